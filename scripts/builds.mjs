@@ -1,0 +1,84 @@
+import { existsSync, readdirSync } from 'node:fs'
+import { basename, join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+
+export const root = fileURLToPath(new URL('..', import.meta.url))
+
+/** The built application keeps the folders of its sources: `build/plugins/orvanta/index.html`, `build/main-process/main.js` … */
+export const buildFolder = join(root, 'build')
+
+/** @typedef {import('vite').InlineConfig} InlineConfig */
+
+/** The web application; relative addresses let it load from the school's server and from files alike.
+ * @returns {InlineConfig} */
+export function webApp() {
+  return {
+    configFile: false,
+    root: join(root, 'plugins/orvanta'),
+    base: './',
+    build: { outDir: join(buildFolder, 'plugins/orvanta'), emptyOutDir: true, target: 'es2022' },
+  }
+}
+
+/** The shell's own pages: each folder of `renderer-process/windows` with a page named after it.
+ * @returns {InlineConfig} */
+export function shellPages() {
+  const folder = join(root, 'renderer-process')
+  const windows = join(folder, 'windows')
+  const pages = readdirSync(windows)
+    .map((name) => join(windows, name, `${name}.html`))
+    .filter((page) => existsSync(page))
+  return {
+    configFile: false,
+    root: folder,
+    base: './',
+    build: {
+      outDir: join(buildFolder, 'renderer-process'),
+      emptyOutDir: true,
+      target: 'es2022',
+      rollupOptions: { input: pages },
+    },
+  }
+}
+
+/** The programs that Node.js runs: the shell's main process and the school's back-end.
+ * @returns {InlineConfig} */
+export function programs() {
+  return {
+    configFile: false,
+    root,
+    build: {
+      ssr: true,
+      outDir: buildFolder,
+      emptyOutDir: false,
+      target: 'node20',
+      sourcemap: true,
+      rollupOptions: {
+        input: { 'main-process/main': 'main-process/main.ts', 'tenant-server/main': 'tenant-server/src/main.ts' },
+        output: { entryFileNames: '[name].js', chunkFileNames: 'shared/[name]-[hash].js' },
+      },
+    },
+  }
+}
+
+/** The scripts that run before a page's own ones, each in a file of its own.
+ * @returns {InlineConfig[]} */
+export function bridges() {
+  const folder = join(root, 'renderer-process/bridges')
+  if (!existsSync(folder)) return []
+  return readdirSync(folder)
+    .filter((name) => name.endsWith('.bridge.ts'))
+    .map((name) => ({
+      configFile: false,
+      root,
+      build: {
+        outDir: join(buildFolder, 'bridges'),
+        emptyOutDir: false,
+        target: 'es2022',
+        rollupOptions: {
+          input: join(folder, name),
+          output: { format: 'iife', entryFileNames: `${basename(name, '.bridge.ts')}.js` },
+        },
+      },
+    }))
+}

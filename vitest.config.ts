@@ -1,0 +1,24 @@
+import { defineConfig } from 'vitest/config'
+
+/** Unit tests stand beside their module; those that need a page begin with `// @vitest-environment happy-dom`. */
+export default defineConfig({
+  test: {
+    projects: [
+      {
+        test: {
+          name: 'unit',
+          include: ['{host,main-process,renderer-process,plugins,tenant-server,nls,scripts}/**/*.test.{ts,tsx}'],
+          setupFiles: ['scripts/unit-setup.ts'],
+        },
+      },
+      {
+        test: {
+          name: 'scenarios',
+          include: ['scenarios/**/*.scenario.ts'],
+          testTimeout: 60_000,
+          hookTimeout: 60_000,
+        },
+      },
+    ],
+  },
+})
