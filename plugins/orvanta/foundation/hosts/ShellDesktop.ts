@@ -1,0 +1,71 @@
+type Service<Operations extends string> = Record<Operations, (...values: unknown[]) => unknown>
+
+/** What the desktop shell puts on the windows that host the web application; no window has every member. */
+export interface ShellDesktop {
+  lessonService: Service<
+    | 'saveLesson'
+    | 'setLessonManager'
+    | 'fetchCurrentCard'
+    | 'onCardSelect'
+    | 'onPreviewDidToggle'
+    | 'handleLessonLoadError'
+    | 'handleLocalInsert'
+    | 'handleLocalDropFile'
+    | 'handleLocalBackgroundChange'
+    | 'handleBase64Insert'
+    | 'handleAudioFileSelect'
+    | 'requestPollData'
+  >
+  activityService: Service<
+    | 'getActivityById'
+    | 'setCurrentActivity'
+    | 'saveBuilder'
+    | 'exitBuilder'
+    | 'uploadActivity'
+    | 'handleLocalInsert'
+    | 'imageUrlFromObjectId'
+    | 'thumbUrlFromObjectId'
+  >
+  assessmentService: Service<
+    | 'setStore'
+    | 'handleUpdate'
+    | 'getPassages'
+    | 'saveAssessment'
+    | 'uploadAssessment'
+    | 'deliverAssessment'
+    | 'startAssessment'
+    | 'exitBuilder'
+    | 'printAssessment'
+    | 'getAttachment'
+  >
+  loginService: {
+    isAuthenticated(): boolean
+    onOAuthLoginComplete(code: unknown, error?: unknown): void
+    onPasswordRestoreComplete?(): void
+    onSignUpComplete?(): void
+  }
+  refCodeService: { query(referenceTypeId: string): Promise<{ id: string; shortName: string }[]> }
+  tenantService: { isCloudEnabled(): boolean }
+  userService: object
+  logService: object
+  presenterSessionCallbackService: Service<'unbindToSessionState'>
+  recognitionService: Service<'recognizeShapes'>
+  DataHandler: new (config: object) => object
+  DataTransmitter: new () => object
+  deviceId: string
+  exitWhiteboard(): Promise<unknown>
+  exportWhiteboardAsLesson(): Promise<unknown>
+  showLessonForWhiteboard(...values: unknown[]): unknown
+  openLessonForWhiteboard(...values: unknown[]): unknown
+  addPollCardForWhiteboard(...values: unknown[]): unknown
+  startPollFromWhiteboard(...values: unknown[]): unknown
+  bindPollCardToSessionFromWhiteboard(...values: unknown[]): unknown
+  isActivityInProgressFromWhiteboard(...values: unknown[]): unknown
+  stopActivityFromWhiteboard(...values: unknown[]): unknown
+  onlineOV: true
+  exitOrvanta(): void
+  playYoukuVideo(url: string): void
+  hideResultsViewer(): void
+  exitBuilder<Value>(value: Value): Promise<Value>
+  isAuthenticated(): boolean
+}

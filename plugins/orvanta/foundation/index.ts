@@ -1,0 +1,2 @@
+export { type Bridge, DesktopBridge } from './hosts/DesktopBridge.ts'
+export type { ShellDesktop } from './hosts/ShellDesktop.ts'
