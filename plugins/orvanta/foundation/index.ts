@@ -1,2 +1,6 @@
+export { BaseComponent, type BaseProps, type BaseState, type PageResolution } from './components/BaseComponent.tsx'
+export { default as MediaQuery, MEDIA_QUERIES, type MediaQueryProps } from './components/MediaQuery.tsx'
+export { useMediaQuery } from './components/useMediaQuery.ts'
 export { type Bridge, DesktopBridge } from './hosts/DesktopBridge.ts'
 export type { ShellDesktop } from './hosts/ShellDesktop.ts'
+export { lang } from './locale/lang.ts'

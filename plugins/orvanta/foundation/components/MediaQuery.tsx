@@ -1,0 +1,45 @@
+import type { ElementType, ReactNode } from 'react'
+import { useMediaQuery } from './useMediaQuery.ts'
+
+/** The page's size classes and orientations, for components that show content at one of them only. */
+export const MEDIA_QUERIES = {
+  SMALL: '(max-width:649px)',
+  MEDIUM: '(min-width:650px) and (max-width:959px)',
+  LARGE: '(min-width:960px)',
+  ORIENTATION: { PORTRAIT: 'portrait', LANDSCAPE: 'landscape' },
+} as const
+
+export interface MediaQueryProps {
+  /** Takes the place of the query that the other properties make. */
+  query?: string
+  orientation?: 'portrait' | 'landscape'
+  /** Width of the screen, not of the window, in pixels. */
+  minDeviceWidth?: number
+  /** Element around the children; without it they stand alone. */
+  component?: ElementType
+  className?: string
+  children?: ReactNode
+}
+
+/** Shows its children only while its query matches. */
+export default function MediaQuery({
+  query,
+  orientation,
+  minDeviceWidth,
+  component,
+  className,
+  children,
+}: MediaQueryProps) {
+  const matches = useMediaQuery(query ?? toQuery({ orientation, minDeviceWidth }))
+  if (!matches) return null
+  const Wrapper = component ?? (className ? 'div' : undefined)
+  return Wrapper ? <Wrapper className={className}>{children}</Wrapper> : children
+}
+
+function toQuery({ orientation, minDeviceWidth }: Pick<MediaQueryProps, 'orientation' | 'minDeviceWidth'>): string {
+  const features = [
+    orientation && `(orientation:${orientation})`,
+    minDeviceWidth !== undefined && `(min-device-width:${minDeviceWidth}px)`,
+  ]
+  return features.filter(Boolean).join(' and ') || 'all'
+}
