@@ -1,0 +1,78 @@
+import { existsSync } from 'node:fs'
+import { readFile, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { findBrowser } from './find-browser.mjs'
+import { root } from './folders.mjs'
+import { ProgramFailure, run } from './run.mjs'
+import { step } from './steps.mjs'
+
+/** Makes a fresh checkout ready to build and run: Node.js, the packages, the browser. */
+export async function setUp() {
+  await checkNode()
+  await installPackages()
+  await installBrowser()
+}
+
+async function checkNode() {
+  const { engines } = JSON.parse(await readFile(join(root, 'package.json'), 'utf8'))
+  const wanted = engines.node.replace('>=', '')
+  if (process.versions.node.localeCompare(wanted, 'en', { numeric: true }) < 0) {
+    throw new Error(
+      `Orvanta needs Node.js ${wanted} or later, and this is ${process.versions.node}: get it at https://nodejs.org`,
+    )
+  }
+}
+
+/** Packages are installed again when the lock file or the Node.js that they were compiled for has changed. */
+async function installPackages() {
+  const lock = join(root, 'package-lock.json')
+  const installedLock = join(root, 'node_modules/.installed-lock')
+  const installedFor = join(root, 'node_modules/.installed-for')
+  const runtime = `${process.platform} ${process.arch} ${process.versions.modules}`
+  const isCurrent =
+    (await textOf(installedLock)) === (await textOf(lock)) && [runtime, ''].includes(await textOf(installedFor))
+  if (isCurrent) return
+
+  await step('Install packages', async () => {
+    try {
+      await npm('ci')
+    } catch (error) {
+      if (!(error instanceof ProgramFailure)) throw error
+      console.log('  The lock file was refused; trying without it …')
+      await npm('install')
+    }
+  })
+  await writeFile(installedLock, await textOf(lock))
+  await writeFile(installedFor, runtime)
+}
+
+/** @param {string} file */
+const textOf = (file) => readFile(file, 'utf8').catch(() => '')
+
+/** @param {string} verb */
+function npm(verb) {
+  const client = process.env.npm_execpath
+  if (client?.endsWith('npm-cli.js')) return run(process.execPath, [client, verb])
+  return run('npm', [verb], { shell: process.platform === 'win32' })
+}
+
+async function installBrowser() {
+  if (findBrowser()) return
+  await installSystemPackages({ chromium: findBrowser, 'chromium-sandbox': findBrowser })
+  if (findBrowser()) return
+  throw new Error(
+    'No browser found: install Chromium, Chrome or Edge, or name the program in the environment variable CHROMIUM_PATH',
+  )
+}
+
+/** Installs what is missing where this can be done without asking: on Debian and Ubuntu, as root.
+ * @param {Record<string, () => unknown>} packages a test of its presence for each package */
+export async function installSystemPackages(packages) {
+  const missing = Object.keys(packages).filter((name) => !packages[name]?.())
+  if (!missing.length || !existsSync('/usr/bin/apt-get') || process.getuid?.() !== 0) return
+  const options = { env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' } }
+  await step(`Install ${missing.join(', ')}`, async () => {
+    await run('apt-get', ['update'], options)
+    await run('apt-get', ['install', '--yes', '--no-install-recommends', ...missing], options)
+  })
+}

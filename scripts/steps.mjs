@@ -1,0 +1,45 @@
+import { ProgramFailure } from './run.mjs'
+
+/** Names a step of the work while it runs, then tells how long it took.
+ * @template Result
+ * @param {string} name
+ * @param {() => Promise<Result>} work
+ * @returns {Promise<Result>} */
+export async function step(name, work) {
+  const began = performance.now()
+  console.log(`  ${name} …`)
+  try {
+    const result = await work()
+    console.log(`✓ ${name} (${((performance.now() - began) / 1000).toFixed(1)} s)`)
+    return result
+  } catch (error) {
+    console.log(`✗ ${name}`)
+    throw error
+  }
+}
+
+/** Waits for all of the works, so that one failure doesn't hide another.
+ * @param {Promise<unknown>[]} works */
+export async function sideBySide(works) {
+  const failures = (await Promise.allSettled(works)).flatMap((work) =>
+    work.status === 'rejected' ? [work.reason] : [],
+  )
+  if (failures.length) throw new AggregateError(failures)
+}
+
+/** Runs a command's work; its failures are told in their own words and end the command with a failure code.
+ * @param {() => Promise<void>} work */
+export async function command(work) {
+  try {
+    await work()
+  } catch (error) {
+    for (const failure of error instanceof AggregateError ? error.errors : [error]) tell(failure)
+    process.exitCode = 1
+  }
+}
+
+/** @param {unknown} failure */
+function tell(failure) {
+  if (failure instanceof ProgramFailure) console.error(failure.output)
+  console.error(`✗ ${failure instanceof Error ? failure.message : failure}`)
+}
