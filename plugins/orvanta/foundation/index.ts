@@ -4,3 +4,15 @@ export { useMediaQuery } from './components/useMediaQuery.ts'
 export { type Bridge, DesktopBridge } from './hosts/DesktopBridge.ts'
 export type { ShellDesktop } from './hosts/ShellDesktop.ts'
 export { lang } from './locale/lang.ts'
+export {
+  build,
+  type Carries,
+  type Config,
+  default as Schema,
+  type Field,
+  type RecordOf,
+  type Schema as SchemaOf,
+} from './records/Schema.ts'
+export * from './records/SharedSchemas.ts'
+export { type TenantConfig, TenantConfigSchema } from './records/TenantConfigSchema.ts'
+export { type User, UserSchema } from './records/UserSchema.ts'
