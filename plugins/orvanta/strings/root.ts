@@ -1,5 +1,6 @@
 import activityBuilder from './en-US/activityBuilder.json'
 import activitylib from './en-US/activitylib.json'
+import assessment from './en-US/assessment.json'
 import assessmentAnswerOption from './en-US/assessmentAnswerOption.json'
 import assessmentBuilder from './en-US/assessmentBuilder.json'
 import assessmentDeliverySettings from './en-US/assessmentDeliverySettings.json'
@@ -28,11 +29,13 @@ import assessmentSeedFactory from './en-US/assessmentSeedFactory.json'
 import badge from './en-US/badge.json'
 import builder from './en-US/builder.json'
 import card from './en-US/card.json'
+import classTexts from './en-US/class.json'
 import classSession from './en-US/classSession.json'
 import collab from './en-US/collab.json'
 import comment from './en-US/comment.json'
 import core from './en-US/core.json'
 import course from './en-US/course.json'
+import drive from './en-US/drive.json'
 import elementAccordion from './en-US/elementAccordion.json'
 import elementBuilderHeader from './en-US/elementBuilderHeader.json'
 import elementCarousel from './en-US/elementCarousel.json'
@@ -49,6 +52,7 @@ import elementMarketplaceItem from './en-US/elementMarketplaceItem.json'
 import elementMarketplaceSpotlight from './en-US/elementMarketplaceSpotlight.json'
 import elementModal from './en-US/elementModal.json'
 import elementMultiselect from './en-US/elementMultiselect.json'
+import elementOpenClass from './en-US/elementOpenClass.json'
 import elementProfile from './en-US/elementProfile.json'
 import elementPropertiesComponents from './en-US/elementPropertiesComponents.json'
 import elementQrcode from './en-US/elementQrcode.json'
@@ -73,19 +77,25 @@ import libLoader from './en-US/libLoader.json'
 import mobile from './en-US/mobile.json'
 import notebook from './en-US/notebook.json'
 import pack from './en-US/pack.json'
+import planner from './en-US/planner.json'
 import pollingCard from './en-US/pollingCard.json'
+import productPage from './en-US/productPage.json'
 import registration from './en-US/registration.json'
 import resourceAttachment from './en-US/resourceAttachment.json'
 import resources from './en-US/resources.json'
 import retire from './en-US/retire.json'
 import rubric from './en-US/rubric.json'
 import standards from './en-US/standards.json'
+import storefront from './en-US/storefront.json'
 import tools from './en-US/tools.json'
+import tws from './en-US/tws.json'
+import userProfile from './en-US/userProfile.json'
 
 /** The US English texts of every area: what other locales override. */
 export const root = {
   activityBuilder,
   activitylib,
+  assessment,
   assessmentAnswerOption,
   assessmentBuilder,
   assessmentDeliverySettings,
@@ -114,11 +124,13 @@ export const root = {
   badge,
   builder,
   card,
+  class: classTexts,
   classSession,
   collab,
   comment,
   core,
   course,
+  drive,
   elementAccordion,
   elementBuilderHeader,
   elementCarousel,
@@ -135,6 +147,7 @@ export const root = {
   elementMarketplaceSpotlight,
   elementModal,
   elementMultiselect,
+  elementOpenClass,
   elementProfile,
   elementPropertiesComponents,
   elementQrcode,
@@ -159,14 +172,19 @@ export const root = {
   mobile,
   notebook,
   pack,
+  planner,
   pollingCard,
+  productPage,
   registration,
   resourceAttachment,
   resources,
   retire,
   rubric,
   standards,
+  storefront,
   tools,
+  tws,
+  userProfile,
 }
 
 export type Lang = typeof root
