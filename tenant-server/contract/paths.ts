@@ -1,0 +1,19 @@
+/** Where the school's REST calls live on its server. */
+export const REST_ROOT = '/fundara'
+
+/** Where the web application lives. */
+export const WEB_ROOT = '/orvanta/'
+
+/** The short address that a teacher writes on the board, and the page that it leads to. */
+export const STUDENT_ENTRANCE = { path: '/student', page: `${WEB_ROOT}#!/roster` }
+
+/** Keys of refusals on which the clients act by themselves instead of showing a text. */
+export const MESSAGE_KEYS = {
+  notLoggedIn: 'NOT_LOGGED_IN',
+  sessionInvalid: 'SESSION_INVALID',
+  accessDenied: 'error.access.denied',
+  notImplemented: 'error.not.implemented',
+  badCredentials: 'error.login.bad.credentials',
+  wrongRole: 'error.login.wrong.role',
+  termsNotAccepted: 'error.login.terms.conditions',
+} as const

@@ -1,0 +1,23 @@
+const WINDOW = 5 * 60_000
+
+/** Counts tries at guessable things, by a name such as an account and an address. */
+export class Tries {
+  private readonly counts = new Map<string, { count: number; since: number }>()
+
+  /** Counts a try before it is judged, so that many at once don't slip through. False: too many in the last minutes. */
+  begin(name: string, allowed: number, now: number): boolean {
+    for (const [known, { since }] of this.counts) {
+      if (now - since <= WINDOW) break
+      this.counts.delete(known)
+    }
+    const { count, since } = this.counts.get(name) ?? { count: 0, since: now }
+    if (count >= allowed) return false
+    this.counts.set(name, { count: count + 1, since })
+    return true
+  }
+
+  /** Forgets the tries under a name after one that succeeded. */
+  succeed(name: string): void {
+    this.counts.delete(name)
+  }
+}

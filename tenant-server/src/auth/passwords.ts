@@ -1,0 +1,35 @@
+import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
+
+const BLOCK = 8
+const LENGTH = 32
+
+/** The text to store for a password. It names its own cost, so that a later, higher one leaves old hashes valid. */
+export async function hashPassword(password: string, cost: number): Promise<string> {
+  const salt = randomBytes(16)
+  const hash = await derive(password, salt, cost)
+  return [cost, salt.toString('base64url'), hash.toString('base64url')].join('$')
+}
+
+/** Whether the password is the stored one. Without a stored one it takes as long and says no. */
+export async function checkPassword(password: string, stored: string | null, cost: number): Promise<boolean> {
+  if (stored === null) {
+    await derive(password, randomBytes(16), cost)
+    return false
+  }
+  const [storedCost = '', salt = '', hash = ''] = stored.split('$')
+  const expected = Buffer.from(hash, 'base64url')
+  const given = await derive(password, Buffer.from(salt, 'base64url'), Number(storedCost))
+  return given.length === expected.length && timingSafeEqual(given, expected)
+}
+
+/** What a new password must be: 8 to 16 characters, among them a digit. */
+export function isAcceptablePassword(password: string): boolean {
+  return password.length >= 8 && password.length <= 16 && /[0-9]/.test(password)
+}
+
+function derive(password: string, salt: Buffer, cost: number): Promise<Buffer> {
+  const options = { N: 2 ** cost, r: BLOCK, p: 1, maxmem: 256 * BLOCK * 2 ** cost }
+  return new Promise((resolve, reject) => {
+    scrypt(password.normalize('NFC'), salt, LENGTH, options, (error, key) => (error ? reject(error) : resolve(key)))
+  })
+}

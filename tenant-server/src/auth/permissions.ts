@@ -1,0 +1,16 @@
+/** The permissions that routes ask for and accounts hold, by the names that clients test. */
+export type PermissionCode =
+  | 'ASSESSMENT_ACCESS'
+  | 'AUTHENTICATION_PROVIDER_MANAGE'
+  | 'CLASS_MANAGE'
+  | 'LESSON_ACCESS'
+  | 'ROLE_CRUD'
+  | 'ROLE_READ'
+  | 'STANDARDS_ADMIN'
+  | 'STUDENT_ASSIGNMENT_ACCESS'
+  | 'STUDENT_CLASS_JOIN'
+  | 'TEACHER_ASSIGNMENT_ACCESS'
+  | 'TENANT_CONFIGURATION_ADMIN'
+  | 'TENANT_CONFIGURATION_READ'
+  | 'USER_MANAGE'
+  | 'USER_READ'

@@ -1,0 +1,44 @@
+import type { Store } from '../store/Store.ts'
+import { hashSecret, newSecret } from './secrets.ts'
+import { findUser, type User } from './users.ts'
+
+export const SESSION_COOKIE = 'orvanta-session'
+
+/** A session's last use is written down at most this often, so that reading costs no write. */
+const USE_GRAIN = 30_000
+
+export interface Session {
+  /** What the cookie carries. */
+  token: string
+  /** The session's public name among people who work together. */
+  id: string
+  user: User
+}
+
+/** Opens a session and gives the token that its cookie carries. */
+export function openSession(db: Store, userId: string, id: string, now: number): string {
+  const token = newSecret()
+  db.run('INSERT INTO session (token, id, account_id, used_at) VALUES (?, ?, ?, ?)', hashSecret(token), id, userId, now)
+  return token
+}
+
+/** The session of a token, unless it has ended. Asking keeps it alive. */
+export function resumeSession(db: Store, token: string, now: number, idle: number): Session | undefined {
+  const hash = hashSecret(token)
+  const row = db.one<{ id: string; userId: string; usedAt: number }>(
+    'SELECT id, account_id AS userId, used_at AS usedAt FROM session WHERE token = ?',
+    hash,
+  )
+  if (!row) return undefined
+  if (now - row.usedAt > idle) {
+    db.run('DELETE FROM session WHERE used_at < ?', now - idle)
+    return undefined
+  }
+  if (now - row.usedAt > USE_GRAIN) db.run('UPDATE session SET used_at = ? WHERE token = ?', now, hash)
+  const user = findUser(db, row.userId)
+  return user && { token, id: row.id, user }
+}
+
+export function closeSession(db: Store, token: string): void {
+  db.run('DELETE FROM session WHERE token = ?', hashSecret(token))
+}

@@ -1,0 +1,151 @@
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { MESSAGE_KEYS, REST_ROOT } from '../../contract/paths.ts'
+import { resumeSession, SESSION_COOKIE } from '../auth/sessions.ts'
+import { Tries } from '../auth/Tries.ts'
+import type { User } from '../auth/users.ts'
+import type { Log } from '../Log.ts'
+import type { Store } from '../store/Store.ts'
+import { readCookies, writeCookie } from './cookies.ts'
+import { Answer, type Envelope, envelope } from './envelope.ts'
+import { corsHeaders, judgeOrigin } from './origins.ts'
+import { parseBody, readBody } from './readBody.ts'
+import { Refusal, refusal } from './refusal.ts'
+import type { Access, Resource, Settings } from './resource.ts'
+import { Router } from './router.ts'
+import { readShape } from './shape.ts'
+
+/** Whoever isn't signed in has little to say; lessons and pictures of the others are larger. */
+const BODY_LIMIT = { public: 64 * 1024, known: 32 * 1024 * 1024 }
+
+export interface GatewayOptions {
+  resources: readonly Resource[]
+  db: Store
+  log: Log
+  now: () => number
+  newId: () => string
+  settings: Settings
+  /** Pages of these other origins may call too, such as the bundler's development server. */
+  allowedOrigins: readonly string[]
+}
+
+/** Answers every request under the REST root: finds its row, checks who asks and what, and wraps what the row answers. */
+export class Gateway {
+  private readonly options: GatewayOptions
+  private readonly router: Router
+  private readonly tries = new Tries()
+
+  constructor(options: GatewayOptions) {
+    this.options = options
+    this.router = new Router(options.resources)
+  }
+
+  async handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const { origin, host } = request.headers
+    const standing = judgeOrigin(origin, host, this.options.allowedOrigins)
+    response.setHeader('Vary', 'Origin')
+    if (origin && standing === 'allowed') {
+      for (const [name, value] of Object.entries(corsHeaders(origin))) response.setHeader(name, value)
+    }
+    if (request.method === 'OPTIONS') {
+      response.writeHead(204).end()
+      return
+    }
+    try {
+      if (standing === 'foreign') throw refusal(403, 'error.origin.not.allowed')
+      sendJson(response, 200, await this.answer(request, response))
+    } catch (error) {
+      this.turnDown(request, response, error)
+    }
+  }
+
+  private async answer(request: IncomingMessage, response: ServerResponse): Promise<Envelope> {
+    const { db, newId, settings } = this.options
+    const method = request.method === 'HEAD' ? 'GET' : (request.method ?? 'GET')
+    const { path, segments, search } = splitAddress(request.url ?? '')
+    const match = this.router.find(method, segments)
+    if (!match) {
+      this.options.log.add({ kind: 'unknown-path', text: `${method} ${path}` })
+      throw refusal(400, MESSAGE_KEYS.notImplemented)
+    }
+    const { route, params } = match
+    const now = this.options.now()
+    const token = readCookies(request.headers.cookie).get(SESSION_COOKIE)
+    const session = token ? resumeSession(db, token, now, settings.sessionIdle) : undefined
+    const secure = request.headers['x-forwarded-proto'] === 'https'
+    if (token && !session) {
+      // The browser forgets the ended session, so that the next page starts signed out instead of ending it again.
+      response.appendHeader('Set-Cookie', writeCookie(SESSION_COOKIE, '', { maxAge: 0, secure }))
+    }
+    checkAccess(route.access, session?.user, token !== undefined)
+    const text = await readBody(request, session ? BODY_LIMIT.known : BODY_LIMIT.public)
+    const data = await route.answer({
+      db,
+      now,
+      newId,
+      settings,
+      params,
+      tries: this.tries,
+      user: session?.user ?? null,
+      session: session ?? null,
+      text,
+      // The row's own types tell what its shapes have read.
+      body: (route.body ? readShape(route.body, parseBody(text)) : {}) as Record<string, never>,
+      query: (route.query ? readShape(route.query, Object.fromEntries(search)) : {}) as Record<string, never>,
+      headers: request.headers,
+      address: request.socket.remoteAddress ?? '',
+      origin: `${secure ? 'https' : 'http'}://${request.headers.host}`,
+      setCookie: (name, value, options) =>
+        response.appendHeader('Set-Cookie', writeCookie(name, value, { secure, ...options })),
+    })
+    return data instanceof Answer ? data.envelope : envelope(data)
+  }
+
+  private turnDown(request: IncomingMessage, response: ServerResponse, error: unknown): void {
+    if (error instanceof Refusal) {
+      const { status, keys, fields } = error
+      sendJson(response, status, envelope(null, { errorMsgKeys: keys, fieldLevelErrorMsgKeys: fields }))
+      return
+    }
+    const address = (request.url ?? '').split('?')[0]
+    const cause = error instanceof Error ? (error.stack ?? error.message) : String(error)
+    this.options.log.add({ kind: 'fault', text: `${request.method} ${address}: ${cause}` })
+    sendJson(response, 500, envelope(null, { errorMsgKeys: ['error.internal'] }))
+  }
+}
+
+/** Sends a body as JSON, also for "nothing": clients reject an answer without a body. */
+export function sendJson(response: ServerResponse, status: number, body: unknown): void {
+  const bytes = Buffer.from(JSON.stringify(body))
+  response.writeHead(status, {
+    'Content-Type': 'application/json; charset=utf-8',
+    'Content-Length': bytes.length,
+    'Cache-Control': 'no-store',
+    'X-Content-Type-Options': 'nosniff',
+  })
+  response.end(bytes)
+}
+
+function checkAccess(access: Access, user: User | undefined, hadSession: boolean): void {
+  if (access === 'public') return
+  if (!user) throw refusal(401, hadSession ? MESSAGE_KEYS.sessionInvalid : MESSAGE_KEYS.notLoggedIn)
+  if (access === 'session') return
+  if (!user.termsAccepted) throw refusal(403, MESSAGE_KEYS.termsNotAccepted)
+  const allowed =
+    access === 'signed-in' ||
+    (access === 'staff' && user.type === 'STAFF') ||
+    (access === 'student' && user.type === 'STUDENT') ||
+    user.permissions.some((code) => code === access)
+  if (!allowed) throw refusal(403, MESSAGE_KEYS.accessDenied)
+}
+
+/** Clients join paths with one slash too many, and some queries hold a second "?" inside a value. */
+function splitAddress(address: string): { path: string; segments: string[]; search: URLSearchParams } {
+  const at = address.indexOf('?')
+  const path = (at < 0 ? address : address.slice(0, at)).slice(REST_ROOT.length).replace(/\/{2,}/g, '/')
+  const search = new URLSearchParams(at < 0 ? '' : address.slice(at + 1))
+  try {
+    return { path, segments: path.split('/').slice(1).map(decodeURIComponent), search }
+  } catch {
+    throw refusal(400, 'error.invalid.request')
+  }
+}

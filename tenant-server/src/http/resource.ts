@@ -1,0 +1,95 @@
+import type { IncomingHttpHeaders } from 'node:http'
+import type { PermissionCode } from '../auth/permissions.ts'
+import type { Session } from '../auth/sessions.ts'
+import type { Tries } from '../auth/Tries.ts'
+import type { User } from '../auth/users.ts'
+import type { Store } from '../store/Store.ts'
+import type { CookieOptions } from './cookies.ts'
+import type { Shape, Shaped } from './shape.ts'
+
+/**
+ * Who may call a route: everybody, whoever is signed in, one kind of user, or the holders of a permission.
+ * "session" also lets in those who still have to accept the terms.
+ */
+export type Access = 'public' | 'session' | 'signed-in' | 'staff' | 'student' | PermissionCode
+
+type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
+export type RoutePath = `${Method} /${string}`
+
+type ParamNames<Path> = Path extends `${string}/:${infer Name}/${infer Rest}`
+  ? Name | ParamNames<`/${Rest}`>
+  : Path extends `${string}/:${infer Name}`
+    ? Name
+    : never
+
+/** What every route gets, whatever its path. */
+export interface Call {
+  db: Store
+  /** Milliseconds since 1970. */
+  now: number
+  newId: () => string
+  headers: IncomingHttpHeaders
+  /** The body as it came, for the few routes that take plain text. */
+  text: string
+  /** Where the request came from. */
+  address: string
+  /** This server as the client addresses it, such as "http://localhost:4100". */
+  origin: string
+  setCookie: (name: string, value: string, options?: CookieOptions) => void
+  tries: Tries
+  settings: Settings
+}
+
+/** What the server was started with and routes need to know. */
+export interface Settings {
+  /** Milliseconds without a request after which a session ends. */
+  sessionIdle: number
+  /** How much work hashing a password is: the power of two that scrypt takes as its cost. */
+  passwordCost: number
+}
+
+/** A call as the route's row describes it. */
+export interface RouteCall<Path, Body, Query, Who> extends Call {
+  params: { [Name in ParamNames<Path>]: string }
+  body: Shaped<Body>
+  query: Shaped<Query>
+  user: Who extends 'public' ? User | null : User
+  session: Who extends 'public' ? Session | null : Session
+}
+
+/** A row as the gateway reads it, its types checked and forgotten. */
+export interface Route {
+  access: Access
+  body?: Shape
+  query?: Shape
+  answer: (call: RouteCall<string, Record<string, never>, Record<string, never>, 'public'>) => unknown
+}
+
+export type Resource = Readonly<Record<string, Route>>
+
+/**
+ * A table of routes. Each row says who may call it, what it takes and what it answers: data, or an `answer` or `page`
+ * with more beside it. A row turns a request down by throwing a `refusal`.
+ */
+export function resource<const Body, const Query, const Who>(
+  routes: { [Path in keyof Body]: { body?: Body[Path] & Shape } } & {
+    [Path in keyof Query]: { query?: Query[Path] & Shape }
+  } & {
+    [Path in keyof Who]: Path extends RoutePath
+      ? {
+          access: Who[Path] & Access
+          answer: (
+            call: RouteCall<
+              Path,
+              Path extends keyof Body ? Body[Path] : unknown,
+              Path extends keyof Query ? Query[Path] : unknown,
+              Who[Path]
+            >,
+          ) => unknown
+        }
+      : never
+  },
+): Resource {
+  // The gateway hands each row exactly the call that its own types describe.
+  return routes as unknown as Resource
+}

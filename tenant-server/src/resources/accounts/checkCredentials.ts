@@ -1,0 +1,39 @@
+import { MESSAGE_KEYS } from '../../../contract/paths.ts'
+import { isDeviceToken } from '../../auth/deviceTokens.ts'
+import { checkPassword } from '../../auth/passwords.ts'
+import { findUserByLogin, type User } from '../../auth/users.ts'
+import { refusal } from '../../http/refusal.ts'
+import type { Call } from '../../http/resource.ts'
+
+/** Failed tries within some minutes: a class shares no address with its teacher, a whole school may share one. */
+const TRIES = { perAccount: 10, perAddress: 200 }
+
+export interface Credentials {
+  userId: string
+  password?: string
+  deviceId?: string
+  deviceAccessToken?: string
+}
+
+/** The user whom a password or a device's token proves. Unknown users take as long as wrong passwords. */
+export async function checkCredentials(call: Call, credentials: Credentials): Promise<User> {
+  const { db, tries, address, now, settings } = call
+  const account = `sign-in ${credentials.userId.toLowerCase()} from ${address}`
+  const allowed =
+    tries.begin(account, TRIES.perAccount, now) && tries.begin(`sign-in from ${address}`, TRIES.perAddress, now)
+  if (!allowed) throw refusal(403, 'security.login.userLocked')
+
+  const user = findUserByLogin(db, credentials.userId)
+  const { password, deviceId, deviceAccessToken } = credentials
+  const proven = deviceAccessToken
+    ? user !== undefined && isDeviceToken(db, user.id, deviceId ?? '', deviceAccessToken)
+    : await checkPassword(password ?? '', storedPassword(call, user), settings.passwordCost)
+  if (!user || !proven) throw refusal(401, MESSAGE_KEYS.badCredentials)
+  tries.succeed(account)
+  return user
+}
+
+function storedPassword({ db }: Call, user: User | undefined): string | null {
+  if (!user) return null
+  return db.one<{ password: string | null }>('SELECT password FROM account WHERE id = ?', user.id)?.password ?? null
+}

@@ -1,0 +1,22 @@
+import { resource } from '../../http/resource.ts'
+
+/** Headers that a page may hear back; cookies and credentials never leave the server again. */
+const ECHOED = ['accept-language', 'user-agent']
+const MOST_IDS = 1000
+
+/** What pages ask about the connection itself. */
+export const requests = resource({
+  'GET /request/headers': {
+    access: 'public',
+    answer: ({ headers }) => Object.fromEntries(ECHOED.map((name) => [name, headers[name] ?? ''])),
+  },
+  'GET /request/ping': { access: 'public', answer: () => true },
+  'GET /uuid/generate': {
+    access: 'signed-in',
+    query: { size: 'number?' },
+    answer: ({ query, newId }) => {
+      const size = Math.min(Math.max(0, Math.floor(query.size ?? 1)), MOST_IDS)
+      return Array.from({ length: size }, newId)
+    },
+  },
+})

@@ -1,0 +1,51 @@
+import { hashPassword } from '../auth/passwords.ts'
+import type { PermissionCode } from '../auth/permissions.ts'
+import { addUser, type NewUser } from '../auth/users.ts'
+import type { Store } from '../store/Store.ts'
+
+/** What the parts of the demo school are made with; each resource adds its own after the accounts stand. */
+export interface DemoSchool {
+  db: Store
+  now: number
+  newId: () => string
+  teacherId: string
+  studentIds: readonly string[]
+}
+
+/** In this order: later parts may read what earlier ones have stored. */
+const PARTS: readonly ((school: DemoSchool) => void)[] = []
+
+const TEACHER: PermissionCode[] = ['LESSON_ACCESS', 'ASSESSMENT_ACCESS', 'CLASS_MANAGE', 'TEACHER_ASSIGNMENT_ACCESS']
+const ADMIN: PermissionCode[] = ['USER_MANAGE', 'ROLE_CRUD', 'TENANT_CONFIGURATION_ADMIN']
+const STUDENT: PermissionCode[] = ['STUDENT_CLASS_JOIN', 'STUDENT_ASSIGNMENT_ACCESS']
+
+type DemoAccount = Pick<NewUser, 'login' | 'type' | 'firstName' | 'lastName' | 'permissions'>
+
+export const DEMO_ACCOUNTS: readonly DemoAccount[] = [
+  { login: 'teacher', type: 'STAFF', firstName: 'Maya', lastName: 'Lindqvist', permissions: TEACHER },
+  { login: 'admin', type: 'STAFF', firstName: 'Tomas', lastName: 'Okafor', permissions: ADMIN },
+  { login: 'student1', type: 'STUDENT', firstName: 'Amara', lastName: 'Novak', permissions: STUDENT },
+  { login: 'student2', type: 'STUDENT', firstName: 'Ben', lastName: 'Castillo', permissions: STUDENT },
+  { login: 'student3', type: 'STUDENT', firstName: 'Chloe', lastName: 'Tanaka', permissions: STUDENT },
+]
+
+export interface DemoOptions extends Pick<DemoSchool, 'db' | 'now' | 'newId'> {
+  password: string
+  passwordCost: number
+}
+
+/** Fills an empty store with a school to try things out. False, and nothing changed, when the store has users. */
+export async function seedDemoSchool({ db, now, newId, password, passwordCost }: DemoOptions): Promise<boolean> {
+  const hashes = await Promise.all(DEMO_ACCOUNTS.map(() => hashPassword(password, passwordCost)))
+  return db.together(() => {
+    if (db.one('SELECT 1 FROM account')) return false
+    const ids = DEMO_ACCOUNTS.map((account, index) => {
+      const id = newId()
+      addUser(db, { ...account, id, password: hashes[index]!, termsAcceptedAt: now })
+      return id
+    })
+    const [teacherId = '', , ...studentIds] = ids
+    for (const add of PARTS) add({ db, now, newId, teacherId, studentIds })
+    return true
+  })
+}

@@ -1,0 +1,51 @@
+import Database from 'better-sqlite3'
+import { migrate } from './migrate.ts'
+
+type Value = string | number | bigint | Buffer | null
+
+/** One school's data in one SQLite file. Values reach SQL only as parameters. */
+export class Store {
+  private readonly database: Database.Database
+  private readonly statements = new Map<string, Database.Statement>()
+
+  /** Opens the file, or a store that lasts as long as the program when no file is named. */
+  constructor(file?: string) {
+    this.database = new Database(file ?? ':memory:')
+    this.database.pragma('journal_mode = WAL')
+    this.database.pragma('synchronous = NORMAL')
+    this.database.pragma('foreign_keys = ON')
+    migrate(this.database)
+  }
+
+  /** The first row, in the form that its columns have: the caller names it. */
+  one<Row>(sql: string, ...values: Value[]): Row | undefined {
+    return this.statement(sql).get(...values) as Row | undefined
+  }
+
+  all<Row>(sql: string, ...values: Value[]): Row[] {
+    return this.statement(sql).all(...values) as Row[]
+  }
+
+  /** Carries out a change and tells how many rows it touched. */
+  run(sql: string, ...values: Value[]): number {
+    return this.statement(sql).run(...values).changes
+  }
+
+  /** Keeps all changes of `work`, or none when it throws. */
+  together<Result>(work: () => Result): Result {
+    return this.database.transaction(work)()
+  }
+
+  close(): void {
+    this.database.close()
+  }
+
+  private statement(sql: string): Database.Statement {
+    let statement = this.statements.get(sql)
+    if (!statement) {
+      statement = this.database.prepare(sql)
+      this.statements.set(sql, statement)
+    }
+    return statement
+  }
+}

@@ -1,0 +1,70 @@
+import { onTestFinished } from 'vitest'
+import type { Envelope } from './http/envelope.ts'
+import type { RoutePath } from './http/resource.ts'
+import { seedDemoSchool } from './seed/demoSchool.ts'
+import { type RunningServer, type ServerOptions, start } from './server.ts'
+
+export const PASSWORD = 'marble42'
+
+export interface TestAnswer extends Envelope {
+  status: number
+}
+
+/** Sends a request as one caller, who keeps the cookies that come back. */
+export type Ask = (request: RoutePath, body?: unknown, headers?: Record<string, string>) => Promise<TestAnswer>
+
+export interface TestServer extends RunningServer {
+  /** A caller who isn't signed in. */
+  visitor: () => Ask
+  signIn: (login: 'teacher' | 'admin' | 'student1' | 'student2' | 'student3') => Promise<Ask>
+  /** Lets time pass for the server. */
+  wait: (milliseconds: number) => void
+  /** What the server told its operator. */
+  told: string[]
+}
+
+/** The real server with the demo school in memory. It ends with the test. */
+export async function startTestServer(options: ServerOptions = {}): Promise<TestServer> {
+  let now = Date.UTC(2026, 8, 1, 8)
+  const told: string[] = []
+  const server = await start({ now: () => now, passwordCost: 4, write: (text) => told.push(text), ...options })
+  onTestFinished(server.close)
+  const newId = () => crypto.randomUUID().replaceAll('-', '')
+  await seedDemoSchool({ db: server.db, now, newId, password: PASSWORD, passwordCost: 4 })
+
+  const visitor = (): Ask => {
+    const cookies = new Map<string, string>()
+    return async (request, body, headers = {}) => {
+      const [method, path] = request.split(' ')
+      const response = await fetch(`${server.url}/fundara${path}`, {
+        method,
+        body: body === undefined ? undefined : typeof body === 'string' ? body : JSON.stringify(body),
+        headers: {
+          'Content-Type': 'application/json',
+          Cookie: Array.from(cookies, ([name, value]) => `${name}=${value}`).join('; '),
+          ...headers,
+        },
+      })
+      for (const cookie of response.headers.getSetCookie()) {
+        const [, name = '', value = ''] = /^([^=]+)=([^;]*)/.exec(cookie) ?? []
+        if (value) cookies.set(name, value)
+        else cookies.delete(name)
+      }
+      return { status: response.status, ...((await response.json()) as Envelope) }
+    }
+  }
+  return {
+    ...server,
+    told,
+    visitor,
+    wait: (milliseconds) => {
+      now += milliseconds
+    },
+    signIn: async (login) => {
+      const ask = visitor()
+      const answer = await ask('POST /login/submit', { userId: login, password: PASSWORD })
+      if (answer.status !== 200) throw new Error(`${login} can't sign in: ${answer.errorMsgKeys}`)
+      return ask
+    },
+  }
+}
