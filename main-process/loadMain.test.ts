@@ -1,0 +1,94 @@
+import { expect, test } from 'vitest'
+import { setApplication } from '#renderer-process/utils/application.ts'
+import { loadMain } from './loadMain.ts'
+import { MemoryShell } from './testing/memoryShell.ts'
+
+function loaded(memory = new MemoryShell()): MemoryShell {
+  setApplication({ info: memory.shell.app.info, windows: memory.shell.windows })
+  loadMain(memory.shell)
+  return memory
+}
+
+test('a quit that counters hold closes the whiteboard and the session at once, and ends when it is repeated', () => {
+  const memory = new MemoryShell()
+  let unsaved = true
+  memory.shell.app.onBeforeQuit((quit) => {
+    if (unsaved) quit.hold()
+  })
+  loaded(memory)
+  for (const id of ['wheel', 'whiteboard', 'presenter-session']) memory.addWindow(id)
+
+  memory.receive('wheel', 'app-quit')
+  expect(memory.hasEnded).toBe(false)
+  expect(memory.flags.forceQuit).toBe(true)
+  expect(memory.shell.windows.all().map(({ id }) => id)).toEqual(['wheel'])
+
+  unsaved = false
+  memory.shell.app.quit()
+  expect(memory.hasEnded).toBe(true)
+})
+
+test.each([
+  ['ar-EG', true],
+  ['he-IL', false],
+  ['de-DE', false],
+])('a system in %s lays the wheel out right to left: %s', (locale, isRTL) => {
+  expect(loaded(new MemoryShell({ locale })).flags.isRTL).toBe(isRTL)
+})
+
+test('only the wheel answers a sign-in challenge', () => {
+  const memory = loaded()
+  const orvanta = memory.addWindow('orvanta')
+  const heard = memory.hear('login-challenge')
+  memory.challenges.ask({
+    id: 'c1',
+    windowId: 'orvanta',
+    source: 'server',
+    origin: 'https://school.example',
+    realm: '',
+  })
+  expect(heard).toEqual([['c1']])
+  expect(orvanta.isVisible()).toBe(false)
+
+  const credentials = { username: 'i.marin', password: 'geometry7b' }
+  memory.receive('orvanta', 'login-challenge-answer', 'c1', credentials)
+  memory.receive('wheel', 'login-challenge-answer', 'c1', credentials)
+  memory.receive('wheel', 'login-challenge-answer', 'c2', null)
+  expect(memory.challenges.answered).toEqual([['c1', 'i.marin', 'geometry7b'], ['c2']])
+})
+
+test('the session page may change its address until it has navigated', () => {
+  const memory = loaded()
+  memory.receive('wheel', 'session-url-change')
+  memory.page('presenter-session', 'navigated')
+  expect(memory.flags.changingUrl).toBe(true)
+
+  memory.addWindow('presenter-session')
+  memory.receive('wheel', 'session-url-change')
+  memory.page('presenter-session', 'navigated')
+  expect(memory.flags.changingUrl).toBe(false)
+})
+
+test('the wheel is answered whether it could be resized or not', () => {
+  const memory = loaded()
+  memory.receive('builder', 'wheel-setbound', [250, 250])
+  expect(memory.sent).toEqual([])
+  const wheel = memory.addWindow('wheel', { x: 1000, y: 600, width: 90, height: 90 })
+  memory.receive('wheel', 'wheel-setbound')
+  expect(wheel.getBounds()).toEqual({ x: 1000, y: 600, width: 90, height: 90 })
+  memory.receive('wheel', 'wheel-setbound', [250, 250], { y: 520 })
+  expect(wheel.getBounds()).toEqual({ x: 920, y: 520, width: 250, height: 250 })
+  expect(memory.sent).toEqual([
+    ['wheel', 'wheel-setbound-done'],
+    ['wheel', 'wheel-setbound-done'],
+  ])
+})
+
+test.each([
+  ['login-expired', { key: 'SESSION_INVALID' }],
+  ['results-viewer-hide', {}],
+] as const)('%s comes back to the page that sent it', (name, detail) => {
+  const memory = loaded()
+  memory.receive('presenter-session', name, detail)
+  expect(memory.sent).toEqual([['presenter-session', name, detail]])
+})

@@ -1,0 +1,48 @@
+import { expect, test, vi } from 'vitest'
+import { readSettings } from './settings.ts'
+import { start } from './start.ts'
+import { MemoryShell } from './testing/memoryShell.ts'
+
+const settings = readSettings({})
+const fileMessages = ({ sent }: MemoryShell) => sent.filter(([, name]) => name === 'user-selected-file')
+
+test('a start leads from the first-run pages over the splash to the wheel, which gets the file to open', async () => {
+  const memory = new MemoryShell({ launchArgs: ['/lessons/angles.ovl'] })
+  const ids = () => memory.shell.windows.all().map(({ id }) => id)
+  await start(memory.shell, settings)
+  expect(ids()).toEqual(['startup'])
+
+  memory.receive('startup', 'startup-finish')
+  await vi.waitFor(() => expect(ids()).toEqual(['splash', 'wheel']))
+  const wheel = memory.shell.windows.get('wheel')!
+  expect(wheel.isVisible()).toBe(false)
+
+  memory.page('wheel', 'loaded')
+  expect(ids()).toEqual(['wheel'])
+  expect(wheel.isVisible()).toBe(true)
+  expect(wheel.getBounds()).toEqual({ x: 1093, y: 635, width: 90, height: 90 })
+  expect(fileMessages(memory)).toEqual([['wheel', 'user-selected-file', '/lessons/angles.ovl']])
+
+  wheel.close()
+  expect(memory.hasEnded).toBe(true)
+})
+
+test('a later start hands its file over, as seen from its own folder', async () => {
+  const memory = new MemoryShell()
+  await start(memory.shell, settings)
+  memory.addWindow('wheel')
+  memory.startAgain([], '/home/teacher')
+  memory.startAgain(['maths/angles.ovl'], '/home/teacher')
+  expect(fileMessages(memory)).toEqual([['wheel', 'user-selected-file', '/home/teacher/maths/angles.ovl']])
+})
+
+test.each([
+  ['beside a running one', { isFirst: false }],
+  ['by the installer that removes it', { launchArgs: ['--squirrel-obsolete'] }],
+  ['by the installer, without its update program', { launchArgs: ['--squirrel-install'] }],
+])('a start %s ends without a window', async (_, options) => {
+  const memory = new MemoryShell(options)
+  await start(memory.shell, settings)
+  expect(memory.hasEnded).toBe(true)
+  expect(memory.opened).toEqual([])
+})

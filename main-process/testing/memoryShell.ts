@@ -1,0 +1,184 @@
+import type { HostPage, HostWindow, MessageHub } from '#host/main/types.ts'
+import type { Rect, SignInChallenge, WindowOptions } from '#host/types.ts'
+import type { Messages, WindowEvents } from '#renderer-process/constants/messages.ts'
+import type { Shell } from '../shell.ts'
+
+type Listener = (...args: never[]) => void
+
+/** A desktop host without a screen: windows are records, messages are calls, and what the shell does is written down. */
+export class MemoryShell {
+  readonly opened: string[] = []
+  readonly sent: Array<[windowId: string, name: string, ...args: unknown[]]> = []
+  readonly flags: Record<string, unknown> = { isRTL: false }
+  readonly challenges = { answered: [] as unknown[][], ask: (_challenge: SignInChallenge) => {} }
+  quits = 0
+  hasEnded = false
+  workArea: Rect = { x: 0, y: 0, width: 1280, height: 760 }
+  readonly shell: Shell
+  private readonly windows = new Map<string, HostWindow<Messages>>()
+  private readonly handlers = new Map<string, Listener[]>()
+  private readonly pageListeners = new Map<string, Listener[]>()
+  private later: (args: string[], folder: string) => void = () => {}
+
+  constructor({
+    launchArgs = [] as string[],
+    locale = 'en-US',
+    platform = 'linux' as 'linux' | 'darwin',
+    isFirst = true,
+  } = {}) {
+    const shared = new Map<string, unknown>()
+    const listeners = new Map<string, Listener[]>()
+    const quitListeners: Array<(quit: { hold(): void }) => void> = []
+    const unused = () => {
+      throw new Error('not part of this host')
+    }
+    this.shell = {
+      app: {
+        info: {
+          version: '3.0.0',
+          platform,
+          arch: 'x64',
+          execPath: '/programs/orvanta/app/orvanta',
+          locale,
+          machineId: 'machine',
+          isDevelopment: false,
+          paths: { appData: '/data', userData: '/data', documents: '/documents', temp: '/tmp', app: '/app' },
+        },
+        flags: this.flags as unknown as Shell['app']['flags'],
+        setFlag: (name, value) => {
+          this.flags[name] = value
+        },
+        launchArgs,
+        requestSingleInstance: async (onLater) => {
+          this.later = onLater
+          return isFirst
+        },
+        ready: async () => {},
+        onOpenFile: () => {},
+        onBeforeQuit: (listener) => quitListeners.push(listener),
+        onAllWindowsClosed: () => {},
+        quit: () => {
+          this.quits += 1
+          let held = false
+          for (const listener of quitListeners)
+            listener({
+              hold: () => {
+                held = true
+              },
+            })
+          this.hasEnded ||= !held
+        },
+        ended: Promise.resolve(),
+      },
+      windows: {
+        get: (id) => this.windows.get(id),
+        all: () => [...this.windows.values()],
+        open: async (id, url, options) => {
+          this.opened.push(url)
+          return this.addWindow(id, options)
+        },
+        shared: { get: (key) => shared.get(key), set: (key, value) => shared.set(key, value) },
+        screen: {
+          primary: () => ({
+            bounds: { x: 0, y: 0, width: 1280, height: 800 },
+            workArea: this.workArea,
+            scaleFactor: 1,
+          }),
+        },
+        events: {
+          on: (name, listener) => add(listeners, name, listener as Listener),
+          once: unused,
+          off: unused,
+          emit: (name, ...args) => call(listeners, name, args),
+        },
+      },
+      messages: {
+        on: (name: string, listener: Listener) => add(this.handlers, name, listener),
+      } as MessageHub<Messages>,
+      signIn: {
+        on: (listener) => {
+          this.challenges.ask = listener
+        },
+        answer: (...answer) => this.challenges.answered.push(answer),
+        cancel: (id) => this.challenges.answered.push([id]),
+      },
+      system: { run: unused, openExternal: unused, openFolder: unused, notify: unused },
+      services: { provide: () => {} },
+    } as Partial<Shell> as Shell
+  }
+
+  addWindow(id: string, options: Partial<WindowOptions> = {}): HostWindow<Messages> {
+    const { hidden = false, alwaysOnTop = false, x = 240, y = 130, width = 800, height = 500 } = options
+    let isVisible = !hidden
+    let bounds: Rect = { x, y, width, height }
+    const closed: Array<() => void> = []
+    const screen = this.shell.windows.screen.primary().workArea
+    const on = (event: string) => (listener: Listener) => add(this.pageListeners, `${id} ${event}`, listener)
+    const window: HostWindow<Messages> = {
+      id,
+      isVisible: () => isVisible,
+      isAlwaysOnTop: () => alwaysOnTop,
+      getBounds: () => bounds,
+      setBounds: (change) => {
+        bounds = { ...bounds, ...change }
+      },
+      setShape: () => {},
+      setSkipTaskbar: () => {},
+      center: () => {
+        bounds = { ...bounds, x: (screen.width - bounds.width) / 2, y: (screen.height - bounds.height) / 2 }
+      },
+      show: () => {
+        isVisible = true
+      },
+      hide: () => {
+        isVisible = false
+      },
+      restore: () => {},
+      focus: () => {},
+      close: () => {
+        this.windows.delete(id)
+        for (const listener of closed) listener()
+      },
+      onClose: () => {},
+      onClosed: (listener) => closed.push(listener),
+      page: {
+        windowId: id,
+        kind: 'shell',
+        send: (name: string, ...args: unknown[]) => this.sent.push([id, name, ...args]),
+        onLoaded: on('loaded'),
+        onceNavigated: on('navigated'),
+      } as Partial<HostPage<Messages>> as HostPage<Messages>,
+    }
+    this.windows.set(id, window)
+    return window
+  }
+
+  /** A message as the page of the named window sends it. */
+  receive<Name extends keyof Messages>(from: string, name: Name, ...args: Messages[Name]): void {
+    const sender = (this.windows.get(from) ?? this.addWindow(from)).page
+    call(this.handlers, name, [sender, ...args])
+  }
+
+  /** The window's page has loaded, or navigated. */
+  page(windowId: string, event: 'loaded' | 'navigated'): void {
+    call(this.pageListeners, `${windowId} ${event}`, [])
+  }
+
+  startAgain(args: string[], folder: string): void {
+    this.later(args, folder)
+  }
+
+  hear<Name extends keyof WindowEvents>(name: Name): Array<WindowEvents[Name]> {
+    const heard: Array<WindowEvents[Name]> = []
+    this.shell.windows.events.on(name, (...args) => heard.push(args))
+    return heard
+  }
+}
+
+function add(listeners: Map<string, Listener[]>, name: string, listener: Listener): void {
+  listeners.set(name, [...(listeners.get(name) ?? []), listener])
+}
+
+function call(listeners: Map<string, Listener[]>, name: string, args: unknown[]): void {
+  for (const listener of listeners.get(name) ?? []) (listener as (...args: unknown[]) => void)(...args)
+}

@@ -1,0 +1,31 @@
+import { setApplication } from '#renderer-process/utils/application.ts'
+import { SplashWindow } from '#renderer-process/windows/splash/SplashWindow.ts'
+import { StartupWindow } from '#renderer-process/windows/startup/StartupWindow.ts'
+import { WheelWindow } from '#renderer-process/windows/wheel/WheelWindow.ts'
+import type { Shell } from '../shell.ts'
+
+/** Leads from the first-run pages over the splash to the wheel, and hands it the files that are opened later. */
+export class MainWindowManager {
+  private readonly shell: Shell
+
+  constructor(shell: Shell) {
+    this.shell = shell
+    setApplication({ info: shell.app.info, windows: shell.windows })
+  }
+
+  async init(filePath: string): Promise<void> {
+    this.shell.messages.on('startup-finish', async () => {
+      await SplashWindow.show(this.shell, filePath)
+      StartupWindow.close(this.shell)
+    })
+    await StartupWindow.show(this.shell)
+  }
+
+  handleDuplicateInstance(filePath: string): void {
+    WheelWindow.handleDuplicateInstance(this.shell.windows, filePath)
+  }
+
+  handleFileOpen(path: string): void {
+    WheelWindow.handleFileOpen(this.shell.windows, path)
+  }
+}

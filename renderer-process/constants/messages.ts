@@ -1,0 +1,215 @@
+import type { CaptureSource } from '#host/main/types.ts'
+import type { Point } from '#host/types.ts'
+
+/** What the shell's processes send each other, with the arguments of each message. */
+export type Messages = {
+  /** Start-up page → main: the first-run pages are done. */
+  'startup-finish': []
+  /** Start-up page → main: a first-run page must be seen. */
+  'startup-show': []
+  /** Wheel page → main. */
+  'app-quit': []
+  /** Main → wheel page: a file to open, "" when there is none. */
+  'user-selected-file': [path: string]
+
+  /** Main → wheel page. */
+  'update-downloaded': []
+  /** A page that reached its tenant → main. */
+  'update-address': [address: string, automaticUpdates: boolean]
+
+  /** Wheel page → main, answered by `wheel-setbound-done`. */
+  'wheel-setbound': [size?: WindowSize, position?: Partial<Point>, animate?: boolean]
+  'wheel-setbound-done': []
+  /** Wheel page → main, without an answer. */
+  'wheel-move': [size?: WindowSize, position?: Partial<Point>]
+
+  /** Wheel or builder page → main. */
+  'entity-open': [request: EntityOpenRequest]
+  /** A web-app page → main: close my window. */
+  'web-app-close': [reason: { type?: 'builder' | 'password-reset' | 'signup' }]
+  /** Web-app page → main: how a provider's sign-in ended. */
+  'provider-login-result': [result: ProviderLoginResult]
+  /** Main → wheel page. */
+  'provider-login-finish': [result: ProviderLoginResult & { providerId?: string }]
+  /** Online web-app page → main. */
+  'video-play': [video: { url: string }]
+  /** Builder page → main. */
+  'assessment-print': [page: { hash: string }]
+  /** Main → print page: where the local web application lies. */
+  'print-address': [address: string]
+  /** Wheel page → main → builder page. */
+  'builder-command': [command: { commandType: string; commandOptions: object }]
+  /** Builder page → main → the page that sent the command. */
+  'builder-answer': [answer: { eventType: string; eventData: unknown }]
+
+  /** Wheel page → whiteboard page. */
+  'recognition-language': [locale: string]
+  /** Whiteboard page → main. */
+  'whiteboard-exit': []
+  /** Main → wheel page. */
+  'whiteboard-exited': []
+  /** Whiteboard page → wheel page. */
+  'whiteboard-ready': []
+  /** Builder or whiteboard page → wheel page. */
+  'active-card': [active: { card: Card; index: number; sender: string }]
+
+  /** A page → main: the presenter-session window is about to change its address. */
+  'session-url-change': []
+  /** Presenter-session page → main → the same page. */
+  'results-viewer-hide': [nothing: object]
+  /** A page → main → the same page. */
+  'login-expired': [detail: unknown]
+  /** Wheel page → main: the user's answer to a sign-in challenge, null to give it up. */
+  'login-challenge-answer': [challengeId: string, credentials: Credentials | null]
+
+  /** Wheel page → main: PNG data URL to keep. */
+  'capture-store': [dataUrl: string]
+  /** Wheel page → main, answered by `capture-cropped`. */
+  'capture-crop': [dataUrl: string, crop: CropRect]
+  'capture-cropped': [dataUrl: string]
+  /** Main → wheel page. */
+  'capture-stored': []
+  /** Wheel page → main, answered by `filmstrip`. */
+  'filmstrip-request': [limit?: number, type?: FilmstripEntry['type']]
+  filmstrip: [entries: FilmstripEntry[]]
+
+  /** Recorder's page → main: its stream waits to be recorded. */
+  'recording-stream-ready': []
+  /** Main → wheel page. */
+  'recorder-mode': []
+  /** Wheel page → main: what the teacher asks of the recorder. */
+  'recorder-start': []
+  'recorder-pause': []
+  'recorder-resume': []
+  'recorder-stop': []
+  'recorder-mode-end': []
+  /** Main → recorder's page. */
+  'recording-start': []
+  'recording-pause': []
+  'recording-resume': []
+  'recording-stop': []
+  'recording-end': []
+  /** Recording timer → main, answered by ticks. */
+  'recording-timer': []
+  'recording-tick': [seconds: number]
+
+  /** Any page → main: an event to count. */
+  'usage-entry': [entry: UsageEntry]
+  /** A page → main, answered by `serial-number`. */
+  'serial-number-request': []
+  'serial-number': [serialNumber: string]
+}
+
+/** Events of the window manager: every listener of every process hears them. */
+export type WindowEvents = {
+  /** Main → wheel page: a window's page needs a sign-in; answered by the message `login-challenge-answer`. */
+  'login-challenge': [challengeId: string]
+  /** Sign-in pop-up → wheel page. */
+  'login-popup-answer': [credentials: Credentials]
+  'login-popup-cancel': []
+
+  /** Session callback service → every page that shows the session; null when it has ended. */
+  'session-state': [state: SessionState | null]
+  'session-window-ready': []
+  /** Session window controller → session callback service. */
+  'session-stop': [value?: unknown]
+  'session-pause': [questionSetMode?: string]
+  'session-resume': [questionSetMode?: string]
+  'session-student-disconnect': [student: object]
+  'session-results-toggle': []
+  'session-poll-start': [poll: { pollType: string; pollOptions?: unknown }, card: Card, index: number]
+  'session-assessment-start': [assessmentId: string, settings: { assessmentDeliveryOptions: unknown }]
+  'session-assessment-started': [started: boolean]
+  'session-activity-stop': []
+  'session-activity-pause': []
+  'session-activity-resume': []
+  'session-card-share': [card: Card, groups?: object[], users?: object[]]
+  'session-card-publish': []
+  'session-poll-card-bind': [card: Card]
+  'session-activity-query': []
+  'session-activity-answer': [inProgress: boolean]
+  /** Main → session callback service. */
+  'session-url-changing': []
+  'session-url-ready': []
+
+  /** Whiteboard controller → lesson service of the whiteboard page: the capture as a style's background. */
+  'whiteboard-desktop-start': [background: string]
+  'whiteboard-start': []
+  'whiteboard-poll-results-start': []
+  'whiteboard-leave': []
+  'polling-card-add': [card: Card]
+  'polling-cards-query': []
+  'polling-cards-answer': [hasPollingCards: boolean]
+  'current-card-request': []
+  /** Builder and whiteboard controllers → lesson service. */
+  'local-image-insert': [image: { filePath: string }]
+
+  /** Capture pages → their controllers; an empty record when the teacher cancelled. */
+  'area-capture-answer': [answer: { source?: CaptureSource; dataUrl?: string; crop?: CropRect }]
+  'source-choice-answer': [answer: { source?: CaptureSource }]
+}
+
+export type WindowSize = [width: number, height: number]
+
+export interface Credentials {
+  username: string
+  password: string
+}
+
+export interface EntityOpenRequest {
+  isOnline: boolean
+  /** "assessment", "play-assessment", "activity" or a lesson's type. */
+  type?: string
+  containerFolder?: string
+  tenant?: string
+}
+
+export interface ProviderLoginResult {
+  code?: unknown
+  error?: unknown
+}
+
+export interface CropRect {
+  top: number
+  left: number
+  width: number
+  height: number
+}
+
+/** One saved picture or recording. */
+export interface FilmstripEntry {
+  path: string
+  filename: string
+  type: 'png' | 'webm'
+  /** Base64 of the picture, without the data URL's prefix. */
+  data: string
+  time: string
+  date: string
+  recovered: string
+}
+
+export interface UsageEntry {
+  eventType: string
+  userId?: string
+  boardSerialNumber?: string
+  tenant?: string
+}
+
+/** A lesson's card as the web application hands it over. */
+export type Card = Record<string, unknown>
+
+/** What the shell reads of the running class session. */
+export interface SessionState {
+  sessionToken?: string
+  sessionCode?: string
+  sectionId?: string
+  sectionInfo?: { title?: string }
+  paused?: boolean
+  connectedStudents?: Array<{ userName?: string; deviceType?: string; userToken?: string }>
+  sessionActivity?: {
+    status: 'STARTED' | 'PAUSED' | 'RESUMED'
+    responses?: object[]
+    assessmentToken?: string
+    unrespondedUsers?: Record<string, object>
+  } | null
+}

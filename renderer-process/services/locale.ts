@@ -1,0 +1,14 @@
+import { application } from '../utils/application.ts'
+
+/** The first two letters of the system's language. */
+export function getShortLocale(systemLocale: string = application().info.locale): string {
+  return systemLocale.slice(0, 2)
+}
+
+/** The language that names a translation and is passed to the web application; Chinese also needs its script. */
+export function getAppLocale(systemLocale: string = application().info.locale): string {
+  const short = getShortLocale(systemLocale)
+  if (short !== 'zh') return short
+  if (/hans|cn/i.test(systemLocale)) return 'zh-CN'
+  return /hant|tw/i.test(systemLocale) ? 'zh-TW' : short
+}

@@ -1,0 +1,22 @@
+import type { AppInfo, WindowManager } from '#host/types.ts'
+import type { WindowEvents } from '../constants/messages.ts'
+
+export type ShellWindowManager = WindowManager<WindowEvents>
+
+/** What main and every page know of the running application. */
+export interface Application {
+  readonly info: AppInfo
+  readonly windows: ShellWindowManager
+}
+
+let current: Application | undefined
+
+/** The process that runs this module says once which application it belongs to. */
+export function setApplication(application: Application): void {
+  current = application
+}
+
+export function application(): Application {
+  if (!current) throw new Error('The application is not known yet: call setApplication first')
+  return current
+}

@@ -1,0 +1,28 @@
+import { getAppLocale } from '../services/locale.ts'
+import { application } from './application.ts'
+import { fileAddress } from './fileAddress.ts'
+
+/** Where the web application is loaded from. */
+export const windowUrl = {
+  get DEV_URL(): string {
+    return `http://localhost:3000/?lang=${getAppLocale()}`
+  },
+
+  /** The copy that comes with the application. */
+  get LOCAL_OV(): string {
+    return `${fileAddress(`${application().info.paths.app}/plugins/orvanta/index.html`)}?lang=${getAppLocale()}`
+  },
+
+  tenantUrl(): string {
+    return String(application().windows.shared.get('tenant') ?? '')
+  },
+
+  orvantaURL(tenant?: string, isDevelopment = false): string {
+    if (isDevelopment) return windowUrl.DEV_URL
+    return `${tenant || windowUrl.tenantUrl()}/orvanta?lang=${getAppLocale()}`
+  },
+
+  localURL(isDevelopment = false): string {
+    return isDevelopment && application().info.isDevelopment ? windowUrl.DEV_URL : windowUrl.LOCAL_OV
+  },
+}

@@ -1,0 +1,90 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { MemoryShell } from '#main-process/testing/memoryShell.ts'
+import { setApplication } from './application.ts'
+import { hideWindow, isWindowOnTop, isWindowVisible, showWindow, toggleWindow } from './windowUtils.ts'
+
+function desk(platform: 'linux' | 'darwin' = 'linux'): MemoryShell {
+  const memory = new MemoryShell({ platform })
+  setApplication({ info: memory.shell.app.info, windows: memory.shell.windows })
+  return memory
+}
+
+beforeEach(() => {
+  vi.useFakeTimers({ now: 1000 })
+})
+
+test.each([
+  ['on the screen', { x: 100, y: 100 }, true],
+  ['beside the screen', { x: 1280, y: 100 }, false],
+  ['beside the screen, at its top edge', { x: 1280, y: 0 }, true],
+  ['left of the screen', { x: -1, y: 100 }, false],
+  ['without a width', { x: 100, y: 100, width: 0 }, false],
+  ['hidden by the host', { x: 100, y: 100, hidden: true }, false],
+])('a window %s', (_, options, visible) => {
+  desk().addWindow('builder', options)
+  expect(isWindowVisible('builder')).toBe(visible)
+})
+
+describe('parking', () => {
+  test('moves the window off the screen and brings it back to its place', () => {
+    const builder = desk().addWindow('builder', { x: 40, y: 50, width: 600, height: 400 })
+    hideWindow('builder')
+    expect(builder.getBounds()).toEqual({ x: 1280, y: 800, width: 600, height: 400 })
+    hideWindow('builder')
+    showWindow('builder')
+    expect(builder.getBounds()).toEqual({ x: 40, y: 50, width: 600, height: 400 })
+  })
+
+  test('puts a window that stood at an edge back into the corner', () => {
+    const builder = desk().addWindow('builder', { x: 0, y: 50 })
+    hideWindow('builder')
+    showWindow('builder')
+    expect(builder.getBounds()).toMatchObject({ x: 0, y: 0 })
+  })
+
+  test('hides the window on a Mac and leaves it in its place', () => {
+    const builder = desk('darwin').addWindow('builder', { x: 40, y: 50 })
+    hideWindow('builder')
+    expect(builder.isVisible()).toBe(false)
+    showWindow('builder')
+    expect(builder.isVisible()).toBe(true)
+    expect(builder.getBounds()).toMatchObject({ x: 40, y: 50 })
+  })
+})
+
+test.each([
+  ['at the given place', { x: 7, y: 8 }, true, { x: 7, y: 8 }],
+  ['centred when a coordinate is 0', { x: 0, y: 8 }, true, { x: 240, y: 130 }],
+  ['where it was, when not to be centred', undefined, false, { x: 300, y: 300 }],
+])('a window that was never shown comes up %s', (_, position, center, place) => {
+  const wheel = desk().addWindow('wheel', { x: 300, y: 300, hidden: true })
+  showWindow('wheel', undefined, position, center)
+  expect(wheel.isVisible()).toBe(true)
+  expect(wheel.getBounds()).toMatchObject(place)
+})
+
+test('the window shown last is on top, and the one before it when that is parked', () => {
+  const memory = desk()
+  memory.addWindow('wheel', { alwaysOnTop: true })
+  for (const id of ['builder', 'whiteboard']) memory.addWindow(id, { x: 1, y: 1 })
+  const onTop = () => ['wheel', 'builder', 'whiteboard'].filter((id) => isWindowOnTop(id))
+  expect(onTop()).toEqual([])
+  for (const id of ['whiteboard', 'builder', 'wheel']) {
+    vi.advanceTimersByTime(1)
+    showWindow(id)
+  }
+  expect(onTop()).toEqual(['builder'])
+  toggleWindow('builder')
+  expect(onTop()).toEqual(['whiteboard'])
+  vi.advanceTimersByTime(1)
+  toggleWindow('builder')
+  expect(onTop()).toEqual(['builder'])
+})
+
+test('an id without a window is nothing to worry about', () => {
+  const memory = desk()
+  hideWindow('print')
+  showWindow('print')
+  expect([isWindowVisible('print'), isWindowOnTop('print')]).toEqual([false, false])
+  expect(memory.shell.windows.shared.get('print-showTS')).toBeUndefined()
+})

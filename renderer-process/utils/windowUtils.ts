@@ -1,0 +1,82 @@
+import type { Point } from '#host/types.ts'
+import { application, type ShellWindowManager } from './application.ts'
+
+/** Whether the user sees the window. On a second display only a window at the very top counts as seen. */
+export function isWindowVisible(id: string, manager: ShellWindowManager = application().windows): boolean {
+  const window = manager.get(id)
+  if (!window?.isVisible()) return false
+  const { x, y, width, height } = window.getBounds()
+  const { workArea } = manager.screen.primary()
+  return ((x >= 0 && x < workArea.width) || y === 0) && width !== 0 && height !== 0
+}
+
+/** Parks the window out of sight, where its page keeps running. */
+export function hideWindow(id: string, manager: ShellWindowManager = application().windows): void {
+  const window = manager.get(id)
+  if (!window || !isWindowVisible(id, manager)) return
+  manager.shared.set(boundsKey(id), window.getBounds())
+  if (isMac()) {
+    window.hide()
+    return
+  }
+  const { bounds } = manager.screen.primary()
+  window.setBounds({ x: bounds.width, y: bounds.height })
+}
+
+/** Brings a parked or hidden window back to its place, and notes when. */
+export function showWindow(
+  id: string,
+  manager: ShellWindowManager = application().windows,
+  position?: Point,
+  center = true,
+): void {
+  const window = manager.get(id)
+  if (!window) return
+  const parked = parkedBounds(manager.shared.get(boundsKey(id)))
+  const place = () => {
+    if (position?.x && position.y) window.setBounds({ x: position.x, y: position.y })
+    else if (center) window.center()
+  }
+  if (isMac()) {
+    window.show()
+    if (!parked) place()
+  } else if (!window.isVisible()) {
+    window.show()
+    place()
+  } else {
+    window.setBounds(parked ?? { x: 0, y: 0 })
+  }
+  stampWindow(id, manager)
+  window.restore()
+  window.focus()
+}
+
+/** Whether the window is the one that was shown last among those the user sees. Windows that always float don't count. */
+export function isWindowOnTop(id: string, manager: ShellWindowManager = application().windows): boolean {
+  const stamp = (windowId: string) => Number(manager.shared.get(stampKey(windowId)) ?? 0)
+  const [top] = manager
+    .all()
+    .filter((window) => !window.isAlwaysOnTop() && isWindowVisible(window.id, manager) && stamp(window.id) !== 0)
+    .sort((one, other) => stamp(other.id) - stamp(one.id))
+  return top !== undefined && top.id === id
+}
+
+export function toggleWindow(id: string, manager: ShellWindowManager = application().windows): void {
+  if (isWindowOnTop(id, manager)) hideWindow(id, manager)
+  else showWindow(id, manager)
+}
+
+/** Notes that the window is shown now, so that it counts as the one on top. */
+export function stampWindow(id: string, manager: ShellWindowManager = application().windows): void {
+  manager.shared.set(stampKey(id), Date.now())
+}
+
+const boundsKey = (id: string) => `${id}-bounds`
+const stampKey = (id: string) => `${id}-showTS`
+const isMac = () => application().info.platform === 'darwin'
+
+/** Bounds with a zero among them are not used: such a window is placed anew. */
+function parkedBounds(stored: unknown) {
+  const bounds = stored as { x: number; y: number; width: number; height: number } | undefined
+  return bounds?.x && bounds.y && bounds.width && bounds.height ? bounds : undefined
+}

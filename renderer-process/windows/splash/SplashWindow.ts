@@ -1,0 +1,39 @@
+import type { Shell } from '#main-process/shell.ts'
+import { shellBridge, shellPageUrl } from '../../utils/shellPage.ts'
+import { EXPANDED_SIZE } from '../wheel/sizes.ts'
+import { WheelWindow } from '../wheel/WheelWindow.ts'
+
+const id = 'splash'
+
+/** Shows the product's version while the wheel is made. */
+export const SplashWindow = {
+  async show(shell: Shell, filePath: string): Promise<void> {
+    const { windows } = shell
+    if (windows.get(id)) return
+    await windows.open(id, shellPageUrl('splash'), {
+      kind: 'shell',
+      bridge: shellBridge(),
+      title: 'Orvanta Desktop',
+      width: 430,
+      height: 250,
+      center: true,
+      frame: false,
+      alwaysOnTop: true,
+      skipTaskbar: true,
+      backgroundColor: '#6b568e',
+    })
+    const wheel = await WheelWindow.init(shell, filePath)
+    wheel.page.onLoaded(() => {
+      SplashWindow.close(shell)
+      const { width, height } = windows.screen.primary().workArea
+      WheelWindow.show(windows, {
+        x: Math.round(width - 0.75 * EXPANDED_SIZE),
+        y: Math.round(height - 0.5 * EXPANDED_SIZE),
+      })
+    })
+  },
+
+  close({ windows }: Shell): void {
+    windows.get(id)?.close()
+  },
+}

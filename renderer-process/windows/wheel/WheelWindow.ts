@@ -1,0 +1,106 @@
+import type { HostWindow } from '#host/main/types.ts'
+import type { ManagedWindow, Point } from '#host/types.ts'
+import type { Shell } from '#main-process/shell.ts'
+import type { Messages } from '../../constants/messages.ts'
+import { logService } from '../../services/LogService.ts'
+import { application, type ShellWindowManager } from '../../utils/application.ts'
+import { shellBridge, shellPageUrl } from '../../utils/shellPage.ts'
+import { hideWindow, showWindow } from '../../utils/windowUtils.ts'
+import { hubShape } from './shapes.ts'
+import { COLLAPSED_SIZE, EXPANDED_SIZE } from './sizes.ts'
+
+const id = 'wheel'
+const sendDelay = 2000
+const retryDelay = 1000
+const maxRetries = 10
+
+type MainWindows = Pick<Shell['windows'], 'get'>
+
+/** The wheel's window: made by main, moved and sized by the pages too. */
+class WheelWindowController {
+  private retries = 0
+
+  async init({ app, windows }: Shell, filePath: string): Promise<HostWindow<Messages>> {
+    const existing = windows.get(id)
+    if (existing) return existing
+    logService.info('WheelWindow -> init')
+    const { workArea } = windows.screen.primary()
+    const wheel = await windows.open(id, shellPageUrl('wheel'), {
+      kind: 'shell',
+      bridge: shellBridge(),
+      title: 'Orvanta',
+      width: COLLAPSED_SIZE,
+      height: COLLAPSED_SIZE,
+      x: workArea.width - EXPANDED_SIZE,
+      y: workArea.height - EXPANDED_SIZE,
+      frame: false,
+      alwaysOnTop: true,
+      shape: hubShape,
+      hidden: true,
+    })
+    wheel.page.onLoaded(() => wheel.page.send('user-selected-file', filePath))
+    wheel.onClosed(() => app.quit())
+    return wheel
+  }
+
+  /** Opens the file with which the application was started again. */
+  handleDuplicateInstance(windows: MainWindows, filePath: string): void {
+    if (filePath) windows.get(id)?.page.send('user-selected-file', filePath)
+  }
+
+  /** Hands over a file that the system opens; the first ones may come before there is a wheel. */
+  handleFileOpen(windows: MainWindows, path: string): void {
+    logService.info('Opening file', path)
+    if (!path) return
+    const wheel = windows.get(id)
+    if (wheel) {
+      logService.info('sending message to wheel window')
+      setTimeout(() => wheel.page.send('user-selected-file', path), sendDelay)
+    } else if (this.retries < maxRetries) {
+      logService.info('waiting for wheel window', this.retries)
+      setTimeout(() => {
+        this.retries += 1
+        this.handleFileOpen(windows, path)
+      }, retryDelay)
+    }
+  }
+
+  show(manager?: ShellWindowManager, position?: Point): void {
+    showWindow(id, manager, position)
+  }
+
+  hide(manager?: ShellWindowManager): void {
+    hideWindow(id, manager)
+  }
+
+  collapse({ width, height } = { width: COLLAPSED_SIZE, height: COLLAPSED_SIZE }): void {
+    this.resize(width, height)
+  }
+
+  expandWheel({ width, height } = { width: EXPANDED_SIZE, height: EXPANDED_SIZE }): void {
+    this.resize(width, height)
+  }
+
+  /** Sets the size around the window's centre. */
+  resize(width: number, height: number): void {
+    const wheel = this.getHandler()
+    if (!wheel) return
+    const bounds = wheel.getBounds()
+    wheel.setBounds({
+      x: bounds.x + bounds.width / 2 - width / 2,
+      y: bounds.y + bounds.height / 2 - height / 2,
+      width,
+      height,
+    })
+  }
+
+  move(x: number, y: number): void {
+    this.getHandler()?.setBounds({ x, y })
+  }
+
+  getHandler(): ManagedWindow | undefined {
+    return application().windows.get(id)
+  }
+}
+
+export const WheelWindow = new WheelWindowController()
