@@ -1,6 +1,9 @@
 /** Where the school's REST calls live on its server. */
 export const REST_ROOT = '/fundara'
 
+/** Where a server that is started for development can be made to fail. */
+export const DEVELOPMENT_ROOT = '/__dev'
+
 /** Where the web application lives. */
 export const WEB_ROOT = '/orvanta/'
 

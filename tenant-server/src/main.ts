@@ -1,1 +1,58 @@
-console.log('server')
+import { randomInt } from 'node:crypto'
+import { mkdirSync } from 'node:fs'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { parseArgs } from 'node:util'
+import { DEMO_ACCOUNTS, seedDemoSchool } from './seed/demoSchool.ts'
+import { start } from './server.ts'
+
+const HELP = `Runs a school's server.
+  --port N          the port to listen on (any free one)
+  --host ADDRESS    the address to listen on (only this machine reaches the server)
+  --data FOLDER     where the school's data are kept (nowhere: they end with the program)
+  --origin ADDRESS  another origin whose pages may call; can be repeated
+  --seed-demo       fills an empty school with a demo class; its password comes from DEMO_PASSWORD or is drawn
+  --development     lets anybody who reaches the server expire sessions and make requests fail`
+
+const { values } = parseArgs({
+  options: {
+    port: { type: 'string', default: '0' },
+    host: { type: 'string' },
+    data: { type: 'string' },
+    origin: { type: 'string', multiple: true },
+    'seed-demo': { type: 'boolean' },
+    development: { type: 'boolean' },
+    help: { type: 'boolean' },
+  },
+})
+
+if (values.help) console.log(HELP)
+else await run()
+
+async function run(): Promise<void> {
+  if (values.data) mkdirSync(values.data, { recursive: true, mode: 0o700 })
+  const server = await start({
+    port: Number(values.port),
+    host: values.host,
+    file: values.data && join(values.data, 'school.sqlite'),
+    webFolder: fileURLToPath(new URL('../plugins/orvanta', import.meta.url)),
+    allowedOrigins: values.origin,
+    developmentControls: values.development,
+  })
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void server.close())
+
+  if (values['seed-demo']) {
+    const password = process.env.DEMO_PASSWORD || drawPassword()
+    if (await seedDemoSchool({ db: server.db, password })) {
+      console.log(`Made a demo school. Sign in as ${DEMO_ACCOUNTS.map(({ login }) => login).join(', ')}: ${password}`)
+    }
+  }
+  console.log(`The school's server listens at ${server.url}`)
+}
+
+/** A password to read aloud and type: no letters that look alike, and a digit as the rule for passwords wants. */
+function drawPassword(): string {
+  const draw = (signs: string, count: number) =>
+    Array.from({ length: count }, () => signs[randomInt(signs.length)]).join('')
+  return draw('abcdefghjkmnpqrstuvwxyz', 8) + draw('23456789', 4)
+}

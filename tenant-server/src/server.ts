@@ -1,17 +1,25 @@
-import { randomUUID } from 'node:crypto'
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { REST_ROOT } from '../contract/paths.ts'
+import { DEVELOPMENT_ROOT, REST_ROOT, WEB_ROOT } from '../contract/paths.ts'
+import { PASSWORD_COST } from './auth/passwords.ts'
+import { DevelopmentControls } from './development/DevelopmentControls.ts'
 import { Gateway } from './http/Gateway.ts'
 import { Log } from './Log.ts'
+import { newHouseId } from './newHouseId.ts'
 import { resources } from './resources/index.ts'
 import { Store } from './store/Store.ts'
+import { findRedirect } from './web/redirects.ts'
+import { StaticFiles } from './web/StaticFiles.ts'
 
 export interface ServerOptions {
   /** The SQLite file with the school's data; without it the data last as long as the server. */
   file?: string
   /** 0 or nothing: any free port. */
   port?: number
+  /** The address to listen on; only this machine reaches the server unless another one is named. */
+  host?: string
+  /** The folder of the built web application. */
+  webFolder?: string
   now?: () => number
   newId?: () => string
   /** Milliseconds without a request after which a session ends. */
@@ -20,6 +28,8 @@ export interface ServerOptions {
   passwordCost?: number
   /** Other origins whose pages may call, such as the bundler's development server. */
   allowedOrigins?: readonly string[]
+  /** Lets anybody who reaches the server expire sessions and make requests fail. */
+  developmentControls?: boolean
   /** Takes what the operator should read. */
   write?: (text: string) => void
 }
@@ -32,32 +42,26 @@ export interface RunningServer {
 
 /** Starts a school's back-end on this machine. */
 export async function start(options: ServerOptions = {}): Promise<RunningServer> {
-  const { now = Date.now, newId = newHouseId, write = console.log } = options
   const db = new Store(options.file)
-  const log = new Log(write)
-  const gateway = new Gateway({
-    resources,
-    db,
-    log,
-    now,
-    newId,
-    settings: { sessionIdle: options.sessionIdle ?? 30 * 60_000, passwordCost: options.passwordCost ?? 16 },
-    allowedOrigins: options.allowedOrigins ?? [],
+  const log = new Log(options.write ?? console.log)
+  const answer = answerer(db, log, options)
+  const server = createServer((request, response) => {
+    answer(request, response).catch((error: unknown) => {
+      log.add({ kind: 'fault', text: String(error) })
+      response.destroy()
+    })
   })
-  const server = createServer((request, response) => void handle(request, response))
-
-  async function handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
-    if (request.url?.startsWith(`${REST_ROOT}/`)) return gateway.handle(request, response)
-    response.writeHead(404, { 'Content-Type': 'text/plain' }).end('Not found')
+  try {
+    await new Promise<void>((resolve, reject) => {
+      server.once('error', reject)
+      server.listen(options.port ?? 0, options.host ?? '127.0.0.1', resolve)
+    })
+  } catch (error) {
+    db.close()
+    throw error
   }
-
-  await new Promise<void>((resolve, reject) => {
-    server.once('error', reject)
-    server.listen(options.port ?? 0, '127.0.0.1', resolve)
-  })
-  const { port } = server.address() as AddressInfo
   return {
-    url: `http://localhost:${port}`,
+    url: `http://localhost:${(server.address() as AddressInfo).port}`,
     db,
     close: async () => {
       const closed = new Promise((resolve) => server.close(resolve))
@@ -68,7 +72,29 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
   }
 }
 
-/** 32 hexadecimal digits, the form of every id in the school's data. */
-function newHouseId(): string {
-  return randomUUID().replaceAll('-', '')
+type Answerer = (request: IncomingMessage, response: ServerResponse) => Promise<void>
+
+/** Sends each request where its address belongs: REST calls, the web application's files, or a short address's page. */
+function answerer(db: Store, log: Log, options: ServerOptions): Answerer {
+  const { allowedOrigins = [], now = Date.now, newId = newHouseId, sessionIdle = 30 * 60_000 } = options
+  const settings = { sessionIdle, passwordCost: options.passwordCost ?? PASSWORD_COST }
+  const common = { db, log, now, newId, settings, allowedOrigins }
+  const controls = options.developmentControls ? new DevelopmentControls() : undefined
+  const gateways = [new Gateway({ ...common, root: REST_ROOT, resources, intervene: controls?.intervene })]
+  if (controls) gateways.push(new Gateway({ ...common, root: DEVELOPMENT_ROOT, resources: [controls.routes(log)] }))
+  const web = options.webFolder === undefined ? undefined : new StaticFiles(options.webFolder)
+
+  return async (request, response) => {
+    const address = request.url ?? '/'
+    const gateway = gateways.find(({ root }) => address.startsWith(`${root}/`))
+    if (gateway) return gateway.handle(request, response)
+    const redirect = findRedirect(address)
+    if (redirect) {
+      response.writeHead(302, { Location: redirect }).end()
+      return
+    }
+    const path = address.split('?', 1)[0] ?? ''
+    if (path.startsWith(WEB_ROOT) && (await web?.serve(path.slice(WEB_ROOT.length), request, response))) return
+    response.writeHead(404, { 'Content-Type': 'text/plain; charset=utf-8' }).end('There is no page at this address.')
+  }
 }

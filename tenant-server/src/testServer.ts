@@ -29,8 +29,7 @@ export async function startTestServer(options: ServerOptions = {}): Promise<Test
   const told: string[] = []
   const server = await start({ now: () => now, passwordCost: 4, write: (text) => told.push(text), ...options })
   onTestFinished(server.close)
-  const newId = () => crypto.randomUUID().replaceAll('-', '')
-  await seedDemoSchool({ db: server.db, now, newId, password: PASSWORD, passwordCost: 4 })
+  await seedDemoSchool({ db: server.db, now, password: PASSWORD, passwordCost: 4 })
 
   const visitor = (): Ask => {
     const cookies = new Map<string, string>()

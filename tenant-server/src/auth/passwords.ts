@@ -1,5 +1,8 @@
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
 
+/** scrypt's cost as a power of two: about a tenth of a second and 64 MB for each try. */
+export const PASSWORD_COST = 16
+
 const BLOCK = 8
 const LENGTH = 32
 

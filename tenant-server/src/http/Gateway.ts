@@ -1,5 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { MESSAGE_KEYS, REST_ROOT } from '../../contract/paths.ts'
+import { MESSAGE_KEYS } from '../../contract/paths.ts'
 import { resumeSession, SESSION_COOKIE } from '../auth/sessions.ts'
 import { Tries } from '../auth/Tries.ts'
 import type { User } from '../auth/users.ts'
@@ -18,6 +18,8 @@ import { readShape } from './shape.ts'
 const BODY_LIMIT = { public: 64 * 1024, known: 32 * 1024 * 1024 }
 
 export interface GatewayOptions {
+  /** What every address begins with, such as "/fundara". */
+  root: string
   resources: readonly Resource[]
   db: Store
   log: Log
@@ -26,15 +28,19 @@ export interface GatewayOptions {
   settings: Settings
   /** Pages of these other origins may call too, such as the bundler's development server. */
   allowedOrigins: readonly string[]
+  /** May hold a request back and give a failure to answer instead. */
+  intervene?: (path: string) => Promise<{ status: number; body: unknown } | undefined>
 }
 
-/** Answers every request under the REST root: finds its row, checks who asks and what, and wraps what the row answers. */
+/** Answers every request under its root: finds its row, checks who asks and what, and wraps what the row answers. */
 export class Gateway {
+  readonly root: string
   private readonly options: GatewayOptions
   private readonly router: Router
   private readonly tries = new Tries()
 
   constructor(options: GatewayOptions) {
+    this.root = options.root
     this.options = options
     this.router = new Router(options.resources)
   }
@@ -52,19 +58,21 @@ export class Gateway {
     }
     try {
       if (standing === 'foreign') throw refusal(403, 'error.origin.not.allowed')
-      sendJson(response, 200, await this.answer(request, response))
+      const address = splitAddress((request.url ?? '').slice(this.root.length))
+      const failure = await this.options.intervene?.(address.path)
+      if (failure) sendJson(response, failure.status, failure.body)
+      else sendJson(response, 200, await this.answer(address, request, response))
     } catch (error) {
       this.turnDown(request, response, error)
     }
   }
 
-  private async answer(request: IncomingMessage, response: ServerResponse): Promise<Envelope> {
+  private async answer(address: Address, request: IncomingMessage, response: ServerResponse): Promise<Envelope> {
     const { db, newId, settings } = this.options
     const method = request.method === 'HEAD' ? 'GET' : (request.method ?? 'GET')
-    const { path, segments, search } = splitAddress(request.url ?? '')
-    const match = this.router.find(method, segments)
+    const match = this.router.find(method, address.segments)
     if (!match) {
-      this.options.log.add({ kind: 'unknown-path', text: `${method} ${path}` })
+      this.options.log.add({ kind: 'unknown-path', text: `${method} ${address.path}` })
       throw refusal(400, MESSAGE_KEYS.notImplemented)
     }
     const { route, params } = match
@@ -90,7 +98,7 @@ export class Gateway {
       text,
       // The row's own types tell what its shapes have read.
       body: (route.body ? readShape(route.body, parseBody(text)) : {}) as Record<string, never>,
-      query: (route.query ? readShape(route.query, Object.fromEntries(search)) : {}) as Record<string, never>,
+      query: (route.query ? readShape(route.query, Object.fromEntries(address.search)) : {}) as Record<string, never>,
       headers: request.headers,
       address: request.socket.remoteAddress ?? '',
       origin: `${secure ? 'https' : 'http'}://${request.headers.host}`,
@@ -138,10 +146,16 @@ function checkAccess(access: Access, user: User | undefined, hadSession: boolean
   if (!allowed) throw refusal(403, MESSAGE_KEYS.accessDenied)
 }
 
+interface Address {
+  path: string
+  segments: string[]
+  search: URLSearchParams
+}
+
 /** Clients join paths with one slash too many, and some queries hold a second "?" inside a value. */
-function splitAddress(address: string): { path: string; segments: string[]; search: URLSearchParams } {
+function splitAddress(address: string): Address {
   const at = address.indexOf('?')
-  const path = (at < 0 ? address : address.slice(0, at)).slice(REST_ROOT.length).replace(/\/{2,}/g, '/')
+  const path = (at < 0 ? address : address.slice(0, at)).replace(/\/{2,}/g, '/')
   const search = new URLSearchParams(at < 0 ? '' : address.slice(at + 1))
   try {
     return { path, segments: path.split('/').slice(1).map(decodeURIComponent), search }

@@ -1,13 +1,13 @@
-import { hashPassword } from '../auth/passwords.ts'
+import { hashPassword, PASSWORD_COST } from '../auth/passwords.ts'
 import type { PermissionCode } from '../auth/permissions.ts'
 import { addUser, type NewUser } from '../auth/users.ts'
+import { newHouseId } from '../newHouseId.ts'
 import type { Store } from '../store/Store.ts'
 
 /** What the parts of the demo school are made with; each resource adds its own after the accounts stand. */
 export interface DemoSchool {
   db: Store
   now: number
-  newId: () => string
   teacherId: string
   studentIds: readonly string[]
 }
@@ -29,23 +29,27 @@ export const DEMO_ACCOUNTS: readonly DemoAccount[] = [
   { login: 'student3', type: 'STUDENT', firstName: 'Chloe', lastName: 'Tanaka', permissions: STUDENT },
 ]
 
-export interface DemoOptions extends Pick<DemoSchool, 'db' | 'now' | 'newId'> {
+export interface DemoOptions {
+  db: Store
+  /** The one password of all accounts. */
   password: string
-  passwordCost: number
+  passwordCost?: number
+  now?: number
 }
 
 /** Fills an empty store with a school to try things out. False, and nothing changed, when the store has users. */
-export async function seedDemoSchool({ db, now, newId, password, passwordCost }: DemoOptions): Promise<boolean> {
+export async function seedDemoSchool(options: DemoOptions): Promise<boolean> {
+  const { db, password, passwordCost = PASSWORD_COST, now = Date.now() } = options
   const hashes = await Promise.all(DEMO_ACCOUNTS.map(() => hashPassword(password, passwordCost)))
   return db.together(() => {
     if (db.one('SELECT 1 FROM account')) return false
     const ids = DEMO_ACCOUNTS.map((account, index) => {
-      const id = newId()
+      const id = newHouseId()
       addUser(db, { ...account, id, password: hashes[index]!, termsAcceptedAt: now })
       return id
     })
     const [teacherId = '', , ...studentIds] = ids
-    for (const add of PARTS) add({ db, now, newId, teacherId, studentIds })
+    for (const add of PARTS) add({ db, now, teacherId, studentIds })
     return true
   })
 }

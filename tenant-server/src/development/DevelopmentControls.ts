@@ -1,0 +1,59 @@
+import { setTimeout as sleep } from 'node:timers/promises'
+import { envelope } from '../http/envelope.ts'
+import { type Resource, resource } from '../http/resource.ts'
+import type { Log } from '../Log.ts'
+
+interface Plan {
+  path: string
+  /** How many more requests it touches. */
+  times: number
+  delay: number
+  failure?: { status: number; body: unknown }
+}
+
+/** What scenarios do to a server to see how pages take it. Only a server that is started with them has them. */
+export class DevelopmentControls {
+  /** Each cuts the connections of one event bus. */
+  readonly busCuts: (() => void)[] = []
+  private plans: Plan[] = []
+
+  /** Holds a request back as planned, and gives the failure that it shall get instead of its answer. */
+  readonly intervene = async (path: string): Promise<Plan['failure']> => {
+    const plan = this.plans.find((entry) => entry.path === path)
+    if (!plan) return undefined
+    plan.times -= 1
+    if (plan.times <= 0) this.plans = this.plans.filter((entry) => entry !== plan)
+    await sleep(plan.delay)
+    return plan.failure
+  }
+
+  routes(log: Log): Resource {
+    return resource({
+      'GET /log': { access: 'public', answer: () => log.lines },
+      'POST /expire': {
+        access: 'public',
+        answer: ({ db }) => db.run('DELETE FROM session'),
+      },
+      'POST /fail': {
+        access: 'public',
+        body: { path: 'text', status: 'number?', body: 'json?', times: 'number?' },
+        answer: ({ body: { path, status = 500, body = envelope(null), times = 1 } }) => {
+          this.plans.push({ path, times, delay: 0, failure: { status, body } })
+        },
+      },
+      'POST /delay': {
+        access: 'public',
+        body: { path: 'text', milliseconds: 'number', times: 'number?' },
+        answer: ({ body: { path, milliseconds, times = 1 } }) => {
+          this.plans.push({ path, times, delay: milliseconds })
+        },
+      },
+      'POST /drop-bus': {
+        access: 'public',
+        answer: () => {
+          for (const cut of this.busCuts) cut()
+        },
+      },
+    })
+  }
+}

@@ -1,0 +1,153 @@
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { expect, onTestFinished, test } from 'vitest'
+import { Log } from '../Log.ts'
+import { newHouseId } from '../newHouseId.ts'
+import { Store } from '../store/Store.ts'
+import { answer, page } from './envelope.ts'
+import { Gateway } from './Gateway.ts'
+import { refusal } from './refusal.ts'
+import { resource } from './resource.ts'
+
+const rows = resource({
+  'GET /job/:jobId': { access: 'public', answer: ({ params }) => `job ${params.jobId}` },
+  'GET /job/status': { access: 'public', answer: () => 'all jobs' },
+  'GET /:type/roles/:id': { access: 'public', answer: ({ params }) => params },
+  'GET /role/roles/all': { access: 'public', answer: () => 'all roles' },
+  'GET /profile/:id': { access: 'public', answer: ({ params }) => params.id || 'own' },
+  'GET /file': { access: 'public', query: { id: 'text' }, answer: ({ query }) => query.id },
+  'POST /note': { access: 'public', body: { text: 'text?' }, answer: ({ body }) => body.text },
+  'POST /notes/:id': { access: 'public', body: { text: 'text', size: 'number' }, answer: ({ body }) => body },
+  'DELETE /note': { access: 'public', body: { id: 'text' }, answer: ({ body }) => body.id },
+  'PUT /avatar': { access: 'public', answer: ({ text }) => text },
+  'GET /page': { access: 'public', answer: () => page(['c'], { pageNumber: 1, pageSize: 2, total: 3 }) },
+  'GET /upload': { access: 'public', answer: () => answer({ id: 'a' }, { id: 'a' }) },
+  'POST /taken': {
+    access: 'public',
+    answer: () => {
+      throw refusal(409, 'error.name.taken').at('username')
+    },
+  },
+  'POST /broken': {
+    access: 'public',
+    answer: () => {
+      throw new Error('no such column')
+    },
+  },
+  'GET /private': { access: 'signed-in', answer: () => 'secret' },
+})
+
+async function startGateway() {
+  const db = new Store()
+  const log = new Log(() => {})
+  const gateway = new Gateway({
+    root: '/fundara',
+    resources: [rows],
+    db,
+    log,
+    now: Date.now,
+    newId: newHouseId,
+    settings: { sessionIdle: 1000, passwordCost: 4 },
+    allowedOrigins: ['http://localhost:3000'],
+  })
+  const server = createServer((request, response) => void gateway.handle(request, response))
+  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+  onTestFinished(async () => {
+    server.closeAllConnections()
+    await new Promise((resolve) => server.close(resolve))
+    db.close()
+  })
+  const { port } = server.address() as AddressInfo
+  const ask = async (request: string, body?: string, headers: Record<string, string> = {}) => {
+    const [method, path] = request.split(' ')
+    const response = await fetch(`http://127.0.0.1:${port}/fundara${path}`, {
+      method,
+      body,
+      headers: { 'Content-Type': 'application/json', ...headers },
+    })
+    const text = await response.text()
+    return { status: response.status, headers: response.headers, ...(text ? JSON.parse(text) : {}) }
+  }
+  return { ask, log, port }
+}
+
+test('reads requests as the clients send them', async () => {
+  const { ask } = await startGateway()
+  const cases: [request: string, body: string | undefined, data: unknown][] = [
+    ['GET //job//status', undefined, 'all jobs'],
+    ['GET /job/7', undefined, 'job 7'],
+    ['GET /role/roles/all', undefined, 'all roles'],
+    ['GET /role/roles/5', undefined, { type: 'role', id: '5' }],
+    ['GET /profile/', undefined, 'own'],
+    ['GET /profile/a%2Fb', undefined, 'a/b'],
+    ['GET /file?id=7?imageScale=small', undefined, '7?imageScale=small'],
+    ['POST /note', undefined, null],
+    ['POST /note', '{"text":null}', null],
+    ['DELETE /note', '{"id":"7"}', '7'],
+    ['PUT /avatar', 'https://school.test/me.png', 'https://school.test/me.png'],
+    ['POST /notes/1', '{"text":"a","size":"12","extra":true}', { text: 'a', size: 12 }],
+  ]
+  for (const [request, body, data] of cases) {
+    const answered = await ask(request, body)
+    expect({ request, status: answered.status, data: answered.data }).toEqual({ request, status: 200, data })
+  }
+})
+
+test('turns requests down with keys that the clients read', async () => {
+  const { ask, log } = await startGateway()
+  const cases: [request: string, body: string | undefined, status: number, key: string][] = [
+    ['GET /nowhere', undefined, 400, 'error.not.implemented'],
+    ['GET /%', undefined, 400, 'error.invalid.request'],
+    ['POST /note', '{"text":', 400, 'error.invalid.request'],
+    ['POST /notes/1', '{"text":"a"}', 400, 'error.invalid.request'],
+    ['POST /note', `{"text":"${'a'.repeat(70_000)}"}`, 400, 'error.request.too.large'],
+    ['POST /taken', undefined, 409, 'error.name.taken'],
+    ['GET /private', undefined, 401, 'NOT_LOGGED_IN'],
+    ['POST /broken', undefined, 500, 'error.internal'],
+  ]
+  for (const [request, body, status, key] of cases) {
+    expect(await ask(request, body)).toMatchObject({ status, data: null, errorMsgKeys: [key] })
+  }
+  expect((await ask('POST /taken')).fieldLevelErrorMsgKeys).toEqual([{ username: 'error.name.taken' }])
+  expect(log.lines.map(({ kind }) => kind)).toEqual(['unknown-path', 'fault'])
+})
+
+test('puts the place in a longer list, or what a client reads at the top, beside the data', async () => {
+  const { ask } = await startGateway()
+  expect(await ask('GET /page')).toMatchObject({
+    data: ['c'],
+    totalElements: 3,
+    totalPages: 2,
+    currentPageNumber: 1,
+    firstPage: false,
+    lastPage: true,
+    hasPreviousPage: true,
+    hasNextPage: false,
+  })
+  expect(await ask('GET /upload')).toMatchObject({ data: { id: 'a' }, id: 'a' })
+})
+
+test('lets only its own pages and named origins in', async () => {
+  const { ask, port } = await startGateway()
+  const cases: [origin: string, status: number, cors: string | null][] = [
+    [`http://127.0.0.1:${port}`, 200, null],
+    [`http://localhost:${port}`, 200, `http://localhost:${port}`],
+    ['http://localhost:3000', 200, 'http://localhost:3000'],
+    ['http://localhost:3001', 403, null],
+    ['https://elsewhere.test', 403, null],
+    ['null', 403, null],
+  ]
+  for (const [origin, status, cors] of cases) {
+    const posted = await ask('POST /note', undefined, { Origin: origin })
+    const preflight = await ask('OPTIONS /note', undefined, { Origin: origin })
+    const allowed = [posted, preflight].map(({ headers }) => headers.get('access-control-allow-origin'))
+    expect({ origin, status: posted.status, allowed }).toEqual({ origin, status, allowed: [cors, cors] })
+  }
+})
+
+test('refuses two rows for one address when it starts', () => {
+  const again = resource({ 'GET /job/:id': { access: 'public', answer: () => null } })
+  const open = () =>
+    new Gateway({ root: '', resources: [rows, again] } as unknown as ConstructorParameters<typeof Gateway>[0])
+  expect(open).toThrow('Two routes answer GET /job/:id')
+})

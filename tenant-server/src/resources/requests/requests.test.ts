@@ -1,0 +1,20 @@
+import { expect, test } from 'vitest'
+import { startTestServer } from '../../testServer.ts'
+
+test('gives ids in the form of the house, to those who are signed in', async () => {
+  const { signIn, visitor } = await startTestServer()
+  const ask = await signIn('student1')
+  const ids = (await ask('GET //uuid/generate?size=20')).data as string[]
+  expect(new Set(ids).size).toBe(20)
+  expect(ids.every((id) => /^[0-9a-f]{12}4[0-9a-f]{3}[89ab][0-9a-f]{15}$/.test(id))).toBe(true)
+  expect((await ask('GET /uuid/generate?size=1000000000')).data).toHaveLength(1000)
+  expect((await visitor()('GET /uuid/generate?size=1')).errorMsgKeys).toEqual(['NOT_LOGGED_IN'])
+})
+
+test('echoes the language and no credentials', async () => {
+  const { signIn } = await startTestServer()
+  const ask = await signIn('teacher')
+  const { data } = await ask('GET /request/headers', undefined, { 'Accept-Language': 'de-CH', Authorization: 'secret' })
+  expect(data).toMatchObject({ 'accept-language': 'de-CH' })
+  expect(JSON.stringify(data)).not.toMatch(/secret|orvanta-session/)
+})

@@ -1,0 +1,111 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { request } from 'node:http'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, onTestFinished, test } from 'vitest'
+import { seedDemoSchool } from './seed/demoSchool.ts'
+import { start } from './server.ts'
+import { startTestServer } from './testServer.ts'
+
+function temporaryFolder(): string {
+  const folder = mkdtempSync(join(tmpdir(), 'school-'))
+  onTestFinished(() => rmSync(folder, { recursive: true }))
+  return folder
+}
+
+test.each([
+  ['/', '/orvanta/'],
+  ['/?lang=de-DE', '/orvanta/?lang=de-DE'],
+  ['/orvanta?lang=de-DE', '/orvanta/?lang=de-DE'],
+  ['/student', '/orvanta/#!/roster'],
+  ['/student?lang=de-DE', '/orvanta/?lang=de-DE#!/roster'],
+])('%s leads to %s', async (from, to) => {
+  const { url } = await startTestServer()
+  const response = await fetch(url + from, { redirect: 'manual' })
+  expect(response.headers.get('location')).toBe(to)
+})
+
+test('serves the web application, its named-by-content files for good, and nothing outside its folder', async () => {
+  const folder = temporaryFolder()
+  const web = join(folder, 'web')
+  mkdirSync(join(web, 'assets'), { recursive: true })
+  writeFileSync(join(folder, 'school.sqlite'), 'secret')
+  writeFileSync(join(web, 'index.html'), '<title>Orvanta</title>')
+  writeFileSync(join(web, 'assets', 'index-1a2b.js'), 'let lesson = 1\n'.repeat(1000))
+  const { url } = await startTestServer({ webFolder: web })
+
+  const index = await fetch(`${url}/orvanta/?lang=en-US`)
+  expect(await index.text()).toBe('<title>Orvanta</title>')
+  expect(index.headers.get('cache-control')).toBe('no-cache')
+  const known = { 'If-None-Match': index.headers.get('etag') ?? '' }
+  expect((await fetch(`${url}/orvanta/`, { headers: known })).status).toBe(304)
+
+  const script = await fetch(`${url}/orvanta/assets/index-1a2b.js`, { headers: { 'Accept-Encoding': 'gzip, br' } })
+  expect(Object.fromEntries(script.headers)).toMatchObject({
+    'content-type': 'text/javascript; charset=utf-8',
+    'content-encoding': 'br',
+    'cache-control': 'public, max-age=31536000, immutable',
+  })
+  expect(await script.text()).toHaveLength(15_000)
+
+  for (const path of [
+    '/orvanta/../school.sqlite',
+    '/orvanta/..%2fschool.sqlite',
+    '/orvanta/..%5cschool.sqlite',
+    '/orvanta/assets',
+  ]) {
+    expect({ path, status: await rawStatus(url, path) }).toEqual({ path, status: 404 })
+  }
+})
+
+/** The status for a path exactly as written: `fetch` would resolve its dots. */
+function rawStatus(url: string, path: string): Promise<number | undefined> {
+  return new Promise((resolve, reject) => {
+    const sent = request(url, { path }, (response) => {
+      response.resume()
+      resolve(response.statusCode)
+    })
+    sent.on('error', reject).end()
+  })
+}
+
+test('keeps a school in its file, and never puts the demo school over it', async () => {
+  const file = join(temporaryFolder(), 'school.sqlite')
+  const first = await start({ file })
+  expect(await seedDemoSchool({ db: first.db, password: 'marble42', passwordCost: 4 })).toBe(true)
+  await first.close()
+
+  const { db, close } = await start({ file })
+  onTestFinished(close)
+  db.run("DELETE FROM account WHERE login <> 'admin'")
+  expect(await seedDemoSchool({ db, password: 'pebble17', passwordCost: 4 })).toBe(false)
+  expect(db.all('SELECT login FROM account')).toEqual([{ login: 'admin' }])
+})
+
+test('scenarios can end sessions, make a path fail or wait, and read which paths nobody serves', async () => {
+  const { signIn, url } = await startTestServer({ developmentControls: true })
+  const control = async (path: string, body?: object) => {
+    const sent = { method: body ? 'POST' : 'GET', body: body && JSON.stringify(body) }
+    return ((await (await fetch(`${url}/__dev${path}`, sent)).json()) as { data: unknown }).data
+  }
+  const ask = await signIn('teacher')
+  await control('/fail', { path: '/login/user', status: 409, body: { errorMsgKeys: ['error.planned'] } })
+  expect(await ask('POST //login/user')).toMatchObject({ status: 409, errorMsgKeys: ['error.planned'] })
+  expect((await ask('POST /login/user')).status).toBe(200)
+
+  await control('/delay', { path: '/request/ping', milliseconds: 50 })
+  const asked = performance.now()
+  await ask('GET /request/ping')
+  expect(performance.now() - asked).toBeGreaterThan(45)
+
+  await ask('GET /nowhere')
+  expect(await control('/log')).toEqual([{ kind: 'unknown-path', text: 'GET /nowhere' }])
+
+  await control('/expire', {})
+  expect((await ask('POST /login/user')).errorMsgKeys).toEqual(['SESSION_INVALID'])
+})
+
+test('a server without development controls has none', async () => {
+  const { url } = await startTestServer()
+  expect((await fetch(`${url}/__dev/expire`, { method: 'POST' })).status).toBe(404)
+})

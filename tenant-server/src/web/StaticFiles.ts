@@ -1,0 +1,104 @@
+import { readFile, stat } from 'node:fs/promises'
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { extname, join } from 'node:path'
+import { promisify } from 'node:util'
+import { brotliCompress, constants, gzip } from 'node:zlib'
+
+const TYPES: Record<string, string> = {
+  '.css': 'text/css; charset=utf-8',
+  '.gif': 'image/gif',
+  '.html': 'text/html; charset=utf-8',
+  '.ico': 'image/x-icon',
+  '.jpg': 'image/jpeg',
+  '.js': 'text/javascript; charset=utf-8',
+  '.json': 'application/json; charset=utf-8',
+  '.map': 'application/json; charset=utf-8',
+  '.mjs': 'text/javascript; charset=utf-8',
+  '.mp3': 'audio/mpeg',
+  '.mp4': 'video/mp4',
+  '.pdf': 'application/pdf',
+  '.png': 'image/png',
+  '.svg': 'image/svg+xml',
+  '.txt': 'text/plain; charset=utf-8',
+  '.wasm': 'application/wasm',
+  '.webm': 'video/webm',
+  '.webp': 'image/webp',
+  '.woff2': 'font/woff2',
+}
+
+const COMPRESSIBLE = /^text\/|json|javascript|svg|wasm/
+/** Below this size a packet is sent either way. */
+const WORTH_COMPRESSING = 1400
+
+const ENCODERS = {
+  br: (bytes: Buffer) => promisify(brotliCompress)(bytes, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }),
+  gzip: (bytes: Buffer) => promisify(gzip)(bytes),
+}
+type Encoding = keyof typeof ENCODERS
+
+/** Serves the files of one folder; each is compressed once and kept until it changes. */
+export class StaticFiles {
+  private readonly folder: string
+  private readonly packed = new Map<string, { tag: string; bytes: Promise<Buffer> }>()
+
+  constructor(folder: string) {
+    this.folder = folder
+  }
+
+  /** Answers with the file at `path`, which is relative to the folder. False: there is none. */
+  async serve(path: string, request: IncomingMessage, response: ServerResponse): Promise<boolean> {
+    const name = safeName(path)
+    if (name === undefined) return false
+    const file = join(this.folder, name)
+    const found = await stat(file).catch(() => undefined)
+    if (!found?.isFile()) return false
+
+    const type = TYPES[extname(file).toLowerCase()] ?? 'application/octet-stream'
+    const compressible = COMPRESSIBLE.test(type) && found.size > WORTH_COMPRESSING
+    const encoding = compressible ? chooseEncoding(request.headers['accept-encoding']) : undefined
+    const tag = `"${found.size.toString(36)}-${Math.floor(found.mtimeMs).toString(36)}${encoding ? `-${encoding}` : ''}"`
+    response.setHeader('Content-Type', type)
+    response.setHeader('X-Content-Type-Options', 'nosniff')
+    response.setHeader('ETag', tag)
+    // The bundler names an asset after its content, so that a changed one has another address.
+    response.setHeader('Cache-Control', name.startsWith('assets/') ? 'public, max-age=31536000, immutable' : 'no-cache')
+    if (compressible) response.setHeader('Vary', 'Accept-Encoding')
+    if (request.headers['if-none-match'] === tag) {
+      response.writeHead(304).end()
+      return true
+    }
+    const bytes = await (encoding ? this.pack(file, tag, encoding) : readFile(file))
+    if (encoding) response.setHeader('Content-Encoding', encoding)
+    response.writeHead(200, { 'Content-Length': bytes.length })
+    response.end(request.method === 'HEAD' ? undefined : bytes)
+    return true
+  }
+
+  private pack(file: string, tag: string, encoding: Encoding): Promise<Buffer> {
+    const key = `${encoding} ${file}`
+    const known = this.packed.get(key)
+    if (known?.tag === tag) return known.bytes
+    const bytes = readFile(file).then(ENCODERS[encoding])
+    this.packed.set(key, { tag, bytes })
+    bytes.catch(() => this.packed.delete(key))
+    return bytes
+  }
+}
+
+/** A path that stays inside the folder, or nothing. */
+function safeName(path: string): string | undefined {
+  try {
+    const name = decodeURIComponent(path) || 'index.html'
+    const inside = !name.split(/[/\\]/).includes('..') && !name.includes('\0')
+    return inside ? name : undefined
+  } catch {
+    return undefined
+  }
+}
+
+function chooseEncoding(accepted: string | string[] | undefined): Encoding | undefined {
+  const names = String(accepted ?? '')
+    .split(',')
+    .map((entry) => entry.split(';')[0]?.trim())
+  return (['br', 'gzip'] as const).find((encoding) => names.includes(encoding))
+}
