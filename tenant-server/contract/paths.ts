@@ -4,6 +4,9 @@ export const REST_ROOT = '/fundara'
 /** Where a server that is started for development can be made to fail. */
 export const DEVELOPMENT_ROOT = '/__dev'
 
+/** Where pages go to work together with others: the sign-in for it and the event bus. */
+export const COLLABORATION_ROOT = `${REST_ROOT}/collaboration`
+
 /** Where the web application lives. */
 export const WEB_ROOT = '/orvanta/'
 

@@ -2,6 +2,7 @@ import { hashPassword, PASSWORD_COST } from '../auth/passwords.ts'
 import type { PermissionCode } from '../auth/permissions.ts'
 import { addUser, type NewUser } from '../auth/users.ts'
 import { newHouseId } from '../newHouseId.ts'
+import { renameSchool } from '../resources/configuration/school.ts'
 import type { Store } from '../store/Store.ts'
 
 /** What the parts of the demo school are made with; each resource adds its own after the accounts stand. */
@@ -13,7 +14,7 @@ export interface DemoSchool {
 }
 
 /** In this order: later parts may read what earlier ones have stored. */
-const PARTS: readonly ((school: DemoSchool) => void)[] = []
+const PARTS: readonly ((school: DemoSchool) => void)[] = [({ db }) => renameSchool(db, 'Demo School')]
 
 const TEACHER: PermissionCode[] = ['LESSON_ACCESS', 'ASSESSMENT_ACCESS', 'CLASS_MANAGE', 'TEACHER_ASSIGNMENT_ACCESS']
 const ADMIN: PermissionCode[] = ['USER_MANAGE', 'ROLE_CRUD', 'TENANT_CONFIGURATION_ADMIN']

@@ -1,0 +1,36 @@
+import { COLLABORATION_ROOT } from '../../../contract/paths.ts'
+import { resource } from '../../http/resource.ts'
+import { SUBJECT_LIST } from '../referenceData/subjects.ts'
+import { OFFERED_FEATURES } from './features.ts'
+import { findSchool } from './school.ts'
+
+/** What clients ask about the school before anybody has signed in. */
+export const configuration = resource({
+  'POST /config/findTenantFeatureDetails': {
+    access: 'public',
+    answer: ({ db, origin }) => {
+      const { id, name } = findSchool(db)
+      return {
+        id,
+        tenantName: name,
+        displayName: name,
+        features: OFFERED_FEATURES,
+        // Absolute, because the clients take a path for one of the REST calls.
+        collabUrl: `${origin}${COLLABORATION_ROOT}`,
+        sockJSProtocols: ['websocket', 'xhr-streaming', 'xhr-polling'],
+        pingInterval: 3000,
+        netcheckTimeout: 5000,
+        dotCMSbaseURL: origin,
+        marketplaceUrl: origin,
+        videoProvider: 'YouTube',
+        tenantConfigSubjects: SUBJECT_LIST.map((subject, sortSeq) => ({
+          id: subject.id,
+          name: subject.title,
+          sortSeq,
+        })),
+      }
+    },
+  },
+  /** No outside provider can sign anybody in here, so the sign-in window shows none. */
+  'GET /config/security': { access: 'public', answer: () => ({ securityDetails: [] }) },
+})

@@ -1,0 +1,15 @@
+import { resource } from '../../http/resource.ts'
+import { articlesFor, articlesTagged } from './articles.ts'
+
+export const help = resource({
+  'GET /help/findByKeyword': {
+    access: 'public',
+    query: { keyword: 'text' },
+    answer: ({ query }) => articlesFor(query.keyword),
+  },
+  'GET /help/findByTag': {
+    access: 'public',
+    query: { tag: 'text' },
+    answer: ({ query }) => articlesTagged(query.tag),
+  },
+})
