@@ -12,10 +12,9 @@ export {
   build,
   type Carries,
   type Config,
-  default as Schema,
   type Field,
   type RecordOf,
-  type Schema as SchemaOf,
+  Schema,
 } from './records/Schema.ts'
 export * from './records/SharedSchemas.ts'
 export { type TenantConfig, TenantConfigSchema } from './records/TenantConfigSchema.ts'

@@ -133,7 +133,8 @@ export function build<const C extends Config>(config: C, schemaName?: string): S
 
 export const IdSchema = build({ id: String })
 
-export default { build, IdSchema }
+export const Schema = { build, IdSchema }
+export default Schema
 
 interface CompiledField {
   name: string

@@ -1,0 +1,11 @@
+/** Addresses that belong to an installation. A build for another one sets them in its environment. */
+const settings: Record<string, string | undefined> = import.meta.env ?? {}
+
+export const DEVICE_MANAGEMENT_SERVER_URL =
+  settings.VITE_DEVICE_MANAGEMENT_SERVER_URL ?? 'https://devices.orvanta.example'
+export const DEFAULT_BACKEND_URL = settings.VITE_DEFAULT_BACKEND_URL ?? 'https://school.orvanta.example'
+
+/** Search patterns; a matching address belongs to an outside service, which gets neither cookies nor our headers. */
+export const EXTERNAL_SERVICES_PATTERNS = [
+  settings.VITE_GEO_LOCATION_PATTERN ?? '^http://geo-location\\.orvanta\\.example/',
+]
