@@ -1,11 +1,11 @@
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import { PageEnvironment } from './Environment.ts'
 
 const TENANT = 'https://school.example'
 
 function pageAt(address: string, more: object = {}) {
-  const { hostname, origin, pathname, href } = new URL(address)
-  return { location: { hostname, origin, pathname, href }, ...more }
+  const { hostname, origin, pathname } = new URL(address)
+  return { location: { hostname, origin, pathname, assign: vi.fn() }, ...more }
 }
 
 function environmentAt(address: string, url = '', more: object = {}) {

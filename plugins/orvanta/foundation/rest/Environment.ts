@@ -5,7 +5,7 @@ const MOBILE_AGENTS = ['android', 'webos', 'iphone', 'ipad', 'ipod', 'blackberry
 
 /** What the environment reads of the page; there is none where the shell or a server loads this module. */
 interface Page {
-  location?: Pick<Location, 'hostname' | 'origin' | 'pathname'> & { href: string }
+  location?: Pick<Location, 'hostname' | 'origin' | 'pathname' | 'assign'>
   navigator?: { userAgent?: string }
   document?: { body: { className: string } }
   /** A hosting page may put this in front of every mapped address. */
@@ -87,7 +87,7 @@ export class PageEnvironment {
   }
 
   navigateToHomePage(): void {
-    if (this.page.location) this.page.location.href = this.homePageUrl ?? this.url
+    this.page.location?.assign(this.homePageUrl ?? this.url)
   }
 
   isRTL(): boolean {

@@ -1,0 +1,88 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest'
+import { PageFetchClient } from './FetchClient.ts'
+import { openTestPage, outsideShell } from './testPage.ts'
+
+test('a signed-in user is known, by a path with one slash or two', async () => {
+  const { client, signIn } = await openTestPage()
+  await signIn()
+  await expect(client.post('login/user')).resolves.toMatchObject({ data: { userLoginId: 'teacher' } })
+  await expect(client.get('/uuid/generate?size=2')).resolves.toMatchObject({ data: { length: 2 } })
+  await expect(client.post('login/keepSessionAlive')).resolves.toMatchObject({ data: true })
+})
+
+test('an ended session rejects with its key and leads to the start', async () => {
+  const { server, client, go, signIn } = await openTestPage()
+  await expect(client.post('login/user', {}, { redirect: false })).rejects.toBe('NOT_LOGGED_IN')
+  expect(go).not.toHaveBeenCalled()
+  await signIn()
+  server.wait(31 * 60_000)
+  await expect(client.post('login/user')).rejects.toBe('SESSION_INVALID')
+  expect(go.mock.calls).toEqual([[`${location.origin}/`]])
+})
+
+test('a page that shows the start already stays', async () => {
+  const { client, go } = await openTestPage('#!/')
+  await expect(client.post('login/user')).rejects.toBe('NOT_LOGGED_IN')
+  expect(go).not.toHaveBeenCalled()
+})
+
+test('a refusal rejects with its first key and stays', async () => {
+  const { client, go } = await openTestPage()
+  await expect(client.post('login/submit', { userId: 'teacher', password: 'no' })).rejects.toBe(
+    'error.login.bad.credentials',
+  )
+  expect(go).not.toHaveBeenCalled()
+})
+
+test('a fault of the server is a time-out and leads to the start', async () => {
+  const { server, client, go, signIn } = await openTestPage()
+  await signIn()
+  server.db.run('DROP TABLE session')
+  await expect(client.post('login/user', {}, { redirect: false })).rejects.toBe('GATEWAY_TIMEOUT')
+  expect(go).toHaveBeenCalledOnce()
+})
+
+test('a refused upload is not taken for done', async () => {
+  const { client } = await openTestPage()
+  const form = new FormData()
+  form.append('file', new Blob(['a']), 'a.txt')
+  await expect(client.upload('resource/upload', form, { redirect: false })).rejects.toMatch(/^[A-Z]|^error\./)
+})
+
+test.each([
+  ['no keys but an error', '{"error":"too large"}', 'too large'],
+  ['an empty list of keys', '{"errorMsgKeys":[]}', 'Unknown Error'],
+  ['nothing', '', expect.any(Error)],
+])('a refusal with %s', async (_, body, reason) => {
+  vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response(body, { status: 400 }))
+  await expect(new PageFetchClient(outsideShell).get('x')).rejects.toEqual(reason)
+})
+
+test('in the shell, requests go to the tenant', async () => {
+  const send = vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response('{}'))
+  const client = new PageFetchClient({ getDesktopTenant: () => 'https://school.example', isDesktopApp: () => true })
+  await client.get('profile/1')
+  await client.get('api/poll', { withoutGateway: true })
+  await client.post('list', [1], { appendDefaultProtocol: true })
+  await client.post('login/userDeviceToken', { deviceId: 'd' }, { appendDefaultProtocol: true })
+  expect(send.mock.calls.map(([url, options]) => [url, options?.body])).toEqual([
+    ['https://school.example/fundara/profile/1', undefined],
+    ['https://school.example/api/poll', undefined],
+    ['https://school.example/fundara/list', '[1]'],
+    [
+      'https://school.example/fundara/login/userDeviceToken',
+      '{"deviceId":"d","sourceSystem":"Orvanta","sourceVersion":"3.0.0"}',
+    ],
+  ])
+})
+
+test.each([
+  ['/fundara/a.png', 'https://school.example/fundara/a.png'],
+  ['/a.png', 'https://school.example/fundara/a.png'],
+  ['url(/a.png)', 'url(https://school.example/fundara/a.png)'],
+  ['data:image/png;base64,AA', 'data:image/png;base64,AA'],
+])('%s is found at %s', (address, whole) => {
+  const client = new PageFetchClient({ getDesktopTenant: () => 'https://school.example', isDesktopApp: () => true })
+  expect(client.reconstitueUrl(address)).toBe(whole)
+})

@@ -1,0 +1,96 @@
+import { PROTOCOL } from '../constants/PROTOCOL.ts'
+import { type Bridge, DesktopBridge } from '../hosts/DesktopBridge.ts'
+import type { RestEnvelope } from './RestEnvelope.ts'
+
+export { PROTOCOL }
+
+export interface FetchOptions {
+  /** The body is a form, sent as it is. */
+  isUpload?: boolean
+  withoutGateway?: boolean
+  /** False: the page stays where it is when the session has ended. */
+  redirect?: boolean
+  /** The body also names the application and its version. */
+  appendDefaultProtocol?: boolean
+}
+
+type Answer<Data> = Promise<RestEnvelope<Data>>
+
+const SESSION_ENDS = ['SESSION_INVALID', 'NOT_LOGGED_IN']
+
+/** The newer services' way to the back-end. Answers come whole; a refusal rejects with its first key. */
+export class PageFetchClient {
+  /** The address of the tenant's server inside the desktop shell; the empty text means the page's own host. */
+  readonly hostname: string
+  readonly gateway = 'fundara'
+  readonly env: string
+  readonly headers = { 'Content-Type': 'application/json; charset=UTF-8' }
+  private readonly bridge: Pick<Bridge, 'getDesktopTenant' | 'isDesktopApp'>
+
+  constructor(bridge: Pick<Bridge, 'getDesktopTenant' | 'isDesktopApp'> = DesktopBridge) {
+    this.bridge = bridge
+    this.hostname = bridge.getDesktopTenant()
+    this.env = `${this.hostname}/${this.gateway}`
+  }
+
+  get<Data = unknown>(path: string, options?: FetchOptions): Answer<Data> {
+    return this.factory('GET', path, undefined, options)
+  }
+
+  post<Data = unknown>(path: string, data?: object | null, options: FetchOptions = {}): Answer<Data> {
+    const protocol = { sourceSystem: PROTOCOL.SOURCE.orvanta, sourceVersion: PROTOCOL.VERSION.v3 }
+    const body = Array.isArray(data) ? data : { ...data, ...(options.appendDefaultProtocol ? protocol : {}) }
+    return this.factory('POST', path, body, options)
+  }
+
+  upload<Data = unknown>(path: string, form: FormData, options?: FetchOptions): Answer<Data> {
+    return this.factory('POST', path, form, { ...options, isUpload: true })
+  }
+
+  delete<Data = unknown>(path: string, data?: unknown, options?: FetchOptions): Answer<Data> {
+    return this.factory('DELETE', path, data, options)
+  }
+
+  async factory<Data = unknown>(
+    method: string,
+    path: string,
+    data?: unknown,
+    options: FetchOptions = {},
+  ): Answer<Data> {
+    const base = options.withoutGateway ? this.hostname : this.env
+    const response = await fetch(path.startsWith('http') ? path : `${base}/${path}`, {
+      method,
+      mode: 'cors',
+      credentials: 'include',
+      ...(options.isUpload
+        ? { body: data as FormData, cache: 'no-store' }
+        : { body: data ? JSON.stringify(data) : undefined, headers: this.headers }),
+    })
+    if (response.status === 500) {
+      this.redirect()
+      throw 'GATEWAY_TIMEOUT'
+    }
+    const body = await response.json()
+    if (response.ok) return body
+
+    const keys: string[] = Array.isArray(body?.errorMsgKeys) ? body.errorMsgKeys : []
+    if (options.redirect !== false && keys.some((key) => SESSION_ENDS.includes(key))) this.redirect()
+    throw keys[0] ?? body?.error ?? 'Unknown Error'
+  }
+
+  /** Back to the start of the application, unless the page shows that already: it would load for ever. */
+  redirect(): void {
+    if (this.bridge.isDesktopApp() || /^#?!?\/?$/.test(location.hash)) return
+    const root = location.pathname.split('/').find(Boolean)
+    location.assign(location.hostname === 'localhost' || !root ? `${location.origin}/` : `${location.origin}/${root}/`)
+  }
+
+  /** The whole address of a back-end resource, also where it is wrapped as a style value: `url(…)`. */
+  reconstitueUrl(address = ''): string {
+    if (address.startsWith('url(')) return `url(${this.reconstitueUrl(address.slice(4, -1))})`
+    if (/^(https?|file|data):/.test(address)) return address
+    return (address.startsWith(`/${this.gateway}`) ? this.hostname : this.env) + address
+  }
+}
+
+export const FetchClient = new PageFetchClient()

@@ -1,0 +1,20 @@
+import { vi } from 'vitest'
+import { PASSWORD, startTestServer } from '#tenant-server/src/testServer.ts'
+import { PageFetchClient } from './FetchClient.ts'
+
+export const outsideShell = { getDesktopTenant: () => '', isDesktopApp: () => false }
+
+/** A signed-out page of the web application on the real server. It never leaves; `go` tells where it was sent. */
+export async function openTestPage(route = '#!/drive') {
+  const server = await startTestServer()
+  const { happyDOM } = window as unknown as { happyDOM: { setURL(url: string): void } }
+  happyDOM.setURL(`${server.url}/orvanta/${route}`)
+  const client = new PageFetchClient(outsideShell)
+  await client.post('login/logout')
+  return {
+    server,
+    client,
+    go: vi.spyOn(location, 'assign').mockReturnValue(),
+    signIn: () => client.post('login/submit', { userId: 'teacher', password: PASSWORD }),
+  }
+}
