@@ -32,8 +32,10 @@ await command(async () => {
 
   const school = await startSchool(values.port, join(data, 'school'))
   const programs = [school.ended]
-  if (!hasDisplay()) console.log('There is no display here, so the desktop shell stays closed.')
-  else if (!values['no-shell']) programs.push(startShell(school.address, data))
+  if (!values['no-shell']) {
+    if (hasDisplay()) programs.push(startShell(school.address, data))
+    else console.log('There is no display here, so the desktop shell stays closed.')
+  }
 
   console.log(`Orvanta is ready at ${school.address}/orvanta/`)
   process.exitCode = 0

@@ -14,7 +14,7 @@ await command(async () => {
     step('Lint and format', () =>
       runScript('node_modules/@biomejs/biome/bin/biome', ['check', '--diagnostic-level=error']),
     ),
-    step('Build', () => runScript('scripts/build.mjs')),
+    step('Build', () => runScript('scripts/build.mjs')).then(console.log),
   ])
   const tests = launch(process.execPath, ['node_modules/vitest/vitest.mjs', 'run', ...process.argv.slice(2)])
   process.exitCode = await ended(tests)
