@@ -1,0 +1,87 @@
+import { execFileSync } from 'node:child_process'
+import { randomUUID } from 'node:crypto'
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { homedir, tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { AppInfo } from '../types.ts'
+
+export interface AppInfoOptions {
+  appFolder: string
+  dataFolder: string
+  version: string
+  releaseTag?: string
+  locale?: string
+}
+
+export function readAppInfo({ appFolder, dataFolder, version, releaseTag, locale }: AppInfoOptions): AppInfo {
+  const platform = process.platform === 'win32' || process.platform === 'darwin' ? process.platform : 'linux'
+  return {
+    version,
+    releaseTag,
+    platform,
+    arch: process.arch,
+    execPath: process.execPath,
+    locale: locale ?? Intl.DateTimeFormat().resolvedOptions().locale,
+    machineId: machineId(dataFolder),
+    isDevelopment: process.env.NODE_ENV === 'development',
+    paths: {
+      app: appFolder,
+      userData: dataFolder,
+      appData: appDataFolder(platform),
+      documents: documentsFolder(platform),
+      temp: tmpdir(),
+    },
+  }
+}
+
+function appDataFolder(platform: AppInfo['platform']): string {
+  if (platform === 'win32') return process.env.APPDATA ?? join(homedir(), 'AppData/Roaming')
+  if (platform === 'darwin') return join(homedir(), 'Library/Application Support')
+  return process.env.XDG_CONFIG_HOME ?? join(homedir(), '.config')
+}
+
+function documentsFolder(platform: AppInfo['platform']): string {
+  return (platform === 'linux' && userFolder('DOCUMENTS')) || join(homedir(), 'Documents')
+}
+
+/** A folder of the user under its name in the user's language, as the desktop keeps it. */
+export function userFolder(name: 'DOCUMENTS' | 'DOWNLOAD'): string | undefined {
+  const settings = readText(join(process.env.XDG_CONFIG_HOME ?? join(homedir(), '.config'), 'user-dirs.dirs'))
+  const folder = settings?.match(new RegExp(`^XDG_${name}_DIR="(.+)"`, 'm'))?.[1]
+  return folder?.replace(/^\$HOME/, homedir())
+}
+
+/** The system's own number of this machine, or one drawn once and kept with the data. */
+function machineId(dataFolder: string): string {
+  const known = systemMachineId()
+  if (known) return known
+  const file = join(dataFolder, 'machine-id')
+  const kept = readText(file)
+  if (kept) return kept
+  const drawn = randomUUID()
+  mkdirSync(dataFolder, { recursive: true })
+  writeFileSync(file, drawn)
+  return drawn
+}
+
+function systemMachineId(): string | undefined {
+  if (process.platform === 'linux') return readText('/etc/machine-id')?.trim()
+  const [program, args, pattern] =
+    process.platform === 'win32'
+      ? ['reg', ['query', 'HKLM\\SOFTWARE\\Microsoft\\Cryptography', '/v', 'MachineGuid'], /REG_SZ\s+(\S+)/]
+      : ['ioreg', ['-rd1', '-c', 'IOPlatformExpertDevice'], /"IOPlatformUUID" = "(.+)"/]
+  try {
+    return execFileSync(program as string, args as string[], { encoding: 'utf8' }).match(pattern as RegExp)?.[1]
+  } catch {
+    // Without the system's word the number drawn by us serves as well.
+    return undefined
+  }
+}
+
+function readText(file: string): string | undefined {
+  try {
+    return readFileSync(file, 'utf8')
+  } catch {
+    return undefined
+  }
+}

@@ -1,0 +1,62 @@
+export interface SwitchOptions {
+  profile: string
+  locale: string
+  platform: NodeJS.Platform
+  arch: string
+  /** Without a display no window can be seen, yet pages run. */
+  headless: boolean
+  asRoot: boolean
+  /** Opens a loopback port, so that scenarios can attach to the windows. */
+  openPort: boolean
+}
+
+/** The switches with which every start of the browser joins the shell's own instance. */
+export function browserSwitches(options: SwitchOptions): string[] {
+  const { profile, locale, platform, arch, headless, asRoot, openPort } = options
+  return [
+    `--user-data-dir=${profile}`,
+    `--lang=${locale}`,
+    '--remote-debugging-pipe',
+    ...(openPort ? ['--remote-debugging-port=0'] : []),
+    // Lessons keep addresses of files on this computer, which the local pages show and read.
+    '--allow-file-access-from-files',
+    ...onTheirOwn,
+    ...quiet,
+    ...(platform === 'linux' && !headless ? ['--ozone-platform=x11'] : []),
+    ...(platform === 'linux' || (platform === 'win32' && arch === 'ia32') ? ['--disable-gpu'] : []),
+    ...(headless ? ['--headless=new'] : []),
+    // As root the browser's sandbox can't start. The second switch spares the warning bar in every window.
+    ...(asRoot ? ['--no-sandbox', '--test-type'] : []),
+  ]
+}
+
+/** Pages go on while they are covered or hidden: a class session runs behind the lesson. */
+const onTheirOwn = [
+  '--disable-renderer-backgrounding',
+  '--disable-backgrounding-occluded-windows',
+  '--disable-background-timer-throttling',
+]
+
+/** No questions, bubbles and look-ups of the browser's own. */
+const quiet = [
+  '--no-first-run',
+  '--no-default-browser-check',
+  '--no-pings',
+  '--disable-sync',
+  '--disable-default-apps',
+  '--disable-background-networking',
+  '--disable-component-update',
+  '--disable-domain-reliability',
+  '--disable-client-side-phishing-detection',
+  '--disable-session-crashed-bubble',
+  '--hide-crash-restore-bubble',
+  '--disable-features=Translate,OptimizationHints,MediaRouter,InterestFeedContentSuggestions',
+]
+
+/** Settings of a new profile that no switch gives. */
+export const firstPreferences = {
+  // The system draws the frames, so that the window dressing can take them away.
+  browser: { custom_chrome_frame: false },
+  credentials_enable_service: false,
+  profile: { password_manager_enabled: false },
+}

@@ -1,0 +1,50 @@
+import type { Rect, Shape, Size } from '../../types.ts'
+import type { DevToolsSession } from '../browser/DevTools.ts'
+
+/** How a window looks to the window manager. */
+export interface Look {
+  frame: boolean
+  alwaysOnTop: boolean
+  skipTaskbar: boolean
+  focusable: boolean
+  shape: Shape | null
+}
+
+/**
+ * Gives the browser's windows the looks that a stock browser can't give: without a frame, round, always on top.
+ * Where the system offers no way to it, the same calls give ordinary windows.
+ */
+export interface WindowDressing {
+  /** Takes the next window that the browser opens and keeps it out of sight until it is dressed. */
+  takeNext(page: Promise<DevToolsSession>): Promise<DressedWindow>
+  /** Pictures of the screen and its windows, where the system lets a program take them. */
+  readonly pictures: ScreenPictures | undefined
+  /** Another resolution, another display, or a task bar that came or went. */
+  onScreenChanged(listener: () => void): void
+  end(): void
+}
+
+export interface DressedWindow {
+  dress(look: Look, bounds: Rect, visible: boolean): void
+  place(bounds: Rect): void
+  setShape(shape: Shape | null): void
+  setSkipTaskbar(skip: boolean): void
+  show(): void
+  hide(): void
+  /** From the taskbar, where the user has put it. */
+  restore(): void
+  focus(): void
+  /** The user, or the window manager, has moved or resized the window. */
+  onMoved(listener: (bounds: Rect) => void): void
+}
+
+export interface Picture extends Size {
+  /** Four bytes a pixel: red, green, blue, opacity. */
+  pixels: Uint8Array
+}
+
+export interface ScreenPictures {
+  screen(): Promise<Picture>
+  windows(): Promise<Array<{ id: number; title: string }>>
+  window(id: number): Promise<Picture>
+}

@@ -1,0 +1,74 @@
+import type { XEvent } from 'x11'
+import type { ScreenState } from '../../wire.ts'
+import type { DressedWindow, WindowDressing } from './WindowDressing.ts'
+import { X11Connection } from './X11Connection.ts'
+import { X11Pictures } from './X11Pictures.ts'
+import { X11Window } from './X11Window.ts'
+
+/** Dresses the windows of one browser process on an X display. */
+export class X11Dressing implements WindowDressing {
+  readonly pictures: X11Pictures
+  private readonly x: X11Connection
+  private readonly browserProcess: () => number
+  private readonly screen: () => ScreenState
+  private readonly windows = new Map<number, X11Window>()
+  private readonly awaited: Array<(window: DressedWindow) => void> = []
+  private screenChanged: () => void = () => {}
+
+  static async open(display: string, browserProcess: () => number, screen: () => ScreenState): Promise<X11Dressing> {
+    return new X11Dressing(await X11Connection.open(display), browserProcess, screen)
+  }
+
+  private constructor(x: X11Connection, browserProcess: () => number, screen: () => ScreenState) {
+    this.x = x
+    this.browserProcess = browserProcess
+    this.screen = screen
+    this.pictures = new X11Pictures(x)
+    x.onEvent((event) => this.handle(event))
+    x.listenTo(x.root, 'SubstructureNotify', 'StructureNotify', 'PropertyChange')
+  }
+
+  takeNext(): Promise<DressedWindow> {
+    return new Promise((resolve) => this.awaited.push(resolve))
+  }
+
+  onScreenChanged(listener: () => void): void {
+    this.screenChanged = listener
+  }
+
+  end(): void {
+    this.x.end()
+  }
+
+  private handle(event: XEvent): void {
+    const { root } = this.x
+    const isNewShape = event.name === 'ShapeNotify'
+    const window = this.windows.get(isNewShape ? event.window : event.wid)
+    if (window) {
+      window.handle(event)
+      if (event.name === 'DestroyNotify') this.windows.delete(event.wid)
+    } else if (event.name === 'CreateNotify' && event.parent === root && !event.overrideRedirect) {
+      this.x.listenTo(event.wid, 'PropertyChange', 'StructureNotify')
+    } else if (event.name === 'PropertyNotify' && event.atom === this.x.atom('_MOTIF_WM_HINTS')) {
+      // The browser tells its wish for a frame just before it shows a new window: the last moment to hide it.
+      void this.take(event.wid)
+    } else if (
+      event.wid === root &&
+      (event.name === 'ConfigureNotify' || event.atom === this.x.atom('_NET_WORKAREA'))
+    ) {
+      this.screenChanged()
+    }
+  }
+
+  private async take(id: number): Promise<void> {
+    if (this.awaited.length === 0) return
+    const [owner] = await this.x.numbers(id, '_NET_WM_PID')
+    if (owner !== this.browserProcess() || this.windows.has(id)) return
+    const resolve = this.awaited.shift()
+    if (!resolve) return
+    const window = new X11Window(this.x, id, this.screen)
+    this.windows.set(id, window)
+    await window.mapped
+    resolve(window)
+  }
+}

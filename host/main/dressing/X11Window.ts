@@ -1,0 +1,197 @@
+import type { XEvent } from 'x11'
+import type { Rect, Shape } from '../../types.ts'
+import { isOffScreen } from '../../windowRules.ts'
+import type { ScreenState } from '../../wire.ts'
+import { shapeRectangles } from './shapeRectangles.ts'
+import type { DressedWindow, Look } from './WindowDressing.ts'
+import { answer, type X11Connection } from './X11Connection.ts'
+
+/** For how long after an own change the display's reports still tell of that change, not of the user's. */
+const settleMs = 300
+
+export class X11Window implements DressedWindow {
+  /** The browser has shown the window, unseen by the user, and the window manager knows it. */
+  readonly mapped: Promise<void>
+  private readonly x: X11Connection
+  private readonly id: number
+  private readonly screen: () => ScreenState
+  private look: Look = { frame: false, alwaysOnTop: false, skipTaskbar: true, focusable: true, shape: [] }
+  private bounds: Rect = { x: 0, y: 0, width: 0, height: 0 }
+  private visible = true
+  private onScreen = true
+  private lastPlaced = 0
+  private frameLeft = 0
+  private frameTop = 0
+  private resolveMapped: () => void = () => {}
+  private moved: (bounds: Rect) => void = () => {}
+
+  constructor(x: X11Connection, id: number, screen: () => ScreenState) {
+    this.x = x
+    this.id = id
+    this.screen = screen
+    this.mapped = new Promise((resolve) => (this.resolveMapped = resolve))
+    x.shape.SelectInput(id, 1)
+    this.writeFrame()
+    this.writeStates()
+    this.cut()
+  }
+
+  dress(look: Look, bounds: Rect, visible: boolean): void {
+    this.look = look
+    this.visible = visible
+    this.writeFrame()
+    this.writeFocusable()
+    this.tellStates()
+    this.place(bounds)
+    this.cut()
+  }
+
+  place(bounds: Rect): void {
+    this.bounds = bounds
+    this.update()
+    this.configure()
+  }
+
+  setShape(shape: Shape | null): void {
+    this.look = { ...this.look, shape }
+    this.cut()
+  }
+
+  setSkipTaskbar(skipTaskbar: boolean): void {
+    this.look = { ...this.look, skipTaskbar }
+    this.tellStates()
+  }
+
+  show(): void {
+    this.visible = true
+    this.update()
+  }
+
+  hide(): void {
+    this.visible = false
+    this.update()
+  }
+
+  restore(): void {
+    if (this.onScreen) this.x.client.MapWindow(this.id)
+  }
+
+  focus(): void {
+    this.x.askManager(this.id, '_NET_ACTIVE_WINDOW', [2, 0, 0])
+  }
+
+  onMoved(listener: (bounds: Rect) => void): void {
+    this.moved = listener
+  }
+
+  handle(event: XEvent): void {
+    if (event.name === 'MapNotify') this.resolveMapped()
+    // The browser drops the shape of a window whose size changes.
+    if (event.name === 'ShapeNotify' && !event.shaped && this.look.shape) this.cut()
+    if (event.name === 'ConfigureNotify') void this.readPlace()
+    if (event.name === 'PropertyNotify' && event.atom === this.x.atom('_NET_FRAME_EXTENTS')) void this.readFrame()
+  }
+
+  /**
+   * Puts the window on the screen or takes it off. A place outside the screen counts as off, for the window manager
+   * would pull the window back.
+   */
+  private update(): void {
+    const onScreen = this.visible && !isOffScreen(this.bounds, this.screen().bounds)
+    if (onScreen === this.onScreen) return
+    this.onScreen = onScreen
+    if (onScreen) {
+      this.writeStates()
+      this.x.client.MapWindow(this.id)
+      this.configure()
+    } else {
+      this.x.withdraw(this.id)
+    }
+  }
+
+  private configure(): void {
+    if (!this.onScreen) return
+    this.lastPlaced = Date.now()
+    const scale = this.screen().scaleFactor
+    const scaled = (value: number) => Math.round(value * scale)
+    this.x.client.ConfigureWindow(this.id, {
+      x: scaled(this.bounds.x) + this.frameLeft,
+      y: scaled(this.bounds.y) + this.frameTop,
+      width: scaled(this.bounds.width),
+      height: scaled(this.bounds.height),
+    })
+  }
+
+  private cut(): void {
+    const { shape } = this.look
+    if (!shape) {
+      this.x.shape.Mask(0, 0, this.id, 0, 0, 0)
+      return
+    }
+    const rectangles = shapeRectangles(shape, this.screen().scaleFactor)
+    this.x.shape.Rectangles(
+      0,
+      0,
+      this.id,
+      0,
+      0,
+      rectangles.map(({ x, y, width, height }) => [x, y, width, height]),
+    )
+  }
+
+  private writeFrame(): void {
+    // Window managers heed this property only when its type is its own name.
+    this.x.setNumbers(this.id, '_MOTIF_WM_HINTS', '_MOTIF_WM_HINTS', [2, 0, this.look.frame ? 1 : 0, 0, 0])
+  }
+
+  private writeFocusable(): void {
+    if (!this.look.focusable) this.x.setNumbers(this.id, 'WM_HINTS', 'WM_HINTS', [1, 0, 0, 0, 0, 0, 0, 0, 0])
+  }
+
+  /** For a window that the window manager doesn't care for yet. */
+  private writeStates(): void {
+    const states = Object.entries(this.states())
+    const set = states.filter(([, on]) => on).map(([name]) => this.x.atom(name as '_NET_WM_STATE_ABOVE'))
+    this.x.setNumbers(this.id, '_NET_WM_STATE', 'ATOM', set)
+  }
+
+  private tellStates(): void {
+    for (const [name, on] of Object.entries(this.states())) {
+      this.x.askManager(this.id, '_NET_WM_STATE', [on ? 1 : 0, this.x.atom(name as '_NET_WM_STATE_ABOVE'), 0, 2, 0])
+    }
+  }
+
+  private states() {
+    return {
+      _NET_WM_STATE_ABOVE: this.look.alwaysOnTop,
+      _NET_WM_STATE_SKIP_TASKBAR: this.look.skipTaskbar,
+      _NET_WM_STATE_SKIP_PAGER: this.look.skipTaskbar,
+    }
+  }
+
+  /** A window's place is that of its frame, while the browser's windows count from their contents. */
+  private async readFrame(): Promise<void> {
+    const [left = 0, , top = 0] = await this.x.numbers(this.id, '_NET_FRAME_EXTENTS')
+    if (left === this.frameLeft && top === this.frameTop) return
+    this.frameLeft = left
+    this.frameTop = top
+    this.configure()
+  }
+
+  private async readPlace(): Promise<void> {
+    if (Date.now() - this.lastPlaced < settleMs || !this.onScreen) return
+    const { client, root } = this.x
+    const [size, corner] = await Promise.all([
+      answer<{ width: number; height: number }>((reply) => client.GetGeometry(this.id, reply)),
+      answer<{ destX: number; destY: number }>((reply) => client.TranslateCoordinates(this.id, root, 0, 0, reply)),
+    ])
+    const scale = this.screen().scaleFactor
+    this.bounds = {
+      x: Math.round((corner.destX - this.frameLeft) / scale),
+      y: Math.round((corner.destY - this.frameTop) / scale),
+      width: Math.round(size.width / scale),
+      height: Math.round(size.height / scale),
+    }
+    this.moved(this.bounds)
+  }
+}

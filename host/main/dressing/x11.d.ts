@@ -1,0 +1,92 @@
+/** The part of the X client that the window dressing uses. */
+declare module 'x11' {
+  export type Reply<Value> = (error: Error | null, value: Value) => void
+
+  export interface XEvent {
+    name: string
+    wid: number
+    window: number
+    parent: number
+    atom: number
+    x: number
+    y: number
+    width: number
+    height: number
+    overrideRedirect: boolean | number
+    shaped: number
+  }
+
+  export interface XProperty {
+    type: number
+    data: Buffer
+  }
+
+  export interface XClient {
+    on(name: 'event', listener: (event: XEvent) => void): void
+    on(name: 'error', listener: (error: Error) => void): void
+    on(name: 'end', listener: () => void): void
+    terminate(): void
+    require(extension: 'shape', reply: Reply<XShape>): void
+    InternAtom(onlyExisting: boolean, name: string, reply: Reply<number>): void
+    ChangeWindowAttributes(window: number, values: { eventMask: number }): void
+    ChangeProperty(mode: number, window: number, name: number, type: number, format: number, data: Buffer): void
+    DeleteProperty(window: number, name: number): void
+    GetProperty(
+      remove: 0,
+      window: number,
+      name: number,
+      type: number,
+      offset: number,
+      length: number,
+      reply: Reply<XProperty>,
+    ): void
+    ConfigureWindow(window: number, values: Partial<Record<'x' | 'y' | 'width' | 'height', number>>): void
+    MapWindow(window: number): void
+    UnmapWindow(window: number): void
+    SendClientMessage(
+      destination: number,
+      window: number,
+      type: number,
+      format: 32,
+      data: number[],
+      eventMask: number,
+    ): void
+    SendEvent(destination: number, propagate: boolean, eventMask: number, event: Buffer): void
+    GetGeometry(drawable: number, reply: Reply<{ width: number; height: number; depth: number }>): void
+    TranslateCoordinates(
+      from: number,
+      to: number,
+      x: number,
+      y: number,
+      reply: Reply<{ destX: number; destY: number }>,
+    ): void
+    GetImage(
+      format: 2,
+      drawable: number,
+      x: number,
+      y: number,
+      width: number,
+      height: number,
+      planes: number,
+      reply: Reply<{ depth: number; data: Buffer }>,
+    ): void
+  }
+
+  export interface XShape {
+    Rectangles(operation: 0, kind: 0 | 2, window: number, x: number, y: number, rectangles: number[][]): void
+    Mask(operation: 0, kind: 0 | 2, window: number, x: number, y: number, bitmap: 0): void
+    SelectInput(window: number, on: 1): void
+  }
+
+  export interface XDisplay {
+    client: XClient
+    screen: Array<{ root: number; pixel_width: number; pixel_height: number }>
+  }
+
+  const x11: {
+    createClient(options: { display?: string }, reply: Reply<XDisplay>): XClient
+    eventMask: Record<'SubstructureNotify' | 'SubstructureRedirect' | 'StructureNotify' | 'PropertyChange', number>
+    packEvent(event: { name: 'UnmapNotify'; event: number; wid: number; fromConfigure: boolean }): Buffer
+  }
+  export default x11
+}

@@ -1,0 +1,98 @@
+import { createWriteStream, openAsBlob } from 'node:fs'
+import { rename } from 'node:fs/promises'
+import { basename } from 'node:path'
+import { pipeline } from 'node:stream/promises'
+import type { HttpRequest, HttpResponse } from '../../types.ts'
+import type { Net } from '../types.ts'
+import type { BrowserCookies } from './Cookies.ts'
+
+const mostRedirects = 20
+
+/** Requests of main, sent with the cookies of the browser profile. */
+export class BrowserNet implements Net {
+  private readonly cookies: BrowserCookies
+  private readonly isOffline: () => boolean
+
+  constructor(cookies: BrowserCookies, isOffline: () => boolean) {
+    this.cookies = cookies
+    this.isOffline = isOffline
+  }
+
+  async request(request: HttpRequest): Promise<HttpResponse> {
+    const response = await this.fetch(request)
+    const headers = Object.fromEntries(response.headers)
+    return { status: response.status, headers, body: readBody(await response.text(), headers['content-type']) }
+  }
+
+  async download(url: string, file: string): Promise<void> {
+    const response = await this.fetch({ url })
+    if (!response.ok || !response.body) throw new Error(`${url} can't be downloaded: status ${response.status}`)
+    // Under its own name only when it is whole.
+    const unfinished = `${file}.part`
+    await pipeline(response.body, createWriteStream(unfinished))
+    await rename(unfinished, file)
+  }
+
+  private async fetch(request: HttpRequest): Promise<Response> {
+    const { timeoutMs } = request
+    const signal = timeoutMs === undefined ? null : AbortSignal.timeout(timeoutMs)
+    const headers = new Headers(request.headers)
+    let method = request.method ?? (hasBody(request) ? 'POST' : 'GET')
+    let body = await requestBody(request, headers)
+    let url = request.url
+    for (let step = 0; step <= mostRedirects; step++) {
+      if (this.isOffline()) throw new Error('There is no connection to the network')
+      const cookies = await this.cookies.header(url)
+      if (cookies) headers.set('cookie', cookies)
+      else headers.delete('cookie')
+      // Each step by itself, for any of them may set cookies.
+      const response = await fetch(url, { method, headers, body, signal, redirect: 'manual' })
+      await this.cookies.keep(url, response.headers.getSetCookie())
+      const goal = response.headers.get('location')
+      if (!goal || response.status < 300 || response.status > 399) return response
+      await response.body?.cancel()
+      const next = new URL(goal, url)
+      if (next.origin !== new URL(url).origin) headers.delete('authorization')
+      url = next.href
+      if (response.status === 303 || (response.status < 303 && method === 'POST')) {
+        method = 'GET'
+        body = null
+        headers.delete('content-type')
+      }
+    }
+    throw new Error(`${request.url} leads from one address to the next without end`)
+  }
+}
+
+function hasBody({ json, form, body }: HttpRequest): boolean {
+  return json !== undefined || form !== undefined || body !== undefined
+}
+
+async function requestBody({ json, form, body }: HttpRequest, headers: Headers): Promise<BodyInit | null> {
+  if (json !== undefined) {
+    if (!headers.has('content-type')) headers.set('content-type', 'application/json')
+    return JSON.stringify(json)
+  }
+  if (!form) return (body as BodyInit | undefined) ?? null
+  const data = new FormData()
+  for (const [name, value] of Object.entries(form)) {
+    if (typeof value === 'string') data.append(name, value)
+    else
+      data.append(
+        name,
+        await openAsBlob(value.path, { type: value.contentType }),
+        value.fileName ?? basename(value.path),
+      )
+  }
+  return data
+}
+
+function readBody(text: string, contentType = ''): unknown {
+  if (!/[/+]json\b/i.test(contentType)) return text
+  try {
+    return JSON.parse(text)
+  } catch {
+    // An answer that only claims to be JSON is handed on as it came.
+    return text
+  }
+}

@@ -1,0 +1,165 @@
+import { Listeners } from '../../Listeners.ts'
+import type { PageKind, Table } from '../../types.ts'
+import { jsonArguments } from '../../wire.ts'
+import type { BrowserPage } from '../browser/Browser.ts'
+import type { DevToolsSession } from '../browser/DevTools.ts'
+import type { HostPage } from '../types.ts'
+import type { PageLink } from './PageLink.ts'
+
+type Download = { fileName: string; path: string; state: 'completed' | 'canceled' }
+
+type PageEvents = { loaded: []; navigated: [url: string]; download: [Download] }
+
+/** The page in one of the shell's windows. */
+export class Page implements HostPage<Table> {
+  readonly windowId: string
+  readonly kind: PageKind
+  readonly session: DevToolsSession
+  readonly sessionId: string
+  readonly mainFrameId: string
+  readonly link: PageLink
+  /** Where the next download goes; the window's downloads take it from here. */
+  downloadFolder: string | undefined
+  /** On the way to another document, by a link or by main. */
+  isNavigating = false
+  decideNewWindow: (url: string) => 'allow' | 'deny' = () => 'allow'
+  private readonly listeners = new Listeners<PageEvents>()
+  private decideUnload: (() => 'allow' | 'cancel') | undefined
+  private address = ''
+
+  constructor(windowId: string, kind: PageKind, page: BrowserPage, link: PageLink) {
+    this.windowId = windowId
+    this.kind = kind
+    this.session = page.session
+    this.sessionId = page.sessionId
+    this.mainFrameId = page.targetId
+    this.link = link
+    this.watch()
+  }
+
+  url(): string {
+    return this.address
+  }
+
+  async load(url: string): Promise<void> {
+    await this.link.refreshScript()
+    this.address = url
+    this.isNavigating = true
+    const { errorText } = await this.session.send('Page.navigate', { url })
+    // An address that turns out to be a download leaves the page where it is.
+    if (errorText && errorText !== 'net::ERR_ABORTED') throw new Error(`${url} can't be opened: ${errorText}`)
+  }
+
+  async reload(): Promise<void> {
+    await this.link.refreshScript()
+    this.isNavigating = true
+    await this.session.send('Page.reload')
+  }
+
+  async evaluate<Result>(script: string): Promise<Result> {
+    const { result, exceptionDetails } = await this.session.send('Runtime.evaluate', {
+      expression: script,
+      awaitPromise: true,
+      returnByValue: true,
+    })
+    if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text)
+    return result.value
+  }
+
+  send(name: string | number, ...args: unknown[]): void {
+    this.link.send({ type: 'message', name: String(name), args: jsonArguments(args) })
+  }
+
+  onLoaded(listener: () => void): void {
+    this.listeners.on('loaded', listener)
+  }
+
+  onNavigated(listener: (url: string) => void): void {
+    this.listeners.on('navigated', listener)
+  }
+
+  onceNavigated(listener: (url: string) => void): void {
+    this.listeners.once('navigated', listener)
+  }
+
+  onNewWindow(decide: (url: string) => 'allow' | 'deny'): void {
+    this.decideNewWindow = decide
+  }
+
+  onUnload(decide: () => 'allow' | 'cancel'): void {
+    this.decideUnload = decide
+  }
+
+  /** Whether the page may go, now that it guards its unloading. */
+  mayUnload(): boolean {
+    return this.decideUnload?.() !== 'cancel'
+  }
+
+  saveNextDownloadTo(folder: string): void {
+    this.downloadFolder = folder
+  }
+
+  onDownload(listener: (download: Download) => void): void {
+    this.listeners.on('download', listener)
+  }
+
+  downloaded(download: Download): void {
+    this.listeners.emit('download', download)
+  }
+
+  async print(): Promise<void> {
+    await this.evaluate('print()')
+  }
+
+  async toPdf(): Promise<Uint8Array> {
+    const { data } = await this.session.send('Page.printToPDF', { printBackground: true, preferCSSPageSize: true })
+    return Buffer.from(data, 'base64')
+  }
+
+  /** Sends the result of a page's call, or why it failed. */
+  answer(call: number, result: Promise<unknown>): void {
+    result.then(
+      (value) => this.link.tell({ type: 'answer', call, value }),
+      (error: Error) => this.link.tell({ type: 'answer', call, error: error.message }),
+    )
+  }
+
+  /** For documents that bring no title of their own. */
+  setDefaultTitle(title: string): void {
+    const source = `addEventListener('DOMContentLoaded', () => { document.title ||= ${JSON.stringify(title)} })`
+    this.session.tell('Page.addScriptToEvaluateOnNewDocument', { source, worldName: 'title' })
+  }
+
+  /** Stands behind the page until its own styles have come. */
+  setBackground(color: string): void {
+    const [r, g, b] = [1, 3, 5].map((at) => Number.parseInt(color.slice(at, at + 2), 16))
+    this.session.tell('Emulation.setDefaultBackgroundColorOverride', { color: { r: r!, g: g!, b: b! } })
+  }
+
+  private watch(): void {
+    const { session } = this
+    session.tell('Page.enable')
+    session.on('Page.frameRequestedNavigation', ({ frameId }) => {
+      if (frameId === this.mainFrameId) this.isNavigating = true
+    })
+    session.on('Page.frameStoppedLoading', ({ frameId }) => {
+      if (frameId === this.mainFrameId) this.isNavigating = false
+    })
+    session.on('Page.frameNavigated', ({ frame }) => {
+      if (frame.id === this.mainFrameId) this.navigated(frame.url + (frame.urlFragment ?? ''))
+    })
+    session.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
+      if (frameId === this.mainFrameId) this.navigated(url)
+    })
+    session.on('Page.loadEventFired', () => {
+      // A page may guard its unloading only after a touch of the user; ours count as touched.
+      session.tell('Runtime.evaluate', { expression: 'void 0', userGesture: true })
+      this.listeners.emit('loaded')
+    })
+  }
+
+  private navigated(url: string): void {
+    this.address = url
+    this.listeners.emit('navigated', url)
+  }
+}

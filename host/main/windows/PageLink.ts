@@ -1,0 +1,143 @@
+import { randomUUID } from 'node:crypto'
+import type { Protocol } from 'devtools-protocol'
+import type { FromMain, FromPage, HostPort } from '../../wire.ts'
+import type { DevToolsSession } from '../browser/DevTools.ts'
+import { isAllowed, pageScript } from './pageScript.ts'
+
+export interface PageLinkOptions {
+  mainFrameId: string
+  allowed: string[]
+  bridge: string | undefined
+  /** What the page finds when it starts. */
+  port: () => Pick<HostPort, 'windowId' | 'kind' | 'info' | 'values'>
+}
+
+interface Connection {
+  contextId: number
+  /** The page's end, known to main alone. */
+  receiver: string
+}
+
+/**
+ * The line between main and the documents that a window shows one after the other.
+ * Main trusts no word of the page about itself: frame and address are read from the browser for every new document.
+ */
+export class PageLink {
+  private readonly session: DevToolsSession
+  private readonly options: PageLinkOptions
+  private readonly binding = `host${randomUUID().replaceAll('-', '')}`
+  private readonly receive: (message: FromPage) => void
+  private readonly contexts = new Map<number, Protocol.Runtime.ExecutionContextDescription>()
+  private readonly early = new Map<number, string[]>()
+  private connection: Connection | undefined
+  private waiting: string[] = []
+  private outgoing: string[] = []
+  private script: Promise<string> | undefined
+
+  constructor(session: DevToolsSession, options: PageLinkOptions, receive: (message: FromPage) => void) {
+    this.session = session
+    this.options = options
+    this.receive = receive
+    session.on('Runtime.executionContextCreated', ({ context }) => this.contexts.set(context.id, context))
+    session.on('Runtime.executionContextDestroyed', ({ executionContextId }) => this.forget(executionContextId))
+    session.on('Runtime.executionContextsCleared', () => {
+      for (const id of [...this.contexts.keys()]) this.forget(id)
+    })
+    session.on('Runtime.bindingCalled', ({ name, payload, executionContextId }) => {
+      if (name === this.binding) this.hear(executionContextId, payload)
+    })
+    session.tell('Runtime.enable')
+    session.tell('Runtime.addBinding', { name: this.binding })
+  }
+
+  /** Gives the next document the values as they stand now. */
+  async refreshScript(): Promise<void> {
+    const last = this.script
+    this.script = this.session
+      .send('Page.addScriptToEvaluateOnNewDocument', { source: this.source() })
+      .then(({ identifier }) => identifier)
+    const [old] = await Promise.all([last, this.script])
+    if (old !== undefined) await this.session.send('Page.removeScriptToEvaluateOnNewDocument', { identifier: old })
+  }
+
+  /** For news that a later document finds in its values anyway. */
+  tell(message: FromMain): void {
+    if (this.connection) this.post(JSON.stringify(message))
+  }
+
+  /** For messages: a page that is still on its way gets them when it has come. */
+  send(message: FromMain): void {
+    if (this.connection) this.post(JSON.stringify(message))
+    else this.waiting.push(JSON.stringify(message))
+  }
+
+  /** The path of a file that the page holds. */
+  async pathOfFile(index: number): Promise<string> {
+    const { result } = await this.session.send('Runtime.callFunctionOn', {
+      objectId: this.connection?.receiver,
+      functionDeclaration: 'function (index) { return this.file(index) }',
+      arguments: [{ value: index }],
+    })
+    const { path } = await this.session.send('DOM.getFileInfo', { objectId: result.objectId! })
+    return path
+  }
+
+  private source(): string {
+    const { allowed, bridge, port } = this.options
+    return pageScript({ binding: this.binding, allowed, bridge, port: port() })
+  }
+
+  private hear(contextId: number, text: string): void {
+    const early = this.early.get(contextId)
+    if (this.connection?.contextId === contextId) {
+      this.receive(JSON.parse(text))
+    } else if (early) {
+      early.push(text)
+    } else {
+      this.early.set(contextId, [])
+      this.connect(contextId).catch((error) => console.error('PageLink -> connect', error))
+    }
+  }
+
+  private async connect(contextId: number): Promise<void> {
+    const context = this.contexts.get(contextId)
+    if (!context?.auxData.isDefault || context.auxData.frameId !== this.options.mainFrameId) return
+    const [address, receiver] = await Promise.all([
+      this.session.send('Runtime.evaluate', { contextId, expression: 'location.href', returnByValue: true }),
+      this.session.send('Runtime.evaluate', { contextId, expression: takeReceiver(this.binding) }),
+    ])
+    if (!isAllowed(String(address.result.value), this.options.allowed) || !receiver.result.objectId) return
+    if (!this.contexts.has(contextId)) return
+    this.connection = { contextId, receiver: receiver.result.objectId }
+    this.tell({ type: 'refresh', values: this.options.port().values })
+    for (const text of this.waiting.splice(0)) this.post(text)
+    for (const text of this.early.get(contextId) ?? []) this.receive(JSON.parse(text))
+    this.early.delete(contextId)
+  }
+
+  private post(text: string): void {
+    this.outgoing.push(text)
+    if (this.outgoing.length > 1) return
+    // What main says in one go travels in one go.
+    queueMicrotask(() => {
+      const texts = this.outgoing.splice(0)
+      if (!this.connection) return
+      this.session.tell('Runtime.callFunctionOn', {
+        objectId: this.connection.receiver,
+        functionDeclaration: 'function (texts) { this.receive(texts) }',
+        arguments: [{ value: texts }],
+      })
+    })
+  }
+
+  private forget(contextId: number): void {
+    this.contexts.delete(contextId)
+    this.early.delete(contextId)
+    if (this.connection?.contextId === contextId) this.connection = undefined
+  }
+}
+
+function takeReceiver(binding: string): string {
+  const name = JSON.stringify(`${binding}Back`)
+  return `(() => { const receiver = globalThis[${name}]; delete globalThis[${name}]; return receiver })()`
+}

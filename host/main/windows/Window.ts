@@ -1,0 +1,139 @@
+import { Listeners } from '../../Listeners.ts'
+import type { Rect, Shape, Table } from '../../types.ts'
+import { afterAction } from '../../windowRules.ts'
+import type { WindowAction, WindowState } from '../../wire.ts'
+import type { DressedWindow } from '../dressing/WindowDressing.ts'
+import type { SharedState } from '../SharedState.ts'
+import type { HostWindow } from '../types.ts'
+import type { Page } from './Page.ts'
+
+/** One of the shell's windows. Its state here is the truth that all pages mirror. */
+export class Window implements HostWindow<Table> {
+  readonly id: string
+  readonly page: Page
+  private state: WindowState
+  private readonly dressed: DressedWindow
+  private readonly sharedState: SharedState
+  private readonly listeners = new Listeners()
+  private decideClose: (() => boolean) | undefined
+  private isClosing = false
+
+  constructor(page: Page, dressed: DressedWindow, state: WindowState, sharedState: SharedState) {
+    this.id = page.windowId
+    this.page = page
+    this.dressed = dressed
+    this.state = state
+    this.sharedState = sharedState
+    this.setState(state)
+    dressed.onMoved((bounds) => this.setState({ ...this.state, bounds }))
+    page.session.on('Page.javascriptDialogOpening', ({ type }) => {
+      if (type === 'beforeunload') page.session.tell('Page.handleJavaScriptDialog', { accept: this.mayUnload() })
+    })
+  }
+
+  isVisible(): boolean {
+    return this.state.visible
+  }
+
+  isAlwaysOnTop(): boolean {
+    return this.state.alwaysOnTop
+  }
+
+  getBounds(): Rect {
+    return { ...this.state.bounds }
+  }
+
+  setBounds(bounds: Partial<Rect>, animate?: boolean): void {
+    this.act({ do: 'setBounds', bounds, animate })
+  }
+
+  setShape(shape: Shape | null): void {
+    this.act({ do: 'setShape', shape })
+  }
+
+  setSkipTaskbar(skip: boolean): void {
+    this.act({ do: 'setSkipTaskbar', skip })
+  }
+
+  center(): void {
+    this.act({ do: 'center' })
+  }
+
+  show(): void {
+    this.act({ do: 'show' })
+  }
+
+  hide(): void {
+    this.act({ do: 'hide' })
+  }
+
+  restore(): void {
+    this.act({ do: 'restore' })
+  }
+
+  focus(): void {
+    this.act({ do: 'focus' })
+  }
+
+  close(): void {
+    this.act({ do: 'close' })
+  }
+
+  act(action: WindowAction): void {
+    this.setState(afterAction(this.state, action, this.sharedState.screen))
+    const { dressed } = this
+    switch (action.do) {
+      case 'setBounds':
+      case 'center':
+        dressed.place(this.state.bounds)
+        break
+      case 'setShape':
+        dressed.setShape(action.shape)
+        break
+      case 'setSkipTaskbar':
+        dressed.setSkipTaskbar(action.skip)
+        break
+      case 'show':
+      case 'hide':
+      case 'restore':
+      case 'focus':
+        dressed[action.do]()
+        break
+      case 'close':
+        this.isClosing = true
+        this.page.session.tell('Page.close')
+    }
+  }
+
+  onClose(decide: () => boolean): void {
+    this.decideClose = decide
+    // Only a page that guards its unloading lets itself be asked. This guard stands beside the page's own scripts, unseen by them.
+    this.page.session.tell('Page.addScriptToEvaluateOnNewDocument', {
+      source: `if (window.top === window) addEventListener('beforeunload', (event) => event.preventDefault())`,
+      worldName: 'closing',
+      runImmediately: true,
+    })
+  }
+
+  onClosed(listener: () => void): void {
+    this.listeners.on('closed', listener)
+  }
+
+  /** The browser has closed the window. */
+  closed(): void {
+    this.listeners.emit('closed')
+  }
+
+  private mayUnload(): boolean {
+    const isUsersClose = !this.isClosing && !this.page.isNavigating
+    if (isUsersClose && this.decideClose?.() === false) return false
+    const mayGo = this.page.mayUnload()
+    if (!mayGo) this.isClosing = false
+    return mayGo
+  }
+
+  private setState(state: WindowState): void {
+    this.state = state
+    this.sharedState.set(`window:${this.id}`, state)
+  }
+}

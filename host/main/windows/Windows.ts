@@ -1,0 +1,227 @@
+import { readFile } from 'node:fs/promises'
+import { Listeners } from '../../Listeners.ts'
+import type { AppInfo, Emitter, Screen, SharedData, Table, WindowOptions } from '../../types.ts'
+import { centred } from '../../windowRules.ts'
+import { type FromPage, jsonArguments, type WindowState } from '../../wire.ts'
+import type { Browser, BrowserPage } from '../browser/Browser.ts'
+import type { DressedWindow, WindowDressing } from '../dressing/WindowDressing.ts'
+import type { SharedState } from '../SharedState.ts'
+import type { MainWindowManager } from '../types.ts'
+import { Page } from './Page.ts'
+import { PageLink } from './PageLink.ts'
+import { Window } from './Window.ts'
+
+/** What the windows need of the rest of the host. */
+export interface WindowsOptions {
+  info: AppInfo
+  state: SharedState
+  /** The application's own files, as a `file:` address. */
+  appFiles: string
+  /** A new page, before its first document loads. */
+  prepare(page: Page): void
+  /** A message or a call from a page. */
+  receive(page: Page, message: FromPage & { type: 'message' | 'call' }): void
+  allClosed(): void
+}
+
+/** All windows of the application, with the values and events that they share. */
+export class Windows implements MainWindowManager<Table, Table> {
+  readonly shared: SharedData
+  readonly events: Emitter<Table>
+  readonly screen: Screen
+  private readonly options: WindowsOptions
+  private readonly windows = new Map<string, Window>()
+  private readonly opening = new Map<string, Promise<Window>>()
+  private readonly listeners = new Listeners()
+  private browser: Browser | undefined
+  private dressing: WindowDressing | undefined
+  /** The browser starts with an empty window; the first that is opened takes it. */
+  private spare: Promise<[BrowserPage, DressedWindow]> | undefined
+  private turn: Promise<unknown> = Promise.resolve()
+
+  constructor(options: WindowsOptions) {
+    this.options = options
+    const { state } = options
+    this.shared = {
+      get: (key) => state.get(`shared:${key}`),
+      set: (key, value) => state.set(`shared:${key}`, value),
+    }
+    this.screen = { primary: () => state.screen }
+    this.events = {
+      on: (name, listener) => this.listeners.on(name, listener),
+      once: (name, listener) => this.listeners.once(name, listener),
+      off: (name, listener) => this.listeners.off(name, listener),
+      emit: (name, ...args) => this.emit(String(name), args),
+    }
+  }
+
+  /** From now on windows can open. */
+  async use(browser: Browser, dressing: WindowDressing): Promise<void> {
+    this.browser = browser
+    this.dressing = dressing
+    const page = browser.nextPage()
+    this.spare = Promise.all([page, dressing.takeNext(page.then(({ session }) => session))])
+    browser.onUnaskedPage((unasked) => this.decidePopUp(unasked))
+    browser.devTools.browser.on('Target.detachedFromTarget', ({ sessionId }) => this.forget(sessionId))
+    dressing.onScreenChanged(() => this.readScreen())
+    await page
+    await this.readScreen()
+  }
+
+  get(id: string): Window | undefined {
+    return this.windows.get(id)
+  }
+
+  all(): Window[] {
+    return [...this.windows.values()]
+  }
+
+  open(id: string, url: string, options: WindowOptions): Promise<Window> {
+    const known = this.windows.get(id)
+    if (known) return Promise.resolve(known)
+    const onItsWay = this.opening.get(id)
+    if (onItsWay) return onItsWay
+    const opening = this.create(id, url, options).finally(() => this.opening.delete(id))
+    this.opening.set(id, opening)
+    return opening
+  }
+
+  private async create(id: string, url: string, options: WindowOptions): Promise<Window> {
+    const bridge = options.bridge === undefined ? undefined : await readFile(options.bridge, 'utf8')
+    const [browserPage, dressed] = await this.takeWindow()
+    const state = this.firstState(options)
+    const page = this.createPage(id, browserPage, options, bridge)
+    const window = new Window(page, dressed, state, this.options.state)
+    this.windows.set(id, window)
+    dressed.dress(
+      {
+        frame: options.frame ?? false,
+        alwaysOnTop: state.alwaysOnTop,
+        skipTaskbar: options.skipTaskbar ?? false,
+        focusable: options.focusable ?? true,
+        shape: options.shape ?? null,
+      },
+      state.bounds,
+      state.visible,
+    )
+    // The caller adds its listeners first; then the page loads.
+    setImmediate(() => {
+      page.load(url).catch((error) => console.error(`Windows -> open "${id}"`, error))
+    })
+    return window
+  }
+
+  /** One after the other, for the browser tells of a new window only that there is one. */
+  private takeWindow(): Promise<[BrowserPage, DressedWindow]> {
+    const taken = this.turn.then(() => {
+      const { browser, dressing, spare } = this
+      if (!browser || !dressing) throw new Error('No window can open before the host is ready')
+      this.spare = undefined
+      if (spare) return spare
+      const page = browser.nextPage()
+      const dressed = dressing.takeNext(page.then(({ session }) => session))
+      browser.openWindow(this.all().find((window) => isOurs(window.page))?.page.session)
+      return Promise.all([page, dressed])
+    })
+    this.turn = taken.catch(() => {})
+    return taken
+  }
+
+  private firstState(options: WindowOptions): WindowState {
+    const { workArea } = this.options.state.screen
+    const { width = 800, height = 600, x, y } = options
+    const middle = centred({ width, height }, workArea)
+    const bounds = options.center ? middle : { ...middle, x: x ?? middle.x, y: y ?? middle.y }
+    return { bounds, visible: !options.hidden, alwaysOnTop: options.alwaysOnTop ?? false }
+  }
+
+  private createPage(id: string, browserPage: BrowserPage, options: WindowOptions, bridge: string | undefined): Page {
+    const { info, state, appFiles } = this.options
+    const link = new PageLink(
+      browserPage.session,
+      {
+        mainFrameId: browserPage.targetId,
+        allowed: [appFiles, ...(options.bridgeOrigins ?? [])],
+        bridge,
+        port: () => ({ windowId: id, kind: options.kind, info, values: state.all() }),
+      },
+      (message) => this.receive(page, message),
+    )
+    const page = new Page(id, options.kind, browserPage, link)
+    if (options.title) page.setDefaultTitle(options.title)
+    if (options.backgroundColor) page.setBackground(options.backgroundColor)
+    state.add(link)
+    this.options.prepare(page)
+    page.session.tell('Runtime.runIfWaitingForDebugger')
+    return page
+  }
+
+  private receive(page: Page, message: FromPage): void {
+    const { state } = this.options
+    switch (message.type) {
+      case 'event':
+        this.emit(message.name, message.args, page)
+        break
+      case 'share':
+        state.set(`shared:${message.key}`, message.value, { by: page.link, number: message.write })
+        break
+      case 'window':
+        this.windows.get(message.id)?.act(message.action)
+        state.confirm(`window:${message.id}`, { by: page.link, number: message.write })
+        break
+      case 'path':
+        page.answer(message.call, page.link.pathOfFile(message.file))
+        break
+      case 'message':
+        if (message.to === undefined) this.options.receive(page, message)
+        else this.windows.get(message.to)?.page.send(message.name, ...message.args)
+        break
+      case 'call':
+        this.options.receive(page, message)
+    }
+  }
+
+  private emit(name: string, args: unknown[], from?: Page): void {
+    for (const { page } of this.all()) {
+      if (page !== from) page.link.tell({ type: 'event', name, args: jsonArguments(args) })
+    }
+    this.listeners.emit(name, ...args)
+  }
+
+  private decidePopUp(popUp: BrowserPage): void {
+    const opener = this.all().find(({ page }) => page.mainFrameId === popUp.openerId)
+    console.log('popup', popUp, opener?.id)
+  }
+
+  private forget(sessionId: string): void {
+    const window = this.all().find(({ page }) => page.sessionId === sessionId)
+    if (!window) return
+    this.windows.delete(window.id)
+    this.options.state.remove(window.page.link)
+    this.options.state.set(`window:${window.id}`, undefined)
+    window.closed()
+    if (this.windows.size === 0 && this.opening.size === 0) this.options.allClosed()
+  }
+
+  private async readScreen(): Promise<void> {
+    const session = this.all()[0]?.page.session ?? (await this.spare)?.[0].session
+    if (!session) return
+    const { screenInfos } = await session.send('Emulation.getScreenInfos')
+    const screen = screenInfos.find(({ isPrimary }) => isPrimary) ?? screenInfos[0]!
+    this.options.state.set('screen', {
+      bounds: { x: screen.left, y: screen.top, width: screen.width, height: screen.height },
+      workArea: {
+        x: screen.availLeft,
+        y: screen.availTop,
+        width: screen.availWidth,
+        height: screen.availHeight,
+      },
+      scaleFactor: screen.devicePixelRatio,
+    })
+  }
+}
+
+/** Pages that may open a window for main: none whose scripts come from elsewhere. */
+function isOurs(page: Page): boolean {
+  return page.kind !== 'online' && page.kind !== 'provider'
+}

@@ -1,0 +1,58 @@
+import type { HostPort } from '../../wire.ts'
+
+export interface PageScriptOptions {
+  binding: string
+  allowed: string[]
+  port: Pick<HostPort, 'windowId' | 'kind' | 'info' | 'values'>
+  /** A script that gets the port in place of the page itself. */
+  bridge: string | undefined
+}
+
+/** Whether main serves a page at this address: `allowed` holds `file:` addresses of folders, and origins. */
+export function isAllowed(address: string, allowed: string[]): boolean {
+  const url = new URL(address)
+  return allowed.some((place) => (url.protocol === 'file:' ? url.href.startsWith(place) : url.origin === place))
+}
+
+/**
+ * The script that runs before a page's own ones. The binding to main exists in every document of the window; it is
+ * removed everywhere and kept only in the closure of an allowed page's top frame.
+ */
+export function pageScript({ binding, allowed, port, bridge }: PageScriptOptions): string {
+  const handOver =
+    bridge === undefined
+      ? `Object.defineProperty(globalThis, 'desktopHostPort', { value: port })`
+      : `;((desktopHostPort) => {\n${bridge}\n})(port)`
+  return `(() => {
+  const send = globalThis[${literal(binding)}]
+  delete globalThis[${literal(binding)}]
+  if (!send || window.top !== window) return
+  const isAllowed = ${literal(allowed)}.some((place) =>
+    location.protocol === 'file:' ? location.href.startsWith(place) : location.origin === place)
+  if (!isAllowed) return
+  const listeners = []
+  let early = []
+  const files = []
+  const hear = (texts) => { for (const text of texts) for (const listener of listeners) listener(text) }
+  Object.defineProperty(globalThis, ${literal(`${binding}Back`)}, { configurable: true, value: {
+    receive: (texts) => { early ? early.push(...texts) : hear(texts) },
+    file: (index) => files[index],
+  } })
+  const port = {
+    ...${literal(port)},
+    send,
+    listen: (listener) => {
+      listeners.push(listener)
+      // What came early waits until the page's scripts have had their turn to listen.
+      if (listeners.length === 1) setTimeout(() => { const texts = early; early = undefined; hear(texts) })
+    },
+    offerFile: (file) => files.push(file) - 1,
+  }
+  send('')
+  ${handOver}
+})()`
+}
+
+function literal(value: unknown): string {
+  return JSON.stringify(value)
+}

@@ -1,0 +1,42 @@
+import type { Rect, Size } from './types.ts'
+import type { ScreenState, WindowAction, WindowState } from './wire.ts'
+
+/** What a window's state becomes by an action. Pages and main reckon alike, so that a page needn't wait for main. */
+export function afterAction(state: WindowState, action: WindowAction, screen: ScreenState): WindowState {
+  switch (action.do) {
+    case 'setBounds':
+      return { ...state, bounds: changedBounds(state.bounds, action.bounds) }
+    case 'center':
+      return { ...state, bounds: centred(state.bounds, screen.workArea) }
+    case 'show':
+      return { ...state, visible: true }
+    case 'hide':
+      return { ...state, visible: false }
+    default:
+      return state
+  }
+}
+
+export function centred(size: Size, area: Rect): Rect {
+  return {
+    x: Math.round(area.x + (area.width - size.width) / 2),
+    y: Math.round(area.y + (area.height - size.height) / 2),
+    width: size.width,
+    height: size.height,
+  }
+}
+
+/** Whether no part of the window lies on the screen. */
+export function isOffScreen({ x, y, width, height }: Rect, screen: Rect): boolean {
+  return (
+    x >= screen.x + screen.width || y >= screen.y + screen.height || x + width <= screen.x || y + height <= screen.y
+  )
+}
+
+function changedBounds(bounds: Rect, change: Partial<Rect>): Rect {
+  const member = (name: keyof Rect) => {
+    const value = change[name]
+    return typeof value === 'number' && Number.isFinite(value) ? Math.round(value) : bounds[name]
+  }
+  return { x: member('x'), y: member('y'), width: member('width'), height: member('height') }
+}

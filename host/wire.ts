@@ -1,0 +1,68 @@
+import type { AppInfo, Flags, PageKind, Rect, Shape } from './types.ts'
+
+/** What main and all pages know of a window. */
+export interface WindowState {
+  visible: boolean
+  alwaysOnTop: boolean
+  bounds: Rect
+}
+
+export interface ScreenState {
+  bounds: Rect
+  workArea: Rect
+  scaleFactor: number
+}
+
+export type WindowAction =
+  | { do: 'setBounds'; bounds: Partial<Rect>; animate?: boolean }
+  | { do: 'setShape'; shape: Shape | null }
+  | { do: 'setSkipTaskbar'; skip: boolean }
+  | { do: 'center' | 'show' | 'hide' | 'restore' | 'focus' | 'close' }
+
+/**
+ * Everything that pages read without waiting, as one flat table:
+ * `window:ID` holds a `WindowState`, `shared:KEY` a shared value, `screen` a `ScreenState`, `flags` the `Flags`.
+ */
+export type MirroredValues = Record<string, unknown>
+
+/** A value as it now stands in main. `confirms` names the receiving page's own write that it answers. */
+export interface Update {
+  key: string
+  /** Absent when nothing stands under the key any more. */
+  value?: unknown
+  confirms?: number
+}
+
+export type FromPage =
+  | { type: 'message'; name: string; args: unknown[]; to?: string }
+  | { type: 'event'; name: string; args: unknown[] }
+  | { type: 'share'; key: string; value: unknown; write: number }
+  | { type: 'window'; id: string; action: WindowAction; write: number }
+  | { type: 'call'; call: number; service: string; method: string; args: unknown[] }
+  | { type: 'path'; call: number; file: number }
+
+export type FromMain =
+  | { type: 'message'; name: string; args: unknown[] }
+  | { type: 'event'; name: string; args: unknown[] }
+  | { type: 'update'; update: Update }
+  | { type: 'refresh'; values: MirroredValues }
+  | { type: 'answer'; call: number; value?: unknown; error?: string }
+
+/** What a page finds when it starts: its line to main and all that it may read at once. */
+export interface HostPort {
+  readonly windowId: string
+  readonly kind: PageKind
+  readonly info: AppInfo
+  readonly values: MirroredValues & { flags: Flags; screen: ScreenState }
+  send(text: string): void
+  /** Each text of main reaches every listener. */
+  listen(listener: (text: string) => void): void
+  /** Lets main ask the browser for the path of a file that the page holds. */
+  offerFile(file: File): number
+}
+
+/** Arguments as JSON carries them: those left out at the end stay left out. */
+export function jsonArguments(args: unknown[]): unknown[] {
+  const last = args.findLastIndex((arg) => arg !== undefined)
+  return args.slice(0, last + 1)
+}
