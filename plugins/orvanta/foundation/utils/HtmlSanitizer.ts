@@ -1,0 +1,15 @@
+import DOMPurify from 'dompurify'
+import { hasEmbeddedMath, renderEmbeddedMath } from './embeddedMath.ts'
+import { parseHtml } from './parseHtml.ts'
+
+/** The one way of foreign HTML into the page. */
+export const HtmlSanitizer = {
+  /** The HTML without anything that could run, its formulas drawn. */
+  sanitize(html: string | null | undefined): string {
+    const safe = DOMPurify.sanitize(html ?? '')
+    const holder = parseHtml(safe)
+    return hasEmbeddedMath(holder) ? renderEmbeddedMath(holder) : safe
+  },
+
+  isHtmlString: (text: string): boolean => /<[\s\S]*>/.test(text),
+}

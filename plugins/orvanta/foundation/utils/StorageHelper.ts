@@ -1,0 +1,57 @@
+/** JSON values in the browser's local storage. */
+export class JsonStorage {
+  private readonly dropsBroken: boolean
+
+  /** A stored text that is no JSON is removed and counts as no value, or makes `getValue` fail. */
+  constructor({ dropsBroken }: { dropsBroken: boolean }) {
+    this.dropsBroken = dropsBroken
+  }
+
+  // biome-ignore lint/suspicious/noExplicitAny: the caller knows what it stored under its key
+  getValue<T = any>(key: string | number): T | undefined {
+    const text = localStorage.getItem(String(key))
+    if (text === null || text === 'undefined') return undefined
+    try {
+      return JSON.parse(text)
+    } catch (error) {
+      if (!this.dropsBroken) throw error
+      this.removeValue(key)
+      return undefined
+    }
+  }
+
+  setValue(key: string | number, value: unknown): void {
+    localStorage.setItem(String(key), String(JSON.stringify(value)))
+  }
+
+  removeValue(key: string | number): void {
+    localStorage.removeItem(String(key))
+  }
+
+  // biome-ignore lint/suspicious/noExplicitAny: as above
+  getValueFromObject<T = any>(key: string | number, field: string | number): T | undefined {
+    return this.getObject(key)[field] as T | undefined
+  }
+
+  pushValueToObject(key: string | number, field: string | number, value: unknown): void {
+    this.setValue(key, { ...this.getObject(key), [field]: value })
+  }
+
+  removeValueFromObject(key: string | number, field: string | number): void {
+    const { [field]: removed, ...rest } = this.getObject(key)
+    if (removed !== undefined) this.setValue(key, rest)
+  }
+
+  /** Empties the whole storage of this origin, not only what was stored here. */
+  clear(): void {
+    localStorage.clear()
+  }
+
+  private getObject(key: string | number): Record<string | number, unknown> {
+    return this.getValue(key) ?? {}
+  }
+}
+
+export const StorageHelper = new JsonStorage({ dropsBroken: false })
+/** The one of the older screens, which start afresh when a stored value is broken. */
+export const LegacyStorageHelper = new JsonStorage({ dropsBroken: true })

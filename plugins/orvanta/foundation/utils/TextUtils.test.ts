@@ -1,0 +1,50 @@
+// @vitest-environment jsdom
+import { afterEach, expect, test } from 'vitest'
+import { lang } from '../locale/lang.ts'
+import { setMathRenderer } from './embeddedMath.ts'
+import { HtmlSanitizer } from './HtmlSanitizer.ts'
+import { TextUtils } from './TextUtils.ts'
+
+const formula = '<span class="mathquill-embedded-latex">x^2</span>'
+
+afterEach(() => setMathRenderer(undefined))
+
+test.each([
+  ['', ''],
+  ['<p>Read <b>this</b></p><style>p {}</style>', 'Read this'],
+  ['<figure><img src="a.png"></figure>', 'Media'],
+  ['<video src="a.mp4"></video>', ''],
+  [`<p>Solve ${formula}</p><p>later</p>`, 'Solve <span class="mathquill-embedded-latex">x²</span>'],
+  [
+    `<p onclick="x()">${formula}<img src="x" onerror="x()"></p>`,
+    '<span class="mathquill-embedded-latex">x²</span><img src="x">',
+  ],
+  [formula, 'x^2'],
+])('the preview of %s', (html, text) => {
+  Object.assign(lang, { core: { utils: { media: 'Media' } } })
+  setMathRenderer((element) => {
+    element.textContent = element.textContent!.replace('^2', '²')
+  })
+  expect(TextUtils.getPlainText(html)).toBe(text)
+})
+
+test('foreign HTML comes out without what could run', () => {
+  expect(HtmlSanitizer.sanitize('<a href="javascript:x()">a</a><script>x()</script><img src="x" onerror="x()">')).toBe(
+    '<a>a</a><img src="x">',
+  )
+  expect([HtmlSanitizer.isHtmlString('1 < 2\nand 3 > 2'), HtmlSanitizer.isHtmlString('a > b < c')]).toEqual([
+    true,
+    false,
+  ])
+})
+
+test.each([
+  ['Plan', undefined, 'Plan copy'],
+  ['Plan copy', undefined, 'Plan copy 1'],
+  ['Plan copy 9 (old)', undefined, 'Plan copy 10'],
+  ['Photocopy of a plan', undefined, 'Photocopy of a plan copy'],
+  ['A plan for the whole year copy 9', 20, 'A plan fo... copy 10'],
+  ['A plan for the whole year', 20, 'A plan for t... copy'],
+])('the next copy of "%s" within %s', (name, maximum, copy) => {
+  expect(TextUtils.getIncrementCopy(name, 'copy', maximum)).toBe(copy)
+})

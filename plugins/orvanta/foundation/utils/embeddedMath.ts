@@ -1,0 +1,25 @@
+const SELECTOR = '.mathquill-embedded-latex'
+
+/** Draws the formula whose LaTeX text an element holds into that element. */
+export type MathRenderer = (element: Element) => void
+
+let renderMath: MathRenderer | undefined
+
+/** The math field brings its renderer when it loads; until then formulas show as their LaTeX text. */
+export function setMathRenderer(renderer: MathRenderer | undefined): void {
+  renderMath = renderer
+}
+
+/** Whether a formula lies inside the element; the element itself doesn't count. */
+export function hasEmbeddedMath(element: ParentNode): boolean {
+  return element.querySelector(SELECTOR) !== null
+}
+
+/** The inner HTML of an element, or of the first of several, with its formulas drawn. The element stays as it is. */
+export function renderEmbeddedMath(element: Element | ArrayLike<Element>): string {
+  const original = 'cloneNode' in element ? element : element[0]
+  if (!original) return ''
+  const copy = original.cloneNode(true) as Element
+  for (const formula of copy.querySelectorAll(SELECTOR)) renderMath?.(formula)
+  return copy.innerHTML
+}
