@@ -1,0 +1,79 @@
+import { FetchClient } from '../rest/FetchClient.ts'
+
+export interface LocaleChoice {
+  locale: string
+  loading: boolean
+}
+
+const DEFAULT_LOCALE = 'en-US'
+const RIGHT_TO_LEFT = new Set(['ar'])
+/** Locales whose region changes the texts. */
+const WHOLE_LOCALES = new Set(['en-GB', 'zh-TW', 'zh-CN'])
+
+/** A host of its own that echoes the browser's headers, where the back-end can't. */
+const HEADER_GATEWAY: string | undefined = import.meta.env?.VITE_LANGUAGE_FALLBACK_GATEWAY
+
+/** The locale of the page: chosen once when it starts, kept until it is left. */
+class PageLocaleStore {
+  locale: string | undefined
+
+  /** Inside the desktop shell, and without a network, the browser's language counts; elsewhere what it asks servers for. */
+  initializeLocale(isLocal = true): Promise<LocaleChoice> {
+    return isLocal ? this.initializeLocalLocale() : this.initializeTenantLocale()
+  }
+
+  async initializeLocalLocale(): Promise<LocaleChoice> {
+    return this.finishInitialize({ locale: (await this.initializeFromQuery()) ?? navigator.language })
+  }
+
+  async initializeTenantLocale(): Promise<LocaleChoice> {
+    return this.finishInitialize({ locale: (await this.initializeFromQuery()) ?? (await readAcceptedLocale()) })
+  }
+
+  /** The locale that the address asks for. Its query counts; only an address without one is searched after the "#". */
+  async initializeFromQuery(): Promise<string | undefined> {
+    const value = /[?&]lang=([^&]*)/.exec(location.search || location.hash)?.[1] ?? ''
+    try {
+      return decodeURIComponent(value.replaceAll('+', ' ').replaceAll('/', '')) || undefined
+    } catch {
+      return undefined
+    }
+  }
+
+  finishInitialize({ locale }: { locale?: string }): LocaleChoice {
+    this.locale = locale || DEFAULT_LOCALE
+    return { locale: this.locale, loading: false }
+  }
+
+  isRTL(): boolean {
+    return RIGHT_TO_LEFT.has(this.language)
+  }
+
+  /** The locale without its region, unless that changes the texts. */
+  getLanguageId(): string {
+    const { locale = DEFAULT_LOCALE } = this
+    return WHOLE_LOCALES.has(locale) ? locale : this.language
+  }
+
+  private get language(): string {
+    return (this.locale ?? DEFAULT_LOCALE).split('-', 1)[0]!
+  }
+}
+
+export const LocaleStore = new PageLocaleStore()
+
+/** The first language that the browser asks servers for, which only a server can tell. */
+async function readAcceptedLocale(): Promise<string | undefined> {
+  const path = HEADER_GATEWAY ? `${HEADER_GATEWAY}/request/headers` : 'request/headers'
+  try {
+    const { data } = await FetchClient.get<Record<string, string>>(path, {
+      withoutGateway: Boolean(HEADER_GATEWAY),
+      redirect: false,
+    })
+    const accepted = data?.['Accept-Language'] ?? data?.['accept-language'] ?? ''
+    const [language, region] = accepted.replace(/[,;].*/, '').split('-')
+    return region ? `${language}-${region.toUpperCase()}` : language
+  } catch {
+    return undefined
+  }
+}
