@@ -1,4 +1,4 @@
-import { endPrograms, ProgramFailure } from './programs.mjs'
+import { ProgramFailure } from './run.mjs'
 
 /** Names a step of the work while it runs, then tells how long it took.
  * @template Result
@@ -27,21 +27,15 @@ export async function sideBySide(works) {
   if (failures.length) throw new AggregateError(failures)
 }
 
-/** Does a command's work, tells its failures in their own words, and leaves no program behind, however it ends.
+/** Runs a command's work; its failures are told in their own words and end the command with a failure code.
  * @param {() => Promise<void>} work */
 export async function command(work) {
-  /** @type {Promise<void>} */
-  const stopped = new Promise((resolve) => {
-    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => resolve())
-  })
   try {
-    await Promise.race([work(), stopped.then(() => (process.exitCode ??= 130))])
+    await work()
   } catch (error) {
     for (const failure of error instanceof AggregateError ? error.errors : [error]) tell(failure)
     process.exitCode = 1
   }
-  await endPrograms()
-  process.exit()
 }
 
 /** @param {unknown} failure */

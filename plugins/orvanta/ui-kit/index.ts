@@ -1,2 +1,0 @@
-export * from './elements/buttons/index.ts'
-export * from './modals/index.ts'
