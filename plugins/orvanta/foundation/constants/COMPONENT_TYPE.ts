@@ -1,0 +1,33 @@
+/** What a component of a card is. Stored lessons hold these values; those that look alike are different types. */
+export const COMPONENT_TYPE = Object.freeze({
+  TEXT: 'text',
+  SHAPE: 'shape',
+  WEBPAGE: 'webpage',
+  IMAGE: 'image',
+  FLASH: 'flash',
+  VIDEO: 'video',
+  DOCUMENT: 'document',
+  TOOL: 'tool',
+  AUDIO: 'audio',
+  WIDGET: 'widget',
+  WEB: 'web',
+  GROUP: 'group',
+  SCRIBBLE: 'scribble',
+  HIGHLIGHT: 'highlight',
+  EMBEDDABLE: 'embeddable',
+  REVEALER: 'revealer',
+  HTM: 'htm',
+  HTML: 'html',
+  LEARNINGACTIVITY: 'learningActivity',
+  SVG: 'svg',
+  THREE_D_MODEL: 'three_d_model',
+  SIMULATION: 'simulation',
+  GRAPH_CALCULATOR: 'graph_calculator',
+  PATH: 'path',
+  LEARNING_ACTIVITY: 'learning_activity',
+  POLL_BUBBLE: 'poll_bubble',
+  POLL_BUBBLE_CONNECTOR: 'poll_bubble_connector',
+  POLL: 'poll',
+})
+
+export type ComponentType = (typeof COMPONENT_TYPE)[keyof typeof COMPONENT_TYPE]
