@@ -32,6 +32,9 @@ const FACTS: [TranslatedLocale, string, Text][] = [
   ['th', 'course.builder.headerLbl', 'Course Builder'],
 ]
 
+/** Languages that number a section in front of the word. */
+const NUMBER_FIRST: TranslatedLocale[] = ['hu', 'kk', 'lt', 'lv']
+
 const english = new Map(textsOf(root))
 
 test.each(FACTS)('%s: %s', async (locale, path, text) => {
@@ -58,6 +61,11 @@ describe.each(TRANSLATED_LOCALES)('%s', (locale) => {
   test('keeps placeholders, markup, names and blanks at the edges', () => {
     const pairs = [...Object.entries(texts), ...Object.entries(keys).map(([path, text]) => [english.get(path)!, text])]
     for (const [source, text] of pairs) expect(formOf(text!), String(text)).toEqual(formOf(source!))
+  })
+
+  test('numbers its sections as the language does', () => {
+    const section = texts['Section 1'] ?? '1'
+    expect(section).toMatch(NUMBER_FIRST.includes(locale) ? /^1/ : /1/)
   })
 
   test('names its true/false sets apart', async () => {

@@ -61,6 +61,7 @@ test.each([
   LocaleStore.locale = locale
   initializeLocale()
   expect(LocaleStore.getLanguageId()).toBe(language)
+  expect(document.documentElement.lang).toBe(language)
   expect(document.documentElement.dir).toBe(isRightToLeft ? 'rtl' : '')
   expect(document.body.className).toBe(isRightToLeft ? 'large ov-body lang-rtl rtl' : 'large ov-body')
 })

@@ -1,8 +1,9 @@
 import { LocaleStore } from './LocaleStore.ts'
 
-/** Marks the page with the direction of the chosen locale. */
+/** Marks the page with the language of the chosen locale and its direction. */
 export function initializeLocale(): void {
   const { documentElement, body } = document
+  documentElement.lang = LocaleStore.getLanguageId()
   body.classList.add('ov-body')
   if (!LocaleStore.isRTL()) return
   documentElement.dir = 'rtl'

@@ -13,7 +13,8 @@ export const HashState = {
     const segments = replaceSegment(location.hash, key, value)
     if (segments[0] !== '#' && segments[0] !== '#!') segments.unshift('#')
     if (expectedRoute && segments[1] !== expectedRoute) return
-    location.replace(segments.join('/'))
+    const [page] = location.href.split('#')
+    location.replace(page + segments.join('/'))
   },
 
   /** The hash that `set` would make of a given one. */

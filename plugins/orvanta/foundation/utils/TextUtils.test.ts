@@ -12,7 +12,7 @@ afterEach(() => setMathRenderer(undefined))
 test.each([
   ['', ''],
   ['<p>Read <b>this</b></p><style>p {}</style>', 'Read this'],
-  ['<figure><img src="a.png"></figure>', 'Media'],
+  ['<figure>\n<img src="a.png"></figure>', 'Media'],
   ['<video src="a.mp4"></video>', ''],
   [`<p>Solve ${formula}</p><p>later</p>`, 'Solve <span class="mathquill-embedded-latex">x²</span>'],
   [

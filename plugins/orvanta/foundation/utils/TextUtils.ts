@@ -20,7 +20,8 @@ export const TextUtils = {
     const holder = parseHtml(html)
     const first = holder.firstElementChild
     if (first && [...holder.children].some(hasEmbeddedMath)) return HtmlSanitizer.sanitize(first.innerHTML)
-    return TextUtils.get(html) || (holder.querySelector('img') ? lang.core.utils.media : '')
+    const text = TextUtils.get(html)
+    return !text.trim() && holder.querySelector('img') ? lang.core.utils.media : text
   },
 
   getIncrementCopy,
