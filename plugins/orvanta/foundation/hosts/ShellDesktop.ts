@@ -44,7 +44,7 @@ export interface ShellDesktop {
     onPasswordRestoreComplete?(): void
     onSignUpComplete?(): void
   }
-  refCodeService: { query(referenceTypeId: string): Promise<{ id: string; shortName: string }[]> }
+  refCodeService: { query(referenceTypeId: string): Promise<{ id: string; name: string; shortName?: string }[]> }
   tenantService: { isCloudEnabled(): boolean }
   userService: object
   logService: object

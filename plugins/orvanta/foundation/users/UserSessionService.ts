@@ -1,0 +1,64 @@
+import type { User } from '../records/UserSchema.ts'
+import { FetchClient } from '../rest/FetchClient.ts'
+import { TenantStore } from './TenantStore.ts'
+import { UserController } from './UserController.ts'
+
+/** What a device can sign in with later, and whose sign-in it was. */
+export interface SignInRecord {
+  userLoginId: string
+  deviceId?: string
+  deviceAccessToken?: string
+}
+
+/** Signs users in and out, and knows what the signed-in one may do. Refusals reject with the back-end's key. */
+class UserSession {
+  private permissions: readonly string[] = []
+
+  initialize(user: Partial<User>): void {
+    this._createUserContext(user)
+  }
+
+  _createUserContext({ permissions = [] }: Partial<User>): void {
+    this.permissions = permissions
+  }
+
+  collabLogin({ collaborationToken }: Partial<User>): Promise<unknown> {
+    return UserController.collabLogin(TenantStore.collabServerUrl(), collaborationToken)
+  }
+
+  async getLoggedInUser(): Promise<User> {
+    const { data } = await UserController.getLoggedInUser()
+    if (!data.id) throw 'NOT_LOGGED_IN'
+    return data
+  }
+
+  /** Whether the user has at least one of these rights. */
+  hasPermission(...codes: string[]): boolean {
+    return codes.some((code) => this.permissions.includes(code))
+  }
+
+  /** The fourth argument has no meaning; older callers pass the empty text. */
+  login(userId: string, password: string, role: string, _?: string, sourceSystem?: string) {
+    return this.submit({ userId, password, role, sourceSystem })
+  }
+
+  /** Also has the back-end issue a token, with which the device can sign in without the password. */
+  loginDevice(userId: string, password: string, deviceId: string, deviceName: string, sourceSystem?: string) {
+    return this.submit({ userId, password, deviceId, deviceName, sourceSystem })
+  }
+
+  loginWithToken(userLoginId: string, deviceId: string, deviceAccessToken: string) {
+    return this.submit({ userId: userLoginId, deviceId, deviceAccessToken })
+  }
+
+  async logout(): Promise<void> {
+    this.permissions = []
+    await FetchClient.post('login/logout', {}, { redirect: false })
+  }
+
+  private submit(credentials: object) {
+    return FetchClient.post<SignInRecord>('login/submit', credentials, { redirect: false })
+  }
+}
+
+export const UserSessionService = new UserSession()

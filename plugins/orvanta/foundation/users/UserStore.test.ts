@@ -1,0 +1,62 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest'
+import { PASSWORD } from '#tenant-server/src/testServer.ts'
+import { openTestPage } from '../rest/testPage.ts'
+import { TenantStore } from './TenantStore.ts'
+import { UserSessionService } from './UserSessionService.ts'
+import { SignedInUser } from './UserStore.ts'
+
+test.each([
+  ['teacher', { staff: true, student: false, classes: true, users: false, name: 'Maya Lindqvist' }],
+  ['student1', { staff: false, student: true, classes: false, users: false, name: 'Amara Novak' }],
+  ['admin', { staff: true, student: false, classes: false, users: true, name: 'Tomas Okafor' }],
+])('knows the %s who is signed in', async (login, expected) => {
+  await openTestPage()
+  await UserSessionService.login(login, PASSWORD, '')
+  const store = new SignedInUser()
+  const user = await store.initialize()
+
+  expect(user?.userLoginId).toBe(login)
+  expect({
+    staff: store.isStaff(),
+    student: store.isStudent(),
+    classes: store.hasPermission('NOTES_ACCESS', 'CLASS_MANAGE'),
+    users: store.hasPermission('USER_MANAGE'),
+    name: store.userFullname(),
+  }).toEqual(expected)
+  expect(store.hasPermission()).toBe(false)
+
+  await TenantStore.initialize()
+  await expect(store.initializeCollab()).resolves.toMatchObject({ data: true })
+})
+
+test.each([
+  ['nobody has signed in', false],
+  ['the session has expired', true],
+])('counts as signed out when %s, and the page stays', async (_, expired) => {
+  const { server, signIn, go } = await openTestPage()
+  if (expired) {
+    await signIn()
+    server.wait(31 * 60_000)
+  }
+  const store = new SignedInUser()
+  await expect(store.initialize()).resolves.toBeNull()
+  expect([store.loading, store.isAuthenticated(), store.personId(), store.userFullname()]).toEqual([
+    false,
+    false,
+    false,
+    '',
+  ])
+  await expect(store.initializeCollab()).rejects.toBe('User is not authenticated')
+  expect(go).not.toHaveBeenCalled()
+})
+
+test('a known user is not asked for again', async () => {
+  const { signIn } = await openTestPage()
+  await signIn()
+  const store = new SignedInUser()
+  const user = await store.initialize()
+  const ask = vi.spyOn(window, 'fetch')
+  await expect(store.initialize()).resolves.toBe(user)
+  expect([ask.mock.calls.length, store.loading]).toEqual([0, false])
+})

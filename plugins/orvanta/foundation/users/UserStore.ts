@@ -1,0 +1,74 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx'
+import type { User } from '../records/UserSchema.ts'
+import { TenantStore } from './TenantStore.ts'
+import { UserController } from './UserController.ts'
+import { nameOrLogin } from './userNames.ts'
+
+/** Who is signed in. Screens read it and are drawn anew when that changes. */
+export class SignedInUser {
+  user: User | null = null
+  loading = false
+
+  constructor() {
+    makeAutoObservable(this, { user: observableRef }, { autoBind: true })
+  }
+
+  /** Asks the back-end unless a user is known already. A failure counts as signed out. */
+  async initialize(): Promise<User | null> {
+    if (this.user) return this.user
+    this.loading = true
+    const user = await UserController.getLoggedInUser().then(
+      ({ data }) => data,
+      () => this.user,
+    )
+    runInAction(() => {
+      this.user = user
+      this.loading = false
+    })
+    return user
+  }
+
+  initializeCollab(collaborationUrl = TenantStore.collabServerUrl()): Promise<unknown> {
+    if (!this.isAuthenticated()) return Promise.reject('User is not authenticated')
+    return UserController.collabLogin(collaborationUrl, this.user?.collaborationToken)
+  }
+
+  isAuthenticated(): boolean {
+    return Boolean(this.user?.id)
+  }
+
+  isStudent(): boolean {
+    return this.isAuthenticated() && this.user?.userType === 'STUDENT'
+  }
+
+  isStaff(): boolean {
+    return this.isAuthenticated() && this.user?.userType === 'STAFF'
+  }
+
+  personId() {
+    return this.isAuthenticated() && this.user?.id
+  }
+
+  userId() {
+    return this.isAuthenticated() && this.user?.userId
+  }
+
+  userHash() {
+    return this.isAuthenticated() && this.user?.userHash
+  }
+
+  userLoginId() {
+    return this.isAuthenticated() && this.user?.userLoginId
+  }
+
+  userFullname(): string {
+    return this.isAuthenticated() ? nameOrLogin(this.user) : ''
+  }
+
+  /** Whether the user has at least one of these rights. */
+  hasPermission(...codes: string[]): boolean {
+    return codes.some((code) => this.user?.permissions.includes(code))
+  }
+}
+
+export const UserStore = new SignedInUser()

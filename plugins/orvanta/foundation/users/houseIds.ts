@@ -1,0 +1,29 @@
+const TEMPLATE = 'xxxxxxxx-xxxx-4xxx-yxxx-xxxxxxxxxxxx'
+const STRIPPED = /^[0-9a-f]{12}4[0-9a-f]{3}[89ab][0-9a-f]{15}$/i
+const DASHED = /^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]{12}$/i
+
+/** A new id for a record: 32 hexadecimal digits, or 36 characters with dashes. */
+export function generateHouseId(strip = true): string {
+  // `crypto.randomUUID` is missing on pages of a plain http host.
+  const random = crypto.getRandomValues(new Uint8Array(TEMPLATE.length))
+  const id = TEMPLATE.replace(/[xy]/g, (letter, index: number) => {
+    const digit = random[index]! & 15
+    return (letter === 'x' ? digit : (digit & 3) | 8).toString(16)
+  })
+  return strip ? id.replaceAll('-', '') : id
+}
+
+export function generateHouseList(count: number, strip = true): string[] {
+  return Array.from({ length: count }, () => generateHouseId(strip))
+}
+
+export function validateHouseId(id: unknown, strip = true): id is string {
+  if (typeof id !== 'string' || (id !== id.toLowerCase() && id !== id.toUpperCase())) return false
+  const variant = id.charAt(strip ? 16 : 19)
+  return (strip ? STRIPPED : DASHED).test(id) && variant === variant.toLowerCase()
+}
+
+export function assertHouseId(id: string, strip = true): string {
+  if (validateHouseId(id, strip)) return id
+  throw new Error(`'${id} is not compliant with RFC 4122 v4. Did you use generate()?'`)
+}
