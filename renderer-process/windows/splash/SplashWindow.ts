@@ -1,5 +1,5 @@
 import type { Shell } from '#main-process/shell.ts'
-import { shellBridge, shellPageUrl } from '../../utils/shellPage.ts'
+import { shellPageUrl } from '../../utils/shellPageUrl.ts'
 import { EXPANDED_SIZE } from '../wheel/sizes.ts'
 import { WheelWindow } from '../wheel/WheelWindow.ts'
 
@@ -12,7 +12,6 @@ export const SplashWindow = {
     if (windows.get(id)) return
     await windows.open(id, shellPageUrl('splash'), {
       kind: 'shell',
-      bridge: shellBridge(),
       title: 'Orvanta Desktop',
       width: 430,
       height: 250,

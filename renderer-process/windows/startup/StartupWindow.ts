@@ -1,5 +1,5 @@
 import type { Shell } from '#main-process/shell.ts'
-import { shellBridge, shellPageUrl } from '../../utils/shellPage.ts'
+import { shellPageUrl } from '../../utils/shellPageUrl.ts'
 import { hideWindow, showWindow } from '../../utils/windowUtils.ts'
 
 const id = 'startup'
@@ -10,7 +10,6 @@ export const StartupWindow = {
     if (windows.get(id)) return
     await windows.open(id, shellPageUrl('startup'), {
       kind: 'shell',
-      bridge: shellBridge(),
       title: 'Orvanta Desktop',
       width: 800,
       height: 500,

@@ -4,7 +4,7 @@ import type { Shell } from '#main-process/shell.ts'
 import type { Messages } from '../../constants/messages.ts'
 import { logService } from '../../services/LogService.ts'
 import { application, type ShellWindowManager } from '../../utils/application.ts'
-import { shellBridge, shellPageUrl } from '../../utils/shellPage.ts'
+import { shellPageUrl } from '../../utils/shellPageUrl.ts'
 import { hideWindow, showWindow } from '../../utils/windowUtils.ts'
 import { hubShape } from './shapes.ts'
 import { COLLAPSED_SIZE, EXPANDED_SIZE } from './sizes.ts'
@@ -27,7 +27,6 @@ class WheelWindowController {
     const { workArea } = windows.screen.primary()
     const wheel = await windows.open(id, shellPageUrl('wheel'), {
       kind: 'shell',
-      bridge: shellBridge(),
       title: 'Orvanta',
       width: COLLAPSED_SIZE,
       height: COLLAPSED_SIZE,

@@ -5,8 +5,3 @@ import { fileAddress } from './fileAddress.ts'
 export function shellPageUrl(name: string): string {
   return fileAddress(`${application().info.paths.app}/renderer-process/windows/${name}/${name}.html`)
 }
-
-/** The script that gives the shell's own pages their host. */
-export function shellBridge(): string {
-  return `${application().info.paths.app}/bridges/shell.js`
-}

@@ -1,0 +1,25 @@
+import { mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, test, vi } from 'vitest'
+import { logService } from '#renderer-process/services/LogService.ts'
+import { MemoryShell } from '../testing/memoryShell.ts'
+import { keepLog } from './logFile.ts'
+
+test('errors and warnings become lines of one file, which starts anew when it is full', () => {
+  vi.useFakeTimers({ now: new Date(2026, 8, 1, 7, 5, 3, 42) })
+  const folder = mkdtempSync(join(tmpdir(), 'orvanta-log-'))
+  const file = join(folder, 'orvanta.log')
+  keepLog(new MemoryShell().shell, file)
+  const circle: { self?: unknown } = {}
+  circle.self = circle
+  logService.info('WheelWindow -> init')
+  logService.warn('Tenant', { id: 1 }, null, 3)
+  logService.error('circle', circle)
+  expect(readFileSync(file, 'utf8')).toBe('7:5:3:42 Tenant {"id":1} null 3 \n7:5:3:42 circle [object Object] \n')
+
+  writeFileSync(file, 'x'.repeat(1_048_576))
+  logService.warn('new')
+  expect(readFileSync(file, 'utf8')).toBe('7:5:3:42 new \n')
+  expect(readdirSync(folder).sort()).toEqual(['orvanta.log', 'orvanta.log.old'])
+})

@@ -1,0 +1,28 @@
+import { appendFileSync, mkdirSync, renameSync, statSync } from 'node:fs'
+import { dirname } from 'node:path'
+import { logService } from '#renderer-process/services/LogService.ts'
+import type { Shell } from '../shell.ts'
+
+const sizeLimit = 1_048_576
+
+/** What a page's log needs of main. */
+export interface LogSink {
+  write(line: string): void
+}
+
+/** All processes write into this one file. When it is full, it makes room and remains once as `.old`. */
+export function keepLog({ services }: Pick<Shell, 'services'>, file: string): void {
+  mkdirSync(dirname(file), { recursive: true })
+  const write = (line: string) => {
+    try {
+      if ((statSync(file, { throwIfNoEntry: false })?.size ?? 0) >= sizeLimit) renameSync(file, `${file}.old`)
+      appendFileSync(file, `${line.replaceAll('\n', '\\n')}\n`)
+    } catch (error) {
+      console.error(`The log can't be written to ${file}:`, error)
+    }
+  }
+  logService.writeTo(write)
+  services.provide<LogSink>('log', ['shell', 'offline', 'whiteboard', 'session'], () => ({
+    write: (line) => write(String(line)),
+  }))
+}

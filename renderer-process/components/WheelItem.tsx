@@ -1,0 +1,58 @@
+import clsx from 'clsx'
+import type { CSSProperties, KeyboardEvent, ReactNode } from 'react'
+
+export interface WheelItemProps {
+  title?: string
+  wrapperCls?: string
+  wheelIcon?: string
+  wheelContent?: ReactNode
+  /** Shown as a badge when it is a number, 0 included. */
+  iconCount?: number | false
+  onWheelItemDidClick?: () => void
+  listItemStyle?: CSSProperties
+  IconRotationStyle?: CSSProperties
+  loading?: boolean
+}
+
+/** One sector of the wheel's ring. */
+export function WheelItem({
+  title,
+  wrapperCls,
+  wheelIcon,
+  wheelContent,
+  iconCount,
+  onWheelItemDidClick,
+  listItemStyle,
+  IconRotationStyle,
+  loading = false,
+}: WheelItemProps) {
+  const handleKeyDown = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' && event.key !== ' ') return
+    event.preventDefault()
+    onWheelItemDidClick?.()
+  }
+  return (
+    <li
+      // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: a list of things to do is a menu
+      role="menuitem"
+      tabIndex={0}
+      title={title}
+      className={wrapperCls}
+      style={listItemStyle}
+      onClick={onWheelItemDidClick}
+      onKeyDown={handleKeyDown}
+    >
+      <span className={clsx('wheel-icon', wheelIcon)} style={IconRotationStyle}>
+        {typeof iconCount === 'number' && <span className="icon-count">{iconCount}</span>}
+        {loading && (
+          <span className="wheel-item-loading">
+            <span>.</span>
+            <span>.</span>
+            <span>.</span>
+          </span>
+        )}
+        {wheelContent}
+      </span>
+    </li>
+  )
+}

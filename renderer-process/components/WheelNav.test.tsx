@@ -1,0 +1,26 @@
+// @vitest-environment happy-dom
+import { renderToStaticMarkup } from 'react-dom/server'
+import { expect, test } from 'vitest'
+import { WheelNav, type WheelNavProps } from './WheelNav.tsx'
+
+function render(props: WheelNavProps): HTMLElement {
+  document.body.innerHTML = renderToStaticMarkup(<WheelNav {...props} />)
+  return document.body
+}
+
+const running = { sessionCode: '482917' }
+
+test.each<[string, WheelNavProps]>([
+  ['offline', { sessionState: running }],
+  ['offline', { isOnline: false }],
+  ['no-students', { isLoggedIn: true }],
+  ['online', { isLoggedIn: true, sessionState: running }],
+  ['no-wifi', { isLoggedIn: true, isOnline: false, sessionState: running }],
+])('the sign-in light shows %s for %j', (light, props) => {
+  expect(render(props).querySelector('.login-status')!.className).toBe(`login-status ${light}`)
+})
+
+test('the ring is there only while the wheel is open', () => {
+  expect(render({}).querySelector('.wheel-menu')).toBeNull()
+  expect(render({ isCollapsed: false }).querySelector('.wheel-menu')).not.toBeNull()
+})

@@ -1,0 +1,79 @@
+import clsx from 'clsx'
+import type { ReactNode, TouchEvent } from 'react'
+import type { SessionState } from '../constants/messages.ts'
+import { i18n } from '../services/i18n.ts'
+
+export interface WheelNavProps {
+  isCollapsed?: boolean
+  isLoggedIn?: boolean
+  isOnline?: boolean
+  sessionState?: SessionState | null
+  halfWheel?: boolean
+  onWheelClick?: () => void
+  onWheelTouchMove?: (event: TouchEvent) => void
+  /** The ring's sectors. */
+  children?: ReactNode
+  wrapperCls?: string
+}
+
+/** The hub, and around it the ring while the wheel is open. */
+export function WheelNav({
+  isCollapsed = true,
+  isLoggedIn = false,
+  isOnline = true,
+  sessionState,
+  halfWheel = false,
+  onWheelClick,
+  onWheelTouchMove,
+  children,
+  wrapperCls,
+}: WheelNavProps) {
+  const ring = (
+    // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: a list of things to do is a menu
+    <ul role="menu" className="wheel-menu wheel-menu-8">
+      {children}
+    </ul>
+  )
+  const texts = i18n.components.wheel
+  return (
+    <nav className={clsx('wheel-nav', isCollapsed ? 'collapsed' : 'expanded', wrapperCls)}>
+      <div className="wheel-button-ctnr">
+        <div className="dragger drag" onTouchMove={onWheelTouchMove}>
+          <div className="wheel-button-inner middle">
+            <div className="wheel-button-inner inner main">
+              <button
+                type="button"
+                className={clsx('lines-button x no-drag', { close: !isCollapsed })}
+                aria-label={isCollapsed ? texts.open : texts.close}
+                aria-expanded={!isCollapsed}
+                onClick={onWheelClick}
+              >
+                <span className={clsx('lines', isCollapsed ? 'p-icon-navicon' : 'p-icon-close')} />
+              </button>
+            </div>
+          </div>
+          <div className="wheel-button-highlight" />
+        </div>
+        <div className={clsx('login-status', signInLight({ isLoggedIn, isOnline, sessionState }))} />
+        <div className="wheel-center" />
+      </div>
+      {!isCollapsed && (
+        <div className="rcsstg">
+          {halfWheel ? (
+            <div className="half-cut" style={{ transform: 'rotate(180deg) translate(0, -125px)' }}>
+              {ring}
+            </div>
+          ) : (
+            ring
+          )}
+        </div>
+      )}
+    </nav>
+  )
+}
+
+function signInLight({ isLoggedIn, isOnline, sessionState }: WheelNavProps): string {
+  if (!isLoggedIn) return 'offline'
+  if (!isOnline) return 'no-wifi'
+  return sessionState?.sessionCode ? 'online' : 'no-students'
+}

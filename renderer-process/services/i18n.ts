@@ -1,0 +1,4 @@
+import english from '#nls/strings.json'
+
+/** The shell's texts. */
+export const i18n = english

@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest'
+import { getAppLocale } from './locale.ts'
+
+test.each([
+  ['de-DE', 'de'],
+  ['zh-Hans-SG', 'zh-CN'],
+  ['zh-Hant-CN', 'zh-CN'],
+  ['zh-TW', 'zh-TW'],
+  ['zh-Hant-HK', 'zh-TW'],
+  ['zh', 'zh'],
+])('a system in %s gets the texts of %s', (system, app) => {
+  expect(getAppLocale(system)).toBe(app)
+})

@@ -1,0 +1,3 @@
+import { host } from '../../host.ts'
+
+host.send('startup-finish')
