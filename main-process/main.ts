@@ -1,1 +1,29 @@
-console.log('main')
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { createHost } from '#host/main/index.ts'
+import type { Messages, WindowEvents } from '#renderer-process/constants/messages.ts'
+import { logService } from '#renderer-process/services/LogService.ts'
+import { version } from '../package.json'
+import { keepLog } from './services/logFile.ts'
+import { readSettings } from './settings.ts'
+import type { Shell } from './shell.ts'
+import { start } from './start.ts'
+
+const settings = readSettings()
+const shell: Shell = createHost<Messages, WindowEvents>({
+  appFolder: fileURLToPath(new URL('..', import.meta.url)).replace(/[\\/]$/, ''),
+  dataFolder: settings.dataFolder,
+  version,
+})
+keepLog(shell, join(settings.dataFolder, 'orvanta.log'))
+for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => shell.app.quit())
+
+try {
+  await start(shell, settings)
+  await shell.app.ended
+  process.exit()
+} catch (error) {
+  logService.error('main -> start', error)
+  console.error(error instanceof Error ? error.message : error)
+  process.exit(1)
+}
