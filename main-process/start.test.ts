@@ -20,7 +20,7 @@ test('a start leads from the first-run pages over the splash to the wheel, which
   memory.page('wheel', 'loaded')
   expect(ids()).toEqual(['wheel'])
   expect(wheel.isVisible()).toBe(true)
-  expect(wheel.getBounds()).toEqual({ x: 1093, y: 635, width: 90, height: 90 })
+  expect(wheel.getBounds()).toEqual({ x: 1093, y: 625, width: 90, height: 90 })
   expect(fileMessages(memory)).toEqual([['wheel', 'user-selected-file', '/lessons/angles.ovl']])
 
   wheel.close()

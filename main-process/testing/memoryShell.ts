@@ -13,7 +13,7 @@ export class MemoryShell {
   readonly challenges = { answered: [] as unknown[][], ask: (_challenge: SignInChallenge) => {} }
   quits = 0
   hasEnded = false
-  workArea: Rect = { x: 0, y: 0, width: 1280, height: 760 }
+  workArea: Rect = { x: 0, y: 0, width: 1280, height: 750 }
   readonly shell: Shell
   private readonly windows = new Map<string, HostWindow<Messages>>()
   private readonly handlers = new Map<string, Listener[]>()

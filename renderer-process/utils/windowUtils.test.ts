@@ -54,7 +54,7 @@ describe('parking', () => {
 
 test.each([
   ['at the given place', { x: 7, y: 8 }, true, { x: 7, y: 8 }],
-  ['centred when a coordinate is 0', { x: 0, y: 8 }, true, { x: 240, y: 130 }],
+  ['centred when a coordinate is 0', { x: 0, y: 8 }, true, { x: 240, y: 125 }],
   ['where it was, when not to be centred', undefined, false, { x: 300, y: 300 }],
 ])('a window that was never shown comes up %s', (_, position, center, place) => {
   const wheel = desk().addWindow('wheel', { x: 300, y: 300, hidden: true })

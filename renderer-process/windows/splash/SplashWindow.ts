@@ -1,6 +1,6 @@
 import type { Shell } from '#main-process/shell.ts'
 import { shellPageUrl } from '../../utils/shellPageUrl.ts'
-import { EXPANDED_SIZE } from '../wheel/sizes.ts'
+import { firstPlace } from '../wheel/firstPlace.ts'
 import { WheelWindow } from '../wheel/WheelWindow.ts'
 
 const id = 'splash'
@@ -24,11 +24,7 @@ export const SplashWindow = {
     const wheel = await WheelWindow.init(shell, filePath)
     wheel.page.onLoaded(() => {
       SplashWindow.close(shell)
-      const { width, height } = windows.screen.primary().workArea
-      WheelWindow.show(windows, {
-        x: Math.round(width - 0.75 * EXPANDED_SIZE),
-        y: Math.round(height - 0.5 * EXPANDED_SIZE),
-      })
+      WheelWindow.show(windows, firstPlace(windows.screen.primary()))
     })
   },
 
