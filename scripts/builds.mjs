@@ -15,6 +15,17 @@ export function webApp() {
   }
 }
 
+/** The UI kit's gallery, for development and scenarios only.
+ * @returns {InlineConfig} */
+export function gallery() {
+  return {
+    configFile: false,
+    root: join(root, 'plugins/orvanta/ui-kit/gallery'),
+    base: './',
+    build: { outDir: join(buildFolder, 'gallery'), emptyOutDir: true, target: 'es2022' },
+  }
+}
+
 /** The shell's own pages: each folder of `renderer-process/windows` with a page named after it.
  * @returns {InlineConfig} */
 export function shellPages() {

@@ -3,7 +3,7 @@ import { readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { findBrowser } from './find-browser.mjs'
 import { root } from './folders.mjs'
-import { ProgramFailure, run } from './run.mjs'
+import { ProgramFailure, run } from './programs.mjs'
 import { step } from './steps.mjs'
 
 /** Makes a fresh checkout ready to build and run: Node.js, the packages, the browser. */

@@ -1,4 +1,4 @@
-import { ProgramFailure } from './run.mjs'
+import { endPrograms, ProgramFailure } from './programs.mjs'
 
 /** Names a step of the work while it runs, then tells how long it took.
  * @template Result
@@ -27,15 +27,21 @@ export async function sideBySide(works) {
   if (failures.length) throw new AggregateError(failures)
 }
 
-/** Runs a command's work; its failures are told in their own words and end the command with a failure code.
+/** Does a command's work, tells its failures in their own words, and leaves no program behind, however it ends.
  * @param {() => Promise<void>} work */
 export async function command(work) {
+  /** @type {Promise<void>} */
+  const stopped = new Promise((resolve) => {
+    for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => resolve())
+  })
   try {
-    await work()
+    await Promise.race([work(), stopped.then(() => (process.exitCode ??= 130))])
   } catch (error) {
     for (const failure of error instanceof AggregateError ? error.errors : [error]) tell(failure)
     process.exitCode = 1
   }
+  await endPrograms()
+  process.exit()
 }
 
 /** @param {unknown} failure */

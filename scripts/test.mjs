@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { runTool, showTool } from './run.mjs'
+import { ended, launch, runScript } from './programs.mjs'
 import { installSystemPackages, setUp } from './set-up.mjs'
 import { command, sideBySide, step } from './steps.mjs'
 
@@ -10,11 +10,12 @@ await command(async () => {
     openbox: () => existsSync('/usr/bin/openbox'),
   })
   await sideBySide([
-    step('Compiler', () => runTool('node_modules/typescript/bin/tsc')),
+    step('Compiler', () => runScript('node_modules/typescript/bin/tsc')),
     step('Lint and format', () =>
-      runTool('node_modules/@biomejs/biome/bin/biome', ['check', '--diagnostic-level=error']),
+      runScript('node_modules/@biomejs/biome/bin/biome', ['check', '--diagnostic-level=error']),
     ),
-    step('Build', () => runTool('scripts/build.mjs')),
+    step('Build', () => runScript('scripts/build.mjs')).then(console.log),
   ])
-  process.exitCode = await showTool('node_modules/vitest/vitest.mjs', ['run', ...process.argv.slice(2)])
+  const tests = launch(process.execPath, ['node_modules/vitest/vitest.mjs', 'run', ...process.argv.slice(2)])
+  process.exitCode = await ended(tests)
 })

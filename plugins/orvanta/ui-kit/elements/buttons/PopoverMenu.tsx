@@ -1,0 +1,91 @@
+import clsx from 'clsx'
+import { type ReactNode, type Ref, useEffect, useLayoutEffect, useRef } from 'react'
+import { focusFirstEntry, handleMenuKey } from './menuKeys.ts'
+import { type Box, mirrored, type Placement } from './placeDropdown.ts'
+
+export interface PopoverMenuProps {
+  ref?: Ref<HTMLDivElement>
+  /** The box on the screen that the menu belongs to; asked again whenever the page moves. */
+  anchor: () => Box
+  place: Placement
+  className?: string
+  /** Moves the focus to the first entry, as the keyboard's users expect. */
+  focusFirst?: boolean
+  /** Escape or Tab was pressed. */
+  onClose: () => void
+  children: ReactNode
+}
+
+/**
+ * A box that floats over everything else, dialogs too, beside its anchor.
+ * Its owner decides when it is there; a press outside is the owner's matter.
+ */
+export function PopoverMenu({
+  ref,
+  anchor,
+  place,
+  className,
+  focusFirst = false,
+  onClose,
+  children,
+}: PopoverMenuProps) {
+  const box = useRef<HTMLDivElement>(null)
+  const latest = useRef({ anchor, place, onClose })
+  useLayoutEffect(() => {
+    latest.current = { anchor, place, onClose }
+  })
+
+  useLayoutEffect(() => {
+    const element = box.current!
+    // The top layer: neither an ancestor's edge nor a dialog's layer can hide the menu.
+    element.showPopover?.()
+    const update = () => position(element, latest.current.anchor(), latest.current.place)
+    const updateUnlessInside = (event: Event) => element.contains(event.target as Node) || update()
+    update()
+    if (focusFirst) focusFirstEntry(element)
+    const contents = new ResizeObserver(update)
+    for (const watched of [document.body, ...element.children]) contents.observe(watched)
+    window.addEventListener('resize', update)
+    document.addEventListener('scroll', updateUnlessInside, true)
+    return () => {
+      contents.disconnect()
+      window.removeEventListener('resize', update)
+      document.removeEventListener('scroll', updateUnlessInside, true)
+    }
+  }, [focusFirst])
+
+  useEffect(() => {
+    const handleKeyDown = (event: KeyboardEvent) => {
+      if (event.key === 'Tab') return latest.current.onClose()
+      if (event.key === 'Escape') latest.current.onClose()
+      else if (!handleMenuKey(box.current!, event)) return
+      // A dialog or a toolbar around the menu must not take the same key.
+      event.preventDefault()
+      event.stopPropagation()
+    }
+    document.addEventListener('keydown', handleKeyDown, true)
+    return () => document.removeEventListener('keydown', handleKeyDown, true)
+  }, [])
+
+  const setBox = (element: HTMLDivElement | null) => {
+    box.current = element
+    if (typeof ref === 'function') ref(element)
+    else if (ref) ref.current = element
+  }
+  return (
+    <div ref={setBox} popover="manual" className={clsx('ov-popover-menu', className)}>
+      {children}
+    </div>
+  )
+}
+
+function position(element: HTMLElement, anchor: Box, place: Placement): void {
+  const { scrollTop } = element
+  Object.assign(element.style, { width: 'max-content', height: 'auto', top: '0', left: '0' })
+  const page = { width: document.documentElement.clientWidth, height: document.documentElement.clientHeight }
+  const natural = { width: Math.ceil(element.getBoundingClientRect().width), height: element.scrollHeight }
+  const isRtl = getComputedStyle(element).direction === 'rtl'
+  const { top, left, width, height } = (isRtl ? mirrored(place) : place)(anchor, natural, page)
+  Object.assign(element.style, { top: `${top}px`, left: `${left}px`, width: `${width}px`, height: `${height}px` })
+  element.scrollTop = scrollTop
+}

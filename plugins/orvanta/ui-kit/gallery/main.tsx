@@ -1,0 +1,48 @@
+import '../styles/index.css'
+import './gallery.css'
+import { createRoot } from 'react-dom/client'
+import { lang } from '#foundation/locale/lang.ts'
+import { root as texts } from '#strings/root.ts'
+import type { Gallery } from './gallery.ts'
+
+const address = new URLSearchParams(location.search)
+document.documentElement.lang = address.get('lang') ?? 'en'
+document.documentElement.dir = address.get('dir') ?? 'ltr'
+
+// Before the elements load: some read their texts at once.
+Object.assign(lang, texts)
+const kit = await import('../index.ts')
+const { Section } = await import('./Section.tsx')
+const files = import.meta.glob<Gallery>('../**/*.gallery.tsx', { import: 'default' })
+const galleries = await Promise.all(Object.values(files).map((load) => load()))
+const samples = Object.entries(Object.assign({}, ...galleries) as Gallery)
+const missing = Object.entries(kit)
+  .filter(([name, value]) => isElement(name, value) && !samples.some(([sample]) => sample === name))
+  .map(([name]) => name)
+
+createRoot(document.getElementById('root')!).render(
+  <main className="gallery">
+    <h1>Orvanta UI kit</h1>
+    {missing.length > 0 && (
+      <p className="alert alert-warning" id="missing">
+        Without a section: {missing.join(', ')}
+      </p>
+    )}
+    <nav className="gallery-index" aria-label="Elements">
+      {samples.map(([name]) => (
+        <a key={name} href={`#${name}`}>
+          {name}
+        </a>
+      ))}
+    </nav>
+    {samples.map(([name, sample]) => (
+      <Section key={name} name={name} sample={sample} />
+    ))}
+  </main>,
+)
+
+/** A component: a function or class in capitals, or one wrapped by React. */
+function isElement(name: string, value: unknown): boolean {
+  const isWrapped = typeof value === 'object' && value !== null && '$$typeof' in value
+  return /^[A-Z][A-Za-z]*[a-z]/.test(name) && (typeof value === 'function' || isWrapped)
+}

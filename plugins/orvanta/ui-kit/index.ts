@@ -1,0 +1,2 @@
+export * from './elements/buttons/index.ts'
+export * from './modals/index.ts'

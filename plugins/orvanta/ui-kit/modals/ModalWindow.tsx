@@ -1,0 +1,73 @@
+import clsx from 'clsx'
+import type { KeyboardEvent, ReactNode } from 'react'
+import { Heading } from 'react-aria-components'
+import { CloseButton } from './CloseButton.tsx'
+import { OVAriaModal } from './OVAriaModal.tsx'
+
+export interface ModalWindowProps {
+  title?: string
+  wrapperCls?: string
+  /** Without it there is no close control, and Escape does nothing. */
+  closable?: boolean
+  onClose?: () => unknown
+  onEnter?: (event: KeyboardEvent) => unknown
+  promiseOverlayDidClick?: () => unknown
+  children?: ReactNode
+}
+
+/** A window over the page, open as long as its owner draws it. */
+export function ModalWindow({
+  title,
+  wrapperCls = '',
+  closable = true,
+  onClose,
+  onEnter,
+  promiseOverlayDidClick,
+  children,
+}: ModalWindowProps) {
+  const handleKeyDown = (event: KeyboardEvent) => {
+    // Enter on a button or in a text of several lines already has a meaning.
+    const isTaken = (event.target as Element).closest('button, a, textarea, [contenteditable="true"]')
+    if (event.key === 'Enter' && !isTaken) onEnter?.(event)
+  }
+  return (
+    <OVAriaModal
+      active
+      wrapperCls={wrapperCls}
+      underlayClickExits={false}
+      escapeExits={closable}
+      onExit={onClose}
+      onUnderlayClick={promiseOverlayDidClick}
+    >
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: hears the keys of all fields inside */}
+      <div className="ov-modal-window" onKeyDown={handleKeyDown}>
+        {(title || closable) && (
+          <ModalWindowHeader title={title}>{closable && <CloseButton onClose={() => onClose?.()} />}</ModalWindowHeader>
+        )}
+        {children}
+      </div>
+    </OVAriaModal>
+  )
+}
+
+export function ModalWindowHeader({ title, children }: { title?: string; children?: ReactNode }) {
+  return (
+    <header className="ov-modal-window__header">
+      <Heading slot="title">{title}</Heading>
+      {children}
+    </header>
+  )
+}
+
+interface PartProps {
+  wrapperCls?: string
+  children?: ReactNode
+}
+
+export function ModalWindowBody({ wrapperCls, children }: PartProps) {
+  return <div className={clsx('ov-modal-window__body', wrapperCls)}>{children}</div>
+}
+
+export function ModalWindowFooter({ wrapperCls, children }: PartProps) {
+  return <footer className={clsx('ov-modal-window__footer', wrapperCls)}>{children}</footer>
+}

@@ -1,0 +1,96 @@
+import clsx from 'clsx'
+import { type MouseEvent, memo, type ReactNode, useEffect, useRef } from 'react'
+import { Dialog, Modal, ModalOverlay } from 'react-aria-components'
+import { PageLocale } from '../elements/PageLocale.tsx'
+
+export interface OVAriaModalProps {
+  active?: boolean
+  /** An alert dialog: something is asked or lost. */
+  alert?: boolean
+  focusDialog?: boolean
+  /** Selector of the element that has the focus first. */
+  initialFocus?: string
+  underlayClickExits?: boolean
+  escapeExits?: boolean
+  verticallyCenter?: boolean
+  /** The application's root element; while the dialog is shown, everything outside it is hidden from screen readers. */
+  appNodeId?: string
+  underlayColor?: string
+  wrapperCls?: string
+  useBasicStyles?: boolean
+  titleText?: string
+  titleId?: string
+  onEnter?: () => unknown
+  /** Escape or a click beside the dialog. The dialog stays until its owner sets `active` to false. */
+  onExit?: () => unknown
+  onUnderlayClick?: () => unknown
+  children?: ReactNode
+}
+
+/** The accessible dialog that all modals stand on. */
+export const OVAriaModal = memo(function OVAriaModal({
+  active = false,
+  alert = false,
+  focusDialog = true,
+  initialFocus,
+  underlayClickExits = true,
+  escapeExits = true,
+  verticallyCenter = true,
+  underlayColor = 'var(--ov-scrim)',
+  wrapperCls = '',
+  useBasicStyles = false,
+  titleText,
+  titleId,
+  onEnter,
+  onExit,
+  onUnderlayClick,
+  children,
+}: OVAriaModalProps) {
+  const handleUnderlayClick = (event: MouseEvent) => {
+    if (event.target === event.currentTarget) onUnderlayClick?.()
+  }
+  return (
+    <PageLocale>
+      <ModalOverlay
+        isOpen={active}
+        isDismissable={underlayClickExits}
+        isKeyboardDismissDisabled={!escapeExits}
+        onOpenChange={() => onExit?.()}
+        className={clsx(
+          'ov-base-modal-underlay',
+          wrapperCls && `${wrapperCls}-underlay`,
+          verticallyCenter && 'mod-vertical-center',
+        )}
+        style={{ backgroundColor: underlayColor }}
+        onClick={handleUnderlayClick}
+      >
+        <Modal className="ov-base-modal-frame">
+          <Dialog
+            role={alert ? 'alertdialog' : 'dialog'}
+            className={clsx('ov-base-modal', wrapperCls, useBasicStyles && 'ov-base-modal--basic-styles')}
+            aria-label={titleText}
+            aria-labelledby={titleText ? undefined : titleId}
+          >
+            <Entrance initialFocus={initialFocus ?? (focusDialog ? undefined : FOCUSABLE)} onEnter={onEnter} />
+            {children}
+          </Dialog>
+        </Modal>
+      </ModalOverlay>
+    </PageLocale>
+  )
+})
+
+const FOCUSABLE = 'button:enabled, input:enabled, select:enabled, textarea:enabled, a[href], [tabindex="0"]'
+
+/** Runs once the dialog stands; its effect comes before the dialog would take the focus itself. */
+function Entrance({ initialFocus, onEnter }: Pick<OVAriaModalProps, 'initialFocus' | 'onEnter'>) {
+  const marker = useRef<HTMLSpanElement>(null)
+  const first = useRef({ initialFocus, onEnter })
+  useEffect(() => {
+    const { initialFocus, onEnter } = first.current
+    const dialog = marker.current?.parentElement
+    if (initialFocus) dialog?.querySelector<HTMLElement>(initialFocus)?.focus()
+    onEnter?.()
+  }, [])
+  return <span ref={marker} hidden />
+}

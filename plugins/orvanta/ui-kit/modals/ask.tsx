@@ -1,0 +1,156 @@
+import clsx from 'clsx'
+import { type ReactNode, useSyncExternalStore } from 'react'
+import { flushSync } from 'react-dom'
+import { createRoot } from 'react-dom/client'
+import { lang } from '#foundation/locale/lang.ts'
+import { Button, type ButtonType } from '../elements/buttons/Button.tsx'
+import { CloseButton } from './CloseButton.tsx'
+import { ModalLayout } from './ModalLayout.tsx'
+import { OVAriaModal } from './OVAriaModal.tsx'
+
+export interface Answer {
+  id: string
+  text: string
+  buttonType?: ButtonType
+  icon?: string
+  wrapperCls?: string
+  /** The window stays open after this answer; its owner closes it. */
+  staysOpen?: boolean
+}
+
+export interface Question {
+  title?: string
+  body?: ReactNode
+  wrapperCls?: string
+  /** In the order of the buttons; without any, yes and no. */
+  answers?: Answer[]
+  /** The answer that has the focus first and that Enter gives. */
+  defaultAnswer?: string
+  /** A cross in the corner, which closes without an answer. */
+  closable?: boolean
+  onAnswer?: (id: string) => void
+}
+
+export interface OpenQuestion {
+  /** The id of the answer that closed the window, or null when it was closed without one. */
+  readonly answer: Promise<string | null>
+  /** Changes texts, answers or the body while the window is open. */
+  update(changes: Partial<Question>): void
+  close(answer?: string | null): void
+}
+
+interface Entry extends OpenQuestion {
+  key: number
+  question: Question
+}
+
+/** The open questions, newest last: only the newest can be answered. */
+let stack: readonly Entry[] = []
+let nextKey = 1
+let showStack: (() => void) | undefined
+
+/** Asks the user from anywhere in the code, over whatever is shown. */
+export function ask(question: Question): OpenQuestion {
+  const { promise, resolve } = withResolvers<string | null>()
+  const key = nextKey++
+  const close = (answer: string | null = null) => {
+    setStack(stack.filter((entry) => entry.key !== key))
+    resolve(answer)
+  }
+  const update = (changes: Partial<Question>) =>
+    setStack(
+      stack.map((entry) => (entry.key === key ? { ...entry, question: { ...entry.question, ...changes } } : entry)),
+    )
+  const entry: Entry = { key, question, answer: promise, update, close }
+  setStack([...stack, entry])
+  return entry
+}
+
+/** Closes every open question without an answer, the newest first: the page that asked is being left. */
+export function closeQuestions(): void {
+  for (const entry of [...stack].reverse()) entry.close()
+}
+
+function setStack(entries: readonly Entry[]): void {
+  stack = entries
+  if (!showStack) mountStack()
+  showStack?.()
+}
+
+function mountStack(): void {
+  const holder = document.createElement('div')
+  document.body.append(holder)
+  flushSync(() => createRoot(holder).render(<Questions />))
+}
+
+function subscribe(onChange: () => void): () => void {
+  showStack = onChange
+  return () => {
+    showStack = undefined
+  }
+}
+
+function Questions() {
+  const entries = useSyncExternalStore(subscribe, () => stack)
+  return entries.map((entry) => <QuestionWindow key={entry.key} entry={entry} />)
+}
+
+function QuestionWindow({ entry }: { entry: Entry }) {
+  const { title, body, wrapperCls, closable, defaultAnswer, onAnswer, answers = yesAndNo() } = entry.question
+  const handleAnswer = ({ id, staysOpen }: Answer) => {
+    onAnswer?.(id)
+    if (!staysOpen) entry.close(id)
+  }
+  return (
+    <OVAriaModal
+      active
+      alert
+      titleText={title}
+      wrapperCls={clsx('modal-window', wrapperCls)}
+      underlayClickExits={false}
+      initialFocus={defaultAnswer && `[data-answer="${CSS.escape(defaultAnswer)}"] button`}
+      onExit={() => entry.close()}
+    >
+      <ModalLayout
+        Header={
+          (title || closable) && (
+            <>
+              <h2>{title}</h2>
+              {closable && <CloseButton onClose={() => entry.close()} />}
+            </>
+          )
+        }
+        Body={<div className="ov-modal-layout__body-inner">{body}</div>}
+        Footer={
+          <div className="ov-modal-layout__footer-actions">
+            {answers.map((answer) => (
+              <span key={answer.id} data-answer={answer.id}>
+                <Button
+                  buttonType={answer.buttonType}
+                  text={answer.text}
+                  icon={answer.icon}
+                  wrapperCls={answer.wrapperCls}
+                  action={() => handleAnswer(answer)}
+                />
+              </span>
+            ))}
+          </div>
+        }
+      />
+    </OVAriaModal>
+  )
+}
+
+const yesAndNo = (): Answer[] => [
+  { id: 'no', text: lang.elementModal.noLabel },
+  { id: 'yes', text: lang.elementModal.yesLabel, buttonType: 1 },
+]
+
+/** `Promise.withResolvers`, which the mobile hosts' browsers lack. */
+function withResolvers<T>() {
+  let resolve!: (value: T) => void
+  const promise = new Promise<T>((settle) => {
+    resolve = settle
+  })
+  return { promise, resolve }
+}
