@@ -27,7 +27,13 @@ const { values } = parseArgs({
 })
 
 if (values.help) console.log(HELP)
-else await run()
+else {
+  await run().catch((error: NodeJS.ErrnoException) => {
+    const taken = error.code === 'EADDRINUSE'
+    console.error(taken ? `Port ${values.port} is in use. Name another one with --port.` : error)
+    process.exitCode = 1
+  })
+}
 
 async function run(): Promise<void> {
   if (values.data) mkdirSync(values.data, { recursive: true, mode: 0o700 })

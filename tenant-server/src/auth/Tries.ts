@@ -16,8 +16,13 @@ export class Tries {
     return true
   }
 
-  /** Forgets the tries under a name after one that succeeded. */
-  succeed(name: string): void {
+  /** Doesn't count one try after all: it succeeded. */
+  takeBack(name: string): void {
+    const tries = this.counts.get(name)
+    if (tries) tries.count -= 1
+  }
+
+  forget(name: string): void {
     this.counts.delete(name)
   }
 }

@@ -1,9 +1,10 @@
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
 
-/** scrypt's cost as a power of two: about a tenth of a second and 64 MB for each try. */
-export const PASSWORD_COST = 16
+/** scrypt's cost as a power of two: a sign-in takes about a tenth of a second and 16 MB. */
+export const PASSWORD_COST = 14
 
 const BLOCK = 8
+const ROUNDS = 5
 const LENGTH = 32
 
 /** The text to store for a password. It names its own cost, so that a later, higher one leaves old hashes valid. */
@@ -31,7 +32,7 @@ export function isAcceptablePassword(password: string): boolean {
 }
 
 function derive(password: string, salt: Buffer, cost: number): Promise<Buffer> {
-  const options = { N: 2 ** cost, r: BLOCK, p: 1, maxmem: 256 * BLOCK * 2 ** cost }
+  const options = { N: 2 ** cost, r: BLOCK, p: ROUNDS, maxmem: 256 * BLOCK * 2 ** cost }
   return new Promise((resolve, reject) => {
     scrypt(password.normalize('NFC'), salt, LENGTH, options, (error, key) => (error ? reject(error) : resolve(key)))
   })

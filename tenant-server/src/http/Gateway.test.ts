@@ -1,5 +1,5 @@
 import { createServer } from 'node:http'
-import type { AddressInfo } from 'node:net'
+import { type AddressInfo, connect } from 'node:net'
 import { expect, onTestFinished, test } from 'vitest'
 import { Log } from '../Log.ts'
 import { newHouseId } from '../newHouseId.ts'
@@ -143,6 +143,16 @@ test('lets only its own pages and named origins in', async () => {
     const allowed = [posted, preflight].map(({ headers }) => headers.get('access-control-allow-origin'))
     expect({ origin, status: posted.status, allowed }).toEqual({ origin, status, allowed: [cors, cors] })
   }
+})
+
+test('takes no client that goes away for a fault of its own', async () => {
+  const { ask, log, port } = await startGateway()
+  const socket = connect(port, '127.0.0.1')
+  socket.write('POST /fundara/note HTTP/1.1\r\nHost: a\r\nContent-Length: 9\r\n\r\n{"te')
+  await ask('POST /note')
+  socket.destroy()
+  await ask('POST /note')
+  expect(log.lines).toEqual([])
 })
 
 test('refuses two rows for one address when it starts', () => {

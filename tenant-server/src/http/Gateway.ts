@@ -114,6 +114,8 @@ export class Gateway {
       sendJson(response, status, envelope(null, { errorMsgKeys: keys, fieldLevelErrorMsgKeys: fields }))
       return
     }
+    const wentAway = request.destroyed && !request.complete
+    if (wentAway) return
     const address = (request.url ?? '').split('?')[0]
     const cause = error instanceof Error ? (error.stack ?? error.message) : String(error)
     this.options.log.add({ kind: 'fault', text: `${request.method} ${address}: ${cause}` })
@@ -123,14 +125,15 @@ export class Gateway {
 
 /** Sends a body as JSON, also for "nothing": clients reject an answer without a body. */
 export function sendJson(response: ServerResponse, status: number, body: unknown): void {
-  const bytes = Buffer.from(JSON.stringify(body))
+  const text = JSON.stringify(body)
   response.writeHead(status, {
     'Content-Type': 'application/json; charset=utf-8',
-    'Content-Length': bytes.length,
+    'Content-Length': Buffer.byteLength(text),
     'Cache-Control': 'no-store',
     'X-Content-Type-Options': 'nosniff',
   })
-  response.end(bytes)
+  // As text it leaves in one packet with the headers.
+  response.end(text)
 }
 
 function checkAccess(access: Access, user: User | undefined, hadSession: boolean): void {

@@ -2,17 +2,21 @@ import type { IncomingMessage } from 'node:http'
 import { refusal } from './refusal.ts'
 
 /** The text of a request's body; refuses one that is longer than `limit` bytes. */
-export async function readBody(request: IncomingMessage, limit: number): Promise<string> {
-  const tooLarge = () => refusal(400, 'error.request.too.large')
-  if (Number(request.headers['content-length']) > limit) throw tooLarge()
-  const pieces: Buffer[] = []
-  let size = 0
-  for await (const piece of request as AsyncIterable<Buffer>) {
-    size += piece.length
-    if (size > limit) throw tooLarge()
-    pieces.push(piece)
-  }
-  return Buffer.concat(pieces).toString('utf8')
+export function readBody(request: IncomingMessage, limit: number): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const pieces: Buffer[] = []
+    let size = 0
+    request.on('data', (piece: Buffer) => {
+      size += piece.length
+      // The rest still has to arrive, so that the connection is free for the answer, but it isn't kept.
+      if (size <= limit) pieces.push(piece)
+    })
+    request.on('end', () => {
+      if (size > limit) reject(refusal(400, 'error.request.too.large'))
+      else resolve(Buffer.concat(pieces).toString('utf8'))
+    })
+    request.on('error', reject)
+  })
 }
 
 /** The record in a JSON body; many requests have none, which counts as an empty record. */

@@ -41,7 +41,7 @@ test('after too many wrong passwords even the right one has to wait', async () =
   const { visitor, wait } = await startTestServer()
   const ask = visitor()
   const signIn = (password: string) => ask('POST /login/submit', { userId: 'teacher', password })
-  await Promise.all(Array.from({ length: 12 }, () => signIn('wrong-one')))
+  await Promise.all(Array.from({ length: 25 }, () => signIn('wrong-one')))
   expect(await signIn(PASSWORD)).toMatchObject({ status: 403, errorMsgKeys: ['security.login.userLocked'] })
   expect(await ask('POST /login/submit', { userId: 'admin', password: PASSWORD })).toMatchObject({ status: 200 })
   wait(6 * MINUTE)

@@ -6,7 +6,7 @@ import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 
 /** Failed tries within some minutes: a class shares no address with its teacher, a whole school may share one. */
-const TRIES = { perAccount: 10, perAddress: 200 }
+const TRIES = { perAccount: 20, perAddress: 200 }
 
 export interface Credentials {
   userId: string
@@ -18,9 +18,9 @@ export interface Credentials {
 /** The user whom a password or a device's token proves. Unknown users take as long as wrong passwords. */
 export async function checkCredentials(call: Call, credentials: Credentials): Promise<User> {
   const { db, tries, address, now, settings } = call
-  const account = `sign-in ${credentials.userId.toLowerCase()} from ${address}`
-  const allowed =
-    tries.begin(account, TRIES.perAccount, now) && tries.begin(`sign-in from ${address}`, TRIES.perAddress, now)
+  const from = `sign-in from ${address}`
+  const account = `${from} as ${credentials.userId.toLowerCase()}`
+  const allowed = tries.begin(account, TRIES.perAccount, now) && tries.begin(from, TRIES.perAddress, now)
   if (!allowed) throw refusal(403, 'security.login.userLocked')
 
   const user = findUserByLogin(db, credentials.userId)
@@ -29,7 +29,8 @@ export async function checkCredentials(call: Call, credentials: Credentials): Pr
     ? user !== undefined && isDeviceToken(db, user.id, deviceId ?? '', deviceAccessToken)
     : await checkPassword(password ?? '', storedPassword(call, user), settings.passwordCost)
   if (!user || !proven) throw refusal(401, MESSAGE_KEYS.badCredentials)
-  tries.succeed(account)
+  tries.forget(account)
+  tries.takeBack(from)
   return user
 }
 

@@ -1,0 +1,136 @@
+import { spawn } from 'node:child_process'
+import { scrypt } from 'node:crypto'
+import { once } from 'node:events'
+import { connect } from 'node:net'
+import { createInterface } from 'node:readline'
+import { fileURLToPath } from 'node:url'
+
+/** How fast the school's server signs people in and says who they are, beside a server that only echoes JSON. */
+
+const PASSWORD = 'marble42'
+const SECONDS = 3
+const AT_ONCE = 16
+
+const BARE = `
+  const server = require('node:http').createServer((request, response) => {
+    let text = ''
+    request.setEncoding('utf8').on('data', (piece) => (text += piece)).on('end', () => {
+      response.writeHead(200, { 'Content-Type': 'application/json' }).end(JSON.stringify(JSON.parse(text)))
+    })
+  })
+  server.listen(0, '127.0.0.1', () => console.log('listens at http://127.0.0.1:' + server.address().port))`
+
+const school = await startServer([
+  fileURLToPath(new URL('../build/tenant-server/main.js', import.meta.url)),
+  '--seed-demo',
+])
+const bare = await startServer(['--eval', BARE])
+try {
+  const credentials = { userId: 'teacher', password: PASSWORD }
+  const signIn = post(`${school.url}/fundara/login/submit`, credentials)
+  const first = await measure(signIn, 1, 1)
+  const cookie = /Set-Cookie: ([^;]*)/i.exec(first.answer)?.[1]
+
+  const echo = await measure(post(bare.url, credentials))
+  const user = await measure(post(`${school.url}/fundara/login/user`, {}, cookie))
+  const signIns = await measure(signIn)
+  const hashes = await hashesPerSecond()
+
+  report('bare echo of JSON', echo.rate, 1)
+  report('login/user', user.rate, user.rate / echo.rate)
+  report('login/submit', signIns.rate, signIns.rate / echo.rate)
+  console.log(
+    `Hashing passwords alone: ${hashes.toFixed(0)}/s, so ${share(signIns.rate / hashes)} of a sign-in is scrypt`,
+  )
+} finally {
+  school.stop()
+  bare.stop()
+}
+
+/** @param {string[]} program */
+async function startServer(program) {
+  const server = spawn(process.execPath, program, {
+    env: { ...process.env, DEMO_PASSWORD: PASSWORD },
+    stdio: ['ignore', 'pipe', 'inherit'],
+  })
+  for await (const line of createInterface(server.stdout)) {
+    const url = /listens at (\S+)/.exec(line)?.[1]?.replace('localhost', '127.0.0.1')
+    if (url) return { url, stop: () => server.kill() }
+  }
+  throw new Error(`${program[0]} has ended before it listened`)
+}
+
+/** A request as it goes over the wire, so that the measuring costs little beside what it measures.
+ * @param {string} url
+ * @param {object} body
+ * @param {string} [cookie] */
+function post(url, body, cookie = '') {
+  const { host, port, pathname } = new URL(url)
+  const text = JSON.stringify(body)
+  const head = [
+    `POST ${pathname} HTTP/1.1`,
+    `Host: ${host}`,
+    'Content-Type: application/json',
+    `Content-Length: ${text.length}`,
+    `Cookie: ${cookie}`,
+  ]
+  return { port: Number(port), bytes: Buffer.from(`${head.join('\r\n')}\r\n\r\n${text}`) }
+}
+
+/** How often a second the request is answered when several clients repeat it, and one of the answers.
+ * @param {{ port: number, bytes: Buffer }} request */
+async function measure({ port, bytes }, clients = AT_ONCE, seconds = SECONDS) {
+  let answer = ''
+  let done = 0
+  const start = performance.now()
+  await Promise.all(
+    Array.from({ length: clients }, async () => {
+      const socket = connect(port, '127.0.0.1').setNoDelay()
+      await once(socket, 'connect')
+      while (performance.now() - start < seconds * 1000) {
+        socket.write(bytes)
+        // These answers are so small that each comes in one piece.
+        const [piece] = await once(socket, 'data')
+        answer = String(piece)
+        if (!answer.startsWith('HTTP/1.1 200')) throw new Error(answer)
+        done += 1
+      }
+      socket.destroy()
+    }),
+  )
+  return { answer, rate: (done * 1000) / (performance.now() - start) }
+}
+
+/** What the server does to a password, as often as Node.js can at once. */
+async function hashesPerSecond() {
+  const start = performance.now()
+  let done = 0
+  await Promise.all(
+    Array.from({ length: AT_ONCE }, async () => {
+      while (performance.now() - start < SECONDS * 1000) {
+        await hash()
+        done += 1
+      }
+    }),
+  )
+  return (done * 1000) / (performance.now() - start)
+}
+
+function hash() {
+  const options = { N: 2 ** 14, r: 8, p: 5, maxmem: 2 ** 26 }
+  return new Promise((resolve, reject) => {
+    scrypt(PASSWORD, 'salt', 32, options, (error, key) => (error ? reject(error) : resolve(key)))
+  })
+}
+
+/** @param {string} name
+ * @param {number} rate
+ * @param {number} ratio */
+function report(name, rate, ratio) {
+  console.log(`${name.padEnd(20)} ${rate.toFixed(0).padStart(7)}/s   ${ratio.toFixed(3)} of bare`)
+}
+
+/** @param {number} part */
+function share(part) {
+  return `${Math.min(100, Math.round(part * 100))} %`
+}
