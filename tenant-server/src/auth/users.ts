@@ -1,5 +1,5 @@
+import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
 import type { Store } from '../store/Store.ts'
-import type { PermissionCode } from './permissions.ts'
 
 export type UserType = 'STAFF' | 'STUDENT'
 

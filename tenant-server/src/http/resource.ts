@@ -1,5 +1,5 @@
 import type { IncomingHttpHeaders } from 'node:http'
-import type { PermissionCode } from '../auth/permissions.ts'
+import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
 import type { Session } from '../auth/sessions.ts'
 import type { Tries } from '../auth/Tries.ts'
 import type { User } from '../auth/users.ts'

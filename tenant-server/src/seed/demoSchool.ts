@@ -1,5 +1,5 @@
+import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
 import { hashPassword, PASSWORD_COST } from '../auth/passwords.ts'
-import type { PermissionCode } from '../auth/permissions.ts'
 import { addUser, type NewUser } from '../auth/users.ts'
 import { newHouseId } from '../newHouseId.ts'
 import { renameSchool } from '../resources/configuration/school.ts'
