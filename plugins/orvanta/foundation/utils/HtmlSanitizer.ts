@@ -4,9 +4,9 @@ import { parseHtml } from './parseHtml.ts'
 
 /** The one way of foreign HTML into the page. */
 export const HtmlSanitizer = {
-  /** The HTML without anything that could run, its formulas drawn. */
+  /** The HTML without anything that could run, its formulas drawn. Links may still open beside the lesson. */
   sanitize(html: string | null | undefined): string {
-    const safe = DOMPurify.sanitize(html ?? '')
+    const safe = DOMPurify.sanitize(html ?? '', { ADD_ATTR: ['target'] })
     const holder = parseHtml(safe)
     return hasEmbeddedMath(holder) ? renderEmbeddedMath(holder) : safe
   },

@@ -29,9 +29,11 @@ test.each([
 })
 
 test('foreign HTML comes out without what could run', () => {
-  expect(HtmlSanitizer.sanitize('<a href="javascript:x()">a</a><script>x()</script><img src="x" onerror="x()">')).toBe(
-    '<a>a</a><img src="x">',
-  )
+  expect(
+    HtmlSanitizer.sanitize(
+      '<a href="javascript:x()" target="_blank">a</a><script>x()</script><img src="x" onerror="x()">',
+    ),
+  ).toBe('<a target="_blank">a</a><img src="x">')
   expect([HtmlSanitizer.isHtmlString('1 < 2\nand 3 > 2'), HtmlSanitizer.isHtmlString('a > b < c')]).toEqual([
     true,
     false,
