@@ -20,6 +20,7 @@ export { Observable } from './events/Observable.ts'
 export { type Bridge, DesktopBridge } from './hosts/DesktopBridge.ts'
 export type { ShellDesktop } from './hosts/ShellDesktop.ts'
 export * from './locale/index.ts'
+export { clearNotices, type Notice, showNotice } from './notices/showNotice.ts'
 export {
   build,
   type Carries,
@@ -33,7 +34,9 @@ export { type TenantConfig, TenantConfigSchema } from './records/TenantConfigSch
 export { type User, UserSchema } from './records/UserSchema.ts'
 export { Environment } from './rest/Environment.ts'
 export { FetchClient, type FetchOptions } from './rest/FetchClient.ts'
+export { type RequestOptions, RestClient } from './rest/RestClient.ts'
 export type { RestEnvelope } from './rest/RestEnvelope.ts'
+export { FailedRequest } from './rest/request.ts'
 export { AppConfig, type SignInProvider, type TenantSettings } from './users/AppConfig.ts'
 export { TenantStore } from './users/TenantStore.ts'
 export { generateUserDeviceToken, UserController } from './users/UserController.ts'

@@ -74,6 +74,12 @@ export class PageEnvironment {
     )
   }
 
+  /** An outside service must get neither our cookies nor our headers. */
+  isExternal(address: string): boolean {
+    const patterns = this.externalServicesPatterns
+    return patterns.length > 0 && new RegExp(patterns.join('|'), 'i').test(address)
+  }
+
   getFundaraUrl(path: string): string {
     return `${this.url}${GATEWAY}/${path}`
   }
@@ -103,11 +109,6 @@ export class PageEnvironment {
   _getOrvantaUrl(path: string): string {
     const { origin = '', pathname = '' } = this.page.location ?? {}
     return origin + pathname + path
-  }
-
-  private isExternal(address: string): boolean {
-    const patterns = this.externalServicesPatterns
-    return patterns.length > 0 && new RegExp(patterns.join('|'), 'i').test(address)
   }
 
   private mapped(address: string): string {

@@ -1,0 +1,69 @@
+import './notices.css'
+import { lang } from '../locale/lang.ts'
+
+export interface Notice {
+  type?: 'success' | 'info' | 'warning' | 'error'
+  text: string
+  /** Milliseconds until it goes by itself; 0: it stays until it is closed. */
+  timeout?: number
+  onHidden?: () => void
+}
+
+const ICONS = {
+  success: 'p-icon-check-circle',
+  info: 'p-icon-info-circle',
+  warning: 'p-icon-warning',
+  error: 'p-icon-exclamation',
+}
+
+/** Tells at the bottom of the page what has just happened. The answer takes the notice away. */
+export function showNotice({ type = 'info', text, timeout = 4000, onHidden }: Notice): () => void {
+  const notice = document.createElement('div')
+  notice.className = `ov-notice ${type}`
+  notice.setAttribute('role', type === 'error' || type === 'warning' ? 'alert' : 'status')
+
+  const message = document.createElement('span')
+  message.className = 'ov-grow'
+  message.textContent = text
+
+  const close = document.createElement('button')
+  close.type = 'button'
+  close.className = 'button button-tertiary mod-icon'
+  close.title = lang.elementModal?.closeLabel ?? 'Close'
+  close.setAttribute('aria-label', close.title)
+  close.append(icon('p-icon-times'))
+  close.addEventListener('click', hide)
+
+  notice.append(icon(ICONS[type]), message, close)
+  place().append(notice)
+  const timer = timeout > 0 ? setTimeout(hide, timeout) : undefined
+
+  function hide(): void {
+    if (!notice.isConnected) return
+    clearTimeout(timer)
+    notice.remove()
+    onHidden?.()
+  }
+  return hide
+}
+
+/** Takes all notices off the page. */
+export function clearNotices(): void {
+  document.querySelector('.ov-notices')?.replaceChildren()
+}
+
+function place(): Element {
+  const known = document.querySelector('.ov-notices')
+  if (known) return known
+  const notices = document.createElement('div')
+  notices.className = 'ov-notices'
+  document.body.append(notices)
+  return notices
+}
+
+function icon(name: string): HTMLElement {
+  const element = document.createElement('span')
+  element.className = name
+  element.setAttribute('aria-hidden', 'true')
+  return element
+}
