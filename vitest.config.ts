@@ -15,8 +15,11 @@ export default defineConfig({
         test: {
           name: 'scenarios',
           include: ['scenarios/**/*.scenario.ts'],
+          globalSetup: ['scripts/ensure-build.mjs'],
           testTimeout: 60_000,
           hookTimeout: 60_000,
+          // Browsers need the machine for themselves, so they wait for the unit tests.
+          sequence: { groupOrder: 1 },
         },
       },
     ],

@@ -5,6 +5,8 @@ import { checkBundleSize } from './bundle-size.mjs'
 import { buildFolder } from './folders.mjs'
 import { fingerprint, recordBuild } from './sources.mjs'
 
+// A test run or a developer's shell may have set another one, and libraries would come with their checks.
+process.env.NODE_ENV = 'production'
 const sources = fingerprint()
 await rm(buildFolder, { recursive: true, force: true })
 const [web] = await Promise.all(

@@ -2,10 +2,10 @@ import { homedir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { createInterface } from 'node:readline'
 import { parseArgs } from 'node:util'
-import { ended, launch, runScript } from './programs.mjs'
+import ensureBuild from './ensure-build.mjs'
+import { ended, launch } from './programs.mjs'
 import { setUp } from './set-up.mjs'
-import { isBuilt } from './sources.mjs'
-import { command, step } from './steps.mjs'
+import { command } from './steps.mjs'
 
 const help = `npm start -- [options]
   --no-shell      the school's server alone, for browsers
@@ -28,7 +28,7 @@ await command(async () => {
   const data = resolve(process.env.INIT_CWD ?? '', values.data)
 
   await setUp()
-  if (!isBuilt()) await step('Build', () => runScript('scripts/build.mjs'))
+  await ensureBuild()
 
   const school = await startSchool(values.port, join(data, 'school'))
   const programs = [school.ended]

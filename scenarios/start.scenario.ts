@@ -1,0 +1,38 @@
+import { execFileSync, spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { createInterface } from 'node:readline'
+import { expect, onTestFinished, test } from 'vitest'
+import { root } from '../scripts/folders.mjs'
+
+test('npm start brings up a new school, and Ctrl+C ends all of it', async () => {
+  const data = mkdtempSync(join(tmpdir(), 'orvanta start '))
+  onTestFinished(() => rmSync(data, { recursive: true, force: true }))
+  // Like a terminal's, the group gets Ctrl+C as a whole.
+  const start = spawn('npm', ['start', '--', '--port', '0', '--data', data], {
+    cwd: root,
+    env: { ...process.env, DISPLAY: '', DEMO_PASSWORD: 'marble42' },
+    detached: true,
+  })
+  onTestFinished(() => void start.kill())
+
+  const told: string[] = []
+  for await (const line of createInterface(start.stdout)) {
+    told.push(line)
+    if (line.startsWith('Orvanta is ready at')) break
+  }
+  const address = /ready at (http:\/\/localhost:\d+)\/orvanta\/$/.exec(told.at(-1) ?? '')?.[1]
+  expect(told.join('\n')).toMatch(/teacher, admin, student1, student2, student3.*marble42/)
+
+  const answer = await fetch(`${address}/fundara/login/submit`, {
+    method: 'POST',
+    body: JSON.stringify({ userId: 'teacher', password: 'marble42' }),
+  })
+  expect(await answer.json()).toMatchObject({ data: { userLoginId: 'teacher' }, errorMsgKeys: [] })
+
+  process.kill(-start.pid!, 'SIGINT')
+  await once(start, 'exit')
+  expect(execFileSync('ps', ['-eo', 'args'], { encoding: 'utf8' })).not.toContain(data)
+})
