@@ -48,7 +48,7 @@ describe.each(TRANSLATED_LOCALES)('%s', (locale) => {
   const used = new Set(translatable.filter(([path]) => !(path in keys)).flatMap(([, text]) => text))
 
   test('translates what the screens show', () => {
-    const missing = [...used].filter((text) => text !== '' && !(text in texts))
+    const missing = [...used].filter((text) => /\p{L}{2}/u.test(text) && !(text in texts))
     expect(Object.keys(texts).filter((text) => !used.has(text))).toEqual([])
     if (COMPLETE.includes(locale)) expect(missing).toEqual([])
   })

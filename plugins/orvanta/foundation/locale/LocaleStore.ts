@@ -2,7 +2,8 @@ import { FetchClient } from '../rest/FetchClient.ts'
 
 export interface LocaleChoice {
   locale: string
-  loading: boolean
+  /** What a loading screen may say while there are no texts yet. */
+  loading: string
 }
 
 const DEFAULT_LOCALE = 'en-US'
@@ -42,7 +43,7 @@ class PageLocaleStore {
 
   finishInitialize({ locale }: { locale?: string }): LocaleChoice {
     this.locale = locale || DEFAULT_LOCALE
-    return { locale: this.locale, loading: false }
+    return { locale: this.locale, loading: 'Loading ...' }
   }
 
   isRTL(): boolean {
