@@ -40,8 +40,8 @@ export function findUserByLogin(db: Store, login: string): User | undefined {
 }
 
 export interface NewUser extends Omit<User, 'termsAccepted' | 'middleName'> {
-  /** As `hashPassword` gives it. */
-  password: string
+  /** As `hashPassword` gives it; whoever has none can't sign in with one. */
+  password: string | null
   termsAcceptedAt: number | null
 }
 

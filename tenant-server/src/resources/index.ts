@@ -1,6 +1,7 @@
 import type { Resource } from '../http/resource.ts'
 import { accounts } from './accounts/accounts.ts'
 import { analytics } from './analytics/analytics.ts'
+import { classes } from './classes/classes.ts'
 import { collaboration } from './collaboration/collaboration.ts'
 import { configuration } from './configuration/configuration.ts'
 import { help } from './help/help.ts'
@@ -14,6 +15,7 @@ import { videoMarks } from './videoMarks/videoMarks.ts'
 export const resources: readonly Resource[] = [
   accounts,
   analytics,
+  classes,
   collaboration,
   configuration,
   help,

@@ -2,6 +2,7 @@ import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
 import { hashPassword, PASSWORD_COST } from '../auth/passwords.ts'
 import { addUser, type NewUser } from '../auth/users.ts'
 import { newHouseId } from '../newHouseId.ts'
+import { addDemoClass } from '../resources/classes/demo.ts'
 import { renameSchool } from '../resources/configuration/school.ts'
 import type { Store } from '../store/Store.ts'
 
@@ -14,7 +15,7 @@ export interface DemoSchool {
 }
 
 /** In this order: later parts may read what earlier ones have stored. */
-const PARTS: readonly ((school: DemoSchool) => void)[] = [({ db }) => renameSchool(db, 'Demo School')]
+const PARTS: readonly ((school: DemoSchool) => void)[] = [({ db }) => renameSchool(db, 'Demo School'), addDemoClass]
 
 const TEACHER: PermissionCode[] = ['LESSON_ACCESS', 'ASSESSMENT_ACCESS', 'CLASS_MANAGE', 'TEACHER_ASSIGNMENT_ACCESS']
 const ADMIN: PermissionCode[] = ['USER_MANAGE', 'ROLE_CRUD', 'TENANT_CONFIGURATION_ADMIN']
@@ -22,12 +23,19 @@ const STUDENT: PermissionCode[] = ['STUDENT_CLASS_JOIN', 'STUDENT_ASSIGNMENT_ACC
 
 type DemoAccount = Pick<NewUser, 'login' | 'type' | 'firstName' | 'lastName' | 'permissions'>
 
+/** They share one password. */
 export const DEMO_ACCOUNTS: readonly DemoAccount[] = [
   { login: 'teacher', type: 'STAFF', firstName: 'Maya', lastName: 'Lindqvist', permissions: TEACHER },
   { login: 'admin', type: 'STAFF', firstName: 'Tomas', lastName: 'Okafor', permissions: ADMIN },
   { login: 'student1', type: 'STUDENT', firstName: 'Amara', lastName: 'Novak', permissions: STUDENT },
   { login: 'student2', type: 'STUDENT', firstName: 'Ben', lastName: 'Castillo', permissions: STUDENT },
   { login: 'student3', type: 'STUDENT', firstName: 'Chloe', lastName: 'Tanaka', permissions: STUDENT },
+]
+
+/** Classmates without a password, who join as guests. */
+const GUESTS: readonly DemoAccount[] = [
+  { login: 'student4', type: 'STUDENT', firstName: 'Dana', lastName: 'Haddad', permissions: STUDENT },
+  { login: 'student5', type: 'STUDENT', firstName: 'Elias', lastName: 'Sorensen', permissions: STUDENT },
 ]
 
 export interface DemoOptions {
@@ -44,9 +52,9 @@ export async function seedDemoSchool(options: DemoOptions): Promise<boolean> {
   const hashes = await Promise.all(DEMO_ACCOUNTS.map(() => hashPassword(password, passwordCost)))
   return db.together(() => {
     if (db.one('SELECT 1 FROM account')) return false
-    const ids = DEMO_ACCOUNTS.map((account, index) => {
+    const ids = [...DEMO_ACCOUNTS, ...GUESTS].map((account, index) => {
       const id = newHouseId()
-      addUser(db, { ...account, id, password: hashes[index]!, termsAcceptedAt: now })
+      addUser(db, { ...account, id, password: hashes[index] ?? null, termsAcceptedAt: now })
       return id
     })
     const [teacherId = '', , ...studentIds] = ids

@@ -37,11 +37,12 @@ export const REFERENCE_CODES: ReadonlyMap<string, readonly Named[]> = new Map<st
   [REFERENCE_TYPES.USER_STATUSES, codes('user status', 'Active', 'Inactive')],
 ])
 
+/** Screens put the word for a grade before these names and sort those that are numbers. */
 export const EDUCATION_LEVELS = codes(
   'education level',
-  'Pre-Kindergarten',
-  'Kindergarten',
-  ...Array.from({ length: 12 }, (_, index) => `Grade ${index + 1}`),
+  'Pre-K',
+  'K',
+  ...Array.from({ length: 12 }, (_, index) => String(index + 1)),
   'Higher Education',
 )
 
