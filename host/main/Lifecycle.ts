@@ -1,8 +1,14 @@
+import { mkdir } from 'node:fs/promises'
 import type { Server } from 'node:net'
+import { ask, listenAt, socketAddress } from '../localSocket.ts'
 import type { AppInfo, Flags } from '../types.ts'
 import type { SharedState } from './SharedState.ts'
-import { claimInstance } from './singleInstance.ts'
 import type { App } from './types.ts'
+
+interface LaterStart {
+  args: string[]
+  workingFolder: string
+}
 
 /** The life of the application: one instance, its start, and an end that may be held up. */
 export class Lifecycle implements App {
@@ -15,6 +21,7 @@ export class Lifecycle implements App {
   private readonly stop: () => Promise<void>
   private readonly beforeQuit: Array<(quit: { hold(): void }) => void> = []
   private readonly allClosed: Array<() => void> = []
+  private readonly openFileListeners: Array<(path: string) => void> = []
   private instance: Server | undefined
   private resolveEnded: () => void = () => {}
 
@@ -35,19 +42,32 @@ export class Lifecycle implements App {
   }
 
   async requestSingleInstance(onLater: (args: string[], workingFolder: string) => void): Promise<boolean> {
-    const start = { args: this.launchArgs, workingFolder: process.cwd() }
-    this.instance = await claimInstance(this.info.paths.userData, start, (later) =>
-      onLater(later.args, later.workingFolder),
-    )
-    return this.instance !== undefined
+    const { userData } = this.info.paths
+    await mkdir(userData, { recursive: true })
+    const address = socketAddress(userData, 'instance')
+    this.instance = await listenAt(address, (text) => {
+      const { args, workingFolder }: LaterStart = JSON.parse(text)
+      onLater(args, workingFolder)
+      return 'taken'
+    })
+    if (this.instance) return true
+    const start: LaterStart = { args: this.launchArgs, workingFolder: process.cwd() }
+    await ask(address, JSON.stringify(start))
+    return false
   }
 
   ready(): Promise<void> {
     return this.start()
   }
 
-  /** A plain program gets its files as arguments on every system, so the listener has nothing to hear. */
-  onOpenFile(): void {}
+  onOpenFile(listener: (path: string) => void): void {
+    this.openFileListeners.push(listener)
+  }
+
+  /** A program without a bundle of its own gets files as arguments, on macOS too; only scenarios ask in this way. */
+  openFile(path: string): void {
+    for (const listener of this.openFileListeners) listener(path)
+  }
 
   onBeforeQuit(listener: (quit: { hold(): void }) => void): void {
     this.beforeQuit.push(listener)

@@ -45,7 +45,7 @@ function documentsFolder(platform: AppInfo['platform']): string {
 }
 
 /** A folder of the user under its name in the user's language, as the desktop keeps it. */
-export function userFolder(name: 'DOCUMENTS' | 'DOWNLOAD'): string | undefined {
+export function userFolder(name: 'DESKTOP' | 'DOCUMENTS' | 'DOWNLOAD'): string | undefined {
   const settings = readText(join(process.env.XDG_CONFIG_HOME ?? join(homedir(), '.config'), 'user-dirs.dirs'))
   const folder = settings?.match(new RegExp(`^XDG_${name}_DIR="(.+)"`, 'm'))?.[1]
   return folder?.replace(/^\$HOME/, homedir())

@@ -2,24 +2,34 @@ import { mkdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { findBrowser } from '../../scripts/find-browser.mjs'
+import { type DialogTexts, dialogTexts } from '../dialogQuestions.ts'
 import { Listeners } from '../Listeners.ts'
 import type { Table } from '../types.ts'
 import { type AppInfoOptions, readAppInfo } from './appInfo.ts'
 import { Browser } from './browser/Browser.ts'
+import { ScreenCapture } from './capture/ScreenCapture.ts'
+import { HostDialogs } from './dialogs/HostDialogs.ts'
 import { PlainDressing } from './dressing/PlainDressing.ts'
 import type { WindowDressing } from './dressing/WindowDressing.ts'
 import { X11Dressing } from './dressing/X11Dressing.ts'
+import { HostSystem, openWithSystem } from './HostSystem.ts'
 import { Lifecycle } from './Lifecycle.ts'
 import { BrowserNet } from './net/BrowserNet.ts'
 import { BrowserCookies } from './net/Cookies.ts'
 import { Services } from './Services.ts'
 import { SharedState } from './SharedState.ts'
+import { TestControls } from './TestControls.ts'
 import type { MainHost } from './types.ts'
+import { Downloads } from './windows/Downloads.ts'
+import type { Page } from './windows/Page.ts'
+import { SignIns } from './windows/SignIns.ts'
 import { Windows } from './windows/Windows.ts'
 
 export interface HostOptions extends AppInfoOptions {
   /** The Chromium that shows the windows; looked for when it isn't named. */
   browserPath?: string
+  /** The host's own words in the user's language; English where one is missing. */
+  texts?: Partial<DialogTexts>
 }
 
 /** The desktop host of this process. Nothing starts before its `app.ready()`. */
@@ -27,10 +37,12 @@ export function createHost<Messages extends Table, Events extends Table>(
   options: HostOptions,
 ): MainHost<Messages, Events> {
   const info = readAppInfo(options)
+  const profile = join(info.paths.userData, 'browser')
   const nowhere = { x: 0, y: 0, width: 0, height: 0 }
   const state = new SharedState({ isRTL: false }, { bounds: nowhere, workArea: nowhere, scaleFactor: 1 })
-  const messageListeners = new Listeners()
+  const messageListeners = new Listeners<Record<string, [sender: Page, ...args: unknown[]]>>()
   const services = new Services()
+  const signIn = new SignIns()
   let browser: Browser | undefined
   let dressing: WindowDressing | undefined
 
@@ -38,13 +50,55 @@ export function createHost<Messages extends Table, Events extends Table>(
     info,
     state,
     appFiles: pathToFileURL(`${info.paths.app}/`).href,
-    prepare: () => {},
+    prepare(page) {
+      signIn.watch(page)
+      if (test?.isOffline) page.setOffline(true)
+    },
     receive(page, message) {
       if (message.type === 'message') messageListeners.emit(message.name, page, ...message.args)
       else page.answer(message.call, services.call(page, message.service, message.method, message.args))
     },
     allClosed: () => app.windowsClosed(),
   })
+
+  const app = new Lifecycle(info, state, start, stop)
+  const test =
+    process.env.HOST_TEST === '1'
+      ? new TestControls({
+          dataFolder: info.paths.userData,
+          profile,
+          setOffline: (offline) => windows.setOffline(offline),
+          openFile: (path) => app.openFile(path),
+        })
+      : undefined
+  const cookies = new BrowserCookies(() => {
+    if (!browser) throw new Error('Cookies can be read only after the host is ready')
+    return browser.devTools.browser
+  })
+  const host: MainHost<Table, Table> = {
+    app,
+    windows,
+    messages: { on: (name, listener) => messageListeners.on(String(name), listener) },
+    services,
+    signIn,
+    cookies,
+    net: new BrowserNet(cookies, () => test?.isOffline ?? false),
+    dialogs: new HostDialogs({
+      windows,
+      services,
+      page: pathToFileURL(join(info.paths.app, 'renderer-process/windows/dialog/dialog.html')).href,
+      texts: { ...dialogTexts, ...options.texts },
+      preparedAnswer: () => test?.takeDialogAnswer(),
+    }),
+    system: new HostSystem({
+      notify: (notice) => (test ? test.takeNotice(notice) : windows.notify(notice)),
+      open: (target) => (test ? test.takeOpened(target) : openWithSystem(target)),
+    }),
+    capture: new ScreenCapture(
+      () => dressing?.pictures,
+      () => test?.sources,
+    ),
+  }
 
   async function start(): Promise<void> {
     const program = options.browserPath ?? findBrowser()
@@ -59,24 +113,27 @@ export function createHost<Messages extends Table, Events extends Table>(
         )
       : new PlainDressing()
     browser = await Browser.start(program, info.paths.userData, {
-      profile: join(info.paths.userData, 'browser'),
+      profile,
       locale: info.locale,
       platform: process.platform,
       arch: process.arch,
       headless: process.platform === 'linux' && !display,
       asRoot: process.getuid?.() === 0,
-      openPort: process.env.HOST_TEST === '1',
+      openPort: test !== undefined,
     })
+    new Downloads(join(info.paths.userData, 'downloads'), (frameId) => windows.pageOfFrame(frameId)).watch(
+      browser.devTools.browser,
+    )
     await windows.use(browser, dressing)
+    await test?.start()
   }
 
   async function stop(): Promise<void> {
     await browser?.quit()
     dressing?.end()
+    test?.end()
   }
 
-  const app = new Lifecycle(info, state, start, stop)
-  const cookies = new BrowserCookies(() => browser!.devTools.browser)
-  const net = new BrowserNet(cookies, () => false)
-  return { app, windows, messages: messageListeners, services, net, cookies } as unknown as MainHost<Messages, Events>
+  // The host itself knows the application's messages and events only by name.
+  return host as unknown as MainHost<Messages, Events>
 }

@@ -96,4 +96,7 @@ export class Browser {
   }
 }
 
-const openEmptyWindow = `void window.open('about:blank', '_blank', 'popup,noopener,width=100,height=100')`
+/** The address at which a window opens for main. */
+export const emptyWindow = 'about:blank#host'
+
+const openEmptyWindow = `void window.open('${emptyWindow}', '_blank', 'popup,noopener,width=100,height=100')`

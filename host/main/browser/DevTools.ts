@@ -20,6 +20,8 @@ interface Incoming {
   error?: { message: string }
 }
 
+type Detached = Events['Target.detachedFromTarget'][0]
+
 /** The other end has gone: its page was closed or the browser has ended. */
 export class ConnectionEnded extends Error {}
 
@@ -35,7 +37,6 @@ export class DevTools {
   constructor(output: Writable, input: Readable) {
     this.output = output
     this.browser = this.session()
-    this.browser.on('Target.detachedFromTarget', ({ sessionId }) => this.endSession(sessionId))
     readTexts(input, (text) => this.receive(JSON.parse(text)))
     input.on('close', () => this.end())
     // A write after the browser has gone reports here; the calls themselves are refused by `end`.
@@ -45,7 +46,10 @@ export class DevTools {
   session(id?: string): DevToolsSession {
     const known = this.sessions.get(id)
     if (known) return known
-    const session = new DevToolsSession((method, params) => this.call(id, method, params))
+    const session = new DevToolsSession(
+      (method, params) => this.call(id, method, params),
+      (child) => this.session(child),
+    )
     this.sessions.set(id, session)
     return session
   }
@@ -63,6 +67,7 @@ export class DevTools {
   private receive(message: Incoming): void {
     if (message.id === undefined) {
       this.sessions.get(message.sessionId)?.receive(message.method!, message.params)
+      if (message.method === 'Target.detachedFromTarget') this.endSession((message.params as Detached).sessionId)
       return
     }
     const call = this.calls.get(message.id)
@@ -92,11 +97,14 @@ export class DevTools {
 
 /** The protocol of one page, or of the browser as a whole. */
 export class DevToolsSession {
+  /** The session of a page or frame that has been attached to this one. */
+  readonly child: (id: string) => DevToolsSession
   private readonly call: (method: string, params: unknown) => Promise<never>
   private readonly listeners = new Map<string, Listener[]>()
 
-  constructor(call: (method: string, params: unknown) => Promise<never>) {
+  constructor(call: (method: string, params: unknown) => Promise<never>, child: (id: string) => DevToolsSession) {
     this.call = call
+    this.child = child
   }
 
   send<Method extends keyof Commands>(

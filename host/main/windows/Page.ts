@@ -1,7 +1,7 @@
 import { Listeners } from '../../Listeners.ts'
 import type { PageKind, Table } from '../../types.ts'
 import { jsonArguments } from '../../wire.ts'
-import type { BrowserPage } from '../browser/Browser.ts'
+import { type BrowserPage, emptyWindow } from '../browser/Browser.ts'
 import type { DevToolsSession } from '../browser/DevTools.ts'
 import type { HostPage } from '../types.ts'
 import type { PageLink } from './PageLink.ts'
@@ -23,6 +23,8 @@ export class Page implements HostPage<Table> {
   /** On the way to another document, by a link or by main. */
   isNavigating = false
   decideNewWindow: (url: string) => 'allow' | 'deny' = () => 'allow'
+  /** Windows that the page has asked for and that the browser is about to open. */
+  readonly askedWindows: Array<{ url: string; isPopUp: boolean }> = []
   private readonly listeners = new Listeners<PageEvents>()
   private decideUnload: (() => 'allow' | 'cancel') | undefined
   private address = ''
@@ -136,9 +138,22 @@ export class Page implements HostPage<Table> {
     this.session.tell('Emulation.setDefaultBackgroundColorOverride', { color: { r: r!, g: g!, b: b! } })
   }
 
+  setOffline(offline: boolean): void {
+    this.session.tell('Network.emulateNetworkConditions', {
+      offline,
+      latency: 0,
+      downloadThroughput: -1,
+      uploadThroughput: -1,
+    })
+  }
+
   private watch(): void {
     const { session } = this
     session.tell('Page.enable')
+    session.on('Page.windowOpen', ({ url, windowFeatures }) => {
+      // What main opens by way of this page is no wish of the page.
+      if (url !== emptyWindow) this.askedWindows.push({ url, isPopUp: !windowFeatures.includes('toolbar') })
+    })
     session.on('Page.frameRequestedNavigation', ({ frameId }) => {
       if (frameId === this.mainFrameId) this.isNavigating = true
     })

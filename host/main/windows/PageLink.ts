@@ -122,11 +122,13 @@ export class PageLink {
     queueMicrotask(() => {
       const texts = this.outgoing.splice(0)
       if (!this.connection) return
-      this.session.tell('Runtime.callFunctionOn', {
+      const call = this.session.send('Runtime.callFunctionOn', {
         objectId: this.connection.receiver,
         functionDeclaration: 'function (texts) { this.receive(texts) }',
         arguments: [{ value: texts }],
       })
+      // The page was just leaving; the next document starts with fresh values.
+      call.catch(() => {})
     })
   }
 

@@ -1,4 +1,5 @@
 import { readFile } from 'node:fs/promises'
+import { pathToFileURL } from 'node:url'
 import { Listeners } from '../../Listeners.ts'
 import type { AppInfo, Emitter, Screen, SharedData, Table, WindowOptions } from '../../types.ts'
 import { centred } from '../../windowRules.ts'
@@ -31,6 +32,8 @@ export class Windows implements MainWindowManager<Table, Table> {
   readonly screen: Screen
   private readonly options: WindowsOptions
   private readonly windows = new Map<string, Window>()
+  /** By their sessions; those of pop-ups too, which are no windows of the application. */
+  private readonly pages = new Map<string, Page>()
   private readonly opening = new Map<string, Promise<Window>>()
   private readonly listeners = new Listeners()
   private browser: Browser | undefined
@@ -61,8 +64,13 @@ export class Windows implements MainWindowManager<Table, Table> {
     this.dressing = dressing
     const page = browser.nextPage()
     this.spare = Promise.all([page, dressing.takeNext(page.then(({ session }) => session))])
-    browser.onUnaskedPage((unasked) => this.decidePopUp(unasked))
+    browser.onUnaskedPage((unasked) => this.takePopUp(unasked))
     browser.devTools.browser.on('Target.detachedFromTarget', ({ sessionId }) => this.forget(sessionId))
+    browser.devTools.browser.tell('Browser.setPermission', {
+      permission: { name: 'notifications' },
+      setting: 'granted',
+      origin: 'file:///',
+    })
     dressing.onScreenChanged(() => this.readScreen())
     await page
     await this.readScreen()
@@ -84,6 +92,27 @@ export class Windows implements MainWindowManager<Table, Table> {
     const opening = this.create(id, url, options).finally(() => this.opening.delete(id))
     this.opening.set(id, opening)
     return opening
+  }
+
+  /** The page that holds the frame, pop-ups included. */
+  pageOfFrame(frameId: string): Page | undefined {
+    return [...this.pages.values()].find((page) => page.mainFrameId === frameId)
+  }
+
+  /** Cuts all pages from the network, or connects them again. */
+  setOffline(offline: boolean): void {
+    for (const page of this.pages.values()) page.setOffline(offline)
+  }
+
+  /** Shows a notice on the user's desktop, by way of any page of ours. */
+  notify(notice: { title: string; message: string; icon?: string }): void {
+    const page = this.all().find(({ page: { kind } }) => kind === 'shell')?.page
+    if (!page) console.warn('Windows -> notify: no page is open to show it', notice.title)
+    const { title, message, icon } = notice
+    const options = { body: message, icon: icon && pathToFileURL(icon).href }
+    page?.session.tell('Runtime.evaluate', {
+      expression: `void new Notification(${JSON.stringify(title)}, ${JSON.stringify(options)})`,
+    })
   }
 
   private async create(id: string, url: string, options: WindowOptions): Promise<Window> {
@@ -151,6 +180,7 @@ export class Windows implements MainWindowManager<Table, Table> {
     if (options.title) page.setDefaultTitle(options.title)
     if (options.backgroundColor) page.setBackground(options.backgroundColor)
     state.add(link)
+    this.pages.set(page.sessionId, page)
     this.options.prepare(page)
     page.session.tell('Runtime.runIfWaitingForDebugger')
     return page
@@ -188,16 +218,29 @@ export class Windows implements MainWindowManager<Table, Table> {
     this.listeners.emit(name, ...args)
   }
 
-  private decidePopUp(popUp: BrowserPage): void {
-    const opener = this.all().find(({ page }) => page.mainFrameId === popUp.openerId)
-    console.log('popup', popUp, opener?.id)
+  /** A page has opened a window by itself; until it is decided on, it stands still. */
+  private takePopUp(popUp: BrowserPage): void {
+    const opener = this.pageOfFrame(popUp.openerId ?? '')
+    const asked = opener?.askedWindows.shift()
+    const isAllowed = asked !== undefined && opener?.decideNewWindow(asked.url) === 'allow'
+    if (isAllowed && asked.isPopUp) {
+      this.createPage(`pop-up-${popUp.targetId}`, popUp, { kind: 'online' }, undefined)
+      return
+    }
+    popUp.session.tell('Runtime.runIfWaitingForDebugger')
+    this.browser?.devTools.browser.tell('Target.closeTarget', { targetId: popUp.targetId })
+    // The browser would show it as a tab among all its own bars.
+    if (isAllowed) void this.open(`pop-up-${popUp.targetId}`, asked.url, { kind: 'online', frame: true })
   }
 
   private forget(sessionId: string): void {
-    const window = this.all().find(({ page }) => page.sessionId === sessionId)
-    if (!window) return
+    const page = this.pages.get(sessionId)
+    if (!page) return
+    this.pages.delete(sessionId)
+    this.options.state.remove(page.link)
+    const window = this.windows.get(page.windowId)
+    if (window?.page !== page) return
     this.windows.delete(window.id)
-    this.options.state.remove(window.page.link)
     this.options.state.set(`window:${window.id}`, undefined)
     window.closed()
     if (this.windows.size === 0 && this.opening.size === 0) this.options.allClosed()

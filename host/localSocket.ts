@@ -1,0 +1,56 @@
+import { createHash } from 'node:crypto'
+import { rm } from 'node:fs/promises'
+import { connect, createServer, type Server } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+
+/** The address of a socket that only this computer's programs reach: a file in the folder, on Windows a pipe named after it. */
+export function socketAddress(folder: string, name: string): string {
+  const unique = createHash('sha256').update(folder).digest('hex').slice(0, 16)
+  if (process.platform === 'win32') return `\\\\.\\pipe\\orvanta-${name}-${unique}`
+  const inFolder = join(folder, `${name}.sock`)
+  // The system takes only short addresses for sockets.
+  return Buffer.byteLength(inFolder) < 100 ? inFolder : join(tmpdir(), `orvanta-${name}-${unique}.sock`)
+}
+
+/** Answers one question a connection. Nothing is returned when another process listens there already. */
+export async function listenAt(
+  address: string,
+  answer: (question: string) => string | Promise<string>,
+): Promise<Server | undefined> {
+  for (;;) {
+    const server = await listen(address, answer)
+    if (server) return server
+    if ((await ask(address, '')) !== undefined) return undefined
+    // Its owner has died without clearing it away.
+    await rm(address, { force: true })
+  }
+}
+
+/** The answer, or nothing when nobody listens. */
+export function ask(address: string, question: string): Promise<string | undefined> {
+  return new Promise((resolve) => {
+    let answer = ''
+    const socket = connect(address, () => socket.end(question))
+    socket.setEncoding('utf8')
+    socket.on('data', (piece) => (answer += piece))
+    socket.on('end', () => resolve(answer))
+    socket.on('error', () => resolve(undefined))
+  })
+}
+
+function listen(address: string, answer: (question: string) => string | Promise<string>): Promise<Server | undefined> {
+  return new Promise((resolve, reject) => {
+    const server = createServer({ allowHalfOpen: true }, async (socket) => {
+      socket.on('error', (error) => console.error('localSocket -> listen', error))
+      socket.setEncoding('utf8')
+      let question = ''
+      for await (const piece of socket) question += piece
+      socket.end(question === '' ? '' : await answer(question))
+    })
+    server.on('error', (error: NodeJS.ErrnoException) =>
+      error.code === 'EADDRINUSE' ? resolve(undefined) : reject(error),
+    )
+    server.listen(address, () => resolve(server))
+  })
+}

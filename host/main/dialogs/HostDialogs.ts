@@ -1,0 +1,123 @@
+import { homedir } from 'node:os'
+import { basename, dirname, isAbsolute, join } from 'node:path'
+import type { DialogQuestion, DialogService, DialogTexts, FileQuestion } from '../../dialogQuestions.ts'
+import type { FileFilter } from '../../types.ts'
+import { centred } from '../../windowRules.ts'
+import type { Services } from '../Services.ts'
+import type { Dialogs } from '../types.ts'
+import type { Windows } from '../windows/Windows.ts'
+import { readFolder, usualPlaces, withExtension } from './folders.ts'
+
+type Answer = number | string | undefined
+
+interface OpenDialog {
+  question: DialogQuestion
+  answer(value: Answer): void
+}
+
+export interface HostDialogsOptions {
+  windows: Windows
+  services: Services
+  /** The address of the page that shows every dialog. */
+  page: string
+  texts: DialogTexts
+  /** An answer that a scenario has given beforehand. */
+  preparedAnswer(): { value: Answer } | undefined
+}
+
+const sizes = { message: { width: 520, height: 220 }, file: { width: 760, height: 560 } }
+
+/** Dialogs as small windows with a page of our own. */
+export class HostDialogs implements Dialogs {
+  private readonly options: HostDialogsOptions
+  private readonly open = new Map<string, OpenDialog>()
+  private count = 0
+
+  constructor(options: HostDialogsOptions) {
+    this.options = options
+    options.services.provide<DialogService>('dialog', ['shell'], ({ windowId }) => this.service(windowId))
+  }
+
+  async message(options: { parent?: string; title: string; message: string; buttons: string[] }): Promise<number> {
+    const { parent, ...texts } = options
+    const answer = await this.ask({ type: 'message', ...texts }, parent)
+    return typeof answer === 'number' ? answer : -1
+  }
+
+  async error(title: string, message: string): Promise<void> {
+    await this.message({ title, message, buttons: [this.options.texts.ok] })
+  }
+
+  openFile(options: { parent?: string; filters: FileFilter[]; defaultPath?: string }): Promise<string | undefined> {
+    return this.askPath('openFile', this.options.texts.open, options)
+  }
+
+  async saveFile(options: {
+    parent?: string
+    filters: FileFilter[]
+    defaultPath: string
+  }): Promise<string | undefined> {
+    const path = await this.askPath('saveFile', this.options.texts.save, options)
+    return path && withExtension(path, options.filters)
+  }
+
+  openFolder(options: { parent?: string; title: string }): Promise<string | undefined> {
+    return this.askPath('openFolder', options.title, { ...options, filters: [] })
+  }
+
+  private async askPath(
+    type: FileQuestion['type'],
+    title: string,
+    { parent, filters, defaultPath = '' }: { parent?: string; filters: FileFilter[]; defaultPath?: string },
+  ): Promise<string | undefined> {
+    const { texts } = this.options
+    const question: FileQuestion = {
+      type,
+      title,
+      folder: isAbsolute(defaultPath) ? dirname(defaultPath) : join(homedir(), dirname(defaultPath)),
+      fileName: type === 'saveFile' ? basename(defaultPath) : '',
+      filters,
+      places: await usualPlaces(texts),
+      texts,
+    }
+    const answer = await this.ask(question, parent)
+    return typeof answer === 'string' ? answer : undefined
+  }
+
+  private async ask(question: DialogQuestion, parent: string | undefined): Promise<Answer> {
+    const { windows, page, preparedAnswer } = this.options
+    const prepared = preparedAnswer()
+    if (prepared) return prepared.value
+    const id = `dialog-${++this.count}`
+    const size = question.type === 'message' ? sizes.message : sizes.file
+    const over = parent === undefined ? undefined : windows.get(parent)
+    const area = over?.isVisible() ? over.getBounds() : windows.screen.primary().workArea
+    return new Promise((resolve, reject) => {
+      this.open.set(id, { question, answer: resolve })
+      const look = { kind: 'shell', title: question.title, alwaysOnTop: true, hidden: true } as const
+      windows.open(id, page, { ...look, ...centred(size, area) }).then((window) => {
+        window.onClosed(() => {
+          this.open.delete(id)
+          resolve(undefined)
+        })
+      }, reject)
+    })
+  }
+
+  private service(id: string): DialogService {
+    const dialog = this.open.get(id)
+    if (!dialog) throw new Error('This window asks nothing')
+    const { question, answer } = dialog
+    return {
+      question: () => question,
+      list: (folder) => {
+        if (question.type === 'message') throw new Error('This dialog shows no files')
+        return readFolder(folder, question.filters, question.type === 'openFolder')
+      },
+      answer: (value) => {
+        answer(value)
+        this.options.windows.get(id)?.close()
+      },
+    }
+  }
+}

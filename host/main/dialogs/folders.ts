@@ -1,0 +1,59 @@
+import { existsSync } from 'node:fs'
+import { readdir } from 'node:fs/promises'
+import { homedir, userInfo } from 'node:os'
+import { basename, dirname, extname, join } from 'node:path'
+import type { DialogTexts, FolderContents, FolderEntry, Place } from '../../dialogQuestions.ts'
+import type { FileFilter } from '../../types.ts'
+import { userFolder } from '../appInfo.ts'
+
+export async function readFolder(path: string, filters: FileFilter[], foldersOnly: boolean): Promise<FolderContents> {
+  const entries = await readdir(path, { withFileTypes: true })
+  const shown = entries
+    .filter((entry) => !entry.name.startsWith('.'))
+    .map((entry) => ({ name: entry.name, path: join(path, entry.name), isFolder: !entry.isFile() }))
+    .filter((entry) => entry.isFolder || (!foldersOnly && passes(entry.name, filters)))
+  const parent = dirname(path)
+  return { path, parent: parent === path ? undefined : parent, entries: shown.toSorted(byKindAndName) }
+}
+
+/** Whether a file is of a kind that the filters name; without filters every file is. */
+export function passes(fileName: string, filters: FileFilter[]): boolean {
+  const extensions = filters.flatMap((filter) => filter.extensions)
+  return (
+    extensions.length === 0 || extensions.includes('*') || extensions.includes(extname(fileName).slice(1).toLowerCase())
+  )
+}
+
+/** The name with the first extension of the filters, unless it has one of theirs. */
+export function withExtension(path: string, filters: FileFilter[]): string {
+  const extension = filters[0]?.extensions[0]
+  return passes(path, filters) || !extension ? path : `${path}.${extension}`
+}
+
+/** Where teachers keep their files: their own folders, then disks and sticks. */
+export async function usualPlaces(texts: DialogTexts): Promise<Place[]> {
+  const home = homedir()
+  const own = [
+    { name: texts.home, path: home },
+    { name: texts.desktop, path: userFolder('DESKTOP') ?? join(home, 'Desktop') },
+    { name: texts.documents, path: userFolder('DOCUMENTS') ?? join(home, 'Documents') },
+    { name: texts.downloads, path: userFolder('DOWNLOAD') ?? join(home, 'Downloads') },
+  ]
+  return [...own, ...(await disks(texts))].filter(({ path }) => existsSync(path))
+}
+
+async function disks(texts: DialogTexts): Promise<Place[]> {
+  if (process.platform === 'win32') {
+    return Array.from('CDEFGHIJKLMNOPQRSTUVWXYZ', (letter) => ({ name: `${letter}:`, path: `${letter}:\\` }))
+  }
+  const { username } = userInfo()
+  const mounts = process.platform === 'darwin' ? ['/Volumes'] : [`/media/${username}`, `/run/media/${username}`]
+  const sticks = await Promise.all(
+    mounts.filter(existsSync).map(async (mount) => (await readdir(mount)).map((name) => join(mount, name))),
+  )
+  return [{ name: texts.computer, path: '/' }, ...sticks.flat().map((path) => ({ name: basename(path), path }))]
+}
+
+function byKindAndName(a: FolderEntry, b: FolderEntry): number {
+  return Number(b.isFolder) - Number(a.isFolder) || a.name.localeCompare(b.name, undefined, { numeric: true })
+}

@@ -1,0 +1,90 @@
+import { existsSync } from 'node:fs'
+import { copyFile, mkdir, rename, rm } from 'node:fs/promises'
+import { homedir } from 'node:os'
+import { basename, dirname, extname, join } from 'node:path'
+import type { Protocol } from 'devtools-protocol'
+import { userFolder } from '../appInfo.ts'
+import type { DevToolsSession } from '../browser/DevTools.ts'
+import type { Page } from './Page.ts'
+
+interface Download {
+  page: Page
+  path: string
+}
+
+/** Files that pages download. They arrive in a folder of our own and move to their place when they are whole. */
+export class Downloads {
+  private readonly arrivals: string
+  private readonly pageOfFrame: (frameId: string) => Page | undefined
+  private readonly running = new Map<string, Download>()
+
+  constructor(arrivals: string, pageOfFrame: (frameId: string) => Page | undefined) {
+    this.arrivals = arrivals
+    this.pageOfFrame = pageOfFrame
+  }
+
+  watch(browser: DevToolsSession): void {
+    browser.on('Browser.downloadWillBegin', (event) => this.begin(event))
+    browser.on('Browser.downloadProgress', ({ guid, state }) => {
+      if (state !== 'inProgress') this.end(guid, state).catch((error) => console.error('Downloads -> end', error))
+    })
+    browser.tell('Browser.setDownloadBehavior', {
+      behavior: 'allowAndName',
+      downloadPath: this.arrivals,
+      eventsEnabled: true,
+    })
+  }
+
+  private begin({ frameId, guid, suggestedFilename }: Protocol.Browser.DownloadWillBeginEvent): void {
+    const page = this.pageOfFrame(frameId)
+    if (!page) return
+    const name = safeName(suggestedFilename)
+    const path = page.downloadFolder === undefined ? freePath(downloadsFolder(), name) : join(page.downloadFolder, name)
+    page.downloadFolder = undefined
+    this.running.set(guid, { page, path })
+  }
+
+  private async end(guid: string, state: 'completed' | 'canceled'): Promise<void> {
+    const download = this.running.get(guid)
+    this.running.delete(guid)
+    const arrived = join(this.arrivals, guid)
+    if (!download || state === 'canceled') await rm(arrived, { force: true })
+    if (!download) return
+    const { page, path } = download
+    if (state === 'completed') {
+      await mkdir(dirname(path), { recursive: true })
+      await move(arrived, path)
+    }
+    page.downloaded({ fileName: basename(path), path, state })
+  }
+}
+
+/** The name alone, whatever path the server puts before it. */
+export function safeName(suggested: string): string {
+  const name = basename(suggested.replaceAll('\\', '/'))
+  return name === '' || name === '.' || name === '..' ? 'download' : name
+}
+
+function downloadsFolder(): string {
+  return userFolder('DOWNLOAD') ?? join(homedir(), 'Downloads')
+}
+
+/** Beside a file of the same name, as browsers do it: "plan (1).pdf". */
+function freePath(folder: string, name: string): string {
+  const ending = extname(name)
+  const stem = basename(name, ending)
+  let path = join(folder, name)
+  for (let count = 1; existsSync(path); count++) path = join(folder, `${stem} (${count})${ending}`)
+  return path
+}
+
+async function move(from: string, to: string): Promise<void> {
+  try {
+    await rename(from, to)
+  } catch (error) {
+    // The goal may lie on another disk.
+    if ((error as NodeJS.ErrnoException).code !== 'EXDEV') throw error
+    await copyFile(from, to)
+    await rm(from)
+  }
+}

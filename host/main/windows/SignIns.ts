@@ -1,0 +1,94 @@
+import type { Protocol } from 'devtools-protocol'
+import { Listeners } from '../../Listeners.ts'
+import type { SignInChallenge } from '../../types.ts'
+import type { DevToolsSession } from '../browser/DevTools.ts'
+import type { SignInChallenges } from '../types.ts'
+import type { Page } from './Page.ts'
+
+interface Waiting {
+  challenge: SignInChallenge
+  respond(response: Protocol.Fetch.AuthChallengeResponse): void
+}
+
+/** HTTP sign-ins that servers and proxies ask of the windows' pages. The user is asked for one after the other. */
+export class SignIns implements SignInChallenges {
+  private readonly listeners = new Listeners<{ challenge: [SignInChallenge] }>()
+  private queue: Waiting[] = []
+
+  on(listener: (challenge: SignInChallenge) => void): void {
+    this.listeners.on('challenge', listener)
+  }
+
+  answer(id: string, username: string, password: string): void {
+    this.settle(id, { response: 'ProvideCredentials', username, password })
+  }
+
+  cancel(id: string): void {
+    this.settle(id, { response: 'CancelAuth' })
+  }
+
+  /** Takes over the sign-ins of a page, in place of the browser's own prompt. */
+  watch(page: Page): void {
+    const { session } = page
+    this.intercept(session, (event) => {
+      const { source, origin } = event.authChallenge
+      const isDocument = event.resourceType === 'Document' && event.frameId === page.mainFrameId
+      if (isDocument || source === 'Proxy' || hasHostOf(page.url(), origin)) this.ask(page, event)
+      else refuse(session, event)
+    })
+    // Frames from elsewhere run on their own, and their questions could pass for the school's.
+    session.on('Target.attachedToTarget', ({ sessionId }) => {
+      const frame = session.child(sessionId)
+      this.intercept(frame, (event) => refuse(frame, event))
+      frame.tell('Runtime.runIfWaitingForDebugger')
+    })
+    session.tell('Target.setAutoAttach', {
+      autoAttach: true,
+      waitForDebuggerOnStart: true,
+      flatten: true,
+      filter: [{ type: 'iframe' }],
+    })
+  }
+
+  private intercept(session: DevToolsSession, ask: (event: Protocol.Fetch.AuthRequiredEvent) => void): void {
+    session.on('Fetch.requestPaused', ({ requestId }) => session.tell('Fetch.continueRequest', { requestId }))
+    session.on('Fetch.authRequired', ask)
+    session.tell('Fetch.enable', {
+      handleAuthRequests: true,
+      patterns: [{ urlPattern: 'http://*' }, { urlPattern: 'https://*' }],
+    })
+  }
+
+  private ask(page: Page, { requestId, authChallenge }: Protocol.Fetch.AuthRequiredEvent): void {
+    const challenge: SignInChallenge = {
+      id: requestId,
+      windowId: page.windowId,
+      source: authChallenge.source === 'Proxy' ? 'proxy' : 'server',
+      origin: authChallenge.origin,
+      realm: authChallenge.realm,
+    }
+    const respond = (authChallengeResponse: Protocol.Fetch.AuthChallengeResponse) =>
+      page.session.tell('Fetch.continueWithAuth', { requestId, authChallengeResponse })
+    this.queue.push({ challenge, respond })
+    if (this.queue.length === 1) this.listeners.emit('challenge', challenge)
+  }
+
+  /** One answer serves all requests that wait for the same sign-in. */
+  private settle(id: string, response: Protocol.Fetch.AuthChallengeResponse): void {
+    const settled = this.queue.find(({ challenge }) => challenge.id === id)?.challenge
+    if (!settled) return
+    const isSame = ({ challenge }: Waiting) => challenge.origin === settled.origin && challenge.realm === settled.realm
+    for (const waiting of this.queue.filter(isSame)) waiting.respond(response)
+    this.queue = this.queue.filter((waiting) => !isSame(waiting))
+    const next = this.queue[0]
+    if (next) this.listeners.emit('challenge', next.challenge)
+  }
+}
+
+function refuse(session: DevToolsSession, { requestId }: Protocol.Fetch.AuthRequiredEvent): void {
+  session.tell('Fetch.continueWithAuth', { requestId, authChallengeResponse: { response: 'CancelAuth' } })
+}
+
+function hasHostOf(address: string, origin: string): boolean {
+  return URL.canParse(address) && new URL(address).hostname === new URL(origin).hostname
+}
