@@ -1,11 +1,11 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { DEVELOPMENT_ROOT, REST_ROOT, WEB_ROOT } from '../contract/paths.ts'
 import { PASSWORD_COST } from './auth/passwords.ts'
 import { DevelopmentControls } from './development/DevelopmentControls.ts'
 import { Gateway } from './http/Gateway.ts'
 import { Log } from './Log.ts'
-import { newHouseId } from './newHouseId.ts'
 import { resources } from './resources/index.ts'
 import { Store } from './store/Store.ts'
 import { findRedirect } from './web/redirects.ts'
@@ -76,7 +76,7 @@ type Answerer = (request: IncomingMessage, response: ServerResponse) => Promise<
 
 /** Sends each request where its address belongs: REST calls, the web application's files, or a short address's page. */
 function answerer(db: Store, log: Log, options: ServerOptions): Answerer {
-  const { allowedOrigins = [], now = Date.now, newId = newHouseId, sessionIdle = 30 * 60_000 } = options
+  const { allowedOrigins = [], now = Date.now, newId = generateHouseId, sessionIdle = 30 * 60_000 } = options
   const settings = { sessionIdle, passwordCost: options.passwordCost ?? PASSWORD_COST }
   const common = { db, log, now, newId, settings, allowedOrigins }
   const controls = options.developmentControls ? new DevelopmentControls() : undefined

@@ -26,11 +26,6 @@ export async function checkPassword(password: string, stored: string | null, cos
   return given.length === expected.length && timingSafeEqual(given, expected)
 }
 
-/** What a new password must be: 8 to 16 characters, among them a digit. */
-export function isAcceptablePassword(password: string): boolean {
-  return password.length >= 8 && password.length <= 16 && /[0-9]/.test(password)
-}
-
 function derive(password: string, salt: Buffer, cost: number): Promise<Buffer> {
   const options = { N: 2 ** cost, r: BLOCK, p: ROUNDS, maxmem: 256 * BLOCK * 2 ** cost }
   return new Promise((resolve, reject) => {

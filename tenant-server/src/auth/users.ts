@@ -16,14 +16,9 @@ export interface User {
   permissions: readonly PermissionCode[]
 }
 
-interface UserRow {
-  id: string
-  login: string
-  type: UserType
-  firstName: string
-  middleName: string
-  lastName: string
+interface UserRow extends Omit<User, 'termsAccepted' | 'permissions'> {
   termsAcceptedAt: number | null
+  /** Codes with commas between them. */
   permissions: string
 }
 

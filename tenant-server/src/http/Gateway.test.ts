@@ -1,8 +1,8 @@
 import { createServer } from 'node:http'
 import { type AddressInfo, connect } from 'node:net'
 import { expect, onTestFinished, test } from 'vitest'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { Log } from '../Log.ts'
-import { newHouseId } from '../newHouseId.ts'
 import { Store } from '../store/Store.ts'
 import { answer, page } from './envelope.ts'
 import { Gateway } from './Gateway.ts'
@@ -46,7 +46,7 @@ async function startGateway() {
     db,
     log,
     now: Date.now,
-    newId: newHouseId,
+    newId: generateHouseId,
     settings: { sessionIdle: 1000, passwordCost: 4 },
     allowedOrigins: ['http://localhost:3000'],
   })

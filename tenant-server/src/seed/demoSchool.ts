@@ -1,7 +1,7 @@
 import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { hashPassword, PASSWORD_COST } from '../auth/passwords.ts'
 import { addUser, type NewUser } from '../auth/users.ts'
-import { newHouseId } from '../newHouseId.ts'
 import { addDemoClass } from '../resources/classes/demo.ts'
 import { renameSchool } from '../resources/configuration/school.ts'
 import type { Store } from '../store/Store.ts'
@@ -53,7 +53,7 @@ export async function seedDemoSchool(options: DemoOptions): Promise<boolean> {
   return db.together(() => {
     if (db.one('SELECT 1 FROM account')) return false
     const ids = [...DEMO_ACCOUNTS, ...GUESTS].map((account, index) => {
-      const id = newHouseId()
+      const id = generateHouseId()
       addUser(db, { ...account, id, password: hashes[index] ?? null, termsAcceptedAt: now })
       return id
     })

@@ -1,6 +1,6 @@
 import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
 import { SUBJECTS } from '#foundation/constants/SUBJECTS.ts'
-import { newHouseId } from '../../newHouseId.ts'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
 import type { DemoSchool } from '../../seed/demoSchool.ts'
 import { EDUCATION_LEVELS } from '../referenceData/referenceCodes.ts'
 
@@ -9,7 +9,7 @@ const GROUPS = ['Blue table', 'Green table']
 
 /** One class with its students at two tables. */
 export function addDemoClass({ db, now, teacherId, studentIds }: DemoSchool): void {
-  const classId = newHouseId()
+  const classId = generateHouseId()
   db.run(
     `INSERT INTO class (id, title, code, roster_type_id, subject_id, education_level_id, start_date, end_date)
      VALUES (?, 'Maths 5B', 'MATH5', ?, ?, ?, ?, ?)`,
@@ -22,10 +22,10 @@ export function addDemoClass({ db, now, teacherId, studentIds }: DemoSchool): vo
   )
   db.run('INSERT INTO class_teacher (class_id, account_id) VALUES (?, ?)', classId, teacherId)
 
-  const groupingId = newHouseId()
+  const groupingId = generateHouseId()
   db.run("INSERT INTO grouping (id, class_id, name) VALUES (?, ?, 'Tables')", groupingId, classId)
   const groupIds = GROUPS.map((name, position) => {
-    const id = newHouseId()
+    const id = generateHouseId()
     db.run(
       'INSERT INTO student_group (id, grouping_id, position, name) VALUES (?, ?, ?, ?)',
       id,
