@@ -20,6 +20,7 @@ for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => sh
 
 try {
   await start(shell, settings)
+  console.log('The desktop shell has started')
   await shell.app.ended
   process.exit()
 } catch (error) {

@@ -30,16 +30,24 @@ await command(async () => {
   await setUp()
   await ensureBuild()
 
-  const school = await startSchool(values.port, join(data, 'school'))
-  const programs = [school.ended]
-  if (!values['no-shell']) {
-    if (hasDisplay()) programs.push(startShell(school.address, data))
-    else console.log('There is no display here, so the desktop shell stays closed.')
+  const school = await startService(
+    ['build/tenant-server/main.js', '--port', values.port, '--data', join(data, 'school'), '--seed-demo'],
+    /listens at (\S+)/,
+  )
+  /** @type {Promise<void>[]} */
+  const ends = [school.ended.then((code) => fail(`The school's server has ended (code ${code})`))]
+  if (!values['no-shell'] && hasDisplay()) {
+    const env = { ORVANTA_TENANT: school.told, ORVANTA_DATA: data }
+    const shell = await startService(['build/main-process/main.js'], /desktop shell has started/, env)
+    // Whoever closes the wheel is done with all of it.
+    ends.push(shell.ended.then((code) => void (code && fail(`The desktop shell has ended (code ${code})`))))
+  } else if (!values['no-shell']) {
+    console.log('There is no display here, so the desktop shell stays closed.')
   }
 
-  console.log(`Orvanta is ready at ${school.address}/orvanta/`)
+  console.log(`Orvanta is ready at ${school.told}/orvanta/`)
   process.exitCode = 0
-  await Promise.race(programs)
+  await Promise.race(ends)
 })
 
 function userFolder() {
@@ -53,35 +61,29 @@ function hasDisplay() {
   return process.platform !== 'linux' || Boolean(process.env.DISPLAY)
 }
 
-/** Starts the school's server and waits until it listens.
- * @param {string} port
- * @param {string} data
- * @returns {Promise<{ address: string, ended: Promise<void> }>} */
-function startSchool(port, data) {
-  const program = launch(
-    process.execPath,
-    ['--enable-source-maps', 'build/tenant-server/main.js', '--port', port, '--data', data, '--seed-demo'],
-    { stdio: ['ignore', 'pipe', 'inherit'] },
-  )
-  const end = ended(program).then((code) => {
-    throw new Error(`The school's server has ended by itself (code ${code})`)
+/** Starts a program that stays, and waits for the line that tells that it is up.
+ * @param {string[]} args
+ * @param {RegExp} upLine
+ * @param {NodeJS.ProcessEnv} [env]
+ * @returns {Promise<{ told: string, ended: Promise<number> }>} what the line told in the pattern's group */
+function startService(args, upLine, env) {
+  const program = launch(process.execPath, ['--enable-source-maps', ...args], {
+    stdio: ['ignore', 'pipe', 'inherit'],
+    env: { ...process.env, ...env },
   })
+  const end = ended(program)
   return new Promise((resolve, reject) => {
-    end.catch(reject)
+    end.then((code) => reject(new Error(`${args[0]} has ended before it was up (code ${code})`)), reject)
     if (!program.stdout) return
     createInterface(program.stdout).on('line', (line) => {
-      const address = /listens at (\S+)/.exec(line)?.[1]
-      if (address) resolve({ address, ended: end })
+      const up = upLine.exec(line)
+      if (up) resolve({ told: up[1] ?? '', ended: end })
       else console.log(line)
     })
   })
 }
 
-/** Starts the desktop shell; whoever closes it ends all.
- * @param {string} school
- * @param {string} data */
-async function startShell(school, data) {
-  const env = { ...process.env, ORVANTA_TENANT: school, ORVANTA_DATA: data }
-  const code = await ended(launch(process.execPath, ['--enable-source-maps', 'build/main-process/main.js'], { env }))
-  if (code) throw new Error(`The desktop shell has ended by itself (code ${code})`)
+/** @param {string} message @returns {never} */
+function fail(message) {
+  throw new Error(message)
 }
