@@ -9,6 +9,8 @@ export default defineConfig({
           name: 'unit',
           include: ['{host,main-process,renderer-process,plugins,tenant-server,nls,scripts}/**/*.test.{ts,tsx}'],
           setupFiles: ['scripts/unit-setup.ts'],
+          // A busy machine needs long for a first import; a test that hangs still ends.
+          testTimeout: 30_000,
         },
       },
       {
