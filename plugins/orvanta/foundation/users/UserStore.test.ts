@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
-import { expect, test, vi } from 'vitest'
+import { autorun } from 'mobx'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { PASSWORD } from '#tenant-server/src/testServer.ts'
 import { openTestPage } from '../rest/testPage.ts'
 import { TenantStore } from './TenantStore.ts'
@@ -59,4 +60,14 @@ test('a known user is not asked for again', async () => {
   const ask = vi.spyOn(window, 'fetch')
   await expect(store.initialize()).resolves.toBe(user)
   expect([ask.mock.calls.length, store.loading]).toEqual([0, false])
+})
+
+test('screens that ask who is signed in are drawn anew when that changes', async () => {
+  const { signIn } = await openTestPage()
+  await signIn()
+  const store = new SignedInUser()
+  const seen: string[] = []
+  onTestFinished(autorun(() => void seen.push(`${store.loading} ${store.userFullname()}`)))
+  await store.initialize()
+  expect(seen).toEqual(['false ', 'true ', 'false Maya Lindqvist'])
 })
