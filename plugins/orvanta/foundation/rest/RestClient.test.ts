@@ -35,7 +35,7 @@ describe("on a school's server", () => {
     await signIn()
     server.wait(31 * 60_000)
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-    await expect(RestClient.get({ url: '/uuid/generate' })).rejects.toMatchObject({ status: 401 })
+    await expect(RestClient.get({ url: '/profile/' })).rejects.toMatchObject({ status: 401 })
     expect(notices().map((notice) => notice.textContent)).toEqual([core.errors.invalidSession])
     vi.advanceTimersByTime(2999)
     expect(go).not.toHaveBeenCalled()
@@ -47,7 +47,7 @@ describe("on a school's server", () => {
     const { go } = await openTestPage()
     await expect(RestClient.handle({ url: '/login/user' })).rejects.toMatchObject({ status: 401 })
     expect(go).not.toHaveBeenCalled()
-    await expect(RestClient.get({ url: '/uuid/generate' })).rejects.toMatchObject({
+    await expect(RestClient.get({ url: '/profile/' })).rejects.toMatchObject({
       responseJSON: { errorMsgKeys: ['NOT_LOGGED_IN'] },
     })
     expect(go.mock.calls).toEqual([['/']])

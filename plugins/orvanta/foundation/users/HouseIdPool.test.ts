@@ -13,8 +13,7 @@ function countingPool() {
 }
 
 test('the back-end fills both pools', async () => {
-  const { signIn } = await openTestPage()
-  await signIn()
+  await openTestPage()
   for (const pool of [HouseIdPool, MessageIdPool]) expect(validateHouseId(await pool.next())).toBe(true)
 })
 

@@ -11,8 +11,9 @@ export const requests = resource({
     answer: ({ headers }) => Object.fromEntries(ECHOED.map((name) => [name, headers[name] ?? ''])),
   },
   'GET /request/ping': { access: 'public', answer: () => true },
+  /** Guests of a class answer polls without an account, and each answer needs an id. */
   'GET /uuid/generate': {
-    access: 'signed-in',
+    access: 'public',
     query: { size: 'number?' },
     answer: ({ query, newId }) => {
       const size = Math.min(Math.max(0, Math.floor(query.size ?? 1)), MOST_IDS)
