@@ -237,7 +237,7 @@ function wireRecord({ fields }: Compiled, source: AnyObject, keepExtra: boolean)
   const record: AnyObject = {}
   for (const field of fields) {
     if (field.operation) continue
-    const incoming = field.list ? source[field.wireName] : incomingValue(field, source)
+    const incoming = field.list ? (source[field.wireName] ?? undefined) : incomingValue(field, source)
     const value = field.json ? parseJson(incoming) : wireValue(field, incoming, keepExtra)
     if (value !== undefined) record[field.name] = value
   }
@@ -260,7 +260,7 @@ function wireValue({ kind, list }: CompiledField, incoming: unknown, keepExtra: 
 
 function incomingValue({ name, wireName, fallback }: CompiledField, source: AnyObject): unknown {
   let value = source[wireName]
-  if (wireName !== name && !value) {
+  if (!value && wireName !== name) {
     // 0 and false under the wire name are values; only an empty text gives way to the default.
     const own = source[name]
     value = own ?? (value === 0 || value === false ? value : undefined)
@@ -279,11 +279,9 @@ function copyExtra(record: AnyObject, source: AnyObject, isWanted: (value: unkno
 
 function toSource(source: unknown): AnyObject {
   let object = source
-  if (typeof object === 'object' && object !== null && 'toJSON' in object && typeof object.toJSON === 'function') {
-    object = object.toJSON()
-  }
+  if (isObject(object) && typeof object.toJSON === 'function') object = object.toJSON()
   if (typeof object === 'string') object = parseJson(object)
-  return typeof object === 'object' && object !== null ? (object as AnyObject) : {}
+  return isObject(object) ? object : {}
 }
 
 function parseJson(value: unknown): unknown {
@@ -343,6 +341,10 @@ function isSchema(value: unknown): value is AnySchema {
 function isOperation(kind: unknown): kind is Operation {
   const known: unknown[] = [String, Number, Boolean, Object, Array, Date]
   return typeof kind === 'function' && !isSchema(kind) && !known.includes(kind)
+}
+
+function isObject(value: unknown): value is AnyObject {
+  return typeof value === 'object' && value !== null
 }
 
 function isList(value: unknown): value is readonly unknown[] {
