@@ -16,6 +16,9 @@ const ICONS = {
   error: 'p-icon-exclamation',
 }
 
+/** Hides each notice that is on the page. */
+const shown = new Set<() => void>()
+
 /** Tells at the bottom of the page what has just happened. The answer takes the notice away. */
 export function showNotice({ type = 'info', text, timeout = 4000, onHidden }: Notice): () => void {
   const notice = document.createElement('div')
@@ -36,10 +39,11 @@ export function showNotice({ type = 'info', text, timeout = 4000, onHidden }: No
 
   notice.append(icon(ICONS[type]), message, close)
   place().append(notice)
+  shown.add(hide)
   const timer = timeout > 0 ? setTimeout(hide, timeout) : undefined
 
   function hide(): void {
-    if (!notice.isConnected) return
+    if (!shown.delete(hide)) return
     clearTimeout(timer)
     notice.remove()
     onHidden?.()
@@ -47,9 +51,9 @@ export function showNotice({ type = 'info', text, timeout = 4000, onHidden }: No
   return hide
 }
 
-/** Takes all notices off the page. */
+/** Takes all notices off the page, as if each had been closed. */
 export function clearNotices(): void {
-  document.querySelector('.ov-notices')?.replaceChildren()
+  for (const hide of [...shown]) hide()
 }
 
 function place(): Element {

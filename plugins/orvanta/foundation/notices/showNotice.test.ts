@@ -1,0 +1,27 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, test, vi } from 'vitest'
+import { clearNotices, showNotice } from './showNotice.ts'
+
+afterEach(clearNotices)
+
+const texts = () => [...document.querySelectorAll('.ov-notice')].map((notice) => notice.textContent)
+
+test('a notice goes by its time, its button or with all others, and tells so once', () => {
+  vi.useFakeTimers()
+  const onHidden = vi.fn()
+  showNotice({ text: 'first', timeout: 1000, onHidden })
+  showNotice({ text: 'second', timeout: 0, onHidden })
+  showNotice({ text: 'third', timeout: 0, onHidden })
+  vi.advanceTimersByTime(1000)
+  expect(texts()).toEqual(['second', 'third'])
+  document.querySelector<HTMLButtonElement>('.ov-notice button')?.click()
+  expect(texts()).toEqual(['third'])
+  clearNotices()
+  vi.runAllTimers()
+  expect([texts(), onHidden.mock.calls.length]).toEqual([[], 3])
+})
+
+test('a text is never taken for markup', () => {
+  showNotice({ text: '<img src=x onerror=alert(1)>' })
+  expect(document.querySelector('.ov-notice img')).toBeNull()
+})
