@@ -1,0 +1,120 @@
+import clsx from 'clsx'
+import { PureComponent, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { Button, ComboBox, Input } from 'react-aria-components'
+import { lang } from '#foundation/locale/lang.ts'
+import { PageLocale } from '../PageLocale.tsx'
+import { ChoiceList } from './ChoiceList.tsx'
+import type { ChoiceProps } from './choiceProps.ts'
+import { findOption, optionsOf, textOf } from './options.ts'
+
+export interface ComboboxProps extends ChoiceProps<Combobox> {
+  /** Completes the typed text with the first entry that begins with it. */
+  suggest?: boolean
+}
+
+/** A text field with a list of proposals; it reports the item, or the text that matches none. */
+export class Combobox extends PureComponent<ComboboxProps> {
+  handleChange = (value: unknown): void => {
+    this.props.onChange?.(value, this)
+    this.props.formOnChange?.(value, this)
+  }
+
+  override render(): ReactNode {
+    return <ComboboxView {...this.props} onChange={this.handleChange} />
+  }
+}
+
+type ViewProps = Omit<ComboboxProps, 'onChange'> & { onChange: (value: unknown) => void }
+
+function ComboboxView({
+  id,
+  className,
+  data = [],
+  value,
+  defaultValue,
+  textField,
+  valueField,
+  placeholder,
+  disabled,
+  readOnly,
+  busy,
+  suggest,
+  messages,
+  itemComponent,
+  onChange,
+  onSelect,
+  ...rest
+}: ViewProps) {
+  const input = useRef<HTMLInputElement>(null)
+  const [own, setOwn] = useState(defaultValue)
+  /** What is being typed; once the field is left, it shows its value again. */
+  const [draft, setDraft] = useState<{ typed: string; text: string } | null>(null)
+  const fields = { textField, valueField }
+  const options = optionsOf(data, fields)
+  const current = value === undefined ? own : value
+  const chosen = findOption(options, current, fields)
+  const text = draft?.text ?? chosen?.text ?? textOf(current, fields)
+
+  useLayoutEffect(() => {
+    if (draft && draft.text !== draft.typed) input.current?.setSelectionRange(draft.typed.length, draft.text.length)
+  }, [draft])
+
+  const report = (next: unknown) => {
+    setOwn(next)
+    onChange(next)
+  }
+  const handleInput = (typed: string) => {
+    if (typed === text) return
+    const isLonger = typed.length > (draft?.typed ?? text).length
+    const begins = (option: { text: string }) => option.text.toLocaleLowerCase().startsWith(typed.toLocaleLowerCase())
+    const completed = suggest && isLonger ? options.find(begins) : undefined
+    const match = completed ?? options.find((option) => option.text === typed)
+    setDraft({ typed, text: completed?.text ?? typed })
+    report(match ? match.item : typed)
+  }
+  const handleSelect = (id: unknown) => {
+    const option = options.find((candidate) => candidate.id === id)
+    if (!option) return
+    setDraft(null)
+    onSelect?.(option.item)
+    if (option.id !== chosen?.id) report(option.item)
+  }
+  return (
+    <PageLocale>
+      <ComboBox
+        aria-label={rest['aria-label']}
+        aria-labelledby={rest['aria-labelledby']}
+        className={clsx('ov-choice', className)}
+        defaultItems={options}
+        defaultFilter={(candidate) =>
+          candidate.toLocaleLowerCase().includes((draft?.typed ?? text).toLocaleLowerCase())
+        }
+        value={chosen?.id ?? null}
+        inputValue={text}
+        allowsCustomValue
+        allowsEmptyCollection
+        isDisabled={disabled}
+        isReadOnly={readOnly}
+        onInputChange={handleInput}
+        onChange={handleSelect}
+        onBlur={() => setDraft(null)}
+      >
+        <div className="form-control ov-choice__field">
+          <Input ref={input} id={id} className="ov-choice__input" placeholder={placeholder} />
+          <Button
+            className={clsx('ov-choice__toggle', busy ? 'p-icon-spinner' : 'p-icon-caret-down')}
+            aria-label={messages?.open}
+          />
+        </div>
+        <ChoiceList
+          emptyText={
+            data.length
+              ? (messages?.emptyFilter ?? lang.elementMultiselect.reactWidget.filter)
+              : (messages?.emptyList ?? lang.elementMultiselect.reactWidget.list)
+          }
+          itemComponent={itemComponent}
+        />
+      </ComboBox>
+    </PageLocale>
+  )
+}

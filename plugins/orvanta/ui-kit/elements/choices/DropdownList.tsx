@@ -1,0 +1,85 @@
+import clsx from 'clsx'
+import { PureComponent, type ReactNode, useState } from 'react'
+import { Button, Select } from 'react-aria-components'
+import { lang } from '#foundation/locale/lang.ts'
+import { PageLocale } from '../PageLocale.tsx'
+import { ChoiceList, type ItemComponent } from './ChoiceList.tsx'
+import type { ChoiceProps } from './choiceProps.ts'
+import { findOption, optionsOf } from './options.ts'
+
+export interface DropdownListProps extends ChoiceProps<DropdownList> {
+  valueComponent?: ItemComponent
+}
+
+/** A choice of one item from a list. */
+export class DropdownList extends PureComponent<DropdownListProps> {
+  handleChange = (value: unknown): void => {
+    this.props.onChange?.(value, this)
+    this.props.formOnChange?.(value, this)
+  }
+
+  override render(): ReactNode {
+    return <DropdownListView {...this.props} onChange={this.handleChange} />
+  }
+}
+
+type ViewProps = Omit<DropdownListProps, 'onChange'> & { onChange: (value: unknown) => void }
+
+function DropdownListView({
+  id,
+  className,
+  data = [],
+  value,
+  defaultValue,
+  textField,
+  valueField,
+  placeholder = '',
+  disabled,
+  readOnly,
+  busy,
+  messages,
+  itemComponent,
+  valueComponent: ValueView,
+  onChange,
+  onSelect,
+  ...rest
+}: ViewProps) {
+  const [own, setOwn] = useState<unknown>()
+  const fields = { textField, valueField }
+  const options = optionsOf(data, fields)
+  const chosen =
+    findOption(options, value === undefined ? own : value, fields) ?? findOption(options, defaultValue, fields)
+  const handleChange = (id: unknown) => {
+    const item = options.find((option) => option.id === id)?.item
+    setOwn(item)
+    onSelect?.(item)
+    onChange(item)
+  }
+  return (
+    <PageLocale>
+      <Select
+        aria-label={rest['aria-label']}
+        aria-labelledby={rest['aria-labelledby']}
+        className={clsx('ov-choice', className)}
+        value={chosen?.id ?? null}
+        isDisabled={disabled}
+        isOpen={readOnly ? false : undefined}
+        onChange={handleChange}
+        // A label or form around the list must not act on clicks inside it.
+        onClick={(event) => event.preventDefault()}
+      >
+        <Button id={id} className="form-control ov-choice__field" data-readonly={readOnly || undefined}>
+          <span className={clsx('ov-cut ov-grow', !chosen && 'ov-choice__placeholder')}>
+            {chosen && ValueView ? <ValueView item={chosen.item} /> : (chosen?.text ?? placeholder)}
+          </span>
+          <span className={busy ? 'p-icon-spinner' : 'p-icon-caret-down'} />
+        </Button>
+        <ChoiceList
+          options={options}
+          emptyText={messages?.emptyList ?? lang.elementMultiselect.reactWidget.list}
+          itemComponent={itemComponent}
+        />
+      </Select>
+    </PageLocale>
+  )
+}

@@ -1,0 +1,37 @@
+import clsx from 'clsx'
+import type { ReactNode } from 'react'
+
+interface LabelledChoiceProps {
+  kind: 'combobox' | 'dropdown' | 'multiselect'
+  id: string
+  label: string
+  hideLabel?: boolean
+  wrapperCls?: string
+  children: ReactNode
+}
+
+/** A title before a choice; the choice names itself by it. */
+export function LabelledChoice({ kind, id, label, hideLabel, wrapperCls, children }: LabelledChoiceProps) {
+  return (
+    <label
+      className={clsx(
+        `ov-form__${kind}`,
+        'ov-form-element ov-form-element-wrapper',
+        hideLabel && 'mod-hide-label',
+        wrapperCls,
+      )}
+      htmlFor={id}
+    >
+      <span className="ov-form-element__field-label" id={labelIdOf(id)}>
+        {label}
+      </span>
+      {children}
+    </label>
+  )
+}
+
+export const labelIdOf = (id: string) => `${id}-label`
+
+export const choiceClassOf = (kind: string) => `ov-element-${kind} ov-form-element__component mod-ov-rw`
+
+export const DEFAULT_CONFIG = { placeholder: 'Please select...', data: ['hello', 'world'] }

@@ -1,0 +1,166 @@
+import clsx from 'clsx'
+import { type KeyboardEvent, PureComponent, type ReactNode, useContext, useEffect, useState } from 'react'
+import { Button, ComboBox, ComboBoxStateContext, Input, type InputProps } from 'react-aria-components'
+import { lang } from '#foundation/locale/lang.ts'
+import { PageLocale } from '../PageLocale.tsx'
+import { ChoiceList } from './ChoiceList.tsx'
+import type { ChoiceProps } from './choiceProps.ts'
+import { optionsOf } from './options.ts'
+
+export interface MultiselectProps extends ChoiceProps<Multiselect> {
+  /** Left out, the control opens and closes by itself. */
+  open?: boolean
+  onToggle?: (open: boolean) => unknown
+  /** Told of a typed text that is to become an entry; the page adds it. */
+  onCreate?: (text: string) => unknown
+}
+
+/** A choice of several items, shown as chips in the field. */
+export class Multiselect extends PureComponent<MultiselectProps> {
+  handleChange = (value: unknown[]): void => {
+    this.props.onChange?.(value, this)
+    this.props.formOnChange?.(value, this)
+  }
+
+  override render(): ReactNode {
+    return <MultiselectView {...this.props} onChange={this.handleChange} />
+  }
+}
+
+type ViewProps = Omit<MultiselectProps, 'onChange'> & { onChange: (value: unknown[]) => void }
+
+function MultiselectView({
+  id,
+  className,
+  data = [],
+  value,
+  defaultValue,
+  textField,
+  valueField,
+  placeholder,
+  disabled,
+  readOnly,
+  busy,
+  messages = {},
+  itemComponent,
+  open,
+  onToggle,
+  onChange,
+  onSelect,
+  onCreate,
+  ...rest
+}: ViewProps) {
+  const [own, setOwn] = useState(defaultValue)
+  const [typed, setTyped] = useState('')
+  const fields = { textField, valueField }
+  const options = optionsOf(data, fields)
+  const chosen = optionsOf(listOf(value === undefined ? own : value), fields).map(
+    (option) => options.find(({ id }) => id === option.id) ?? option,
+  )
+  const { list, filter } = lang.elementMultiselect.reactWidget
+  const { open: openText, emptyList = list, emptyFilter = filter, createNew } = messages
+
+  const report = (next: unknown[]) => {
+    setOwn(next)
+    onChange(next)
+  }
+  const handleChange = (ids: readonly unknown[]) => {
+    const known = [...chosen, ...options]
+    const next = ids.map((id) => known.find((option) => option.id === id)!)
+    const added = next.find((option) => !chosen.includes(option))
+    // Leaving the field repeats the choice as it was.
+    if (!added && next.length === chosen.length) return
+    setTyped('')
+    if (added) onSelect?.(added.item)
+    report(next.map(({ item }) => item))
+  }
+  const removeAt = (place: number) => report(chosen.filter((_, index) => index !== place).map(({ item }) => item))
+  const create = () => {
+    setTyped('')
+    onCreate?.(typed)
+  }
+  const handleKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
+    if (event.key === 'Backspace' && !typed && chosen.length && !readOnly) removeAt(chosen.length - 1)
+    const isOnOption = event.currentTarget.hasAttribute('aria-activedescendant')
+    if (event.key !== 'Enter' || !onCreate || !typed || isOnOption) return
+    event.preventDefault()
+    create()
+  }
+  return (
+    <PageLocale>
+      <ComboBox
+        selectionMode="multiple"
+        aria-label={rest['aria-label']}
+        aria-labelledby={rest['aria-labelledby']}
+        className={clsx('ov-choice mod-multiple', className)}
+        defaultItems={options}
+        value={chosen.map((option) => option.id)}
+        inputValue={typed}
+        allowsCustomValue
+        allowsEmptyCollection
+        menuTrigger="focus"
+        isDisabled={disabled}
+        isReadOnly={readOnly}
+        onInputChange={setTyped}
+        onChange={handleChange}
+        onOpenChange={(isOpen) => onToggle?.(isOpen)}
+        onClick={(event) => event.preventDefault()}
+        onBlur={() => setTyped('')}
+      >
+        <div className="form-control ov-choice__field">
+          {chosen.map((option, index) => (
+            <button
+              key={option.id}
+              type="button"
+              className="ov-chip"
+              disabled={disabled || readOnly}
+              aria-label={`${lang.elementModal.deleteLabel} ${option.text}`}
+              onClick={() => removeAt(index)}
+            >
+              {option.text}
+              <span className="p-icon-times" />
+            </button>
+          ))}
+          <OpeningInput
+            id={id}
+            className="ov-choice__input"
+            placeholder={chosen.length ? undefined : placeholder}
+            onKeyDown={handleKeyDown}
+          />
+          <Button
+            className={clsx('ov-choice__toggle', busy ? 'p-icon-spinner' : 'p-icon-caret-down')}
+            aria-label={openText}
+          />
+        </div>
+        <ChoiceList
+          emptyText={data.length ? emptyFilter : emptyList}
+          itemComponent={itemComponent}
+          offer={onCreate && typed && createNew ? { text: createNew, onPress: create } : undefined}
+        />
+        {open !== undefined && <OpenAs open={open} />}
+      </ComboBox>
+    </PageLocale>
+  )
+}
+
+/** A press into the field opens the list, also when the field has the focus already. */
+function OpeningInput(props: InputProps) {
+  const state = useContext(ComboBoxStateContext)
+  const handleClick = () => {
+    if (!state?.isOpen) state?.open(null, 'manual')
+  }
+  return <Input {...props} onClick={handleClick} />
+}
+
+/** Holds the list open or closed as the page says. */
+function OpenAs({ open }: { open: boolean }) {
+  const state = useContext(ComboBoxStateContext)
+  useEffect(() => {
+    if (!state || state.isOpen === open) return
+    if (open) state.open(null, 'manual')
+    else state.close()
+  })
+  return null
+}
+
+const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : value ? [value] : [])

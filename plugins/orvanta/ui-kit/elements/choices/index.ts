@@ -1,0 +1,8 @@
+export { Checkbox, type CheckboxProps } from './Checkbox.tsx'
+export { Combobox, type ComboboxProps } from './Combobox.tsx'
+export type { ChoiceMessages } from './choiceProps.ts'
+export { DropdownList, type DropdownListProps } from './DropdownList.tsx'
+export { FormCombobox, type FormComboboxProps } from './FormCombobox.tsx'
+export { FormDropdown, type FormDropdownProps } from './FormDropdown.tsx'
+export { FormMultiselect, type FormMultiselectProps } from './FormMultiselect.tsx'
+export { Multiselect, type MultiselectProps } from './Multiselect.tsx'
