@@ -1,0 +1,63 @@
+// @vitest-environment happy-dom
+import { act } from 'react'
+import { createRoot } from 'react-dom/client'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { CountdownTimer, type CountdownTimerProps } from './CountdownTimer.tsx'
+
+Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
+
+beforeEach(() => {
+  vi.useFakeTimers()
+})
+
+function show(first: CountdownTimerProps) {
+  const holder = document.createElement('div')
+  const root = createRoot(holder)
+  const set = (props: CountdownTimerProps) => act(() => root.render(<CountdownTimer {...props} />))
+  set(first)
+  return {
+    set,
+    remove: () => act(() => root.unmount()),
+    after(seconds: number) {
+      act(() => vi.advanceTimersByTime(seconds * 1000))
+      const timer = holder.querySelector('.ov-timer')!
+      return `${timer.textContent}${timer.classList.contains('ending') ? ' ending' : ''}`
+    },
+  }
+}
+
+test.each<[string, number, ...[number, string][]]>([
+  ['with hours, then without', 3723, [0, '01:02:03'], [124, '59:59']],
+  ['marked as ending for the last ten seconds', 15, [5, '00:10'], [1, '00:09 ending']],
+  ['ending at once when little is left', 3, [0, '00:03'], [1, '00:02 ending']],
+])('shows the time %s', (_, remainingTime, ...steps) => {
+  const timer = show({ remainingTime })
+  for (const [seconds, text] of steps) expect(timer.after(seconds)).toBe(text)
+})
+
+test('reports the time-out once, a tick after 00:00, and never once it is gone', () => {
+  const onTimeout = vi.fn()
+  const timer = show({ remainingTime: 3, onTimeout })
+  expect(timer.after(3)).toBe('00:00 ending')
+  expect(onTimeout).not.toHaveBeenCalled()
+  timer.after(10)
+  expect(onTimeout).toHaveBeenCalledOnce()
+
+  const removed = show({ remainingTime: 1, onTimeout })
+  removed.remove()
+  vi.advanceTimersByTime(5000)
+  expect(onTimeout).toHaveBeenCalledOnce()
+})
+
+test('goes on from a new time, but not from a new 0', () => {
+  const timer = show({ remainingTime: 60 })
+  timer.after(18)
+  timer.set({ remainingTime: 90 })
+  expect(timer.after(1)).toBe('01:29')
+  timer.set({ remainingTime: 0 })
+  expect(timer.after(1)).toBe('01:28')
+})
+
+test('stands still when shown paused', () => {
+  expect(show({ remainingTime: 60, paused: true }).after(30)).toBe('01:00')
+})

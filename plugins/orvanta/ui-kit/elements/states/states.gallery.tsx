@@ -1,0 +1,90 @@
+import { useState } from 'react'
+import type { Gallery } from '../../gallery/gallery.ts'
+import { Button } from '../buttons/index.ts'
+import {
+  EmptyBlock,
+  EmptyContainer,
+  EmptyState,
+  LazyRow,
+  LoadingBar,
+  LoadingSpinner,
+  LocalizedDate,
+  MountNotifier,
+} from './index.ts'
+
+const DAY = Date.UTC(2026, 4, 3, 12)
+
+const gallery: Gallery = {
+  LoadingSpinner: () => <LoadingSpinner />,
+  LoadingBar: () => (
+    <>
+      <div className="ov-grow">
+        <LoadingBar>Lessons</LoadingBar>
+      </div>
+      <div className="ov-grow">
+        <LoadingBar isDoneLoading>Lessons</LoadingBar>
+      </div>
+      <div className="ov-grow">
+        <LoadingBar isDoneLoading isLoaded>
+          Lessons
+        </LoadingBar>
+      </div>
+    </>
+  ),
+  EmptyBlock: () => (
+    <EmptyBlock className="empty-state p-icon-trophy" title="No badges" description="Award the first." />
+  ),
+  EmptyContainer: () => (
+    <>
+      <EmptyContainer />
+      <EmptyContainer initialLoading iconCls="p-icon-shopping-cart" header="Loading" verticalCentering />
+    </>
+  ),
+  EmptyState: () => (
+    <EmptyState>
+      <Button buttonType={1} text="Clear search" />
+    </EmptyState>
+  ),
+  LazyRow: function LazyRowSample({ log }) {
+    const [list, setList] = useState<HTMLElement | null>(null)
+    return (
+      // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it
+      <section ref={setList} className="gallery-scroller" tabIndex={0} aria-label="Rows">
+        {Array.from({ length: 20 }, (_, row) => (
+          <LazyRow
+            // biome-ignore lint/suspicious/noArrayIndexKey: the rows never move
+            key={row}
+            minHeight={56}
+            scrollContainer={list}
+            rowRenderer={() => (
+              <MountNotifier onDidMount={() => log('row')(row)}>
+                <div className="list-item">Row {row}</div>
+              </MountNotifier>
+            )}
+          />
+        ))}
+      </section>
+    )
+  },
+  MountNotifier: function MountNotifierSample({ log }) {
+    const [isShown, setShown] = useState(false)
+    return (
+      <>
+        <Button text={isShown ? 'Hide' : 'Show'} action={() => setShown(!isShown)} />
+        {isShown && (
+          <MountNotifier onDidMount={log('onDidMount')} onWillUnmount={log('onWillUnmount')}>
+            <p>Here</p>
+          </MountNotifier>
+        )}
+      </>
+    )
+  },
+  LocalizedDate: () => (
+    <>
+      <LocalizedDate format="lll">{DAY}</LocalizedDate>
+      <LocalizedDate fromNow>{DAY}</LocalizedDate>
+    </>
+  ),
+}
+
+export default gallery
