@@ -1,0 +1,111 @@
+/** How long a finger rests on a thing before it picks it up; a finger that moves earlier scrolls. */
+const HOLD_MS = 300
+const HOLD_SLACK = 10
+
+let users = 0
+let stop: (() => void) | undefined
+
+/**
+ * Lets a long press drag where the browser offers dragging to the mouse alone: the finger's way becomes
+ * the same drag events. One watch serves the whole page; gives back the function that gives it up.
+ */
+export function enableTouchDragging(): () => void {
+  if (users++ === 0) stop = watchTouches()
+  return () => {
+    if (--users === 0) stop?.()
+  }
+}
+
+interface TouchDrag {
+  source: HTMLElement
+  data: DataTransfer
+  picture: HTMLElement
+  offset: { x: number; y: number }
+  over: Element | null
+}
+
+function watchTouches(): () => void {
+  let holding: { timer: ReturnType<typeof setTimeout>; x: number; y: number } | undefined
+  let drag: TouchDrag | undefined
+  const watch = new AbortController()
+  const listen = (types: string, listener: (event: TouchEvent) => void) => {
+    const options = { capture: true, passive: false, signal: watch.signal }
+    for (const type of types.split(' ')) window.addEventListener(type, listener as (event: Event) => void, options)
+  }
+  const letGo = () => {
+    clearTimeout(holding?.timer)
+    holding = undefined
+  }
+
+  listen('touchstart', ({ target, touches }) => {
+    letGo()
+    const source = (target as Element).closest<HTMLElement>('[draggable="true"]')
+    const touch = touches[0]!
+    if (!source || touches.length > 1) return
+    const timer = setTimeout(() => {
+      drag = pickUp(source, touch)
+    }, HOLD_MS)
+    holding = { timer, x: touch.clientX, y: touch.clientY }
+  })
+  listen('touchmove', (event) => {
+    const touch = event.touches[0]!
+    if (drag) {
+      event.preventDefault()
+      move(drag, touch)
+    } else if (holding && Math.hypot(touch.clientX - holding.x, touch.clientY - holding.y) > HOLD_SLACK) letGo()
+  })
+  listen('touchend touchcancel', (event) => {
+    letGo()
+    if (!drag) return
+    // Keeps the browser from making a click of it.
+    event.preventDefault()
+    putDown(drag, event.changedTouches[0]!, event.type === 'touchend')
+    drag = undefined
+  })
+  // The finger's other events would end the drag, open a menu or start the browser's own drag beside this one.
+  listen('pointermove contextmenu dragstart', (event) => {
+    if (!drag || !event.isTrusted) return
+    event.stopImmediatePropagation()
+    event.preventDefault()
+  })
+  return () => {
+    letGo()
+    watch.abort()
+  }
+}
+
+function pickUp(source: HTMLElement, touch: Touch): TouchDrag | undefined {
+  const data = new DataTransfer()
+  if (!send('dragstart', source, touch, data)) return undefined
+  const { left, top, width } = source.getBoundingClientRect()
+  const picture = source.cloneNode(true) as HTMLElement
+  picture.classList.add('ov-touch-drag-picture')
+  picture.style.width = `${width}px`
+  document.body.append(picture)
+  const drag = { source, data, picture, offset: { x: left - touch.clientX, y: top - touch.clientY }, over: null }
+  move(drag, touch)
+  return drag
+}
+
+function move(drag: TouchDrag, touch: Touch): void {
+  drag.picture.style.translate = `${touch.clientX + drag.offset.x}px ${touch.clientY + drag.offset.y}px`
+  const over = document.elementFromPoint(touch.clientX, touch.clientY)
+  if (over !== drag.over) {
+    if (over) send('dragenter', over, touch, drag.data, drag.over)
+    if (drag.over) send('dragleave', drag.over, touch, drag.data, over)
+    drag.over = over
+  }
+  if (over) send('dragover', over, touch, drag.data)
+}
+
+function putDown(drag: TouchDrag, touch: Touch, isDropped: boolean): void {
+  drag.picture.remove()
+  if (isDropped && drag.over) send('drop', drag.over, touch, drag.data)
+  send('dragend', drag.source, touch, drag.data)
+}
+
+function send(type: string, target: Element, touch: Touch, dataTransfer: DataTransfer, relatedTarget?: Element | null) {
+  const { clientX, clientY } = touch
+  const event = { bubbles: true, cancelable: true, composed: true, clientX, clientY, dataTransfer, relatedTarget }
+  return target.dispatchEvent(new DragEvent(type, event))
+}
