@@ -20,8 +20,8 @@ export function Section({ name, sample: SampleOf }: { name: string; sample: Samp
           <SampleOf log={log} />
         </Guard>
       </div>
-      <pre className="gallery-calls" hidden={!calls.length}>
-        {calls.join('\n')}
+      <pre className="gallery-calls">
+        <code>{calls.join('\n')}</code>
       </pre>
     </section>
   )

@@ -41,8 +41,8 @@ createRoot(document.getElementById('root')!).render(
   </main>,
 )
 
-/** A component: a function or class in capitals, or one wrapped by React. */
+/** A component: a function or class in capitals, or one that React remembers between renders. */
 function isElement(name: string, value: unknown): boolean {
-  const isWrapped = typeof value === 'object' && value !== null && '$$typeof' in value
-  return /^[A-Z][A-Za-z]*[a-z]/.test(name) && (typeof value === 'function' || isWrapped)
+  const isMemo = typeof value === 'object' && value !== null && 'type' in value && 'compare' in value
+  return /^[A-Z][A-Za-z]*[a-z]/.test(name) && (typeof value === 'function' || isMemo)
 }
