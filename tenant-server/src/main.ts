@@ -3,6 +3,7 @@ import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { parseArgs } from 'node:util'
+import { outbox } from './mail/outbox.ts'
 import { DEMO_ACCOUNTS, seedDemoSchool } from './seed/demoSchool.ts'
 import { start } from './server.ts'
 
@@ -10,6 +11,7 @@ const HELP = `Runs a school's server.
   --port N          the port to listen on (any free one)
   --host ADDRESS    the address to listen on (only this machine reaches the server)
   --data FOLDER     where the school's data are kept (nowhere: they end with the program)
+  --public-url URL  the address under which users reach the server, for the links in their mails
   --origin ADDRESS  another origin whose pages may call; can be repeated
   --seed-demo       fills an empty school with a demo class; its password comes from DEMO_PASSWORD or is drawn
   --development     lets anybody who reaches the server expire sessions and make requests fail`
@@ -19,6 +21,7 @@ const { values } = parseArgs({
     port: { type: 'string', default: '0' },
     host: { type: 'string' },
     data: { type: 'string' },
+    'public-url': { type: 'string' },
     origin: { type: 'string', multiple: true },
     'seed-demo': { type: 'boolean' },
     development: { type: 'boolean' },
@@ -43,6 +46,8 @@ async function run(): Promise<void> {
     file: values.data && join(values.data, 'school.sqlite'),
     webFolder: fileURLToPath(new URL('../plugins/orvanta', import.meta.url)),
     allowedOrigins: values.origin,
+    sendMail: values.data ? outbox(join(values.data, 'outbox')) : undefined,
+    publicUrl: values['public-url'],
     developmentControls: values.development,
   })
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void server.close())

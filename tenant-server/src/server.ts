@@ -5,7 +5,9 @@ import { DEVELOPMENT_ROOT, REST_ROOT, WEB_ROOT } from '../contract/paths.ts'
 import { PASSWORD_COST } from './auth/passwords.ts'
 import { DevelopmentControls } from './development/DevelopmentControls.ts'
 import { Gateway } from './http/Gateway.ts'
+import type { Settings } from './http/resource.ts'
 import { Log } from './Log.ts'
+import type { SendMail } from './mail/outbox.ts'
 import { resources } from './resources/index.ts'
 import { Store } from './store/Store.ts'
 import { findRedirect } from './web/redirects.ts'
@@ -28,6 +30,10 @@ export interface ServerOptions {
   passwordCost?: number
   /** Other origins whose pages may call, such as the bundler's development server. */
   allowedOrigins?: readonly string[]
+  /** Takes the mails to users. Without it, nobody can be sent one. */
+  sendMail?: SendMail
+  /** The address under which users reach the server, for the links in their mails; this machine's own by default. */
+  publicUrl?: string
   /** Lets anybody who reaches the server expire sessions and make requests fail. */
   developmentControls?: boolean
   /** Takes what the operator should read. */
@@ -44,7 +50,13 @@ export interface RunningServer {
 export async function start(options: ServerOptions = {}): Promise<RunningServer> {
   const db = new Store(options.file)
   const log = new Log(options.write ?? console.log)
-  const answer = answerer(db, log, options)
+  const url = () => `http://localhost:${(server.address() as AddressInfo).port}`
+  // A mail must not take its link from the request: whoever asks for it could name another server there.
+  const mail = options.sendMail && {
+    send: options.sendMail,
+    home: () => options.publicUrl?.replace(/\/+$/, '') ?? url(),
+  }
+  const answer = answerer(db, log, mail, options)
   const server = createServer((request, response) => {
     answer(request, response).catch((error: unknown) => {
       log.add({ kind: 'fault', text: String(error) })
@@ -61,7 +73,7 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
     throw error
   }
   return {
-    url: `http://localhost:${(server.address() as AddressInfo).port}`,
+    url: url(),
     db,
     close: async () => {
       const closed = new Promise((resolve) => server.close(resolve))
@@ -75,9 +87,9 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
 type Answerer = (request: IncomingMessage, response: ServerResponse) => Promise<void>
 
 /** Sends each request where its address belongs: REST calls, the web application's files, or a short address's page. */
-function answerer(db: Store, log: Log, options: ServerOptions): Answerer {
+function answerer(db: Store, log: Log, mail: Settings['mail'], options: ServerOptions): Answerer {
   const { allowedOrigins = [], now = Date.now, newId = generateHouseId, sessionIdle = 30 * 60_000 } = options
-  const settings = { sessionIdle, passwordCost: options.passwordCost ?? PASSWORD_COST }
+  const settings = { sessionIdle, passwordCost: options.passwordCost ?? PASSWORD_COST, mail }
   const common = { db, log, now, newId, settings, allowedOrigins }
   const controls = options.developmentControls ? new DevelopmentControls() : undefined
   const gateways = [new Gateway({ ...common, root: REST_ROOT, resources, intervene: controls?.intervene })]

@@ -37,20 +37,22 @@ export function findUserByLogin(db: Store, login: string): User | undefined {
 export interface NewUser extends Omit<User, 'termsAccepted' | 'middleName'> {
   /** As `hashPassword` gives it; whoever has none can't sign in with one. */
   password: string | null
+  email?: string
   termsAcceptedAt: number | null
 }
 
 export function addUser(db: Store, user: NewUser): void {
   db.together(() => {
     db.run(
-      `INSERT INTO account (id, login, type, first_name, last_name, password, terms_accepted_at)
-       VALUES (?, ?, ?, ?, ?, ?, ?)`,
+      `INSERT INTO account (id, login, type, first_name, last_name, password, email, terms_accepted_at)
+       VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
       user.id,
       user.login,
       user.type,
       user.firstName,
       user.lastName,
       user.password,
+      user.email ?? null,
       user.termsAcceptedAt,
     )
     for (const code of user.permissions) {

@@ -3,6 +3,7 @@ import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
 import type { Session } from '../auth/sessions.ts'
 import type { Tries } from '../auth/Tries.ts'
 import type { User } from '../auth/users.ts'
+import type { SendMail } from '../mail/outbox.ts'
 import type { Store } from '../store/Store.ts'
 import type { CookieOptions } from './cookies.ts'
 import type { Shape, Shaped } from './shape.ts'
@@ -46,6 +47,8 @@ export interface Settings {
   sessionIdle: number
   /** How much work hashing a password is: the power of two that scrypt takes as its cost. */
   passwordCost: number
+  /** How mail leaves the school, and the address of this server for its links. Without it, no mail is sent. */
+  mail?: { send: SendMail; home: () => string }
 }
 
 /** A call as the route's row describes it. */

@@ -5,6 +5,7 @@ import { classes } from './classes/classes.ts'
 import { collaboration } from './collaboration/collaboration.ts'
 import { configuration } from './configuration/configuration.ts'
 import { help } from './help/help.ts'
+import { passwordReset } from './passwordReset/passwordReset.ts'
 import { profile } from './profile/profile.ts'
 import { referenceData } from './referenceData/referenceData.ts'
 import { requests } from './requests/requests.ts'
@@ -19,6 +20,7 @@ export const resources: readonly Resource[] = [
   collaboration,
   configuration,
   help,
+  passwordReset,
   profile,
   referenceData,
   requests,

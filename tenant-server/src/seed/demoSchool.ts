@@ -54,7 +54,8 @@ export async function seedDemoSchool(options: DemoOptions): Promise<boolean> {
     if (db.one('SELECT 1 FROM account')) return false
     const ids = [...DEMO_ACCOUNTS, ...GUESTS].map((account, index) => {
       const id = generateHouseId()
-      addUser(db, { ...account, id, password: hashes[index] ?? null, termsAcceptedAt: now })
+      const email = `${account.login}@demo-school.example`
+      addUser(db, { ...account, id, email, password: hashes[index] ?? null, termsAcceptedAt: now })
       return id
     })
     const [teacherId = '', , ...studentIds] = ids

@@ -1,12 +1,13 @@
 import { vi } from 'vitest'
+import type { ServerOptions } from '#tenant-server/src/server.ts'
 import { PASSWORD, startTestServer } from '#tenant-server/src/testServer.ts'
 import { PageFetchClient } from './FetchClient.ts'
 
 export const outsideShell = { getDesktopTenant: () => '', isDesktopApp: () => false }
 
 /** A signed-out page of the web application on the real server. It never leaves; `go` tells where it was sent. */
-export async function openTestPage(route = '#!/drive') {
-  const server = await startTestServer()
+export async function openTestPage(route = '#!/drive', options: ServerOptions = {}) {
+  const server = await startTestServer(options)
   const { happyDOM } = window as unknown as { happyDOM: { setURL(url: string): void } }
   happyDOM.setURL(`${server.url}/orvanta/${route}`)
   const client = new PageFetchClient(outsideShell)

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test } from 'vitest'
+import type { Mail } from '#tenant-server/src/mail/outbox.ts'
 import { PASSWORD } from '#tenant-server/src/testServer.ts'
 import { openTestPage } from '../rest/testPage.ts'
 import { UserSessionService } from './UserSessionService.ts'
@@ -28,4 +29,19 @@ test('knows the rights of the user that the page has told it', () => {
   UserSessionService.initialize({ permissions: ['USER_READ'] })
   expect(UserSessionService.hasPermission('CLASS_MANAGE', 'USER_READ')).toBe(true)
   expect(UserSessionService.hasPermission('CLASS_MANAGE')).toBe(false)
+})
+
+test('a forgotten password is replaced by the link of a mail', async () => {
+  const mails: Mail[] = []
+  await openTestPage('#!/forgot-password', { sendMail: (mail) => mails.push(mail) })
+  await UserSessionService.sendPasswordFor('teacher@demo-school.example')
+  const [, userId = '', resetKey = ''] = /reset-password\/(\w+)\/(\S+)/.exec(mails[0]?.text ?? '') ?? []
+
+  await UserSessionService.validateResetKey(userId, resetKey)
+  await expect(UserSessionService.validateResetKey(userId, 'guessed')).rejects.toBe(
+    'security.resetPassword.userInvalidResetParametersError',
+  )
+  const newPassword = 'granite7'
+  await UserSessionService.resetPassword({ userId, resetKey, newPassword, repeatNewPassword: newPassword })
+  await expect(UserSessionService.login('teacher', newPassword, 'STAFF')).resolves.toMatchObject({ data: {} })
 })

@@ -1,5 +1,6 @@
 import type { User } from '../records/UserSchema.ts'
 import { FetchClient } from '../rest/FetchClient.ts'
+import { RestClient } from '../rest/RestClient.ts'
 import { TenantStore } from './TenantStore.ts'
 import { UserController } from './UserController.ts'
 
@@ -8,6 +9,14 @@ export interface SignInRecord {
   userLoginId: string
   deviceId?: string
   deviceAccessToken?: string
+}
+
+export interface PasswordReset {
+  userId: string
+  newPassword: string
+  repeatNewPassword: string
+  /** From the link of the mail. */
+  resetKey: string
 }
 
 /** Signs users in and out, and knows what the signed-in one may do. Refusals reject with the back-end's key. */
@@ -49,6 +58,20 @@ class UserSession {
 
   loginWithToken(userLoginId: string, deviceId: string, deviceAccessToken: string) {
     return this.submit({ userId: userLoginId, deviceId, deviceAccessToken })
+  }
+
+  /** Has a mail sent with which a user who has forgotten the password can choose a new one. */
+  async sendPasswordFor(email: string): Promise<void> {
+    await RestClient.handle({ url: '/password/reset/send', data: JSON.stringify({ email }) })
+  }
+
+  /** Rejects when the link of the mail is wrong, used or too old. */
+  async validateResetKey(userId: string, resetKey: string): Promise<void> {
+    await FetchClient.post('password/reset/check', { userId, resetKey }, { redirect: false })
+  }
+
+  async resetPassword(reset: PasswordReset): Promise<void> {
+    await FetchClient.post('password/reset', reset, { redirect: false })
   }
 
   async logout(): Promise<void> {

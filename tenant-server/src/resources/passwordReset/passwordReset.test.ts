@@ -1,0 +1,65 @@
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { expect, onTestFinished, test } from 'vitest'
+import { type Mail, outbox } from '../../mail/outbox.ts'
+import { PASSWORD, startTestServer } from '../../testServer.ts'
+
+const email = 'Teacher@demo-school.example'
+
+async function askForReset() {
+  const mails: Mail[] = []
+  const server = await startTestServer({ sendMail: (mail) => mails.push(mail) })
+  const ask = server.visitor()
+  await ask('POST /password/reset/send', { email }, { Host: 'elsewhere.example' })
+  const [, userId = '', resetKey = ''] = /reset-password\/(\w+)\/(\S+)/.exec(mails[0]?.text ?? '') ?? []
+  const renew = (newPassword: string, repeatNewPassword = newPassword) =>
+    ask('POST /password/reset', { userId, resetKey, newPassword, repeatNewPassword })
+  return { ...server, ask, mails, key: { userId, resetKey }, renew }
+}
+
+test('a mailed key sets a new password once, and ends what the old one opened', async () => {
+  const { ask, key, mails, renew, signIn, url } = await askForReset()
+  expect(mails[0]?.text).toContain(`${url}/orvanta/#!/reset-password/`)
+  expect(await ask('POST /password/reset/check', key)).toMatchObject({ status: 200 })
+  const elsewhere = await signIn('teacher')
+
+  const answers = await Promise.all([renew('granite7'), renew('granite8')])
+  expect(answers.map(({ status }) => status).sort()).toEqual([200, 400])
+  expect(await elsewhere('POST /login/user')).toMatchObject({ errorMsgKeys: ['SESSION_INVALID'] })
+  expect(await ask('POST /login/submit', { userId: 'teacher', password: PASSWORD })).toMatchObject({ status: 401 })
+})
+
+test.each([
+  ['too short', 'granit7', 'granit7', 'error.password.rules.not.met'],
+  ['without a digit', 'granites', 'granites', 'error.password.rules.not.met'],
+  ['not repeated', 'granite7', 'granite8', 'core.errors.fieldDoNotMatchError'],
+])('a password that is %s leaves the key valid', async (_, password, repeated, message) => {
+  const { renew } = await askForReset()
+  expect(await renew(password, repeated)).toMatchObject({ errorMsgKeys: [message] })
+  expect(await renew('granite7')).toMatchObject({ status: 200 })
+})
+
+test('a key ends after an hour', async () => {
+  const { ask, key, wait } = await askForReset()
+  wait(60 * 60_000)
+  expect(await ask('POST /password/reset/check', key)).toMatchObject({
+    errorMsgKeys: ['security.resetPassword.userInvalidResetParametersError'],
+  })
+})
+
+test('an unknown address gets the same answer and no mail, a known one not more than three', async () => {
+  const { ask, mails } = await askForReset()
+  const known = await ask('POST /password/reset/send', { email })
+  expect(await ask('POST /password/reset/send', { email: 'nobody@demo-school.example' })).toEqual(known)
+  for (let times = 0; times < 5; times++) await ask('POST /password/reset/send', { email })
+  expect(mails).toHaveLength(3)
+})
+
+test('a mail lies in the outbox as a file that only the school can read', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'outbox-'))
+  onTestFinished(() => rmSync(folder, { recursive: true }))
+  outbox(folder)({ to: 'maya@school.example', subject: 'Hello', text: 'Welcome' })
+  const [file = ''] = readdirSync(folder)
+  expect(readFileSync(join(folder, file), 'utf8')).toBe('To: maya@school.example\nSubject: Hello\n\nWelcome\n')
+})

@@ -1,0 +1,74 @@
+import { WEB_ROOT } from '../../../contract/paths.ts'
+import { hashSecret, newSecret } from '../../auth/secrets.ts'
+import { isGoodPassword, setPassword } from '../../auth/setPassword.ts'
+import { refusal } from '../../http/refusal.ts'
+import { type Call, resource } from '../../http/resource.ts'
+
+const KEY_LASTS = 60 * 60_000
+const REQUESTS_PER_ADDRESS = 20
+const MAILS_PER_RECEIVER = 3
+
+/** A way back in for whoever has forgotten the password: a mail with a link that works once and not for long. */
+export const passwordReset = resource({
+  'POST /password/reset/send': {
+    access: 'public',
+    body: { email: 'text' },
+    answer: (call) => {
+      const { db, now, address, tries, settings, body } = call
+      const { mail } = settings
+      if (!mail) throw refusal(409, 'error.mail.not.available')
+      if (!tries.begin(`password mail from ${address}`, REQUESTS_PER_ADDRESS, now))
+        throw refusal(403, 'error.too.many.tries')
+      // The answer is always the same, so that nobody learns which addresses have an account.
+      if (!tries.begin(`password mail to ${body.email.toLowerCase()}`, MAILS_PER_RECEIVER, now)) return
+      const accounts = db.all<{ id: string; login: string }>(
+        'SELECT id, login FROM account WHERE email = ?',
+        body.email,
+      )
+      for (const { id, login } of accounts) {
+        const key = newSecret()
+        db.run(
+          'INSERT INTO password_reset (key, account_id, ends_at) VALUES (?, ?, ?)',
+          hashSecret(key),
+          id,
+          now + KEY_LASTS,
+        )
+        const link = `${mail.home()}${WEB_ROOT}#!/reset-password/${id}/${key}`
+        mail.send({
+          to: body.email,
+          subject: 'Your new Orvanta password',
+          text: `Choose a new password for ${login} within an hour:\n${link}\n\nIf you didn't ask for it, ignore this mail.`,
+        })
+      }
+    },
+  },
+  'POST /password/reset/check': {
+    access: 'public',
+    body: { userId: 'text', resetKey: 'text' },
+    answer: (call) => {
+      checkKey(call, call.body)
+      return true
+    },
+  },
+  'POST /password/reset': {
+    access: 'public',
+    body: { userId: 'text', resetKey: 'text', newPassword: 'text', repeatNewPassword: 'text' },
+    answer: async (call) => {
+      const { db, body, settings } = call
+      checkKey(call, body)
+      if (!isGoodPassword(body.newPassword)) throw refusal(400, 'error.password.rules.not.met').at('newPassword')
+      if (body.newPassword !== body.repeatNewPassword) {
+        throw refusal(400, 'core.errors.fieldDoNotMatchError').at('repeatNewPassword')
+      }
+      // Used up before the slow part, so that a second request with it comes too late.
+      db.run('DELETE FROM password_reset WHERE key = ?', hashSecret(body.resetKey))
+      await setPassword(db, body.userId, body.newPassword, settings.passwordCost)
+    },
+  },
+})
+
+function checkKey({ db, now }: Call, { userId, resetKey }: { userId: string; resetKey: string }): void {
+  db.run('DELETE FROM password_reset WHERE ends_at <= ?', now)
+  const found = db.one('SELECT 1 FROM password_reset WHERE key = ? AND account_id = ?', hashSecret(resetKey), userId)
+  if (!found) throw refusal(400, 'security.resetPassword.userInvalidResetParametersError')
+}
