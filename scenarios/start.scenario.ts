@@ -6,14 +6,17 @@ import { join } from 'node:path'
 import { createInterface } from 'node:readline'
 import { expect, onTestFinished, test } from 'vitest'
 import { root } from '../scripts/folders.mjs'
+import { openDisplay } from './display.ts'
 
-test('npm start brings up a new school, and Ctrl+C ends all of it', async () => {
+test('npm start brings up a new school and the desktop shell, and Ctrl+C ends all of it', async () => {
   const data = mkdtempSync(join(tmpdir(), 'orvanta start '))
   onTestFinished(() => rmSync(data, { recursive: true, force: true }))
+  const display = await openDisplay()
+  onTestFinished(display.end)
   // Like a terminal's, the group gets Ctrl+C as a whole.
   const start = spawn('npm', ['start', '--', '--port', '0', '--data', data], {
     cwd: root,
-    env: { ...process.env, DISPLAY: '', DEMO_PASSWORD: 'marble42' },
+    env: { ...process.env, DISPLAY: display.name, DEMO_PASSWORD: 'marble42' },
     detached: true,
   })
   onTestFinished(() => void start.kill())
@@ -24,6 +27,7 @@ test('npm start brings up a new school, and Ctrl+C ends all of it', async () => 
     if (line.startsWith('Orvanta is ready at')) break
   }
   const address = /ready at (http:\/\/localhost:\d+)\/orvanta\/$/.exec(told.at(-1) ?? '')?.[1]
+  expect(told.join('\n')).not.toContain('no display')
   expect(told.join('\n')).toMatch(/teacher, admin, student1, student2, student3.*marble42/)
 
   const answer = await fetch(`${address}/fundara/login/submit`, {

@@ -75,12 +75,17 @@ export function runScript(script, args = []) {
 
 /** Ends all programs, the last started one first. */
 export async function endPrograms() {
-  for (const child of [...running].reverse()) {
-    const gone = ended(child)
-    child.kill('SIGTERM')
-    await Promise.race([gone, wait(patience, undefined, { ref: false })])
-    killGroup(child)
-  }
+  for (const child of [...running].reverse()) await endProgram(child)
+}
+
+/** Asks a program to end in order, and ends whatever is left of it when it takes too long.
+ * @param {ChildProcess} child */
+export async function endProgram(child) {
+  if (!running.has(child)) return
+  const gone = ended(child)
+  child.kill('SIGTERM')
+  await Promise.race([gone, wait(patience, undefined, { ref: false })])
+  killGroup(child)
 }
 
 /** @param {ChildProcess} child */

@@ -3,13 +3,13 @@ import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from '
 import { join } from 'node:path'
 import { buildFolder, root } from './folders.mjs'
 
-const folders = ['host', 'main-process', 'nls', 'plugins', 'renderer-process', 'scripts', 'tenant-server']
+export const sourceFolders = ['host', 'main-process', 'nls', 'plugins', 'renderer-process', 'scripts', 'tenant-server']
 const record = join(buildFolder, '.sources')
 
 /** Names, sizes and times of everything that the build reads, in one short text: quicker than reading it all. */
 export function fingerprint() {
   const hash = createHash('sha256')
-  for (const path of ['package-lock.json', 'package.json', ...folders.flatMap(filesIn)]) {
+  for (const path of ['package-lock.json', 'package.json', ...sourceFolders.flatMap(filesIn)]) {
     const stats = statSync(join(root, path))
     if (stats.isFile()) hash.update(`${path}\0${stats.size}\0${stats.mtimeMs}\n`)
   }

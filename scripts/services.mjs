@@ -1,0 +1,83 @@
+import { homedir } from 'node:os'
+import { join, resolve } from 'node:path'
+import { createInterface } from 'node:readline'
+import { parseArgs } from 'node:util'
+import { ended, launch } from './programs.mjs'
+
+/** @typedef {{ child: import('node:child_process').ChildProcess, ended: Promise<number>, told: string }} Service */
+
+const help = `Options, after "--":
+  --no-shell      the school's server alone, for browsers
+  --port N        the port of the school's server (4100)
+  --data FOLDER   where the school and the desktop keep their data (the user's own data folder)`
+
+/** What the person typed after the command; `undefined` when only help was wanted. */
+export function readOptions() {
+  const { values } = parseArgs({
+    options: {
+      'no-shell': { type: 'boolean' },
+      port: { type: 'string', default: '4100' },
+      data: { type: 'string', default: userFolder() },
+      help: { type: 'boolean' },
+    },
+  })
+  if (values.help) {
+    console.log(help)
+    return undefined
+  }
+  return { port: values.port, data: resolve(process.env.INIT_CWD ?? '', values.data), shell: wantsShell(values) }
+}
+
+/** @param {{ 'no-shell'?: boolean }} values */
+function wantsShell(values) {
+  if (values['no-shell']) return false
+  const hasDisplay = process.platform !== 'linux' || Boolean(process.env.DISPLAY)
+  if (!hasDisplay) console.log('There is no display here, so the desktop shell stays closed.')
+  return hasDisplay
+}
+
+function userFolder() {
+  const { APPDATA, XDG_CONFIG_HOME } = process.env
+  if (process.platform === 'win32') return join(APPDATA || join(homedir(), 'AppData/Roaming'), 'OrvantaDesktopData')
+  if (process.platform === 'darwin') return join(homedir(), 'Library/Application Support/OrvantaDesktopData')
+  return join(XDG_CONFIG_HOME || join(homedir(), '.config'), 'OrvantaDesktopData')
+}
+
+/** The school's server; `told` is its address.
+ * @param {{ port: string, data: string }} options
+ * @param {string[]} [more] further options of the server */
+export function startSchool({ port, data }, more = []) {
+  const args = ['--port', port, '--data', join(data, 'school'), '--seed-demo', ...more]
+  return startService(['build/tenant-server/main.js', ...args], /listens at (\S+)/)
+}
+
+/** The desktop shell, which first offers this school.
+ * @param {string} school
+ * @param {string} data
+ * @param {NodeJS.ProcessEnv} [env] */
+export function startShell(school, data, env) {
+  const settings = { ...env, ORVANTA_TENANT: school, ORVANTA_DATA: data }
+  return startService(['build/main-process/main.js'], /desktop shell has started/, settings)
+}
+
+/** Starts a program that stays, and waits for the line that tells that it is up.
+ * @param {string[]} args
+ * @param {RegExp} upLine
+ * @param {NodeJS.ProcessEnv} [env]
+ * @returns {Promise<Service>} `told` is what the line told in the pattern's group */
+function startService(args, upLine, env) {
+  const child = launch(process.execPath, ['--enable-source-maps', ...args], {
+    stdio: ['ignore', 'pipe', 'inherit'],
+    env: { ...process.env, ...env },
+  })
+  const end = ended(child)
+  return new Promise((resolve, reject) => {
+    end.then((code) => reject(new Error(`${args[0]} has ended before it was up (code ${code})`)), reject)
+    if (!child.stdout) return
+    createInterface(child.stdout).on('line', (line) => {
+      const up = upLine.exec(line)
+      if (up) resolve({ child, ended: end, told: up[1] ?? '' })
+      else console.log(line)
+    })
+  })
+}
