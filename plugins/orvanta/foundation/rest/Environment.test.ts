@@ -88,6 +88,18 @@ test.each([
   expect(environmentAt(onTenant).regexMapUrls(text, base)).toBe(expected)
 })
 
+test.each([
+  ['a page on the tenant goes home', onTenant, '/', ['/']],
+  ['a page from a file stays', inShell, '/', []],
+  ['unless its home is elsewhere', inShell, TENANT, [TENANT]],
+])('%s', (_, address, home, visited) => {
+  const page = pageAt(address)
+  const environment = new PageEnvironment(page)
+  environment.homePageUrl = home
+  environment.navigateToHomePage()
+  expect(page.location.assign.mock.calls.flat()).toEqual(visited)
+})
+
 test('keeps the language when asked to forget it', () => {
   const environment = environmentAt(onTenant)
   environment.language('fr')

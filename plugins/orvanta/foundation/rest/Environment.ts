@@ -93,7 +93,10 @@ export class PageEnvironment {
   }
 
   navigateToHomePage(): void {
-    this.page.location?.assign(this.homePageUrl ?? this.url)
+    const { location } = this.page
+    const target = this.homePageUrl ?? this.url
+    // The shell's pages come from files: "/" would be the computer's disk, and an open lesson would be lost.
+    if (location?.hostname || /^https?:/.test(target)) location?.assign(target)
   }
 
   isRTL(): boolean {

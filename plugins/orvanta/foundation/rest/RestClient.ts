@@ -32,6 +32,7 @@ function handle<Data = unknown>(options: RequestOptions, raw?: boolean): Promise
 async function handle(options: RequestOptions, raw = false): Promise<unknown> {
   const { type, method = type ?? 'POST', schema: reader, msgParams } = options
   const answer = await sendWatched({ ...options, method }, msgParams)
+  if (typeof answer === 'string') return raw ? answer : undefined
   const envelope: RestEnvelope = typeof answer === 'object' && answer !== null ? answer : {}
   localizeEnvelope(envelope, msgParams)
   if (reader) readData(envelope, reader)
@@ -91,7 +92,8 @@ async function sendWatched(request: SentRequest, params?: MessageParams): Promis
 function leaveEndedSession(key: string, url: string): void {
   const leave = () => Environment.navigateToHomePage()
   if (key === 'SESSION_INVALID') {
-    showNotice({ type: 'warning', text: lang.core.errors.invalidSession, timeout: 3000, onHidden: leave })
+    const text = lang.core?.errors.invalidSession ?? key
+    showNotice({ type: 'warning', text, timeout: 3000, onHidden: leave })
   }
   // The question who is signed in may go unanswered.
   if (key === 'NOT_LOGGED_IN' && !url.includes('/fundara/login/user')) leave()

@@ -7,6 +7,7 @@ export function localizeEnvelope(envelope: RestEnvelope, params?: MessageParams)
     MessageKeys.updateKeyToString(keys, params)
   }
   for (const fields of [envelope.fieldLevelErrorMsgKeys ?? []].flat()) {
-    for (const [field, keys] of Object.entries(fields)) fields[field] = MessageKeys.updateKeyToString(keys, params)
+    for (const [field, keys] of Object.entries(fields ?? {}))
+      fields[field] = MessageKeys.updateKeyToString(keys, params)
   }
 }

@@ -39,17 +39,19 @@ export async function send(request: SentRequest): Promise<unknown> {
   const hasQuery = /^(get|head)$/i.test(method)
   const type = externalService ? contentType : contentType !== false && 'application/json; charset=utf-8'
 
-  const response = await fetch(hasQuery ? withQuery(url, data) : url, {
+  const sent = fetch(hasQuery ? withQuery(url, data) : url, {
     method: method.toUpperCase(),
     headers: { ...request.headers, ...(type ? { 'Content-Type': type } : {}) },
     credentials: externalService ? 'omit' : 'include',
     cache: cache === false ? 'no-store' : 'default',
     body: hasQuery ? undefined : toBody(data),
-  }).catch((cause: unknown) => {
-    throw new FailedRequest(0, '', cause)
   })
-  const text = await response.text()
-  if (!response.ok) throw new FailedRequest(response.status, text)
+  const { ok, status, text } = await sent
+    .then(async (response) => ({ ok: response.ok, status: response.status, text: await response.text() }))
+    .catch((cause: unknown) => {
+      throw new FailedRequest(0, '', cause)
+    })
+  if (!ok) throw new FailedRequest(status, text)
   return dataType === 'text' ? text : parse(text)
 }
 
