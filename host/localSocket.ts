@@ -41,12 +41,12 @@ export function ask(address: string, question: string): Promise<string | undefin
 
 function listen(address: string, answer: (question: string) => string | Promise<string>): Promise<Server | undefined> {
   return new Promise((resolve, reject) => {
-    const server = createServer({ allowHalfOpen: true }, async (socket) => {
-      socket.on('error', (error) => console.error('localSocket -> listen', error))
-      socket.setEncoding('utf8')
+    const server = createServer({ allowHalfOpen: true }, (socket) => {
       let question = ''
-      for await (const piece of socket) question += piece
-      socket.end(question === '' ? '' : await answer(question))
+      socket.setEncoding('utf8')
+      socket.on('data', (piece) => (question += piece))
+      socket.on('end', async () => socket.end(question === '' ? '' : await answer(question)))
+      socket.on('error', (error) => console.error('localSocket -> listen', error))
     })
     server.on('error', (error: NodeJS.ErrnoException) =>
       error.code === 'EADDRINUSE' ? resolve(undefined) : reject(error),

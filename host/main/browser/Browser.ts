@@ -32,7 +32,7 @@ export class Browser {
     }
     const emptyPage = join(folder, 'window.html')
     await writeFile(emptyPage, '<!doctype html><title>Orvanta Desktop</title>')
-    const args = [...browserSwitches(options), `--app=${pathToFileURL(emptyPage)}`]
+    const args = [...browserSwitches(options), `--app=${pathToFileURL(emptyPage)}${emptyMark}`]
     return new Browser(program, args)
   }
 
@@ -96,7 +96,7 @@ export class Browser {
   }
 }
 
-/** The address at which a window opens for main. */
-export const emptyWindow = 'about:blank#host'
+/** Ends the address of the empty page with which a window starts, until main gives it its own. */
+export const emptyMark = '#host'
 
-const openEmptyWindow = `void window.open('${emptyWindow}', '_blank', 'popup,noopener,width=100,height=100')`
+const openEmptyWindow = `void window.open('about:blank${emptyMark}', '_blank', 'popup,noopener,width=100,height=100')`

@@ -27,6 +27,7 @@ declare module 'x11' {
     on(name: 'end', listener: () => void): void
     terminate(): void
     require(extension: 'shape', reply: Reply<XShape>): void
+    require(extension: 'xtest', reply: Reply<XTest>): void
     InternAtom(onlyExisting: boolean, name: string, reply: Reply<number>): void
     ChangeWindowAttributes(window: number, values: { eventMask: number }): void
     ChangeProperty(mode: number, window: number, name: number, type: number, format: number, data: Buffer): void
@@ -76,6 +77,14 @@ declare module 'x11' {
     Rectangles(operation: 0, kind: 0 | 2, window: number, x: number, y: number, rectangles: number[][]): void
     Mask(operation: 0, kind: 0 | 2, window: number, x: number, y: number, bitmap: 0): void
     SelectInput(window: number, on: 1): void
+  }
+
+  /** Acts as mouse and keyboard. */
+  export interface XTest {
+    readonly ButtonPress: 4
+    readonly ButtonRelease: 5
+    readonly MotionNotify: 6
+    FakeInput(type: 4 | 5 | 6, button: number, delay: number, root: number, x: number, y: number): void
   }
 
   export interface XDisplay {

@@ -1,7 +1,7 @@
 import { Listeners } from '../../Listeners.ts'
 import type { PageKind, Table } from '../../types.ts'
 import { jsonArguments } from '../../wire.ts'
-import { type BrowserPage, emptyWindow } from '../browser/Browser.ts'
+import { type BrowserPage, emptyMark } from '../browser/Browser.ts'
 import type { DevToolsSession } from '../browser/DevTools.ts'
 import type { HostPage } from '../types.ts'
 import type { PageLink } from './PageLink.ts'
@@ -28,6 +28,8 @@ export class Page implements HostPage<Table> {
   private readonly listeners = new Listeners<PageEvents>()
   private decideUnload: (() => 'allow' | 'cancel') | undefined
   private address = ''
+  /** Past the empty page with which the window came. */
+  private isStarted = false
 
   constructor(windowId: string, kind: PageKind, page: BrowserPage, link: PageLink) {
     this.windowId = windowId
@@ -152,7 +154,7 @@ export class Page implements HostPage<Table> {
     session.tell('Page.enable')
     session.on('Page.windowOpen', ({ url, windowFeatures }) => {
       // What main opens by way of this page is no wish of the page.
-      if (url !== emptyWindow) this.askedWindows.push({ url, isPopUp: !windowFeatures.includes('toolbar') })
+      if (!url.endsWith(emptyMark)) this.askedWindows.push({ url, isPopUp: !windowFeatures.includes('toolbar') })
     })
     session.on('Page.frameRequestedNavigation', ({ frameId }) => {
       if (frameId === this.mainFrameId) this.isNavigating = true
@@ -161,12 +163,15 @@ export class Page implements HostPage<Table> {
       if (frameId === this.mainFrameId) this.isNavigating = false
     })
     session.on('Page.frameNavigated', ({ frame }) => {
-      if (frame.id === this.mainFrameId) this.navigated(frame.url + (frame.urlFragment ?? ''))
+      if (frame.id !== this.mainFrameId || frame.urlFragment === emptyMark) return
+      this.isStarted = true
+      this.navigated(frame.url + (frame.urlFragment ?? ''))
     })
     session.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
       if (frameId === this.mainFrameId) this.navigated(url)
     })
     session.on('Page.loadEventFired', () => {
+      if (!this.isStarted) return
       // A page may guard its unloading only after a touch of the user; ours count as touched.
       session.tell('Runtime.evaluate', { expression: 'void 0', userGesture: true })
       this.listeners.emit('loaded')

@@ -95,7 +95,10 @@ export class PageLink {
       early.push(text)
     } else {
       this.early.set(contextId, [])
-      this.connect(contextId).catch((error) => console.error('PageLink -> connect', error))
+      this.connect(contextId).catch((error: Error) => {
+        // A page that goes on to another one at once takes its context along.
+        if (!/context/.test(error.message)) console.error('PageLink -> connect', error)
+      })
     }
   }
 

@@ -1,0 +1,62 @@
+import { readdir, readFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { describe } from 'vitest'
+import { expect, hostScenario, loaded } from './hostHarness.ts'
+
+describe('network', () => {
+  hostScenario('a sign-in by main signs the windows in, and out', async ({ host, serve }) => {
+    const site = await serve((request, response) => {
+      if (request.url === '/login') response.setHeader('set-cookie', 'session=abc; Path=/; HttpOnly; SameSite=Lax')
+      response.setHeader('content-type', 'text/html').end(request.headers.cookie ?? 'nobody')
+    })
+    await host.net.request({ method: 'POST', url: `${site}/login`, json: {} })
+    expect((await host.net.request({ url: site })).body).toBe('session=abc')
+
+    const window = await host.windows.open('web', site, { kind: 'online' })
+    await loaded(window.page)
+    expect(await window.page.evaluate('document.body.innerText')).toBe('session=abc')
+    expect(await window.page.evaluate('document.cookie')).toBe('')
+
+    await host.cookies.clear(site)
+    expect(await host.cookies.get(site)).toEqual([])
+    await window.page.reload()
+    await loaded(window.page)
+    expect(await window.page.evaluate('document.body.innerText')).toBe('nobody')
+  })
+
+  hostScenario("main answers a server's sign-in, but not that of a stranger's picture", async ({ host, serve }) => {
+    const stranger = await serve((_, response) => {
+      response.writeHead(401, { 'www-authenticate': 'Basic realm="Your password"' }).end()
+    })
+    const site = await serve((request, response) => {
+      const credentials = Buffer.from(request.headers.authorization?.slice(6) ?? '', 'base64').toString()
+      response.setHeader('content-type', 'text/html')
+      if (credentials === 'ada:secret')
+        response.end(`<title>in</title><img src="${stranger.replace('127.0.0.1', 'localhost')}">`)
+      else response.writeHead(401, { 'www-authenticate': 'Basic realm="School"' }).end('<title>out</title>')
+    })
+    const asked: string[] = []
+    host.signIn.on(({ id, windowId, source, origin, realm }) => {
+      asked.push(`${windowId} ${source} ${origin} ${realm}`)
+      host.signIn.answer(id, 'ada', 'secret')
+    })
+    const window = await host.windows.open('protected', site, { kind: 'online' })
+    await loaded(window.page)
+    expect(await window.page.evaluate('document.title')).toBe('in')
+    expect(asked).toEqual([`protected server ${site} School`])
+  })
+
+  hostScenario('a download goes into its folder, whatever path its server names', async ({ open, serve, folder }) => {
+    const site = await serve((_, response) => {
+      response.setHeader('content-disposition', 'attachment; filename="../../../plan.txt"').end('Monday')
+    })
+    const window = await open('downloads', 'white')
+    const downloaded = new Promise((resolve) => window.page.onDownload(resolve))
+    window.page.saveNextDownloadTo(join(folder, 'plans'))
+    await window.page.evaluate(`void (location.href = '${site}/file')`)
+    expect(await downloaded).toMatchObject({ state: 'completed' })
+    const [name] = await readdir(join(folder, 'plans'))
+    expect(name).toMatch(/plan\.txt$/)
+    expect(await readFile(join(folder, 'plans', name!), 'utf8')).toBe('Monday')
+  })
+})

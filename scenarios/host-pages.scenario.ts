@@ -1,0 +1,133 @@
+import { writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { describe } from 'vitest'
+import { bundleScript } from './bundleScript.ts'
+import { expect, hostScenario, loaded } from './hostHarness.ts'
+
+describe('pages', () => {
+  hostScenario('two pages and main share messages, events, values and windows', async ({ host, open }) => {
+    const heardByMain: string[] = []
+    host.messages.on('greeting', (sender, text) => heardByMain.push(`${sender.windowId} ${text}`))
+    host.windows.events.on('bell', (times) => heardByMain.push(`bell ${times}`))
+    const one = await open('one', 'white')
+    const two = await open('two', 'white')
+
+    await one.page.evaluate(`
+      host.send('greeting', 'hello main')
+      host.sendTo('two', 'greeting', 'hello two')
+      host.windows.events.emit('bell', 3)
+      host.windows.shared.set('color', 'green')`)
+    two.page.send('greeting', 'from main')
+    await expect
+      .poll(() => two.page.evaluate('heard'))
+      .toEqual(expect.arrayContaining(['message hello two', 'event 3', 'message from main']))
+    expect(heardByMain).toEqual(['one hello main', 'bell 3'])
+    expect(await two.page.evaluate('host.windows.shared.get("color")')).toBe('green')
+
+    // Its own change shows on a page at once, before main has heard of it.
+    const seen = `(() => { const two = host.windows.get('two'); two.setBounds({ x: 70 }); two.hide(); return [two.getBounds().x, two.isVisible()] })()`
+    expect(await one.page.evaluate(seen)).toEqual([70, false])
+    await expect.poll(() => two.getBounds().x).toBe(70)
+
+    host.app.setFlag('forceQuit', true)
+    await expect.poll(() => one.page.evaluate('host.flags.forceQuit')).toBe(true)
+    await one.page.reload()
+    await loaded(one.page)
+    expect(await one.page.evaluate('[host.flags.forceQuit, host.windows.get("two").isVisible()]')).toEqual([
+      true,
+      false,
+    ])
+  })
+
+  hostScenario(
+    'a service answers the kinds of pages that it is for, and tells why it failed',
+    async ({ host, open }) => {
+      host.services.provide('files', ['shell'], ({ windowId }) => ({
+        async read(name: string) {
+          if (name === 'secret') throw new Error('This file is locked')
+          return `${name} for ${windowId}`
+        },
+      }))
+      const ours = await open('ours', 'white')
+      const lesson = await open('lesson', 'white', { kind: 'offline' })
+      const ask = (name: string) => `host.service('files').read('${name}').catch((error) => error.message)`
+      expect(await ours.page.evaluate(ask('plan'))).toBe('plan for ours')
+      expect(await ours.page.evaluate(ask('secret'))).toBe('This file is locked')
+      expect(await ours.page.evaluate(`host.service('files').constructor().catch((error) => error.message)`)).toMatch(
+        'has no',
+      )
+      expect(await lesson.page.evaluate(ask('plan'))).toBe('This page has no service "files"')
+    },
+  )
+
+  hostScenario(
+    'a foreign page finds no way to main, neither in a frame nor in place of ours',
+    async ({ open, serve }) => {
+      const site = await serve((_, response) =>
+        response.setHeader('content-type', 'text/html').end('<title>foreign</title>'),
+      )
+      const traces = `Object.getOwnPropertyNames(window).filter((name) => /host[0-9a-f]{8}|desktopHost/.test(name))`
+      const window = await open('victim', 'white')
+      expect(await window.page.evaluate(traces)).toEqual(['desktopHostPort'])
+      const inFrames = await window.page.evaluate(`Promise.all(
+        ['allow-scripts', 'allow-scripts allow-same-origin'].map((sandbox) => new Promise((resolve) => {
+          const frame = document.createElement('iframe')
+          addEventListener('message', (event) => event.source === frame.contentWindow && resolve(event.data))
+          frame.sandbox = sandbox
+          frame.srcdoc = "<script>parent.postMessage(" + ${JSON.stringify(traces)} + ", '*')</" + "script>"
+          document.body.append(frame)
+        })))`)
+      expect(inFrames).toEqual([[], []])
+
+      await Promise.all([loaded(window.page), window.page.evaluate(`void (location.href = '${site}/')`)])
+      expect(await window.page.evaluate(`[document.title, ...${traces}]`)).toEqual(['foreign'])
+    },
+  )
+
+  hostScenario(
+    "a bridge script stands before a site's own scripts, which see only what it shows",
+    async ({ host, folder, serve }) => {
+      const script = '<script>document.title = typeof greet + typeof desktopHostPort</script>'
+      const site = await serve((_, response) => response.setHeader('content-type', 'text/html').end(script))
+      const bridge = join(folder, 'bridge.js')
+      await writeFile(bridge, await bundleScript('hostBridge.ts'))
+      const heard: string[] = []
+      host.messages.on('greeting', (sender, text) => heard.push(`${sender.kind} ${text}`))
+      const window = await host.windows.open('site', `${site}/`, { kind: 'online', bridge, bridgeOrigins: [site] })
+      await loaded(window.page)
+      expect(await window.page.evaluate('document.title')).toBe('functionundefined')
+      await window.page.evaluate('greet("from the site")')
+      await expect.poll(() => heard).toEqual(['online from the site'])
+    },
+  )
+
+  hostScenario('main decides whether a window closes and whether a page may leave', async ({ open, host, display }) => {
+    const window = await open('kept', '#102030', { x: 0, y: 0, width: 300, height: 200, frame: true })
+    const asked: string[] = []
+    let mayClose = false
+    window.onClose(() => asked.push('close') > 0 && mayClose)
+    await expect.poll(() => display.colors([100, 100])).toEqual(['#102030'])
+    const closeButton = async () => display.click(...(await closeButtonOf(300)))
+    await closeButton()
+    await expect.poll(() => asked).toEqual(['close'])
+    expect(host.windows.get('kept')).toBe(window)
+    mayClose = true
+    await closeButton()
+    await expect.poll(() => host.windows.get('kept')).toBeUndefined()
+
+    const guarded = await open('guarded', 'white')
+    let decision: 'allow' | 'cancel' = 'cancel'
+    guarded.page.onUnload(() => decision)
+    await guarded.page.evaluate(`void addEventListener('beforeunload', (event) => event.preventDefault())`)
+    guarded.close()
+    await expect.poll(() => guarded.page.evaluate('document.title')).toBe('guarded')
+    decision = 'allow'
+    guarded.close()
+    await expect.poll(() => host.windows.get('guarded')).toBeUndefined()
+  })
+})
+
+/** The last button of the window manager's title bar, for a window at the screen's corner. */
+async function closeButtonOf(width: number): Promise<[x: number, y: number]> {
+  return [width - 10, 9]
+}
