@@ -7,6 +7,9 @@ export const DEVELOPMENT_ROOT = '/__dev'
 /** Where pages go to work together with others: the sign-in for it and the event bus. */
 export const COLLABORATION_ROOT = `${REST_ROOT}/collaboration`
 
+/** The event bus below the collaboration root, and the address on it to which a page proves whom it speaks for. */
+export const EVENT_BUS = { path: '/eventbus', login: 'bus.login' } as const
+
 /** Where the web application lives. */
 export const WEB_ROOT = '/orvanta/'
 

@@ -1,0 +1,170 @@
+import './globalName.ts'
+import SockJS from 'sockjs-client'
+import { generateHouseId } from '../users/houseIds.ts'
+
+const PING_INTERVAL = 3000
+
+/** Answers the message that a handler has got. */
+// biome-ignore lint/suspicious/noExplicitAny: bodies are whatever the sender and the receiver agree on
+export type Reply = (body: unknown, replyHandler?: BusHandler<any>) => void
+
+/** Takes a message's body, the way to answer when the sender waits for one, and the frame as it came. */
+// biome-ignore lint/suspicious/noExplicitAny: as above
+export type BusHandler<Body = any> = (body: Body, reply: Reply | undefined, frame: string) => void
+
+/** A frame as it goes over the wire, as one JSON text. */
+interface EventBusFrame {
+  type?: 'ping' | 'send' | 'publish' | 'register' | 'unregister'
+  address?: string
+  body?: unknown
+  replyAddress?: string
+  headers?: Record<string, unknown>
+}
+
+export interface BusOptions {
+  /** Milliseconds between two signs of life. */
+  pingInterval?: number
+}
+
+/** One connection to the back-end's event bus. Once closed it stays closed: reconnecting takes a new one. */
+export class EventBus {
+  static readonly CONNECTING = 0
+  static readonly OPEN = 1
+  static readonly CLOSING = 2
+  static readonly CLOSED = 3
+
+  /** Gets the name of the transport that was chosen. */
+  onopen: (transport: string) => void = () => {}
+  onclose: (event: CloseEvent) => void = () => {}
+  private readonly socket: WebSocket & { transport?: string }
+  private readonly handlers = new Map<string, BusHandler[]>()
+  private readonly replyHandlers = new Map<string, BusHandler>()
+  private pings: ReturnType<typeof setInterval> | undefined
+  private state = EventBus.CONNECTING as number
+
+  constructor(url: string, transport: SockJS.Options & { rtt?: number } = {}, options: BusOptions = {}) {
+    transport.rtt = 1000
+    this.socket = new SockJS(url, undefined, transport)
+    this.socket.onopen = () => this.open(options.pingInterval ?? PING_INTERVAL)
+    this.socket.onmessage = ({ data }) => this.receive(data)
+    this.socket.onclose = (event) => {
+      clearInterval(this.pings)
+      this.state = EventBus.CLOSED
+      this.onclose(event)
+    }
+  }
+
+  /** Reaches one receiver. */
+  send(address: string, body: unknown, replyHandler?: BusHandler, headers?: Record<string, unknown>): void {
+    this.emit('send', address, body, replyHandler, headers)
+  }
+
+  /** Reaches everybody who listens at the address, this page included. */
+  publish(address: string, body: unknown, replyHandler?: BusHandler, headers?: Record<string, unknown>): void {
+    this.emit('publish', address, body, replyHandler, headers)
+  }
+
+  registerHandler(address: string, handler: BusHandler): void {
+    check('address', 'string', address)
+    check('handler', 'function', handler)
+    this.checkOpen()
+    const handlers = this.handlers.get(address)
+    if (handlers) {
+      handlers.push(handler)
+      return
+    }
+    this.handlers.set(address, [handler])
+    this.write({ type: 'register', address })
+  }
+
+  unregisterHandler(address: string, handler: BusHandler): void {
+    check('address', 'string', address)
+    check('handler', 'function', handler)
+    this.checkOpen()
+    const handlers = this.handlers.get(address) ?? []
+    const index = handlers.indexOf(handler)
+    if (index < 0) return
+    handlers.splice(index, 1)
+    if (handlers.length) return
+    this.handlers.delete(address)
+    this.write({ type: 'unregister', address })
+  }
+
+  close(): void {
+    this.checkOpen()
+    clearInterval(this.pings)
+    this.state = EventBus.CLOSING
+    this.socket.close()
+  }
+
+  readyState(): number {
+    return this.state
+  }
+
+  private open(pingInterval: number): void {
+    this.write({ type: 'ping' })
+    this.pings = setInterval(() => this.write({ type: 'ping' }), pingInterval)
+    this.state = EventBus.OPEN
+    this.onopen(this.socket.transport ?? '')
+  }
+
+  private emit(
+    type: 'send' | 'publish',
+    address: string,
+    body: unknown,
+    replyHandler: BusHandler | undefined,
+    headers: Record<string, unknown> | undefined,
+  ): void {
+    check('address', 'string', address)
+    if (replyHandler !== undefined && replyHandler !== null) check('replyHandler', 'function', replyHandler)
+    this.checkOpen()
+    const frame: EventBusFrame = { type, address, body, headers }
+    if (replyHandler) {
+      frame.replyAddress = generateHouseId(false)
+      this.replyHandlers.set(frame.replyAddress, replyHandler)
+    }
+    this.write(frame)
+  }
+
+  private receive(text: string): void {
+    const frame = readFrame(text)
+    if (!frame) return
+    const { address = '', body, replyAddress } = frame
+    const reply: Reply | undefined = replyAddress
+      ? (answer, replyHandler) => this.send(replyAddress, answer, replyHandler)
+      : undefined
+    const handlers = this.handlers.get(address)
+    if (handlers) {
+      for (const handler of [...handlers]) handler(body, reply, text)
+      return
+    }
+    const replyHandler = this.replyHandlers.get(address)
+    this.replyHandlers.delete(address)
+    replyHandler?.(body, reply, text)
+  }
+
+  private write(frame: EventBusFrame): void {
+    this.socket.send(JSON.stringify(frame))
+  }
+
+  private checkOpen(): void {
+    if (this.state !== EventBus.OPEN) throw new Error('INVALID_STATE_ERR')
+  }
+}
+
+/** The frame with its body unpacked; nothing when either is no JSON. */
+function readFrame(text: string): EventBusFrame | undefined {
+  try {
+    const frame: EventBusFrame | null = JSON.parse(text)
+    if (!frame) return undefined
+    const { body } = frame
+    return typeof body === 'string' && body !== 'rejected' ? { ...frame, body: JSON.parse(body) } : frame
+  } catch {
+    return undefined
+  }
+}
+
+function check(name: string, type: 'string' | 'function', value: unknown): void {
+  if (!value && value !== 0) throw new Error(`Parameter ${name} must be specified`)
+  if (typeof value !== type) throw new Error(`Parameter ${name} must be of type ${type}`)
+}
