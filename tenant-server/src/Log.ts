@@ -1,6 +1,6 @@
-/** What the server has to tell its operator: a path that nobody serves, or a fault of its own. */
+/** What the server has to tell its operator: a path that nobody serves, what the event bus refused, or a fault. */
 export interface LogLine {
-  kind: 'unknown-path' | 'fault'
+  kind: 'unknown-path' | 'refused' | 'fault'
   text: string
 }
 

@@ -3,12 +3,13 @@ import type { AddressInfo } from 'node:net'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { DEVELOPMENT_ROOT, REST_ROOT, WEB_ROOT } from '../contract/paths.ts'
 import { PASSWORD_COST } from './auth/passwords.ts'
+import { Bus } from './bus/Bus.ts'
 import { DevelopmentControls } from './development/DevelopmentControls.ts'
-import { Gateway } from './http/Gateway.ts'
+import { Gateway, type GatewayOptions } from './http/Gateway.ts'
 import type { Settings } from './http/resource.ts'
 import { Log } from './Log.ts'
 import type { SendMail } from './mail/outbox.ts'
-import { resources } from './resources/index.ts'
+import { channels, resources } from './resources/index.ts'
 import { Store } from './store/Store.ts'
 import { findRedirect } from './web/redirects.ts'
 import { StaticFiles } from './web/StaticFiles.ts'
@@ -28,6 +29,8 @@ export interface ServerOptions {
   sessionIdle?: number
   /** The power of two that scrypt takes as the cost of a password. */
   passwordCost?: number
+  /** Milliseconds after which somebody whose connection to the event bus is lost has left. */
+  leaveTime?: number
   /** Other origins whose pages may call, such as the bundler's development server. */
   allowedOrigins?: readonly string[]
   /** Takes the mails to users. Without it, nobody can be sent one. */
@@ -50,25 +53,29 @@ export interface RunningServer {
 export async function start(options: ServerOptions = {}): Promise<RunningServer> {
   const db = new Store(options.file)
   const log = new Log(options.write ?? console.log)
+  const { now = Date.now, leaveTime } = options
   const url = () => `http://localhost:${(server.address() as AddressInfo).port}`
   // A mail must not take its link from the request: whoever asks for it could name another server there.
   const mail = options.sendMail && {
     send: options.sendMail,
     home: () => options.publicUrl?.replace(/\/+$/, '') ?? url(),
   }
-  const answer = answerer(db, log, mail, options)
+  const bus = new Bus({ db, log, now, channels, leaveTime })
+  const answer = answerer({ db, log, bus, now }, mail, options)
   const server = createServer((request, response) => {
     answer(request, response).catch((error: unknown) => {
       log.add({ kind: 'fault', text: String(error) })
       response.destroy()
     })
   })
+  bus.attach(server)
   try {
     await new Promise<void>((resolve, reject) => {
       server.once('error', reject)
       server.listen(options.port ?? 0, options.host ?? '127.0.0.1', resolve)
     })
   } catch (error) {
+    bus.close()
     db.close()
     throw error
   }
@@ -77,6 +84,7 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
     db,
     close: async () => {
       const closed = new Promise((resolve) => server.close(resolve))
+      bus.close()
       server.closeAllConnections()
       await closed
       db.close()
@@ -84,14 +92,17 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
   }
 }
 
+type Core = Pick<GatewayOptions, 'db' | 'log' | 'bus' | 'now'>
 type Answerer = (request: IncomingMessage, response: ServerResponse) => Promise<void>
 
 /** Sends each request where its address belongs: REST calls, the web application's files, or a short address's page. */
-function answerer(db: Store, log: Log, mail: Settings['mail'], options: ServerOptions): Answerer {
-  const { allowedOrigins = [], now = Date.now, newId = generateHouseId, sessionIdle = 30 * 60_000 } = options
+function answerer(core: Core, mail: Settings['mail'], options: ServerOptions): Answerer {
+  const { log, bus } = core
+  const { allowedOrigins = [], newId = generateHouseId, sessionIdle = 30 * 60_000 } = options
   const settings = { sessionIdle, passwordCost: options.passwordCost ?? PASSWORD_COST, mail }
-  const common = { db, log, now, newId, settings, allowedOrigins }
+  const common = { ...core, newId, settings, allowedOrigins }
   const controls = options.developmentControls ? new DevelopmentControls() : undefined
+  controls?.busCuts.push(() => bus.cut())
   const gateways = [new Gateway({ ...common, root: REST_ROOT, resources, intervene: controls?.intervene })]
   if (controls) gateways.push(new Gateway({ ...common, root: DEVELOPMENT_ROOT, resources: [controls.routes(log)] }))
   const web = options.webFolder === undefined ? undefined : new StaticFiles(options.webFolder)

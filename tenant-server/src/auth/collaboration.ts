@@ -1,7 +1,24 @@
+import type { Store } from '../store/Store.ts'
 import { hashSecret } from './secrets.ts'
 import type { Session } from './sessions.ts'
+import { findUser, type User } from './users.ts'
 
 /** Proves a session to the event bus, whose connections bring no cookie. Others see only the part before the colon. */
 export function collaborationToken({ id, token }: Pick<Session, 'id' | 'token'>): string {
-  return `${id}:${hashSecret(`collaboration ${hashSecret(token)}`)}`
+  return derivedToken(id, hashSecret(token))
+}
+
+/** Whose session a collaboration token proves. */
+export function findCollaborator(db: Store, token: string): { sessionId: string; user: User } | undefined {
+  const sessionId = token.slice(0, token.lastIndexOf(':'))
+  const session = db.one<{ hash: string; userId: string }>(
+    'SELECT token AS hash, account_id AS userId FROM session WHERE id = ?',
+    sessionId,
+  )
+  const user = session && token === derivedToken(sessionId, session.hash) ? findUser(db, session.userId) : undefined
+  return user && { sessionId, user }
+}
+
+function derivedToken(sessionId: string, hash: string): string {
+  return `${sessionId}:${hashSecret(`collaboration ${hash}`)}`
 }

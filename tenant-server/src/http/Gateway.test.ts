@@ -2,6 +2,7 @@ import { createServer } from 'node:http'
 import { type AddressInfo, connect } from 'node:net'
 import { expect, onTestFinished, test } from 'vitest'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { Bus } from '../bus/Bus.ts'
 import { Log } from '../Log.ts'
 import { Store } from '../store/Store.ts'
 import { answer, page } from './envelope.ts'
@@ -45,6 +46,7 @@ async function startGateway() {
     resources: [rows],
     db,
     log,
+    bus: new Bus({ db, log, now: Date.now, channels: [] }),
     now: Date.now,
     newId: generateHouseId,
     settings: { sessionIdle: 1000, passwordCost: 4 },

@@ -3,6 +3,7 @@ import { MESSAGE_KEYS } from '../../contract/paths.ts'
 import { resumeSession, SESSION_COOKIE } from '../auth/sessions.ts'
 import { Tries } from '../auth/Tries.ts'
 import type { User } from '../auth/users.ts'
+import type { Bus } from '../bus/Bus.ts'
 import type { Log } from '../Log.ts'
 import type { Store } from '../store/Store.ts'
 import { readCookies, writeCookie } from './cookies.ts'
@@ -23,6 +24,7 @@ export interface GatewayOptions {
   resources: readonly Resource[]
   db: Store
   log: Log
+  bus: Bus
   now: () => number
   newId: () => string
   settings: Settings
@@ -68,7 +70,7 @@ export class Gateway {
   }
 
   private async answer(address: Address, request: IncomingMessage, response: ServerResponse): Promise<Envelope> {
-    const { db, newId, settings } = this.options
+    const { db, bus, newId, settings } = this.options
     const method = request.method === 'HEAD' ? 'GET' : (request.method ?? 'GET')
     const match = this.router.find(method, address.segments)
     if (!match) {
@@ -88,6 +90,7 @@ export class Gateway {
     const text = await readBody(request, session ? BODY_LIMIT.known : BODY_LIMIT.public)
     const data = await route.answer({
       db,
+      bus,
       now,
       newId,
       settings,

@@ -3,6 +3,7 @@ import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
 import type { Session } from '../auth/sessions.ts'
 import type { Tries } from '../auth/Tries.ts'
 import type { User } from '../auth/users.ts'
+import type { Bus } from '../bus/Bus.ts'
 import type { SendMail } from '../mail/outbox.ts'
 import type { Store } from '../store/Store.ts'
 import type { CookieOptions } from './cookies.ts'
@@ -38,6 +39,8 @@ export interface Call {
   origin: string
   setCookie: (name: string, value: string, options?: CookieOptions) => void
   tries: Tries
+  /** Tells the pages that work together what a request has changed for them. */
+  bus: Bus
   settings: Settings
 }
 

@@ -1,14 +1,19 @@
+import type { Channels } from '../bus/channels.ts'
 import type { Resource } from '../http/resource.ts'
 import { accounts } from './accounts/accounts.ts'
 import { analytics } from './analytics/analytics.ts'
 import { classes } from './classes/classes.ts'
+import { collaborationChannels } from './collaboration/channels.ts'
 import { collaboration } from './collaboration/collaboration.ts'
 import { configuration } from './configuration/configuration.ts'
 import { help } from './help/help.ts'
+import { lessonChannels } from './lessons/channels.ts'
 import { passwordReset } from './passwordReset/passwordReset.ts'
 import { profile } from './profile/profile.ts'
 import { referenceData } from './referenceData/referenceData.ts'
 import { requests } from './requests/requests.ts'
+import { sessionChannels } from './sessions/channels.ts'
+import { sessions } from './sessions/sessions.ts'
 import { standards } from './standards/standards.ts'
 import { videoMarks } from './videoMarks/videoMarks.ts'
 
@@ -24,6 +29,10 @@ export const resources: readonly Resource[] = [
   profile,
   referenceData,
   requests,
+  sessions,
   standards,
   videoMarks,
 ]
+
+/** Every address on the event bus. Those of class sessions begin with a token, so the fixed names come first. */
+export const channels: Channels = [...collaborationChannels, ...lessonChannels, ...sessionChannels]

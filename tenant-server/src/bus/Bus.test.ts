@@ -1,0 +1,138 @@
+import { setTimeout as wait } from 'node:timers/promises'
+import { expect, test, vi } from 'vitest'
+import { startTestServer } from '../testServer.ts'
+import { join, openBus, startClass } from './testBus.ts'
+
+test('a publication reaches everybody at the address, the sender included, without the sender’s secrets', async () => {
+  const server = await startTestServer()
+  const { page, session, collaborationToken, presenter } = await startClass(server)
+  const maya = await join(server.visitor(), { userName: 'Maya' })
+  const student = await openBus(server, { userToken: maya.userToken })
+  page.listen(session)
+  student.listen(session)
+  const { id } = server.db.one<{ id: string }>("SELECT id FROM account WHERE login = 'teacher'")!
+  page.bus.publish(session, {
+    type: 'pause',
+    from: { id, userName: 'teacher', userHash: 'secret', permissions: ['CLASS_MANAGE'] },
+    collaborationToken,
+    signature: 's1',
+    data: { id: null },
+  })
+  await vi.waitFor(() => expect(student.heard).toHaveLength(1))
+  expect(student.heard[0]?.body).toEqual({
+    type: 'pause',
+    from: { id, userName: 'teacher' },
+    collaborationToken: collaborationToken.replace(/[^:]*$/, ''),
+    signature: 's1',
+    data: { id: null },
+    ts: expect.any(Number),
+  })
+  await vi.waitFor(() => expect(page.heard).toEqual(student.heard))
+  expect(server.db.one('SELECT state FROM class_session WHERE token = ?', presenter.sessionToken)).toEqual({
+    state: 'PAUSE',
+  })
+})
+
+test('a student hears and says only what is for students', async () => {
+  const server = await startTestServer()
+  const { page, session, presenter } = await startClass(server)
+  page.listen(session, `${session}.presenter`, 'lesson.1')
+  const students = await Promise.all(
+    ['Maya', 'Noor'].map(async (userName) => {
+      const joined = await join(server.visitor(), { userName })
+      return { ...joined, ...(await openBus(server, { userToken: joined.userToken })) }
+    }),
+  )
+  const [maya, noor] = students as [(typeof students)[0], (typeof students)[0]]
+  noor.listen(session, `${session}.learner`, `${session}.user.${noor.userToken}`)
+  await vi.waitFor(() => expect(page.heard).toHaveLength(1))
+
+  const group = server.db.one<{ id: string }>('SELECT id FROM student_group')!.id
+  const secret = ['presenter', 'presenter.assessmentResults', 'SERVER', `user.${noor.userToken}`, `group.${group}`]
+  maya.listen(...secret.map((part) => `${session}.${part}`), 'lesson.1', 'lesson.server', 'chat.notify.1')
+  // The presenter's own token doesn't make a student a presenter.
+  maya.bus.send('bus.login', { userToken: presenter.userToken })
+  maya.listen(`${session}.presenter`)
+  maya.bus.publish(`${session}.learner`, { type: 'showCard' })
+  maya.bus.publish(session, { type: 'resume' })
+  maya.bus.send('lesson.server', { type: 'cardSelect' })
+  maya.bus.publish('lesson.1', { type: 'cardSelect' })
+  maya.bus.publish(`${session}.presenter`, { type: 'sessionSync', data: {} })
+  maya.bus.publish(`${session}.presenter`, { action: 'unregister', client: { token: noor.userToken, type: 'user' } })
+  maya.bus.publish(`${session}.presenter`, { type: 'join', from: noor.userToken })
+  maya.bus.publish(`${session}.presenter`, { type: 'join', from: maya.userToken })
+
+  await vi.waitFor(() => expect(page.heard).toHaveLength(2))
+  expect(page.heard[1]?.body).toMatchObject({ type: 'join', from: maya.userToken })
+  page.bus.publish(`${session}.presenter`, { type: 'secret' })
+  page.bus.publish(`${session}.user.${noor.userToken}`, { type: 'showCard' })
+  await vi.waitFor(() => expect(noor.heard).toHaveLength(1))
+  expect(maya.heard).toEqual([])
+  expect(server.told.join()).not.toContain(session)
+  expect(server.told).toContain('refused: event bus: register at :session.user.:user')
+})
+
+test('presenters hear who comes and who stays away, and nothing of a quick return', async () => {
+  const server = await startTestServer({ leaveTime: 600 })
+  const { page, session } = await startClass(server)
+  page.listen(`${session}.presenter`)
+  const { userToken } = await join(server.visitor(), { userName: 'Maya' })
+  const address = `${session}.user.${userToken}`
+  const notice = (action: string) => ({ action, client: { address, token: userToken, type: 'user' } })
+
+  const first = await openBus(server, { userToken })
+  first.listen(address)
+  await vi.waitFor(() => expect(page.heard).toHaveLength(1))
+  const second = await openBus(server, { userToken })
+  first.bus.close()
+  await wait(50)
+  second.listen(address)
+  await wait(700)
+  expect(page.heard.map(({ body }) => body)).toEqual([notice('register')])
+  second.bus.close()
+  await vi.waitFor(() => expect(page.heard).toHaveLength(2), { timeout: 5000 })
+  expect(page.heard[1]?.body).toEqual(notice('unregister'))
+})
+
+test('one receiver gets what is sent, and only its asker gets the answer, once', async () => {
+  const server = await startTestServer()
+  const { page, session, collaborationToken, presenter } = await startClass(server)
+  const address = `${session}.presenter`
+  for (const by of [1, 2]) {
+    const { bus, heard, listen } = await openBus(server, { collaborationToken }, { userToken: presenter.userToken })
+    listen(address)
+    bus.registerHandler(address, (_, reply) => {
+      reply?.({ by })
+      reply?.({ by, again: true })
+    })
+    // Its own echo shows that it listens.
+    bus.publish(address, {})
+    await vi.waitFor(() => expect(heard).toHaveLength(1))
+  }
+  const answers: unknown[] = []
+  for (const _ of [1, 2]) page.bus.send(address, {}, (body) => answers.push(body))
+  await vi.waitFor(() => expect(answers).toEqual([{ by: 1 }, { by: 2 }]))
+})
+
+test('the server passes a lesson’s changes on to its editors', async () => {
+  const server = await startTestServer()
+  const { page, collaborationToken } = await startClass(server)
+  const other = await openBus(server, { collaborationToken })
+  other.listen('lesson.1')
+  page.listen('lesson.1')
+  page.bus.send('lesson.server', { type: 'cardCreate', data: ['piece'], signature: 's' })
+  await vi.waitFor(() => expect(other.heard).toMatchObject([{ body: { type: 'cardCreate', data: ['piece'] } }]))
+  await vi.waitFor(() => expect(page.heard).toHaveLength(1))
+})
+
+test('a frame that makes no sense changes nothing', async () => {
+  const server = await startTestServer()
+  const { page, session } = await startClass(server)
+  page.listen(session)
+  const { socket } = page.bus as unknown as { socket: WebSocket }
+  for (const text of ['', 'no json', 'null', '[]', '{"type":"register"}', '{"type":"send","address":"bus.login"}']) {
+    socket.send(text)
+  }
+  page.bus.publish(session, 'plain text')
+  await vi.waitFor(() => expect(page.heard).toEqual([{ address: session, body: 'plain text' }]))
+})

@@ -1,0 +1,262 @@
+import type { Server } from 'node:http'
+import type { Socket } from 'node:net'
+import { type Connection, createServer, type ServerOptions } from 'sockjs'
+import { COLLABORATION_ROOT, EVENT_BUS } from '../../contract/paths.ts'
+import type { Log } from '../Log.ts'
+import type { Store } from '../store/Store.ts'
+import { type Body, type BusCall, type Channels, findChannel, type Participant } from './channels.ts'
+import { readSender, relayedBody, wireBody } from './relayedBody.ts'
+
+const REPLY_TIME = 30_000
+/** A page that reloads, or that finds its way back after a short loss, hasn't gone. */
+const LEAVE_TIME = 10_000
+/** Pages in the background say only once a minute that they are there. */
+const SILENCE_LIMIT = 75_000
+const LARGEST_FRAME = 16 * 1024 * 1024
+
+export interface BusOptions {
+  db: Store
+  log: Log
+  now: () => number
+  channels: Channels
+  /** Milliseconds after which somebody without a connection counts as gone. */
+  leaveTime?: number
+}
+
+interface Client {
+  connection: Connection
+  who: Participant
+  /** The addresses at which it listens. */
+  heard: Set<string>
+  lastSign: number
+}
+
+interface Frame {
+  type?: unknown
+  address?: unknown
+  body?: Body
+  replyAddress?: unknown
+}
+
+/** Carries messages between pages, each to those who may have it. The tables of channels say who that is. */
+export class Bus {
+  private readonly options: BusOptions
+  private readonly clients = new Set<Client>()
+  private readonly listeners = new Map<string, Set<Client>>()
+  /** Who waits for an answer, the longest first. */
+  private readonly askers = new Map<string, { client: Client; since: number }>()
+  private readonly leaving = new Map<string, NodeJS.Timeout>()
+  private readonly sockets = new Set<Socket>()
+  private readonly watch = setInterval(() => this.closeSilent(), SILENCE_LIMIT / 5).unref()
+
+  constructor(options: BusOptions) {
+    this.options = options
+  }
+
+  /** Takes over the bus's addresses from the server's other listeners. */
+  attach(server: Server): void {
+    const options: ServerOptions & { faye_server_options: object } = {
+      prefix: COLLABORATION_ROOT + EVENT_BUS.path,
+      heartbeat_delay: 5000,
+      faye_server_options: { maxLength: LARGEST_FRAME },
+      log: () => {},
+    }
+    const transport = createServer(options)
+    transport.on('connection', (connection) => this.welcome(connection))
+    server.on('upgrade', (_, socket: Socket) => socket.destroy())
+    transport.installHandlers(server)
+    server.on('upgrade', (_, socket: Socket) => {
+      this.sockets.add(socket)
+      socket.once('close', () => this.sockets.delete(socket))
+    })
+  }
+
+  /** Tells everybody at an address something in the school's own name. */
+  publish(address: string, body: Body): void {
+    this.deliver(this.listeners.get(address) ?? [], { address, body })
+  }
+
+  /** Passes on what somebody has sent to the school. */
+  relay(address: string, body: Body, who: Participant): void {
+    this.publish(address, relayedBody(body, who, this.options.now()))
+  }
+
+  isHeard(address: string): boolean {
+    return this.listeners.has(address)
+  }
+
+  /** Takes addresses away from those who no longer may listen there. */
+  review(): void {
+    for (const client of this.clients) {
+      for (const address of client.heard) {
+        if (!this.mayHear(client, address)) this.unregister(client, address)
+      }
+    }
+  }
+
+  /** Closes every connection, as a fault of the network would. */
+  cut(): void {
+    for (const { connection } of this.clients) connection.close()
+  }
+
+  close(): void {
+    clearInterval(this.watch)
+    this.cut()
+    for (const socket of this.sockets) socket.destroy()
+    for (const timer of this.leaving.values()) clearTimeout(timer)
+    // Nobody's leave is worth a notice any more.
+    this.listeners.clear()
+  }
+
+  private welcome(connection: Connection): void {
+    const who: Participant = { userTokens: new Set(), names: new Set() }
+    const client: Client = { connection, who, heard: new Set(), lastSign: Date.now() }
+    this.clients.add(client)
+    connection.on('data', (text) => {
+      client.lastSign = Date.now()
+      try {
+        this.take(client, text)
+      } catch (error) {
+        this.options.log.add({ kind: 'fault', text: `event bus: ${error instanceof Error ? error.stack : error}` })
+      }
+    })
+    connection.on('close', () => {
+      this.clients.delete(client)
+      for (const address of client.heard) this.unregister(client, address)
+      for (const [address, asker] of this.askers) if (asker.client === client) this.askers.delete(address)
+    })
+  }
+
+  private take(client: Client, text: string): void {
+    const frame = parse(text)
+    if (typeof frame?.address !== 'string') return
+    const { type, address, body } = frame
+    if (type === 'register') this.register(client, address)
+    else if (type === 'unregister') this.unregister(client, address)
+    else if (type === 'send' && this.askers.has(address)) this.answer(client, address, frame)
+    else if (type === 'send' || type === 'publish') this.pass(client, address, body, type, frame.replyAddress)
+  }
+
+  private register(client: Client, address: string): void {
+    if (client.heard.has(address)) return
+    if (!this.mayHear(client, address)) {
+      this.refuse('register', address)
+      return
+    }
+    client.heard.add(address)
+    const listeners = this.listeners.get(address)
+    if (listeners) {
+      listeners.add(client)
+      return
+    }
+    this.listeners.set(address, new Set([client]))
+    const leaving = this.leaving.get(address)
+    clearTimeout(leaving)
+    this.leaving.delete(address)
+    if (!leaving) this.callFor(client, address, 'come')
+  }
+
+  private unregister(client: Client, address: string): void {
+    const listeners = this.listeners.get(address)
+    if (!client.heard.delete(address) || !listeners) return
+    listeners.delete(client)
+    if (listeners.size > 0) return
+    this.listeners.delete(address)
+    if (!findChannel(this.options.channels, address)?.row.go) return
+    const leave = () => {
+      this.leaving.delete(address)
+      this.callFor(client, address, 'go')
+    }
+    this.leaving.set(address, setTimeout(leave, this.options.leaveTime ?? LEAVE_TIME).unref())
+  }
+
+  private pass(client: Client, address: string, body: Body, type: 'send' | 'publish', replyAddress: unknown): void {
+    const channel = findChannel(this.options.channels, address)
+    const call = this.callOf(client, channel?.params)
+    const sender = readSender(body)
+    const honest = sender === undefined || client.who.names.has(sender) || channel?.row.speakForOthers?.(call)
+    if (!honest || !channel?.row.send?.(call, body)) {
+      this.refuse(type, address)
+      return
+    }
+    const { receive, overhear } = channel.row
+    if (receive) {
+      receive(call, body)
+      return
+    }
+    const listeners = this.listeners.get(address)
+    if (listeners) {
+      const receivers = type === 'publish' ? listeners : [nextInTurn(listeners)]
+      const relayed = relayedBody(body, client.who, call.now)
+      this.deliver(receivers, { address, body: relayed, replyAddress: this.expectAnswer(client, replyAddress) })
+    }
+    overhear?.(call, body)
+  }
+
+  /** The first answer goes to whoever asked; nobody gets a second one. */
+  private answer(client: Client, address: string, { body, replyAddress }: Frame): void {
+    const asker = this.askers.get(address)
+    this.askers.delete(address)
+    if (!asker || Date.now() - asker.since > REPLY_TIME) return
+    const expected = this.expectAnswer(client, replyAddress)
+    this.deliver([asker.client], { address, body: wireBody(body), replyAddress: expected })
+  }
+
+  private expectAnswer(client: Client, replyAddress: unknown): string | undefined {
+    const now = Date.now()
+    for (const [address, { since }] of this.askers) {
+      if (now - since <= REPLY_TIME) break
+      this.askers.delete(address)
+    }
+    // An address in use could catch the answer to somebody else.
+    if (typeof replyAddress !== 'string' || !replyAddress || this.askers.has(replyAddress)) return undefined
+    this.askers.set(replyAddress, { client, since: now })
+    return replyAddress
+  }
+
+  private deliver(receivers: Iterable<Client>, frame: { address: string; body: Body; replyAddress?: string }): void {
+    const text = JSON.stringify(frame)
+    for (const { connection } of receivers) connection.write(text)
+  }
+
+  private mayHear(client: Client, address: string): boolean {
+    const channel = findChannel(this.options.channels, address)
+    return channel?.row.hear?.(this.callOf(client, channel.params)) ?? false
+  }
+
+  private callFor(client: Client, address: string, event: 'come' | 'go'): void {
+    const channel = findChannel(this.options.channels, address)
+    channel?.row[event]?.(this.callOf(client, channel.params))
+  }
+
+  private callOf({ who, heard }: Client, params: BusCall['params'] = {}): BusCall {
+    return { db: this.options.db, now: this.options.now(), bus: this, who, heard: [...heard], params }
+  }
+
+  /** Whoever was turned down isn't told. Addresses hold tokens, so the log names only the kind of channel. */
+  private refuse(what: string, address: string): void {
+    const kind = findChannel(this.options.channels, address)?.name ?? 'an unknown address'
+    this.options.log.add({ kind: 'refused', text: `event bus: ${what} at ${kind}` })
+  }
+
+  private closeSilent(): void {
+    const now = Date.now()
+    for (const { connection, lastSign } of this.clients) if (now - lastSign > SILENCE_LIMIT) connection.close()
+  }
+}
+
+function parse(text: string): Frame | undefined {
+  try {
+    return JSON.parse(text) ?? undefined
+  } catch {
+    return undefined
+  }
+}
+
+/** Those who listen at one address take turns with what is sent to one of them. */
+function nextInTurn(listeners: Set<Client>): Client {
+  const [next] = listeners as Set<Client> & [Client]
+  listeners.delete(next)
+  listeners.add(next)
+  return next
+}

@@ -1,0 +1,75 @@
+import type { User } from '../auth/users.ts'
+import type { Store } from '../store/Store.ts'
+import type { Bus } from './Bus.ts'
+
+/** Whom a connection has proved to speak for. */
+export interface Participant {
+  user?: User
+  /** The public name of the user's session among people who work together. */
+  sessionId?: string
+  /** Its tokens in class sessions. */
+  userTokens: Set<string>
+  /** The ids under which it may send. */
+  names: Set<string>
+}
+
+/** What a channel's row gets when a connection wants something of it. */
+export interface BusCall<Param extends string = string> {
+  db: Store
+  now: number
+  bus: Bus
+  who: Participant
+  /** The addresses at which the connection listens, the latest last. */
+  heard: readonly string[]
+  params: Record<Param, string>
+}
+
+// biome-ignore lint/suspicious/noExplicitAny: features agree on the bodies among themselves
+export type Body = any
+
+/** Who may do what at an address. What a row leaves out, nobody may. */
+export interface ChannelRow<Param extends string = string> {
+  hear?: (call: BusCall<Param>) => boolean
+  send?: (call: BusCall<Param>, body: Body) => boolean
+  /** Lets a connection pass on what others have said. */
+  speakForOthers?: (call: BusCall<Param>) => boolean
+  /** The server itself takes what is sent here. */
+  receive?: (call: BusCall<Param>, body: Body) => void
+  /** What the server does beside passing a publication on. */
+  overhear?: (call: BusCall<Param>, body: Body) => void
+  /** The first listener has come. */
+  come?: (call: BusCall<Param>) => void
+  /** The last listener has gone and stayed away for a while. */
+  go?: (call: BusCall<Param>) => void
+}
+
+type ParamNames<Address> = Address extends `${infer First}.${infer Rest}`
+  ? ParamNames<First> | ParamNames<Rest>
+  : Address extends `:${infer Name}`
+    ? Name
+    : never
+
+export type Channels = readonly { address: string; parts: readonly string[]; row: ChannelRow }[]
+
+/** A table of addresses with dots between their parts; a part that begins with a colon stands for any text. */
+export function channels<Address extends string>(
+  rows: {
+    [Each in Address]: ChannelRow<ParamNames<Each>>
+  },
+): Channels {
+  // A row gets exactly the parameters that its own address names.
+  return Object.entries(rows).map(([address, row]) => ({ address, parts: address.split('.'), row: row as ChannelRow }))
+}
+
+/** The first row for an address. */
+export function findChannel(table: Channels, address: string) {
+  const given = address.split('.')
+  for (const { address: name, parts, row } of table) {
+    if (parts.length !== given.length) continue
+    const fits = parts.every((part, index) => (part.startsWith(':') ? given[index] !== '' : part === given[index]))
+    if (!fits) continue
+    const params = Object.fromEntries(parts.map((part, index) => [part.slice(1), given[index] ?? '']))
+    return { name, row, params }
+  }
+  return undefined
+}

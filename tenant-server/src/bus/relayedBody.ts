@@ -1,0 +1,34 @@
+import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
+import type { Body, Participant } from './channels.ts'
+
+/** What peers may know of a user. */
+const PUBLIC_FIELDS = ['id', 'userId', 'userName', 'displayName', 'firstName', 'middleName', 'lastName', 'fullName']
+
+/** The id under which a message is sent. */
+export function readSender(body: Body): string | undefined {
+  const from = isPlainObject(body) ? body.from : undefined
+  const id = isPlainObject(from) ? from.id : from
+  return id === undefined || id === null || id === false ? undefined : String(id)
+}
+
+/** A message as others get it: with the time, and without what only its sender may know. */
+export function relayedBody(body: Body, { sessionId }: Participant, now: number): Body {
+  if (!isPlainObject(body)) return wireBody(body)
+  const { from, collaborationToken, ...rest } = body
+  return {
+    ...rest,
+    ...(from === undefined ? {} : { from: isPlainObject(from) ? pick(from, PUBLIC_FIELDS) : from }),
+    // Readers take everything before the last colon for the session's name.
+    ...(collaborationToken && sessionId ? { collaborationToken: `${sessionId}:` } : {}),
+    ts: now,
+  }
+}
+
+/** Clients read a body that is a text as JSON, except this one. */
+export function wireBody(body: Body): Body {
+  return typeof body === 'string' && body !== 'rejected' ? JSON.stringify(body) : body
+}
+
+function pick(record: Record<string, unknown>, fields: readonly string[]): Record<string, unknown> {
+  return Object.fromEntries(Object.entries(record).filter(([field]) => fields.includes(field)))
+}

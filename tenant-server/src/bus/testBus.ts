@@ -1,0 +1,56 @@
+import { onTestFinished } from 'vitest'
+import { EventBus } from '#foundation/collab/EventBus.ts'
+import { COLLABORATION_ROOT, EVENT_BUS } from '../../contract/paths.ts'
+import type { Ask, TestServer } from '../testServer.ts'
+
+export interface Proof {
+  collaborationToken?: string
+  userToken?: string
+}
+
+/** A page's connection to the server's event bus, with what it has heard so far. */
+export async function openBus({ url }: Pick<TestServer, 'url'>, ...proofs: Proof[]) {
+  const bus = new EventBus(`${url}${COLLABORATION_ROOT}${EVENT_BUS.path}`, { transports: ['websocket'] })
+  await new Promise<unknown>((resolve, reject) => {
+    bus.onopen = resolve
+    bus.onclose = reject
+  })
+  onTestFinished(() => {
+    if (bus.readyState() === EventBus.OPEN) bus.close()
+  })
+  for (const proof of proofs) bus.send(EVENT_BUS.login, proof)
+  // biome-ignore lint/suspicious/noExplicitAny: tests know what was sent
+  const heard: { address: string; body: any }[] = []
+  const listen = (...addresses: string[]) => {
+    for (const address of addresses) bus.registerHandler(address, (body) => heard.push({ address, body }))
+  }
+  return { bus, heard, listen }
+}
+
+export async function readCollaborationToken(ask: Ask): Promise<string> {
+  const { data } = await ask('POST /login/user')
+  return (data as { collaborationToken: string }).collaborationToken
+}
+
+/** The demo teacher's running class with a presenter, whose page is connected. */
+export async function startClass(server: TestServer) {
+  const teacher = await server.signIn('teacher')
+  await teacher('POST /session/start', { sessionCode: 'MATH5' })
+  const presenter = await join(teacher, { userName: 'SessionJoin', mode: 'presenter' })
+  const collaborationToken = await readCollaborationToken(teacher)
+  const page = await openBus(server, { collaborationToken }, { userToken: presenter.userToken })
+  return { teacher, presenter, collaborationToken, page, session: presenter.sessionToken }
+}
+
+export interface Joined {
+  sessionToken: string
+  userToken: string
+  userGroups: string[]
+}
+
+/** Joins the demo class's session. */
+export async function join(ask: Ask, joining: { userName: string; mode?: string; sourceSystemUserId?: string }) {
+  const { data, errorMsgKeys } = await ask('POST /classroom/session/join', { sessionCode: 'MATH5', ...joining })
+  if (!data) throw new Error(`${joining.userName} can't join: ${errorMsgKeys}`)
+  return data as Joined
+}

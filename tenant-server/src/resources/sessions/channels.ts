@@ -1,0 +1,72 @@
+import { type BusCall, channels } from '../../bus/channels.ts'
+import { findGroupIds, findMember, findRunning, type Member, setPresence } from './records.ts'
+
+/** What learners tell presenters; everything else on that channel is believed to come from the school. */
+const LEARNER_MESSAGES = ['join', 'questionGet', 'questionResponse']
+
+type SessionCall = BusCall<'session'>
+
+/** The channels of one class session, whose token begins each address. */
+export const sessionChannels = channels({
+  /** Everybody hears the presenters here. */
+  ':session': {
+    hear: isMember,
+    send: isPresenter,
+    overhear: ({ db, params }, body) => {
+      const state = body?.type === 'pause' ? 'PAUSE' : body?.type === 'resume' ? 'RESUME' : undefined
+      if (state) db.run('UPDATE class_session SET state = ? WHERE token = ?', state, params.session)
+    },
+  },
+  ':session.presenter': {
+    hear: isPresenter,
+    send: (call, body) => isPresenter(call) || (isMember(call) && LEARNER_MESSAGES.includes(body?.type)),
+  },
+  ':session.presenter.assessmentResults': { hear: isPresenter },
+  ':session.learner': { hear: isMember, send: isPresenter },
+  ':session.group.:group': {
+    hear: (call) => isPresenter(call) || membersOf(call).some((member) => isInGroup(call, member)),
+    send: isPresenter,
+  },
+  /** Whoever listens here takes part; presenters hear of it, and other learners don't. */
+  ':session.user.:user': {
+    hear: (call) => membersOf(call).some(({ userToken }) => userToken === call.params.user),
+    send: isPresenter,
+    come: (call) => {
+      setPresence(call.db, call.params.user, 'here')
+      tellPresenters(call, 'register')
+    },
+    go: (call) => {
+      setPresence(call.db, call.params.user, 'away')
+      tellPresenters(call, 'unregister')
+    },
+  },
+  /** Answers to what the school itself keeps. Presenters pass on those of handsets, which have only a device id. */
+  ':session.SERVER': { send: isMember, speakForOthers: isPresenter },
+})
+
+/** As whom the connection takes part in the session. */
+function membersOf({ db, now, who, params }: SessionCall): Member[] {
+  return Array.from(who.userTokens, (token) => findMember(db, token, now)).filter(
+    (member) => member !== undefined && member.sessionToken === params.session,
+  ) as Member[]
+}
+
+function isMember(call: SessionCall): boolean {
+  return membersOf(call).length > 0
+}
+
+/** A presenter's token travels to others with its messages, so it counts only together with the sign-in. */
+function isPresenter(call: SessionCall): boolean {
+  return membersOf(call).some(({ mode, accountId }) => mode !== 'learner' && accountId === call.who.user?.id)
+}
+
+function isInGroup({ db, now, params }: BusCall<'session' | 'group'>, { studentId }: Member): boolean {
+  const { classId = null } = findRunning(db, params.session, now) ?? {}
+  return findGroupIds(db, classId, studentId).includes(params.group)
+}
+
+function tellPresenters({ bus, params }: BusCall<'session' | 'user'>, action: 'register' | 'unregister'): void {
+  const { session, user } = params
+  const client = { address: `${session}.user.${user}`, token: user, type: 'user' }
+  bus.publish(`${session}.presenter`, { action, client })
+}
