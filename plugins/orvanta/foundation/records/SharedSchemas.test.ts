@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, expectTypeOf, test } from 'vitest'
 import { ContentItemSchema, ListSchema, ResourceItemSchema } from './SharedSchemas.ts'
 
 test('a drive item is read under its wire names and sent under its own', () => {
@@ -17,4 +17,9 @@ test('each generation of screens reads its own date of change', () => {
 test('a list answer without paging sends no paging', () => {
   expect(ListSchema({ data: [] })).toMatchObject({ totalPages: Number.NaN, lastPage: '' })
   expect(ListSchema.optimize({ infoMsgs: ['a'] })).toEqual({ infoMsgs: ['a'] })
+})
+
+test('items keep the type of each field', () => {
+  expectTypeOf(ResourceItemSchema().gradeLevels).toEqualTypeOf<{ id: string; name?: string }[]>()
+  expectTypeOf(ContentItemSchema().name).toEqualTypeOf<string | undefined>()
 })

@@ -59,8 +59,7 @@ export const SearchSchema = build({
   sortField: String,
 })
 
-/** An item of the drive's lists, of any object type. */
-export const ResourceItemSchema = build({
+const ITEM_START = {
   id: { type: String, map: 'categoryObjectId' },
   description: String,
   isProtected: Boolean,
@@ -68,7 +67,9 @@ export const ResourceItemSchema = build({
   productId: Number,
   price: Number,
   gradeLevels: [RefcodeTypeSchema],
-  hasAssessment: Boolean,
+}
+
+const ITEM_CATALOGUE = {
   educationLevels: [RefcodeTypeSchema],
   language: RefcodeTypeSchema,
   regions: [RefcodeTypeSchema],
@@ -78,7 +79,9 @@ export const ResourceItemSchema = build({
   objectType: String,
   subject: SubjectSchema,
   tags: String,
-  lastUpdatedOn: Number,
+}
+
+const ITEM_END = {
   duration: Number,
   authorAndOwner: Boolean,
   protectedObject: Boolean,
@@ -86,34 +89,23 @@ export const ResourceItemSchema = build({
   lba: Boolean,
   thumbnailResource: ThumbnailResourceSchema,
   thumbnailResourceUrl: String,
+}
+
+/** An item of the drive's lists, of any object type. */
+export const ResourceItemSchema = build({
+  ...ITEM_START,
+  hasAssessment: Boolean,
+  ...ITEM_CATALOGUE,
+  lastUpdatedOn: Number,
+  ...ITEM_END,
 })
 
-/** The older screens' resource item: its date of change is `lastModifiedOn`, and it knows no `hasAssessment`. */
+/** The same item as the older screens know it. */
 export const ContentItemSchema = build({
-  id: { type: String, map: 'categoryObjectId' },
-  description: String,
-  isProtected: Boolean,
-  revoked: Boolean,
-  productId: Number,
-  price: Number,
-  gradeLevels: [IdNameSchema],
-  educationLevels: [IdNameSchema],
-  language: IdNameSchema,
-  regions: [IdNameSchema],
-  learningStandardItems: [StandardItemSchema],
-  name: { type: String, map: 'title' },
-  objectId: String,
-  objectType: String,
-  subject: SubjectSchema,
-  tags: String,
+  ...ITEM_START,
+  ...ITEM_CATALOGUE,
   lastModifiedOn: Number,
-  duration: Number,
-  authorAndOwner: Boolean,
-  protectedObject: Boolean,
-  featured: Boolean,
-  lba: Boolean,
-  thumbnailResource: ThumbnailResourceSchema,
-  thumbnailResourceUrl: String,
+  ...ITEM_END,
 })
 
 export const HelpItemSchema = build({
