@@ -51,7 +51,8 @@ export class X11Dressing implements WindowDressing {
       this.x.listenTo(event.wid, 'PropertyChange', 'StructureNotify')
     } else if (event.name === 'PropertyNotify' && event.atom === this.x.atom('_MOTIF_WM_HINTS')) {
       // The browser tells its wish for a frame just before it shows a new window: the last moment to hide it.
-      void this.take(event.wid)
+      // One that has closed meanwhile is nobody's.
+      this.take(event.wid).catch(() => {})
     } else if (
       event.wid === root &&
       (event.name === 'ConfigureNotify' || event.atom === this.x.atom('_NET_WORKAREA'))

@@ -88,8 +88,9 @@ export class X11Window implements DressedWindow {
     if (event.name === 'MapNotify') this.resolveMapped()
     // The browser drops the shape of a window whose size changes.
     if (event.name === 'ShapeNotify' && !event.shaped && this.look.shape) this.cut()
-    if (event.name === 'ConfigureNotify') void this.readPlace()
-    if (event.name === 'PropertyNotify' && event.atom === this.x.atom('_NET_FRAME_EXTENTS')) void this.readFrame()
+    if (event.name === 'ConfigureNotify') this.readPlace().catch(closedMeanwhile)
+    if (event.name === 'PropertyNotify' && event.atom === this.x.atom('_NET_FRAME_EXTENTS'))
+      this.readFrame().catch(closedMeanwhile)
   }
 
   /**
@@ -195,3 +196,6 @@ export class X11Window implements DressedWindow {
     this.moved(this.bounds)
   }
 }
+
+/** The display refuses to tell of a window that is no more. */
+function closedMeanwhile(): void {}

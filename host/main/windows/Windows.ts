@@ -3,8 +3,9 @@ import { pathToFileURL } from 'node:url'
 import { Listeners } from '../../Listeners.ts'
 import type { AppInfo, Emitter, Screen, SharedData, Table, WindowOptions } from '../../types.ts'
 import { centred } from '../../windowRules.ts'
-import { type FromPage, jsonArguments, type WindowState } from '../../wire.ts'
+import { type FromPage, jsonArguments, type ScreenState, type WindowState } from '../../wire.ts'
 import type { Browser, BrowserPage } from '../browser/Browser.ts'
+import { ConnectionEnded, type DevToolsSession } from '../browser/DevTools.ts'
 import type { DressedWindow, WindowDressing } from '../dressing/WindowDressing.ts'
 import type { SharedState } from '../SharedState.ts'
 import type { MainWindowManager } from '../types.ts'
@@ -71,7 +72,9 @@ export class Windows implements MainWindowManager<Table, Table> {
       setting: 'granted',
       origin: 'file:///',
     })
-    dressing.onScreenChanged(() => this.readScreen())
+    dressing.onScreenChanged(() => {
+      this.readScreen().catch((error) => console.error('Windows -> readScreen', error))
+    })
     await page
     await this.readScreen()
   }
@@ -247,20 +250,29 @@ export class Windows implements MainWindowManager<Table, Table> {
   }
 
   private async readScreen(): Promise<void> {
-    const session = this.all()[0]?.page.session ?? (await this.spare)?.[0].session
-    if (!session) return
-    const { screenInfos } = await session.send('Emulation.getScreenInfos')
-    const screen = screenInfos.find(({ isPrimary }) => isPrimary) ?? screenInfos[0]!
-    this.options.state.set('screen', {
-      bounds: { x: screen.left, y: screen.top, width: screen.width, height: screen.height },
-      workArea: {
-        x: screen.availLeft,
-        y: screen.availTop,
-        width: screen.availWidth,
-        height: screen.availHeight,
-      },
-      scaleFactor: screen.devicePixelRatio,
-    })
+    // Any page can tell; one that is just closing leaves it to the next.
+    for (const { session } of [...this.pages.values(), ...(await this.sparePage())]) {
+      try {
+        this.options.state.set('screen', await screenOf(session))
+        return
+      } catch (error) {
+        if (!(error instanceof ConnectionEnded)) throw error
+      }
+    }
+  }
+
+  private async sparePage(): Promise<BrowserPage[]> {
+    return this.spare ? [(await this.spare)[0]] : []
+  }
+}
+
+async function screenOf(session: DevToolsSession): Promise<ScreenState> {
+  const { screenInfos } = await session.send('Emulation.getScreenInfos')
+  const screen = screenInfos.find(({ isPrimary }) => isPrimary) ?? screenInfos[0]!
+  return {
+    bounds: { x: screen.left, y: screen.top, width: screen.width, height: screen.height },
+    workArea: { x: screen.availLeft, y: screen.availTop, width: screen.availWidth, height: screen.availHeight },
+    scaleFactor: screen.devicePixelRatio,
   }
 }
 
