@@ -1,6 +1,6 @@
 import clsx from 'clsx'
 import { PureComponent, type ReactNode, useState } from 'react'
-import { Button, Select } from 'react-aria-components'
+import { Button, Select, SelectValue } from 'react-aria-components'
 import { lang } from '#foundation/locale/lang.ts'
 import { PageLocale } from '../PageLocale.tsx'
 import { ChoiceList, type ItemComponent } from './ChoiceList.tsx'
@@ -69,9 +69,9 @@ function DropdownListView({
         onClick={(event) => event.preventDefault()}
       >
         <Button id={id} className="form-control ov-choice__field" data-readonly={readOnly || undefined}>
-          <span className={clsx('ov-cut ov-grow', !chosen && 'ov-choice__placeholder')}>
+          <SelectValue className={clsx('ov-cut ov-grow', !chosen && 'ov-choice__placeholder')}>
             {chosen && ValueView ? <ValueView item={chosen.item} /> : (chosen?.text ?? placeholder)}
-          </span>
+          </SelectValue>
           <span className={busy ? 'p-icon-spinner' : 'p-icon-caret-down'} />
         </Button>
         <ChoiceList

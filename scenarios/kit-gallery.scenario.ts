@@ -1,0 +1,187 @@
+import type { Locator, Page } from 'playwright-core'
+import { build, preview } from 'vite'
+import { gallery } from '../scripts/builds.mjs'
+import { expect, findBarriers, scenario, takePicture } from './harness.ts'
+
+const story = scenario
+  .extend('galleryUrl', { scope: 'file' }, async ({ school: _ }, { onCleanup }) => {
+    const config = { ...gallery(), logLevel: 'warn' } as const
+    await build(config)
+    const server = await preview({ ...config, preview: { port: 0, host: '127.0.0.1' } })
+    onCleanup(() => server.close())
+    return server.resolvedUrls!.local[0]!
+  })
+  .extend('open', ({ galleryUrl, visit }) => async (query = '', screen?: 'phone' | 'tablet') => {
+    const page = await visit({ screen })
+    await page.goto(`${galleryUrl}${query}`)
+    await page.locator('[data-kit]').first().waitFor()
+    return page
+  })
+
+const sample = (page: Page, name: string) => page.locator(`[data-kit="${name}"]`)
+
+/** The calls that a sample has made, oldest first. */
+async function callsOf(section: Locator): Promise<string[]> {
+  return ((await section.locator('.gallery-calls').textContent()) ?? '').split('\n').filter(Boolean)
+}
+
+/** Lists close when the page scrolls under them, so it has to stand still first. */
+async function bringUp(section: Locator): Promise<Locator> {
+  await section.evaluate((element) => element.scrollIntoView({ behavior: 'instant' }))
+  await section.page().waitForTimeout(100)
+  return section
+}
+
+story('every element is shown, and everybody can use it', async ({ open }) => {
+  const page = await open()
+  expect(await page.locator('#missing, .gallery-sample > .alert-danger').allTextContents()).toEqual([])
+  expect(await findBarriers(page)).toEqual([])
+})
+
+story.for([
+  ['phone', ''],
+  ['phone', '?dir=rtl&lang=ar'],
+  ['tablet', '?dir=rtl&lang=ar'],
+] as const)('nothing reaches beyond a %s page %s', async ([screen, query], { open }) => {
+  const page = await open(query, screen)
+  const widest = await page.evaluate(() => document.documentElement.scrollWidth - document.documentElement.clientWidth)
+  await takePicture(page, `kit ${screen} ${query}`)
+  expect(widest).toBe(0)
+})
+
+story('a dialog keeps the focus, and stays until its owner hides it', async ({ open }) => {
+  const page = await open()
+  const section = sample(page, 'OVAriaModal')
+  await section.getByRole('button').click()
+  const dialog = page.getByRole('dialog', { name: 'Class 7B' })
+  await expect.poll(() => callsOf(section)).toEqual(['onEnter()'])
+  for (let presses = 0; presses < 4; presses++) {
+    await page.keyboard.press('Tab')
+    expect(await dialog.evaluate((element) => element.contains(document.activeElement))).toBe(true)
+  }
+  await page.keyboard.press('Escape')
+  await page.mouse.click(5, 5)
+  await expect.poll(() => callsOf(section)).toEqual(['onEnter()', 'onExit()', 'onExit()'])
+  await dialog.getByRole('button', { name: 'Close' }).click()
+  await dialog.waitFor({ state: 'detached' })
+  expect(await section.getByRole('button').evaluate((element) => element === document.activeElement)).toBe(true)
+})
+
+story('questions are answered newest first', async ({ open }) => {
+  const page = await open()
+  const section = sample(page, 'ConfirmationModal')
+  await section.getByRole('button', { name: 'Ask twice' }).click()
+  await page.getByRole('alertdialog', { name: 'Save answers' }).waitFor()
+  await page.keyboard.press('Escape')
+  await page.getByRole('alertdialog', { name: 'Save answers' }).waitFor({ state: 'detached' })
+  await page.getByRole('alertdialog', { name: 'End session' }).getByRole('button', { name: 'Yes' }).click()
+  await expect.poll(() => callsOf(section)).toEqual(['second(null)', 'first("yes")'])
+})
+
+story('one menu is open at a time, and a slow press still chooses', async ({ open }) => {
+  const page = await open()
+  const section = await bringUp(sample(page, 'DropdownButton'))
+  const menu = page.locator('.ov-popover-menu')
+  await section.getByRole('button', { name: 'Card' }).click()
+  await section.getByRole('button', { name: 'Stays open' }).click()
+  await expect.poll(() => menu.count()).toBe(1)
+
+  await menu.getByRole('menuitem', { name: 'Duplicate' }).click()
+  await page.waitForTimeout(400)
+  expect(await menu.count()).toBe(1)
+  await page.mouse.click(5, 5)
+  expect(await menu.count()).toBe(1)
+  await menu.waitFor({ state: 'detached' })
+
+  await section.getByRole('button', { name: 'Card' }).click()
+  await menu.getByRole('menuitem', { name: 'Delete' }).click({ delay: 500 })
+  await menu.waitFor({ state: 'detached' })
+  expect((await callsOf(section)).at(-1)).toBe('onSelect("delete")')
+})
+
+story.for(['left: 0; top: 0', 'right: 0; top: 0', 'left: 0; bottom: 0', 'right: 0; bottom: 0'])(
+  'a menu at %s of the screen is all in sight and beside its button',
+  async (corner, { open }) => {
+    const page = await open()
+    const trigger = sample(page, 'DropdownButton').getByRole('button', { name: 'Card' })
+    await trigger.evaluate((element, place) => {
+      element.parentElement!.style.cssText = `position: fixed; z-index: 1; ${place}`
+    }, corner)
+    await trigger.click()
+    const menu = (await page.locator('.ov-popover-menu').boundingBox())!
+    const button = (await trigger.boundingBox())!
+    const { width, height } = page.viewportSize()!
+    expect(menu.x).toBeGreaterThanOrEqual(0)
+    expect(menu.y).toBeGreaterThanOrEqual(0)
+    expect(menu.x + menu.width).toBeLessThanOrEqual(width)
+    expect(menu.y + menu.height).toBeLessThanOrEqual(height)
+    expect(menu.y >= button.y + button.height || menu.y + menu.height <= button.y).toBe(true)
+  },
+)
+
+story('a form with a field of each kind yields one record', async ({ open }) => {
+  const page = await open()
+  const form = await bringUp(sample(page, 'Form'))
+  const choose = async (field: string, option: string) => {
+    await form.getByRole('combobox', { name: field }).click()
+    await page.getByRole('option', { name: option }).click()
+    await page.keyboard.press('Escape')
+  }
+  await form.getByLabel('Class name').fill('7B')
+  await form.getByRole('button', { name: 'Subject' }).click()
+  await page.getByRole('option', { name: 'Music' }).click()
+  await form.getByRole('combobox', { name: 'Room' }).pressSequentially('Ph')
+  await page.keyboard.press('Tab')
+  await choose('Clubs', 'Mathematics')
+  await choose('Clubs', 'Physics')
+  await form.getByLabel('Notes').fill('Bring a ruler')
+  await form.getByRole('checkbox').check()
+  await form.getByLabel('Kept from the form').fill('secret')
+
+  const [maths, music, physics] = ['Mathematics', 'Music', 'Physics'].map((name, index) => ({
+    id: `s${index + 1}`,
+    name,
+  }))
+  const record = /^formDidChange\((.*)\)$/.exec((await callsOf(form)).at(-1)!)![1]!
+  expect(JSON.parse(record)).toEqual({
+    name: '7B',
+    subject: music,
+    room: physics,
+    clubs: [maths, physics],
+    notes: 'Bring a ruler',
+    open: true,
+  })
+})
+
+story('a card is dragged by mouse and by finger, and a refusal shows', async ({ open }) => {
+  const page = await open()
+  const section = await bringUp(sample(page, 'DnD'))
+  const card = (text: string) => section.locator('.list-item', { hasText: text })
+  const centreOf = async (text: string) => {
+    const { x, y, width, height } = (await card(text).boundingBox())!
+    return { x: x + width / 2, y: y + height / 2 }
+  }
+  await card('One').dragTo(card('Three'))
+  await expect.poll(() => callsOf(section)).toEqual(['onDrop("One", "Three")'])
+
+  const browser = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    browser.send('Input.dispatchTouchEvent', { type, touchPoints })
+  const dragByFinger = async (from: string, to: string) => {
+    const [start, end] = [await centreOf(from), await centreOf(to)]
+    await touch('touchStart', start)
+    await page.locator('.ov-touch-drag-picture').waitFor()
+    await touch('touchMove', { x: start.x, y: start.y + 20 })
+    await touch('touchMove', end)
+    await touch('touchMove', { ...end, x: end.x + 5 })
+  }
+  await dragByFinger('Two', 'One')
+  await touch('touchEnd')
+  await expect.poll(() => callsOf(section)).toEqual(['onDrop("One", "Three")', 'onDrop("Two", "One")'])
+
+  await dragByFinger('Three', 'Refuses all')
+  await section.locator('.row-not-droppable', { hasText: 'Refuses all' }).waitFor()
+  await touch('touchEnd')
+  await page.locator('.ov-touch-drag-picture').waitFor({ state: 'detached' })
+  expect(await callsOf(section)).toHaveLength(2)
+})
