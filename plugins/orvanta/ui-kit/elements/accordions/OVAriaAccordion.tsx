@@ -48,7 +48,6 @@ export const OVAriaAccordion = memo(function OVAriaAccordion({
         .filter((item) => isValidElement<OVAriaAccordionItemProps>(item))
         .map((item, position) =>
           cloneElement(item, {
-            key: `accordion__item-${position}`,
             accordion,
             titleAriaLevel,
             expanded: openItems.includes(position) && !item.props.disabled,
@@ -82,15 +81,15 @@ export const OVAriaAccordionItem = memo(function OVAriaAccordionItem({
   const titleId = `accordion__title-${id}`
   const bodyId = `accordion__body-${id}`
   const propsOf: Record<string, object> = {
-    [TITLE]: { key: 'title', id: titleId, ariaControls: bodyId, onClick, ariaLevel: titleAriaLevel, disabled },
-    [BODY]: { key: 'body', id: bodyId },
+    [TITLE]: { id: titleId, ariaControls: bodyId, onClick, ariaLevel: titleAriaLevel, disabled },
+    [BODY]: { id: bodyId },
   }
   return (
     <div className={clsx('ov-aria-accordion__item', wrapperCls)}>
       {Children.toArray(children).map((child) => {
         // Page elements know nothing of `expanded`.
         if (!isValidElement(child) || typeof child.type === 'string') return child
-        return cloneElement(child as ReactElement<object>, { expanded, ...propsOf[markerOf(child)] })
+        return cloneElement(child as ReactElement<{ expanded?: boolean }>, { expanded, ...propsOf[markerOf(child)] })
       })}
     </div>
   )
@@ -150,6 +149,7 @@ export const OVAriaAccordionItemTitle = Object.assign(
           aria-controls={ariaControls}
           aria-disabled={disabled}
           tabIndex={disabled ? -1 : 0}
+          // biome-ignore lint/a11y/useValidAnchor: as above
           onClick={handleActivation}
           onKeyDown={handleKeyDown}
         >

@@ -25,10 +25,7 @@ export const UserAvatar = memo(function UserAvatar({
   wrapperCls = '',
 }: UserAvatarProps) {
   return (
-    <span
-      className={clsx('ov-avatar--user', wrapperCls)}
-      style={{ width: dimensionBase, height: dimensionBase }}
-    >
+    <span className={clsx('ov-avatar--user', wrapperCls)} style={{ width: dimensionBase, height: dimensionBase }}>
       <Avatar
         text={getInitials(firstName, lastName)}
         dimensionBase={dimensionBase}

@@ -55,7 +55,11 @@ export interface AriaTabListProps {
   children?: ReactNode
 }
 
-export const AriaTabList = memo(function AriaTabList({ wrapperCls = '', tag: Tag = 'div', children }: AriaTabListProps) {
+export const AriaTabList = memo(function AriaTabList({
+  wrapperCls = '',
+  tag: Tag = 'div',
+  children,
+}: AriaTabListProps) {
   const { isHorizontal } = useContext(TabSetContext)
   return (
     <Tag

@@ -75,6 +75,7 @@ export class Tabs extends BaseComponent<TabsProps, TabState> {
         <div className={`${tabstripBaseCls}-ctr`}>
           <ul
             className={clsx(tabstripBaseCls, tabStripWrappercls, `mod-${tabs.length}-col`)}
+            // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: pages style the tabs as a list
             role="tablist"
             onKeyDown={handleTabKey}
           >
@@ -97,6 +98,7 @@ export class Tabs extends BaseComponent<TabsProps, TabState> {
       // biome-ignore lint/a11y/useKeyWithClickEvents: the list handles the keys of all its tabs
       <li
         key={child.key}
+        // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: as above
         role="tab"
         aria-selected={isSelected}
         tabIndex={isSelected ? 0 : -1}
