@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import { memo, type ReactNode, useState } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
 import { Button } from '../elements/buttons/Button.tsx'
 
 export interface ExpandablePanelProps {
@@ -22,6 +23,7 @@ export const ExpandablePanel = memo(function ExpandablePanel({
       <Button
         buttonType={4}
         icon={isFullscreen ? contractIcon : expandIcon}
+        tooltip={isFullscreen ? lang.elementExpandablePanel.contract : lang.elementExpandablePanel.expand}
         wrapperCls="toggle-panel-size"
         action={() => setFullscreen(!isFullscreen)}
       />

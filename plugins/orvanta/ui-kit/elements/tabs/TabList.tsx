@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import { cloneElement, type MouseEvent, memo, type ReactElement, useState } from 'react'
+import { cloneElement, isValidElement, type MouseEvent, memo, type ReactElement, useState } from 'react'
 import { showTab } from './tabState.ts'
 
 export interface TabProps {
@@ -18,7 +18,7 @@ export const Tab = memo(function Tab({ label, active = false, children }: TabPro
   )
 })
 
-type TabEntry = ReactElement<TabProps> | false | null | undefined | ''
+type TabEntry = ReactElement<TabProps> | boolean | null | undefined | ''
 
 export interface TabListProps {
   /** A tab that is left out keeps its place in the count. */
@@ -41,7 +41,7 @@ export const TabList = memo(function TabList({
   scrollTabContent = false,
 }: TabListProps) {
   const [{ selected, opened }, setState] = useState(() => showTab([], selectedTab))
-  const tabs = [children].flat()
+  const tabs = [children].flat().map((child) => isValidElement<TabProps>(child) && child)
   const handleClick = (event: MouseEvent, index: number) => {
     event.preventDefault()
     setState(showTab(opened, index))
