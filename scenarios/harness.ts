@@ -40,6 +40,7 @@ export const scenario = test
       webFolder: join(buildFolder, 'plugins/orvanta'),
       passwordCost: 4,
       developmentControls: true,
+      leaveTime: 3000,
       write: (text) => complaints.push(`school: ${text}`),
     })
     onCleanup(school.close)

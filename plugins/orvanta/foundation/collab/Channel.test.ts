@@ -64,6 +64,14 @@ test.each([
   expect(handler.mock.calls[0]?.[0]).toEqual(expected)
 })
 
+test('a plain message waits for the packed one before it', async () => {
+  const { handler, receive } = openChannel()
+  for (const body of [{ data: ['"a"'] }, { data: ['broken'] }, { data: 'b' }]) receive(body, undefined, '')
+  await vi.waitFor(() => expect(handler).toHaveBeenCalledTimes(2))
+  receive({ data: 'c' }, undefined, '')
+  expect(handler.mock.calls.map(([{ data }]) => data)).toEqual(['a', 'b', 'c'])
+})
+
 test('handlers stand once in the list, and go with the channel only while there is a connection', () => {
   const { bus, cancel, channel, connection, handler, receive } = openChannel()
   channel.addMessageHandler(handler)

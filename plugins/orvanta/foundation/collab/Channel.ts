@@ -21,6 +21,8 @@ export class Channel {
   readonly sendOnly: boolean
   private connection: Connection
   private readonly onCancel: (address: string) => unknown
+  /** The latest message that waits for its data. Those behind it wait too, so that all arrive in order. */
+  private unpacking: Promise<void> | undefined
 
   constructor(
     connection: Connection,
@@ -78,15 +80,28 @@ export class Channel {
   /** Confirms a message that asks for it, and hands it on with its data unpacked. */
   private readonly receive: BusHandler = (body, reply, frame) => {
     if (reply && body?.msgId) reply({ msgId: body.msgId, from: this.userToken })
-    if (!isPlainObject(body) || !Array.isArray(body.data) || body.uncompressed) {
+    const isPacked = isPlainObject(body) && Array.isArray(body.data) && !body.uncompressed
+    if (!isPacked && !this.unpacking) {
       this.notifyMessageHandlers(body, reply, frame)
       return
     }
-    Compression.uncompress(body.data).then(
-      (text) => this.notifyMessageHandlers({ ...body, data: parseOr(text, body.data) }, reply, frame),
-      // Nobody could read it, and the sender can't be asked for another one.
-      () => undefined,
-    )
+    const ready = isPacked ? unpack(body) : Promise.resolve(body)
+    const turn = Promise.all([ready, this.unpacking]).then(([unpacked]) => {
+      if (this.unpacking === turn) this.unpacking = undefined
+      // On its own, so that a handler that fails doesn't hold up the messages behind.
+      if (unpacked !== undefined) queueMicrotask(() => this.notifyMessageHandlers(unpacked, reply, frame))
+    })
+    this.unpacking = turn
+  }
+}
+
+/** The body with its data as they were before packing; nothing when they are broken, since nobody could read it. */
+async function unpack(body: Record<string, unknown>): Promise<Record<string, unknown> | undefined> {
+  try {
+    const text = await Compression.uncompress(body.data as string[])
+    return { ...body, data: parseOr(text, body.data) }
+  } catch {
+    return undefined
   }
 }
 
