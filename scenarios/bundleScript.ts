@@ -22,7 +22,16 @@ export async function loadModule(page: Page, name: string): Promise<void> {
   await page.addScriptTag({ type: 'module', url: folder + files[0].fileName })
 }
 
-async function bundle(name: string, format: 'iife' | 'es') {
+const made = new Map<string, ReturnType<typeof make>>()
+
+function bundle(name: string, format: 'iife' | 'es') {
+  const key = `${name} ${format}`
+  const bundle = made.get(key) ?? make(name, format)
+  made.set(key, bundle)
+  return bundle
+}
+
+async function make(name: string, format: 'iife' | 'es') {
   const bundles = await build({
     configFile: false,
     logLevel: 'error',

@@ -1,6 +1,7 @@
 import { CollabMessage } from '#foundation/collab/CollabMessage.ts'
 import { ChannelFactory, ConnectionManager, DataTransmitter } from '#foundation/collab/index.ts'
 import { MessageFactory } from '#foundation/collab/MessageFactory.ts'
+import { Compression } from '#foundation/compression/Compression.ts'
 import { FetchClient } from '#foundation/rest/FetchClient.ts'
 import { TenantStore } from '#foundation/users/TenantStore.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
@@ -10,6 +11,7 @@ import { UserStore } from '#foundation/users/UserStore.ts'
 const collab = {
   ChannelFactory,
   CollabMessage,
+  Compression,
   ConnectionManager,
   DataTransmitter,
   FetchClient,
