@@ -76,5 +76,14 @@ function withAlpha(text: string, alpha: number): string {
 
 function isSameColor(one: string, other: string): boolean {
   if (!one || !other || one === TRANSPARENT || other === TRANSPARENT) return one === other
-  return new Color(one).valueOf() === new Color(other).valueOf()
+  return readColor(one) === readColor(other)
+}
+
+/** The page's own colour may be written in any way; one that can't be read is like no swatch. */
+function readColor(text: string): number | string {
+  try {
+    return new Color(text).valueOf()
+  } catch {
+    return text
+  }
 }

@@ -34,7 +34,9 @@ export class TwoColumnFormRow extends BaseComponent<TwoColumnFormRowProps> {
   }
 
   handleLabelDidClick = (event: MouseEvent<HTMLLabelElement>): void => {
-    if (!this.props.labelFocus) event.preventDefault()
+    // A click on the control itself is the control's own: a check box must still be ticked.
+    const isOnControl = (event.target as Element).closest('input, select, textarea, button, a')
+    if (!this.props.labelFocus && !isOnControl) event.preventDefault()
     this.props.onClick?.(event)
   }
 

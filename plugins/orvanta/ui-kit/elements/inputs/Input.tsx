@@ -38,10 +38,10 @@ export class Input extends PureComponent<InputProps> {
   override render() {
     const { id, label, type, placeHolder, required, onFocus, onBlur } = this.props
     return (
-      <label className="ov-form__input ov-form-element ov-form-element-wrapper" htmlFor={id}>
+      <label className="ov-form__input ov-form-element ov-form-element-wrapper" htmlFor={id || undefined}>
         <span className="ov-form-element__field-label">{label}</span>
         <input
-          id={id}
+          id={id || undefined}
           className="ov-element-input ov-form-element__component"
           type={type}
           placeholder={placeHolder}
