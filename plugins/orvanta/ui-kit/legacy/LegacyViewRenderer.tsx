@@ -1,8 +1,8 @@
 import clsx from 'clsx'
-import { createRef, type ReactNode } from 'react'
+import type { ReactNode } from 'react'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
-import { Outlet, OutletViews, setOutlet } from './core/drawing.tsx'
 import type { LegacyView, ViewClass } from './core/LegacyView.tsx'
+import { ViewSlot } from './core/ViewSlot.tsx'
 
 export interface LegacyViewRendererProps extends BaseProps {
   controller?: ViewClass
@@ -18,24 +18,10 @@ export interface LegacyViewRendererProps extends BaseProps {
 /** An older view inside a newer screen. It lives as long as this element, whatever properties change. */
 export class LegacyViewRenderer extends BaseComponent<LegacyViewRendererProps> {
   instance: LegacyView | undefined
-  private isMounted = false
-  private readonly container = createRef<HTMLDivElement>()
-  private readonly outlet = new Outlet()
+  private container: HTMLElement | undefined
 
-  override componentDidMount(): void {
-    this.isMounted = true
-    setOutlet(this.container.current!, this.outlet)
-    void this.mountView()
-  }
-
-  override componentWillUnmount(): void {
-    this.isMounted = false
-    this.instance?.destroy()
-    this.instance = undefined
-  }
-
-  async componentDidLoad(container: Element, View: ViewClass): Promise<void> {
-    if (!this.isMounted) return
+  async componentDidLoad(container: HTMLElement, View: ViewClass): Promise<void> {
+    if (container !== this.container) return
     const view = new View(this.props.config ?? {})
     this.instance = view
     await view.render(container)
@@ -43,22 +29,24 @@ export class LegacyViewRenderer extends BaseComponent<LegacyViewRendererProps> {
   }
 
   override render(): ReactNode {
-    return (
-      <>
-        <div ref={this.container} className={clsx(this.props.wrapperCls, 'legacy-renderer-container')} />
-        <OutletViews outlet={this.outlet} />
-      </>
-    )
+    return <ViewSlot className={clsx(this.props.wrapperCls, 'legacy-renderer-container')} onMount={this.mountView} />
   }
 
-  private async mountView(): Promise<void> {
-    const View = this.props.controller ?? (await this.loadView())
-    if (View && this.container.current) await this.componentDidLoad(this.container.current, View)
+  private readonly mountView = (container: HTMLElement): (() => void) => {
+    this.container = container
+    void this.findView().then((View) => View && this.componentDidLoad(container, View))
+    return () => {
+      this.instance?.destroy()
+      this.instance = undefined
+      this.container = undefined
+    }
   }
 
   /** A page whose code can't be loaded stays empty. */
-  private async loadView(): Promise<ViewClass | undefined> {
-    const loaded = (await this.props.load?.().catch(() => undefined)) as ViewClass | { default?: ViewClass } | undefined
+  private async findView(): Promise<ViewClass | undefined> {
+    const { controller, load } = this.props
+    if (controller) return controller
+    const loaded = (await load?.().catch(() => undefined)) as ViewClass | { default?: ViewClass } | undefined
     return loaded && 'default' in loaded ? loaded.default : (loaded as ViewClass | undefined)
   }
 }

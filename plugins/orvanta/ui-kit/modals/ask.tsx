@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import { type ReactNode, useSyncExternalStore } from 'react'
+import { type ReactNode, useEffect, useId, useRef, useSyncExternalStore } from 'react'
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { lang } from '#foundation/locale/lang.ts'
@@ -24,7 +24,7 @@ export interface Question {
   wrapperCls?: string
   /** In the order of the buttons; without any, yes and no. */
   answers?: Answer[]
-  /** The answer that has the focus first and that Enter gives. */
+  /** The answer that has the focus first and that Enter gives. It may be one without a button. */
   defaultAnswer?: string
   /** A cross in the corner, which closes without an answer. */
   closable?: boolean
@@ -97,15 +97,22 @@ function Questions() {
 
 function QuestionWindow({ entry }: { entry: Entry }) {
   const { title, body, wrapperCls, closable, defaultAnswer, onAnswer, answers = yesAndNo() } = entry.question
+  const bodyId = useId()
   const handleAnswer = ({ id, staysOpen }: Answer) => {
     onAnswer?.(id)
     if (!staysOpen) entry.close(id)
+  }
+  const handleEnter = () => {
+    const answer = answers.find(({ id }) => id === defaultAnswer)
+    if (answer) handleAnswer(answer)
+    else if (defaultAnswer) entry.close(defaultAnswer)
   }
   return (
     <OVAriaModal
       active
       alert
       titleText={title}
+      titleId={bodyId}
       wrapperCls={clsx('modal-window', wrapperCls)}
       underlayClickExits={false}
       initialFocus={defaultAnswer && `[data-answer="${CSS.escape(defaultAnswer)}"] button`}
@@ -120,7 +127,12 @@ function QuestionWindow({ entry }: { entry: Entry }) {
             </>
           )
         }
-        Body={<div className="ov-modal-layout__body-inner">{body}</div>}
+        Body={
+          <div className="ov-modal-layout__body-inner" id={bodyId}>
+            {body}
+            <EnterKey onEnter={handleEnter} />
+          </div>
+        }
         Footer={
           <div className="ov-modal-layout__footer-actions">
             {answers.map((answer) => (
@@ -130,6 +142,7 @@ function QuestionWindow({ entry }: { entry: Entry }) {
                   text={answer.text}
                   icon={answer.icon}
                   wrapperCls={answer.wrapperCls}
+                  type={answer.id === defaultAnswer ? 'submit' : 'button'}
                   action={() => handleAnswer(answer)}
                 />
               </span>
@@ -139,6 +152,36 @@ function QuestionWindow({ entry }: { entry: Entry }) {
       />
     </OVAriaModal>
   )
+}
+
+/** Hears Enter wherever the focus is in the dialog, but not the press that has opened it and is still held. */
+function EnterKey({ onEnter }: { onEnter: () => void }) {
+  const marker = useRef<HTMLSpanElement>(null)
+  const latest = useRef(onEnter)
+  useEffect(() => {
+    latest.current = onEnter
+  })
+  useEffect(() => {
+    const dialog = marker.current?.closest<HTMLElement>('[role$="dialog"]')
+    let isPressed = false
+    const handleKeyDown = (event: KeyboardEvent) => {
+      if (event.key !== 'Enter') return
+      if (event.repeat) event.preventDefault()
+      // A button that has the focus gives its own answer.
+      else isPressed = !(event.target as Element).closest('button, a, textarea, [contenteditable="true"]')
+    }
+    const handleKeyUp = (event: KeyboardEvent) => {
+      if (event.key === 'Enter' && isPressed) latest.current()
+      isPressed = false
+    }
+    dialog?.addEventListener('keydown', handleKeyDown)
+    dialog?.addEventListener('keyup', handleKeyUp)
+    return () => {
+      dialog?.removeEventListener('keydown', handleKeyDown)
+      dialog?.removeEventListener('keyup', handleKeyUp)
+    }
+  }, [])
+  return <span ref={marker} hidden />
 }
 
 const yesAndNo = (): Answer[] => [

@@ -106,12 +106,13 @@ export class LegacyView extends ObservableRecord {
     return null
   }
 
-  /** Draws the view into the container, at first after the running code; without a container at the page's end. */
+  /**
+   * Draws the view into the container, at first after the running code; without a container at the page's end.
+   * A view that is rendered already moves there.
+   */
   render(container?: Element | null): Promise<void> {
     const life = lifeOf(this)
-    if (life.drawing && container && life.drawing.element.parentElement !== container) {
-      container.append(life.drawing.element)
-    }
+    if (container && life.drawing?.element.parentElement !== container) life.drawing?.moveTo(container)
     life.rendering ??= Promise.resolve().then(() => this.draw(container ?? document.body))
     return life.rendering
   }
@@ -199,8 +200,7 @@ export class LegacyView extends ObservableRecord {
     if (life.isDestroyed) return
     const element = document.createElement('div')
     element.className = `ov-legacy-view ${this.elementCls}`.trim()
-    container.append(element)
-    life.drawing = new Drawing(this, element)
+    life.drawing = new Drawing(this, element, container)
     if (!(await life.drawing.drawn) || life.isDestroyed) return
     this.view = { element }
     this.afterRender()

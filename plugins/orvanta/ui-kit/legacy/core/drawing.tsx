@@ -24,9 +24,9 @@ export class Drawing extends Outlet {
   readonly drawn: Promise<boolean>
   settle!: (isDrawn: boolean) => void
   fail!: (error: unknown) => void
-  private readonly outlet: Outlet
+  private outlet: Outlet | undefined
 
-  constructor(view: Drawable, element: HTMLElement) {
+  constructor(view: Drawable, element: HTMLElement, container: Element) {
     super()
     this.view = view
     this.element = element
@@ -35,13 +35,23 @@ export class Drawing extends Outlet {
       this.fail = reject
     })
     outlets.set(element, this)
-    this.outlet = findOutlet(element.parentElement)
-    runInAction(() => this.outlet.drawings.push(this))
+    this.moveTo(container)
+  }
+
+  moveTo(container: Element): void {
+    container.append(this.element)
+    const outlet = findOutlet(container)
+    if (outlet === this.outlet) return
+    runInAction(() => {
+      this.outlet?.drawings.remove(this)
+      outlet.drawings.push(this)
+    })
+    this.outlet = outlet
   }
 
   remove(): void {
     this.element.remove()
-    runInAction(() => this.outlet.drawings.remove(this))
+    runInAction(() => this.outlet?.drawings.remove(this))
     this.settle(false)
   }
 }

@@ -1,0 +1,18 @@
+/** Reports each change of the page's route. The `key=value` segments beside it hold only what is selected there. */
+export function watchRoute(onChange: () => void): () => void {
+  let route = currentRoute()
+  const handleChange = () => {
+    const next = currentRoute()
+    if (next === route) return
+    route = next
+    onChange()
+  }
+  window.addEventListener('hashchange', handleChange)
+  return () => window.removeEventListener('hashchange', handleChange)
+}
+
+const currentRoute = () =>
+  location.hash
+    .split('/')
+    .filter((segment) => segment && !segment.includes('='))
+    .join('/')
