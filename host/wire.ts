@@ -46,7 +46,8 @@ export type FromMain =
   | { type: 'event'; name: string; args: unknown[] }
   | { type: 'update'; update: Update }
   | { type: 'refresh'; values: MirroredValues }
-  | { type: 'answer'; call: number; value?: unknown; error?: string }
+  /** `details` are the error's own members, such as a code by which callers tell failures apart. */
+  | { type: 'answer'; call: number; value?: unknown; error?: string; details?: object }
 
 /** What a page finds when it starts: its line to main and all that it may read at once. */
 export interface HostPort {

@@ -42,7 +42,7 @@ class ConnectedPage<Messages extends Table, Events extends Table>
   private readonly drag: PointerDrag
   private readonly messageListeners = new Listeners<Messages>()
   private readonly eventListeners = new Listeners<Events>()
-  private readonly calls = new Map<number, (answer: { value?: unknown; error?: string }) => void>()
+  private readonly calls = new Map<number, (answer: { value?: unknown; error?: string; details?: object }) => void>()
   private lastCall = 0
 
   constructor(port: HostPort) {
@@ -127,7 +127,9 @@ class ConnectedPage<Messages extends Table, Events extends Table>
   private ask(question: (call: number) => FromPage): Promise<unknown> {
     const call = ++this.lastCall
     return new Promise((resolve, reject) => {
-      this.calls.set(call, ({ value, error }) => (error === undefined ? resolve(value) : reject(new Error(error))))
+      this.calls.set(call, ({ value, error, details }) =>
+        error === undefined ? resolve(value) : reject(Object.assign(new Error(error), details)),
+      )
       this.tell(question(call))
     })
   }

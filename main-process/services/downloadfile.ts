@@ -1,6 +1,20 @@
+import { basename, join } from 'node:path'
 import type { Shell } from '../shell.ts'
+import { ServiceFailure } from './ServiceFailure.ts'
 
 /** The next download of the window's page goes into this folder without a question. */
 export function setDownloadSavePath({ windows }: Pick<Shell, 'windows'>, folder: string, windowId = 'wheel'): void {
   windows.get(windowId)?.page.saveNextDownloadTo(folder)
+}
+
+/** Downloads with the cookies of the shell's windows, and gives the path of the saved file. */
+export async function downloadURLToPath({ net }: Pick<Shell, 'net'>, address: string, folder: string): Promise<string> {
+  const name = basename(decodeURIComponent(new URL(address).pathname).replaceAll('\\', '/')) || 'download'
+  const file = join(folder, name)
+  try {
+    await net.download(address, file)
+  } catch (error) {
+    throw new ServiceFailure('INTERRUPTED', `${address} can't be downloaded`, error)
+  }
+  return file
 }

@@ -124,7 +124,7 @@ export class Page implements HostPage<Table> {
   answer(call: number, result: Promise<unknown>): void {
     result.then(
       (value) => this.link.tell({ type: 'answer', call, value }),
-      (error: Error) => this.link.tell({ type: 'answer', call, error: error.message }),
+      (error: Error) => this.link.tell({ type: 'answer', call, error: error.message, details: { ...error } }),
     )
   }
 

@@ -1,0 +1,152 @@
+import { randomUUID } from 'node:crypto'
+import { readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { access, constants, cp, mkdir, open, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { dirname, join } from 'node:path'
+import { logService } from '#renderer-process/services/LogService.ts'
+import { ServiceFailure } from '../ServiceFailure.ts'
+import { inTurn } from './inTurn.ts'
+import { replaceFile } from './replaceFile.ts'
+
+interface Encoding {
+  encoding?: BufferEncoding
+}
+
+/** The shell's way to the disk. What it writes is whole or not there, and writes to one file follow each other. */
+export const FileSystemUtils = {
+  async listSubDirectories(folder: string): Promise<string[]> {
+    const entries = await readdir(folder, { withFileTypes: true })
+    return entries.filter((entry) => entry.isDirectory()).map(({ name }) => name)
+  },
+
+  async emptyDirectory(folder: string): Promise<void> {
+    await mkdir(folder, { recursive: true })
+    await Promise.all((await readdir(folder)).map((name) => FileSystemUtils.removeDirectory(join(folder, name))))
+  },
+
+  /** A file or a whole folder; one that is missing is no failure. */
+  async removeDirectory(path: string): Promise<void> {
+    await rm(path, { recursive: true, force: true, maxRetries: 3 })
+  },
+
+  readFile: readFile as {
+    (path: string, options: BufferEncoding | { encoding: BufferEncoding }): Promise<string>
+    (path: string): Promise<Buffer>
+  },
+
+  readFileSync: readFileSync as {
+    (path: string, options: BufferEncoding | { encoding: BufferEncoding }): string
+    (path: string): Buffer
+  },
+
+  /** Nothing for an empty file. */
+  async readJSONFile<Value = unknown>(path: string, { encoding = 'utf8' }: Encoding = {}): Promise<Value | undefined> {
+    return parseJSON(await readFile(path, encoding)) as Value | undefined
+  },
+
+  /** The file's folder must exist. */
+  writeFile(path: string, data: string | Uint8Array, { encoding = 'utf8' }: Encoding = {}): Promise<void> {
+    return inTurn(path, () => write(path, data, encoding))
+  },
+
+  writeFileSync(path: string, data: string | Uint8Array, { encoding = 'utf8' }: Encoding = {}): void {
+    const newFile = `${path}.${randomUUID()}.part`
+    try {
+      writeFileSync(newFile, data, { encoding, flush: true })
+      renameSync(newFile, path)
+    } catch (error) {
+      rmSync(newFile, { force: true })
+      throw error
+    }
+  },
+
+  writeJSONFile(path: string, value: unknown, options?: Encoding): Promise<void> {
+    return FileSystemUtils.writeFile(path, JSON.stringify(value) ?? '', options)
+  },
+
+  /**
+   * Reads a document, changes it and writes it back before anybody else may. A missing file counts as nothing, and so
+   * does one that can't be parsed: it is kept beside the new one.
+   */
+  changeJSONFile<Value>(path: string, change: (value: Value | undefined) => Value): Promise<Value> {
+    return inTurn(path, async () => {
+      await mkdir(dirname(path), { recursive: true })
+      const value = change((await readOrSetAside(path)) as Value | undefined)
+      await write(path, JSON.stringify(value) ?? '', 'utf8')
+      return value
+    })
+  },
+
+  /** A file or a whole folder. */
+  async copyFile(source: string, destination: string): Promise<void> {
+    await mkdir(dirname(destination), { recursive: true })
+    await cp(source, destination, { recursive: true })
+  },
+
+  copyDirectory: (source: string, destination: string) => FileSystemUtils.copyFile(source, destination),
+
+  async createTempDirectory(): Promise<string> {
+    const folder = join(tmpdir(), randomUUID())
+    await mkdir(folder)
+    return folder
+  },
+
+  generateTempFileName: (extension: string): string => join(tmpdir(), `${randomUUID()}.${extension}`),
+
+  async ensureFile(path: string): Promise<string> {
+    await mkdir(dirname(path), { recursive: true })
+    await (await open(path, 'a')).close()
+    return path
+  },
+
+  async ensureFolder(path: string): Promise<string> {
+    await mkdir(path, { recursive: true })
+    return path
+  },
+
+  async hasWriteAccess(folder: string): Promise<void> {
+    try {
+      if (process.platform === 'win32') await tryToWrite(folder)
+      else await access(folder, constants.W_OK)
+    } catch (error) {
+      throw new ServiceFailure('NO_WRITE_ACCESS', `${folder} can't be written`, error)
+    }
+  },
+}
+
+function write(path: string, data: string | Uint8Array, encoding: BufferEncoding): Promise<void> {
+  return replaceFile(path, (newFile) => writeFile(newFile, data, { encoding, flush: true }))
+}
+
+/** Lessons from Windows name their files with a backslash after the folder. */
+function parseJSON(text: string): unknown {
+  if (!text) return undefined
+  return JSON.parse(text, (key, value) =>
+    process.platform !== 'win32' && key === 'path' && typeof value === 'string' ? value.replace('\\', '/') : value,
+  )
+}
+
+async function readOrSetAside(path: string): Promise<unknown> {
+  let text: string
+  try {
+    text = await readFile(path, 'utf8')
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code === 'ENOENT') return undefined
+    throw error
+  }
+  try {
+    return parseJSON(text)
+  } catch (error) {
+    const aside = `${path}.broken-${Date.now()}`
+    logService.error(`FileSystemUtils -> changeJSONFile: ${path} can't be read and is kept as ${aside}`, error)
+    await rename(path, aside)
+    return undefined
+  }
+}
+
+/** Only an attempt tells whether Windows lets the user write here. */
+async function tryToWrite(folder: string): Promise<void> {
+  const file = join(folder, `${randomUUID()}.tmp`)
+  await writeFile(file, '', { flag: 'wx' })
+  await rm(file, { force: true }).catch(() => {})
+}
