@@ -1,6 +1,7 @@
 import { existsSync, readdirSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { buildFolder, root } from './folders.mjs'
+import { localeFiles } from './locale-files.mjs'
 
 /** @typedef {import('vite').InlineConfig} InlineConfig */
 
@@ -53,6 +54,7 @@ export function programs() {
   return {
     configFile: false,
     root,
+    plugins: [localeFiles()],
     build: {
       ssr: true,
       outDir: buildFolder,

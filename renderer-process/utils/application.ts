@@ -16,6 +16,11 @@ export function setApplication(application: Application): void {
   current = application
 }
 
+/** For what also works outside the application, in the gallery and in tests of single components. */
+export function findApplication(): Application | undefined {
+  return current
+}
+
 export function application(): Application {
   if (!current) throw new Error('The application is not known yet: call setApplication first')
   return current

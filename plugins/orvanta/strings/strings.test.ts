@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest'
+import shell from '#nls/strings.json'
 import british from './en-GB.json'
 import { loadLocaleBundles } from './loadLocaleBundles.ts'
 import { LOCALES, TRANSLATED_LOCALES, type TranslatedLocale } from './locales.ts'
@@ -35,7 +36,8 @@ const FACTS: [TranslatedLocale, string, Text][] = [
 /** Languages that number a section in front of the word. */
 const NUMBER_FIRST: TranslatedLocale[] = ['hu', 'kk', 'lt', 'lv']
 
-const english = new Map(textsOf(root))
+/** The desktop shell's texts are translated with the same wordings. */
+const english = new Map([...textsOf(root), ...textsOf(shell)])
 
 test.each(FACTS)('%s: %s', async (locale, path, text) => {
   const [, bundle] = await loadLocaleBundles(locale)

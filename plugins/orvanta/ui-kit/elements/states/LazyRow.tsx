@@ -1,16 +1,16 @@
 import { memo, type ReactNode, useRef } from 'react'
-import { useInView } from './useInView.ts'
+import { useHasBeenInView } from './useHasBeenInView.ts'
 
 export interface LazyRowProps {
   rowRenderer: () => ReactNode
   /** The element that scrolls the list. */
-  scrollContainer?: Element | null
+  scrollContainer: Element | null | undefined
   minHeight?: number
 }
 
 /** Keeps a row's place until the row comes into view for the first time. */
-export const LazyRow = memo(function LazyRow({ rowRenderer, minHeight = 100 }: LazyRowProps) {
+export const LazyRow = memo(function LazyRow({ rowRenderer, scrollContainer, minHeight = 100 }: LazyRowProps) {
   const placeholder = useRef<HTMLDivElement>(null)
-  const hasBeenInView = useInView(placeholder, true)
+  const hasBeenInView = useHasBeenInView(placeholder, scrollContainer)
   return hasBeenInView ? rowRenderer() : <div ref={placeholder} style={{ height: minHeight }} />
 })
