@@ -1,24 +1,43 @@
 import { homedir } from 'node:os'
 import { join } from 'node:path'
+import type { SharedSettings } from '#renderer-process/constants/sharedSettings.ts'
 
 /** What may differ from one installation to the next. */
-export interface Settings {
-  /** The school's address until the teacher chooses one. */
-  tenantAddress: string
+export interface Settings extends SharedSettings {
   /** Where the shell keeps its own files and the browser profile. */
   dataFolder: string
   /** Base of the update and crash-report services; none are asked while it is empty. */
-  updateAddress: string
+  DEFAULT_FEED_URL: string
+  /** The maker's public key (PEM or base64 of its DER form), with which every update must be signed. */
+  updateKey: string
+  /** Host that takes the usage counters; they stay on this computer while it is empty. */
+  QD_URL: string
+  /** User name and password for it, joined by a colon. */
+  QD_BASIC_AUTH: string
+  /** As the interactive board's driver tells it, "0" without a board. */
+  boardSerialNumber: string
   isDevelopment: boolean
 }
 
 export function readSettings(environment: NodeJS.ProcessEnv = process.env): Settings {
+  const tenant = withoutSlash(environment.ORVANTA_TENANT || 'http://localhost:4100')
+  const isDevelopment = environment.NODE_ENV === 'development'
   return {
-    tenantAddress: (environment.ORVANTA_TENANT || 'http://localhost:4100').replace(/\/+$/, ''),
+    defaultProdTenant: tenant,
+    defaultDevTenant: withoutSlash(environment.ORVANTA_DEV_TENANT || tenant),
+    DEFAULT_DOT_CMS_BASE: withoutSlash(environment.ORVANTA_CONTENT_SITE || tenant),
     dataFolder: environment.ORVANTA_DATA || join(perUserFolder(environment), 'OrvantaDesktopData'),
-    updateAddress: environment.ORVANTA_UPDATES ?? '',
-    isDevelopment: environment.NODE_ENV === 'development',
+    DEFAULT_FEED_URL: withoutSlash(environment.ORVANTA_UPDATES ?? ''),
+    updateKey: environment.ORVANTA_UPDATE_KEY ?? '',
+    QD_URL: (isDevelopment ? environment.ORVANTA_DEV_ANALYTICS : environment.ORVANTA_ANALYTICS) ?? '',
+    QD_BASIC_AUTH: environment.ORVANTA_ANALYTICS_AUTH ?? '',
+    boardSerialNumber: environment.ORVANTA_BOARD || '0',
+    isDevelopment,
   }
+}
+
+function withoutSlash(address: string): string {
+  return address.replace(/\/+$/, '')
 }
 
 function perUserFolder(environment: NodeJS.ProcessEnv): string {

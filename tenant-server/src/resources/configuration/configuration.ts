@@ -31,6 +31,8 @@ export const configuration = resource({
       }
     },
   },
+  /** The school that the desktop shell suggests to a teacher who hasn't chosen one: this one. */
+  'GET /config/freesite/url': { access: 'public', answer: ({ origin }) => origin },
   /** No outside provider can sign anybody in here, so the sign-in window shows none. */
   'GET /config/security': { access: 'public', answer: () => ({ securityDetails: [] }) },
 })

@@ -1,0 +1,26 @@
+import { namesOf } from '#foundation/constants/namesOf.ts'
+
+/** What the shell counts of its use. */
+export const EVENT_TYPES = namesOf(
+  'CAPTURE_SNAPSHOT',
+  'CAPTURE_VIDEO',
+  'CAPTURE_AUDIO',
+  'OPEN_LESSON_BUILDER',
+  'OPEN_LESSON_PREVIEW',
+  'LESSON_UPLOADED',
+  'OPEN_ASSESSMENT_BUILDER',
+  'OPEN_ASSESSMENT_PREVIEW',
+  'ASSESSMENT_UPLOADED',
+  'ASSESSMENT_DELIVERED',
+  'WHITEBOARD_PEN_CAPTURE',
+  'OPEN_WHITEBOARD',
+  'OPEN_ACTIVITY_BUILDER',
+  'PLAY_ACTIVITY',
+  'RECOGNIZE_TEXT',
+  'RECOGNIZE_SHAPE',
+  'SHARE_CONTENT',
+  'START_POLL',
+  'START_ASSESSMENT',
+)
+
+export type EventType = keyof typeof EVENT_TYPES

@@ -1,0 +1,25 @@
+/** Outside sign-in providers by the ids under which a tenant lists them. */
+export const OAUTH_PROVIDER_IDS = {
+  GOOGLE: '62ce0b0ea96948fc85ea9e532be4e129',
+  FACEBOOK: 'bf88632c4b6841ea88b537189a345583',
+  OFFICE_365: 'a2142248e6a211e3bcd700059a3c7a00',
+  CLEVER: '49d39bcf24934d4e8426cbefa04c80e9',
+  ADFS: 'e3066d62fdf3475ba2d8025e36e2607c',
+} as const
+
+export interface OAuthProvider {
+  /** In the path of the callback. */
+  NAME: string
+  /** Whether the callback address that the provider knows ends in "/". */
+  ENDING_SLASH: boolean
+  /** Icon class of the provider's button. */
+  ICON: string
+}
+
+export const OAUTH_PROVIDERS: Readonly<Record<string, OAuthProvider>> = {
+  [OAUTH_PROVIDER_IDS.GOOGLE]: { NAME: 'google', ENDING_SLASH: false, ICON: 'p-icon-google-plus-square' },
+  [OAUTH_PROVIDER_IDS.FACEBOOK]: { NAME: 'facebook', ENDING_SLASH: true, ICON: 'p-icon-facebook' },
+  [OAUTH_PROVIDER_IDS.OFFICE_365]: { NAME: 'office365', ENDING_SLASH: false, ICON: 'p-icon-office-365' },
+  [OAUTH_PROVIDER_IDS.CLEVER]: { NAME: 'clever', ENDING_SLASH: false, ICON: 'p-icon-clever' },
+  [OAUTH_PROVIDER_IDS.ADFS]: { NAME: 'adfs', ENDING_SLASH: false, ICON: 'p-icon-sign-in' },
+}

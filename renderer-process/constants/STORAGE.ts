@@ -1,0 +1,12 @@
+/** Keys of what the shell's pages keep in their common local storage. */
+export const STORAGE = {
+  /** The record that signs in without the password; kept only in protected form. */
+  USER_CREDENTIALS: 'user-credentials',
+  SELECTED_TENANT: 'selected-tenant',
+  LAST_USED_TENANTS: 'last-used-tenants',
+  REMEMBER_ME: 'remember-me',
+  USER_LOGIN_ID: 'user-login-id',
+  DO_NOT_ASK_END_SESSION: 'do-not-ask-end-session',
+} as const
+
+export const MAX_LAST_TENANTS = 3

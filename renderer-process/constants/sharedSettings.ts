@@ -1,0 +1,17 @@
+import { application } from '../utils/application.ts'
+
+/** Settings of the installation that pages need too. Main shares them when it starts. */
+export interface SharedSettings {
+  /** The back-end that suggests a tenant, and the tenant when there is no suggestion. */
+  defaultProdTenant: string
+  /** Takes its place while the shell is developed. */
+  defaultDevTenant: string
+  /** Where the terms, privacy and cookie pages are when the tenant names no place. */
+  DEFAULT_DOT_CMS_BASE: string
+}
+
+export const sharedSettingsKey = 'settings'
+
+export function sharedSettings(): SharedSettings {
+  return application().windows.shared.get(sharedSettingsKey) as SharedSettings
+}

@@ -1,0 +1,37 @@
+import { FailedRequest } from '#foundation/rest/request.ts'
+import type { SchoolRequests } from '#main-process/services/schoolRequests.ts'
+import { host } from '../host.ts'
+
+const { request } = host.service<SchoolRequests>('school-requests')
+
+interface AjaxRequest {
+  /** The whole address. */
+  url: string
+  /** Sent as JSON. */
+  data?: object
+}
+
+/** Asks a back-end and gives the data of its answer; a refusal rejects with what it said. */
+export const ajax = {
+  get: <Data = unknown>({ url }: Pick<AjaxRequest, 'url'>) => send<Data>('GET', url),
+  post: <Data = unknown>({ url, data }: AjaxRequest) => send<Data>('POST', url, data),
+}
+
+/** Whether anything answers at the address; rejects when nothing does. */
+export async function reach(url: string): Promise<void> {
+  await request({ method: 'GET', url })
+}
+
+/** The address of a REST call at the school. */
+export function restUrl(tenant: string, path: string): string {
+  return `${tenant.replace(/\/+$/, '')}/fundara/${path}`
+}
+
+async function send<Data>(method: 'GET' | 'POST', url: string, json?: object): Promise<Data> {
+  const { status, body } = await request({ method, url, json })
+  const isEnvelope = typeof body === 'object' && body !== null
+  if (status < 200 || status > 299 || !isEnvelope) {
+    throw new FailedRequest(status, isEnvelope ? JSON.stringify(body) : String(body ?? ''))
+  }
+  return (body as { data: Data }).data
+}

@@ -1,0 +1,43 @@
+import type { EventType } from '../constants/EVENT_TYPES.ts'
+import { host } from '../host.ts'
+import { logService } from './LogService.ts'
+import { userService } from './userService.ts'
+
+let boardSerialNumber = '0'
+
+/** Counts the use of features. Whoever records an event never hears of a failure. */
+export const analyticsService = {
+  capture(eventType: EventType): void {
+    record(eventType).catch((error) => logService.error('error in event capture', eventType, error))
+  },
+
+  /** Asks main, which knows the board's driver. The answer stays in use for the entries that follow. */
+  getBoardSerialNumber(): Promise<string> {
+    return new Promise((resolve, reject) => {
+      const receive = (serialNumber: string) => {
+        host.off('serial-number', receive)
+        boardSerialNumber = serialNumber
+        resolve(serialNumber)
+      }
+      host.on('serial-number', receive)
+      try {
+        host.send('serial-number-request')
+      } catch (error) {
+        host.off('serial-number', receive)
+        const text = 'error getting board serial number during event capture'
+        logService.error(text, error)
+        reject(new Error(`${text} ${error}`, { cause: error }))
+      }
+    })
+  },
+}
+
+async function record(eventType: EventType): Promise<void> {
+  const nobody = { id: '0', tenant: undefined }
+  try {
+    const { id, tenant } = userService.isLoggedIn ? await userService.getUser() : nobody
+    host.send('usage-entry', { eventType, userId: id, boardSerialNumber, tenant })
+  } catch {
+    host.send('usage-entry', { eventType, userId: '0', boardSerialNumber: '0' })
+  }
+}

@@ -1,0 +1,79 @@
+import { OAUTH_PROVIDER_IDS, OAUTH_PROVIDERS } from '../constants/OAUTH_PROVIDERS.ts'
+import { STORAGE } from '../constants/STORAGE.ts'
+import { host } from '../host.ts'
+import { LocalStore } from '../utils/LocalStore.ts'
+import { ajax, restUrl } from './ajax.ts'
+import { tenantService } from './tenantService.ts'
+import { userService } from './userService.ts'
+
+export const USER_ROLE = { STAFF: 'STAFF' } as const
+
+/** Signs this device in again without the password. */
+export interface SignInRecord {
+  userLoginId: string
+  deviceId: string
+  deviceAccessToken: string
+}
+
+export interface OAuthRegistration {
+  /** Whether the user wants e-mails with tips. */
+  emailOptIn?: boolean
+  role?: string
+  [member: string]: unknown
+}
+
+const emailOptInType = { id: '818e531481f74851a54ef9dc94dfff77' }
+
+/** Signs the teacher in to the school and out again. */
+export const authService = {
+  async login(userId: string, password: string, tenant: string): Promise<SignInRecord> {
+    LocalStore.removeValue(STORAGE.USER_CREDENTIALS)
+    const record = await ajax.post<SignInRecord>({
+      url: restUrl(tenant, 'login/submit'),
+      data: { userId, password, role: USER_ROLE.STAFF, deviceId: host.info.machineId },
+    })
+    await LocalStore.setProtectedValue(STORAGE.USER_CREDENTIALS, record)
+    return record
+  },
+
+  loginWithToken: (userId: string, deviceId: string, deviceAccessToken: string): Promise<unknown> =>
+    callTenant('login/submit', { userId, deviceId, deviceAccessToken }),
+
+  /** Ends a provider's sign-in with the code, or the record, that its page has handed over. */
+  async oauthCallback(code: string | SignInRecord | null | undefined, providerId: string): Promise<unknown> {
+    const { tenant } = tenantService
+    if (!tenant || !code || !providerId) throw new Error('No code, provider, nor tenant was provided')
+    if (providerId === OAUTH_PROVIDER_IDS.ADFS && typeof code === 'object') {
+      return authService.loginWithToken(code.userLoginId, code.deviceId, code.deviceAccessToken)
+    }
+    const provider = OAUTH_PROVIDERS[providerId]
+    if (!provider) throw new Error(`There is no sign-in provider ${providerId}`)
+    return callTenant(`login/oauth/${provider.NAME}/callback`, {
+      code,
+      callbackUrl: tenant.replace(/\/$/, '') + (provider.ENDING_SLASH ? '/' : ''),
+      role: USER_ROLE.STAFF,
+      deviceId: host.info.machineId,
+    })
+  },
+
+  async registerOAuthUser(registration: OAuthRegistration): Promise<unknown> {
+    if (!tenantService.tenant || typeof registration !== 'object' || !registration) throw new Error('oauth failed')
+    const optIns = [{ optIn: registration.emailOptIn ?? false, optInType: emailOptInType }]
+    return callTenant('register/oauth/submit', { ...registration, optIns, role: registration.role || USER_ROLE.STAFF })
+  },
+
+  acceptTerms: (sourceSystem = 'Orvanta', sourceVersion = '3.0.0'): Promise<unknown> =>
+    callTenant('user/acceptTermsAndConditions', { sourceSystem, sourceVersion }),
+
+  async logout(): Promise<void> {
+    LocalStore.removeValue(STORAGE.USER_CREDENTIALS)
+    await callTenant('login/logout')
+    userService.logout()
+  },
+}
+
+async function callTenant(path: string, data?: object): Promise<unknown> {
+  const { tenant } = tenantService
+  if (!tenant) throw new Error('Tenant is empty')
+  return ajax.post({ url: restUrl(tenant, path), data })
+}

@@ -1,0 +1,28 @@
+import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
+import { ajax, restUrl } from './ajax.ts'
+import { classService } from './classService.ts'
+import { tenantService } from './tenantService.ts'
+
+export interface ConnectedUser {
+  mode: string
+  userToken?: string
+  userName?: string
+}
+
+/** The class session as the school's server knows it. */
+export const classSessionService = {
+  getSessionRoster: classService.getClassDetails,
+  getSessionCode: (sectionId: string) => callSession('getcode', { sectionId }),
+  getSessionData: () => callSession('getUserSessionToken'),
+  stopSession: (sessionToken: string) => callSession('stop', { sessionToken }),
+
+  async getConnectedStudents(sessionToken: string): Promise<ConnectedUser[]> {
+    const answer = await callSession<{ users?: ConnectedUser[] } | undefined>('getusers', { sessionToken })
+    if (!Array.isArray(answer?.users)) throw new Error('Bad response in getConnectedStudents()')
+    return answer.users.filter(({ mode }) => mode === CONSTANTS.COLLAB.MODE.LEARNER)
+  },
+}
+
+function callSession<Data = unknown>(name: string, data?: object): Promise<Data> {
+  return ajax.post({ url: restUrl(tenantService.tenant, `session/${name}`), data })
+}

@@ -1,0 +1,158 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { registerPreferences } from '#main-process/services/preferences.ts'
+import { createProtection, type Protection } from '#main-process/services/protection.ts'
+import { registerSchoolRequests } from '#main-process/services/schoolRequests.ts'
+import { readSettings } from '#main-process/settings.ts'
+import { shareSettings } from '#main-process/shareSettings.ts'
+import { PASSWORD, startTestServer } from '#tenant-server/src/testServer.ts'
+import { OAUTH_PROVIDER_IDS } from '../constants/OAUTH_PROVIDERS.ts'
+import { STORAGE } from '../constants/STORAGE.ts'
+import { createNet, memory, told } from '../testing/host.ts'
+import { LocalStore } from '../utils/LocalStore.ts'
+import { authService, type SignInRecord } from './authService.ts'
+import { classService } from './classService.ts'
+import { classSessionService } from './classSession.ts'
+import { connectionService } from './connectionService.ts'
+import { ensureProtocol, tenantService } from './tenantService.ts'
+import { userService } from './userService.ts'
+
+vi.mock('../host.ts', () => import('../testing/host.ts'))
+
+let school: string
+
+beforeEach(async () => {
+  const stored = new Map<string, string>()
+  vi.stubGlobal('localStorage', {
+    getItem: (key: string) => stored.get(key) ?? null,
+    setItem: (key: string, value: string) => stored.set(key, value),
+    removeItem: (key: string) => stored.delete(key),
+  })
+  vi.stubGlobal('navigator', { language: 'en-US', onLine: true })
+  school = (await startTestServer()).url
+  const shell = { ...memory.shell, net: createNet() }
+  const keys = new Map<string, string>()
+  const keyStore = {
+    getPassword: async () => keys.get('key'),
+    setPassword: async (password: string) => void keys.set('key', password),
+  }
+  const protection = createProtection(async () => keyStore)
+  shell.services.provide<Protection>('protection', ['shell'], () => protection)
+  shareSettings(shell, readSettings({ ORVANTA_TENANT: school }))
+  registerSchoolRequests(shell)
+  registerPreferences(shell)
+  memory.shell.windows.shared.set('user', null)
+  told.length = 0
+})
+
+test('a teacher signs in, finds the classes, runs a session and signs out', async () => {
+  tenantService.tenant = school
+  expect(userService.isLoggedIn).toBe(false)
+  await authService.login('teacher', PASSWORD, school)
+  const user = await userService.getUser()
+  expect(user).toMatchObject({ userLoginId: 'teacher', tenant: school })
+  expect(userService.isLoggedIn).toBe(true)
+  await connectionService.ping(school)
+
+  const [first] = await classService.getUserClasses()
+  const { id, title } = await classService.getClassDetails(first!.id)
+  expect({ id, title }).toEqual({ id: first!.id, title: first!.title })
+
+  await authService.logout()
+  expect(userService.isLoggedIn).toBe(false)
+  await expect(classService.getUserClasses()).rejects.toMatchObject({ status: 401 })
+})
+
+test('the device signs in again by its token, which nobody can read in the storage', async () => {
+  tenantService.tenant = school
+  const record = await authService.login('teacher', PASSWORD, school)
+  expect(record).toMatchObject({ userLoginId: 'teacher', deviceId: 'machine' })
+  expect(localStorage.getItem(STORAGE.USER_CREDENTIALS)).not.toContain(record.deviceAccessToken.slice(0, 8))
+
+  const kept = (await LocalStore.getProtectedValue<SignInRecord>(STORAGE.USER_CREDENTIALS))!
+  expect(kept).toEqual(record)
+  await authService.loginWithToken(kept.userLoginId, kept.deviceId, kept.deviceAccessToken)
+  expect((await userService.getUser(true)).userLoginId).toBe('teacher')
+
+  await expect(authService.login('teacher', 'wrong', school)).rejects.toMatchObject({
+    responseJSON: { errorMsgKeys: ['error.login.bad.credentials'] },
+  })
+  expect(localStorage.getItem(STORAGE.USER_CREDENTIALS)).toBeNull()
+})
+
+test('an address counts as a school only when a back-end answers there', async () => {
+  expect(await tenantService.checkTenantAddress(school)).toBe(school)
+  await expect(tenantService.checkTenantAddress(`${school}/orvanta`)).rejects.toThrow()
+  await connectionService.hasOrvantaConnection()
+  await expect(connectionService.hasOrvantaConnection('http://localhost:1')).rejects.toThrow()
+  expect(await tenantService.getSuggestedTenant()).toBe(school)
+  expect(await tenantService.getOAuthProviders(school)).toEqual([])
+  expect(await tenantService.getDotCmsUrl(school)).toBe(school)
+  expect(await tenantService.getDotCmsUrl('http://localhost:1')).toBe(school)
+})
+
+test('the cloud is on from the second question, for the first one can’t wait', async () => {
+  tenantService.tenant = school
+  expect(tenantService.isCloudEnabled()).toBe(false)
+  await vi.waitFor(() => expect(tenantService.isCloudEnabled()).toBe(true))
+})
+
+test('a school’s update service is announced once, with the teacher’s choice', async () => {
+  const net = createNet()
+  const answer = { status: 200, headers: {}, body: { data: { updateUrl: 'https://updates.example' } } }
+  const request = vi.spyOn(net, 'request').mockResolvedValue(answer)
+  registerSchoolRequests({ ...memory.shell, net })
+  await tenantService.getTenantFeatures('updates.example')
+  await tenantService.getTenantFeatures('https://updates.example')
+  await vi.waitFor(() => expect(told).toEqual([['update-address', 'https://updates.example', true]]))
+  expect(request).toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['school.example', 'https://school.example'],
+  ['httpschool.example', 'https://httpschool.example'],
+  ['http://school.example', 'http://school.example'],
+  ['localhost:4100', 'localhost:4100'],
+  ['', 'https://'],
+])('the typed address %j means %j', (typed, address) => {
+  expect(ensureProtocol(typed)).toBe(address)
+})
+
+test('the last three schools are remembered, each once', () => {
+  for (const address of ['a', 'b', 'a', 'c', 'd']) tenantService.addLastTenant(address)
+  expect(tenantService.getLastTenants()).toEqual(['b', 'c', 'd'])
+})
+
+test.each([
+  ['google', OAUTH_PROVIDER_IDS.GOOGLE, 'https://school.example'],
+  ['facebook', OAUTH_PROVIDER_IDS.FACEBOOK, 'https://school.example/'],
+])('%s gets back its code with the callback address that it knows', async (name, id, callbackUrl) => {
+  const net = createNet()
+  const request = vi.spyOn(net, 'request').mockResolvedValue({ status: 200, headers: {}, body: { data: 'in' } })
+  registerSchoolRequests({ ...memory.shell, net })
+  tenantService.tenant = 'https://school.example/'
+  expect(await authService.oauthCallback('code', id)).toBe('in')
+  expect(request.mock.calls[0]![0]).toMatchObject({
+    url: `https://school.example/fundara/login/oauth/${name}/callback`,
+    json: { code: 'code', callbackUrl, role: 'STAFF', deviceId: 'machine' },
+  })
+})
+
+test('only learners count as connected students', async () => {
+  const net = createNet()
+  const users = [{ mode: 'learner', userName: 'Ada' }, { mode: 'presenter' }]
+  const request = vi.spyOn(net, 'request').mockResolvedValue({ status: 200, headers: {}, body: { data: { users } } })
+  registerSchoolRequests({ ...memory.shell, net })
+  expect(await classSessionService.getConnectedStudents('token')).toEqual([users[0]])
+  request.mockResolvedValue({ status: 200, headers: {}, body: { data: {} } })
+  await expect(classSessionService.getConnectedStudents('token')).rejects.toThrow('Bad response')
+})
+
+test('pages of the web application reach only the REST calls of the chosen school', async () => {
+  memory.addWindow('builder', { kind: 'offline' })
+  memory.shell.windows.shared.set('tenant', school)
+  const requests = memory.service('builder', 'school-requests') as Record<string, (request: object) => Promise<object>>
+  const url = `${school}/fundara/config/findTenantFeatureDetails`
+  expect(await requests.request!({ method: 'POST', url })).toMatchObject({ status: 200 })
+  await expect(requests.request!({ url: `${school}/fundara/../orvanta/` })).rejects.toThrow('may not ask')
+  await expect(requests.request!({ url: 'https://other.example/fundara/' })).rejects.toThrow('may not ask')
+})

@@ -1,0 +1,16 @@
+import { sharedSettings } from '../constants/sharedSettings.ts'
+import { ajax, reach, restUrl } from './ajax.ts'
+
+/** What can be reached from here. */
+export const connectionService = {
+  hasNetwork: (): boolean => navigator.onLine,
+
+  /** Resolves when anything answers there. */
+  hasOrvantaConnection: (address?: string): Promise<void> => reach(address || sharedSettings().defaultProdTenant),
+
+  /** Keeps the sign-in at the school alive. */
+  async ping(tenant: string): Promise<unknown> {
+    if (!tenant) throw new Error('Tenant is empty')
+    return ajax.post({ url: restUrl(tenant, 'login/keepSessionAlive') })
+  },
+}

@@ -1,0 +1,26 @@
+import { host } from '../host.ts'
+import { userService } from './userService.ts'
+
+/** With this the web application tells the shell how a page of the sign-in has ended. */
+export const loginService = {
+  onPasswordRestoreComplete: (): void => host.send('web-app-close', { type: 'password-reset' }),
+  onSignUpComplete: (): void => host.send('web-app-close', { type: 'signup' }),
+
+  /** The code is a text from the provider, or the record of a device token. */
+  onOAuthLoginComplete: (code: unknown, error?: unknown): void =>
+    host.send('provider-login-result', { code: readCode(code), error }),
+
+  isAuthenticated: (): boolean => userService.isLoggedIn,
+}
+
+function readCode(code: unknown): unknown {
+  if (code === null || code === undefined) return null
+  if (typeof code === 'object') return (code as { data?: unknown }).data ?? code
+  const text = String(code)
+  try {
+    return decodeURIComponent(text)
+  } catch {
+    // A "%" that encodes nothing belongs to the code itself.
+    return text
+  }
+}

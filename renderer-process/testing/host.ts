@@ -1,0 +1,47 @@
+import type { DevToolsSession } from '#host/main/browser/DevTools.ts'
+import { BrowserNet } from '#host/main/net/BrowserNet.ts'
+import { BrowserCookies } from '#host/main/net/Cookies.ts'
+import type { PageHost, Remote } from '#host/page/types.ts'
+import { MemoryShell } from '#main-process/testing/memoryShell.ts'
+import type { Messages, WindowEvents } from '../constants/messages.ts'
+import { setApplication } from '../utils/application.ts'
+
+/** The main process behind `host`; a test registers those of its services that it needs. */
+export const memory = new MemoryShell()
+
+/** What the page has sent to main. */
+export const told: Array<[name: string, ...args: unknown[]]> = []
+
+/** Stands in for `host.ts` of a page: `vi.mock('../host.ts', () => import('../testing/host.ts'))`. */
+export const host = {
+  windowId: 'wheel',
+  info: memory.shell.app.info,
+  flags: memory.shell.app.flags,
+  windows: memory.shell.windows,
+  send: (name, ...args) => {
+    told.push([name, ...args])
+    memory.receive('wheel', name, ...args)
+  },
+  service: <Service extends object>(name: string) =>
+    new Proxy({} as Remote<Service>, {
+      get:
+        (_, method) =>
+        async (...args: unknown[]) =>
+          (memory.service('wheel', name) as Record<string, (...args: unknown[]) => unknown>)[String(method)]!(...args),
+    }),
+} as Partial<PageHost<Messages, WindowEvents>> as PageHost<Messages, WindowEvents>
+
+setApplication(host)
+
+/** Real requests; the cookies of the browser profile are kept here. */
+export function createNet(): BrowserNet {
+  const cookies = new Map<string, object>()
+  const send = async (method: string, params?: { cookies: Array<{ name: string; url?: string; domain?: string }> }) => {
+    if (method === 'Storage.getCookies') return { cookies: [...cookies.values()] }
+    for (const cookie of params!.cookies) {
+      const domain = cookie.domain ?? new URL(cookie.url!).hostname
+      cookies.set(`${cookie.name}@${domain}`, { session: !('expires' in cookie), ...cookie, domain })
+    }
+  }
+  return new BrowserNet(new BrowserCookies(() => ({ send }) as unknown as DevToolsSession), () => false)
+}

@@ -1,0 +1,1 @@
+export { DateFormatter as DateUtils } from '#foundation/utils/DateFormatter.ts'
