@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
 import { setApplication } from '#renderer-process/utils/application.ts'
 import { loadMain } from './loadMain.ts'
+import { readSettings } from './settings.ts'
 import { MemoryShell } from './testing/memoryShell.ts'
 
 function loaded(memory = new MemoryShell()): MemoryShell {
   setApplication({ info: memory.shell.app.info, windows: memory.shell.windows })
-  loadMain(memory.shell)
+  loadMain(memory.shell, readSettings({}))
   return memory
 }
 

@@ -1,5 +1,12 @@
 import { registerSettings } from './components/panels/Settings.ts'
+import { registerAnalytics } from './services/analytics/analyticsService.ts'
+import { registerFileServices } from './services/files/fileServices.ts'
 import { registerLessonService } from './services/lesson/LessonService.ts'
+import { registerPreferences } from './services/preferences.ts'
+import { registerProtection } from './services/protection.ts'
+import { registerSchoolRequests } from './services/schoolRequests.ts'
+import type { Settings } from './settings.ts'
+import { shareSettings } from './shareSettings.ts'
 import type { Shell } from './shell.ts'
 import { registerWheel } from './windows/wheel/wheel.ts'
 
@@ -7,8 +14,18 @@ import { registerWheel } from './windows/wheel/wheel.ts'
  * The modules of the main process, in the order of their paths. A quit is announced to them in this order, so that
  * those under `services` may hold it before the wheel closes its windows.
  */
-const modules: Array<(shell: Shell) => void> = [registerSettings, registerLessonService, registerWheel]
+const modules: Array<(shell: Shell, settings: Settings) => void> = [
+  shareSettings,
+  registerSettings,
+  registerAnalytics,
+  registerFileServices,
+  registerLessonService,
+  registerPreferences,
+  registerProtection,
+  registerSchoolRequests,
+  registerWheel,
+]
 
-export function loadMain(shell: Shell): void {
-  for (const register of modules) register(shell)
+export function loadMain(shell: Shell, settings: Settings): void {
+  for (const register of modules) register(shell, settings)
 }

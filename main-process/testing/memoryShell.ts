@@ -1,5 +1,5 @@
 import type { HostPage, HostWindow, MessageHub } from '#host/main/types.ts'
-import type { Rect, SignInChallenge, WindowOptions } from '#host/types.ts'
+import type { PageKind, Rect, SignInChallenge, WindowOptions } from '#host/types.ts'
 import type { Messages, WindowEvents } from '#renderer-process/constants/messages.ts'
 import type { Shell } from '../shell.ts'
 
@@ -16,6 +16,7 @@ export class MemoryShell {
   workArea: Rect = { x: 0, y: 0, width: 1280, height: 750 }
   readonly shell: Shell
   private readonly windows = new Map<string, HostWindow<Messages>>()
+  private readonly services = new Map<string, { kinds: PageKind[]; serve: (caller: { windowId: string }) => object }>()
   private readonly handlers = new Map<string, Listener[]>()
   private readonly pageListeners = new Map<string, Listener[]>()
   private later: (args: string[], folder: string) => void = () => {}
@@ -103,7 +104,7 @@ export class MemoryShell {
         cancel: (id) => this.challenges.answered.push([id]),
       },
       system: { run: unused, openExternal: unused, openFolder: unused, notify: unused },
-      services: { provide: () => {} },
+      services: { provide: (name, kinds, serve) => this.services.set(name, { kinds, serve }) },
     } as Partial<Shell> as Shell
   }
 
@@ -143,7 +144,7 @@ export class MemoryShell {
       onClosed: (listener) => closed.push(listener),
       page: {
         windowId: id,
-        kind: 'shell',
+        kind: options.kind ?? 'shell',
         send: (name: string, ...args: unknown[]) => this.sent.push([id, name, ...args]),
         onLoaded: on('loaded'),
         onceNavigated: on('navigated'),
@@ -157,6 +158,20 @@ export class MemoryShell {
   receive<Name extends keyof Messages>(from: string, name: Name, ...args: Messages[Name]): void {
     const sender = (this.windows.get(from) ?? this.addWindow(from)).page
     call(this.handlers, name, [sender, ...args])
+  }
+
+  /** A service of main as the page of the named window calls it: what travels is JSON, and failures keep their members. */
+  service(windowId: string, name: string): object {
+    const { kind } = (this.windows.get(windowId) ?? this.addWindow(windowId)).page
+    const entry = this.services.get(name)
+    if (!entry?.kinds.includes(kind)) throw new Error(`This page has no service "${name}"`)
+    const service = entry.serve({ windowId }) as Record<string, (...args: unknown[]) => unknown>
+    return new Proxy(service, {
+      get:
+        (_, method) =>
+        async (...args: unknown[]) =>
+          asJson(await service[String(method)]!(...(asJson(args) as unknown[]))),
+    })
   }
 
   /** The window's page has loaded, or navigated. */
@@ -173,6 +188,10 @@ export class MemoryShell {
     this.shell.windows.events.on(name, (...args) => heard.push(args))
     return heard
   }
+}
+
+function asJson(value: unknown): unknown {
+  return value === undefined ? undefined : JSON.parse(JSON.stringify(value))
 }
 
 function add(listeners: Map<string, Listener[]>, name: string, listener: Listener): void {
