@@ -1,7 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises'
 import { expect, test, vi } from 'vitest'
 import { startTestServer } from '../testServer.ts'
-import { join, openBus, startClass } from './testBus.ts'
+import { join, openBus, openBusOver, startClass } from './testBus.ts'
 
 test('a publication reaches everybody at the address, the sender included, without the sender’s secrets', async () => {
   const server = await startTestServer()
@@ -123,6 +123,18 @@ test('the server passes a lesson’s changes on to its editors', async () => {
   page.bus.send('lesson.server', { type: 'cardCreate', data: ['piece'], signature: 's' })
   await vi.waitFor(() => expect(other.heard).toMatchObject([{ body: { type: 'cardCreate', data: ['piece'] } }]))
   await vi.waitFor(() => expect(page.heard).toHaveLength(1))
+})
+
+test.each(['xhr-streaming', 'xhr-polling'])('a page that can’t open a socket takes part over %s', async (transport) => {
+  const server = await startTestServer()
+  const { page, session } = await startClass(server)
+  const { userToken } = await join(server.visitor(), { userName: 'Maya' })
+  const student = await openBusOver(transport, server, { userToken })
+  page.listen(`${session}.presenter`)
+  student.listen(`${session}.user.${userToken}`, session)
+  await vi.waitFor(() => expect(page.heard).toHaveLength(1))
+  page.bus.publish(session, { type: 'resume' })
+  await vi.waitFor(() => expect(student.heard).toMatchObject([{ body: { type: 'resume' } }]))
 })
 
 test('a frame that makes no sense changes nothing', async () => {

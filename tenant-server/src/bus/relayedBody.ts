@@ -4,11 +4,11 @@ import type { Body, Participant } from './channels.ts'
 /** What peers may know of a user. */
 const PUBLIC_FIELDS = ['id', 'userId', 'userName', 'displayName', 'firstName', 'middleName', 'lastName', 'fullName']
 
-/** The id under which a message is sent. */
+/** The id under which a message is sent; the empty text for a record that hides it. */
 export function readSender(body: Body): string | undefined {
   const from = isPlainObject(body) ? body.from : undefined
-  const id = isPlainObject(from) ? from.id : from
-  return id === undefined || id === null || id === false ? undefined : String(id)
+  if (from === undefined || from === null || from === false) return undefined
+  return String(isPlainObject(from) ? (from.id ?? '') : from)
 }
 
 /** A message as others get it: with the time, and without what only its sender may know. */

@@ -9,8 +9,12 @@ export interface Proof {
 }
 
 /** A page's connection to the server's event bus, with what it has heard so far. */
-export async function openBus({ url }: Pick<TestServer, 'url'>, ...proofs: Proof[]) {
-  const bus = new EventBus(`${url}${COLLABORATION_ROOT}${EVENT_BUS.path}`, { transports: ['websocket'] })
+export function openBus(server: Pick<TestServer, 'url'>, ...proofs: Proof[]) {
+  return openBusOver('websocket', server, ...proofs)
+}
+
+export async function openBusOver(transport: string, { url }: Pick<TestServer, 'url'>, ...proofs: Proof[]) {
+  const bus = new EventBus(`${url}${COLLABORATION_ROOT}${EVENT_BUS.path}`, { transports: [transport] })
   await new Promise<unknown>((resolve, reject) => {
     bus.onopen = resolve
     bus.onclose = reject

@@ -31,8 +31,9 @@ vi.mock('sockjs-client', () => ({ default: TestSocket }))
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-function openBus() {
+async function openBus() {
   const bus = new EventBus('http://localhost/eventbus')
+  await vi.dynamicImportSettled()
   const socket = TestSocket.last
   socket.onopen()
   const frames = () => socket.sent.splice(0).map((text) => JSON.parse(text))
@@ -41,9 +42,10 @@ function openBus() {
   return { bus, socket, frames, receive }
 }
 
-test('says at once and every three seconds that the page is there', () => {
+test('says at once and every three seconds that the page is there', async () => {
   const transport = { transports: ['websocket'] }
   const bus = new EventBus('http://localhost/eventbus', transport)
+  await vi.dynamicImportSettled()
   const socket = TestSocket.last
   expect([bus.readyState(), socket.options]).toEqual([EventBus.CONNECTING, { transports: ['websocket'], rtt: 1000 }])
   bus.onopen = vi.fn(() => expect(socket.sent).toEqual(['{"type":"ping"}']))
@@ -61,8 +63,8 @@ test('says at once and every three seconds that the page is there', () => {
   expect(() => bus.send('a', {})).toThrow('INVALID_STATE_ERR')
 })
 
-test('registers an address once for all its handlers', () => {
-  const { bus, frames } = openBus()
+test('registers an address once for all its handlers', async () => {
+  const { bus, frames } = await openBus()
   const [first, second] = [vi.fn(), vi.fn()]
   frames()
   bus.registerHandler('S1', first)
@@ -80,8 +82,8 @@ test.each([
   ['a number', 7, 7],
   ['a JSON text', '{"a":[1]}', { a: [1] }],
   ['a refusal', 'rejected', 'rejected'],
-])('hands on %s', (_, body, expected) => {
-  const { bus, receive } = openBus()
+])('hands on %s', async (_, body, expected) => {
+  const { bus, receive } = await openBus()
   const handler = vi.fn()
   bus.registerHandler('S1', handler)
   for (const broken of ['no JSON', 'null', { address: 'S1', body: 'plain' }, { address: 'S2', body }]) receive(broken)
@@ -90,8 +92,8 @@ test.each([
   expect(handler).toHaveBeenCalledExactlyOnceWith(expected, undefined, JSON.stringify({ address: 'S1', body }))
 })
 
-test('a handler that leaves while it is called keeps no other from being called', () => {
-  const { bus, receive } = openBus()
+test('a handler that leaves while it is called keeps no other from being called', async () => {
+  const { bus, receive } = await openBus()
   const second = vi.fn()
   const first = vi.fn(() => bus.unregisterHandler('S1', first))
   bus.registerHandler('S1', first)
@@ -101,8 +103,8 @@ test('a handler that leaves while it is called keeps no other from being called'
   expect([first.mock.calls.length, second.mock.calls.length]).toEqual([1, 2])
 })
 
-test('questions and answers find each other, once', () => {
-  const { bus, frames, receive } = openBus()
+test('questions and answers find each other, once', async () => {
+  const { bus, frames, receive } = await openBus()
   const answered = vi.fn()
   frames()
   bus.send('S1', { question: 1 }, answered, { collaborationToken: 'a:b' })

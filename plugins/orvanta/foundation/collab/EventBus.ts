@@ -1,5 +1,4 @@
-import './globalName.ts'
-import SockJS from 'sockjs-client'
+import type { Options } from 'sockjs-client'
 import { generateHouseId } from '../users/houseIds.ts'
 
 const PING_INTERVAL = 3000
@@ -21,6 +20,9 @@ interface EventBusFrame {
   headers?: Record<string, unknown>
 }
 
+/** Why a bus has closed, as the transport tells it. */
+export type BusClosing = Pick<CloseEvent, 'code' | 'reason'>
+
 export interface BusOptions {
   /** Milliseconds between two signs of life. */
   pingInterval?: number
@@ -35,23 +37,17 @@ export class EventBus {
 
   /** Gets the name of the transport that was chosen. */
   onopen: (transport: string) => void = () => {}
-  onclose: (event: CloseEvent) => void = () => {}
-  private readonly socket: WebSocket & { transport?: string }
+  onclose: (event: BusClosing) => void = () => {}
+  /** Stands before the bus is open. */
+  declare private socket: WebSocket & { transport?: string }
   private readonly handlers = new Map<string, BusHandler[]>()
   private readonly replyHandlers = new Map<string, BusHandler>()
   private pings: ReturnType<typeof setInterval> | undefined
   private state = EventBus.CONNECTING as number
 
-  constructor(url: string, transport: SockJS.Options & { rtt?: number } = {}, options: BusOptions = {}) {
+  constructor(url: string, transport: Options & { rtt?: number } = {}, options: BusOptions = {}) {
     transport.rtt = 1000
-    this.socket = new SockJS(url, undefined, transport)
-    this.socket.onopen = () => this.open(options.pingInterval ?? PING_INTERVAL)
-    this.socket.onmessage = ({ data }) => this.receive(data)
-    this.socket.onclose = (event) => {
-      clearInterval(this.pings)
-      this.state = EventBus.CLOSED
-      this.onclose(event)
-    }
+    this.connect(url, transport, options.pingInterval ?? PING_INTERVAL)
   }
 
   /** Reaches one receiver. */
@@ -99,6 +95,26 @@ export class EventBus {
 
   readyState(): number {
     return this.state
+  }
+
+  private async connect(url: string, transport: Options, pingInterval: number): Promise<void> {
+    try {
+      // Pages that work alone needn't load the transports.
+      const { SockJS } = await import('./sockets.ts')
+      this.socket = new SockJS(url, undefined, transport)
+    } catch (error) {
+      this.end({ code: 1006, reason: String(error) })
+      return
+    }
+    this.socket.onopen = () => this.open(pingInterval)
+    this.socket.onmessage = ({ data }) => this.receive(data)
+    this.socket.onclose = (event) => this.end(event)
+  }
+
+  private end(event: BusClosing): void {
+    clearInterval(this.pings)
+    this.state = EventBus.CLOSED
+    this.onclose(event)
   }
 
   private open(pingInterval: number): void {

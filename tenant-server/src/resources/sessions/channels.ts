@@ -1,5 +1,6 @@
 import { type BusCall, channels } from '../../bus/channels.ts'
 import { findGroupIds, findMember, findRunning, type Member, setPresence } from './records.ts'
+import { keepCard } from './shownCards.ts'
 
 /** What learners tell presenters; everything else on that channel is believed to come from the school. */
 const LEARNER_MESSAGES = ['join', 'questionGet', 'questionResponse']
@@ -22,15 +23,21 @@ export const sessionChannels = channels({
     send: (call, body) => isPresenter(call) || (isMember(call) && LEARNER_MESSAGES.includes(body?.type)),
   },
   ':session.presenter.assessmentResults': { hear: isPresenter },
-  ':session.learner': { hear: isMember, send: isPresenter },
+  ':session.learner': {
+    hear: isMember,
+    send: isPresenter,
+    overhear: ({ db, params: { session } }, body) => keepCard(db, session, `${session}.learner`, body),
+  },
   ':session.group.:group': {
     hear: (call) => isPresenter(call) || membersOf(call).some((member) => isInGroup(call, member)),
     send: isPresenter,
+    overhear: ({ db, params: { session, group } }, body) => keepCard(db, session, `${session}.group.${group}`, body),
   },
   /** Whoever listens here takes part; presenters hear of it, and other learners don't. */
   ':session.user.:user': {
     hear: (call) => membersOf(call).some(({ userToken }) => userToken === call.params.user),
     send: isPresenter,
+    overhear: ({ db, params: { session, user } }, body) => keepCard(db, session, `${session}.user.${user}`, body),
     come: (call) => {
       setPresence(call.db, call.params.user, 'here')
       tellPresenters(call, 'register')

@@ -1,5 +1,7 @@
 import { expect, test, vi } from 'vitest'
-import { openBus, startClass } from '../../bus/testBus.ts'
+import { packStream } from '#foundation/compression/lzmaStream.ts'
+import { textToBytes, toBase64 } from '#foundation/compression/pieces.ts'
+import { join, openBus, startClass } from '../../bus/testBus.ts'
 import { startTestServer } from '../../testServer.ts'
 
 type Data = Record<string, string>
@@ -92,4 +94,26 @@ test('a class has one session at a time, which only its own teachers run', async
   await expect
     .poll(async () => (await colleague('POST /session/start', start)).status, { message: 'takes over an empty one' })
     .toBe(200)
+})
+
+test('whoever joins later sees the card that was last shown to them', async () => {
+  const server = await startTestServer()
+  const { page, session } = await startClass(server)
+  const ask = server.visitor()
+  const [dana, maya] = [await join(ask, { userName: 'Dana' }), await join(ask, { userName: 'Maya' })]
+  const packed = toBase64(packStream(textToBytes('{"id":"card 2"}')))
+  page.listen(`${session}.learner`)
+  page.bus.publish(`${session}.user.${dana.userToken}`, { type: 'showCard', _uid: 'm1', data: { id: 'card 1' } })
+  page.bus.publish(`${session}.learner`, { type: 'showCard', _uid: 'm2', data: [packed] })
+  page.bus.publish(`${session}.user.${maya.userToken}`, { type: 'showCard', data: { id: 'card 3', slim: true } })
+  page.bus.publish(`${session}.learner`, { type: 'heavy', data: {} })
+  await vi.waitFor(() => expect(page.heard).toHaveLength(2))
+  const lastCards = [dana, maya].map(async ({ userToken }) => {
+    const { data } = await ask('POST /classroom/session/getUserSessionStatus', { userToken })
+    return (data as { lastCard: object }).lastCard
+  })
+  expect(await Promise.all(lastCards)).toEqual([
+    { clientMsgId: 'm2', data: { id: 'card 2' } },
+    { data: { id: 'card 3', slim: true } },
+  ])
 })

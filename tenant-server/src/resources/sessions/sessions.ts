@@ -14,6 +14,7 @@ import {
   teaches,
   toSessionRecord,
 } from './records.ts'
+import { findLastCard } from './shownCards.ts'
 import { disconnectMessage, prepareSession, startSession, stopSession } from './startSession.ts'
 
 /** Live class sessions: a teacher starts one, and everybody joins it by its code. */
@@ -111,13 +112,14 @@ export const sessions = resource({
       bus.review()
     },
   },
-  /** Neither an assessment nor a poll can run yet. */
+  /** What a page that joins later has missed. Neither an assessment nor a poll can run yet. */
   'POST /classroom/session/getUserSessionStatus': {
     access: 'public',
     body: { userToken: 'text' },
     answer: (call) => {
-      checkMember(call, call.user, call.body.userToken)
-      return { userAssessmentStateDTO: {}, compressedPollData: '' }
+      const member = checkMember(call, call.user, call.body.userToken)
+      const lastCard = findLastCard(call.db, member, call.now)
+      return { userAssessmentStateDTO: {}, compressedPollData: '', lastCard }
     },
   },
 })

@@ -1,0 +1,3 @@
+import './globalName.ts'
+
+export { default as SockJS } from 'sockjs-client'
