@@ -2,8 +2,10 @@ import { spawn } from 'node:child_process'
 import { scrypt } from 'node:crypto'
 import { once } from 'node:events'
 import { connect } from 'node:net'
+import { join } from 'node:path'
 import { createInterface } from 'node:readline'
-import { fileURLToPath } from 'node:url'
+import { buildFolder } from '../scripts/folders.mjs'
+import { report } from './compare.ts'
 
 /** How fast the school's server signs people in and says who they are, beside a server that only echoes JSON. */
 
@@ -20,10 +22,12 @@ const BARE = `
   })
   server.listen(0, '127.0.0.1', () => console.log('listens at http://127.0.0.1:' + server.address().port))`
 
-const school = await startServer([
-  fileURLToPath(new URL('../build/tenant-server/main.js', import.meta.url)),
-  '--seed-demo',
-])
+interface Request {
+  port: number
+  bytes: Buffer
+}
+
+const school = await startServer([join(buildFolder, 'tenant-server/main.js'), '--seed-demo'])
 const bare = await startServer(['--eval', BARE])
 try {
   const credentials = { userId: 'teacher', password: PASSWORD }
@@ -36,19 +40,14 @@ try {
   const signIns = await measure(signIn)
   const hashes = await hashesPerSecond()
 
-  report('bare echo of JSON', echo.rate, 1)
-  report('login/user', user.rate, user.rate / echo.rate)
-  report('login/submit', signIns.rate, signIns.rate / echo.rate)
-  console.log(
-    `Hashing passwords alone: ${hashes.toFixed(0)}/s, so ${share(signIns.rate / hashes)} of a sign-in is scrypt`,
-  )
+  report('login/user, beside an echo of JSON', { ours: 1000 / user.rate, bare: 1000 / echo.rate })
+  report('login/submit, beside hashing the password', { ours: 1000 / signIns.rate, bare: 1000 / hashes })
 } finally {
   school.stop()
   bare.stop()
 }
 
-/** @param {string[]} program */
-async function startServer(program) {
+async function startServer(program: string[]) {
   const server = spawn(process.execPath, program, {
     env: { ...process.env, DEMO_PASSWORD: PASSWORD },
     stdio: ['ignore', 'pipe', 'inherit'],
@@ -60,11 +59,8 @@ async function startServer(program) {
   throw new Error(`${program[0]} has ended before it listened`)
 }
 
-/** A request as it goes over the wire, so that the measuring costs little beside what it measures.
- * @param {string} url
- * @param {object} body
- * @param {string} [cookie] */
-function post(url, body, cookie = '') {
+/** A request as it goes over the wire, so that the measuring costs little beside what it measures. */
+function post(url: string, body: object, cookie = ''): Request {
   const { host, port, pathname } = new URL(url)
   const text = JSON.stringify(body)
   const head = [
@@ -77,9 +73,8 @@ function post(url, body, cookie = '') {
   return { port: Number(port), bytes: Buffer.from(`${head.join('\r\n')}\r\n\r\n${text}`) }
 }
 
-/** How often a second the request is answered when several clients repeat it, and one of the answers.
- * @param {{ port: number, bytes: Buffer }} request */
-async function measure({ port, bytes }, clients = AT_ONCE, seconds = SECONDS) {
+/** How often a second the request is answered when several clients repeat it, and one of the answers. */
+async function measure({ port, bytes }: Request, clients = AT_ONCE, seconds = SECONDS) {
   let answer = ''
   let done = 0
   const start = performance.now()
@@ -121,16 +116,4 @@ function hash() {
   return new Promise((resolve, reject) => {
     scrypt(PASSWORD, 'salt', 32, options, (error, key) => (error ? reject(error) : resolve(key)))
   })
-}
-
-/** @param {string} name
- * @param {number} rate
- * @param {number} ratio */
-function report(name, rate, ratio) {
-  console.log(`${name.padEnd(20)} ${rate.toFixed(0).padStart(7)}/s   ${ratio.toFixed(3)} of bare`)
-}
-
-/** @param {number} part */
-function share(part) {
-  return `${Math.min(100, Math.round(part * 100))} %`
 }

@@ -1,0 +1,21 @@
+import { readdirSync } from 'node:fs'
+import { join } from 'node:path'
+import ensureBuild from './ensure-build.mjs'
+import { root } from './folders.mjs'
+import { ended, launch } from './programs.mjs'
+import { setUp } from './set-up.mjs'
+import { command } from './steps.mjs'
+
+/** Runs all benchmarks, or those whose names contain one of the given words, each in a process of its own. */
+await command(async () => {
+  await setUp()
+  await ensureBuild()
+  process.exitCode = 0
+  const words = process.argv.slice(2)
+  for (const name of readdirSync(join(root, 'benchmarks')).filter((name) => name.endsWith('.bench.ts'))) {
+    if (words.length && !words.some((word) => name.includes(word))) continue
+    console.log(`\n${name.replace('.bench.ts', '')}`)
+    const code = await ended(launch(process.execPath, ['scripts/run-typescript.mjs', join('benchmarks', name)]))
+    if (code) process.exitCode = code
+  }
+})
