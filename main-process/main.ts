@@ -19,8 +19,7 @@ keepLog(shell, join(settings.dataFolder, 'orvanta.log'))
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => shell.app.quit())
 
 try {
-  await start(shell, settings)
-  console.log('The desktop shell has started')
+  if (await start(shell, settings)) console.log('The desktop shell has started')
   await shell.app.ended
   process.exit()
 } catch (error) {

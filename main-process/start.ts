@@ -7,32 +7,31 @@ import type { Shell } from './shell.ts'
 import { initApplicationSettings, removeApplicationSettings } from './shortcuts.ts'
 import { MainWindowManager } from './windows/MainWindowManager.ts'
 
-/** Does what the first argument asks: an installer's errand, or a normal start. */
-export async function start(shell: Shell, settings: Settings): Promise<void> {
-  const { app } = shell
-  switch (app.launchArgs[0]) {
-    case '--squirrel-install':
-    case '--squirrel-updated':
-      // The installer goes on whether there is a shortcut or not.
-      await initApplicationSettings(shell).catch(() => {})
-      return app.quit()
-    case '--squirrel-uninstall':
-      await removeApplicationSettings(shell).catch(() => {})
-      return app.quit()
-    case '--squirrel-obsolete':
-      return app.quit()
-    default:
-      return init(shell, settings)
-  }
+/** Does what the first argument asks, an installer's errand or a normal start, and tells whether the shell runs now. */
+export async function start(shell: Shell, settings: Settings): Promise<boolean> {
+  const errand = errands.get(shell.app.launchArgs[0] ?? '')
+  if (!errand && (await init(shell, settings))) return true
+  // The installer goes on whether there is a shortcut or not.
+  await errand?.(shell).catch(() => {})
+  shell.app.quit()
+  return false
 }
 
-async function init(shell: Shell, settings: Settings): Promise<void> {
+const errands = new Map<string, (shell: Shell) => Promise<void>>([
+  ['--squirrel-install', initApplicationSettings],
+  ['--squirrel-updated', initApplicationSettings],
+  ['--squirrel-uninstall', removeApplicationSettings],
+  ['--squirrel-obsolete', async () => {}],
+])
+
+/** False when another instance runs already; that one has taken over the file to open. */
+async function init(shell: Shell, settings: Settings): Promise<boolean> {
   const { app, windows } = shell
   const manager = new MainWindowManager(shell)
   const isFirst = await app.requestSingleInstance((args, folder) =>
     manager.handleDuplicateInstance(fileArgument(args, folder)),
   )
-  if (!isFirst) return app.quit()
+  if (!isFirst) return false
   windows.shared.set('tenant', settings.defaultProdTenant)
   await loadStrings(shell)
   const initUpdate = createUpdater(shell, settings)
@@ -42,6 +41,7 @@ async function init(shell: Shell, settings: Settings): Promise<void> {
   await app.ready()
   await manager.init(fileArgument(app.launchArgs, process.cwd()))
   initUpdate()
+  return true
 }
 
 /** The file that the first argument names, as seen from the folder in which it was typed; "" when it names none. */

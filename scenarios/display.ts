@@ -60,6 +60,12 @@ export class Display {
     this.release()
   }
 
+  /** Gives the empty desktop a colour, as in "#2080ff". */
+  paint(color: string): void {
+    this.x.client.ChangeWindowAttributes(this.x.root, { backgroundPixel: Number.parseInt(color.slice(1), 16) })
+    this.x.client.ClearArea(this.x.root, 0, 0, 0, 0, 0)
+  }
+
   /** The colours at these points of the screen, as in "#2080ff". */
   async colors(...points: Array<[x: number, y: number]>): Promise<string[]> {
     const { width, pixels } = await new X11Pictures(this.x).screen()

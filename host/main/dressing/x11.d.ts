@@ -29,7 +29,8 @@ declare module 'x11' {
     require(extension: 'shape', reply: Reply<XShape>): void
     require(extension: 'xtest', reply: Reply<XTest>): void
     InternAtom(onlyExisting: boolean, name: string, reply: Reply<number>): void
-    ChangeWindowAttributes(window: number, values: { eventMask: number }): void
+    ChangeWindowAttributes(window: number, values: { eventMask?: number; backgroundPixel?: number }): void
+    ClearArea(window: number, x: number, y: number, width: number, height: number, exposures: number): void
     ChangeProperty(mode: number, window: number, name: number, type: number, format: number, data: Buffer): void
     DeleteProperty(window: number, name: number): void
     GetProperty(

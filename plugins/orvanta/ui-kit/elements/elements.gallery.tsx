@@ -2,6 +2,7 @@ import { useState } from 'react'
 import type { Gallery } from '../gallery/gallery.ts'
 import { CountdownTimer } from './CountdownTimer.tsx'
 import { PageLocale } from './PageLocale.tsx'
+import { SearchInput } from './SearchInput.tsx'
 import { ToggleSwitch } from './ToggleSwitch.tsx'
 
 const gallery: Gallery = {
@@ -33,6 +34,26 @@ const gallery: Gallery = {
       </>
     )
   },
+  SearchInput: ({ log }) => (
+    <>
+      <SearchInput
+        id="search-lessons"
+        label="Search lessons"
+        placeholder="Search in My Drive"
+        onChange={log('onChange')}
+        onSubmit={log('onSubmit')}
+        clearAction={log('clearAction')}
+      />
+      <SearchInput
+        id="search-all"
+        label="Search"
+        hideLabel
+        alwaysSubmittable
+        placeholder=""
+        onSubmit={log('onSubmit')}
+      />
+    </>
+  ),
   PageLocale: () => <PageLocale>Follows the page’s language</PageLocale>,
 }
 

@@ -4,6 +4,7 @@ import {
   AriaMenuItem,
   Button,
   ButtonDropdown,
+  ButtonGroupDropdown,
   type ButtonType,
   DropdownButton,
   type DropdownOption,
@@ -100,6 +101,21 @@ const gallery: Gallery = {
         <AriaMenuItem key="size" text="Size" disabled handler={log('size')} />,
       ]}
     />
+  ),
+  ButtonGroupDropdown: ({ log }) => (
+    <>
+      <ButtonGroupDropdown
+        title="Download for Windows"
+        iconCls="p-icon-download"
+        buttonCls="button-primary"
+        hasCaret
+        trackingEventId="download"
+        trackingMetadata={{ 'data-platform': 'windows' }}
+        options={[{ text: '64 bit' }, { text: '32 bit' }]}
+        onSelect={({ text }) => log('onSelect')(text)}
+      />
+      <ButtonGroupDropdown title="Download at once" buttonCls="button-secondary" onClick={log('onClick')} />
+    </>
   ),
   AriaMenuItem: ({ log }) => (
     <>

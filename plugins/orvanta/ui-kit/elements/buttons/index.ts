@@ -1,6 +1,7 @@
 export { AriaMenuItem, type AriaMenuItemProps } from './AriaMenuItem.tsx'
 export { Button as default, Button, type ButtonProps, type ButtonType } from './Button.tsx'
 export { ButtonDropdown, type ButtonDropdownProps } from './ButtonDropdown.tsx'
+export { ButtonGroupDropdown, type ButtonGroupDropdownProps } from './ButtonGroupDropdown.tsx'
 export { DropdownButton, type DropdownButtonProps, type DropdownButtonState } from './DropdownButton.tsx'
 export { type DropdownOption, DropdownOptions, type DropdownOptionsProps } from './DropdownOptions.tsx'
 export { FileButton, type FileButtonProps } from './FileButton.tsx'

@@ -1,16 +1,16 @@
 import { memo, type ReactNode, useRef } from 'react'
-import { useHasBeenInView } from './useHasBeenInView.ts'
+import { useInView } from './useInView.ts'
 
 export interface LazyRowProps {
   rowRenderer: () => ReactNode
   /** The element that scrolls the list. */
-  scrollContainer: Element | null | undefined
+  scrollContainer?: Element | null
   minHeight?: number
 }
 
 /** Keeps a row's place until the row comes into view for the first time. */
-export const LazyRow = memo(function LazyRow({ rowRenderer, scrollContainer, minHeight = 100 }: LazyRowProps) {
+export const LazyRow = memo(function LazyRow({ rowRenderer, minHeight = 100 }: LazyRowProps) {
   const placeholder = useRef<HTMLDivElement>(null)
-  const hasBeenInView = useHasBeenInView(placeholder, scrollContainer)
+  const hasBeenInView = useInView(placeholder, true)
   return hasBeenInView ? rowRenderer() : <div ref={placeholder} style={{ height: minHeight }} />
 })

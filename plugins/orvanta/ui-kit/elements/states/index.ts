@@ -1,8 +1,12 @@
 export { EmptyBlock, type EmptyBlockProps } from './EmptyBlock.tsx'
 export { EmptyContainer, type EmptyContainerProps } from './EmptyContainer.tsx'
 export { EmptyState, type EmptyStateProps } from './EmptyState.tsx'
+
 export { LazyRow, type LazyRowProps } from './LazyRow.tsx'
 export { LocalizedDate, type LocalizedDateProps } from './LocalizedDate.tsx'
 export { LoadingBar, LoadingSpinner as default, LoadingSpinner } from './loading.tsx'
 export { MountNotifier, type MountNotifierProps } from './MountNotifier.tsx'
-export { useHasBeenInView } from './useHasBeenInView.ts'
+export { ProductListEmptyContainer, type ProductListEmptyContainerProps } from './ProductListEmptyContainer.tsx'
+export { StageMessage, type StageMessageProps } from './StageMessage.tsx'
+export { useInView } from './useInView.ts'
+export { VisibilityPlaceholder, type VisibilityPlaceholderProps } from './VisibilityPlaceholder.tsx'

@@ -10,6 +10,9 @@ import {
   LoadingSpinner,
   LocalizedDate,
   MountNotifier,
+  ProductListEmptyContainer,
+  StageMessage,
+  VisibilityPlaceholder,
 } from './index.ts'
 
 const DAY = Date.UTC(2026, 4, 3, 12)
@@ -84,6 +87,34 @@ const gallery: Gallery = {
       <LocalizedDate format="lll">{DAY}</LocalizedDate>
       <LocalizedDate fromNow>{DAY}</LocalizedDate>
     </>
+  ),
+  StageMessage: ({ log }) => (
+    <>
+      <StageMessage
+        type="comment"
+        animate
+        title="No comments yet"
+        bodyText="Be the first to write one."
+        linkText="Write"
+        onLinkClick={log('onLinkClick')}
+      />
+      <StageMessage type="image" title="No pictures" small />
+      <StageMessage icon="p-icon-trophy" title="No badges" />
+    </>
+  ),
+  ProductListEmptyContainer: () => <ProductListEmptyContainer />,
+  VisibilityPlaceholder: ({ log }) => (
+    // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it
+    <section className="gallery-scroller" tabIndex={0} aria-label="Cards">
+      {Array.from({ length: 12 }, (_, card) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: the cards never move
+        <VisibilityPlaceholder key={card} width={160} height={90}>
+          <MountNotifier onDidMount={() => log('in view')(card)} onWillUnmount={() => log('out of view')(card)}>
+            Card {card}
+          </MountNotifier>
+        </VisibilityPlaceholder>
+      ))}
+    </section>
   ),
 }
 

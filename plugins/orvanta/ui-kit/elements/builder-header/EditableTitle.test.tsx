@@ -1,0 +1,44 @@
+// @vitest-environment happy-dom
+import { act } from 'react'
+import { createRoot } from 'react-dom/client'
+import { expect, test, vi } from 'vitest'
+import { lang } from '#foundation/locale/lang.ts'
+import { root as texts } from '#strings/root.ts'
+import { EditableTitle } from './EditableTitle.tsx'
+
+Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
+Object.assign(lang, texts)
+
+test.each([
+  ['Angles', 'Triangles', 'Enter', {}, ['Triangles']],
+  ['Angles', 'Triangles', 'Escape', {}, []],
+  ['Angles', 'Angles', 'Enter', {}, []],
+  ['Angles', '', 'Enter', {}, ['']],
+  ['Angles', ' ', 'Enter', { usePlaceholderWhenEmpty: true }, ['Untitled']],
+  ['Untitled', '', 'Enter', { usePlaceholderWhenEmpty: true }, []],
+])('%s, typed "%s" and %s with %o', async (title, typed, key, options, told) => {
+  const handleChange = vi.fn()
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  await act(async () =>
+    root.render(
+      <EditableTitle
+        canEditTitle
+        title={title}
+        placeholderTxt="Untitled"
+        onTitleDidChange={handleChange}
+        {...options}
+      />,
+    ),
+  )
+  const input = document.querySelector('input')!
+  await act(async () => input.focus())
+  await act(async () => {
+    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')!.set!.call(input, typed)
+    input.dispatchEvent(new Event('input', { bubbles: true }))
+  })
+  await act(async () => input.dispatchEvent(new KeyboardEvent('keyup', { key, bubbles: true })))
+
+  expect(handleChange.mock.calls.flat()).toEqual(told)
+  if (key === 'Escape') expect(input.value).toBe(title)
+  await act(async () => root.unmount())
+})

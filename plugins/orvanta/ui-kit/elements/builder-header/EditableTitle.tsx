@@ -1,0 +1,79 @@
+import clsx from 'clsx'
+import { type KeyboardEvent, memo, useRef, useState } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+
+export interface EditableTitleProps {
+  title?: string
+  /** Told of the new title; it holds once the owner passes it back. */
+  onTitleDidChange?: (title: string) => unknown
+  placeholderTxt?: string
+  canEditTitle?: boolean
+  /** An emptied title becomes the placeholder's text. */
+  usePlaceholderWhenEmpty?: boolean
+}
+
+/** A document's title, which can be changed in its place. */
+export const EditableTitle = memo(function EditableTitle({
+  title = '',
+  onTitleDidChange,
+  placeholderTxt = lang.elementBuilderHeader.untitled,
+  canEditTitle = false,
+  usePlaceholderWhenEmpty = false,
+}: EditableTitleProps) {
+  const [given, setGiven] = useState(title)
+  const [newTitle, setNewTitle] = useState(title)
+  const [inputFocused, setInputFocused] = useState(false)
+  const isCancelled = useRef(false)
+  if (given !== title) {
+    setGiven(title)
+    setNewTitle(title)
+  }
+
+  const handleKeyUp = ({ key, currentTarget }: KeyboardEvent<HTMLInputElement>) => {
+    if (key !== 'Enter' && key !== 'Escape') return
+    isCancelled.current = key === 'Escape'
+    currentTarget.blur()
+  }
+  const handleBlur = () => {
+    setInputFocused(false)
+    if (isCancelled.current) setNewTitle(title)
+    else if (newTitle !== title) commit()
+    isCancelled.current = false
+  }
+  const commit = () => {
+    const isReplaced = usePlaceholderWhenEmpty && !newTitle.trim()
+    const text = isReplaced ? placeholderTxt : newTitle
+    if (isReplaced) setNewTitle(text)
+    if (text !== title) onTitleDidChange?.(text)
+  }
+
+  return (
+    <div className="editable-title">
+      <h2
+        className={clsx(
+          'editable-title__doc-title',
+          !newTitle && 'editable-title__doc-title--untitled',
+          inputFocused && 'editable-title__doc-title--hidden',
+          !canEditTitle && 'editable-title__doc-title--inline',
+        )}
+      >
+        {newTitle || title || placeholderTxt}
+      </h2>
+      {canEditTitle && (
+        <input
+          type="text"
+          className="editable-title__title-input"
+          value={newTitle}
+          size={Math.max(1, newTitle.length)}
+          aria-label={lang.elementBuilderHeader.rename}
+          data-tooltip={lang.elementBuilderHeader.rename}
+          placeholder={placeholderTxt}
+          onFocus={() => setInputFocused(true)}
+          onChange={(event) => setNewTitle(event.target.value)}
+          onKeyUp={handleKeyUp}
+          onBlur={handleBlur}
+        />
+      )}
+    </div>
+  )
+})

@@ -1,0 +1,93 @@
+import clsx from 'clsx'
+import type { KeyboardEvent, ReactNode } from 'react'
+import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
+
+export interface SelectableListItemProps extends BaseProps {
+  /** The record that the row shows. */
+  item?: object
+  text?: string
+  itemClassName?: string
+  wrapperCls?: string
+  selectedClassName?: string
+  isSelected?: boolean
+  meta?: ReactNode
+  metaClassName?: string
+  itemClass?: string
+  onItemDidClick?: (row: never) => unknown
+}
+
+export interface SelectableListItemState {
+  isHovered: boolean
+}
+
+/** The base of the rows of a `DataList`. */
+export class SelectableListItem<P = object, S = object> extends BaseComponent<
+  P & SelectableListItemProps,
+  S & SelectableListItemState
+> {
+  static override readonly defaultProps: SelectableListItemProps = {
+    ...BaseComponent.defaultProps,
+    text: '',
+    itemClassName: '',
+    wrapperCls: 'resource-info',
+    selectedClassName: 'k-state-selected',
+    isSelected: false,
+    meta: '',
+    metaClassName: 'resource-info-meta',
+    itemClass: 'item',
+    onItemDidClick: () => Promise.resolve(),
+  }
+
+  constructor(props: P & SelectableListItemProps) {
+    super(props)
+    this.state = { ...this.state, isHovered: false }
+  }
+
+  handleItemDidClick = (): void => {
+    this.props.onItemDidClick?.(this as never)
+  }
+
+  handleMouseOver = (): void => {
+    if (!this.state.isHovered) this.setHovered(true)
+  }
+
+  handleMouseLeave = (): void => {
+    this.setHovered(false)
+  }
+
+  /** Only keys pressed on the row itself: those of the buttons inside are theirs. */
+  handleKeyDown = (event: KeyboardEvent): void => {
+    if (event.target !== event.currentTarget || (event.key !== 'Enter' && event.key !== ' ')) return
+    event.preventDefault()
+    this.handleItemDidClick()
+  }
+
+  renderMetadata(): ReactNode {
+    return null
+  }
+
+  override render(): ReactNode {
+    const { text, itemClassName, wrapperCls, selectedClassName, isSelected } = this.props
+    return (
+      <li
+        className={clsx(wrapperCls, isSelected && selectedClassName)}
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard selects rows, too
+        tabIndex={0}
+        aria-current={isSelected || undefined}
+        onClick={this.handleItemDidClick}
+        onKeyDown={this.handleKeyDown}
+        onMouseOver={this.handleMouseOver}
+        onMouseLeave={this.handleMouseLeave}
+        onFocus={this.handleMouseOver}
+        onBlur={this.handleMouseLeave}
+      >
+        <div className={itemClassName}>{text}</div>
+        {this.renderMetadata()}
+      </li>
+    )
+  }
+
+  private setHovered(isHovered: boolean): void {
+    this.setState({ isHovered } as S & SelectableListItemState)
+  }
+}

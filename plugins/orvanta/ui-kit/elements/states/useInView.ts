@@ -1,0 +1,30 @@
+import { type RefObject, useEffect, useState } from 'react'
+
+type Report = (isInView: boolean) => void
+
+const reports = new WeakMap<Element, Report>()
+let observer: IntersectionObserver | undefined
+
+/**
+ * Whether any part of an element is on the screen and not scrolled out of its container.
+ * With `stay`, it is asked no more once it has been.
+ */
+export function useInView(element: RefObject<Element | null>, stay = false): boolean {
+  const [isInView, setInView] = useState(false)
+  useEffect(() => {
+    const target = element.current
+    if (!target) return
+    // Lists have thousands of rows: one observer serves them all.
+    observer ??= new IntersectionObserver((entries) => {
+      for (const { target, isIntersecting } of entries) reports.get(target)?.(isIntersecting)
+    })
+    const shared = observer
+    reports.set(target, (isInView) => {
+      if (stay && isInView) shared.unobserve(target)
+      setInView(isInView)
+    })
+    shared.observe(target)
+    return () => shared.unobserve(target)
+  }, [element, stay])
+  return isInView
+}

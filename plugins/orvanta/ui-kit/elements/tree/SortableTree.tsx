@@ -1,0 +1,221 @@
+import { draggable, dropTargetForElements } from '@atlaskit/pragmatic-drag-and-drop/element/adapter'
+import clsx from 'clsx'
+import {
+  type ComponentType,
+  type KeyboardEvent,
+  type RefObject,
+  useEffect,
+  useEffectEvent,
+  useRef,
+  useState,
+} from 'react'
+import { enableTouchDragging } from '../../controls/dnd/touchDragging.ts'
+import { TreeNode, type TreeNodeRecord, type TreeRowProps } from './TreeNode.tsx'
+import { otherRows, planMove, rowsOf, type TreeMove, type TreeRow } from './treeMoves.ts'
+
+type Place = Pick<TreeRow, 'path' | 'treeIndex'> & { node: never }
+
+export interface SortableTreeProps {
+  treeData?: TreeNodeRecord[]
+  /** False: an enclosing view has set up the dragging. */
+  allowDnD?: boolean
+  wrapperCls?: string
+  rowHeight?: number
+  canDrag?: boolean | ((row: Place) => boolean)
+  canDrop?: (move: TreeMove<never>) => boolean
+  /** A node was moved. The tree shows the old order until the owner passes the new one. */
+  onDrop?: (move: TreeMove<never>) => unknown
+  onSelect?: (row: Place) => unknown
+  /** The owner opens or closes the node. */
+  onNodeToggle?: (toggled: { node: never }) => unknown
+  /** Indentation of each level in pixels. */
+  scaffoldBlockPxWidth?: number
+  nodeContentRenderer?: ComponentType<never>
+  /** Further properties for every row; they come before the tree's own. */
+  nodeProps?: object
+}
+
+type Pointer = Pick<MouseEvent, 'clientX' | 'clientY'>
+
+/** The row that is being dragged, and where it would land. */
+interface Hold {
+  row: TreeRow<TreeNodeRecord>
+  move?: TreeMove<TreeNodeRecord>
+  isAllowed: boolean
+}
+
+/** A tree whose rows can be selected, and dragged to another place. */
+export function SortableTree({
+  treeData = [],
+  allowDnD = true,
+  wrapperCls,
+  rowHeight,
+  canDrag = true,
+  canDrop,
+  onDrop,
+  onSelect,
+  onNodeToggle,
+  scaffoldBlockPxWidth = 24,
+  nodeContentRenderer,
+  nodeProps,
+}: SortableTreeProps) {
+  const height = rowHeight || 40
+  const Row = (nodeContentRenderer ?? TreeNode) as ComponentType<TreeRowProps>
+  const rows = rowsOf(treeData)
+  const tree = useRef<HTMLDivElement>(null)
+  const [hold, setHold] = useState<Hold>()
+
+  const plan = useEffectEvent((row: TreeRow<TreeNodeRecord>, start: Pointer, now: Pointer): Hold => {
+    const others = otherRows(rows, row.node)
+    const hovered = (now.clientY - tree.current!.getBoundingClientRect().top) / height
+    const place = others.filter(({ treeIndex }) => treeIndex + 0.5 < hovered).length
+    const isTurned = getComputedStyle(tree.current!).direction === 'rtl'
+    const drift = Math.trunc(((now.clientX - start.clientX) * (isTurned ? -1 : 1)) / scaffoldBlockPxWidth)
+    const move = planMove(treeData, row, place, drift)
+    return { row, move, isAllowed: canDrop?.(move as TreeMove<never>) ?? true }
+  })
+  const drop = useEffectEvent(({ move, isAllowed }: Hold) => {
+    const isMoved = move && (move.nextTreeIndex !== move.prevTreeIndex || move.nextParent !== move.prevParent)
+    if (isMoved && isAllowed) onDrop?.(move as TreeMove<never>)
+  })
+
+  useEffect(() => (allowDnD ? enableTouchDragging() : undefined), [allowDnD])
+  useEffect(() => {
+    const element = tree.current!
+    return dropTargetForElements({
+      element,
+      canDrop: ({ source }) => source.data.tree === element,
+      onDrag: ({ source, location }) => {
+        const next = plan(source.data.row as Hold['row'], location.initial.input, location.current.input)
+        setHold((before) => (isSameGoal(before, next) ? before : next))
+      },
+      onDragLeave: ({ source }) => setHold({ row: source.data.row as Hold['row'], isAllowed: false }),
+      onDrop: ({ source, location }) =>
+        drop(plan(source.data.row as Hold['row'], location.initial.input, location.current.input)),
+    })
+  }, [])
+
+  return (
+    <div ref={tree} className={clsx('ov-sortable-tree', wrapperCls)} role="tree" onKeyDown={handleTreeKey}>
+      {rows.map((row) => {
+        const { node, path, treeIndex, depth } = row
+        const place = { node: node as never, path, treeIndex }
+        const hasChildren = typeof node.children === 'function' || Boolean(node.children?.length)
+        return (
+          <div
+            key={path.join('/')}
+            role="treeitem"
+            tabIndex={treeIndex === 0 ? 0 : -1}
+            aria-level={depth + 1}
+            aria-expanded={hasChildren ? Boolean(node.expanded) : undefined}
+            className="ov-sortable-tree__row"
+            style={{ height, paddingInlineStart: depth * scaffoldBlockPxWidth }}
+          >
+            {hasChildren && onNodeToggle && (
+              <button
+                type="button"
+                tabIndex={-1}
+                aria-hidden
+                className={clsx('ov-sortable-tree__twig', node.expanded ? 'p-icon-caret-down' : 'p-icon-caret-right')}
+                onClick={() => onNodeToggle({ node: node as never })}
+              />
+            )}
+            <DraggableRow
+              Row={Row}
+              tree={tree}
+              row={row}
+              hold={hold}
+              canDrag={typeof canDrag === 'function' ? canDrag(place) : canDrag}
+              onEnd={setHold}
+              rowProps={{ onClick: () => onSelect?.(place), ...nodeProps }}
+            />
+          </div>
+        )
+      })}
+      {hold?.move && (
+        <div
+          className={clsx('ov-sortable-tree__goal', !hold.isAllowed && 'mod-refused')}
+          style={{
+            top: goalEdge(rows, hold.move) * height,
+            insetInlineStart: (hold.move.nextPath.length - 1) * scaffoldBlockPxWidth,
+          }}
+        />
+      )}
+    </div>
+  )
+}
+
+interface DraggableRowProps {
+  Row: ComponentType<TreeRowProps>
+  tree: RefObject<HTMLElement | null>
+  row: TreeRow<TreeNodeRecord>
+  hold?: Hold
+  canDrag: boolean
+  onEnd: (hold: undefined) => void
+  rowProps: object
+}
+
+/** Connects the elements that the row's renderer names with the dragging. */
+function DraggableRow({ Row, tree, row, hold, canDrag, onEnd, rowProps }: DraggableRowProps) {
+  const [handle, setHandle] = useState<HTMLElement | null>(null)
+  const [preview, setPreview] = useState<HTMLElement | null>(null)
+  const latest = useRef(row)
+  useEffect(() => {
+    latest.current = row
+  })
+  useEffect(() => {
+    const element = preview ?? handle
+    if (!canDrag || !element) return
+    return draggable({
+      element,
+      dragHandle: handle ?? undefined,
+      getInitialData: () => ({ tree: tree.current, row: latest.current }),
+      onDrop: () => onEnd(undefined),
+    })
+  }, [tree, handle, preview, canDrag, onEnd])
+  const isDragging = hold?.row.node === row.node
+  return (
+    <Row
+      {...rowProps}
+      node={row.node}
+      path={row.path}
+      treeIndex={row.treeIndex}
+      canDrag={canDrag}
+      canDrop={isDragging ? hold.isAllowed : undefined}
+      isDragging={isDragging}
+      didDrop={false}
+      draggedNode={hold?.row.node ?? null}
+      connectDragSource={setHandle}
+      connectDragPreview={setPreview}
+    />
+  )
+}
+
+const isSameGoal = (one: Hold | undefined, other: Hold) =>
+  one?.row.node === other.row.node &&
+  one.isAllowed === other.isAllowed &&
+  one.move?.nextTreeIndex === other.move?.nextTreeIndex &&
+  one.move?.nextParent === other.move?.nextParent
+
+/** The edge, counted in rows, at which the dragged row would be put in. */
+function goalEdge(rows: TreeRow<TreeNodeRecord>[], { node, nextTreeIndex }: TreeMove<TreeNodeRecord>): number {
+  return otherRows(rows, node)[nextTreeIndex]?.treeIndex ?? rows.length
+}
+
+/** The keyboard of the tree: arrows lead from row to row and open them, Enter and Space select. */
+function handleTreeKey(event: KeyboardEvent<HTMLElement>): void {
+  const items = [...event.currentTarget.querySelectorAll<HTMLElement>('[role="treeitem"]')]
+  const index = items.indexOf(event.target as HTMLElement)
+  const item = items[index]
+  if (!item) return
+  const isOpen = item.ariaExpanded === 'true'
+  const isTurned = getComputedStyle(item).direction === 'rtl'
+  const [opening, closing] = isTurned ? ['ArrowLeft', 'ArrowRight'] : ['ArrowRight', 'ArrowLeft']
+  if (event.key === 'ArrowDown') items[index + 1]?.focus()
+  else if (event.key === 'ArrowUp') items[index - 1]?.focus()
+  else if (event.key === 'Enter' || event.key === ' ') (item.lastElementChild as HTMLElement | null)?.click()
+  else if (event.key === (isOpen ? closing : opening)) {
+    item.querySelector<HTMLElement>('.ov-sortable-tree__twig')?.click()
+  } else return
+  event.preventDefault()
+}

@@ -1,0 +1,71 @@
+import { type ChildProcess, spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { type Browser, chromium, type Page } from 'playwright-core'
+import { test, vi } from 'vitest'
+import { connectTestControls } from '#host/testing.ts'
+import { buildFolder } from '../scripts/folders.mjs'
+import { openDisplay } from './display.ts'
+
+export { expect } from 'vitest'
+
+/** A story of the desktop shell: the built program on a coloured display, with data of its own. */
+export const shellScenario = test
+  .extend('desktopColor', { scope: 'file' }, () => '#3f757d')
+  .extend('display', { scope: 'file' }, async ({ desktopColor }, { onCleanup }) => {
+    const display = await openDisplay()
+    onCleanup(display.end)
+    display.paint(desktopColor)
+    return display
+  })
+  .extend('dataFolder', async ({ task: _ }, { onCleanup }) => {
+    const folder = mkdtempSync(join(tmpdir(), 'shell-'))
+    onCleanup(() => rmSync(folder, { recursive: true, force: true }))
+    return folder
+  })
+  /** Starts the program and gives its exit code when it has ended. */
+  .extend('startShell', async ({ display, dataFolder }, { onCleanup }) => {
+    const programs: ChildProcess[] = []
+    onCleanup(async () => {
+      for (const program of programs) {
+        if (program.exitCode !== null || program.signalCode !== null) continue
+        program.kill()
+        await once(program, 'exit')
+      }
+    })
+    return async (args: string[] = [], workingFolder = dataFolder): Promise<number | null> => {
+      const program = spawn(process.execPath, [join(buildFolder, 'main-process/main.js'), ...args], {
+        cwd: workingFolder,
+        env: { ...process.env, DISPLAY: display.name, HOST_TEST: '1', ORVANTA_DATA: dataFolder },
+        stdio: ['ignore', 'ignore', 'inherit'],
+      })
+      programs.push(program)
+      const [code] = await once(program, 'exit')
+      return code
+    }
+  })
+  .extend('controls', ({ dataFolder }) => connectTestControls(dataFolder))
+  /** The page of one of the shell's windows, once it is there. */
+  .extend('findPage', async ({ controls }, { onCleanup }) => {
+    const browsers: Browser[] = []
+    onCleanup(async () => {
+      for (const browser of browsers) await browser.close()
+    })
+    return async (name: string): Promise<Page> => {
+      const address = await vi.waitFor(() => controls.browserAddress(), patience)
+      const browser = await chromium.connectOverCDP(address)
+      browsers.push(browser)
+      return vi.waitFor(() => {
+        const page = browser
+          .contexts()[0]
+          ?.pages()
+          .find((candidate) => candidate.url().includes(`/${name}.html`))
+        if (!page) throw new Error(`The shell shows no page "${name}"`)
+        return page
+      }, patience)
+    }
+  })
+
+const patience = { timeout: 30_000, interval: 50 }
