@@ -1,0 +1,160 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { setTimeout as pause } from 'node:timers/promises'
+import { chromium } from 'playwright-core'
+import { runnerImport } from 'vite'
+import { findBrowser } from '../scripts/find-browser.mjs'
+import { buildFolder, root } from '../scripts/folders.mjs'
+
+/**
+ * How long the desktop shell takes to the wheel's first painted page, and what memory it takes when idle, beside the
+ * same browser with one empty app window.
+ */
+
+const ROUNDS = 3
+
+const folder = mkdtempSync(join(tmpdir(), 'shell-start-'))
+const { module } = await runnerImport(join(root, 'scenarios/display.ts'), { configFile: false, logLevel: 'error' })
+const display = await module.openDisplay()
+process.env.DISPLAY = display.name
+
+const bare = {
+  name: 'browser with an empty window',
+  program: findBrowser() ?? '',
+  args: [
+    `--user-data-dir=${join(folder, 'bare')}`,
+    '--remote-debugging-port=0',
+    '--no-first-run',
+    '--ozone-platform=x11',
+    ...(process.getuid?.() === 0 ? ['--no-sandbox', '--test-type'] : []),
+    '--app=data:text/html,<body>Empty',
+  ],
+  profile: join(folder, 'bare'),
+  page: 'data:',
+}
+const shell = {
+  name: 'desktop shell with the wheel',
+  program: process.execPath,
+  args: [join(buildFolder, 'main-process/main.js')],
+  profile: join(folder, 'shell/browser'),
+  page: '/wheel.html',
+}
+Object.assign(process.env, { HOST_TEST: '1', ORVANTA_DATA: join(folder, 'shell') })
+
+try {
+  /** @type {Map<typeof bare, Array<{ time: number, memory: number }>>} */
+  const results = new Map([
+    [bare, []],
+    [shell, []],
+  ])
+  // The first round makes the profiles and isn't counted.
+  for (let round = 0; round <= ROUNDS; round++) {
+    for (const [candidate, measured] of results) {
+      const result = await measure(candidate)
+      if (round > 0) measured.push(result)
+    }
+  }
+  const [peer, ours] = [...results].map(([{ name }, measured]) => ({
+    name,
+    time: median(measured.map(({ time }) => time)),
+    memory: median(measured.map(({ memory }) => memory)),
+  }))
+  if (!peer || !ours) throw new Error('Nothing was measured')
+  for (const { name, time, memory } of [peer, ours]) {
+    console.log(
+      `${name.padEnd(30)} ${time.toFixed(0).padStart(6)} ms (${(time / peer.time).toFixed(2)})` +
+        ` ${memory.toFixed(0).padStart(6)} MB (${(memory / peer.memory).toFixed(2)})`,
+    )
+  }
+} finally {
+  await display.end()
+  rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+}
+
+/** @param {typeof bare} candidate */
+async function measure({ program, args, profile, page: address }) {
+  rmSync(join(profile, 'DevToolsActivePort'), { force: true })
+  const began = Date.now()
+  const running = spawn(program, args, { stdio: 'ignore' })
+  const exit = once(running, 'exit')
+  try {
+    const port = await soon(() => readFileSync(join(profile, 'DevToolsActivePort'), 'utf8').split('\n')[0])
+    const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`)
+    const page = await soon(() =>
+      browser
+        .contexts()[0]
+        ?.pages()
+        .find((candidate) => candidate.url().includes(address)),
+    )
+    const painted = await soon(() =>
+      page.evaluate(() => {
+        const [paint] = performance.getEntriesByType('paint')
+        return paint && performance.timeOrigin + paint.startTime
+      }),
+    )
+    await browser.close()
+    // Until what a start leaves behind has settled.
+    await pause(3000)
+    return { time: painted - began, memory: memoryOf(running.pid ?? 0) }
+  } finally {
+    running.kill()
+    await exit
+  }
+}
+
+/** Asks until there is an answer.
+ * @template Answer
+ * @param {() => Answer | undefined | Promise<Answer | undefined>} ask
+ * @returns {Promise<Answer>} */
+async function soon(ask) {
+  const end = Date.now() + 30_000
+  for (;;) {
+    try {
+      const answer = await ask()
+      if (answer !== undefined) return answer
+    } catch (error) {
+      if (Date.now() > end) throw error
+    }
+    if (Date.now() > end) throw new Error('Nothing came in 30 seconds')
+    await pause(20)
+  }
+}
+
+/** Megabytes of a program and all that it started; what they share counts once.
+ * @param {number} processId
+ * @returns {number} */
+function memoryOf(processId) {
+  const parents = readdirSync('/proc')
+    .filter((name) => /^\d+$/.test(name))
+    .map((name) => ({
+      id: Number(name),
+      parent: Number(
+        read(`/proc/${name}/stat`)
+          .replace(/.*\) \S /, '')
+          .split(' ')[0],
+      ),
+    }))
+  /** @param {number} id @returns {number} */
+  const sum = (id) =>
+    Number(/^Pss:\s+(\d+)/m.exec(read(`/proc/${id}/smaps_rollup`))?.[1] ?? 0) / 1024 +
+    parents.filter(({ parent }) => parent === id).reduce((total, child) => total + sum(child.id), 0)
+  return sum(processId)
+}
+
+/** @param {string} file */
+function read(file) {
+  try {
+    return readFileSync(file, 'utf8')
+  } catch {
+    // The process has ended meanwhile.
+    return ''
+  }
+}
+
+/** @param {number[]} values */
+function median(values) {
+  return [...values].sort((one, other) => one - other)[Math.floor(values.length / 2)] ?? Number.NaN
+}
