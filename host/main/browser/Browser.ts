@@ -70,9 +70,13 @@ export class Browser {
     return new Promise((resolve) => this.awaited.push(resolve))
   }
 
-  /** Opens an empty window: from a page of ours, which takes a moment, or by another start of the browser. */
-  openWindow(opener: DevToolsSession | undefined): void {
-    if (opener) opener.tell('Runtime.evaluate', { expression: openEmptyWindow, userGesture: true })
+  /**
+   * Opens an empty window: from a page of ours, which takes a moment, or by another start of the browser. It may run in
+   * its opener's process, which is there already.
+   */
+  openWindow(opener: DevToolsSession | undefined, sharesProcess: boolean): void {
+    const expression = sharesProcess ? openRelatedWindow : openEmptyWindow
+    if (opener) opener.tell('Runtime.evaluate', { expression, userGesture: true })
     else this.again()
   }
 
@@ -100,3 +104,5 @@ export class Browser {
 export const emptyMark = '#host'
 
 const openEmptyWindow = `void window.open('about:blank${emptyMark}', '_blank', 'popup,noopener,width=100,height=100')`
+/** Related or not, the pages don't reach each other. */
+const openRelatedWindow = `void (window.open('about:blank${emptyMark}', '_blank', 'popup,width=100,height=100').opener = null)`

@@ -1,5 +1,5 @@
 import type { Protocol } from 'devtools-protocol'
-import { Cookie, CookieJar } from 'tough-cookie'
+import type { Cookie, CookieJar, CreateCookieOptions } from 'tough-cookie'
 import type { DevToolsSession } from '../browser/DevTools.ts'
 import type { Cookies } from '../types.ts'
 
@@ -23,6 +23,7 @@ export class BrowserCookies implements Cookies {
 
   /** Keeps what an answer from this address sets, by the rules that hold for pages too. */
   async keep(url: string, setCookies: string[]): Promise<void> {
+    const { CookieJar } = await cookieRules()
     const jar = new CookieJar()
     const kept = await Promise.all(setCookies.map((line) => jar.setCookie(line, url, { ignoreError: true })))
     const cookies = kept.filter((cookie) => cookie !== undefined).map(toBrowser)
@@ -37,15 +38,19 @@ export class BrowserCookies implements Cookies {
   }
 
   private async jar(): Promise<CookieJar> {
+    const { Cookie, CookieJar } = await cookieRules()
     const { cookies } = await this.browser().send('Storage.getCookies')
     const jar = new CookieJar(undefined, { rejectPublicSuffixes: false, looseMode: true })
-    await Promise.all(cookies.map((cookie) => jar.store.putCookie(fromBrowser(cookie))))
+    await Promise.all(cookies.map((cookie) => jar.store.putCookie(new Cookie(fromBrowser(cookie)))))
     return jar
   }
 }
 
-function fromBrowser(cookie: Protocol.Network.Cookie): Cookie {
-  return new Cookie({
+/** Loaded at the first request: the library brings a long list of domains, which a start needn't wait for. */
+const cookieRules = () => import('tough-cookie')
+
+function fromBrowser(cookie: Protocol.Network.Cookie): CreateCookieOptions {
+  return {
     key: cookie.name,
     value: cookie.value,
     domain: cookie.domain.replace(/^\./, ''),
@@ -55,7 +60,7 @@ function fromBrowser(cookie: Protocol.Network.Cookie): Cookie {
     httpOnly: cookie.httpOnly,
     secure: cookie.secure,
     sameSite: cookie.sameSite?.toLowerCase(),
-  })
+  }
 }
 
 function toBrowser(cookie: Cookie): Protocol.Network.CookieParam {

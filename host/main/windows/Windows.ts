@@ -1,7 +1,7 @@
 import { readFile } from 'node:fs/promises'
 import { pathToFileURL } from 'node:url'
 import { Listeners } from '../../Listeners.ts'
-import type { AppInfo, Emitter, Screen, SharedData, Table, WindowOptions } from '../../types.ts'
+import type { AppInfo, Emitter, PageKind, Screen, SharedData, Table, WindowOptions } from '../../types.ts'
 import { centred } from '../../windowRules.ts'
 import { type FromPage, jsonArguments, type ScreenState, type WindowState } from '../../wire.ts'
 import type { Browser, BrowserPage } from '../browser/Browser.ts'
@@ -120,7 +120,7 @@ export class Windows implements MainWindowManager<Table, Table> {
 
   private async create(id: string, url: string, options: WindowOptions): Promise<Window> {
     const bridge = options.bridge === undefined ? undefined : await readFile(options.bridge, 'utf8')
-    const [browserPage, dressed] = await this.takeWindow()
+    const [browserPage, dressed] = await this.takeWindow(options.kind)
     const state = this.firstState(options)
     const page = this.createPage(id, browserPage, options, bridge)
     const window = new Window(page, dressed, state, this.options.state)
@@ -144,7 +144,7 @@ export class Windows implements MainWindowManager<Table, Table> {
   }
 
   /** One after the other, for the browser tells of a new window only that there is one. */
-  private takeWindow(): Promise<[BrowserPage, DressedWindow]> {
+  private takeWindow(kind: PageKind): Promise<[BrowserPage, DressedWindow]> {
     const taken = this.turn.then(() => {
       const { browser, dressing, spare } = this
       if (!browser || !dressing) throw new Error('No window can open before the host is ready')
@@ -152,7 +152,9 @@ export class Windows implements MainWindowManager<Table, Table> {
       if (spare) return spare
       const page = browser.nextPage()
       const dressed = dressing.takeNext(page.then(({ session }) => session))
-      browser.openWindow(this.all().find((window) => isOurs(window.page))?.page.session)
+      const opener = this.all().find((window) => isOurs(window.page))?.page
+      // The small pages of the shell share one process; those that work hard have one each.
+      browser.openWindow(opener?.session, kind === 'shell' && opener?.kind === 'shell')
       return Promise.all([page, dressed])
     })
     this.turn = taken.catch(() => {})
