@@ -18,6 +18,11 @@ test('errors and warnings become lines of one file, which starts anew when it is
   logService.error('circle', circle)
   expect(readFileSync(file, 'utf8')).toBe('7:5:3:42 Tenant {"id":1} null 3 \n7:5:3:42 circle [object Object] \n')
 
+  logService.warn({ userLoginId: 'marin', deviceAccessToken: 'b7e1', nested: [{ password: 'marble42' }] })
+  expect(readFileSync(file, 'utf8')).toContain(
+    '{"userLoginId":"marin","deviceAccessToken":"…","nested":[{"password":"…"}]}',
+  )
+
   writeFileSync(file, 'x'.repeat(1_048_576))
   logService.warn('new')
   expect(readFileSync(file, 'utf8')).toBe('7:5:3:42 new \n')

@@ -22,7 +22,7 @@ export function keepLog({ services }: Pick<Shell, 'services'>, file: string): vo
     }
   }
   logService.writeTo(write)
-  services.provide<LogSink>('log', ['shell', 'offline', 'whiteboard', 'session'], () => ({
+  services.provide<LogSink>('log', ['shell', 'offline', 'whiteboard', 'session', 'provider'], () => ({
     write: (line) => write(String(line)),
   }))
 }

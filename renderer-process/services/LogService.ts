@@ -51,8 +51,13 @@ function logText(value: unknown): string {
   if (value instanceof Error) return value.stack ?? String(value)
   if (typeof value !== 'object') return String(value)
   try {
-    return JSON.stringify(value) ?? String(value)
+    return JSON.stringify(value, hideSecrets) ?? String(value)
   } catch {
     return String(value)
   }
+}
+
+/** Records of sign-ins and sessions carry secrets that a log must never hold. */
+function hideSecrets(name: string, value: unknown): unknown {
+  return /password|token/i.test(name) && typeof value === 'string' ? '…' : value
 }
