@@ -9,6 +9,8 @@ type Listener = (...args: never[]) => void
 export class MemoryShell {
   readonly opened: string[] = []
   readonly sent: Array<[windowId: string, name: string, ...args: unknown[]]> = []
+  /** Takes what main sends to pages. */
+  deliver: (windowId: string, name: string, args: unknown[]) => void = () => {}
   readonly flags: Record<string, unknown> = { isRTL: false }
   readonly challenges = { answered: [] as unknown[][], ask: (_challenge: SignInChallenge) => {} }
   quits = 0
@@ -145,7 +147,10 @@ export class MemoryShell {
       page: {
         windowId: id,
         kind: options.kind ?? 'shell',
-        send: (name: string, ...args: unknown[]) => this.sent.push([id, name, ...args]),
+        send: (name: string, ...args: unknown[]) => {
+          this.sent.push([id, name, ...args])
+          this.deliver(id, name, args)
+        },
         onLoaded: on('loaded'),
         onceNavigated: on('navigated'),
       } as Partial<HostPage<Messages>> as HostPage<Messages>,

@@ -4,15 +4,19 @@ import { logService } from './LogService.ts'
 import { userService } from './userService.ts'
 
 let boardSerialNumber = '0'
+let hasAskedForBoard = false
 
 /** Counts the use of features. Whoever records an event never hears of a failure. */
 export const analyticsService = {
   capture(eventType: EventType): void {
+    // A failure is in the log already.
+    if (!hasAskedForBoard) analyticsService.getBoardSerialNumber().catch(() => {})
     record(eventType).catch((error) => logService.error('error in event capture', eventType, error))
   },
 
   /** Asks main, which knows the board's driver. The answer stays in use for the entries that follow. */
   getBoardSerialNumber(): Promise<string> {
+    hasAskedForBoard = true
     return new Promise((resolve, reject) => {
       const receive = (serialNumber: string) => {
         host.off('serial-number', receive)

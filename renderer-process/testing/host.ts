@@ -1,3 +1,4 @@
+import { Listeners } from '#host/Listeners.ts'
 import type { DevToolsSession } from '#host/main/browser/DevTools.ts'
 import { BrowserNet } from '#host/main/net/BrowserNet.ts'
 import { BrowserCookies } from '#host/main/net/Cookies.ts'
@@ -12,6 +13,9 @@ export const memory = new MemoryShell()
 /** What the page has sent to main. */
 export const told: Array<[name: string, ...args: unknown[]]> = []
 
+const listeners = new Listeners<Messages>()
+memory.deliver = (_, name, args) => listeners.emit(name as keyof Messages, ...(args as never))
+
 /** Stands in for `host.ts` of a page: `vi.mock('../host.ts', () => import('../testing/host.ts'))`. */
 export const host = {
   windowId: 'wheel',
@@ -22,6 +26,8 @@ export const host = {
     told.push([name, ...args])
     memory.receive('wheel', name, ...args)
   },
+  on: (name, listener) => listeners.on(name, listener),
+  off: (name, listener) => listeners.off(name, listener),
   service: <Service extends object>(name: string) =>
     new Proxy({} as Remote<Service>, {
       get:
