@@ -12,9 +12,9 @@ await command(async () => {
   await ensureBuild()
   process.exitCode = 0
   const words = process.argv.slice(2)
-  for (const name of readdirSync(join(root, 'benchmarks')).filter((name) => name.endsWith('.bench.ts'))) {
-    if (words.length && !words.some((word) => name.includes(word))) continue
-    console.log(`\n${name.replace('.bench.ts', '')}`)
+  for (const name of readdirSync(join(root, 'benchmarks'))) {
+    if (name === 'compare.ts' || (words.length && !words.some((word) => name.includes(word)))) continue
+    console.log(`\n${name.split('.')[0]}`)
     const code = await ended(launch(process.execPath, ['scripts/run-typescript.mjs', join('benchmarks', name)]))
     if (code) process.exitCode = code
   }
