@@ -99,6 +99,20 @@ story('one menu is open at a time, and a slow press still chooses', async ({ ope
   expect((await callsOf(section)).at(-1)).toBe('onSelect("delete")')
 })
 
+story('a menu is walked through, chosen from and left by keyboard', async ({ open }) => {
+  const page = await open()
+  const section = sample(page, 'DropdownButton')
+  const trigger = section.getByRole('button', { name: 'Card' })
+  const focused = () => page.evaluate(() => document.activeElement!.textContent)
+  await trigger.press('Enter')
+  await expect.poll(focused).toContain('Duplicate')
+  for (const key of ['i', 'Enter', 'ArrowDown']) await page.keyboard.press(key)
+  expect(await focused()).toBe('Blank card')
+  await page.keyboard.press('Enter')
+  await expect.poll(focused).toBe('Card')
+  expect((await callsOf(section)).at(-1)).toBe('onSelect("blank")')
+})
+
 story.for(['left: 0; top: 0', 'right: 0; top: 0', 'left: 0; bottom: 0', 'right: 0; bottom: 0'])(
   'a menu at %s of the screen is all in sight and beside its button',
   async (corner, { open }) => {

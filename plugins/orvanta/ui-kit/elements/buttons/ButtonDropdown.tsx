@@ -67,6 +67,6 @@ export class ButtonDropdown extends DropdownButton<ButtonDropdownProps, ButtonDr
     if ((event.target as Element).closest('[aria-disabled="true"], .mod-disabled')) return
     this.setState({ selected: index } as ButtonDropdownState & DropdownButtonState)
     this.props.onSelectedItem?.(item, index)
-    if (event.detail === 0) this.toggleDropdown(false)
+    if (event.detail === 0) this.handleDropdownWillClose()
   }
 }

@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import type { MouseEvent, ReactNode } from 'react'
 import { flushSync } from 'react-dom'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
+import { CHOICE_LIST } from '../choices/ChoiceList.tsx'
 import { type DropdownOption, DropdownOptions } from './DropdownOptions.tsx'
 import { PopoverMenu } from './PopoverMenu.tsx'
 import { type Box, type Placement, placeDropdown } from './placeDropdown.ts'
@@ -206,7 +207,7 @@ export class DropdownButton<P = object, S = object> extends BaseComponent<
     return this.point ?? anchor?.getBoundingClientRect() ?? boxOf(0, 0)
   }
 
-  private handleDropdownWillClose = (): void => {
+  protected handleDropdownWillClose = (): void => {
     if (this.container?.contains(document.activeElement) && this.trigger instanceof HTMLElement) this.trigger.focus()
     this.toggleDropdown(false)
   }
@@ -226,6 +227,7 @@ function closeAfterPress(target: Node): void {
       if (current !== dropdown && dropdown.isVisible) flushSync(() => dropdown.toggleDropdown(false))
     }, CLOSING_DELAY)
   }
+  if (isInChoiceList(target)) return
   if (!dropdown.container.contains(target)) {
     dropdown.notePress(target)
     close()
@@ -248,5 +250,8 @@ function onRelease(callback: () => void): void {
     options,
   )
 }
+
+/** The list of a choice that stands in the dropdown floats outside it. */
+const isInChoiceList = (target: Node) => target instanceof Element && target.closest(`.${CHOICE_LIST}`) !== null
 
 const opensSubmenu = (target: Node) => target instanceof Element && target.closest('[aria-expanded]') !== null

@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import { type ReactNode, type Ref, useEffect, useLayoutEffect, useRef } from 'react'
+import { CHOICE_LIST } from '../choices/ChoiceList.tsx'
 import { focusFirstEntry, handleMenuKey } from './menuKeys.ts'
 import { type Box, mirrored, type Placement } from './placeDropdown.ts'
 
@@ -56,9 +57,16 @@ export function PopoverMenu({
 
   useEffect(() => {
     const handleKeyDown = (event: KeyboardEvent) => {
-      if (event.key === 'Tab') return latest.current.onClose()
+      // An open list inside the menu takes its keys itself.
+      if ((event.target as Element).closest(`.${CHOICE_LIST}, input[aria-expanded="true"]`)) return
+      const menu = box.current!
+      if (event.key === 'Tab') {
+        // Tab leaves a list of entries, but walks through fields and buttons.
+        if (menu.querySelector('[role="menu"]')) latest.current.onClose()
+        return
+      }
       if (event.key === 'Escape') latest.current.onClose()
-      else if (!handleMenuKey(box.current!, event)) return
+      else if (!handleMenuKey(menu, event)) return
       // A dialog or a toolbar around the menu must not take the same key.
       event.preventDefault()
       event.stopPropagation()

@@ -1,5 +1,7 @@
 import { useState } from 'react'
+import { ColorPalette } from '../../controls/index.ts'
 import type { Gallery } from '../../gallery/gallery.ts'
+import { DropdownList } from '../choices/index.ts'
 import {
   AriaMenuItem,
   Button,
@@ -37,6 +39,18 @@ const OPTIONS: DropdownOption[] = [
   { text: '-' },
   { text: 'Delete', icon: 'p-icon-trash-o', action: 'delete' },
 ]
+
+/** How tools fill the dropdown with contents of their own. */
+class PenDropdown extends DropdownButton<{ onColorDidClick: (color: string) => void }> {
+  override renderDropdownContent() {
+    return (
+      <div className="gallery-pen">
+        <DropdownList data={['Pen', 'Highlighter']} defaultValue="Pen" aria-label="Kind" />
+        <ColorPalette onColorDidClick={this.props.onColorDidClick} />
+      </div>
+    )
+  }
+}
 
 const gallery: Gallery = {
   Button: ({ log }) => (
@@ -83,6 +97,13 @@ const gallery: Gallery = {
         preferSideAlign
         options={OPTIONS}
         onSelect={({ action }) => log('onSelect')(action)}
+      />
+      <PenDropdown
+        title="Pen"
+        hasCaret
+        buttonCls="button-secondary"
+        disposedOnSelect={false}
+        onColorDidClick={log('onColorDidClick')}
       />
       <DropdownButton title="Disabled" hasCaret buttonCls="button-secondary" disabled options={OPTIONS} />
     </>

@@ -4,6 +4,9 @@ import type { Option } from './options.ts'
 
 export type ItemComponent = ComponentType<{ item: unknown }>
 
+/** Names the lists that belong to a field somewhere else on the page. */
+export const CHOICE_LIST = 'ov-choice-list'
+
 interface ChoiceListProps {
   /** Left out inside a combobox, which filters the options itself. */
   options?: Option[]
@@ -16,7 +19,7 @@ interface ChoiceListProps {
 /** The list that opens under a choice's field. */
 export function ChoiceList({ options, emptyText, itemComponent: ItemView, offer }: ChoiceListProps) {
   return (
-    <Popover className="ov-choice-list" offset={4}>
+    <Popover ref={raise} className={CHOICE_LIST} offset={4}>
       {offer && (
         <Button
           slot={null}
@@ -42,4 +45,10 @@ export function ChoiceList({ options, emptyText, itemComponent: ItemView, offer 
       </ListBox>
     </Popover>
   )
+}
+
+/** Into the browser's top layer, above a floating menu that the field may stand in. */
+function raise(list: HTMLElement | null): void {
+  list?.setAttribute('popover', 'manual')
+  list?.showPopover?.()
 }
