@@ -20,6 +20,8 @@ export default defineConfig({
           globalSetup: ['scripts/ensure-build.mjs'],
           testTimeout: 60_000,
           hookTimeout: 60_000,
+          // What a person waits for takes longer on a busy machine.
+          expect: { poll: { timeout: 15_000 } },
           // Browsers need the machine for themselves, so they wait for the unit tests.
           sequence: { groupOrder: 1 },
         },

@@ -107,13 +107,18 @@ describe('pages', () => {
     let mayClose = false
     window.onClose(() => asked.push('close') > 0 && mayClose)
     await expect.poll(() => display.colors([100, 100])).toEqual(['#102030'])
-    const closeButton = async () => display.click(...(await closeButtonOf(300)))
-    await closeButton()
+    // The last button of the window manager's title bar.
+    const pressClose = () => display.click(290, 9)
+    pressClose()
     await expect.poll(() => asked).toEqual(['close'])
     expect(host.windows.get('kept')).toBe(window)
     mayClose = true
-    await closeButton()
-    await expect.poll(() => host.windows.get('kept')).toBeUndefined()
+    // While the browser is still taking back the first attempt, it doesn't hear another one.
+    const isKept = () => {
+      pressClose()
+      return host.windows.get('kept') !== undefined
+    }
+    await expect.poll(isKept, { interval: 500 }).toBe(false)
 
     const guarded = await open('guarded', 'white')
     let decision: 'allow' | 'cancel' = 'cancel'
@@ -123,11 +128,6 @@ describe('pages', () => {
     await expect.poll(() => guarded.page.evaluate('document.title')).toBe('guarded')
     decision = 'allow'
     guarded.close()
-    await expect.poll(() => host.windows.get('guarded')).toBeUndefined()
+    await expect.poll(() => host.windows.get('guarded') === undefined).toBe(true)
   })
 })
-
-/** The last button of the window manager's title bar, for a window at the screen's corner. */
-async function closeButtonOf(width: number): Promise<[x: number, y: number]> {
-  return [width - 10, 9]
-}

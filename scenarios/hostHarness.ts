@@ -1,5 +1,5 @@
 import { mkdtempSync } from 'node:fs'
-import { rm, writeFile } from 'node:fs/promises'
+import { rm, symlink, writeFile } from 'node:fs/promises'
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -9,6 +9,7 @@ import { test } from 'vitest'
 import { createHost } from '#host/main/index.ts'
 import type { HostPage, HostWindow } from '#host/main/types.ts'
 import type { WindowOptions } from '#host/types.ts'
+import { buildFolder } from '../scripts/folders.mjs'
 import { bundleScript } from './bundleScript.ts'
 import { openDisplay } from './display.ts'
 
@@ -30,6 +31,8 @@ export const hostScenario = test
   .extend('folder', { scope: 'file' }, () => mkdtempSync(join(tmpdir(), 'host-')))
   .extend('host', { scope: 'file' }, async ({ display, folder }, { onCleanup }) => {
     process.env.DISPLAY = display.name
+    process.env.HOST_TEST = '1'
+    await symlink(join(buildFolder, 'renderer-process'), join(folder, 'renderer-process'))
     await writeFile(join(folder, 'page.js'), await bundleScript('hostPage.ts'))
     const host = createHost<TestMessages, TestEvents>({
       appFolder: folder,

@@ -49,10 +49,9 @@ export class X11Dressing implements WindowDressing {
       if (event.name === 'DestroyNotify') this.windows.delete(event.wid)
     } else if (event.name === 'CreateNotify' && event.parent === root && !event.overrideRedirect) {
       this.x.listenTo(event.wid, 'PropertyChange', 'StructureNotify')
+      this.consider(event.wid)
     } else if (event.name === 'PropertyNotify' && event.atom === this.x.atom('_MOTIF_WM_HINTS')) {
-      // The browser tells its wish for a frame just before it shows a new window: the last moment to hide it.
-      // One that has closed meanwhile is nobody's.
-      this.take(event.wid).catch(() => {})
+      this.consider(event.wid)
     } else if (
       event.wid === root &&
       (event.name === 'ConfigureNotify' || event.atom === this.x.atom('_NET_WORKAREA'))
@@ -61,10 +60,19 @@ export class X11Dressing implements WindowDressing {
     }
   }
 
+  private consider(id: number): void {
+    // A window that has closed meanwhile is nobody's.
+    this.take(id).catch(() => {})
+  }
+
+  /** The browser tells its wish for a frame just before it shows a new window: the last moment to hide it. */
   private async take(id: number): Promise<void> {
     if (this.awaited.length === 0) return
-    const [owner] = await this.x.numbers(id, '_NET_WM_PID')
-    if (owner !== this.browserProcess() || this.windows.has(id)) return
+    const [[owner], wish] = await Promise.all([
+      this.x.numbers(id, '_NET_WM_PID'),
+      this.x.numbers(id, '_MOTIF_WM_HINTS'),
+    ])
+    if (owner !== this.browserProcess() || wish.length === 0 || this.windows.has(id)) return
     const resolve = this.awaited.shift()
     if (!resolve) return
     const window = new X11Window(this.x, id, this.screen)

@@ -6,8 +6,8 @@ import { shapeRectangles } from './shapeRectangles.ts'
 import type { DressedWindow, Look } from './WindowDressing.ts'
 import { answer, type X11Connection } from './X11Connection.ts'
 
-/** For how long after an own change the display's reports still tell of that change, not of the user's. */
-const settleMs = 300
+/** How long the window manager may take to put a window where we want it; what it does later is its own will. */
+const settleMs = 2000
 
 export class X11Window implements DressedWindow {
   /** The browser has shown the window, unseen by the user, and the window manager knows it. */
@@ -19,7 +19,9 @@ export class X11Window implements DressedWindow {
   private bounds: Rect = { x: 0, y: 0, width: 0, height: 0 }
   private visible = true
   private onScreen = true
-  private lastPlaced = 0
+  private lastPlaced = Date.now()
+  /** On the way to a place that we have asked for. */
+  private isMoving = true
   private frameLeft = 0
   private frameTop = 0
   private resolveMapped: () => void = () => {}
@@ -30,6 +32,11 @@ export class X11Window implements DressedWindow {
     this.id = id
     this.screen = screen
     this.mapped = new Promise((resolve) => (this.resolveMapped = resolve))
+    // It may have been shown before anybody listened.
+    answer<{ mapState: number }>((reply) => x.client.GetWindowAttributes(id, reply)).then(
+      ({ mapState }) => mapState > 0 && this.resolveMapped(),
+      closedMeanwhile,
+    )
     x.shape.SelectInput(id, 1)
     this.writeFrame()
     this.writeStates()
@@ -113,6 +120,7 @@ export class X11Window implements DressedWindow {
   private configure(): void {
     if (!this.onScreen) return
     this.lastPlaced = Date.now()
+    this.isMoving = true
     const scale = this.screen().scaleFactor
     const scaled = (value: number) => Math.round(value * scale)
     this.x.client.ConfigureWindow(this.id, {
@@ -180,21 +188,31 @@ export class X11Window implements DressedWindow {
   }
 
   private async readPlace(): Promise<void> {
-    if (Date.now() - this.lastPlaced < settleMs || !this.onScreen) return
     const { client, root } = this.x
+    const known = this.bounds
     const [size, corner] = await Promise.all([
       answer<{ width: number; height: number }>((reply) => client.GetGeometry(this.id, reply)),
       answer<{ destX: number; destY: number }>((reply) => client.TranslateCoordinates(this.id, root, 0, 0, reply)),
     ])
+    if (!this.onScreen || known !== this.bounds) return
     const scale = this.screen().scaleFactor
-    this.bounds = {
+    const bounds = {
       x: Math.round((corner.destX - this.frameLeft) / scale),
       y: Math.round((corner.destY - this.frameTop) / scale),
       width: Math.round(size.width / scale),
       height: Math.round(size.height / scale),
     }
-    this.moved(this.bounds)
+    if (isSame(bounds, known)) {
+      this.isMoving = false
+    } else if (!this.isMoving || Date.now() - this.lastPlaced > settleMs) {
+      this.bounds = bounds
+      this.moved(bounds)
+    }
   }
+}
+
+function isSame(a: Rect, b: Rect): boolean {
+  return a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height
 }
 
 /** The display refuses to tell of a window that is no more. */

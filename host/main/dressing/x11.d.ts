@@ -31,6 +31,7 @@ declare module 'x11' {
     InternAtom(onlyExisting: boolean, name: string, reply: Reply<number>): void
     ChangeWindowAttributes(window: number, values: { eventMask?: number; backgroundPixel?: number }): void
     ClearArea(window: number, x: number, y: number, width: number, height: number, exposures: number): void
+    GetWindowAttributes(window: number, reply: Reply<{ mapState: number }>): void
     ChangeProperty(mode: number, window: number, name: number, type: number, format: number, data: Buffer): void
     DeleteProperty(window: number, name: number): void
     GetProperty(

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { Protocol } from 'devtools-protocol'
 import type { FromMain, FromPage, HostPort } from '../../wire.ts'
-import type { DevToolsSession } from '../browser/DevTools.ts'
+import { ConnectionEnded, type DevToolsSession } from '../browser/DevTools.ts'
 import { isAllowed, pageScript } from './pageScript.ts'
 
 export interface PageLinkOptions {
@@ -97,7 +97,8 @@ export class PageLink {
       this.early.set(contextId, [])
       this.connect(contextId).catch((error: Error) => {
         // A page that goes on to another one at once takes its context along.
-        if (!/context/.test(error.message)) console.error('PageLink -> connect', error)
+        if (!(error instanceof ConnectionEnded) && !/context/.test(error.message))
+          console.error('PageLink -> connect', error)
       })
     }
   }

@@ -155,7 +155,8 @@ export class Windows implements MainWindowManager<Table, Table> {
       const opener = this.all().find((window) => isOurs(window.page))?.page
       // The small pages of the shell share one process; those that work hard have one each.
       browser.openWindow(opener?.session, kind === 'shell' && opener?.kind === 'shell')
-      return Promise.all([page, dressed])
+      const opened = Promise.all([page, dressed])
+      return Promise.race([opened, browser.ended.then(() => Promise.reject(new Error('The browser has ended')))])
     })
     this.turn = taken.catch(() => {})
     return taken
