@@ -14,7 +14,7 @@ import { buildFolder, root } from '../scripts/folders.mjs'
  * same browser with one empty app window.
  */
 
-const ROUNDS = 3
+const ROUNDS = 5
 
 const folder = mkdtempSync(join(tmpdir(), 'shell-start-'))
 const { module } = await runnerImport(join(root, 'scenarios/display.ts'), { configFile: false, logLevel: 'error' })

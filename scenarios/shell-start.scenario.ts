@@ -2,7 +2,7 @@ import { readdirSync } from 'node:fs'
 import { expect, shellScenario } from './shellHarness.ts'
 
 shellScenario(
-  'a teacher starts the shell, opens the wheel and a file, and quits',
+  'a teacher starts the shell, opens and moves the wheel, opens a file, and quits',
   async ({ display, desktopColor, startShell, findPage }) => {
     const ended = startShell()
     const wheel = await findPage('wheel')
@@ -20,6 +20,13 @@ shellScenario(
     await wheel.getByRole('button', { name: 'Close the wheel' }).click()
     await hub.waitFor()
     await expect.poll(() => wheel.evaluate('[innerWidth, innerHeight, screenX, screenY]')).toEqual([90, 90, 1093, 630])
+
+    // The hub's white rim moves the wheel.
+    display.movePointer(1138, 635)
+    display.press()
+    display.movePointer(838, 435)
+    await expect.poll(() => wheel.evaluate('[screenX, screenY]')).toEqual([793, 430])
+    display.release()
 
     await wheel.evaluate(() => {
       // The port stands in every page of ours; a page's own listeners get the file too.
