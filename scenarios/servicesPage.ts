@@ -1,11 +1,9 @@
-import { STORAGE } from '#renderer-process/constants/STORAGE.ts'
 import { authService } from '#renderer-process/services/authService.ts'
 import { tenantService } from '#renderer-process/services/tenantService.ts'
 import { userService } from '#renderer-process/services/userService.ts'
 import { FileSystemUtils } from '#renderer-process/utils/FileSystemUtils.ts'
-import { LocalStore } from '#renderer-process/utils/LocalStore.ts'
 
 /** The shell's services as its pages use them, for scenarios to call. */
 Object.assign(globalThis, {
-  services: { authService, FileSystemUtils, LocalStore, STORAGE, tenantService, userService },
+  services: { authService, FileSystemUtils, tenantService, userService },
 })

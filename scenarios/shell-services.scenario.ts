@@ -48,9 +48,7 @@ hostScenario(
     await host.cookies.clear(school.url)
     await Promise.all([loaded(page), page.reload()])
     expect(await page.evaluate('JSON.stringify(localStorage)')).not.toContain(record.deviceAccessToken)
-    const signInAgain = `services.LocalStore.getProtectedValue(services.STORAGE.USER_CREDENTIALS).then((kept) =>
-      services.authService.loginWithToken(kept.userLoginId, kept.deviceId, kept.deviceAccessToken))`
-    await page.evaluate(signInAgain)
+    expect(await page.evaluate('services.authService.signInAgain()')).toBe(true)
     expect(await page.evaluate('services.userService.getUser(true)')).toMatchObject({ userLoginId: 'teacher' })
 
     const codeOf = (call: string) =>

@@ -1,8 +1,10 @@
+import { FailedRequest } from '#foundation/rest/request.ts'
 import { OAUTH_PROVIDER_IDS, OAUTH_PROVIDERS } from '../constants/OAUTH_PROVIDERS.ts'
 import { STORAGE } from '../constants/STORAGE.ts'
 import { host } from '../host.ts'
 import { LocalStore } from '../utils/LocalStore.ts'
 import { ajax, restUrl } from './ajax.ts'
+import { logService } from './LogService.ts'
 import { tenantService } from './tenantService.ts'
 import { userService } from './userService.ts'
 
@@ -39,6 +41,23 @@ export const authService = {
   loginWithToken: (userId: string, deviceId: string, deviceAccessToken: string): Promise<unknown> =>
     callTenant('login/submit', { userId, deviceId, deviceAccessToken }),
 
+  /**
+   * Signs in with the record that this device has kept, and tells whether that worked. A record that the school refuses
+   * is forgotten; one that couldn't be sent is tried again at the next start.
+   */
+  async signInAgain(): Promise<boolean> {
+    const kept = await LocalStore.getProtectedValue<SignInRecord>(STORAGE.USER_CREDENTIALS)
+    if (!kept) return false
+    try {
+      await authService.loginWithToken(kept.userLoginId, kept.deviceId, kept.deviceAccessToken)
+      return true
+    } catch (error) {
+      if (isRefusal(error)) LocalStore.removeValue(STORAGE.USER_CREDENTIALS)
+      else logService.warn('authService -> signInAgain', error)
+      return false
+    }
+  },
+
   /** Ends a provider's sign-in with the code, or the record, that its page has handed over. */
   async oauthCallback(code: string | SignInRecord | null | undefined, providerId: string): Promise<unknown> {
     const { tenant } = tenantService
@@ -70,6 +89,11 @@ export const authService = {
     await callTenant('login/logout')
     userService.logout()
   },
+}
+
+/** Anything else that answers, such as a network's own sign-in page, knows nothing of the record. */
+function isRefusal(error: unknown): boolean {
+  return error instanceof FailedRequest && error.status < 500 && Boolean(error.responseJSON?.errorMsgKeys?.length)
 }
 
 async function callTenant(path: string, data?: object): Promise<unknown> {

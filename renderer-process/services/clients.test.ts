@@ -9,7 +9,7 @@ import { OAUTH_PROVIDER_IDS } from '../constants/OAUTH_PROVIDERS.ts'
 import { STORAGE } from '../constants/STORAGE.ts'
 import { createNet, memory, told } from '../testing/host.ts'
 import { LocalStore } from '../utils/LocalStore.ts'
-import { authService, type SignInRecord } from './authService.ts'
+import { authService } from './authService.ts'
 import { classService } from './classService.ts'
 import { classSessionService } from './classSession.ts'
 import { connectionService } from './connectionService.ts'
@@ -68,14 +68,26 @@ test('the device signs in again by its token, which nobody can read in the stora
   expect(record).toMatchObject({ userLoginId: 'teacher', deviceId: 'machine' })
   expect(localStorage.getItem(STORAGE.USER_CREDENTIALS)).not.toContain(record.deviceAccessToken.slice(0, 8))
 
-  const kept = (await LocalStore.getProtectedValue<SignInRecord>(STORAGE.USER_CREDENTIALS))!
-  expect(kept).toEqual(record)
-  await authService.loginWithToken(kept.userLoginId, kept.deviceId, kept.deviceAccessToken)
+  expect(await authService.signInAgain()).toBe(true)
   expect((await userService.getUser(true)).userLoginId).toBe('teacher')
 
   await expect(authService.login('teacher', 'wrong', school)).rejects.toMatchObject({
     responseJSON: { errorMsgKeys: ['error.login.bad.credentials'] },
   })
+  expect(localStorage.getItem(STORAGE.USER_CREDENTIALS)).toBeNull()
+})
+
+test('a device stays signed in while its school can’t be reached, and forgets a token that the school refuses', async () => {
+  tenantService.tenant = school
+  await authService.login('teacher', PASSWORD, school)
+  tenantService.tenant = 'http://localhost:1'
+  expect(await authService.signInAgain()).toBe(false)
+  tenantService.tenant = school
+  expect(await authService.signInAgain()).toBe(true)
+
+  const refused = { userLoginId: 'teacher', deviceId: 'machine', deviceAccessToken: 'stolen' }
+  await LocalStore.setProtectedValue(STORAGE.USER_CREDENTIALS, refused)
+  expect(await authService.signInAgain()).toBe(false)
   expect(localStorage.getItem(STORAGE.USER_CREDENTIALS)).toBeNull()
 })
 

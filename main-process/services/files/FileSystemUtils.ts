@@ -1,6 +1,19 @@
 import { randomUUID } from 'node:crypto'
 import { readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
-import { access, constants, cp, mkdir, open, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
+import {
+  access,
+  constants,
+  copyFile,
+  cp,
+  mkdir,
+  open,
+  readdir,
+  readFile,
+  rename,
+  rm,
+  stat,
+  writeFile,
+} from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import { logService } from '#renderer-process/services/LogService.ts'
@@ -80,7 +93,8 @@ export const FileSystemUtils = {
   /** A file or a whole folder. */
   async copyFile(source: string, destination: string): Promise<void> {
     await mkdir(dirname(destination), { recursive: true })
-    await cp(source, destination, { recursive: true })
+    if ((await stat(source)).isDirectory()) await cp(source, destination, { recursive: true })
+    else await inTurn(destination, () => replaceFile(destination, (newFile) => copyFile(source, newFile)))
   },
 
   copyDirectory: (source: string, destination: string) => FileSystemUtils.copyFile(source, destination),
