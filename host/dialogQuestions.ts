@@ -1,3 +1,4 @@
+import strings from '#nls/strings.json'
 import type { FileFilter } from './types.ts'
 
 /** What a dialog page shows, and what the user answers. */
@@ -47,22 +48,6 @@ export interface DialogService {
   answer(value: number | string): void
 }
 
-export const dialogTexts = {
-  open: 'Open',
-  save: 'Save',
-  cancel: 'Cancel',
-  ok: 'OK',
-  chooseFolder: 'Choose this folder',
-  fileName: 'File name',
-  home: 'Home',
-  desktop: 'Desktop',
-  documents: 'Documents',
-  downloads: 'Downloads',
-  computer: 'Computer',
-  upwards: 'One folder up',
-  empty: 'Nothing to choose here',
-  unreadable: 'This folder can’t be opened. Choose another one.',
-  replaces: 'A file with this name is here already. Saving replaces it.',
-}
+export const dialogTexts = strings.components.dialog
 
 export type DialogTexts = typeof dialogTexts

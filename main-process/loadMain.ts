@@ -5,6 +5,7 @@ import { registerLessonService } from './services/lesson/LessonService.ts'
 import { registerPreferences } from './services/preferences.ts'
 import { registerProtection } from './services/protection.ts'
 import { registerSchoolRequests } from './services/schoolRequests.ts'
+import { registerSystemServices } from './services/systemServices.ts'
 import type { Settings } from './settings.ts'
 import { shareSettings } from './shareSettings.ts'
 import type { Shell } from './shell.ts'
@@ -23,6 +24,7 @@ const modules: Array<(shell: Shell, settings: Settings) => void> = [
   registerPreferences,
   registerProtection,
   registerSchoolRequests,
+  registerSystemServices,
   registerWheel,
 ]
 

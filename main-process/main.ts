@@ -2,6 +2,7 @@ import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { createHost } from '#host/main/index.ts'
 import type { Messages, WindowEvents } from '#renderer-process/constants/messages.ts'
+import { i18n } from '#renderer-process/services/i18n.ts'
 import { logService } from '#renderer-process/services/LogService.ts'
 import { version } from '../package.json'
 import { keepLog } from './services/logFile.ts'
@@ -14,6 +15,7 @@ const shell: Shell = createHost<Messages, WindowEvents>({
   appFolder: fileURLToPath(new URL('..', import.meta.url)).replace(/[\\/]$/, ''),
   dataFolder: settings.dataFolder,
   version,
+  texts: () => i18n.components.dialog,
 })
 keepLog(shell, join(settings.dataFolder, 'orvanta.log'))
 for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => shell.app.quit())

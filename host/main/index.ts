@@ -28,8 +28,8 @@ import { Windows } from './windows/Windows.ts'
 export interface HostOptions extends AppInfoOptions {
   /** The Chromium that shows the windows; looked for when it isn't named. */
   browserPath?: string
-  /** The host's own words in the user's language; English where one is missing. */
-  texts?: Partial<DialogTexts>
+  /** Asked for each dialog: the host's own words in the user's language. English without it. */
+  texts?: () => DialogTexts
 }
 
 /** The desktop host of this process. Nothing starts before its `app.ready()`. */
@@ -87,7 +87,7 @@ export function createHost<Messages extends Table, Events extends Table>(
       windows,
       services,
       page: pathToFileURL(join(info.paths.app, 'renderer-process/windows/dialog/dialog.html')).href,
-      texts: { ...dialogTexts, ...options.texts },
+      texts: options.texts ?? (() => dialogTexts),
       preparedAnswer: () => test?.takeDialogAnswer(),
     }),
     system: new HostSystem({

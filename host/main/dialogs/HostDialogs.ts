@@ -20,7 +20,7 @@ export interface HostDialogsOptions {
   services: Services
   /** The address of the page that shows every dialog. */
   page: string
-  texts: DialogTexts
+  texts: () => DialogTexts
   /** An answer that a scenario has given beforehand. */
   preparedAnswer(): { value: Answer } | undefined
 }
@@ -45,11 +45,11 @@ export class HostDialogs implements Dialogs {
   }
 
   async error(title: string, message: string): Promise<void> {
-    await this.message({ title, message, buttons: [this.options.texts.ok] })
+    await this.message({ title, message, buttons: [this.options.texts().ok] })
   }
 
   openFile(options: { parent?: string; filters: FileFilter[]; defaultPath?: string }): Promise<string | undefined> {
-    return this.askPath('openFile', this.options.texts.open, options)
+    return this.askPath('openFile', this.options.texts().open, options)
   }
 
   async saveFile(options: {
@@ -57,7 +57,7 @@ export class HostDialogs implements Dialogs {
     filters: FileFilter[]
     defaultPath: string
   }): Promise<string | undefined> {
-    const path = await this.askPath('saveFile', this.options.texts.save, options)
+    const path = await this.askPath('saveFile', this.options.texts().save, options)
     return path && withExtension(path, options.filters)
   }
 
@@ -70,7 +70,7 @@ export class HostDialogs implements Dialogs {
     title: string,
     { parent, filters, defaultPath = '' }: { parent?: string; filters: FileFilter[]; defaultPath?: string },
   ): Promise<string | undefined> {
-    const { texts } = this.options
+    const texts = this.options.texts()
     const question: FileQuestion = {
       type,
       title,

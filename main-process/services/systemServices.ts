@@ -1,0 +1,20 @@
+import type { Dialogs, System } from '#host/main/types.ts'
+import type { Shell } from '../shell.ts'
+
+/** What pages may have the operating system do; running programs is left to main. */
+export type SystemService = Pick<System, 'openExternal' | 'openFolder' | 'notify'>
+
+export function registerSystemServices({ dialogs, services, system }: Pick<Shell, 'dialogs' | 'services' | 'system'>) {
+  services.provide<Dialogs>('dialogs', ['shell'], () => ({
+    message: (options) => dialogs.message(options),
+    error: (title, message) => dialogs.error(title, message),
+    openFile: (options) => dialogs.openFile(options),
+    saveFile: (options) => dialogs.saveFile(options),
+    openFolder: (options) => dialogs.openFolder(options),
+  }))
+  services.provide<SystemService>('system', ['shell'], () => ({
+    openExternal: (url) => system.openExternal(url),
+    openFolder: (path) => system.openFolder(path),
+    notify: (notice) => system.notify(notice),
+  }))
+}
