@@ -5,11 +5,12 @@ import { join, openBus, openBusOver, startClass } from './testBus.ts'
 
 test('a publication reaches everybody at the address, the sender included, without the sender’s secrets', async () => {
   const server = await startTestServer()
-  const { page, session, collaborationToken, presenter } = await startClass(server)
+  const { page, session, collaborationToken, presenter, settle } = await startClass(server)
   const maya = await join(server.visitor(), { userName: 'Maya' })
   const student = await openBus(server, { userToken: maya.userToken })
   page.listen(session)
   student.listen(session)
+  await settle(student)
   const { id } = server.db.one<{ id: string }>("SELECT id FROM account WHERE login = 'teacher'")!
   page.bus.publish(session, {
     type: 'pause',
@@ -35,8 +36,9 @@ test('a publication reaches everybody at the address, the sender included, witho
 
 test('a student hears and says only what is for students', async () => {
   const server = await startTestServer()
-  const { page, session, presenter } = await startClass(server)
+  const { page, session, presenter, settle } = await startClass(server)
   page.listen(session, `${session}.presenter`, 'lesson.1')
+  await settle()
   const students = await Promise.all(
     ['Maya', 'Noor'].map(async (userName) => {
       const joined = await join(server.visitor(), { userName })
@@ -74,8 +76,9 @@ test('a student hears and says only what is for students', async () => {
 
 test('presenters hear who comes and who stays away, and nothing of a quick return', async () => {
   const server = await startTestServer({ leaveTime: 600 })
-  const { page, session } = await startClass(server)
+  const { page, session, settle } = await startClass(server)
   page.listen(`${session}.presenter`)
+  await settle()
   const { userToken } = await join(server.visitor(), { userName: 'Maya' })
   const address = `${session}.user.${userToken}`
   const notice = (action: string) => ({ action, client: { address, token: userToken, type: 'user' } })
@@ -96,10 +99,10 @@ test('presenters hear who comes and who stays away, and nothing of a quick retur
 
 test('one receiver gets what is sent, and only its asker gets the answer, once', async () => {
   const server = await startTestServer()
-  const { page, session, collaborationToken, presenter } = await startClass(server)
-  const address = `${session}.presenter`
+  const { page, session, proofs } = await startClass(server)
+  const address = `${session}.learner`
   for (const by of [1, 2]) {
-    const { bus, heard, listen } = await openBus(server, { collaborationToken }, { userToken: presenter.userToken })
+    const { bus, heard, listen } = await openBus(server, ...proofs)
     listen(address)
     bus.registerHandler(address, (_, reply) => {
       reply?.({ by })
@@ -109,16 +112,33 @@ test('one receiver gets what is sent, and only its asker gets the answer, once',
     bus.publish(address, {})
     await vi.waitFor(() => expect(heard).toHaveLength(1))
   }
-  const answers: unknown[] = []
+  const answers: { by: number }[] = []
   for (const _ of [1, 2]) page.bus.send(address, {}, (body) => answers.push(body))
-  await vi.waitFor(() => expect(answers).toEqual([{ by: 1 }, { by: 2 }]))
+  await vi.waitFor(() => expect(answers).toHaveLength(2))
+  expect(answers.sort((a, b) => a.by - b.by)).toEqual([{ by: 1 }, { by: 2 }])
+})
+
+test('nobody catches what others send by waiting for an answer at their address', async () => {
+  const server = await startTestServer()
+  const { page, session, settle } = await startClass(server)
+  const { userToken } = await join(server.visitor(), { userName: 'Maya' })
+  const student = await openBus(server, { userToken })
+  const address = `${session}.presenter`
+  page.listen(address)
+  await settle()
+  const { socket } = student.bus as unknown as { socket: WebSocket }
+  socket.send(JSON.stringify({ type: 'publish', address, body: { type: 'join' }, replyAddress: address }))
+  await vi.waitFor(() => expect(page.heard).toHaveLength(1))
+  page.bus.send(address, { type: 'secret' })
+  await vi.waitFor(() => expect(page.heard).toHaveLength(2))
 })
 
 test('the server passes a lesson’s changes on to its editors', async () => {
   const server = await startTestServer()
-  const { page, collaborationToken } = await startClass(server)
-  const other = await openBus(server, { collaborationToken })
+  const { page, proofs, settle } = await startClass(server)
+  const other = await openBus(server, ...proofs)
   other.listen('lesson.1')
+  await settle(other)
   page.listen('lesson.1')
   page.bus.send('lesson.server', { type: 'cardCreate', data: ['piece'], signature: 's' })
   await vi.waitFor(() => expect(other.heard).toMatchObject([{ body: { type: 'cardCreate', data: ['piece'] } }]))
@@ -127,12 +147,11 @@ test('the server passes a lesson’s changes on to its editors', async () => {
 
 test.each(['xhr-streaming', 'xhr-polling'])('a page that can’t open a socket takes part over %s', async (transport) => {
   const server = await startTestServer()
-  const { page, session } = await startClass(server)
+  const { page, session, settle } = await startClass(server)
   const { userToken } = await join(server.visitor(), { userName: 'Maya' })
   const student = await openBusOver(transport, server, { userToken })
-  page.listen(`${session}.presenter`)
-  student.listen(`${session}.user.${userToken}`, session)
-  await vi.waitFor(() => expect(page.heard).toHaveLength(1))
+  student.listen(session)
+  await settle(student)
   page.bus.publish(session, { type: 'resume' })
   await vi.waitFor(() => expect(student.heard).toMatchObject([{ body: { type: 'resume' } }]))
 })

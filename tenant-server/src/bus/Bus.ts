@@ -1,6 +1,7 @@
 import type { Server } from 'node:http'
 import type { Socket } from 'node:net'
 import { type Connection, createServer, type ServerOptions } from 'sockjs'
+import { validateHouseId } from '#foundation/users/houseIds.ts'
 import { COLLABORATION_ROOT, EVENT_BUS } from '../../contract/paths.ts'
 import type { Log } from '../Log.ts'
 import type { Store } from '../store/Store.ts'
@@ -58,6 +59,8 @@ export class Bus {
     const options: ServerOptions & { faye_server_options: object } = {
       prefix: COLLABORATION_ROOT + EVENT_BUS.path,
       heartbeat_delay: 5000,
+      // A script for browsers that we don't support; by default it would come from somebody else's server.
+      sockjs_url: 'data:,',
       faye_server_options: { maxLength: LARGEST_FRAME },
       log: () => {},
     }
@@ -114,17 +117,22 @@ export class Bus {
     this.clients.add(client)
     connection.on('data', (text) => {
       client.lastSign = Date.now()
-      try {
-        this.take(client, text)
-      } catch (error) {
-        this.options.log.add({ kind: 'fault', text: `event bus: ${error instanceof Error ? error.stack : error}` })
-      }
+      this.attempt(() => this.take(client, text))
     })
     connection.on('close', () => {
       this.clients.delete(client)
       for (const address of client.heard) this.unregister(client, address)
       for (const [address, asker] of this.askers) if (asker.client === client) this.askers.delete(address)
     })
+  }
+
+  /** One message that fails must not end the server. */
+  private attempt(work: () => void): void {
+    try {
+      work()
+    } catch (error) {
+      this.options.log.add({ kind: 'fault', text: `event bus: ${error instanceof Error ? error.stack : error}` })
+    }
   }
 
   private take(client: Client, text: string): void {
@@ -165,7 +173,7 @@ export class Bus {
     if (!findChannel(this.options.channels, address)?.row.go) return
     const leave = () => {
       this.leaving.delete(address)
-      this.callFor(client, address, 'go')
+      this.attempt(() => this.callFor(client, address, 'go'))
     }
     this.leaving.set(address, setTimeout(leave, this.options.leaveTime ?? LEAVE_TIME).unref())
   }
@@ -208,8 +216,8 @@ export class Bus {
       if (now - since <= REPLY_TIME) break
       this.askers.delete(address)
     }
-    // An address in use could catch the answer to somebody else.
-    if (typeof replyAddress !== 'string' || !replyAddress || this.askers.has(replyAddress)) return undefined
+    // Another address than a fresh id could catch what is meant for somebody else.
+    if (!validateHouseId(replyAddress, false) || this.askers.has(replyAddress)) return undefined
     this.askers.set(replyAddress, { client, since: now })
     return replyAddress
   }

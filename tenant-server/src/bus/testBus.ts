@@ -1,5 +1,6 @@
-import { onTestFinished } from 'vitest'
+import { expect, onTestFinished, vi } from 'vitest'
 import { EventBus } from '#foundation/collab/EventBus.ts'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { COLLABORATION_ROOT, EVENT_BUS } from '../../contract/paths.ts'
 import type { Ask, TestServer } from '../testServer.ts'
 
@@ -26,7 +27,9 @@ export async function openBusOver(transport: string, { url }: Pick<TestServer, '
   // biome-ignore lint/suspicious/noExplicitAny: tests know what was sent
   const heard: { address: string; body: any }[] = []
   const listen = (...addresses: string[]) => {
-    for (const address of addresses) bus.registerHandler(address, (body) => heard.push({ address, body }))
+    for (const address of addresses) {
+      bus.registerHandler(address, (body) => body?.settled || heard.push({ address, body }))
+    }
   }
   return { bus, heard, listen }
 }
@@ -42,8 +45,19 @@ export async function startClass(server: TestServer) {
   await teacher('POST /session/start', { sessionCode: 'MATH5' })
   const presenter = await join(teacher, { userName: 'SessionJoin', mode: 'presenter' })
   const collaborationToken = await readCollaborationToken(teacher)
-  const page = await openBus(server, { collaborationToken }, { userToken: presenter.userToken })
-  return { teacher, presenter, collaborationToken, page, session: presenter.sessionToken }
+  const proofs = [{ collaborationToken }, { userToken: presenter.userToken }]
+  const page = await openBus(server, ...proofs)
+  const session = presenter.sessionToken
+  const signals: string[] = []
+  page.bus.registerHandler(`${session}.presenter`, ({ settled }) => signals.push(settled))
+  /** Waits until the server has taken all that a member's page has sent; pages overtake each other. */
+  const settle = async ({ bus }: { bus: EventBus } = page) => {
+    const settled = generateHouseId()
+    bus.publish(`${session}.presenter`, { type: 'join', settled })
+    await vi.waitFor(() => expect(signals).toContain(settled))
+  }
+  await settle()
+  return { teacher, presenter, collaborationToken, proofs, page, session, settle }
 }
 
 export interface Joined {

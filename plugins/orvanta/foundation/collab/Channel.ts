@@ -43,9 +43,14 @@ export class Channel {
 
   /** Sends to one receiver, or to all. Rejects when the connection is or gets lost. */
   async send(body: unknown, publish = false): Promise<void> {
-    this.emit(body, publish)
+    const { connection: bus } = this.connection
+    if (!bus) throw 'Connection Lost'
+    if (publish) bus.publish(this.address, body)
+    else bus.send(this.address, body)
+    this.connection.lastSent = Date.now()
     await new Promise((resolve) => setTimeout(resolve, CONFIRMATION))
-    if (!this.connection.lastSent) throw 'NotConnected'
+    // After a quick return a later message has left, but over another bus.
+    if (!this.connection.lastSent || this.connection.connection !== bus) throw 'NotConnected'
   }
 
   addMessageHandler(handler: BusHandler): void {
@@ -67,14 +72,6 @@ export class Channel {
     this.messageHandlers.length = 0
     connection.unregisterHandler(this.address, this.receive)
     this.onCancel(this.address)
-  }
-
-  private emit(body: unknown, publish: boolean): void {
-    const { connection } = this.connection
-    if (!connection) throw 'Connection Lost'
-    if (publish) connection.publish(this.address, body)
-    else connection.send(this.address, body)
-    this.connection.lastSent = Date.now()
   }
 
   /** Confirms a message that asks for it, and hands it on with its data unpacked. */

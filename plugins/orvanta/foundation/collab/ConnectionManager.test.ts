@@ -1,5 +1,4 @@
 // @vitest-environment happy-dom
-import { setTimeout as wait } from 'node:timers/promises'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { openTestPage } from '../rest/testPage.ts'
 import { TenantStore } from '../users/TenantStore.ts'
@@ -8,7 +7,9 @@ import { ChannelFactory } from './ChannelFactory.ts'
 import { ConnectionManager } from './ConnectionManager.ts'
 import { DataTransmitter } from './DataTransmitter.ts'
 
-test('after the server has cut every connection, the old channels hear again, each once', async () => {
+test('after the server has cut every connection, the old channels hear again, each once', {
+  timeout: 15_000,
+}, async () => {
   const { server, client, signIn } = await openTestPage('#!/drive', { developmentControls: true })
   await signIn()
   await Promise.all([UserStore.initialize(), TenantStore.initialize()])
@@ -17,6 +18,7 @@ test('after the server has cut every connection, the old channels hear again, ea
   const { data } = await client.post<{ sessionToken: string; userToken: string }>('classroom/session/join', joining)
   const { sessionToken = '', userToken = '' } = data ?? {}
 
+  await expect(ChannelFactory.joinChannel('')).rejects.toBe('Invalid channel or userToken')
   const heard: string[] = []
   const [channel] = await Promise.all([
     ChannelFactory.joinSessionChannel(sessionToken, userToken, ({ type }) => heard.push(type)),
@@ -33,22 +35,20 @@ test('after the server has cut every connection, the old channels hear again, ea
 
   const reconnected = vi.fn()
   ConnectionManager.addListener(ConnectionManager.EVENTS.RECONNECTED, reconnected)
-  onTestFinished(() => ConnectionManager.removeListener(ConnectionManager.EVENTS.RECONNECTED, reconnected))
-  const lost = expect(channel.send({ type: 'third' }, true)).rejects.toBe('NotConnected')
+  // The page would look for its server for ever.
+  onTestFinished(() => void vi.spyOn(ConnectionManager, 'openConnection').mockReturnValue(new Promise(() => {})))
+  const failures = new Set<string>()
+  const send = () => channel.send({ type: 'lost' }, true).catch((reason) => failures.add(reason))
+  send()
+  const sending = setInterval(send, 20)
   await fetch(`${server.url}/__dev/drop-bus`, { method: 'POST' })
-  await vi.waitFor(async () => {
-    const outcome = await Promise.race([channel.send({ type: 'fourth' }, true).catch(String), wait(5)])
-    expect(outcome).toBe('Connection Lost')
-  })
-  await lost
-  await vi.waitFor(() => expect(reconnected).toHaveBeenCalled(), { timeout: 5000 })
+  await vi.waitFor(() => expect(reconnected).toHaveBeenCalled(), { timeout: 10_000 })
+  clearInterval(sending)
+  // The first is for what had left just before the loss, the other for what came after it.
+  await vi.waitFor(() => expect(failures).toEqual(new Set(['NotConnected', 'Connection Lost'])))
 
-  heard.length = 0
-  await channel.send({ type: 'fifth' }, true)
-  expect(heard).toEqual(['fifth'])
+  await channel.send({ type: 'third' }, true)
+  await vi.waitFor(() => expect(heard).toContain('third'))
+  expect(heard.filter((type) => type === 'third')).toHaveLength(1)
   expect(reconnected).toHaveBeenCalledOnce()
-})
-
-test('a join needs an address and a user', async () => {
-  await expect(ChannelFactory.joinChannel('')).rejects.toBe('Invalid channel or userToken')
 })
