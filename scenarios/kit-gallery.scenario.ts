@@ -199,3 +199,75 @@ story('a card is dragged by mouse and by finger, and a refusal shows', async ({ 
   await page.locator('.ov-touch-drag-picture').waitFor({ state: 'detached' })
   expect(await callsOf(section)).toHaveLength(2)
 })
+
+story('a list of ten thousand rows is scrolled to its end, and keeps what is selected', async ({ open }) => {
+  const page = await open()
+  const section = await bringUp(sample(page, 'DataList'))
+  await section.getByRole('button', { name: 'Show 10,000 rows' }).click()
+  const frame = section.locator('[data-sample="long"]')
+  await frame.getByText('2 Mei-Ling Chen', { exact: true }).click()
+  await frame.evaluate((element) => element.scrollTo(0, element.scrollHeight))
+  await frame.getByText('10000 Дмитро Коваленко').click()
+  expect(await frame.locator('li').count()).toBeLessThan(200)
+  await frame.evaluate((element) => element.scrollTo(0, 0))
+  await frame.locator('[aria-current]', { hasText: '2 Mei-Ling Chen' }).waitFor()
+  await frame.locator('[aria-current]', { hasText: '1 Amara Okafor' }).waitFor()
+})
+
+story('a list asks for its next page near the end, and drops a late reply', async ({ open }) => {
+  const page = await open()
+  const section = await bringUp(sample(page, 'DataList'))
+  const pages = section.locator('[data-sample="pages"]')
+  await pages.getByText('20 Mei-Ling Chen').waitFor()
+  await pages.evaluate((element) => element.scrollTo(0, element.scrollHeight))
+  await pages.getByText('21 Γιώργος Παππάς').waitFor()
+  await pages.locator('[aria-current]', { hasText: '1 Amara Okafor' }).waitFor()
+
+  const searches = section.locator('[data-sample="late"]')
+  await searches.getByRole('button', { name: 'Search slowly' }).click()
+  await searches.getByRole('button', { name: 'Search fast' }).click()
+  await page.waitForTimeout(600)
+  expect(await searches.getByRole('listitem').allTextContents()).toEqual(['The newest reply'])
+})
+
+story('what was typed in a tab is still there after another one', async ({ open }) => {
+  const page = await open()
+  const section = await bringUp(sample(page, 'Tabs'))
+  await section.getByRole('textbox').fill('Amara')
+  await section.getByRole('tab', { name: 'Students' }).press('ArrowRight')
+  await section.getByText('Three groups').waitFor()
+  expect(await section.getByRole('textbox').count()).toBe(0)
+  await page.keyboard.press('ArrowLeft')
+  expect(await section.getByRole('textbox').inputValue()).toBe('Amara')
+  expect(await callsOf(section)).toEqual(['onSelect(1)', 'onSelect(0)'])
+})
+
+story('a question is dragged to another section, and refused above the first', async ({ open }) => {
+  const page = await open()
+  const section = await bringUp(sample(page, 'SortableTree'))
+  const rows = section.getByRole('treeitem')
+  const drag = async (from: string, to: string, position: { x: number; y: number }) => {
+    const handle = rows.filter({ hasText: from }).locator('.move-handle')
+    await handle.dragTo(rows.filter({ hasText: to }), { targetPosition: position })
+  }
+  await drag('third angle', 'Label the angle', { x: 60, y: 40 })
+  await expect.poll(() => callsOf(section)).toEqual(['onDrop(1, 4)'])
+  expect(await rows.allTextContents()).toEqual([
+    'Section 1',
+    expect.stringContaining('two right angles'),
+    'Section 2',
+    'Label the angle.',
+    expect.stringContaining('third angle'),
+    'The end ',
+  ])
+  await drag('Label the angle', 'Section 1', { x: 60, y: 4 })
+  expect(await callsOf(section)).toHaveLength(1)
+})
+
+story('a video’s address can’t bring a foreign page, and foreign text can’t run', async ({ open }) => {
+  const page = await open()
+  expect(await sample(page, 'VideoPlayer').locator('iframe').count()).toBe(0)
+  const text = sample(page, 'SanitizedHtml')
+  expect(await text.locator('script, [onerror]').count()).toBe(0)
+  expect(await text.locator('span', { hasText: 'Two angles' }).innerHTML()).toBe('<p>Two <b>angles</b> are known </p>')
+})

@@ -6,6 +6,7 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { DivContainer } from '../../layout/DivContainer.tsx'
 import { type ListHeading, ListHeadings } from './ListHeadings.tsx'
 import { idOf, processData } from './processData.ts'
+import { RowWindow } from './RowWindow.tsx'
 import { SelectableListItem } from './SelectableListItem.tsx'
 import { Spinner } from './Spinner.tsx'
 import { selectionAfterClick } from './selection.ts'
@@ -95,8 +96,6 @@ export interface DataListState<Item> {
   error?: boolean
 }
 
-/** From so many rows on, the browser spares itself those out of sight. */
-const LONG_LIST = 100
 /** A page holds more rows than are seen, so that the list scrolls and can ask for more. */
 const PAGE_RESERVE = 1.2
 /** How near to the end, in pixels, the next page is asked for. */
@@ -300,21 +299,21 @@ export class DataList<Item extends object = Record<string, unknown>, P = object,
     const { listType: List = 'ul', baseCls, listClass, listHeadings = [], itemClass, itemProps } = this.props
     const selected = new Set(this.state.selection.map(this.idOf))
     return (
-      <List className={clsx(baseCls, listClass, items.length > LONG_LIST && 'mod-long')}>
+      <List className={clsx(baseCls, listClass)}>
         {this._renderHeader(listHeadings)}
-        {items.map((item, index) => {
-          const id = this.idOf(item)
-          return (
+        <RowWindow
+          items={items}
+          renderRow={(item, index) => (
             <ListRow
-              key={(id as string | undefined) ?? `row ${index}`}
+              key={(this.idOf(item) as string | undefined) ?? `row ${index}`}
               itemClass={itemClass as ComponentType<object>}
               itemProps={itemProps}
               item={item}
-              isSelected={selected.has(id)}
+              isSelected={selected.has(this.idOf(item))}
               onItemDidClick={this.handleItemDidClick}
             />
-          )
-        })}
+          )}
+        />
       </List>
     )
   }
@@ -381,7 +380,7 @@ interface ListRowProps {
   onItemDidClick: unknown
 }
 
-/** Draws a row again only when something of it has changed, as the others may be thousands. */
+/** Draws a row again only when something of it has changed, not when others have. */
 const ListRow = memo(
   function ListRow({ itemClass: Row, itemProps, ...own }: ListRowProps) {
     return <Row {...own.item} {...itemProps} {...own} />

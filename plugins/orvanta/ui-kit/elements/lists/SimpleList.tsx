@@ -5,6 +5,7 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { LoadingSpinner } from '../states/loading.tsx'
 import type { ListPage } from './DataList.tsx'
 import { idOf, processData } from './processData.ts'
+import { RowWindow } from './RowWindow.tsx'
 
 /** What a row is drawn from. */
 export interface SimpleListRow<Item> {
@@ -34,8 +35,6 @@ export interface SimpleListProps<Item extends object> {
   onSelect?: (selectedItems: Item[]) => unknown
 }
 
-/** From so many rows on, the browser spares itself those out of sight. */
-const LONG_LIST = 100
 /** How near to the end, in pixels, the next page is asked for. */
 const NEAR_END = 400
 
@@ -97,22 +96,25 @@ export function SimpleList<Item extends object>({
   if (!items) return <LoadingSpinner />
   if (!items.length) return emptyRenderer?.()
   return (
-    <ul className={clsx('ov-list', className, items.length > LONG_LIST && 'mod-long')}>
-      {items.map((item, index) => {
-        const key = rowIdentifier(item)
-        return (
-          <li key={(key as string | undefined) ?? index}>
-            <Row
-              item={item}
-              index={index}
-              isSelected={selectedKeys.has(key)}
-              scrollContainer={scrollContainer}
-              rowRenderer={rowRenderer as RowProps['rowRenderer']}
-              onClick={handleClick as RowProps['onClick']}
-            />
-          </li>
-        )
-      })}
+    <ul className={clsx('ov-list', className)}>
+      <RowWindow
+        items={items}
+        renderRow={(item, index) => {
+          const key = rowIdentifier(item)
+          return (
+            <li key={(key as string | undefined) ?? index}>
+              <Row
+                item={item}
+                index={index}
+                isSelected={selectedKeys.has(key)}
+                scrollContainer={scrollContainer}
+                rowRenderer={rowRenderer as RowProps['rowRenderer']}
+                onClick={handleClick as RowProps['onClick']}
+              />
+            </li>
+          )
+        }}
+      />
     </ul>
   )
 }

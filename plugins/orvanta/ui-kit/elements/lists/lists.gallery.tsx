@@ -27,7 +27,7 @@ const NAMES = ['Amara Okafor', 'Mei-Ling Chen', 'Γιώργος Παππάς', '
 const students = (count: number, start = 0): Student[] =>
   Array.from({ length: count }, (_, index) => ({
     id: String(start + index),
-    text: `${start + index + 1} ${NAMES[index % NAMES.length]}`,
+    text: `${start + index + 1} ${NAMES[(start + index) % NAMES.length]}`,
   }))
 
 const MANY = students(10_000)
