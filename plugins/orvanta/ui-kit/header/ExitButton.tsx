@@ -11,6 +11,8 @@ export interface ExitButtonProps extends BaseProps {
   /** Where to go when there is no earlier page. */
   defaultRoute?: string
   exitDisabled?: boolean
+  /** Read by the header around it. */
+  layoutRole?: string
   /** The owner's consent: the page is left once this has succeeded. */
   onClick?: (event: MouseEvent) => unknown
 }

@@ -22,4 +22,10 @@ export { ProfileBanner, type ProfileBannerProps } from './ProfileBanner.tsx'
 export { Resizer, type ResizerProps, type Size } from './Resizer.tsx'
 export { StageLayout, type StageLayoutProps } from './StageLayout.tsx'
 export { ThreeColumnLayout, type ThreeColumnLayoutProps } from './ThreeColumnLayout.tsx'
+export {
+  type BuilderEntity,
+  ThreeColumnModulePage,
+  type ThreeColumnModulePageProps,
+  type ThreeColumnModulePageState,
+} from './ThreeColumnModulePage.tsx'
 export { TwoColumnLayout, type TwoColumnLayoutProps } from './TwoColumnLayout.tsx'

@@ -16,6 +16,7 @@ import {
   Resizer,
   StageLayout,
   ThreeColumnLayout,
+  ThreeColumnModulePage,
   TwoColumnLayout,
   TwoPaneModuleLayout,
 } from './index.ts'
@@ -24,6 +25,14 @@ const Part = DivContainer
 const { HEADER, MODULE, OFF_CANVAS_LEFT, OFF_CANVAS_RIGHT } = OffCanvasPage.LAYOUT
 const { TOOLBAR, STAGE, CAROUSEL } = StageLayout.LAYOUT
 const { PRIMARY, SECONDARY } = ModuleContainer.LAYOUT
+
+class RubricPage extends ThreeColumnModulePage {
+  override fetchEntity = async () => ({ id: 'r1', name: 'Essay rubric' })
+  override savePendingChanges = async () => this.setEntity(this.state.entity)
+  override renderModule() {
+    return <Button text="Change it" action={() => this.setState({ isModified: true })} />
+  }
+}
 
 const twoPanes = (Layout: typeof ModuleContainer): Gallery[string] =>
   function ModuleSample({ log }) {
@@ -113,6 +122,11 @@ const gallery: Gallery = {
       <Part layoutRole={ThreeColumnLayout.LAYOUT.TERTIARY}>Tertiary</Part>
       <Part layoutRole={ThreeColumnLayout.LAYOUT.SECONDARY}>Secondary</Part>
     </ThreeColumnLayout>
+  ),
+  ThreeColumnModulePage: () => (
+    <div className="gallery-frame">
+      <RubricPage headerText="Rubric Builder" />
+    </div>
   ),
   PageOverlay: ({ log }) => (
     <div className="gallery-frame">

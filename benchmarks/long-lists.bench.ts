@@ -1,0 +1,62 @@
+import { chromium, type Page } from 'playwright-core'
+import { build, preview } from 'vite'
+import { gallery } from '../scripts/builds.mjs'
+import { findBrowser } from '../scripts/find-browser.mjs'
+import { median, report } from './compare.ts'
+
+/** How long a frame takes while lists of 10,000 rows are scrolled, beside a list that only moves bare rows. */
+
+const ROUNDS = 5
+
+const BARE = `<!doctype html><div data-sample="long" style="height: 300px; overflow: auto"><div style="position: relative; height: 560000px"></div></div>
+<script>
+  const frame = document.querySelector('[data-sample]')
+  const draw = () => {
+    const first = Math.floor(frame.scrollTop / 56)
+    frame.firstChild.innerHTML = Array.from({ length: 8 }, (_, index) =>
+      '<div style="position: absolute; top: ' + (first + index) * 56 + 'px">Row ' + (first + index) + '</div>').join('')
+  }
+  frame.addEventListener('scroll', draw)
+  draw()
+</script>`
+
+const config = { ...gallery(), logLevel: 'warn' } as const
+await build(config)
+const server = await preview({ ...config, preview: { port: 0, host: '127.0.0.1' } })
+const browser = await chromium.launch({ executablePath: findBrowser() })
+try {
+  const bare = await browser.newPage()
+  await bare.setContent(BARE)
+  for (const name of ['DataList', 'LazyList']) {
+    const page = await browser.newPage()
+    await page.goto(server.resolvedUrls!.local[0]!)
+    await page.bringToFront()
+    await page.locator(`[data-kit="${name}"]`).getByRole('button', { name: 'Show 10,000 rows' }).click()
+    const times = { ours: [] as number[], bare: [] as number[] }
+    for (let round = 0; round < ROUNDS; round++) {
+      times.ours.push(await frameTime(page))
+      times.bare.push(await frameTime(bare))
+    }
+    report(`A frame of a scrolled ${name}`, { ours: median(times.ours), bare: median(times.bare) }, 1.5)
+    await page.close()
+  }
+} finally {
+  await browser.close()
+  await server.close()
+}
+
+/** The mean, in which every dropped frame counts. */
+async function frameTime(page: Page): Promise<number> {
+  await page.bringToFront()
+  return page.locator('[data-sample="long"]').evaluate(async (list) => {
+    list.scrollIntoView({ behavior: 'instant' })
+    const frame = () => new Promise<number>(requestAnimationFrame)
+    const frames = 100
+    const start = await frame()
+    for (let count = 0; count < frames; count++) {
+      list.scrollTop += 200
+      await frame()
+    }
+    return (performance.now() - start) / frames
+  })
+}

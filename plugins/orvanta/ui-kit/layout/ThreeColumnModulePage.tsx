@@ -1,0 +1,201 @@
+import type { ReactNode } from 'react'
+import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
+import { HelpService } from '#foundation/services/HelpService.ts'
+import { VideoMarkService } from '#foundation/services/VideoMarkService.ts'
+import { deepcopy } from '#foundation/utils/deepcopy.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { FileTitle, SaveButton } from '../elements/builder-header/SaveButton.tsx'
+import { ExitButton } from '../header/ExitButton.tsx'
+import { LogoContainer } from '../header/LogoContainer.tsx'
+import { SecondaryHeader } from '../header/SecondaryHeader.tsx'
+import { VideoModal } from '../media/VideoModal.tsx'
+import type { VideoRecord } from '../media/VideoPlayer.tsx'
+import { BuilderExitModal } from '../modals/BuilderExitModal.tsx'
+import { OffCanvasPage } from './OffCanvasPage.tsx'
+
+export interface BuilderEntity {
+  id?: string
+  name?: string
+}
+
+export interface ThreeColumnModulePageProps extends BaseProps {
+  /** Of the route: the entity's id, or "directory" and the folder of a new one. */
+  params?: string[]
+  config?: { isLocalApp?: boolean }
+  defaultRoute?: string
+  headerText?: string
+  /** The key of the page's help video. */
+  videoHelp?: string
+  wrapperCls?: string
+  objectType?: string
+}
+
+export interface ThreeColumnModulePageState<Entity> {
+  focusPrimaryCol: boolean
+  focusSecondaryCol: boolean
+  focusTertiaryCol: boolean
+  showCollapsible: boolean
+  entity?: Entity
+  savedEntity?: Entity
+  title?: string
+  isModified?: boolean
+  isAskingToExit?: boolean
+  video?: VideoRecord
+}
+
+const SEEN = 'seen'
+
+/** The base of the builders' pages: loads the entity, and frames the page's columns with a header that saves and exits. */
+export abstract class ThreeColumnModulePage<
+  Entity extends BuilderEntity = BuilderEntity,
+  P = object,
+  S = object,
+> extends BaseComponent<P & ThreeColumnModulePageProps, S & ThreeColumnModulePageState<Entity>> {
+  exitButton: ExitButton | null = null
+  private answerExit: ((mayLeave: boolean) => void) | undefined
+
+  constructor(props: P & ThreeColumnModulePageProps) {
+    super(props)
+    const columns = { focusPrimaryCol: true, focusSecondaryCol: false, focusTertiaryCol: false, showCollapsible: false }
+    this.state = { ...columns, ...this.state }
+    this.handleRouteDidChange = this.handleRouteDidChange.bind(this)
+    this.isNewBuilder = this.isNewBuilder.bind(this)
+    this.shouldShowVideo = this.shouldShowVideo.bind(this)
+  }
+
+  abstract fetchEntity(): Promise<Entity | undefined>
+  abstract renderModule(): ReactNode
+  abstract savePendingChanges(): Promise<unknown> | undefined
+
+  override componentDidMount(): void {
+    void this.handleRouteDidChange()
+    void this.offerVideo()
+  }
+
+  override componentDidUpdate({ params }: ThreeColumnModulePageProps): void {
+    if (params?.join('/') !== this.props.params?.join('/')) void this.handleRouteDidChange()
+  }
+
+  /** Loads what the route names. */
+  async handleRouteDidChange(): Promise<void> {
+    const { params } = this.props
+    try {
+      const entity = await this.fetchEntity()
+      if (params === this.props.params) this.setEntity(entity)
+    } catch (error) {
+      ErrorLog.error('ThreeColumnModulePage -> fetchEntity', error)
+    }
+  }
+
+  setEntity(entity?: Entity): void {
+    if (entity) this.change({ entity, savedEntity: deepcopy(entity), title: entity.name, isModified: false })
+  }
+
+  isNewBuilder(): boolean {
+    return this.props.params?.[0] === 'directory'
+  }
+
+  /** Whoever begins for the first time is shown how. */
+  async shouldShowVideo(): Promise<boolean> {
+    const { videoHelp, config } = this.props
+    if (!videoHelp || config?.isLocalApp || !this.isNewBuilder()) return false
+    const { data, status } = await VideoMarkService.getVideoMarkStatus(videoHelp)
+    return data !== SEEN && status !== SEEN
+  }
+
+  handleSaveDidClick(): unknown {
+    return this.savePendingChanges()
+  }
+
+  onPrimaryColOverlayDidClick = (): void => {
+    this.change({ showCollapsible: false })
+  }
+
+  _disableExitButton(): boolean {
+    return false
+  }
+
+  renderHeader(): ReactNode {
+    const { headerText, defaultRoute } = this.props
+    const { LOGO, TITLE, PRIMARY } = SecondaryHeader.LAYOUT
+    return (
+      <SecondaryHeader>
+        <LogoContainer layoutRole={LOGO} text={headerText} />
+        <FileTitle layoutRole={TITLE} text={this.state.title} />
+        <SaveButton
+          layoutRole={PRIMARY}
+          isModified={this.state.isModified}
+          onButtonDidClick={() => this.handleSaveDidClick()}
+        />
+        <ExitButton
+          ref={this.setExitButton}
+          layoutRole={PRIMARY}
+          defaultRoute={defaultRoute}
+          exitDisabled={this._disableExitButton()}
+          onClick={this.handleExitDidClick}
+        />
+      </SecondaryHeader>
+    )
+  }
+
+  override render(): ReactNode {
+    const { HEADER, MODULE } = OffCanvasPage.LAYOUT
+    const { video, isAskingToExit } = this.state
+    return (
+      <>
+        <OffCanvasPage wrapperCls={this.props.wrapperCls}>
+          <Slot layoutRole={HEADER}>{this.renderHeader()}</Slot>
+          <Slot layoutRole={MODULE}>{this.renderModule()}</Slot>
+        </OffCanvasPage>
+        <BuilderExitModal
+          isActive={isAskingToExit}
+          onSave={async () => {
+            await this.savePendingChanges()
+            this.answerExit?.(true)
+          }}
+          onDontSave={() => this.answerExit?.(true)}
+          onCancel={() => this.answerExit?.(false)}
+        />
+        <VideoModal video={video} active={Boolean(video)} onExit={this.handleVideoDidExit} />
+      </>
+    )
+  }
+
+  private handleExitDidClick = async (): Promise<void> => {
+    if (!this.state.isModified) return
+    this.change({ isAskingToExit: true })
+    const mayLeave = await new Promise<boolean>((resolve) => {
+      this.answerExit = resolve
+    })
+    this.change({ isAskingToExit: false })
+    if (!mayLeave) throw new Error('The user stays on the page')
+  }
+
+  private async offerVideo(): Promise<void> {
+    const { videoHelp = '' } = this.props
+    try {
+      if (!(await this.shouldShowVideo())) return
+      const [help] = await HelpService.getInitialBuilderVideo(videoHelp)
+      if (help?.url) this.change({ video: { id: help.id ?? videoHelp, url: help.url, description: help.text } })
+    } catch (error) {
+      ErrorLog.error('ThreeColumnModulePage -> shouldShowVideo', error)
+    }
+  }
+
+  private handleVideoDidExit = (): void => {
+    this.change({ video: undefined })
+    const { videoHelp } = this.props
+    if (videoHelp) VideoMarkService.setVideoMarkStatus(videoHelp, SEEN).catch((error) => ErrorLog.error(String(error)))
+  }
+
+  private setExitButton = (button: ExitButton | null): void => {
+    this.exitButton = button
+  }
+
+  /** The pages have more state, which these changes leave alone. */
+  private change(state: Partial<ThreeColumnModulePageState<Entity>>): void {
+    this.setState(state as S & ThreeColumnModulePageState<Entity>)
+  }
+}
+
+const Slot = ({ children }: { layoutRole: string; children: ReactNode }) => children
