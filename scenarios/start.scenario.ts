@@ -1,5 +1,4 @@
 import { execFileSync, spawn } from 'node:child_process'
-import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -8,12 +7,15 @@ import { expect, onTestFinished, test } from 'vitest'
 import { root } from '../scripts/folders.mjs'
 import { openDisplay } from './display.ts'
 
-test('npm start brings up a new school and the desktop shell, and Ctrl+C ends all of it', async () => {
+test.each([
+  // Like a terminal's, the group gets Ctrl+C as a whole.
+  ['Ctrl+C', (npm: number) => process.kill(-npm, 'SIGINT')],
+  ['a signal to npm alone', (npm: number) => process.kill(npm, 'SIGTERM')],
+])('npm start brings up a new school and the desktop shell, and %s ends all of it', async (_, stop) => {
   const data = mkdtempSync(join(tmpdir(), 'orvanta start '))
   onTestFinished(() => rmSync(data, { recursive: true, force: true }))
   const display = await openDisplay()
   onTestFinished(display.end)
-  // Like a terminal's, the group gets Ctrl+C as a whole.
   const start = spawn('npm', ['start', '--', '--port', '0', '--data', data], {
     cwd: root,
     env: { ...process.env, DISPLAY: display.name, DEMO_PASSWORD: 'marble42' },
@@ -36,7 +38,7 @@ test('npm start brings up a new school and the desktop shell, and Ctrl+C ends al
   })
   expect(await answer.json()).toMatchObject({ data: { userLoginId: 'teacher' }, errorMsgKeys: [] })
 
-  process.kill(-start.pid!, 'SIGINT')
-  await once(start, 'exit')
-  expect(execFileSync('ps', ['-eo', 'args'], { encoding: 'utf8' })).not.toContain(data)
+  stop(start.pid!)
+  const running = () => execFileSync('ps', ['-eo', 'args'], { encoding: 'utf8' })
+  await expect.poll(running, { timeout: 20_000 }).not.toContain(data)
 })

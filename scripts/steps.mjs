@@ -33,6 +33,10 @@ export async function command(work) {
   /** @type {Promise<void>} */
   const stopped = new Promise((resolve) => {
     for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.on(signal, () => resolve())
+    // npm hands its signals to the shell in between, which ends without passing them on.
+    const parent = process.ppid
+    const watch = () => process.ppid !== parent && resolve()
+    if (process.env.npm_lifecycle_event) setInterval(watch, 200).unref()
   })
   try {
     await Promise.race([work(), stopped.then(() => (process.exitCode ??= 130))])
