@@ -26,13 +26,13 @@ export class Updater {
   onDownloaded: (release: Release) => void = () => {}
   private readonly shell: Pick<Shell, 'app' | 'net' | 'system'>
   private readonly key: string
-  private handledVersion: string
+  private installedVersion: string
   private lastCheck: Promise<void> = Promise.resolve()
 
   constructor(shell: Pick<Shell, 'app' | 'net' | 'system'>, key: string) {
     this.shell = shell
     this.key = key
-    this.handledVersion = shell.app.info.version
+    this.installedVersion = shell.app.info.version
   }
 
   /** Checks follow each other, so that no release is downloaded twice. */
@@ -46,16 +46,16 @@ export class Updater {
   private async update(feed: string): Promise<void> {
     logService.info('Checking for update...')
     const release = await this.findRelease(feed)
-    if (!release || !isNewer(release.version, this.handledVersion)) {
+    if (!release || !isNewer(release.version, this.installedVersion)) {
       logService.info('Already update to date or update is not available')
       return
     }
     logService.info('Update is available. Downloading...')
     const installer = await this.download(release)
-    this.handledVersion = release.version
     logService.info('Update downloaded. Installing...', release)
     this.onDownloaded(release)
     await this.install(installer)
+    this.installedVersion = release.version
   }
 
   private async findRelease(feed: string): Promise<Release | undefined> {

@@ -69,8 +69,8 @@ async function readKey(openKeyStore: () => Promise<KeyStore>): Promise<Buffer> {
   return drawn
 }
 
-/** The system's key store opens only for the user who is logged on. */
+/** Opens only for the user who is logged on. On Linux another store would forget the key when the computer restarts. */
 async function systemKeyStore(): Promise<KeyStore> {
   const { AsyncEntry } = await import('@napi-rs/keyring')
-  return new AsyncEntry('Orvanta Desktop', 'sign-in')
+  return new AsyncEntry('Orvanta Desktop', 'sign-in', { linux: { store: 'secret-service' } })
 }
