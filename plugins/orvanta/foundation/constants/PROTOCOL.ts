@@ -1,5 +1,5 @@
 /** How requests and messages name their source and their version. */
-export const PROTOCOL = {
+export const PROTOCOL = Object.freeze({
   VERSION: { v3: '3.0.0' },
   SOURCE: {
     orvanta: 'Orvanta',
@@ -8,6 +8,6 @@ export const PROTOCOL = {
     skellan: 'Skellan',
     desktop: 'ORVANTADESKTOP',
   },
-} as const
+} as const)
 
 export { PROTOCOL as PROTOCOL_CONSTANTS }
