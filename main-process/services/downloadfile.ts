@@ -9,12 +9,11 @@ export function setDownloadSavePath({ windows }: Pick<Shell, 'windows'>, folder:
 
 /** Downloads with the cookies of the shell's windows, and gives the path of the saved file. */
 export async function downloadURLToPath({ net }: Pick<Shell, 'net'>, address: string, folder: string): Promise<string> {
-  const name = basename(decodeURIComponent(new URL(address).pathname).replaceAll('\\', '/')) || 'download'
-  const file = join(folder, name)
   try {
-    await net.download(address, file)
+    const name = basename(decodeURIComponent(new URL(address).pathname).replaceAll('\\', '/')) || 'download'
+    await net.download(address, join(folder, name))
+    return join(folder, name)
   } catch (error) {
     throw new ServiceFailure('INTERRUPTED', `${address} can't be downloaded`, error)
   }
-  return file
 }
