@@ -11,5 +11,8 @@ export const HtmlSanitizer = {
     return hasEmbeddedMath(holder) ? renderEmbeddedMath(holder) : safe
   },
 
+  /** The words of the HTML alone. */
+  text: (html: string): string => parseHtml(html).textContent ?? '',
+
   isHtmlString: (text: string): boolean => /<[\s\S]*>/.test(text),
 }

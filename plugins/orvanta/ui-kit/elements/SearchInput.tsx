@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import { type ChangeEvent, type FocusEvent, type MouseEvent, memo, useState } from 'react'
+import { type ChangeEvent, type FocusEvent, type KeyboardEvent, type MouseEvent, memo, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { Button } from './buttons/Button.tsx'
 import type { FormOnChange } from './form/fieldChange.ts'
@@ -59,6 +59,10 @@ export const SearchInput = memo(function SearchInput({
     event.preventDefault()
     onSubmit?.(searchText)
   }
+  // Inside a form the browser presses the search button itself.
+  const handleKeyDown = ({ key, currentTarget }: KeyboardEvent<HTMLInputElement>) => {
+    if (key === 'Enter' && !currentTarget.form && (alwaysSubmittable || !isBlank)) onSubmit?.(searchText)
+  }
   return (
     <label className={clsx('ov-n-search', 'ov-form-element', hideLabel && 'mod-hide-label', wrapperCls)} htmlFor={id}>
       <span className="ov-form-element__field-label">{label}</span>
@@ -71,6 +75,7 @@ export const SearchInput = memo(function SearchInput({
           placeholder={placeholder}
           value={shown}
           onChange={handleChange}
+          onKeyDown={handleKeyDown}
           onFocus={onFocus}
           onBlur={onBlur}
         />
