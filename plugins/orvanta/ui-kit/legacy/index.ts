@@ -2,6 +2,23 @@ export { type Binder, type Bindings, bind, binders } from './binders/binders.tsx
 export { LegacyView, type Plugin, type ViewClass } from './core/LegacyView.tsx'
 export { type EventHandler, type Fields, ObservableRecord, type RecordEvent } from './core/ObservableRecord.ts'
 export { LegacyViewRenderer, type LegacyViewRendererProps } from './LegacyViewRenderer.tsx'
+export { ActionPanel } from './layouts/ActionPanel.tsx'
+export { CollapsableModuleLayout } from './layouts/CollapsableModuleLayout.tsx'
+export { type ActionSet, FormActionMenu, type ItemAction, type ShownAction } from './layouts/FormActionMenu.tsx'
+export { ModuleLayout } from './layouts/ModuleLayout.tsx'
+export { BodyWrapperLayout, ModulePageView } from './layouts/pageViews.tsx'
+export { TemplateLoaderShim } from './layouts/TemplateLoaderShim.ts'
+export { TwoColumnModuleLayout } from './layouts/TwoColumnModuleLayout.tsx'
+export { type ListItem, type ListReply, ListSource, type ReadRequest, type Sort } from './lists/ListSource.ts'
+export { PagedListView } from './lists/PagedListView.tsx'
+export { PAGING, type Paging } from './lists/paging.ts'
+export { type TreeItem, type TreeReply, type TreeRequest, TreeSource } from './lists/TreeSource.ts'
+export { TreeView } from './lists/TreeView.tsx'
+export { DropdownMenuView, type MenuEntry } from './menus/DropdownMenuView.tsx'
+export { type TabEntry, TabStripView } from './menus/TabStripView.tsx'
+export { ToolbarView } from './menus/ToolbarView.ts'
+export { createOlderPicker, olderPickers, type PickerHandle, type PickerProps, pickerOf } from './pickers/widgets.tsx'
+export { startTracking } from './touch/startTracking.ts'
 export {
   type CloseableConfirmationOptions,
   CloseableConfirmationWidget,

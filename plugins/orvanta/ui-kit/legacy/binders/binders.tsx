@@ -2,7 +2,8 @@ import clsx from 'clsx'
 import type { CSSProperties, FocusEvent, MouseEvent, SyntheticEvent } from 'react'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
-import { holderOf, type ObservableRecord } from '../core/ObservableRecord.ts'
+import { type AvatarUser, InitialsAvatar } from '../../elements/avatars/InitialsAvatar.tsx'
+import { holderOf, ObservableRecord } from '../core/ObservableRecord.ts'
 import { toElementStyles } from './toElementStyles.ts'
 
 export type Properties = Record<string, unknown>
@@ -85,6 +86,13 @@ export const binders = {
     onFocus: (event: FocusEvent) => toggleHints(event, hintClass, true),
     onBlur: (event: FocusEvent) => toggleHints(event, hintClass, false),
   }),
+
+  /** A user's picture in the size that the element names in `data-avatar-size`. */
+  avatar: (model, path: string, own) => {
+    const user = model.get<ObservableRecord | AvatarUser | undefined>(path)
+    const plain = user instanceof ObservableRecord ? user.toJSON() : user
+    return { children: <InitialsAvatar user={plain ?? {}} size={own['data-avatar-size'] as string | undefined} /> }
+  },
 
   styles: (model, path: string) => ({ style: toElementStyles(model.get(path)) }),
 } satisfies Record<string, Binder<never>>

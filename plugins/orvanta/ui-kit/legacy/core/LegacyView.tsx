@@ -22,7 +22,7 @@ interface Life {
   proxies: WeakMap<object, EventHandler>
   plugins: LegacyView[]
   /** What ends listening to others. */
-  endings: (() => void)[]
+  endings: Set<() => void>
 }
 
 const lives = new WeakMap<LegacyView, Life>()
@@ -61,7 +61,7 @@ export class LegacyView extends ObservableRecord {
   }
 
   override init(options: object): void {
-    lives.set(this, { isDestroyed: false, proxies: new WeakMap(), plugins: [], endings: [] })
+    lives.set(this, { isDestroyed: false, proxies: new WeakMap(), plugins: [], endings: new Set() })
     this.isRenderComplete = false
     super.init(options)
   }
@@ -190,9 +190,14 @@ export class LegacyView extends ObservableRecord {
     return lifeOf(this).isDestroyed
   }
 
-  /** Runs the function when the view is destroyed: the place to stop listening and to clear timers. */
-  protected untilDestroyed(end: () => void): void {
-    lifeOf(this).endings.push(end)
+  /**
+   * Runs the function when the view is destroyed: the place to stop listening and to clear timers. Gives back what
+   * forgets it again.
+   */
+  protected untilDestroyed(end: () => void): () => void {
+    const { endings } = lifeOf(this)
+    endings.add(end)
+    return () => endings.delete(end)
   }
 
   private async draw(container: Element): Promise<void> {

@@ -109,6 +109,11 @@ export function holderOf(record: ObservableRecord): ObservableRecord | undefined
   return record[state].holder?.record
 }
 
+/** For lists that keep records which exist already. */
+export function setHolder(record: ObservableRecord, holder: ObservableRecord, field: string): void {
+  record[state].holder = { record: holder, field }
+}
+
 export function unbindAll(record: ObservableRecord): void {
   record[state].events.observers.clear()
 }

@@ -1,3 +1,5 @@
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+
 /** Reports each change of the page's route. The `key=value` segments beside it hold only what is selected there. */
 export function watchRoute(onChange: () => void): () => void {
   let route = currentRoute()
@@ -7,8 +9,8 @@ export function watchRoute(onChange: () => void): () => void {
     route = next
     onChange()
   }
-  window.addEventListener('hashchange', handleChange)
-  return () => window.removeEventListener('hashchange', handleChange)
+  AppRouter.subscribe('change', handleChange)
+  return () => AppRouter.unsubscribe('change', handleChange)
 }
 
 const currentRoute = () =>

@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment jsdom
 import { createRoot } from 'react-dom/client'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
@@ -8,6 +8,8 @@ import { PromptablePanel } from './PromptablePanel.tsx'
 import { PromptableWrapper } from './PromptableWrapper.tsx'
 
 Object.assign(lang, texts)
+// What this page lacks.
+Object.assign(globalThis, { CSS: { escape: String } })
 
 const buttons = () => [...document.querySelectorAll<HTMLButtonElement>('[role=alertdialog] .button')]
 const press = (text: string) =>

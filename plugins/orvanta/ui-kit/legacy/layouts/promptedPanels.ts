@@ -1,0 +1,45 @@
+import type { LegacyView } from '../core/LegacyView.tsx'
+import { watchPageClicks } from '../core/watchPageClicks.ts'
+
+/** A panel as the stack of prompted panels sees it. */
+export type StackedPanel = LegacyView & {
+  /** Clicks outside don't concern it. */
+  __promptModal?: boolean
+  _avatarComponentContainer?: unknown
+  allowContainers?: string
+  onBlur?: () => unknown
+}
+
+/** Dialogs that stand over the page. While one is open, clicks are its matter. */
+const DIALOGS = '.ov-base-modal-underlay, .modal-window-box'
+
+/** What a click means for the panel on top: it passes, does nothing at all, or leaves the panel. */
+export function judgeClick(target: Element, panel: StackedPanel | undefined): 'pass' | 'cancel' | 'leave' {
+  if (panel?.__promptModal || panel?._avatarComponentContainer) return 'pass'
+  const siblings = [...(target.parentElement?.children ?? [])]
+  if ([target, ...siblings].some((element) => element.matches('input'))) return 'pass'
+  if (!panel?.element || !target.isConnected) return 'cancel'
+  if (panel.element.contains(target) || (panel.allowContainers && target.closest(panel.allowContainers))) {
+    // A link inside still leads where it says.
+    return target.closest('a[href]:not([href="#"])') ? 'pass' : 'cancel'
+  }
+  if (target.closest('.dropdown-menu, .uploads-window')) return 'cancel'
+  return isDialogOpen() ? 'pass' : 'leave'
+}
+
+/** Lets clicks outside and Escape leave the panel, from a moment after it was opened. */
+export function watchPanel(panel: StackedPanel, onClick: (event: MouseEvent) => void): () => void {
+  const handleKeyDown = (event: KeyboardEvent) => {
+    if (event.key === 'Escape' && !event.defaultPrevented && !isDialogOpen()) panel.onBlur?.()
+  }
+  const endClicks = watchPageClicks(onClick)
+  document.body.addEventListener('keydown', handleKeyDown)
+  return () => {
+    endClicks()
+    document.body.removeEventListener('keydown', handleKeyDown)
+  }
+}
+
+export function isDialogOpen(): boolean {
+  return [...document.querySelectorAll(DIALOGS)].some((dialog) => dialog.getClientRects().length > 0)
+}

@@ -1,0 +1,46 @@
+import clsx from 'clsx'
+import { observer } from 'mobx-react-lite'
+import { type KeyboardEvent, useLayoutEffect } from 'react'
+import type { ListItem } from './ListSource.ts'
+import type { PagedListView } from './PagedListView.tsx'
+
+/** Each row follows its own record: a changed field draws one row again. */
+export const ListRows = observer(function ListRows({ view }: { view: PagedListView }) {
+  const { items, reads } = view.source
+  useLayoutEffect(() => {
+    if (reads) view._listDataBound()
+  })
+  return items.map((item, index) => <ListRow key={item.id} view={view} item={item} isAlternate={index % 2 === 1} />)
+})
+
+interface ListRowProps {
+  view: PagedListView
+  item: ListItem
+  isAlternate: boolean
+}
+
+const ListRow = observer(function ListRow({ view, item, isAlternate }: ListRowProps) {
+  const isSelected = view.isSelected(item)
+  return (
+    <div
+      role="option"
+      tabIndex={0}
+      data-id={item.id}
+      aria-selected={isSelected}
+      className={clsx('list-item item', Boolean(view.checkedItems[item.id]) && 'checkbox-selected')}
+      onKeyDown={handleRowKey}
+    >
+      {view._wrapCheckbox(isAlternate ? view._altListTemplate(item) : view._listTemplate(item), item)}
+    </div>
+  )
+})
+
+function handleRowKey(event: KeyboardEvent<HTMLElement>): void {
+  const row = event.currentTarget
+  if (event.target !== row) return
+  const goal = { ArrowDown: row.nextElementSibling, ArrowUp: row.previousElementSibling }[event.key]
+  if (event.key === 'Enter' || event.key === ' ') row.click()
+  else if (goal instanceof HTMLElement) goal.focus()
+  else return
+  event.preventDefault()
+}

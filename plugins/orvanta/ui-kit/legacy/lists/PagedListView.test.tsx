@@ -1,0 +1,115 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { lang } from '#foundation/locale/lang.ts'
+import { root as texts } from '#strings/root.ts'
+import type { ReadRequest } from './ListSource.ts'
+import { PagedListView } from './PagedListView.tsx'
+import { PAGING } from './paging.ts'
+
+Object.assign(lang, texts)
+
+class LessonList extends PagedListView {
+  declare count: number
+  declare requests: ReadRequest['data'][]
+
+  override init(options: object) {
+    super.init({ count: 12, ...options })
+    this.requests = []
+  }
+
+  override async fetchListData({ data }: ReadRequest) {
+    this.requests.push(data)
+    const { page, pageSize = this.count } = data
+    const all = Array.from({ length: this.count }, (_, index) => ({ id: `l${index + 1}`, name: `Lesson ${index + 1}` }))
+    return { data: all.slice((page - 1) * pageSize, page * pageSize), totalElements: this.count }
+  }
+}
+
+const rows = () => [...document.querySelectorAll<HTMLElement>('[role=option]')]
+const press = (text: string) =>
+  [...document.querySelectorAll('button')].find((button) => button.textContent === text)?.click()
+
+async function showList(options: object, rowCount: number) {
+  const list = new LessonList(options)
+  const changes: unknown[] = []
+  list.bind(list.EVENTS.LIST_SELECTION_CHANGED, ({ item, items, userSelect }: Record<string, unknown>) =>
+    changes.push([(item as { id?: string }).id, (items as unknown[]).length, userSelect]),
+  )
+  list.load({ keyword: 'a' })
+  await list.render(document.body)
+  await vi.waitFor(() => expect([rows().length, list.source.isLoading]).toEqual([rowCount, false]))
+  return { list, changes }
+}
+
+beforeEach(() => {
+  document.body.replaceChildren()
+  location.hash = ''
+})
+
+test('a folded list shows all and the first page in turn', async () => {
+  const { list } = await showList({ pagination: { type: PAGING.MIN_MAX, pageSize: 5 } }, 5)
+  for (const [text, count] of [
+    ['Show more', 12],
+    ['Show less', 5],
+    ['Show more', 12],
+  ] as const) {
+    press(text)
+    await vi.waitFor(() => expect(rows()).toHaveLength(count))
+  }
+  expect(list.requests[0]).toMatchObject({ keyword: 'a', page: 1, pageSize: 5 })
+  list.destroy()
+})
+
+test('a growing list adds pages until the last', async () => {
+  const { list } = await showList({ pagination: { type: PAGING.INCREMENT, pageSize: 5 } }, 5)
+  press('Show more')
+  await vi.waitFor(() => expect(rows()).toHaveLength(10))
+  press('Show more')
+  await vi.waitFor(() => expect(rows()).toHaveLength(12))
+  expect(document.querySelector('.js-pagination')).toBeNull()
+  list.destroy()
+})
+
+test('an empty list says so and reports that nothing is selected', async () => {
+  const { list, changes } = await showList({ count: 0 }, 0)
+  await vi.waitFor(() => expect(document.body.textContent).toContain('Nothing here yet'))
+  expect(changes).toEqual([[undefined, 0, false]])
+  list.addItem({ id: 'new', name: 'New lesson' })
+  await vi.waitFor(() => expect(document.body.textContent).toBe('New lesson'))
+  expect(changes.at(-1)).toEqual(['new', 1, false])
+  list.destroy()
+})
+
+test('the row in the address is selected; a click beside the rows keeps the last one', async () => {
+  location.hash = '#!/drive/lesson-s=l3'
+  const { list, changes } = await showList({ selectionStateIdentifier: 'lesson-s', autoSelectFirstItem: true }, 12)
+  await vi.waitFor(() => expect(changes).toEqual([['l3', 1, false]]))
+  rows()[4]?.click()
+  list.listDOM?.click()
+  expect(changes.slice(1)).toEqual([
+    ['l5', 1, true],
+    ['l5', 1, false],
+  ])
+  expect(location.hash).toBe('#!/drive/lesson-s=l5')
+  list.destroy()
+})
+
+test('no more rows are ticked than allowed', async () => {
+  const { list } = await showList({ showSelectedCheckBox: true }, 12)
+  list.isMaxSelectedRowsCount = () => list.getAllSelected().length >= 2
+  for (const index of [0, 1, 2, 1]) rows()[index]?.click()
+  expect(list.getAllSelected().map(({ id }) => id)).toEqual(['l1'])
+  list.destroy()
+})
+
+test('the reply of an earlier read is dropped', async () => {
+  const { list } = await showList({ pagination: { type: PAGING.INCREMENT, pageSize: 5 } }, 5)
+  const replies: ((reply: never) => void)[] = []
+  list.fetchListData = () => new Promise((resolve) => replies.push(resolve))
+  const reading = [list.source.read(2), list.source.read(1)]
+  replies[1]?.({ data: [{ id: 'newer' }], totalElements: 1 } as never)
+  replies[0]?.({ data: [{ id: 'older' }], totalElements: 12 } as never)
+  await Promise.all(reading)
+  expect(list.source.items.map(({ id }) => id)).toEqual(['newer'])
+  list.destroy()
+})

@@ -1,0 +1,479 @@
+import { observable, runInAction } from 'mobx'
+import type { MouseEvent, ReactNode } from 'react'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { HashState } from '#foundation/utils/HashState.ts'
+import { Button } from '../../elements/buttons/Button.tsx'
+import { Pagination } from '../../elements/lists/Pagination.tsx'
+import { EmptyContainer } from '../../elements/states/index.ts'
+import { bind } from '../binders/binders.tsx'
+import { LegacyView } from '../core/LegacyView.tsx'
+import { ObservableRecord } from '../core/ObservableRecord.ts'
+import { dragRows } from './dragRows.ts'
+import { ListRows } from './ListRows.tsx'
+import { type ListItem, type ListReply, ListSource, type ReadRequest, type Sort, toItem } from './ListSource.ts'
+import { changePaging, LARGEST_PAGE, measurePage, PAGE_SIZES, PAGING, type Paging, type PagingType } from './paging.ts'
+import { selectRows } from './selectRows.ts'
+
+/** How near to the end, in pixels, the next page is asked for. */
+const NEAR_END = 400
+
+/**
+ * A list that reads its records page by page. A subclass gives `fetchListData` and `_listTemplate`; one with a template
+ * of its own draws the list where it calls `_constructList`.
+ */
+export class PagedListView extends LegacyView {
+  declare pagination: Paging
+  declare listDOM?: HTMLElement
+  declare scrollingContainer?: Element
+  /** "multiple" lets the user select several rows, with the shift key a whole range. */
+  declare selectable?: string | boolean
+  /** Reads at once when the list is drawn. */
+  declare autoBind?: boolean
+  declare showSelectedCheckBox?: boolean
+  /** Marks by record id. */
+  declare checkedItems: ObservableRecord & Record<string, unknown>
+  declare preSelectedIds?: string[]
+  declare draggable?: boolean
+  /** Expected height of a row, for the size of the first page. */
+  declare initialItemHeight?: number
+  declare autoSelectFirstItem?: boolean
+  declare selectItemsAfterUpdate?: boolean
+  declare restoreSelectedItems?: boolean
+  declare itemFilters?: unknown[]
+  declare itemFilterProperty?: string
+  declare ignoreLastSelection?: boolean
+  declare activeInput?: () => boolean
+  declare initialLoadOptions?: object
+  declare totalElements?: number
+  declare source: ListSource
+  declare selectedIds: Set<string>
+  declare columns: number
+  declare isScrollBound: boolean
+  declare isUnfolded: boolean
+  /** The finished read that the view has worked on. */
+  declare completedRead: number
+  declare stopDragging?: () => void
+
+  override get EVENTS() {
+    return {
+      ...super.EVENTS,
+      LIST_ITEM_ADDED: 'list:item:added',
+      LIST_SELECTION_CHANGED: 'list:selection:changed',
+      LIST_ITEM_DRAG_START: 'list:item:drag:start',
+      LIST_ITEM_DRAG_CANCEL: 'list:item:drag:cancel',
+      LIST_ITEM_DRAG_END: 'list:item:drag:end',
+    }
+  }
+
+  get PAGING(): typeof PAGING {
+    return PAGING
+  }
+
+  override init(options: object): void {
+    super.init({ selectable: true, pagination: { type: PAGING.ALL }, ...options })
+    this.pagination = { ...this.pagination }
+    this.checkedItems = new ObservableRecord() as this['checkedItems']
+    this.selectedIds = observable.set<string>()
+    this.columns = 1
+    this.isScrollBound = false
+    this.isUnfolded = false
+    this.completedRead = 0
+    this.source = this._getDataSource(true)
+    this.untilDestroyed(() => this.source.clear())
+  }
+
+  override afterRender(): void {
+    super.afterRender()
+    this.scrollingContainer ??= this.listDOM?.parentElement ?? undefined
+    this.setPagination(this.pagination)
+    if (this.draggable) this.setDraggable()
+    if (this.initialLoadOptions) this.load(this.initialLoadOptions)
+    else if (this.autoBind) void this.read(this.firstPage)
+    const { preSelectedIds = [] } = this
+    for (const id of this.showSelectedCheckBox ? preSelectedIds : preSelectedIds.slice(0, 1))
+      this.checkedItems[id] = true
+  }
+
+  /** Hands over a page: `{ data, totalElements }`. */
+  async fetchListData(_request: ReadRequest): Promise<ListReply> {
+    return { data: [], totalElements: 0 }
+  }
+
+  _listTemplate(item: ListItem): ReactNode {
+    return String(item.get('name') ?? '')
+  }
+
+  /** Every second row. */
+  _altListTemplate(item: ListItem): ReactNode {
+    return this._listTemplate(item)
+  }
+
+  _getEmptyContentTemplate(): ReactNode {
+    return <EmptyContainer />
+  }
+
+  _getSort(): Sort | undefined {
+    return undefined
+  }
+
+  setPagination(wish: PagingType | Partial<Paging>): void {
+    this.pagination = changePaging(this.pagination, wish)
+    this.followScrolling(false)
+  }
+
+  override load(options: object = {}): void {
+    this.initialLoadOptions = options
+    if (!this.view && !this.listDOM) return
+    if (this.showSelectedCheckBox && !this.restoreSelectedItems) this.uncheckAll()
+    this.source.clear()
+    this.source = this._getDataSource(true)
+    this.isUnfolded = false
+    runInAction(() => this.selectedIds.clear())
+    this.followScrolling(false)
+    void this.read(this.firstPage)
+  }
+
+  /** The list's source; a fresh one begins with the first page. */
+  _getDataSource(isFresh = false): ListSource {
+    if (!isFresh && this.source) return this.source
+    const source = new ListSource(
+      (request) => this.fetchListData(request),
+      ({ data }) => ({
+        keepsHeld: Boolean(data.preserveData) || (data.page > 1 && this.pagination.type !== PAGING.NAVIGATION),
+        accepts: (item) => !source.pageSize || !this.isFiltered(item),
+      }),
+    )
+    this.completedRead = 0
+    runInAction(() => {
+      source.sorting = this._getSort()
+      source.pageSize = this.firstPageSize
+    })
+    return source
+  }
+
+  /** Sizes the pages by what the screen shows, and reads the first one again. */
+  setPageSizeByDOM(): void {
+    const row = this.listDOM?.querySelector('[role=option]')?.getBoundingClientRect()
+    const screen = this.listDOM?.parentElement
+    if (!row || !screen) return
+    const size = { width: screen.clientWidth, height: screen.clientHeight }
+    const { columns, pageSize } = measurePage(row, size, this.pagination.type)
+    this.columns = columns
+    this.setPagination({ ...this.pagination, pageSize })
+    runInAction(() => (this.source.pageSize = this.pagination.pageSize))
+    void this.read(1)
+  }
+
+  /** The rows of a read stand in the page. */
+  _listDataBound(): void {
+    if (this.completedRead === this.source.reads) return
+    this.completedRead = this.source.reads
+    this._onFetchComplete()
+  }
+
+  _onFetchComplete(): void {
+    const { type, pageSize } = this.pagination
+    const { items, totalElements } = this.source
+    const wasBound = this.isScrollBound
+    this.totalElements = totalElements
+    if ((type === PAGING.SCROLL || type === PAGING.NAVIGATION) && !wasBound && items.length) {
+      if (!pageSize) this.setPageSizeByDOM()
+      this.followScrolling(true)
+    }
+    const stored = this.findItemById(String(HashState.get(this.getSelectionStateIdentifier(), true) ?? ''))
+    if ((stored && !wasBound) || (items.length > 0 && this.source.pageSize !== 1)) this.restoreSelection(stored)
+    if (!items.length) this._onItemSelect(undefined, true)
+    if (this.restoreSelectedItems) this.restoringSelectedItems()
+  }
+
+  /** Where a list ticks rows again after a read; the marks themselves are kept. */
+  restoringSelectedItems(): void {}
+
+  isMaxSelectedRowsCount(): boolean {
+    return false
+  }
+
+  /** A row's configuration button was pressed. */
+  _nodeConfigurationSelect(_item: ListItem, _event: MouseEvent): void {}
+
+  _onListDomClick(event: MouseEvent): void {
+    const target = event.target as Element
+    const item = this.findItem(target)
+    const isConfiguration = Boolean(
+      target.closest('.js-configuration') ?? target.closest('button')?.querySelector('.js-configuration'),
+    )
+    if (!item) {
+      const last = this.getCurrentSelection()
+      if (last && (!this.ignoreLastSelection || this.activeInput?.())) this.selectItem(last)
+    } else if (isConfiguration) this._nodeConfigurationSelect(item, event)
+    else {
+      const rows = this.source.items.map(({ id }) => id)
+      const isMultiple = this.selectable === 'multiple'
+      this.setSelected(isMultiple ? selectRows([...this.selectedIds], item.id, rows, event) : [item.id])
+      if (this.showSelectedCheckBox) this.tick(item, event)
+      this._onItemSelect(item, false)
+    }
+  }
+
+  _onItemSelect(item?: ListItem, isProgrammatic = false, items: ListItem[] = this.getAllSelected()): void {
+    const { lang: _, ...record } = item?.toJSON() ?? {}
+    const selected = items.map((selected) => selected.toJSON())
+    this.trigger(this.EVENTS.LIST_SELECTION_CHANGED, {
+      item: record,
+      items: selected.length || !item ? selected : [record],
+      userSelect: !isProgrammatic,
+    })
+  }
+
+  /** Selects the row alone and keeps it in the address. */
+  selectItem(itemOrId?: ListItem | string, isProgrammatic = true): void {
+    const item = typeof itemOrId === 'string' ? this.findItemById(itemOrId) : itemOrId
+    if (!item) return
+    this.setSelected([item.id])
+    this._onItemSelect(item, isProgrammatic)
+  }
+
+  updateSelectedItems(items: ListItem[]): void {
+    this.setSelected(items.map(({ id }) => id))
+  }
+
+  getCurrentSelection(): ListItem | undefined {
+    return this.getAllSelected().at(-1)
+  }
+
+  /** The selected rows in the order in which they were selected; with checkboxes those that are ticked. */
+  getAllSelected(): ListItem[] {
+    const ids = this.showSelectedCheckBox ? Object.keys(this.checkedItems) : [...this.selectedIds]
+    return ids.map((id) => this.findItemById(id)).filter((item) => item !== undefined)
+  }
+
+  isSelected({ id }: ListItem): boolean {
+    return this.selectedIds.has(id)
+  }
+
+  /** The record of the row that the element belongs to. */
+  findItem(element?: Element | null): ListItem | undefined {
+    const row = element?.closest<HTMLElement>('[role=option]')
+    return row ? this.findItemById(row.dataset.id ?? '') : undefined
+  }
+
+  findItemById(id: string): ListItem | undefined {
+    return this.source.items.find((item) => String(item.id) === id)
+  }
+
+  findNode({ id }: { id: string }): HTMLElement | undefined {
+    return this.listDOM?.querySelector<HTMLElement>(`[role=option][data-id=${JSON.stringify(String(id))}]`) ?? undefined
+  }
+
+  firstItem(): ListItem | undefined {
+    return this.source.items[0]
+  }
+
+  itemsLength(): number {
+    return this.source.items.length
+  }
+
+  addItem(record?: object, index = 0, keepsSelection = false): ListItem | undefined {
+    if (!record || !this.view) return undefined
+    const item = toItem(record)
+    this.source.replace(this.source.items.toSpliced(index, 0, item))
+    if (!keepsSelection) this.selectItem(item)
+    this.trigger(this.EVENTS.LIST_ITEM_ADDED, { item })
+    return item
+  }
+
+  removeItem(idOrItem: string | { id: string }): void {
+    const id = typeof idOrItem === 'string' ? idOrItem : idOrItem.id
+    this.source.replace(this.source.items.filter((item) => item.id !== id))
+    runInAction(() => this.selectedIds.delete(id))
+  }
+
+  /** Takes over the fields of a changed record with the same id. */
+  updateItem(record: { id: string }): void {
+    const item = this.findItemById(record.id)
+    const fields = record instanceof ObservableRecord ? record.toJSON() : record
+    for (const [field, value] of Object.entries(fields)) item?.set(field, value)
+  }
+
+  setDraggable(element = this.listDOM): void {
+    this.stopDragging?.()
+    if (!element) return
+    const { LIST_ITEM_DRAG_START, LIST_ITEM_DRAG_CANCEL, LIST_ITEM_DRAG_END } = this.EVENTS
+    this.stopDragging = dragRows(element, {
+      onStart: (event) => {
+        const item = this.findItem(event.target as Element)
+        if (item && !this.getAllSelected().length) this.selectItem(item)
+        this.trigger(LIST_ITEM_DRAG_START, { item, items: this.getAllSelected(), originalEvent: event })
+      },
+      onCancel: (originalEvent) => this.trigger(LIST_ITEM_DRAG_CANCEL, { originalEvent }),
+      onEnd: (originalEvent) => this.trigger(LIST_ITEM_DRAG_END, { originalEvent }),
+    })
+  }
+
+  override redrawState(): void {
+    const id = HashState.get(this.getSelectionStateIdentifier(), true)
+    const item = id ? this.findItemById(String(id)) : undefined
+    if (item && !this.isSelected(item)) this.selectItem(item)
+  }
+
+  override destroy(): void {
+    this.stopDragging?.()
+    this.followScrolling(false)
+    super.destroy()
+  }
+
+  override _tplContent(): ReactNode {
+    return this._constructList()
+  }
+
+  /** The list with the buttons for further pages. */
+  _constructList(): ReactNode {
+    return (
+      <div className="ov-paged-list">
+        {this.renderPagingButton()}
+        <div className="ov-paged-list__scroller">
+          {/* biome-ignore lint/a11y/useKeyWithClickEvents: each row hears its keys itself */}
+          <div
+            role="listbox"
+            className="ov-list"
+            aria-multiselectable={this.selectable === 'multiple'}
+            aria-busy={this.source.isLoading}
+            onClick={this.proxy(this._onListDomClick)}
+            {...bind(this, { element: 'listDOM' })}
+          >
+            <ListRows view={this} />
+          </div>
+          {!this.source.items.length &&
+            this.source.reads > 0 &&
+            !this.source.isLoading &&
+            this._getEmptyContentTemplate()}
+        </div>
+        {this.pagination.type === PAGING.NAVIGATION && this.source.totalPages > 1 && (
+          <Pagination
+            wrapperCls="js-pagination"
+            totalPages={this.source.totalPages}
+            currentPage={this.source.page}
+            onPageClick={(index) => void this.read(index + 1)}
+          />
+        )}
+      </div>
+    )
+  }
+
+  /** A checkbox before the row's template, if the list has checkboxes. */
+  _wrapCheckbox(template: ReactNode, item: ListItem): ReactNode {
+    if (!this.showSelectedCheckBox) return template
+    return (
+      <>
+        <input
+          type="checkbox"
+          className="item-checkbox"
+          tabIndex={-1}
+          readOnly
+          checked={Boolean(this.checkedItems[item.id])}
+          aria-label={String(item.get('name') ?? item.id)}
+          {...bind(item, { invisible: 'hideCheckbox' })}
+        />
+        {template}
+      </>
+    )
+  }
+
+  private get firstPage(): number {
+    const { type, page = 1 } = this.pagination
+    return type === PAGING.ALL || type === PAGING.SCROLL ? 1 : page
+  }
+
+  private get firstPageSize(): number | undefined {
+    const { type } = this.pagination
+    const screen = this.listDOM?.parentElement
+    if (this.initialItemHeight && screen) {
+      const rows = Math.floor((screen.clientHeight / this.initialItemHeight) * 1.5)
+      this.pagination = { ...this.pagination, pageSize: Math.max(1, rows * this.columns) }
+    }
+    const wished = this.pagination.pageSize ?? PAGE_SIZES[type]
+    if (wished) return Math.min(LARGEST_PAGE, wished)
+    // One record shows how many more there is room for.
+    return type === PAGING.SCROLL && !this.isScrollBound ? 1 : undefined
+  }
+
+  /** What a failed read leaves is shown; the services tell the user why. */
+  private async read(page: number, options: object = {}): Promise<void> {
+    try {
+      await this.source.read(page, { ...this.initialLoadOptions, ...options })
+    } catch (error) {
+      ErrorLog.error(`${this.constructor.name} -> read`, error)
+    }
+  }
+
+  private isFiltered(item: ListItem): boolean {
+    return Boolean(this.itemFilterProperty && this.itemFilters?.includes(item.get(this.itemFilterProperty)))
+  }
+
+  private followScrolling(isBound: boolean): void {
+    const handleScroll = this.proxy(this.handleScroll)
+    this.isScrollBound = isBound
+    this.scrollingContainer?.removeEventListener('scroll', handleScroll)
+    if (!isBound) return
+    this.scrollingContainer?.addEventListener('scroll', handleScroll)
+    handleScroll()
+  }
+
+  private handleScroll(): void {
+    const { source, scrollingContainer: container } = this
+    const hasMore = source.items.length < source.totalElements
+    if (this.pagination.type !== PAGING.SCROLL || !container || source.isLoading || !hasMore) return
+    const below = container.scrollHeight - container.scrollTop - container.clientHeight
+    if (below < NEAR_END) void this.read(source.page + 1)
+  }
+
+  /** After a read: the row that the address names, or the first one. Small pages begin with the list alone. */
+  private restoreSelection(stored?: ListItem): void {
+    const isAlone = this.pageResolution === this.RESOLUTIONS.SMALL
+    const item = stored ?? (this.autoSelectFirstItem && !this.getCurrentSelection() ? this.firstItem() : undefined)
+    if (!item || isAlone || this.isSelected(item)) return
+    this.selectItem(item)
+    if (this.selectItemsAfterUpdate) this.updateSelectedItems([item])
+  }
+
+  private setSelected(ids: string[]): void {
+    runInAction(() => {
+      this.selectedIds.clear()
+      for (const id of ids) this.selectedIds.add(id)
+    })
+    const key = this.getSelectionStateIdentifier()
+    if (key) void HashState.set(key, ids.at(-1))
+  }
+
+  private tick({ id }: ListItem, { shiftKey }: MouseEvent): void {
+    if (shiftKey && this.selectable === 'multiple') {
+      for (const selected of this.selectedIds) this.checkedItems[selected] = true
+    } else if (this.checkedItems[id]) delete this.checkedItems[id]
+    else if (!this.isMaxSelectedRowsCount()) this.checkedItems[id] = true
+  }
+
+  private uncheckAll(): void {
+    for (const id of Object.keys(this.checkedItems)) delete this.checkedItems[id]
+  }
+
+  private renderPagingButton(): ReactNode {
+    const { type, pageSize = PAGE_SIZES[type] ?? 1, max } = this.pagination
+    const { page, totalPages, totalElements } = this.source
+    const isIncrement = type === PAGING.INCREMENT && page < totalPages
+    if ((type !== PAGING.MIN_MAX && !isIncrement) || totalElements <= pageSize) return null
+    const { more, less } = this.lang.core.list
+    const handleClick = () => {
+      if (isIncrement) return this.read(page + 1)
+      this.isUnfolded = !this.isUnfolded
+      return this.read(1, this.isUnfolded ? { pageSize: max ?? totalElements } : {})
+    }
+    return (
+      <Button
+        buttonType={3}
+        wrapperCls="button js-pagination min-max-pagination"
+        text={this.isUnfolded ? less : more}
+        action={handleClick}
+      />
+    )
+  }
+}

@@ -1,0 +1,73 @@
+import { observer } from 'mobx-react-lite'
+import type { CSSProperties, KeyboardEvent } from 'react'
+import type { TreeItem } from './TreeSource.ts'
+import type { TreeView } from './TreeView.tsx'
+
+interface TreeNodesProps {
+  view: TreeView
+  items: TreeItem[]
+  level: number
+}
+
+export const TreeNodes = observer(function TreeNodes({ view, items, level }: TreeNodesProps) {
+  return items.map((item) => <TreeNode key={item.uid} view={view} item={item} level={level} />)
+})
+
+interface TreeNodeProps {
+  view: TreeView
+  item: TreeItem
+  level: number
+}
+
+const TreeNode = observer(function TreeNode({ view, item, level }: TreeNodeProps) {
+  const { hasChildren, expanded, _loaded } = item
+  const handleKeyDown = (event: KeyboardEvent<HTMLElement>) => handleNodeKey(event, view, item)
+  return (
+    <div
+      role="treeitem"
+      tabIndex={0}
+      data-uid={item.uid}
+      aria-level={level}
+      aria-selected={view.selected === item}
+      aria-expanded={hasChildren ? Boolean(expanded) : undefined}
+      onKeyDown={handleKeyDown}
+    >
+      <div
+        className="list-item"
+        aria-current={view.selected === item || undefined}
+        style={{ '--d': level - 1 } as CSSProperties}
+      >
+        <span className="ov-tree__twig twig">
+          {hasChildren && <span className={twigOf(Boolean(expanded), Boolean(_loaded))} />}
+        </span>
+        <span className="ov-tree__text ov-grow">{view._nodeTemplate(item)}</span>
+      </div>
+      {expanded && item.items.length > 0 && (
+        // biome-ignore lint/a11y/useSemanticElements: a group of tree items, not of fields
+        <div role="group">
+          <TreeNodes view={view} items={item.items} level={level + 1} />
+        </div>
+      )}
+    </div>
+  )
+})
+
+function twigOf(isExpanded: boolean, isLoaded: boolean): string {
+  if (!isExpanded) return 'p-icon-caret-right'
+  return isLoaded ? 'p-icon-caret-down' : 'p-icon-spinner'
+}
+
+function handleNodeKey(event: KeyboardEvent<HTMLElement>, view: TreeView, item: TreeItem): void {
+  const node = event.currentTarget
+  if (event.target !== node) return
+  const nodes = [...(node.closest('[role=tree]')?.querySelectorAll<HTMLElement>('[role=treeitem]') ?? [])]
+  const index = nodes.indexOf(node)
+  if (event.key === 'ArrowDown') nodes[index + 1]?.focus()
+  else if (event.key === 'ArrowUp') nodes[index - 1]?.focus()
+  else if (event.key === 'ArrowRight') view.treeWidget?.expand(node)
+  else if (event.key === 'ArrowLeft') view.treeWidget?.collapse(node)
+  else if (event.key === 'Enter' || event.key === ' ') void view.selectQuietly(item)
+  else return
+  event.preventDefault()
+  event.stopPropagation()
+}

@@ -1,0 +1,89 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest'
+import type { TreeItem, TreeRequest } from './TreeSource.ts'
+import { TreeView } from './TreeView.tsx'
+
+const CHILDREN: Record<string, object[]> = {
+  top: [{ id: 'drive', text: 'Drive', hasChildren: true }],
+  drive: [
+    { id: 'maths', text: 'Maths', hasChildren: true },
+    { id: 'art', text: 'Art' },
+  ],
+  maths: [{ id: 'year7', text: 'Year 7' }],
+}
+
+class FolderTree extends TreeView {
+  declare delay: number
+
+  override async fetchTreeData({ data: { id = 'top' } }: TreeRequest) {
+    await new Promise((resolve) => setTimeout(resolve, this.delay))
+    return id === 'lost' ? new Promise<never>(() => {}) : { items: CHILDREN[id] ?? [] }
+  }
+}
+
+async function showTree(options: object = {}) {
+  const tree = new FolderTree({ delay: 0, ...options })
+  await tree.render(document.body)
+  await vi.waitFor(() => expect(tree.firstItem()).toBeDefined())
+  return tree
+}
+
+const idOf = (tree: TreeView) => tree.findItem(tree.getCurrentSelection())?.id
+
+beforeEach(() => {
+  document.body.replaceChildren()
+  location.hash = ''
+})
+
+test('a path is expanded level by level, and its last item is selected', async () => {
+  const tree = await showTree({ delay: 20 })
+  const handleChange = vi.fn()
+  tree.bind(tree.EVENTS.TREE_SELECTION_CHANGED, handleChange)
+  await tree.expandPath([{ id: 'drive' }, { id: 'maths' }, { id: 'year7' }])
+  await vi.waitFor(() => expect(idOf(tree)).toBe('year7'))
+  expect(tree.findItemPath(tree.findItemById('year7')!).map(({ id }) => id)).toEqual(['drive', 'maths', 'year7'])
+  expect(handleChange).not.toHaveBeenCalled()
+  tree.destroy()
+})
+
+test('expanding an item whose children never come ends all the same', async () => {
+  const tree = await showTree()
+  const item = tree.addItem({ id: 'lost', text: 'Lost', hasChildren: true })
+  await vi.waitFor(() => expect(tree.findNode(item)).toBeDefined())
+  vi.useFakeTimers()
+  const expanding = tree.expandItem('lost', 'art')
+  await vi.advanceTimersByTimeAsync(1600)
+  await expect(expanding).resolves.toBe(item)
+  expect(idOf(tree)).toBeUndefined()
+  tree.destroy()
+})
+
+test('a refused selection leaves the earlier one, also in the address', async () => {
+  const tree = await showTree({ asyncSelectionChange: true })
+  await tree.expandItem('drive')
+  await tree.selectItem('maths')
+  tree._onItemAsyncSelect = () => Promise.reject(new Error('unsaved changes'))
+  await expect(tree.selectItem('art')).rejects.toThrow('unsaved')
+  expect([idOf(tree), location.hash]).toEqual(['maths', expect.stringContaining('tree-s=maths')])
+  const handleReclick = vi.fn()
+  tree.bind(tree.EVENTS.TREE_SELECTION_RECLICK, handleReclick)
+  await tree.selectItem('maths')
+  expect(handleReclick).toHaveBeenCalledOnce()
+  tree.destroy()
+})
+
+test('items change places with their neighbours', async () => {
+  const tree = await showTree()
+  await tree.expandItem('drive')
+  const places = (moved?: TreeItem[]) => moved?.map(({ id, index }) => [id, index])
+  expect(places(tree.moveUp('art'))).toEqual([
+    ['art', 0],
+    ['maths', 1],
+  ])
+  expect([tree.moveUp('art'), tree.moveDown('maths')]).toEqual([undefined, undefined])
+  expect(places(tree.moveDown('art'))).toEqual([
+    ['art', 1],
+    ['maths', 0],
+  ])
+  tree.destroy()
+})

@@ -1,0 +1,324 @@
+import clsx from 'clsx'
+import { when } from 'mobx'
+import type { MouseEvent, ReactNode } from 'react'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { HashState } from '#foundation/utils/HashState.ts'
+import { bind } from '../binders/binders.tsx'
+import { LegacyView } from '../core/LegacyView.tsx'
+import { ObservableRecord } from '../core/ObservableRecord.ts'
+import { TreeNodes } from './TreeNodes.tsx'
+import { type TreeItem, type TreeReply, type TreeRequest, TreeSource } from './TreeSource.ts'
+import { TreeWidget } from './TreeWidget.ts'
+
+/** How long expanding waits for children that don't come. */
+const LONGEST_WAIT = 1600
+
+/** A tree whose items are read as they are expanded. A subclass gives `fetchTreeData`. */
+export class TreeView extends LegacyView {
+  /** The tree itself, once the view is rendered. */
+  declare treeWidget?: TreeWidget
+  declare treeDOM?: HTMLElement
+  declare source: TreeSource
+  declare selected?: TreeItem
+  /** Selecting asks `_onItemAsyncSelect` first, which may refuse. */
+  declare asyncSelectionChange?: boolean
+  declare autoSelectFirstItem?: boolean
+  declare dataTextField: string
+  declare currentTheme: string
+
+  override get EVENTS() {
+    return {
+      ...super.EVENTS,
+      TREE_SELECTION_CHANGED: 'tree:selection:changed',
+      TREE_SELECTION_RECLICK: 'tree:selection:reclick',
+      TREE_ITEM_UPDATED: 'tree:item:updated',
+      TREE_ITEM_REMOVED: 'tree:item:removed',
+      NODE_CONFIG_SELECT: 'tree:node:configuration',
+      CLEAR_SELECTION: 'tree:selection:cleared',
+    }
+  }
+
+  get THEME_TYPES(): Record<string, string> {
+    return { THEME_DEFAULT: '', THEME_LIGHT: 'mod-light' }
+  }
+
+  override get SELECTION_STATE(): string {
+    return 'tree-s'
+  }
+
+  override init(options: object): void {
+    super.init({ dataTextField: 'text', currentTheme: this.THEME_TYPES.THEME_DEFAULT, ...options })
+    this.source = this._getDataSource()
+    this.untilDestroyed(() => this.source.close())
+  }
+
+  override afterRender(): void {
+    super.afterRender()
+    this.treeWidget = new TreeWidget(
+      this.source,
+      () => this.treeDOM,
+      () => this.selected,
+      (item) => {
+        this.selected = item
+      },
+    )
+    void this.reload()
+  }
+
+  /** The children of the item that the request names, or the top level. */
+  async fetchTreeData(_request: TreeRequest): Promise<TreeReply> {
+    return []
+  }
+
+  _getDataSource(): TreeSource {
+    return this.source ?? new TreeSource((request) => this.fetchTreeData(request))
+  }
+
+  async reload(): Promise<void> {
+    try {
+      const isNewest = await this.source.read()
+      if (isNewest && this.view) this._autoSelectFirstItem()
+    } catch (error) {
+      ErrorLog.error(`${this.constructor.name} -> reload`, error)
+    }
+  }
+
+  /** The item that the address names, else the first one if the tree selects by itself. */
+  _autoSelectFirstItem(): void {
+    const stored = this.findItemById(String(HashState.get(this.getSelectionStateIdentifier(), true) ?? ''))
+    const item = stored ?? (this.autoSelectFirstItem && !this.selected ? this.firstItem() : undefined)
+    if (item) void this.selectQuietly(item)
+  }
+
+  firstItem(): TreeItem | undefined {
+    return this.source.items[0]
+  }
+
+  findItem(node?: Element | TreeItem | null): TreeItem | undefined {
+    return node instanceof ObservableRecord ? node : this.treeWidget?.dataItem(node)
+  }
+
+  findItemById(id: string): TreeItem | undefined {
+    return this.treeWidget?.find((item) => String(item.id) === id)
+  }
+
+  findItemsByField(field: string, value: unknown): TreeItem[] {
+    return [...this.source.all()].filter((item) => item.get(field) === value)
+  }
+
+  findByText(text: string): HTMLElement[] {
+    const items = this.findItemsByField(this.dataTextField, text)
+    return items.map((item) => this.findNode(item)).filter((node) => node !== undefined)
+  }
+
+  /** The items from the top down to this one. */
+  findItemPath(item: TreeItem): TreeItem[] {
+    const parent = this.source.parentOf(item)
+    return parent ? [...this.findItemPath(parent), item] : [item]
+  }
+
+  findNode(item?: TreeItem): HTMLElement | undefined {
+    return item && this.treeWidget?.findByUid(item.uid)
+  }
+
+  /** The node that is selected. */
+  getCurrentSelection(): HTMLElement | undefined {
+    return this.treeWidget?.select()
+  }
+
+  clearSelection(): void {
+    this.treeWidget?.clearSelection()
+    this.trigger(this.EVENTS.CLEAR_SELECTION)
+  }
+
+  addItem(record: object, parent?: TreeItem | Element, isSilent = false): TreeItem {
+    const item = this.source.insert(record, this.findItem(parent))
+    if (!isSilent) this.trigger(this.EVENTS.TREE_ITEM_UPDATED, { item })
+    return item
+  }
+
+  updateItem(record: { id: string }): void {
+    const item = this.findItemById(record.id)
+    if (!item) return
+    const fields: Record<string, unknown> = record instanceof ObservableRecord ? record.toJSON() : { ...record }
+    // The tree keeps these itself.
+    for (const own of ['items', 'uid', 'index']) delete fields[own]
+    for (const [field, value] of Object.entries(fields)) item.set(field, value)
+    this.refreshItem(item)
+  }
+
+  refreshItem(item: TreeItem): void {
+    this.trigger(this.EVENTS.TREE_ITEM_UPDATED, { item })
+  }
+
+  removeItem(itemOrId: TreeItem | string, isSilent = false): void {
+    const item = this.resolve(itemOrId)
+    if (!item) return
+    if (this.selected === item) this.treeWidget?.clearSelection()
+    this.source.remove(item)
+    if (!isSilent) this.trigger(this.EVENTS.TREE_ITEM_REMOVED, { item })
+  }
+
+  /** Expands the items of the path, root first, and marks the last one. */
+  async expandPath(path: { id: string }[], isNotSelected = false): Promise<void> {
+    const { autoSelectFirstItem } = this
+    this.autoSelectFirstItem = false
+    for (const { id } of path) await this.expandItem(id)
+    this.autoSelectFirstItem = autoSelectFirstItem
+    const last = path.at(-1)
+    const node = last && this.findNode(this.findItemById(last.id))
+    if (node && !isNotSelected) this.treeWidget?.select(node)
+  }
+
+  /** Resolves with the item once its children are there, at the latest after a moment; with nothing if it has none. */
+  async expandItem(itemOrId: TreeItem | string, childId?: string, isForced?: boolean): Promise<TreeItem | undefined> {
+    const item = this.resolve(itemOrId)
+    const node = this.findNode(item)
+    if (!item?.hasChildren || !node) return undefined
+    this.treeWidget?.expand(node)
+    const hasArrived = await this.waitForChildren(item)
+    const child = hasArrived && childId ? this.findItemById(childId) : undefined
+    if (child) await this.selectQuietly(child, isForced)
+    return item
+  }
+
+  selectItem(itemOrId: TreeItem | string, extra?: unknown, isForced = false): Promise<unknown> | undefined {
+    const item = this.resolve(itemOrId)
+    const previous = this.selected
+    if (!this.treeWidget || !item) return undefined
+    if (!isForced && item.uid === previous?.uid) {
+      this._onItemRecklick(item)
+      return Promise.resolve()
+    }
+    if (this.asyncSelectionChange) return this.selectIfAllowed(item, previous, extra)
+    this._onItemSelect(item, extra)
+    this.showSelected(item)
+    return Promise.resolve()
+  }
+
+  /** May refuse the selection by failing. */
+  async _onItemAsyncSelect(item: TreeItem, extra?: unknown): Promise<unknown> {
+    return this._onItemSelect(item, extra)
+  }
+
+  _onItemSelect(item: TreeItem, _extra?: unknown): unknown {
+    this.trigger(this.EVENTS.TREE_SELECTION_CHANGED, { item })
+    return undefined
+  }
+
+  /** The selected item was selected again. */
+  _onItemRecklick(item: TreeItem): void {
+    this.trigger(this.EVENTS.TREE_SELECTION_RECLICK, { item })
+  }
+
+  _nodeConfigurationSelect(item: TreeItem, event: Event | MouseEvent): void {
+    this.trigger(this.EVENTS.NODE_CONFIG_SELECT, { item, e: event })
+  }
+
+  /** Swaps the item with the one before it. */
+  moveUp(itemOrId: TreeItem | string): [TreeItem, TreeItem] | undefined {
+    return this.swap(itemOrId, -1)
+  }
+
+  moveDown(itemOrId: TreeItem | string): [TreeItem, TreeItem] | undefined {
+    return this.swap(itemOrId, 1)
+  }
+
+  /** False when the press was on a node's configuration button. */
+  _checkItemRightClick(event: Event | MouseEvent): false | undefined {
+    const target = event.target as Element
+    const button =
+      target.querySelector(TOOLTIP_BUTTON) ?? target.closest('.ov-tree__text')?.querySelector(TOOLTIP_BUTTON)
+    const isConfiguration = button?.matches('.js-configuration') || button?.querySelector('.js-configuration')
+    const item = this.findItem(button)
+    if (!item || !isConfiguration || target.closest('.ov-tree__twig')) return undefined
+    event.preventDefault()
+    this._nodeConfigurationSelect(item, event)
+    return false
+  }
+
+  _onTreeClick(event: MouseEvent): void {
+    const target = event.target as Element
+    const item = this.findItem(target)
+    if (!item) return
+    const isConfiguration = target.closest(TOOLTIP_BUTTON) && this._checkItemRightClick(event) === false
+    if (target.closest('.ov-tree__twig')) this.treeWidget?.toggle(target)
+    else if (!isConfiguration) void this.selectQuietly(item)
+  }
+
+  /** What a node shows. */
+  _nodeTemplate(item: TreeItem): ReactNode {
+    return String(item.get(this.dataTextField) ?? item.get('name') ?? '')
+  }
+
+  override redrawState(): void {
+    const id = HashState.get(this.getSelectionStateIdentifier(), true)
+    const item = id ? this.findItemById(String(id)) : undefined
+    if (item && item !== this.selected) void this.selectQuietly(item)
+  }
+
+  override _tplContent(): ReactNode {
+    return (
+      // biome-ignore lint/a11y/useKeyWithClickEvents: each node hears its keys itself
+      <div
+        role="tree"
+        className={clsx('ov-tree', this.currentTheme)}
+        onClick={this.proxy(this._onTreeClick)}
+        onContextMenu={this.proxy(this._checkItemRightClick)}
+        {...bind(this, { element: 'treeDOM' })}
+      >
+        <TreeNodes view={this} items={this.source.items} level={1} />
+      </div>
+    )
+  }
+
+  private resolve(itemOrId: TreeItem | string): TreeItem | undefined {
+    return typeof itemOrId === 'string' ? this.findItemById(itemOrId) : itemOrId
+  }
+
+  private async waitForChildren(item: TreeItem): Promise<boolean> {
+    const waiting = when(() => Boolean(item._loaded), { timeout: LONGEST_WAIT })
+    const stopWaiting = this.untilDestroyed(() => waiting.cancel())
+    try {
+      await waiting
+      return !this.isDestroyed
+    } catch {
+      return false
+    } finally {
+      stopWaiting()
+    }
+  }
+
+  /** For selections whose refusal concerns nobody: the tree shows it. */
+  async selectQuietly(item: TreeItem, isForced = false): Promise<void> {
+    await this.selectItem(item, undefined, isForced)?.catch(() => {})
+  }
+
+  private async selectIfAllowed(item: TreeItem, previous: TreeItem | undefined, extra: unknown): Promise<unknown> {
+    try {
+      const result = await this._onItemAsyncSelect(item, extra)
+      this.showSelected(item)
+      return result
+    } catch (error) {
+      if (previous) this.showSelected(previous)
+      throw error
+    }
+  }
+
+  private showSelected(item: TreeItem): void {
+    const key = this.getSelectionStateIdentifier()
+    if (key) void HashState.set(key, item.id)
+    this.treeWidget?.select(this.findNode(item))
+  }
+
+  private swap(itemOrId: TreeItem | string, step: 1 | -1): [TreeItem, TreeItem] | undefined {
+    const item = this.resolve(typeof itemOrId === 'string' ? itemOrId : itemOrId.id)
+    const neighbour = item && this.source.siblingsOf(item)[item.index + step]
+    if (!item || !neighbour) return undefined
+    this.source.insert(item, this.source.parentOf(item), neighbour.index)
+    this.trigger(this.EVENTS.TREE_ITEM_UPDATED, { item })
+    return [item, neighbour]
+  }
+}
+
+const TOOLTIP_BUTTON = 'button[data-tt=tooltip]'

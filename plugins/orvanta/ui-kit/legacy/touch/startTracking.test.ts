@@ -1,0 +1,49 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest'
+import { startTracking } from './startTracking.ts'
+
+document.body.innerHTML =
+  '<button></button><input type="text"><input type="checkbox"><svg></svg><p class="ignore-touch"><b></b></p>'
+startTracking()
+const clicks: string[] = []
+document.body.addEventListener('click', ({ target }) => clicks.push((target as Element).localName))
+
+function send(type: string, target: Element, clientX = 0) {
+  const changedTouches = [{ identifier: 1, clientX, clientY: 0, target }]
+  target.dispatchEvent(Object.assign(new Event(type, { bubbles: true }), { changedTouches }))
+}
+
+function tap(selector: string, ...way: number[]) {
+  const target = document.querySelector<HTMLElement>(selector)!
+  send('touchstart', target)
+  for (const x of way) send('touchmove', target, x)
+  send('touchend', target)
+  return target
+}
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  clicks.length = 0
+})
+
+test.each([
+  ['a tap without a click gets one', 'button', [], ['button']],
+  ['as long as the finger stays near', 'button', [16], ['button']],
+  ['a finger that went away and came back has scrolled', 'button', [17, 0], []],
+  ['a check box is clicked', '[type=checkbox]', [], ['input']],
+  ['a shape gets a click event', 'svg', [], ['svg']],
+  ['areas can keep their touches to themselves', 'b', [], []],
+])('%s', (_, selector, way, expected) => {
+  tap(selector, ...way)
+  vi.advanceTimersByTime(149)
+  expect(clicks).toEqual([])
+  vi.advanceTimersByTime(1)
+  expect(clicks).toEqual(expected)
+})
+
+test('a tap that clicks by itself gets no second click, and a text field only the focus', () => {
+  tap('button').click()
+  const field = tap('[type=text]')
+  vi.advanceTimersByTime(150)
+  expect([clicks, document.activeElement === field]).toEqual([['button'], true])
+})

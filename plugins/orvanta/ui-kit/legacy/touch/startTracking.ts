@@ -1,0 +1,70 @@
+import { BrowserInfo } from '#foundation/components/BrowserInfo.ts'
+
+/** A finger that has moved further than this, in pixels, scrolls or drags. */
+const TAP_SLACK = 16
+const MOBILE_DELAY = 400
+const DELAY = 150
+
+const CLICKED_INPUTS = ['file', 'checkbox', 'radio']
+
+interface TrackedTouch {
+  x: number
+  y: number
+  /** Gone once the touch is no tap or has made its click. */
+  target?: Element
+}
+
+/**
+ * Some boards and tablets tap without clicking. Watches all touches of the page, and clicks what was tapped if the
+ * browser doesn't. An element of the class "ignore-touch" is left alone.
+ */
+export function startTracking(): void {
+  const { body } = document
+  if (!body) return
+  const touches = new Map<number, TrackedTouch>()
+  const listen = (type: string, handle: (event: TouchEvent) => void) =>
+    body.addEventListener(type, handle as EventListener, { capture: true, passive: true })
+
+  listen('touchstart', ({ target, changedTouches }) => {
+    if ((target as Element).closest('.ignore-touch')) return
+    for (const { identifier, clientX, clientY, target } of changedTouches) {
+      touches.set(identifier, { x: clientX, y: clientY, target: target as Element })
+    }
+  })
+  const forgetMoved = ({ changedTouches }: TouchEvent) => {
+    for (const { identifier, clientX, clientY } of changedTouches) {
+      const touch = touches.get(identifier)
+      if (touch && Math.max(Math.abs(clientX - touch.x), Math.abs(clientY - touch.y)) > TAP_SLACK) {
+        touch.target = undefined
+      }
+    }
+  }
+  listen('touchmove', forgetMoved)
+  listen('touchend', (event) => {
+    forgetMoved(event)
+    for (const { identifier } of event.changedTouches) {
+      const touch = touches.get(identifier)
+      if (!touch) continue
+      setTimeout(
+        () => {
+          if (touch.target) tap(touch.target)
+          // The finger may be down again by now.
+          if (touches.get(identifier) === touch) touches.delete(identifier)
+        },
+        BrowserInfo.isMobile ? MOBILE_DELAY : DELAY,
+      )
+    }
+  })
+  listen('click', ({ target }) => {
+    const clicked = target as Element
+    for (const touch of touches.values()) {
+      if (touch.target?.contains(clicked) || clicked.contains(touch.target ?? null)) touch.target = undefined
+    }
+  })
+}
+
+function tap(target: Element): void {
+  if (target instanceof HTMLInputElement && !CLICKED_INPUTS.includes(target.type)) target.focus()
+  else if (target instanceof HTMLElement) target.click()
+  else target.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }))
+}

@@ -1,0 +1,72 @@
+import { type ComponentType, useEffect, useState } from 'react'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import type { ChoiceProps } from '../elements/choices/choiceProps.ts'
+
+/** A list of the back-end that pickers offer. */
+export interface ReferenceList<Item> {
+  /** The context is what the list depends on, such as the country of a list of states. */
+  source: (context?: string) => Promise<Item[]>
+  /** Kept for all pickers of the page once it has arrived. */
+  isShared?: boolean
+  kept?: Item[]
+}
+
+export interface ReferencePickerSettings<Item, Props> {
+  list: ReferenceList<Item>
+  /** One of the kit's choices. */
+  control: ComponentType<Props>
+  textField: string
+  valueField: string
+  /** Shown in the field until the list has arrived. */
+  loadingText?: string
+}
+
+/** A choice that fills itself from the back-end. After a failure it stays empty, and the next one asks again. */
+export function createReferencePicker<Item, Props extends ChoiceProps<never>>({
+  list,
+  control,
+  textField,
+  valueField,
+  loadingText,
+}: ReferencePickerSettings<Item, Props>) {
+  const Control = control as ComponentType<ChoiceProps<never>>
+  // biome-ignore lint/correctness/noComponentHookFactories: made once for each kind of picker
+  return function ReferencePicker({ context, ...props }: Props & { context?: string }) {
+    const { items, isLoading } = useReferenceList(list, context)
+    const placeholder = isLoading && loadingText ? loadingText : props.placeholder
+    return (
+      <Control
+        {...(props as ChoiceProps<never>)}
+        data={items}
+        busy={isLoading}
+        textField={textField}
+        valueField={valueField}
+        placeholder={placeholder}
+      />
+    )
+  }
+}
+
+function useReferenceList<Item>(list: ReferenceList<Item>, context?: string) {
+  const [items, setItems] = useState(list.kept ?? [])
+  const [isLoading, setLoading] = useState(!list.kept)
+  useEffect(() => {
+    if (list.kept) return
+    let isWanted = true
+    setLoading(true)
+    readList(list, context)
+      .then((read) => isWanted && setItems(read))
+      .catch((error) => ErrorLog.error('createReferencePicker -> useReferenceList', error))
+      .finally(() => isWanted && setLoading(false))
+    return () => {
+      isWanted = false
+    }
+  }, [list, context])
+  return { items, isLoading }
+}
+
+async function readList<Item>(list: ReferenceList<Item>, context?: string): Promise<Item[]> {
+  const items = await list.source(context)
+  if (list.isShared) list.kept = items
+  return items
+}
