@@ -130,7 +130,7 @@ function QuestionWindow({ entry }: { entry: Entry }) {
         Body={
           <div className="ov-modal-layout__body-inner" id={bodyId}>
             {body}
-            <EnterKey onEnter={handleEnter} />
+            <Keys onEnter={handleEnter} onEscape={() => entry.close()} />
           </div>
         }
         Footer={
@@ -154,15 +154,20 @@ function QuestionWindow({ entry }: { entry: Entry }) {
   )
 }
 
-/** Hears Enter wherever the focus is in the dialog, but not the press that has opened it and is still held. */
-function EnterKey({ onEnter }: { onEnter: () => void }) {
+/**
+ * Hears Enter wherever the focus is in the dialog, but not the press that has opened it and is still held, and Escape
+ * also while no dialog has the focus.
+ */
+function Keys({ onEnter, onEscape }: { onEnter: () => void; onEscape: () => void }) {
   const marker = useRef<HTMLSpanElement>(null)
-  const latest = useRef(onEnter)
+  const latest = useRef({ onEnter, onEscape })
   useEffect(() => {
-    latest.current = onEnter
+    latest.current = { onEnter, onEscape }
   })
   useEffect(() => {
     const dialog = marker.current?.closest<HTMLElement>('[role$="dialog"]')
+    const watch = new AbortController()
+    const { signal } = watch
     let isPressed = false
     const handleKeyDown = (event: KeyboardEvent) => {
       if (event.key !== 'Enter') return
@@ -171,15 +176,17 @@ function EnterKey({ onEnter }: { onEnter: () => void }) {
       else isPressed = !(event.target as Element).closest('button, a, textarea, [contenteditable="true"]')
     }
     const handleKeyUp = (event: KeyboardEvent) => {
-      if (event.key === 'Enter' && isPressed) latest.current()
+      if (event.key === 'Enter' && isPressed) latest.current.onEnter()
       isPressed = false
     }
-    dialog?.addEventListener('keydown', handleKeyDown)
-    dialog?.addEventListener('keyup', handleKeyUp)
-    return () => {
-      dialog?.removeEventListener('keydown', handleKeyDown)
-      dialog?.removeEventListener('keyup', handleKeyUp)
+    const handlePageKey = ({ key, target }: KeyboardEvent) => {
+      const isOnTop = [...document.querySelectorAll('[role$="dialog"]')].at(-1) === dialog
+      if (key === 'Escape' && isOnTop && !(target as Element).closest('[role$="dialog"]')) latest.current.onEscape()
     }
+    dialog?.addEventListener('keydown', handleKeyDown, { signal })
+    dialog?.addEventListener('keyup', handleKeyUp, { signal })
+    document.body.addEventListener('keydown', handlePageKey, { signal })
+    return () => watch.abort()
   }, [])
   return <span ref={marker} hidden />
 }

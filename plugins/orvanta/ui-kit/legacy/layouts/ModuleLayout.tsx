@@ -13,6 +13,13 @@ interface PromptRequest {
   isStatic?: boolean
 }
 
+/** Under the dialogs, in which panels ask. */
+const LAYERS = {
+  mask: 'calc(var(--ov-z-overlay) - 2)',
+  panel: 'calc(var(--ov-z-overlay) - 1)',
+  columns: 'var(--ov-z-overlay)',
+}
+
 /** Columns of an older module page, and over them the panels that the user works in, the newest on top. */
 export class ModuleLayout extends LegacyView {
   declare layout: string
@@ -170,7 +177,7 @@ export class ModuleLayout extends LegacyView {
     this.stopWatching?.()
     this.stopWatching = undefined
     if (panel?.element) {
-      panel.element.style.zIndex = '699'
+      panel.element.style.zIndex = LAYERS.panel
       if (!panel.__promptModal) this.stopWatching = watchPanel(panel, this.proxy(this._onDocumentClick))
     }
     if (!panel) this.removeMasks()
@@ -233,11 +240,11 @@ export class ModuleLayout extends LegacyView {
   }
 
   private addMasks(host: HTMLElement | null | undefined): void {
-    this.largeMask = makeMask({ zIndex: '698', background: 'transparent' })
+    this.largeMask = makeMask({ zIndex: LAYERS.mask, background: 'transparent' })
     document.body.append(this.largeMask)
     this.smallMask = makeMask({})
     host?.append(this.smallMask)
-    if (host) host.style.zIndex = '700'
+    if (host) host.style.zIndex = LAYERS.columns
   }
 
   private removeMasks(): void {

@@ -21,13 +21,15 @@ interface ListRowProps {
 
 const ListRow = observer(function ListRow({ view, item, isAlternate }: ListRowProps) {
   const isSelected = view.isSelected(item)
+  const isTicked = Boolean(view.checkedItems[item.id])
   return (
     <div
       role="option"
       tabIndex={0}
       data-id={item.id}
       aria-selected={isSelected}
-      className={clsx('list-item item', Boolean(view.checkedItems[item.id]) && 'checkbox-selected')}
+      aria-checked={view.showSelectedCheckBox ? isTicked : undefined}
+      className={clsx('list-item item', isTicked && 'checkbox-selected')}
       onKeyDown={handleRowKey}
     >
       {view._wrapCheckbox(isAlternate ? view._altListTemplate(item) : view._listTemplate(item), item)}

@@ -24,6 +24,8 @@ const NEAR_END = 400
 export class PagedListView extends LegacyView {
   declare pagination: Paging
   declare listDOM?: HTMLElement
+  /** Names the list for those who can't see it. */
+  declare listLabel?: string
   declare scrollingContainer?: Element
   /** "multiple" lets the user select several rows, with the shift key a whole range. */
   declare selectable?: string | boolean
@@ -153,10 +155,13 @@ export class PagedListView extends LegacyView {
 
   /** Sizes the pages by what the screen shows, and reads the first one again. */
   setPageSizeByDOM(): void {
-    const row = this.listDOM?.querySelector('[role=option]')?.getBoundingClientRect()
-    const screen = this.listDOM?.parentElement
+    const { listDOM } = this
+    const row = listDOM?.querySelector('[role=option]')?.getBoundingClientRect()
+    const screen = listDOM?.parentElement
     if (!row || !screen) return
-    const size = { width: screen.clientWidth, height: screen.clientHeight }
+    // A list that grows with its rows has the whole window.
+    const isBounded = Math.abs(screen.clientHeight - listDOM.offsetHeight) > 1
+    const size = { width: screen.clientWidth, height: isBounded ? screen.clientHeight : window.innerHeight }
     const { columns, pageSize } = measurePage(row, size, this.pagination.type)
     this.columns = columns
     this.setPagination({ ...this.pagination, pageSize })
@@ -335,6 +340,7 @@ export class PagedListView extends LegacyView {
           {/* biome-ignore lint/a11y/useKeyWithClickEvents: each row hears its keys itself */}
           <div
             role="listbox"
+            aria-label={this.listLabel || this.lang.core.list.label}
             className="ov-list"
             aria-multiselectable={this.selectable === 'multiple'}
             aria-busy={this.source.isLoading}
@@ -369,9 +375,10 @@ export class PagedListView extends LegacyView {
           type="checkbox"
           className="item-checkbox"
           tabIndex={-1}
+          // The row itself tells that it is ticked.
+          inert
           readOnly
           checked={Boolean(this.checkedItems[item.id])}
-          aria-label={String(item.get('name') ?? item.id)}
           {...bind(item, { invisible: 'hideCheckbox' })}
         />
         {template}
@@ -389,7 +396,7 @@ export class PagedListView extends LegacyView {
     const screen = this.listDOM?.parentElement
     if (this.initialItemHeight && screen) {
       const rows = Math.floor((screen.clientHeight / this.initialItemHeight) * 1.5)
-      this.pagination = { ...this.pagination, pageSize: Math.max(1, rows * this.columns) }
+      this.pagination = { ...this.pagination, pageSize: rows * this.columns || undefined }
     }
     const wished = this.pagination.pageSize ?? PAGE_SIZES[type]
     if (wished) return Math.min(LARGEST_PAGE, wished)

@@ -79,7 +79,7 @@ export class ClickOutsidePlugin extends LegacyView {
   }
 
   private addLayer(): void {
-    if (this.pluginContainer?.element) this.pluginContainer.element.style.zIndex = '999'
+    if (this.pluginContainer?.element) this.pluginContainer.element.style.zIndex = 'var(--ov-z-overlay)'
     this.layer ??= document.createElement('div')
     this.layer.className = 'ov-click-layer'
     document.body.append(this.layer)
