@@ -8,6 +8,7 @@ import type { Log } from '../Log.ts'
 import type { Store } from '../store/Store.ts'
 import { readCookies, writeCookie } from './cookies.ts'
 import { Answer, type Envelope, envelope } from './envelope.ts'
+import { FileAnswer } from './FileAnswer.ts'
 import { corsHeaders, judgeOrigin } from './origins.ts'
 import { parseBody, readBody } from './readBody.ts'
 import { Refusal, refusal } from './refusal.ts'
@@ -62,14 +63,23 @@ export class Gateway {
       if (standing === 'foreign') throw refusal(403, 'error.origin.not.allowed')
       const address = splitAddress((request.url ?? '').slice(this.root.length))
       const failure = await this.options.intervene?.(address.path)
-      if (failure) sendJson(response, failure.status, failure.body)
-      else sendJson(response, 200, await this.answer(address, request, response))
+      if (failure) {
+        sendJson(response, failure.status, failure.body)
+        return
+      }
+      const answer = await this.answer(address, request, response)
+      if (answer instanceof FileAnswer) answer.send(response)
+      else sendJson(response, 200, answer)
     } catch (error) {
       this.turnDown(request, response, error)
     }
   }
 
-  private async answer(address: Address, request: IncomingMessage, response: ServerResponse): Promise<Envelope> {
+  private async answer(
+    address: Address,
+    request: IncomingMessage,
+    response: ServerResponse,
+  ): Promise<Envelope | FileAnswer> {
     const { db, bus, newId, settings } = this.options
     const method = request.method === 'HEAD' ? 'GET' : (request.method ?? 'GET')
     const match = this.router.find(method, address.segments)
@@ -108,6 +118,7 @@ export class Gateway {
       setCookie: (name, value, options) =>
         response.appendHeader('Set-Cookie', writeCookie(name, value, { secure, ...options })),
     })
+    if (data instanceof FileAnswer) return data
     return data instanceof Answer ? data.envelope : envelope(data)
   }
 

@@ -75,7 +75,7 @@ export type Resource = Readonly<Record<string, Route>>
 
 /**
  * A table of routes. Each row says who may call it, what it takes and what it answers: data, or an `answer` or `page`
- * with more beside it. A row turns a request down by throwing a `refusal`.
+ * with more beside it, or a `FileAnswer`. A row turns a request down by throwing a `refusal`.
  */
 export function resource<const Body, const Query, const Who>(
   routes: { [Path in keyof Body]: { body?: Body[Path] & Shape } } & {

@@ -6,8 +6,11 @@ import { classes } from './classes/classes.ts'
 import { collaborationChannels } from './collaboration/channels.ts'
 import { collaboration } from './collaboration/collaboration.ts'
 import { configuration } from './configuration/configuration.ts'
+import { drive } from './drive/drive.ts'
+import { files } from './files/files.ts'
 import { help } from './help/help.ts'
 import { lessonChannels } from './lessons/channels.ts'
+import { marketplace } from './marketplace/marketplace.ts'
 import { passwordReset } from './passwordReset/passwordReset.ts'
 import { profile } from './profile/profile.ts'
 import { referenceData } from './referenceData/referenceData.ts'
@@ -24,7 +27,10 @@ export const resources: readonly Resource[] = [
   classes,
   collaboration,
   configuration,
+  drive,
+  files,
   help,
+  marketplace,
   passwordReset,
   profile,
   referenceData,

@@ -4,6 +4,7 @@ import { hashPassword, PASSWORD_COST } from '../auth/passwords.ts'
 import { addUser, type NewUser } from '../auth/users.ts'
 import { addDemoClass } from '../resources/classes/demo.ts'
 import { renameSchool } from '../resources/configuration/school.ts'
+import { addDemoMarketplace } from '../resources/marketplace/demo.ts'
 import type { Store } from '../store/Store.ts'
 
 /** What the parts of the demo school are made with; each resource adds its own after the accounts stand. */
@@ -11,11 +12,16 @@ export interface DemoSchool {
   db: Store
   now: number
   teacherId: string
+  adminId: string
   studentIds: readonly string[]
 }
 
 /** In this order: later parts may read what earlier ones have stored. */
-const PARTS: readonly ((school: DemoSchool) => void)[] = [({ db }) => renameSchool(db, 'Demo School'), addDemoClass]
+const PARTS: readonly ((school: DemoSchool) => void)[] = [
+  ({ db }) => renameSchool(db, 'Demo School'),
+  addDemoClass,
+  addDemoMarketplace,
+]
 
 const TEACHER: PermissionCode[] = ['LESSON_ACCESS', 'ASSESSMENT_ACCESS', 'CLASS_MANAGE', 'TEACHER_ASSIGNMENT_ACCESS']
 const ADMIN: PermissionCode[] = ['USER_MANAGE', 'ROLE_CRUD', 'TENANT_CONFIGURATION_ADMIN']
@@ -58,8 +64,8 @@ export async function seedDemoSchool(options: DemoOptions): Promise<boolean> {
       addUser(db, { ...account, id, email, password: hashes[index] ?? null, termsAcceptedAt: now })
       return id
     })
-    const [teacherId = '', , ...studentIds] = ids
-    for (const add of PARTS) add({ db, now, teacherId, studentIds })
+    const [teacherId = '', adminId = '', ...studentIds] = ids
+    for (const add of PARTS) add({ db, now, teacherId, adminId, studentIds })
     return true
   })
 }

@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest'
+import { SUBJECTS } from '#foundation/constants/SUBJECTS.ts'
+import { startTestServer } from '../../testServer.ts'
+
+interface Item {
+  id: string
+  productId: string
+  name: string
+  reviewsAverage: number
+  thumbnailResourceId: string
+}
+
+test('visitors search the marketplace', async () => {
+  const { visitor } = await startTestServer()
+  const ask = visitor()
+  const find = async (body: object) => {
+    const { data, totalElements } = await ask('POST /store/list', body)
+    return { names: (data as Item[]).map(({ name }) => name.slice(0, 12)), totalElements }
+  }
+  const all = { names: expect.any(Array), totalElements: 5 }
+  const fractions = ['Fractions: s', 'Fractions: a']
+  for (const [body, found] of [
+    [{ pageNumber: 0, pageSize: 12, categoryObjectId: null, isLearningPackSearch: false, filter: {} }, all],
+    [{ filter: { marketplacePublishTypes: ['ALL'], publisherType: 'ALL' } }, all],
+    [{ searchString: 'CAKE, fraction' }, { names: ['Fractions: s'], totalElements: 1 }],
+    [{ searchString: 'etre' }, { names: ['French verbs'], totalElements: 1 }],
+    [{ searchString: "%' OR 1=1" }, { names: [], totalElements: 0 }],
+    [
+      { pageSize: 1, pageNumber: 1, searchString: 'fractions' },
+      { names: fractions.slice(1), totalElements: 2 },
+    ],
+    [{ filter: { objectTypes: ['ASSESSMENT'] } }, { names: ['Fractions: a'], totalElements: 1 }],
+    [{ filter: { marketplacePublishTypes: ['PAID'] } }, { names: ['How steep is'], totalElements: 1 }],
+    [{ filter: { publisherType: 'PUBLISHERS' } }, { names: [], totalElements: 0 }],
+    [{ filter: { subjects: [SUBJECTS.FRENCH.ID, SUBJECTS.GREEK.ID] } }, { names: ['French verbs'], totalElements: 1 }],
+    [{ filter: { subjects: [SUBJECTS.MATHEMATICS.ID], featured: true, reviewsAverage: 4.5 } }, { totalElements: 2 }],
+  ] as const) {
+    expect(await find(body), JSON.stringify(body)).toMatchObject(found)
+  }
+})
+
+test('a product has a picture for everybody, and one review from each member of staff', async () => {
+  const { url, signIn, visitor } = await startTestServer()
+  const [ask, teacher] = [visitor(), await signIn('teacher')]
+  const listed = await ask('POST /store/list', { searchString: 'water' })
+  const [item] = listed.data as [Item]
+  expect(item).toMatchObject({ price: { amount: 0, currencySymbol: '€' }, reviewsAverage: 4, totalReviews: 1 })
+
+  const picture = await fetch(`${url}/fundara/resource/downloadResourceFile?resourceId=${item.thumbnailResourceId}`)
+  expect(picture.headers.get('Content-Type')).toBe('image/svg+xml')
+  expect(await picture.text()).toContain('</svg>')
+
+  const review = { foundationObjectId: item.id, review: 'Even better the second time.', rating: 5 }
+  await teacher('POST /social/LESSON/product/review', review)
+  expect(await ask(`GET /store/product/${item.productId}/details`)).toMatchObject({
+    data: { authorProfile: { lastName: 'Okafor' }, reviewSummary: { totalReviews: 1, reviewsAverage: 5 } },
+  })
+  expect(await ask(`GET /store/LESSON/product/reviews/find?productId=${item.productId}&page=0`)).toMatchObject({
+    data: [{ rating: 5, review: review.review, authorProfile: { lastName: 'Lindqvist' } }],
+    totalPages: 1,
+  })
+
+  expect(await teacher('POST /social/LESSON/product/review', { ...review, rating: 6 })).toMatchObject({ status: 400 })
+  expect(await ask('POST /social/LESSON/product/review', review)).toMatchObject({ status: 401 })
+  const student = await signIn('student1')
+  expect(await student('POST /social/LESSON/product/review', review)).toMatchObject({ status: 403 })
+})

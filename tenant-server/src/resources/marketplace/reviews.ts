@@ -1,0 +1,42 @@
+import type { Store } from '../../store/Store.ts'
+
+interface ReviewRow {
+  account_id: string
+  rating: number | null
+  review: string | null
+  posted: number
+}
+
+/** One page of a product's reviews, the newest first. */
+export function findReviews(
+  db: Store,
+  productId: string,
+  { pageNumber, pageSize }: { pageNumber: number; pageSize: number },
+): ReviewRow[] {
+  return db.all<ReviewRow>(
+    `SELECT account_id, rating, review, written_at AS posted FROM product_review
+     WHERE product_id = ? ORDER BY written_at DESC, account_id LIMIT ? OFFSET ?`,
+    productId,
+    pageSize,
+    pageNumber * pageSize,
+  )
+}
+
+export interface NewReview {
+  productId: string
+  accountId: string
+  rating: number | null
+  review: string | null
+  now: number
+}
+
+export function saveReview(db: Store, { productId, accountId, rating, review, now }: NewReview): void {
+  db.run(
+    'INSERT OR REPLACE INTO product_review (product_id, account_id, rating, review, written_at) VALUES (?, ?, ?, ?, ?)',
+    productId,
+    accountId,
+    rating,
+    review,
+    now,
+  )
+}
