@@ -1,5 +1,22 @@
 import './ui-kit/styles/index.css'
 import { createRoot } from 'react-dom/client'
+import { AppLoader, LocaleLoader, OrvantaLoader, OrvantaUserLoader } from '#foundation/boot/index.ts'
+import { Bundle } from '#foundation/routing/Bundle.tsx'
 
-const container = document.getElementById('app')
-if (container) createRoot(container).render(<h1>Orvanta</h1>)
+const loadPages = () => import('./routes.tsx')
+
+/** The pages read the texts of the chosen language when they are loaded, and then come while the user is looked up. */
+async function loadLocale(): Promise<void> {
+  await LocaleLoader()
+  // Whoever shows the pages asks again, and tells what went wrong.
+  loadPages().catch(() => undefined)
+}
+
+createRoot(document.getElementById('root')!).render(
+  <AppLoader
+    localeLoader={loadLocale}
+    userLoader={OrvantaUserLoader}
+    appLoader={OrvantaLoader}
+    render={() => <Bundle load={loadPages} preloader />}
+  />,
+)

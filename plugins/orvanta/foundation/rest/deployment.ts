@@ -9,3 +9,6 @@ export const DEFAULT_BACKEND_URL = settings.VITE_DEFAULT_BACKEND_URL ?? 'https:/
 export const EXTERNAL_SERVICES_PATTERNS = [
   settings.VITE_GEO_LOCATION_PATTERN ?? '^http://geo-location\\.orvanta\\.example/',
 ]
+
+/** The support messenger's script, without the tenant's id at its end. */
+export const SUPPORT_MESSENGER_URL = settings.VITE_SUPPORT_MESSENGER_URL ?? 'https://messenger.orvanta.example/widget/'

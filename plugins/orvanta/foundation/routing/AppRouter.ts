@@ -8,7 +8,8 @@ export class RouteHistory extends Observable {
   private readonly routes: string[] = []
   private readonly page: Window
   private place: number
-  private isReplacing = false
+  /** What the entry is to hold that takes the place of the current one, until the page has moved there. */
+  private replacement: object | undefined
 
   constructor(page: Window) {
     super()
@@ -23,13 +24,19 @@ export class RouteHistory extends Observable {
     return this.place > 0
   }
 
+  /** The current route without its leading "/". */
+  get route(): string {
+    return this.page.location.hash.replace(/^#!?\/?/, '')
+  }
+
   navigate(path: string): void {
     this.page.location.hash = toHash(path)
   }
 
-  replace(path: string): void {
+  /** Older callers also tell that they mean to replace; `state` is kept in the browser's history. */
+  replace(path: string, _isReplacing?: boolean, state: object = {}): void {
     if (toHash(path) === this.page.location.hash) return
-    this.isReplacing = true
+    this.replacement = state
     this.page.location.replace(toHash(path))
   }
 
@@ -49,9 +56,9 @@ export class RouteHistory extends Observable {
   }
 
   private follow(): void {
-    this.place = this.notedPlace ?? this.place + (this.isReplacing ? 0 : 1)
-    this.isReplacing = false
-    this.notePlace()
+    this.place = this.notedPlace ?? this.place + (this.replacement ? 0 : 1)
+    this.notePlace(this.replacement)
+    this.replacement = undefined
     this.trigger('change')
   }
 
@@ -59,9 +66,9 @@ export class RouteHistory extends Observable {
     return this.page.history.state?.routePlace
   }
 
-  private notePlace(): void {
-    this.routes[this.place] = this.page.location.hash.replace(/^#!?\/?/, '')
-    this.page.history.replaceState({ ...this.page.history.state, routePlace: this.place }, '')
+  private notePlace(state?: object): void {
+    this.routes[this.place] = this.route
+    this.page.history.replaceState({ ...this.page.history.state, ...state, routePlace: this.place }, '')
   }
 }
 

@@ -1,0 +1,16 @@
+import { lang } from '#foundation/locale/lang.ts'
+import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
+
+/** Stands in for a page that this version of the application does not have: its name, and a way home. */
+export function MissingPage({ config }: RouteProps) {
+  return (
+    <main className="empty-state vertical-center">
+      <span className="p-icon-puzzle-piece" aria-hidden="true" />
+      <h1>{(config as { name: string }).name}</h1>
+      <p>{lang.core.missingPage}</p>
+      <a className="button button-primary" href="#!/">
+        {lang.tws.header.home}
+      </a>
+    </main>
+  )
+}

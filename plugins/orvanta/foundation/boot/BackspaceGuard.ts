@@ -1,0 +1,23 @@
+const TEXT_HOLDERS = ['INPUT', 'TEXTAREA', 'DIV', 'SPAN']
+
+let isStarted = false
+
+/** Some hosts go back a page on Backspace, and unsaved work would be lost; it only works where text can be edited. */
+export const BackspaceGuard = {
+  start(): void {
+    if (isStarted) return
+    isStarted = true
+    document.body.addEventListener('keydown', guard)
+  },
+}
+
+function guard(event: KeyboardEvent): void {
+  if (event.key !== 'Backspace') return
+  const target = event.target as HTMLInputElement
+  const isEditable =
+    TEXT_HOLDERS.includes(target.tagName.toUpperCase()) &&
+    !target.readOnly &&
+    !target.disabled &&
+    target.contentEditable !== 'false'
+  if (!isEditable) event.preventDefault()
+}

@@ -1,0 +1,47 @@
+import type { User } from '../records/UserSchema.ts'
+import { AppConfig } from '../users/AppConfig.ts'
+import { TenantStore } from '../users/TenantStore.ts'
+import { UserStore } from '../users/UserStore.ts'
+import { ErrorLog } from '../utils/ErrorLog.ts'
+import { isLocalMode } from './isLocalMode.ts'
+
+/** Finds out who is signed in, at which school. Nobody is, when that can't be told. */
+export async function OrvantaUserLoader(): Promise<User | null> {
+  try {
+    if (!isLocalMode()) {
+      if (navigator.onLine) await Promise.all([UserStore.initialize(), TenantStore.initialize()])
+      await AppConfig.init(TenantStore.tenantConfig)
+    }
+    const { user } = UserStore
+    if (user && UserStore.isAuthenticated()) await prepareFor(user)
+    initializeUser(user)
+    return user
+  } catch (error) {
+    ErrorLog.error('OrvantaUserLoader', error)
+    return null
+  }
+}
+
+/** Marks the body with whether somebody is signed in. */
+export function initializeUser(user: User | null): void {
+  document.body.className += user?.id ? ' loggedin' : ' loggedout'
+}
+
+async function prepareFor(user: User): Promise<void> {
+  const [{ HeaderNavigation }, { MastHeadItems }] = await Promise.all([
+    import('../routing/HeaderNavigation.tsx'),
+    import('../routing/MastHeadItems.ts'),
+    startOlderUser(user),
+  ])
+  MastHeadItems.init(await HeaderNavigation.getHeaders(user), user)
+}
+
+/** The older screens have their own holders of the user; what those still ask for, nobody waits for. */
+async function startOlderUser(user: User): Promise<void> {
+  const [{ UserContext }, { UserSessionService }] = await Promise.all([
+    import('../users/UserContext.ts'),
+    import('../users/UserSessionService.ts'),
+  ])
+  UserContext.init(user).catch((error) => ErrorLog.error('UserContext -> init', error))
+  UserSessionService.initialize(user)
+}

@@ -1,0 +1,19 @@
+/** What the presentation add-in offers to the pages that it shows. Records travel as JSON texts. */
+export interface AddInHost {
+  getLoginSettings(): string
+  getTenantInfo(): string
+  setTenantInfo(tenants: string): void
+  /** The page for choosing a school puts its own operation here, which the add-in calls. */
+  saveTenantInfo: () => void
+  insertObject(resource: string): void
+  reload(): void
+}
+
+/** The way to the presentation add-in. Its operations exist only where `isPptPlugin` answers true. */
+export const orVantaAppQuery: Partial<AddInHost> & { isPptPlugin(): boolean } = Object.assign(findHost() ?? {}, {
+  isPptPlugin: () => findHost() !== undefined,
+})
+
+function findHost(): Partial<AddInHost> | undefined {
+  return (globalThis as { orVantaAppQuery?: Partial<AddInHost> }).orVantaAppQuery
+}

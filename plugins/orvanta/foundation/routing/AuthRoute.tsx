@@ -1,0 +1,29 @@
+import { observer } from 'mobx-react-lite'
+import { type ComponentType, useEffect } from 'react'
+import { useLocation } from 'wouter'
+import { UserStore } from '../users/UserStore.ts'
+import type { RouteProps } from './AppRoutes.tsx'
+import { Redirect } from './Redirect.tsx'
+import { Referrer } from './Referrer.ts'
+import { readParams } from './readParams.ts'
+
+export interface AuthRouteProps {
+  path: string
+  /** Also matches longer paths. */
+  nest?: boolean
+  component: ComponentType<RouteProps>
+  documentTitle?: string
+  config?: object
+}
+
+/** Shows its page to signed-in users and sends everybody else home. */
+export const AuthRoute = observer(function AuthRoute({ component: Page, documentTitle = '', config }: AuthRouteProps) {
+  const [pathname] = useLocation()
+  const isAllowed = UserStore.isAuthenticated() || Referrer.redirecting
+  useEffect(() => {
+    document.title = documentTitle ? `Orvanta - ${documentTitle}` : 'Orvanta'
+  }, [documentTitle])
+
+  if (!isAllowed) return <Redirect to="/" state={{ from: { pathname } }} />
+  return <Page config={config} params={readParams(pathname)} />
+})

@@ -1,0 +1,54 @@
+import { type ComponentType, type ReactNode, useEffect, useState } from 'react'
+import { ErrorLog } from '../utils/ErrorLog.ts'
+import { LoadFailure } from './LoadFailure.tsx'
+import { Preloader } from './Preloader.tsx'
+
+export interface BundleProps<Loaded = unknown> {
+  /** Asked again whenever it is another function. */
+  load: () => Promise<Loaded>
+  /** Picks the component out of what was loaded; else it is the default export, or what was loaded itself. */
+  onLoad?: (loaded: Loaded) => unknown
+  props?: object
+  /** Shows the loading screen meanwhile. */
+  preloader?: boolean
+  children?: ReactNode
+}
+
+/** What has come once is there at once when it is shown again. */
+const known = new WeakMap<object, ComponentType<object>>()
+
+/** A component that comes in a piece of code of its own. */
+export function Bundle<Loaded>({ load, onLoad, props, preloader, children }: BundleProps<Loaded>) {
+  const [Mod, setMod] = useState(() => known.get(load))
+  const [hasFailed, setHasFailed] = useState(false)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a new `onLoad` alone doesn't load again
+  useEffect(() => {
+    let isCurrent = true
+    setHasFailed(false)
+    load()
+      .then((loaded) => {
+        const Component = toComponent(onLoad ? onLoad(loaded) : loaded)
+        known.set(load, Component)
+        if (isCurrent) setMod(() => Component)
+      })
+      .catch((error: unknown) => {
+        ErrorLog.error('Bundle -> load', error)
+        if (isCurrent) setHasFailed(true)
+      })
+    return () => {
+      isCurrent = false
+    }
+  }, [load])
+
+  if (hasFailed) return <LoadFailure />
+  if (Mod) return <Mod {...props}>{children}</Mod>
+  return preloader ? <Preloader /> : null
+}
+
+function toComponent(loaded: unknown): ComponentType<object> {
+  const hasDefault = typeof loaded === 'object' && loaded !== null && 'default' in loaded
+  return (hasDefault ? loaded.default : loaded) as ComponentType<object>
+}
+
+export default Bundle

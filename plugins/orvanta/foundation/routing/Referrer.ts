@@ -1,0 +1,2 @@
+/** Shared by pages that sign a user in on the way to another page: while `redirecting`, only that page is shown. */
+export const Referrer = { redirecting: false, pathname: '' }

@@ -1,0 +1,126 @@
+import type { ComponentType } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { AppRoutes, type RouteEntry, type RouteOptions, type RouteProps } from '#foundation/routing/AppRoutes.tsx'
+import { framed } from '#foundation/routing/lazyPage.tsx'
+import { OVRouter } from '#foundation/routing/OVRouter.tsx'
+import { ROUTES } from '#foundation/routing/ROUTES.ts'
+import { MissingPage } from './MissingPage.tsx'
+
+const FramedMissingPage = framed(MissingPage)
+
+/**
+ * Every page of the application, in the order in which addresses are matched. A row without a page shows its name only;
+ * give it one with `lazyPage(() => import('#area/SomePage.tsx'))`, and `framed(…)` around that for the main header.
+ */
+function listRoutes(): RouteEntry[] {
+  const { classes, drive, storefront, product } = lang.tws.header
+  const { reports, setup, editProfile } = lang.core.userDropdown
+  return [
+    open('HOME', undefined, { exact: true }),
+    open('MARKETPLACE', undefined, { documentTitle: storefront }),
+    open('PRODUCT', undefined, { documentTitle: product }),
+    open('OV_DESKTOP'),
+    open('OVD_DOWNLOAD'),
+    open('OV_POWERPOINT'),
+    open('CORVALE_USERS'),
+    open('SKELLAN_APP'),
+
+    open('LOGIN'),
+    open('FORGOT_PASSWORD'),
+    open('RESET_PASSWORD'),
+    open('REGISTER'),
+    open('ENTERPRISE_REGISTER'),
+    open('REGISTER_SUCCESS_STUDENT'),
+    open('REGISTER_SUCCESS_TEACHER'),
+    open('ACTIVATE_ACCOUNT'),
+    open('TENANT_SELECT'),
+    open('REFERRER'),
+    open('SSO'),
+    open('GOOGLE_LANDING'),
+    open('GOOGLE_BUILDER'),
+    open('GOOGLE_ERROR'),
+    signedIn('EDIT_PROFILE', undefined, { documentTitle: editProfile }),
+    open('PUBLIC_PROFILE'),
+    signedIn('STUDENT_PROFILE'),
+    signedIn('REPORT_PAGE', undefined, { documentTitle: reports }),
+    signedIn('SETUP_PAGE', undefined, { documentTitle: setup }),
+
+    signedIn('CLASS_PAGE', undefined, { documentTitle: classes }),
+    signedIn('DRIVE_PAGE', undefined, { documentTitle: drive }),
+    ['/home/drive', [FramedMissingPage, true, { auth: true, documentTitle: drive, config: { name: drive } }]],
+    ['/section', [FramedMissingPage, true, { auth: true, documentTitle: classes, config: { name: classes } }]],
+    signedIn('PLANNER'),
+    signedIn('EDIT_ASSIGNMENT'),
+    signedIn('ASSIGNMENT_RESPONSE'),
+    signedIn('SCORE_ASSIGNMENT'),
+    signedIn('RESULT_VIEWER'),
+    signedIn('EDIT_RUBRIC'),
+    signedIn('PRINT_RUBRIC'),
+    signedIn('EDIT_BADGE'),
+    signedIn('PURCHASE_RECEIPT'),
+
+    // The longer path first, as the shorter one matches it too.
+    signedIn('INSTANT_WHITEBOARD'),
+    signedIn('PRESENTER'),
+    signedIn('ASSESSMENT_PRESENTER'),
+    ['/assessment-presenter', [FramedMissingPage, true, { auth: true, config: { name: 'Assessment presenter' } }]],
+    signedIn('POLL_HISTORY_VIEWER'),
+    signedIn('LESSON_PRINTER'),
+    signedIn('LESSON_VIEWER'),
+    signedIn('NEW_LESSON_VIEWER'),
+    signedIn('NEW_LESSON_STAGE_TEST'),
+    signedIn('CARD_VIEW'),
+    signedIn('EDIT_NOTEBOOK'),
+    signedIn('EDIT_PACK'),
+    signedIn('EDIT_BANK'),
+    signedIn('ASSESSMENT_BUILDER'),
+    signedIn('PRINT_ASSESSMENT'),
+    signedIn('EDIT_ACTIVITY'),
+    signedIn('ACTIVITY_PLAYGROUND'),
+
+    // Learners come with a code, not with an account.
+    ['/roster', [FramedMissingPage, true, { config: { name: 'Join a class' } }]],
+    open('LEARNER_CLASS'),
+    open('ASSESSMENT_PLAYER'),
+    open('SELF_PACED_ASSESSMENT'),
+    open('ACTIVITY_PLAYER'),
+    open('ACTIVITY_TEST_PLAYER'),
+    open('ACTIVITY_STAND_ALONE_PLAYER'),
+
+    // The desktop shell opens these on files, with or without a signed-in user.
+    open('LESSON_BUILDER_OFFLINE'),
+    open('LESSON_BUILDER_AS_WHITEBOARD'),
+    open('LESSON_PRESENTER_OFFLINE'),
+    open('LESSON_PRESENTER_SESSION_MANAGER'),
+    open('EDIT_ACTIVITY_OFFLINE'),
+    ['/assessment-builder-offline', [MissingPage, true, { config: { name: 'Assessment builder' } }]],
+    ['/assessment-whiteboard', [MissingPage, true, { config: { name: 'Assessment' } }]],
+    ['/assessment-print', [MissingPage, true, { config: { name: 'Print assessment' } }]],
+  ]
+}
+
+type Row = [key: keyof typeof ROUTES, Page?: ComponentType<RouteProps>, options?: RouteOptions]
+
+/** A page for everybody. */
+function open(...[key, Page = FramedMissingPage, options]: Row): RouteEntry {
+  return [`/${ROUTES[key]}`, [Page, true, { config: { name: toName(key) }, ...options }]]
+}
+
+/** A page for signed-in users. */
+function signedIn(...[key, Page, options]: Row): RouteEntry {
+  return open(key, Page, { auth: true, ...options })
+}
+
+function toName(key: string): string {
+  const words = key
+    .replace(/^OVD?_/, 'Orvanta ')
+    .replaceAll('_', ' ')
+    .toLowerCase()
+  return words.charAt(0).toUpperCase() + words.slice(1)
+}
+
+const routes = AppRoutes(listRoutes())
+
+export default function Pages() {
+  return <OVRouter>{routes}</OVRouter>
+}
