@@ -3,7 +3,7 @@ import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { readShape, type Shaped } from '../../http/shape.ts'
 import type { Store } from '../../store/Store.ts'
-import { findProduct, findProducts, type ProductRow, type ProductSearch } from './products.ts'
+import { findObjectTypes, findProduct, findProducts, type ProductRow, type ProductSearch } from './products.ts'
 import { toProductDetails, toPublicProfile, toStoreItem } from './records.ts'
 import { findReviews, saveReview } from './reviews.ts'
 
@@ -40,6 +40,8 @@ export const marketplace = resource({
       return page(rows.map(toStoreItem), { ...place, total })
     },
   },
+  /** Filters offer only types that something has. */
+  'GET /store/objectTypes': { access: 'public', answer: ({ db }) => findObjectTypes(db) },
   'GET /store/product/:id/details': {
     access: 'public',
     answer: ({ db, params }) => toProductDetails(db, known(findProduct(db, 'id', params.id))),

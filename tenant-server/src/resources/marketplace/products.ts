@@ -76,6 +76,11 @@ export function findProduct(db: Store, column: 'id' | 'object_id', id: string): 
   return db.one<ProductRow>(`${PRODUCTS} WHERE product.${column} = ?`, id)
 }
 
+export function findObjectTypes(db: Store): string[] {
+  const rows = db.all<{ type: string }>('SELECT DISTINCT object_type AS type FROM product ORDER BY type')
+  return rows.map(({ type }) => type)
+}
+
 /** Searches find "être" by "etre", and "Fractions" by "fraction". */
 export function toSearchText(text: string): string {
   return text

@@ -1,0 +1,78 @@
+import type { Card } from '#lesson/model/decodeCard.ts'
+import { type Profile, UserNameFormatter } from '../home/UserNameFormatter.ts'
+import { fileAddress } from './resourceAddresses.ts'
+import type { ActivityMetadata } from './StoreItemSchema.ts'
+
+interface DriveEntry {
+  objectType?: string
+  /** JSON text. */
+  metadata?: string
+  coverCard?: Card | null
+}
+
+/** What the back-end tells of one product. */
+export interface ProductAnswer {
+  driveEntry: DriveEntry
+  authorProfile?: Profile & { globalId?: string; avatarPath?: string }
+  price?: { amount: number; currencyCode: string; currencySymbol: string }
+  priceType?: string
+  currentUserFlagged?: boolean
+  currentUserDownloaded?: boolean
+  currentUserDeliveredProduct?: boolean
+  productId?: string
+  orderId?: string
+  purchasedOn?: unknown
+  paymentStatus?: string
+  sourceSystem?: string
+  comment?: string
+  cdnPublished?: boolean
+  subscriptionInfo?: unknown
+  viewCount?: number
+  downloadCount?: number
+  reviewSummary?: { totalReviews?: number; reviewsAverage?: number } | null
+  protectedItem?: boolean
+  thumbnailResource?: { id?: string } | null
+}
+
+export type ProductDetails = ReturnType<typeof toProductDetails>
+
+/** One product with all that its page shows: its drive entry, completed. */
+export function toProductDetails({ driveEntry, authorProfile, ...answer }: ProductAnswer) {
+  const { reviewSummary, thumbnailResource } = answer
+  const thumbnail = thumbnailResource?.id
+  return {
+    ...driveEntry,
+    ...(authorProfile && { authorId: authorProfile.globalId }),
+    authorName: UserNameFormatter.getAppropriateUserName(UserNameFormatter.locationTypes.PUBLIC, authorProfile),
+    avatarPath: authorProfile?.avatarPath ?? '',
+    firstName: authorProfile?.firstName ?? '',
+    lastName: authorProfile?.lastName ?? '',
+    price: answer.price,
+    priceType: answer.priceType,
+    currentUserFlagged: answer.currentUserFlagged,
+    currentUserDownloaded: answer.currentUserDownloaded,
+    currentUserDeliveredProduct: answer.currentUserDeliveredProduct,
+    productId: answer.productId,
+    orderId: answer.orderId,
+    purchasedOn: answer.purchasedOn,
+    paymentStatus: answer.paymentStatus,
+    sourceSystem: answer.sourceSystem,
+    comment: answer.comment,
+    cdnPublished: answer.cdnPublished,
+    subscriptionInfo: answer.subscriptionInfo,
+    // Whoever looks at the page has seen it.
+    viewCount: answer.viewCount || 1,
+    downloadCount: answer.downloadCount ?? 0,
+    totalReviews: reviewSummary?.totalReviews ?? 0,
+    reviewsAverage: reviewSummary?.reviewsAverage ?? 0,
+    isProtected: answer.protectedItem,
+    ...(thumbnail && { thumbnailResourceUrl: fileAddress(thumbnail) }),
+    ...(driveEntry.metadata && { learningActivityMetadata: readMetadata(driveEntry.metadata) }),
+  }
+}
+
+function readMetadata(text: string): ActivityMetadata {
+  const metadata: ActivityMetadata = JSON.parse(text)
+  if (!metadata.customBackground) return metadata
+  return { ...metadata, customBackground: fileAddress(metadata.customBackground) }
+}

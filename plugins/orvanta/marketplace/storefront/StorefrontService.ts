@@ -1,0 +1,182 @@
+import { DRIVE_CONSTANTS } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { type RequestOptions, RestClient } from '#foundation/rest/RestClient.ts'
+import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
+import { refCodeService } from '#foundation/services/RefCodeService.ts'
+import { ReferenceDataService } from '#foundation/services/ReferenceDataService.ts'
+import { AppConfig } from '#foundation/users/AppConfig.ts'
+import { type Card, decodeCard } from '#lesson/model/decodeCard.ts'
+import { createFilterLists, type FilterLists } from './createFilterLists.ts'
+import { fixCardUrls } from './fixCardUrls.ts'
+import { type ProductAnswer, type ProductDetails, toProductDetails } from './ProductDetails.ts'
+import { thumbnailAddress } from './resourceAddresses.ts'
+import { STOREFRONT_CONSTANTS } from './STOREFRONT_CONSTANTS.ts'
+import { type ActivityMetadata, type StoreItem, StoreItemSchema } from './StoreItemSchema.ts'
+import { type StoreSearch, toSearchBody } from './toSearchBody.ts'
+
+type StoreList = RestEnvelope<StoreItem[]>
+
+const { FREE, PAID, SUBSCRIPTION } = STOREFRONT_CONSTANTS.PRICE_TYPES
+/** What a presentation can hold. */
+const ADD_IN_TYPES = ['LESSON', 'ASSESSMENT', 'LEARNINGACTIVITY']
+
+/** The marketplace screens' way to the back-end's store. */
+export const StorefrontService = {
+  /** The types that the resource filter offers; a search without chosen types covers them all. */
+  cachedObjectTypes: [] as readonly string[],
+
+  async getFeaturedLessons(pageNumber = 0, pageSize = 12): Promise<StoreList> {
+    const list = await fetchList({ pageNumber, pageSize, filter: { objectTypes: ['LESSON'], featured: true } })
+    await Promise.all((list.data ?? []).map(decodeCover))
+    return list
+  },
+
+  async searchStorefront(
+    objectTypes?: StoreSearch['objectTypes'],
+    pageNumber?: number,
+    pageSize?: number,
+    searchString?: string | null,
+    gradeLevels?: StoreSearch['gradeLevels'],
+    subjects?: StoreSearch['subjects'],
+    priceTypes?: StoreSearch['priceTypes'],
+    languages?: StoreSearch['languages'],
+    publisherTypes?: StoreSearch['publisherTypes'],
+    ratings?: StoreSearch['ratings'],
+    standards?: StoreSearch['standards'],
+    authorId?: string | null,
+    categoryObjectId?: string | null,
+    isLearningPackSearch?: boolean,
+  ): Promise<StoreList> {
+    const search = { objectTypes, pageNumber, pageSize, searchString, gradeLevels, subjects, priceTypes, languages }
+    const more = { publisherTypes, ratings, standards, authorId, categoryObjectId, isLearningPackSearch }
+    const known = StorefrontService.cachedObjectTypes
+    const list = await fetchList(toSearchBody({ ...search, ...more }, known.length ? known : undefined))
+    await Promise.all((list.data ?? []).map(completeItem))
+    return list
+  },
+
+  async getItemDetails(productId: string): Promise<ProductDetails> {
+    const answer = await RestClient.get<ProductAnswer>({ url: `/store/product/${productId}/details` })
+    return decodeIfLesson(toProductDetails(answer))
+  },
+
+  async getChildItemDetails(itemId: string): Promise<Omit<ProductDetails, 'priceType'>> {
+    const answer = await RestClient.get<ProductAnswer>({ url: `/store/item/details/${itemId}` })
+    const { priceType: _, ...details } = toProductDetails(answer)
+    return decodeIfLesson(details)
+  },
+
+  getChildrenOfBundle(pageNumber = 0, pageSize = 12, packId: string): Promise<StoreList> {
+    const none = undefined
+    const { searchStorefront } = StorefrontService
+    return searchStorefront(
+      none,
+      pageNumber,
+      pageSize,
+      none,
+      none,
+      none,
+      none,
+      none,
+      none,
+      none,
+      none,
+      none,
+      packId,
+      true,
+    )
+  },
+
+  findReviews(objectType: string | undefined, foundationObjectId: string, page = 0, pageSize = 20) {
+    const url = `/store/${toReviewType(objectType)}/reviews/find`
+    return RestClient.get<unknown[]>({ url, data: { foundationObjectId, page, pageSize } }, true)
+  },
+
+  findProductReviews(objectType: string | undefined, productId: string, page = 0, pageSize = 20) {
+    const url = `/store/${toReviewType(objectType)}/product/reviews/find`
+    return RestClient.get<unknown[]>({ url, data: { productId, page, pageSize } }, true)
+  },
+
+  updateAddReview(
+    objectType?: string,
+    foundationObjectId: string | null = null,
+    rating: number | null = null,
+    review: string | null = null,
+  ): Promise<unknown> {
+    const data = JSON.stringify({ foundationObjectId, review, rating })
+    return RestClient.handle({ url: `/social/${toReviewType(objectType)}/product/review`, data })
+  },
+
+  fixCardUrls,
+
+  /** The options of the storefront's filters. Inside the presentation add-in only what a presentation can hold counts. */
+  async initFilters(isKestrionBrowser = false): Promise<FilterLists> {
+    const [gradeLevels, subjects, objectTypes, languages, priceTypes] = await Promise.all([
+      StorefrontService.findAllEducationLevels(),
+      StorefrontService.findAllSubjects(),
+      StorefrontService.getResourceTypes(isKestrionBrowser),
+      refCodeService.getLanguages(),
+      StorefrontService.getAllPriceTypes(),
+    ])
+    const lists = createFilterLists({ gradeLevels, subjects, objectTypes, languages, priceTypes })
+    StorefrontService.cachedObjectTypes = objectTypes
+    return lists
+  },
+
+  /** A lesson's drive entry with its cards as they are drawn. */
+  async decodeLesson<Entry extends { coverCard?: Card | null; cards?: Card[] }>(entry: Entry): Promise<Entry> {
+    const decode = async (card: Card) => fixCardUrls(await decodeCard(card))
+    const [coverCard, cards] = await Promise.all([
+      entry.coverCard && decode(entry.coverCard),
+      entry.cards && Promise.all(entry.cards.map(decode)),
+    ])
+    return { ...entry, ...(coverCard && { coverCard }), ...(cards && { cards }) }
+  },
+
+  async findAllEducationLevels() {
+    const levels = await ReferenceDataService.reallyGetAllEducationLevels()
+    return levels.map((level) => ({ ...level, title: level.name }))
+  },
+
+  findAllSubjects: ReferenceDataService.getAllSubjects,
+
+  /** The types that something in the marketplace has. */
+  async getResourceTypes(isKestrionBrowser = false): Promise<string[]> {
+    const types = await RestClient.get<string[]>({ url: '/store/objectTypes' })
+    return isKestrionBrowser ? types.filter((type) => ADD_IN_TYPES.includes(type)) : types
+  },
+
+  getAllPriceTypes: async () => [FREE, PAID, SUBSCRIPTION],
+
+  getProductThumbCdnURL: ({ objectId = '', thumbnailPath = '' }: StoreItem) =>
+    AppConfig.getProductThumbCdnURL({ objectId, thumbnailPath }),
+}
+
+function fetchList(body: object): Promise<StoreList> {
+  const request: RequestOptions = { url: '/store/list', data: JSON.stringify(body), schema: [StoreItemSchema] }
+  return RestClient.handle<StoreItem[]>(request, true)
+}
+
+async function decodeCover(item: StoreItem): Promise<void> {
+  if (item.objectType === 'LESSON' && item.coverCard) item.coverCard = fixCardUrls(await decodeCard(item.coverCard))
+}
+
+async function completeItem(item: StoreItem): Promise<void> {
+  if (item.thumbnailResourceId) item.thumbnailResourceUrl = thumbnailAddress(item.thumbnailResourceId)
+  if (typeof item.learningActivityMetadata === 'string') {
+    const metadata: ActivityMetadata = JSON.parse(item.learningActivityMetadata)
+    if (metadata.customBackground) metadata.customBackground = thumbnailAddress(metadata.customBackground)
+    item.learningActivityMetadata = metadata
+  }
+  await decodeCover(item)
+}
+
+function decodeIfLesson<Details extends { objectType?: string; coverCard?: Card | null }>(
+  details: Details,
+): Details | Promise<Details> {
+  return details.objectType === 'LESSON' ? StorefrontService.decodeLesson(details) : details
+}
+
+/** Only some kinds of item have reviews of their own; the others are plain resources. */
+function toReviewType(objectType = ''): string {
+  return DRIVE_CONSTANTS.SOCIABLE_OBJECT_TYPES.includes(objectType) ? objectType : 'RESOURCE'
+}

@@ -1,0 +1,12 @@
+import { AppConfig } from '#foundation/users/AppConfig.ts'
+
+/** The address of a stored file in the marketplace; without a marketplace or an id, the empty text. */
+export function fileAddress(resourceId?: string | null): string {
+  const base = AppConfig.getMarketplaceUrl()
+  return base && resourceId ? `${base}/fundara/resource/downloadResourceFile?resourceId=${resourceId}` : ''
+}
+
+export function thumbnailAddress(resourceId?: string | null): string {
+  const address = fileAddress(resourceId)
+  return address && `${address}&resourceFileType=THUMBNAIL`
+}
