@@ -3,6 +3,7 @@ import { BaseComponent, type PageResolution } from '#foundation/components/BaseC
 import { lang } from '#foundation/locale/lang.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { HashState } from '#foundation/utils/HashState.ts'
 import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
 import { Drawing } from './drawing.tsx'
 import { type EventHandler, type Fields, ObservableRecord, unbindAll } from './ObservableRecord.ts'
@@ -24,6 +25,9 @@ interface Life {
   /** What ends listening to others. */
   endings: Set<() => void>
 }
+
+/** The address as a view has left it. */
+let hashOfViews: string | undefined
 
 const lives = new WeakMap<LegacyView, Life>()
 
@@ -136,6 +140,18 @@ export class LegacyView extends ObservableRecord {
     return this.selectionStateIdentifier || this.SELECTION_STATE
   }
 
+  /** What the address keeps of the view's selection. */
+  protected readSelection(): unknown {
+    const key = this.getSelectionStateIdentifier()
+    return key ? HashState.get(key, true) : undefined
+  }
+
+  protected keepSelection(selection: unknown): void {
+    const key = this.getSelectionStateIdentifier()
+    if (key) void HashState.set(key, selection)
+    hashOfViews = location.hash
+  }
+
   /** Shows the selection that the address holds. Also called when the address changes under the rendered view. */
   redrawState(): void {}
 
@@ -215,7 +231,8 @@ export class LegacyView extends ObservableRecord {
   }
 
   private followAddress(): void {
-    const handleHashChange = () => this.redrawState()
+    // What views write there themselves is shown already, or belongs to another view with the same key.
+    const handleHashChange = () => location.hash === hashOfViews || this.redrawState()
     window.addEventListener('hashchange', handleHashChange)
     this.untilDestroyed(() => window.removeEventListener('hashchange', handleHashChange))
   }

@@ -66,7 +66,11 @@ export class ObservableRecord {
     this.trigger('set', { field: path, value: stored })
     if (before === stored && Object(stored) !== stored) return
     if (isRecord) reportChange(holder, field)
-    else this.trigger('change', { field: path })
+    else {
+      // A plain record can't tell who read its fields, but those who read them came by way of this one.
+      report(this, path.slice(0, path.indexOf('.')), false)
+      this.trigger('change', { field: path })
+    }
   }
 
   /** The plain copy. */

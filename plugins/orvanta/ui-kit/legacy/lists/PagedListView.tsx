@@ -1,7 +1,6 @@
 import { observable, runInAction } from 'mobx'
 import type { MouseEvent, ReactNode } from 'react'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
-import { HashState } from '#foundation/utils/HashState.ts'
 import { Button } from '../../elements/buttons/Button.tsx'
 import { Pagination } from '../../elements/lists/Pagination.tsx'
 import { EmptyContainer } from '../../elements/states/index.ts'
@@ -185,7 +184,7 @@ export class PagedListView extends LegacyView {
       if (!pageSize) this.setPageSizeByDOM()
       this.followScrolling(true)
     }
-    const stored = this.findItemById(String(HashState.get(this.getSelectionStateIdentifier(), true) ?? ''))
+    const stored = this.findItemById(String(this.readSelection() ?? ''))
     if ((stored && !wasBound) || (items.length > 0 && this.source.pageSize !== 1)) this.restoreSelection(stored)
     if (!items.length) this._onItemSelect(undefined, true)
     if (this.restoreSelectedItems) this.restoringSelectedItems()
@@ -316,7 +315,7 @@ export class PagedListView extends LegacyView {
   }
 
   override redrawState(): void {
-    const id = HashState.get(this.getSelectionStateIdentifier(), true)
+    const id = this.readSelection()
     const item = id ? this.findItemById(String(id)) : undefined
     if (item && !this.isSelected(item)) this.selectItem(item)
   }
@@ -448,8 +447,7 @@ export class PagedListView extends LegacyView {
       this.selectedIds.clear()
       for (const id of ids) this.selectedIds.add(id)
     })
-    const key = this.getSelectionStateIdentifier()
-    if (key) void HashState.set(key, ids.at(-1))
+    this.keepSelection(ids.at(-1))
   }
 
   private tick({ id }: ListItem, { shiftKey }: MouseEvent): void {

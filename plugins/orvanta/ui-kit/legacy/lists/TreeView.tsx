@@ -2,7 +2,6 @@ import clsx from 'clsx'
 import { when } from 'mobx'
 import type { MouseEvent, ReactNode } from 'react'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
-import { HashState } from '#foundation/utils/HashState.ts'
 import { bind } from '../binders/binders.tsx'
 import { LegacyView } from '../core/LegacyView.tsx'
 import { ObservableRecord } from '../core/ObservableRecord.ts'
@@ -85,7 +84,7 @@ export class TreeView extends LegacyView {
 
   /** The item that the address names, else the first one if the tree selects by itself. */
   _autoSelectFirstItem(): void {
-    const stored = this.findItemById(String(HashState.get(this.getSelectionStateIdentifier(), true) ?? ''))
+    const stored = this.findItemById(String(this.readSelection() ?? ''))
     const item = stored ?? (this.autoSelectFirstItem && !this.selected ? this.firstItem() : undefined)
     if (item) void this.selectQuietly(item)
   }
@@ -252,7 +251,7 @@ export class TreeView extends LegacyView {
   }
 
   override redrawState(): void {
-    const id = HashState.get(this.getSelectionStateIdentifier(), true)
+    const id = this.readSelection()
     const item = id ? this.findItemById(String(id)) : undefined
     if (item && item !== this.selected) void this.selectQuietly(item)
   }
@@ -306,8 +305,7 @@ export class TreeView extends LegacyView {
   }
 
   private showSelected(item: TreeItem): void {
-    const key = this.getSelectionStateIdentifier()
-    if (key) void HashState.set(key, item.id)
+    this.keepSelection(item.id)
     this.treeWidget?.select(this.findNode(item))
   }
 

@@ -73,7 +73,8 @@ export class DropdownMenuView extends LegacyView {
     this.dataSource = entries
   }
 
-  async show(opener: Element): Promise<void> {
+  /** The menu floats over everything, whatever layer its owner names. */
+  async show(opener: Element, _layer?: unknown): Promise<void> {
     await this.render()
     if (this.isDestroyed) return
     this.currentTarget = opener

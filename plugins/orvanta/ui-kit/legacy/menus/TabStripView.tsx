@@ -1,6 +1,5 @@
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
-import { HashState } from '#foundation/utils/HashState.ts'
 import { handleTabKey } from '../../elements/tabs/tabKeys.ts'
 import { bind } from '../binders/binders.tsx'
 import { LegacyView, type ViewClass } from '../core/LegacyView.tsx'
@@ -65,7 +64,7 @@ export class TabStripView extends LegacyView {
   }
 
   override redrawState(): void {
-    const index = HashState.get(this.getSelectionStateIdentifier(), true)
+    const index = this.readSelection()
     if (typeof index === 'number') this.selectTab(this.findTab(index))
   }
 
@@ -108,7 +107,7 @@ export class TabStripView extends LegacyView {
     const entry = index === undefined ? undefined : this.dataSource[index]
     if (index === undefined || !entry) return
     this.currentIndex = index
-    void HashState.set(this.getSelectionStateIdentifier(), index)
+    this.keepSelection(index)
     const contentElement = this.contentsDOM?.children[index]
     if (typeof entry === 'object' && entry.content && !entry.contentInstance) this.createContent(entry, contentElement)
     this.trigger(this.EVENTS.TAB_SELECTION_CHANGED, {

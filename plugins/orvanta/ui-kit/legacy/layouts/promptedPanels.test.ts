@@ -1,0 +1,30 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest'
+import { judgeClick, type StackedPanel } from './promptedPanels.ts'
+
+document.body.innerHTML = `
+  <div id="panel"><b id="inside"></b><a id="link" href="#!/terms"></a></div>
+  <label id="beside-input">Name</label><input>
+  <div class="popup"><i id="in-popup"></i></div>
+  <div class="dropdown-menu"><i id="in-menu"></i></div>
+  <div class="uploads-window"><i id="in-uploads"></i></div>
+  <p><i id="elsewhere"></i></p>`
+const panel = { element: document.querySelector('#panel'), allowContainers: '.popup' } as unknown as StackedPanel
+
+test.each([
+  ['inside', 'cancel'],
+  ['link', 'pass'],
+  ['beside-input', 'pass'],
+  ['in-popup', 'cancel'],
+  ['in-menu', 'cancel'],
+  ['in-uploads', 'cancel'],
+  ['elsewhere', 'leave'],
+])('a click on "%s" means: %s', (id, meaning) => {
+  expect(judgeClick(document.getElementById(id)!, panel)).toBe(meaning)
+})
+
+test('panels that close only by themselves let every click pass', () => {
+  const target = document.getElementById('elsewhere')!
+  expect(judgeClick(target, { ...panel, __promptModal: true } as StackedPanel)).toBe('pass')
+  expect(judgeClick(target, undefined)).toBe('cancel')
+})

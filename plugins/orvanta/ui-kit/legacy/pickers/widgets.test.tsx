@@ -1,0 +1,27 @@
+// @vitest-environment happy-dom
+import { act } from 'react'
+import { createRoot } from 'react-dom/client'
+import { expect, test, vi } from 'vitest'
+import { lang } from '#foundation/locale/lang.ts'
+import { root as texts } from '#strings/root.ts'
+import { createOlderPicker, pickerOf } from './widgets.tsx'
+
+Object.assign(lang, texts)
+
+test('a list is read until it has arrived once, and then serves all pickers of its kind', async () => {
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const subjects = [{ id: 's1', title: 'Art' }]
+  const source = vi.fn().mockRejectedValueOnce(new Error('offline')).mockResolvedValue(subjects)
+  const Subject = createOlderPicker('subject', { list: { source, isShared: true }, textField: 'title' })
+  const page = document.body.appendChild(document.createElement('div'))
+  const root = createRoot(page)
+  for (const key of ['offline', 'online', 'kept']) {
+    await act(async () => root.render(<Subject key={key} aria-label="Subject" value="s1" />))
+  }
+  expect(source).toHaveBeenCalledTimes(2)
+  const picker = pickerOf(page.querySelector('[data-role=subject]'))
+  expect([picker?.value(), picker?.dataItems()]).toEqual(['s1', subjects])
+  expect(page.querySelector('input')?.value).toBe('Art')
+  vi.unstubAllGlobals()
+})
