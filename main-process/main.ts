@@ -18,13 +18,15 @@ const shell: Shell = createHost<Messages, WindowEvents>({
   texts: () => i18n.components.dialog,
 })
 keepLog(shell, join(settings.dataFolder, 'orvanta.log'))
-for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => shell.app.quit())
+for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => shell.app.quit())
 
 try {
   if (await start(shell, settings)) console.log('The desktop shell has started')
   await shell.app.ended
   process.exit()
 } catch (error) {
+  // A quit during the start takes the windows away from it.
+  if (shell.app.flags.forceQuit) await shell.app.ended.then(() => process.exit())
   logService.error('main -> start', error)
   console.error(error instanceof Error ? error.message : error)
   process.exit(1)

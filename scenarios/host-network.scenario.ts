@@ -1,6 +1,8 @@
 import { readdir, readFile } from 'node:fs/promises'
+import { createServer } from 'node:https'
+import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
-import { describe } from 'vitest'
+import { describe, onTestFinished } from 'vitest'
 import { expect, hostScenario, loaded } from './hostHarness.ts'
 
 describe('network', () => {
@@ -44,6 +46,17 @@ describe('network', () => {
     await loaded(window.page)
     expect(await window.page.evaluate('document.title')).toBe('in')
     expect(asked).toEqual([`protected server ${site} School`])
+  })
+
+  hostScenario('a site whose certificate nobody vouches for stays closed', async ({ host }) => {
+    const identity = await readFile(join(import.meta.dirname, 'unknown-site.pem'))
+    const server = createServer({ key: identity, cert: identity }, (_, response) => response.end())
+    await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+    onTestFinished(() => void server.close())
+    const url = `https://127.0.0.1:${(server.address() as AddressInfo).port}/`
+    const window = await host.windows.open('unknown', url, { kind: 'online' })
+    const waysOn = `document.querySelector('#details') && document.querySelectorAll('#proceed-link').length`
+    await expect.poll(() => window.page.evaluate(waysOn)).toBe(0)
   })
 
   hostScenario('a download goes into its folder, whatever path its server names', async ({ open, serve, folder }) => {

@@ -7,6 +7,15 @@ import { shellPageUrl } from '#renderer-process/utils/shellPageUrl.ts'
 import { buildFolder } from '../scripts/folders.mjs'
 import { expect, shellScenario } from './shellHarness.ts'
 
+shellScenario('the shell ends with a failure when its browser crashes', async ({ startShell, findPage }) => {
+  const ended = startShell()
+  const wheel = await findPage('wheel')
+  const session = await wheel.context().browser()!.newBrowserCDPSession()
+  // Nobody is left to answer.
+  session.send('Browser.crash').catch(() => {})
+  expect(await ended).toBe(1)
+})
+
 shellScenario(
   'a quit waits for unsaved counters, while whiteboard and session close at once',
   async ({ display, dataFolder }) => {

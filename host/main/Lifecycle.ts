@@ -23,6 +23,7 @@ export class Lifecycle implements App {
   private readonly allClosed: Array<() => void> = []
   private readonly openFileListeners: Array<(path: string) => void> = []
   private instance: Server | undefined
+  private starting: Promise<void> | undefined
   private resolveEnded: () => void = () => {}
 
   constructor(info: AppInfo, state: SharedState, start: () => Promise<void>, stop: () => Promise<void>) {
@@ -57,7 +58,8 @@ export class Lifecycle implements App {
   }
 
   ready(): Promise<void> {
-    return this.start()
+    this.starting = this.start()
+    return this.starting
   }
 
   onOpenFile(listener: (path: string) => void): void {
@@ -93,6 +95,8 @@ export class Lifecycle implements App {
   }
 
   private async end(): Promise<void> {
+    // What has just begun to start can be ended only when it stands; why it failed is told by `ready`.
+    await this.starting?.catch(() => {})
     await this.stop()
     this.instance?.close()
     this.resolveEnded()

@@ -59,6 +59,11 @@ export function createHost<Messages extends Table, Events extends Table>(
       else page.answer(message.call, services.call(page, message.service, message.method, message.args))
     },
     allClosed: () => app.windowsClosed(),
+    browserLost() {
+      if (app.isQuitting) return
+      console.error('The browser that shows the windows has crashed or was ended')
+      process.exitCode = 1
+    },
   })
 
   const app = new Lifecycle(info, state, start, stop)

@@ -1,7 +1,7 @@
-import { mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { logService } from '#renderer-process/services/LogService.ts'
 import { MemoryShell } from '../testing/memoryShell.ts'
 import { keepLog } from './logFile.ts'
@@ -9,6 +9,7 @@ import { keepLog } from './logFile.ts'
 test('errors and warnings become lines of one file, which starts anew when it is full', () => {
   vi.useFakeTimers({ now: new Date(2026, 8, 1, 7, 5, 3, 42) })
   const folder = mkdtempSync(join(tmpdir(), 'orvanta-log-'))
+  onTestFinished(() => rmSync(folder, { recursive: true }))
   const file = join(folder, 'orvanta.log')
   keepLog(new MemoryShell().shell, file)
   const circle: { self?: unknown } = {}

@@ -17,6 +17,7 @@ export interface BrowserPage {
 
 /** The browser process that carries all windows. It starts with one empty window, which the first caller gets. */
 export class Browser {
+  readonly program: string
   readonly devTools: DevTools
   readonly ended: Promise<void>
   private readonly process: ChildProcess
@@ -37,6 +38,7 @@ export class Browser {
   }
 
   private constructor(program: string, args: string[]) {
+    this.program = program
     // In a process group of its own, so that Ctrl+C in a terminal reaches main alone, which ends the browser in order.
     const detached = process.platform !== 'win32'
     this.process = spawn(program, args, { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'], detached })

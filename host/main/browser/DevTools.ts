@@ -28,19 +28,26 @@ export class ConnectionEnded extends Error {}
 /** The browser's DevTools protocol over a pair of pipes: JSON texts, each ended by a zero byte. */
 export class DevTools {
   readonly browser: DevToolsSession
+  /** Resolves when the browser has said its last word. */
+  readonly closed: Promise<void>
   private readonly output: Writable
   private readonly sessions = new Map<string | undefined, DevToolsSession>()
   private readonly calls = new Map<number, Call>()
   private lastCall = 0
-  private ended = false
+  private isClosed = false
 
   constructor(output: Writable, input: Readable) {
     this.output = output
     this.browser = this.session()
     readTexts(input, (text) => this.receive(JSON.parse(text)))
-    input.on('close', () => this.end())
-    // A write after the browser has gone reports here; the calls themselves are refused by `end`.
-    output.on('error', () => this.end())
+    this.closed = new Promise((resolve) => {
+      input.on('close', () => {
+        this.close()
+        resolve()
+      })
+    })
+    // A write after the browser has gone reports here; the calls themselves are refused by `close`.
+    output.on('error', () => this.close())
   }
 
   session(id?: string): DevToolsSession {
@@ -56,7 +63,7 @@ export class DevTools {
 
   private call(sessionId: string | undefined, method: string, params: unknown): Promise<never> {
     return new Promise((resolve, reject) => {
-      if (this.ended || !this.sessions.has(sessionId))
+      if (this.isClosed || !this.sessions.has(sessionId))
         return reject(new ConnectionEnded(`${method}: the page has gone`))
       const id = ++this.lastCall
       this.calls.set(id, { sessionId, resolve, reject })
@@ -81,8 +88,8 @@ export class DevTools {
     this.refuse((call) => call.sessionId === sessionId)
   }
 
-  private end(): void {
-    this.ended = true
+  private close(): void {
+    this.isClosed = true
     this.refuse(() => true)
   }
 

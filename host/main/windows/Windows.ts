@@ -24,6 +24,8 @@ export interface WindowsOptions {
   /** A message or a call from a page. */
   receive(page: Page, message: FromPage & { type: 'message' | 'call' }): void
   allClosed(): void
+  /** The browser has ended while windows were open. */
+  browserLost(): void
 }
 
 /** All windows of the application, with the values and events that they share. */
@@ -67,6 +69,7 @@ export class Windows implements MainWindowManager<Table, Table> {
     this.spare = Promise.all([page, dressing.takeNext(page.then(({ session }) => session))])
     browser.onUnaskedPage((unasked) => this.takePopUp(unasked))
     browser.devTools.browser.on('Target.detachedFromTarget', ({ sessionId }) => this.forget(sessionId))
+    browser.devTools.closed.then(() => this.loseBrowser())
     browser.devTools.browser.tell('Browser.setPermission', {
       permission: { name: 'notifications' },
       setting: 'granted',
@@ -75,7 +78,7 @@ export class Windows implements MainWindowManager<Table, Table> {
     dressing.onScreenChanged(() => {
       this.readScreen().catch((error) => console.error('Windows -> readScreen', error))
     })
-    await page
+    await untilEnd(browser, page)
     await this.readScreen()
   }
 
@@ -138,7 +141,10 @@ export class Windows implements MainWindowManager<Table, Table> {
     )
     // The caller adds its listeners first; then the page loads.
     setImmediate(() => {
-      page.load(url).catch((error) => console.error(`Windows -> open "${id}"`, error))
+      page.load(url).catch((error) => {
+        // The window may have been closed at once.
+        if (!(error instanceof ConnectionEnded)) console.error(`Windows -> open "${id}"`, error)
+      })
     })
     return window
   }
@@ -149,14 +155,13 @@ export class Windows implements MainWindowManager<Table, Table> {
       const { browser, dressing, spare } = this
       if (!browser || !dressing) throw new Error('No window can open before the host is ready')
       this.spare = undefined
-      if (spare) return spare
+      if (spare) return untilEnd(browser, spare)
       const page = browser.nextPage()
       const dressed = dressing.takeNext(page.then(({ session }) => session))
       const opener = this.all().find((window) => isOurs(window.page))?.page
       // The small pages of the shell share one process; those that work hard have one each.
       browser.openWindow(opener?.session, kind === 'shell' && opener?.kind === 'shell')
-      const opened = Promise.all([page, dressed])
-      return Promise.race([opened, browser.ended.then(() => Promise.reject(new Error('The browser has ended')))])
+      return untilEnd(browser, Promise.all([page, dressed]))
     })
     this.turn = taken.catch(() => {})
     return taken
@@ -252,6 +257,12 @@ export class Windows implements MainWindowManager<Table, Table> {
     if (this.windows.size === 0 && this.opening.size === 0) this.options.allClosed()
   }
 
+  /** The browser has ended. Windows that it didn't close before are gone all the same. */
+  private loseBrowser(): void {
+    if (this.windows.size > 0) this.options.browserLost()
+    for (const sessionId of [...this.pages.keys()]) this.forget(sessionId)
+  }
+
   private async readScreen(): Promise<void> {
     // Any page can tell; one that is just closing leaves it to the next.
     for (const { session } of [...this.pages.values(), ...(await this.sparePage())]) {
@@ -267,6 +278,14 @@ export class Windows implements MainWindowManager<Table, Table> {
   private async sparePage(): Promise<BrowserPage[]> {
     return this.spare ? [(await this.spare)[0]] : []
   }
+}
+
+/** What the browser is to bring, unless it ends before. */
+function untilEnd<Result>(browser: Browser, awaited: Promise<Result>): Promise<Result> {
+  const end = browser.ended.then(() => {
+    throw new Error(`The browser ${browser.program} has ended before it showed a window. Start it by hand to see why.`)
+  })
+  return Promise.race([awaited, end])
 }
 
 async function screenOf(session: DevToolsSession): Promise<ScreenState> {
