@@ -1,4 +1,4 @@
-import { existsSync, readdirSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { buildFolder, root } from './folders.mjs'
 import { localeFiles } from './locale-files.mjs'
@@ -54,7 +54,7 @@ export function programs() {
   return {
     configFile: false,
     root,
-    plugins: [localeFiles()],
+    plugins: [localeFiles(), assetFiles()],
     build: {
       ssr: true,
       outDir: buildFolder,
@@ -65,6 +65,20 @@ export function programs() {
         input: { 'main-process/main': 'main-process/main.ts', 'tenant-server/main': 'tenant-server/src/main.ts' },
         output: { entryFileNames: '[name].js', chunkFileNames: 'shared/[name]-[hash].js' },
       },
+    },
+  }
+}
+
+/** Pictures that the shell's pages load by their place beside the application.
+ * @returns {import('vite').Plugin} */
+function assetFiles() {
+  const folder = join(root, 'assets')
+  return {
+    name: 'asset-files',
+    generateBundle() {
+      for (const name of readdirSync(folder)) {
+        this.emitFile({ type: 'asset', fileName: `assets/${name}`, source: readFileSync(join(folder, name)) })
+      }
     },
   }
 }

@@ -3,7 +3,16 @@ import { existsSync, readdirSync, readFileSync, statSync, writeFileSync } from '
 import { join } from 'node:path'
 import { buildFolder, root } from './folders.mjs'
 
-export const sourceFolders = ['host', 'main-process', 'nls', 'plugins', 'renderer-process', 'scripts', 'tenant-server']
+export const sourceFolders = [
+  'assets',
+  'host',
+  'main-process',
+  'nls',
+  'plugins',
+  'renderer-process',
+  'scripts',
+  'tenant-server',
+]
 const record = join(buildFolder, '.sources')
 
 /** Names, sizes and times of everything that the build reads, in one short text: quicker than reading it all. */

@@ -1,0 +1,28 @@
+import clsx from 'clsx'
+import { type ReactNode, useEffect, useState } from 'react'
+
+/** How long a transition lasts; the style sheets take as long. */
+export const TRANSITION_TIMEOUT = 500
+
+export interface TransitionProps {
+  /** The style sheets know it by `NAME-appear` and `NAME-leave`. */
+  name: string
+  wrapperCls?: string
+  /** Nothing lets go slowly of what was there. */
+  children?: ReactNode
+}
+
+/** Lets its child appear when it is first shown, and stay for the time that it takes to leave. */
+export function Transition({ name, wrapperCls, children }: TransitionProps) {
+  const isShown = Boolean(children)
+  const [last, setLast] = useState(children)
+  if (isShown && last !== children) setLast(children)
+  useEffect(() => {
+    if (isShown) return
+    const timer = setTimeout(() => setLast(null), TRANSITION_TIMEOUT)
+    return () => clearTimeout(timer)
+  }, [isShown])
+  const child = isShown ? children : last
+  if (!child) return null
+  return <div className={clsx('rcsstg', `${name}-${isShown ? 'appear' : 'leave'}`, wrapperCls)}>{child}</div>
+}
