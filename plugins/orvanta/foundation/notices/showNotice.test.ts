@@ -21,7 +21,8 @@ test('a notice goes by its time, its button or with all others, and tells so onc
   expect([texts(), onHidden.mock.calls.length]).toEqual([[], 3])
 })
 
-test('a text is never taken for markup', () => {
-  showNotice({ text: '<img src=x onerror=alert(1)>' })
+test('several messages stand below each other, and nothing else in them is taken for markup', () => {
+  showNotice({ text: 'Enter a name.<br/><img src=x onerror=alert(1)>' })
   expect(document.querySelector('.ov-notice img')).toBeNull()
+  expect(texts()).toEqual(['Enter a name.\n<img src=x onerror=alert(1)>'])
 })

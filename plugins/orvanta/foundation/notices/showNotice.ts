@@ -3,6 +3,7 @@ import { lang } from '../locale/lang.ts'
 
 export interface Notice {
   type?: 'success' | 'info' | 'warning' | 'error'
+  /** Plain text, in which only `<br/>` counts as markup: several messages of the back-end come joined by it. */
   text: string
   /** Milliseconds until it goes by itself; 0: it stays until it is closed. */
   timeout?: number
@@ -27,7 +28,7 @@ export function showNotice({ type = 'info', text, timeout = 4000, onHidden }: No
 
   const message = document.createElement('span')
   message.className = 'ov-grow'
-  message.textContent = text
+  message.textContent = text.replaceAll('<br/>', '\n')
 
   const close = document.createElement('button')
   close.type = 'button'
