@@ -90,6 +90,11 @@ test.each<[string, CollabEnvelope, object]>([
   expect(read).toMatchObject(expected)
 })
 
+test('a guest takes nobody’s messages for the own ones', () => {
+  vi.spyOn(UserContext, 'collaborationSessionId').mockReturnValue(undefined)
+  expect(new CollabMessage({ type: 'disconnect' }).isFromThisUser()).toBe(false)
+})
+
 test('knows the same user’s other pages', () => {
   const isFromOtherPage = (from: CollabEnvelope['from'], signature = 'other') =>
     new CollabMessage({ type: 'a', from, signature }).isFromThisUserOnOtherClient()

@@ -81,9 +81,9 @@ test('handlers stand once in the list, and go with the channel only while there 
   connection.connection = undefined
   channel.unsubscribe()
   expect(channel.messageHandlers).toEqual([handler])
+  expect(cancel).toHaveBeenCalledExactlyOnceWith('S1')
   connection.connection = open
   channel.unsubscribe()
   expect(channel.messageHandlers).toEqual([])
   expect(bus.unregisterHandler).toHaveBeenCalledWith('S1', receive)
-  expect(cancel).toHaveBeenCalledWith('S1')
 })

@@ -67,11 +67,12 @@ export class Channel {
   }
 
   unsubscribe(): void {
+    // Also while the connection is down: a channel that was given up must not come back with it.
+    this.onCancel(this.address)
     const { connection } = this.connection
     if (!connection) return
     this.messageHandlers.length = 0
     connection.unregisterHandler(this.address, this.receive)
-    this.onCancel(this.address)
   }
 
   /** Confirms a message that asks for it, and hands it on with its data unpacked. */

@@ -16,7 +16,8 @@ export class CollabMessage extends BusMessage {
   }
 
   isFromThisUser(): boolean {
-    return UserContext.collaborationSessionId() === this.getSessionId()
+    const own = UserContext.collaborationSessionId()
+    return own !== undefined && own === this.getSessionId()
   }
 
   isFromThisUserOnOtherClient(): boolean {

@@ -22,6 +22,7 @@ export class DataHandler<
   channels: Channel[] | undefined
   /** For subclasses. */
   history: unknown[] = []
+  private isDestroyed = false
 
   constructor(config: Config) {
     this.config = config
@@ -42,8 +43,8 @@ export class DataHandler<
   }
 
   destroy(): void {
-    if (!this.channels) return
-    for (const channel of this.channels) channel.unsubscribe()
+    this.isDestroyed = true
+    for (const channel of this.channels ?? []) channel.unsubscribe()
     this.history = []
     this.channels = undefined
   }
@@ -53,6 +54,10 @@ export class DataHandler<
       const joined = await this.joinChannels()
       this.channels = Array.isArray(joined) ? joined : [joined]
       this.history = []
+      if (this.isDestroyed) {
+        this.destroy()
+        return
+      }
       this.config.onChannelDidConnect?.(this, joined)
     } catch (error) {
       ErrorLog.error('DataHandler -> join', error)
