@@ -1,5 +1,5 @@
 import { deepcopy } from './deepcopy.ts'
-import { StorageHelper } from './StorageHelper.ts'
+import { LegacyStorageHelper } from './StorageHelper.ts'
 
 export type Stored<T> = T & { _id: string }
 
@@ -14,9 +14,9 @@ export class LocalCollection<T extends object> {
     collection.storageKey = key
   }
 
-  /** Loads what is stored. */
+  /** Loads what is stored. A broken value counts as none. */
   sync(): void {
-    if (this.storageKey) this.documents = StorageHelper.getValue(this.storageKey) ?? []
+    if (this.storageKey) this.documents = LegacyStorageHelper.getValue(this.storageKey) ?? []
   }
 
   async put(document: T): Promise<Stored<T>> {
@@ -47,6 +47,6 @@ export class LocalCollection<T extends object> {
 
   private save(documents: Stored<T>[]): void {
     this.documents = documents
-    if (this.storageKey) StorageHelper.setValue(this.storageKey, documents)
+    if (this.storageKey) LegacyStorageHelper.setValue(this.storageKey, documents)
   }
 }

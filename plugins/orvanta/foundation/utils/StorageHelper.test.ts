@@ -41,4 +41,6 @@ test('a collection finds a document at once and again after a new start', async 
   expect(names()).toEqual(['Grace', 'Alan'])
   await collection.delete(ada!._id)
   expect(names()).toEqual(['Alan'])
+  localStorage.setItem('ov-local-collection', '[{"_id"')
+  expect(names()).toEqual([])
 })
