@@ -1,5 +1,5 @@
 import { describe, expect, test, vi } from 'vitest'
-import { PageEnvironment } from './Environment.ts'
+import { mapRequestObjects, PageEnvironment } from './Environment.ts'
 
 const TENANT = 'https://school.example'
 
@@ -40,6 +40,7 @@ describe('an address is mapped', () => {
       'https://devices.example/devicemanagement/device/7',
     ],
     ['a picture in the address', onTenant, TENANT, 'data:image/png;base64,AA', 'data:image/png;base64,AA'],
+    ['a file in the memory', onTenant, TENANT, 'blob:https://school.example/7', 'blob:https://school.example/7'],
     ['a file', inShell, TENANT, 'file:///tmp/x.png', 'file:///tmp/x.png'],
     ['an outside service', inShell, TENANT, 'http://geo.example/?ip=1', 'http://geo.example/?ip=1'],
   ])('%s', (_, page, url, address, expected) => {
@@ -69,6 +70,21 @@ test('an outside service is marked, and an empty list of patterns marks nothing'
   const own = { url: '/x' }
   environment.mapUrl(own)
   expect(own).toEqual({ url: '/fundara/x' })
+})
+
+test('request objects ask for mapped addresses, whoever uses them', () => {
+  const open = vi.fn()
+  const request = { open, withoutGateway: false }
+  mapRequestObjects(environmentAt(onTenant), request)
+  request.open('GET', '/x')
+  request.open('PUT', new URL('https://other.example/y'), true)
+  request.withoutGateway = true
+  request.open('POST', '/z')
+  expect(open.mock.calls).toEqual([
+    ['GET', '/fundara/x'],
+    ['PUT', 'https://other.example/y', true],
+    ['POST', '/z'],
+  ])
 })
 
 test('the gateway can be left out, and a hosting page can put a prefix in front', () => {

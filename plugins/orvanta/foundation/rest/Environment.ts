@@ -115,7 +115,7 @@ export class PageEnvironment {
   }
 
   private mapped(address: string): string {
-    if (/^(https?:|file:\/\/|data:)/.test(address)) return address
+    if (/^(https?:|file:\/\/|data:|blob:)/.test(address)) return address
     if (address.startsWith('/devicemanagement/device/')) return this.deviceManagementServerUrl + address
     if (this.url && address.startsWith(this.url) && !address.includes(GATEWAY)) {
       return this.url + GATEWAY + address.slice(this.url.length)
@@ -133,3 +133,16 @@ export class PageEnvironment {
 }
 
 export const Environment = new PageEnvironment(globalThis as Page)
+
+if (typeof XMLHttpRequest === 'function') mapRequestObjects(Environment, XMLHttpRequest.prototype)
+
+/** Has the page's request objects ask for the mapped address, whoever uses them. */
+export function mapRequestObjects(
+  environment: PageEnvironment,
+  requests: Pick<XMLHttpRequest, 'open'> & { withoutGateway?: boolean },
+): void {
+  const { open } = requests
+  requests.open = function (this: typeof requests, method: string, address: string | URL, ...rest: unknown[]) {
+    Reflect.apply(open, this, [method, environment.normalizeUrl(String(address), this.withoutGateway), ...rest])
+  }
+}
