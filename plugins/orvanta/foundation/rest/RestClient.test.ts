@@ -91,6 +91,12 @@ test.each([
   await expect(RestClient.vow({ url: '/x' })).rejects.toBe(reason)
 })
 
+test('the page of somebody in between is no success', async () => {
+  answerWith('<title>Sign in to the network</title>')
+  await expect(RestClient.post({ url: '/lesson/save' })).rejects.toMatchObject({ status: 200 })
+  await expect(RestClient.handle({ url: '/x', dataType: 'text' }, true)).resolves.toMatch('network')
+})
+
 test.each([
   ['a list', [Titled], { data: [{ title: 'A' }] }, [{ name: 'A' }]],
   ['a page of a list', [Titled], { data: { items: [{ title: 'A' }] } }, { items: [{ name: 'A' }] }],

@@ -52,7 +52,10 @@ export async function send(request: SentRequest): Promise<unknown> {
       throw new FailedRequest(0, '', cause)
     })
   if (!ok) throw new FailedRequest(status, text)
-  return dataType === 'text' ? text : parse(text)
+  const answer = dataType === 'text' ? text : parse(text)
+  // Our back-end answers with records: this is somebody in between, such as a network's own sign-in page.
+  if (typeof answer === 'string' && dataType !== 'text' && !externalService) throw new FailedRequest(status, text)
+  return answer
 }
 
 /** The address with the members of a record as its query parameters. */
