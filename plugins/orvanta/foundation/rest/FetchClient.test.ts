@@ -39,6 +39,8 @@ test('a fault of the server is a time-out and leads to the start', async () => {
   const { server, client, go, signIn } = await openTestPage()
   await signIn()
   server.db.run('DROP TABLE session')
+  await expect(client.post('login/user', {}, { redirect: 'never' })).rejects.toBe('GATEWAY_TIMEOUT')
+  expect(go).not.toHaveBeenCalled()
   await expect(client.post('login/user', {}, { redirect: false })).rejects.toBe('GATEWAY_TIMEOUT')
   expect(go).toHaveBeenCalledOnce()
 })

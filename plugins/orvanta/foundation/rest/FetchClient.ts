@@ -8,8 +8,8 @@ export interface FetchOptions {
   /** The body is a form, sent as it is. */
   isUpload?: boolean
   withoutGateway?: boolean
-  /** False: the page stays where it is when the session has ended. */
-  redirect?: boolean
+  /** False: the page stays where it is when the session has ended; 'never': also when the server has a fault. */
+  redirect?: boolean | 'never'
   /** The body also names the application and its version. */
   appendDefaultProtocol?: boolean
 }
@@ -57,6 +57,7 @@ export class PageFetchClient {
     data?: unknown,
     options: FetchOptions = {},
   ): Answer<Data> {
+    const { redirect = true } = options
     const base = options.withoutGateway ? this.hostname : this.env
     const response = await fetch(path.startsWith('http') ? path : `${base}/${path}`, {
       method,
@@ -67,14 +68,14 @@ export class PageFetchClient {
         : { body: data ? JSON.stringify(data) : undefined, headers: this.headers }),
     })
     if (response.status === 500) {
-      this.redirect()
+      if (redirect !== 'never') this.redirect()
       throw 'GATEWAY_TIMEOUT'
     }
     const body = await response.json()
     if (response.ok) return body
 
     const keys: string[] = Array.isArray(body?.errorMsgKeys) ? body.errorMsgKeys : []
-    if (options.redirect !== false && keys.some((key) => SESSION_ENDS.includes(key))) this.redirect()
+    if (redirect === true && keys.some((key) => SESSION_ENDS.includes(key))) this.redirect()
     throw keys[0] ?? body?.error ?? 'Unknown Error'
   }
 
