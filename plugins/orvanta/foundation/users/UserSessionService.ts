@@ -79,9 +79,20 @@ class UserSession {
     await FetchClient.post('login/logout', {}, { redirect: false })
   }
 
+  readonly googleDriveConnect = refuseToConnect
+  readonly dropBoxConnect = refuseToConnect
+  readonly skyDriveConnect = refuseToConnect
+  readonly skyDriveBusinessConnect = refuseToConnect
+  readonly googleClassroomConnect = refuseToConnect
+
   private submit(credentials: object) {
     return FetchClient.post<SignInRecord>('login/submit', credentials, { redirect: false })
   }
 }
 
 export const UserSessionService = new UserSession()
+
+/** A school is registered at no outside service, so that accounts there can't be connected: callers say so. */
+function refuseToConnect(): Promise<never> {
+  return Promise.reject({ error: { message: 'The school is not registered at this service.' } })
+}
