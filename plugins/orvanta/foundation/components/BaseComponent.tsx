@@ -74,9 +74,10 @@ function switchTo({ resolution, bodyClass }: (typeof SIZES)[number]): void {
 }
 
 if (typeof matchMedia === 'function') {
+  // A width between two whole pixels, as on a scaled display, can match none.
+  switchTo(SIZES.find(({ query }) => matchMedia(query).matches) ?? SIZES[2]!)
   for (const size of SIZES) {
     const list = matchMedia(size.query)
     list.addEventListener('change', () => list.matches && switchTo(size))
-    if (list.matches) switchTo(size)
   }
 }
