@@ -5,6 +5,8 @@ import { localeFiles } from './locale-files.mjs'
 
 /** @typedef {import('vite').InlineConfig} InlineConfig */
 
+const webAppTag = '6.0.0-38'
+
 /** The web application; relative addresses let it load from the school's server and from files alike.
  * @returns {InlineConfig} */
 export function webApp() {
@@ -12,7 +14,21 @@ export function webApp() {
     configFile: false,
     root: join(root, 'plugins/orvanta'),
     base: './',
+    plugins: [describeBuild()],
     build: { outDir: join(buildFolder, 'plugins/orvanta'), emptyOutDir: true, target: 'es2022' },
+  }
+}
+
+/** Tells in the page which build it is, and shows a search engine whose site it is where a deployment wants that.
+ * @returns {import('vite').Plugin} */
+function describeBuild() {
+  const token = process.env.SITE_VERIFICATION
+  return {
+    name: 'describe-build',
+    transformIndexHtml: (html) => ({
+      html: html.replace('%BUILD%', `${webAppTag} built ${new Date().toUTCString()}`),
+      tags: token ? [{ tag: 'meta', attrs: { name: 'google-site-verification', content: token } }] : [],
+    }),
   }
 }
 

@@ -3,6 +3,8 @@ import { request } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
+import { LEGAL_PATHS } from '#foundation/constants/LEGAL_PATHS.ts'
+import { renameSchool } from './resources/configuration/school.ts'
 import { seedDemoSchool } from './seed/demoSchool.ts'
 import { start } from './server.ts'
 import { startTestServer } from './testServer.ts'
@@ -23,6 +25,15 @@ test.each([
   const { url } = await startTestServer()
   const response = await fetch(url + from, { redirect: 'manual' })
   expect(response.headers.get('location')).toBe(to)
+})
+
+test('has a page for each legal link, with the school’s name as plain text', async () => {
+  const { url, db } = await startTestServer()
+  renameSchool(db, 'Hill & <b>Dale</b>')
+  for (const path of Object.values(LEGAL_PATHS)) {
+    const page = await (await fetch(url + path)).text()
+    expect(page).toContain('Hill &#38; &#60;b&#62;Dale&#60;/b&#62; has not published')
+  }
 })
 
 test('serves the web application, its named-by-content files for good, and nothing outside its folder', async () => {

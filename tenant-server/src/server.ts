@@ -9,8 +9,10 @@ import { Gateway, type GatewayOptions } from './http/Gateway.ts'
 import type { Settings } from './http/resource.ts'
 import { Log } from './Log.ts'
 import type { SendMail } from './mail/outbox.ts'
+import { findSchool } from './resources/configuration/school.ts'
 import { channels, resources } from './resources/index.ts'
 import { Store } from './store/Store.ts'
+import { legalPage } from './web/legalPage.ts'
 import { findRedirect } from './web/redirects.ts'
 import { StaticFiles } from './web/StaticFiles.ts'
 
@@ -118,6 +120,11 @@ function answerer(core: Core, mail: Settings['mail'], options: ServerOptions): A
     }
     const path = address.split('?', 1)[0] ?? ''
     if (path.startsWith(WEB_ROOT) && (await web?.serve(path.slice(WEB_ROOT.length), request, response))) return
+    const page = legalPage(path, findSchool(core.db).name)
+    if (page) {
+      response.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' }).end(page)
+      return
+    }
     response.writeHead(404, { 'Content-Type': 'text/plain; charset=utf-8' }).end('There is no page at this address.')
   }
 }
