@@ -7,7 +7,7 @@ export function MissingPage({ config }: RouteProps) {
     <main className="empty-state vertical-center">
       <span className="p-icon-puzzle-piece" aria-hidden="true" />
       <h1>{(config as { name: string }).name}</h1>
-      <p>{lang.core.missingPage}</p>
+      <p dir="auto">{lang.core.missingPage}</p>
       <a className="button button-primary" href="#!/">
         {lang.tws.header.home}
       </a>

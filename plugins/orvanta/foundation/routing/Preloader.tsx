@@ -10,7 +10,9 @@ export function Preloader() {
       <div className="loading">
         <div className="text-container">
           <img className="logo" src="images/loading-orvanta-still.svg" alt="Logo" />
-          <span className="loading-message js-loading-message">{lang.libLoader?.loading ?? ''}</span>
+          <span className="loading-message js-loading-message" dir="auto">
+            {lang.libLoader?.loading ?? ''}
+          </span>
         </div>
         <div className="loader-container">
           <div className="nine-square">

@@ -41,9 +41,11 @@ export class HelpDropdown extends DropdownButton<HelpDropdownProps> {
 
   override renderDropdownContent(): ReactNode {
     return (
-      <Suspense fallback={<LoadingSpinner />}>
-        <HelpList keyword={this.props.keyword} />
-      </Suspense>
+      <div className="ov-help-list">
+        <Suspense fallback={<LoadingSpinner />}>
+          <HelpList keyword={this.props.keyword} />
+        </Suspense>
+      </div>
     )
   }
 

@@ -23,9 +23,9 @@ export default function HelpList({ keyword }: { keyword: string }) {
   }, [keyword])
 
   if (!entries) return <LoadingSpinner />
-  if (entries.length === 0) return <p className="ov-help-list ov-muted">{lang.core.help.empty}</p>
+  if (entries.length === 0) return <p className="ov-muted">{lang.core.help.empty}</p>
   return (
-    <ul className="ov-help-list">
+    <ul>
       {entries.map((entry, index) =>
         entry.url ? (
           <HelpMenuItem key={entry.id} item={{ ...entry, target: '_blank' }} idx={index} isLink />

@@ -1,0 +1,54 @@
+// @vitest-environment happy-dom
+import { act } from 'react'
+import { createRoot } from 'react-dom/client'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { Bundle, type BundleProps } from './Bundle.tsx'
+
+Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
+
+let holder: HTMLElement
+let show: (props: BundleProps<never>) => Promise<void>
+
+beforeEach(() => {
+  holder = document.createElement('div')
+  const root = createRoot(holder)
+  show = (props) => act(async () => root.render(<Bundle {...props} />))
+})
+
+const First = () => 'first'
+const Second = () => 'second'
+
+test.each([
+  ['a module’s default export', { load: async () => ({ default: First, Second }) }, 'first'],
+  ['a bare component', { load: async () => Second }, 'second'],
+  [
+    'the export that is picked',
+    { load: async () => ({ default: First, Second }), onLoad: (module: { Second: unknown }) => module.Second },
+    'second',
+  ],
+])('shows %s', async (_, props, text) => {
+  await show(props as BundleProps<never>)
+  expect(holder.textContent).toBe(text)
+})
+
+test('of two loads the one asked for last counts, whichever comes first', async () => {
+  let finish = (_: never) => {}
+  const slow = new Promise<never>((resolve) => {
+    finish = resolve
+  })
+  await show({ load: () => slow, preloader: true })
+  expect(holder.querySelectorAll('.square')).toHaveLength(9)
+  await show({ load: async () => Second as never })
+  await act(async () => finish(First as never))
+  expect(holder.textContent).toBe('second')
+})
+
+test('a load that fails is told, with a way to try again', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const reload = vi.spyOn(location, 'reload').mockReturnValue()
+  await show({ load: () => Promise.reject(new Error('no network')) })
+  expect(holder.textContent).toContain('Check your connection')
+  expect(reload).not.toHaveBeenCalled()
+  holder.querySelector('button')?.click()
+  expect(reload).toHaveBeenCalledOnce()
+})
