@@ -9,6 +9,7 @@ describe('network', () => {
   hostScenario('a sign-in by main signs the windows in, and out', async ({ host, serve }) => {
     const site = await serve((request, response) => {
       if (request.url === '/login') response.setHeader('set-cookie', 'session=abc; Path=/; HttpOnly; SameSite=Lax')
+      if (request.url === '/logout') response.setHeader('set-cookie', 'session=; Path=/; HttpOnly; Max-Age=0')
       response.setHeader('content-type', 'text/html').end(request.headers.cookie ?? 'nobody')
     })
     await host.net.request({ method: 'POST', url: `${site}/login`, json: {} })
@@ -19,6 +20,10 @@ describe('network', () => {
     expect(await window.page.evaluate('document.body.innerText')).toBe('session=abc')
     expect(await window.page.evaluate('document.cookie')).toBe('')
 
+    await host.net.request({ method: 'POST', url: `${site}/logout` })
+    expect((await host.net.request({ url: site })).body).toBe('nobody')
+
+    await host.net.request({ method: 'POST', url: `${site}/login` })
     await host.cookies.clear(site)
     expect(await host.cookies.get(site)).toEqual([])
     await window.page.reload()

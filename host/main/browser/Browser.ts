@@ -34,17 +34,19 @@ export class Browser {
     const emptyPage = join(folder, 'window.html')
     await writeFile(emptyPage, '<!doctype html><title>Orvanta Desktop</title>')
     const args = [...browserSwitches(options), `--app=${pathToFileURL(emptyPage)}${emptyMark}`]
-    return new Browser(program, args)
+    // The browser would keep its notes of crashes among those of the user's own one.
+    const env = { ...process.env, BREAKPAD_DUMP_LOCATION: join(options.profile, 'Crashes') }
+    return new Browser(program, args, env)
   }
 
-  private constructor(program: string, args: string[]) {
+  private constructor(program: string, args: string[], env: NodeJS.ProcessEnv) {
     this.program = program
     // In a process group of its own, so that Ctrl+C in a terminal reaches main alone, which ends the browser in order.
     const detached = process.platform !== 'win32'
-    this.process = spawn(program, args, { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'], detached })
+    this.process = spawn(program, args, { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'], env, detached })
     this.again = () => {
       const joining = args.filter((arg) => !arg.startsWith('--remote-debugging-'))
-      spawn(program, joining, { stdio: 'ignore' }).on('error', (error) => console.error('Browser -> again', error))
+      spawn(program, joining, { stdio: 'ignore', env }).on('error', (error) => console.error('Browser -> again', error))
     }
     this.ended = new Promise((resolve) => {
       this.process.on('exit', () => resolve())

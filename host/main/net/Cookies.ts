@@ -76,7 +76,8 @@ function toBrowser(cookie: Cookie): Protocol.Network.CookieParam {
     secure: cookie.secure,
     httpOnly: cookie.httpOnly,
     ...(sameSite ? { sameSite } : {}),
-    ...(expiry !== undefined && Number.isFinite(expiry) ? { expires: expiry / 1000 } : {}),
+    // A server ends a cookie by giving it no time, which is "-Infinity" here; the browser takes any past time for it.
+    ...(expiry === undefined || expiry === Infinity ? {} : { expires: Math.max(1, expiry / 1000) }),
   }
 }
 

@@ -89,7 +89,8 @@ export class Gateway {
     }
     const { route, params } = match
     const now = this.options.now()
-    const token = readCookies(request.headers.cookie).get(SESSION_COOKIE)
+    // Some programs send a cookie that was ended as an empty one.
+    const token = readCookies(request.headers.cookie).get(SESSION_COOKIE) || undefined
     const session = token ? resumeSession(db, token, now, settings.sessionIdle) : undefined
     const secure = request.headers['x-forwarded-proto'] === 'https'
     if (token && !session) {
