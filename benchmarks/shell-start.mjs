@@ -6,6 +6,7 @@ import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import { chromium } from 'playwright-core'
 import { runnerImport } from 'vite'
+import { acceptAgreement } from '../scripts/accept-agreement.mjs'
 import { findBrowser } from '../scripts/find-browser.mjs'
 import { buildFolder, root } from '../scripts/folders.mjs'
 
@@ -43,6 +44,7 @@ const shell = {
   page: '/wheel.html',
 }
 Object.assign(process.env, { HOST_TEST: '1', ORVANTA_DATA: join(folder, 'shell') })
+acceptAgreement(join(folder, 'shell'))
 
 try {
   /** @type {Map<typeof bare, Array<{ time: number, memory: number }>>} */

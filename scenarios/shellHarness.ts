@@ -6,6 +6,7 @@ import { join } from 'node:path'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { test, vi } from 'vitest'
 import { connectTestControls } from '#host/testing.ts'
+import { acceptAgreement } from '../scripts/accept-agreement.mjs'
 import { buildFolder } from '../scripts/folders.mjs'
 import { openDisplay } from './display.ts'
 
@@ -22,6 +23,7 @@ export const shellScenario = test
   })
   .extend('dataFolder', async ({ task: _ }, { onCleanup }) => {
     const folder = mkdtempSync(join(tmpdir(), 'shell-'))
+    acceptAgreement(folder)
     onCleanup(() => rmSync(folder, { recursive: true, force: true }))
     return folder
   })

@@ -1,11 +1,10 @@
 import { copyFileSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { setTimeout as wait } from 'node:timers/promises'
-import { chromium, type Page } from 'playwright-core'
-import { connectTestControls } from '#host/testing.ts'
 import { openDisplay } from '../scenarios/display.ts'
+import { acceptAgreement } from './accept-agreement.mjs'
 import ensureBuild from './ensure-build.mjs'
+import { findWheel } from './find-wheel.ts'
 import { root } from './folders.mjs'
 import { startSchool, startShell } from './services.mjs'
 import { command } from './steps.mjs'
@@ -17,6 +16,7 @@ await command(async () => {
   const display = await openDisplay({ width: 640, height: 360 })
   try {
     display.paint('#3f757d')
+    acceptAgreement(data)
     const school = await startSchool({ port: '0', data })
     await startShell(school.told, data, { DISPLAY: display.name, HOST_TEST: '1' })
     const wheel = await findWheel(data)
@@ -31,15 +31,3 @@ await command(async () => {
     rmSync(data, { recursive: true, force: true })
   }
 })
-
-async function findWheel(data: string): Promise<Page> {
-  const shell = await chromium.connectOverCDP(await connectTestControls(data).browserAddress())
-  for (;;) {
-    const page = shell
-      .contexts()
-      .flatMap((context) => context.pages())
-      .find((page) => page.url().includes('/wheel.html'))
-    if (page) return page
-    await wait(50)
-  }
-}

@@ -1,0 +1,51 @@
+import { readFileSync, rmSync } from 'node:fs'
+import { join } from 'node:path'
+import { vi } from 'vitest'
+import { expect, shellScenario } from './shellHarness.ts'
+
+shellScenario(
+  'a new teacher agrees, sees what the wheel does, and finds it at once from then on',
+  async ({ display, dataFolder, startShell, findPage, controls }) => {
+    vi.stubEnv('LC_ALL', 'de_DE.UTF-8')
+    const preferences = join(dataFolder, 'preferences.json')
+    rmSync(preferences)
+
+    const refused = startShell()
+    await (await findPage('startup')).getByRole('button', { name: 'I don’t agree' }).click()
+    expect(await refused).toBe(0)
+
+    const firstStart = startShell()
+    const pages = await findPage('startup')
+    await pages.getByRole('heading', { name: 'Licence agreement', exact: true }).waitFor()
+    expect(await pages.evaluate('document.documentElement.lang')).toBe('de')
+    // The window has come back from where it was parked.
+    await expect.poll(() => pages.evaluate('screenX < 400 && screenY < 300')).toBe(true)
+    await pages.getByRole('link', { name: 'privacy policy' }).click()
+    await expect.poll(() => controls.opened()).toEqual(['https://www.orvanta.example/privacy'])
+    await display.takePicture('first run agreement')
+
+    await pages.getByRole('button', { name: 'I agree' }).click()
+    await expect.poll(() => JSON.parse(readFileSync(preferences, 'utf8'))).toMatchObject({ eulaAccepted: true })
+    await pages.getByRole('heading', { name: 'Meet the wheel' }).waitFor()
+    await display.takePicture('first run slide')
+    await pages.getByRole('button', { name: 'Next' }).click()
+    await pages.getByRole('heading', { name: 'Bring your class together' }).waitFor()
+    await pages.getByRole('button', { name: 'Capture and share' }).click()
+    await pages.getByRole('heading', { name: 'Capture and share' }).waitFor()
+    await expect.poll(() => pages.getByRole('button', { name: 'Next' }).isDisabled()).toBe(true)
+    await display.takePicture('first run last slide')
+    await pages.getByRole('button', { name: 'Get started' }).click()
+    const wheel = await findPage('wheel')
+    await wheel.getByRole('button', { name: 'Open the wheel' }).waitFor()
+    await wheel.evaluate('close()')
+    expect(await firstStart).toBe(0)
+
+    const secondStart = startShell()
+    const nextWheel = await findPage('wheel')
+    await nextWheel.getByRole('button', { name: 'Open the wheel' }).waitFor()
+    await nextWheel.evaluate('close()')
+    expect(await secondStart).toBe(0)
+  },
+  // Three starts of the whole shell.
+  120_000,
+)

@@ -1,0 +1,117 @@
+import { execFileSync } from 'node:child_process'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { chromium, type Page } from 'playwright-core'
+import { openDisplay } from '../scenarios/display.ts'
+import { acceptAgreement } from './accept-agreement.mjs'
+import ensureBuild from './ensure-build.mjs'
+import { findBrowser } from './find-browser.mjs'
+import { findWheel } from './find-wheel.ts'
+import { root } from './folders.mjs'
+import { endPrograms } from './programs.mjs'
+import { startSchool, startShell } from './services.mjs'
+import { command } from './steps.mjs'
+
+const media = join(root, 'renderer-process/windows/startup/media')
+const size = { width: 800, height: 300 }
+const ringSize = 250
+const hubSize = 90
+
+/** Each slide looks closely at one sector of the ring, whose middle lies at this place of it. */
+const closeUps = [
+  { name: 'slider-classes', item: 'Class', x: 191, y: 165 },
+  { name: 'slider-poll', item: 'Poll', x: 83, y: 198 },
+  { name: 'slider-new-resources', item: 'Apps', x: 46, y: 96 },
+  { name: 'slider-annotate', item: 'Pen', x: 83, y: 52 },
+  { name: 'slider-capture', item: 'Screenshot', x: 191, y: 71 },
+]
+
+/** Takes the pictures of the first-run slides from the running wheel. The moving one needs ImageMagick. */
+await command(async () => {
+  await ensureBuild()
+  const data = mkdtempSync(join(tmpdir(), 'orvanta-slides-'))
+  const display = await openDisplay()
+  const browser = await chromium.launch({ executablePath: findBrowser() })
+  try {
+    acceptAgreement(data)
+    const school = await startSchool({ port: '0', data })
+    await startShell(school.told, data, { DISPLAY: display.name, HOST_TEST: '1' })
+    const wheel = await findWheel(data)
+    const page = await browser.newPage({ viewport: size, deviceScaleFactor: 1.5 })
+
+    const hub = await takeWheel(wheel)
+    await wheel.getByRole('button', { name: 'Open the wheel' }).click()
+    await wheel.getByRole('menuitem', { name: 'Class' }).waitFor()
+    await wheel.mouse.move(ringSize / 2, ringSize / 2)
+    const ring = await takeWheel(wheel)
+    for (const { name, item, x, y } of closeUps) {
+      await wheel.getByRole('menuitem', { name: item }).hover()
+      const picture = await takeWheel(wheel)
+      await compose(page, [{ picture, width: ringSize * 2, x: 400 + (125 - x) * 2, y: 150 + (125 - y) * 2 }])
+      await page.screenshot({ path: join(media, `${name}.png`) })
+    }
+
+    const frames: string[] = []
+    for (const [index, width] of openingAndClosing().entries()) {
+      const hubAlone = { picture: hub, width: hubSize, x: 400, y: 150 }
+      const partOfRing = { picture: ring, width: ringSize, x: 400, y: 150, clip: `circle(${width / 2}px)` }
+      // The sign-in light juts out of the hub.
+      await compose(
+        page,
+        width === hubSize ? [hubAlone, { ...hubAlone, clip: 'circle(12px at 77px 73px)' }] : [partOfRing],
+      )
+      const path = join(data, `${index}.png`)
+      await page.screenshot({ path })
+      frames.push('-delay', width === ringSize || width === hubSize ? '160' : '4', path)
+    }
+    execFileSync('convert', [
+      ...['-loop', '0', ...frames, '-layers', 'optimize', '-colors', '128'],
+      join(media, 'slider-wheel-animation-intro.gif'),
+    ])
+    process.exitCode = 0
+  } finally {
+    await browser.close()
+    await endPrograms()
+    await display.end()
+    rmSync(data, { recursive: true, force: true })
+  }
+})
+
+/** The widths of the visible part: the hub, growing to the whole ring, and back. */
+function openingAndClosing(): number[] {
+  const steps = 10
+  const opening = Array.from({ length: steps + 1 }, (_, step) => {
+    const progress = 1 - (1 - step / steps) ** 3
+    return Math.round(hubSize + (ringSize - hubSize) * progress)
+  })
+  return [...opening, ...opening.slice(1, -1).reverse()]
+}
+
+/** Three times as fine as on the screen. */
+async function takeWheel(wheel: Page): Promise<string> {
+  const { width, height } = await wheel.evaluate(() => ({ width: innerWidth, height: innerHeight }))
+  const session = await wheel.context().newCDPSession(wheel)
+  const clip = { x: 0, y: 0, width, height, scale: 3 }
+  const { data } = await session.send('Page.captureScreenshot', { clip, captureBeyondViewport: true })
+  return `data:image/png;base64,${data}`
+}
+
+/** Round pictures over a quiet desktop, each around its point. */
+async function compose(
+  page: Page,
+  pictures: Array<{ picture: string; width: number; x: number; y: number; clip?: string }>,
+): Promise<void> {
+  const images = pictures.map(({ picture, width, x, y, clip = 'circle(50%)' }) => {
+    const place = `left:${x - width / 2}px;top:${y - width / 2}px;width:${width}px`
+    return `<img src="${picture}" style="position:absolute;${place};clip-path:${clip}">`
+  })
+  await page.setContent(`<body style="margin:0;overflow:hidden">
+    <svg viewBox="0 0 800 300" style="position:absolute;inset:0">
+      <rect width="800" height="300" fill="#cfe2e6" /><circle cx="655" cy="75" r="38" fill="#f8e3b4" />
+      <path d="M0 170 130 80l90 60L360 50l160 120 120-60 160 90v100H0Z" fill="#8fb4bd" />
+      <path d="M0 220q140-70 300-20t500-20v120H0Z" fill="#5f929a" />
+      <path d="M0 265q200-50 400-5t400-15v55H0Z" fill="#3f757d" />
+    </svg>${images.join('')}`)
+  await page.evaluate(() => Promise.all([...document.images].map((image) => image.decode())))
+}
