@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { parseArgs } from 'node:util'
 import { outbox } from './mail/outbox.ts'
+import { readSignInProviders } from './resources/signInProviders/SignInProvider.ts'
 import { DEMO_ACCOUNTS, seedDemoSchool } from './seed/demoSchool.ts'
 import { start } from './server.ts'
 
@@ -13,6 +14,8 @@ const HELP = `Runs a school's server.
   --data FOLDER     where the school's data are kept (nowhere: they end with the program)
   --public-url URL  the address under which users reach the server, for the links in their mails
   --origin ADDRESS  another origin whose pages may call; can be repeated
+  --sign-in-providers FILE
+                    the outside providers at which users can sign in, as JSON; it holds secrets, so keep it to yourself
   --seed-demo       fills an empty school with a demo class; its password comes from DEMO_PASSWORD or is drawn
   --development     lets anybody who reaches the server expire sessions and make requests fail`
 
@@ -23,6 +26,7 @@ const { values } = parseArgs({
     data: { type: 'string' },
     'public-url': { type: 'string' },
     origin: { type: 'string', multiple: true },
+    'sign-in-providers': { type: 'string' },
     'seed-demo': { type: 'boolean' },
     development: { type: 'boolean' },
     help: { type: 'boolean' },
@@ -48,6 +52,7 @@ async function run(): Promise<void> {
     allowedOrigins: values.origin,
     sendMail: values.data ? outbox(join(values.data, 'outbox')) : undefined,
     publicUrl: values['public-url'],
+    signInProviders: values['sign-in-providers'] ? readSignInProviders(values['sign-in-providers']) : undefined,
     developmentControls: values.development,
   })
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void server.close())

@@ -11,6 +11,7 @@ import { Log } from './Log.ts'
 import type { SendMail } from './mail/outbox.ts'
 import { findSchool } from './resources/configuration/school.ts'
 import { channels, resources } from './resources/index.ts'
+import type { SignInProvider } from './resources/signInProviders/SignInProvider.ts'
 import { Store } from './store/Store.ts'
 import { legalPage } from './web/legalPage.ts'
 import { findRedirect } from './web/redirects.ts'
@@ -39,6 +40,8 @@ export interface ServerOptions {
   sendMail?: SendMail
   /** The address under which users reach the server, for the links in their mails; this machine's own by default. */
   publicUrl?: string
+  /** The outside providers at which users can sign in; none by default. */
+  signInProviders?: readonly SignInProvider[]
   /** Lets anybody who reaches the server expire sessions and make requests fail. */
   developmentControls?: boolean
   /** Takes what the operator should read. */
@@ -100,8 +103,8 @@ type Answerer = (request: IncomingMessage, response: ServerResponse) => Promise<
 /** Sends each request where its address belongs: REST calls, the web application's files, or a short address's page. */
 function answerer(core: Core, mail: Settings['mail'], options: ServerOptions): Answerer {
   const { log, bus } = core
-  const { allowedOrigins = [], newId = generateHouseId, sessionIdle = 30 * 60_000 } = options
-  const settings = { sessionIdle, passwordCost: options.passwordCost ?? PASSWORD_COST, mail }
+  const { allowedOrigins = [], newId = generateHouseId, sessionIdle = 30 * 60_000, signInProviders = [] } = options
+  const settings = { sessionIdle, passwordCost: options.passwordCost ?? PASSWORD_COST, mail, signInProviders }
   const common = { ...core, newId, settings, allowedOrigins }
   const controls = options.developmentControls ? new DevelopmentControls() : undefined
   controls?.busCuts.push(() => bus.cut())

@@ -1,18 +1,40 @@
 import type { Store } from '../store/Store.ts'
-import { hashPassword } from './passwords.ts'
+import { checkPassword, hashPassword } from './passwords.ts'
 
-/** What a new password must be, as the forms say it too. */
-export function isGoodPassword(password: string): boolean {
-  return /^.{8,16}$/.test(password) && /[0-9]/.test(password)
-}
+/** Nobody goes back to one of their last passwords, the present one among them. */
+const REMEMBERED = 5
 
 /** Replaces a user's password. Whatever was signed in with the old one is signed out, on every device. */
 export async function setPassword(db: Store, userId: string, password: string, cost: number): Promise<void> {
   const hash = await hashPassword(password, cost)
   db.together(() => {
+    db.run(
+      `INSERT INTO former_password (account_id, password)
+       SELECT id, password FROM account WHERE id = ? AND password IS NOT NULL`,
+      userId,
+    )
+    db.run(
+      `DELETE FROM former_password WHERE account_id = ? AND number NOT IN (
+         SELECT number FROM former_password WHERE account_id = ? ORDER BY number DESC LIMIT ?)`,
+      userId,
+      userId,
+      REMEMBERED - 1,
+    )
     db.run('UPDATE account SET password = ? WHERE id = ?', hash, userId)
     db.run('DELETE FROM session WHERE account_id = ?', userId)
     db.run('DELETE FROM device_token WHERE account_id = ?', userId)
     db.run('DELETE FROM password_reset WHERE account_id = ?', userId)
   })
+}
+
+/** Whether a password is one of the user's last ones. */
+export async function wasUsedBefore(db: Store, userId: string, password: string, cost: number): Promise<boolean> {
+  const hashes = db.all<{ password: string }>(
+    `SELECT password FROM account WHERE id = ? AND password IS NOT NULL
+     UNION ALL SELECT password FROM former_password WHERE account_id = ?`,
+    userId,
+    userId,
+  )
+  const matches = await Promise.all(hashes.map((stored) => checkPassword(password, stored.password, cost)))
+  return matches.includes(true)
 }

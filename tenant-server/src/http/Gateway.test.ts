@@ -49,7 +49,7 @@ async function startGateway() {
     bus: new Bus({ db, log, now: Date.now, channels: [] }),
     now: Date.now,
     newId: generateHouseId,
-    settings: { sessionIdle: 1000, passwordCost: 4 },
+    settings: { sessionIdle: 1000, passwordCost: 4, signInProviders: [] },
     allowedOrigins: ['http://localhost:3000'],
   })
   const server = createServer((request, response) => void gateway.handle(request, response))

@@ -5,6 +5,7 @@ import type { Tries } from '../auth/Tries.ts'
 import type { User } from '../auth/users.ts'
 import type { Bus } from '../bus/Bus.ts'
 import type { SendMail } from '../mail/outbox.ts'
+import type { SignInProvider } from '../resources/signInProviders/SignInProvider.ts'
 import type { Store } from '../store/Store.ts'
 import type { CookieOptions } from './cookies.ts'
 import type { Shape, Shaped } from './shape.ts'
@@ -52,6 +53,8 @@ export interface Settings {
   passwordCost: number
   /** How mail leaves the school, and the address of this server for its links. Without it, no mail is sent. */
   mail?: { send: SendMail; home: () => string }
+  /** Where users can sign in besides with a password. */
+  signInProviders: readonly SignInProvider[]
 }
 
 /** A call as the route's row describes it. */

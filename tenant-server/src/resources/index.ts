@@ -11,12 +11,14 @@ import { files } from './files/files.ts'
 import { help } from './help/help.ts'
 import { lessonChannels } from './lessons/channels.ts'
 import { marketplace } from './marketplace/marketplace.ts'
+import { passwordChange } from './passwordChange/passwordChange.ts'
 import { passwordReset } from './passwordReset/passwordReset.ts'
 import { profile } from './profile/profile.ts'
 import { referenceData } from './referenceData/referenceData.ts'
 import { requests } from './requests/requests.ts'
 import { sessionChannels } from './sessions/channels.ts'
 import { sessions } from './sessions/sessions.ts'
+import { signInProviders } from './signInProviders/signInProviders.ts'
 import { standards } from './standards/standards.ts'
 import { videoMarks } from './videoMarks/videoMarks.ts'
 
@@ -31,11 +33,13 @@ export const resources: readonly Resource[] = [
   files,
   help,
   marketplace,
+  passwordChange,
   passwordReset,
   profile,
   referenceData,
   requests,
   sessions,
+  signInProviders,
   standards,
   videoMarks,
 ]

@@ -1,5 +1,6 @@
 import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { DEFAULT_PERMISSIONS } from '../auth/defaultPermissions.ts'
 import { hashPassword, PASSWORD_COST } from '../auth/passwords.ts'
 import { addUser, type NewUser } from '../auth/users.ts'
 import { addDemoClass } from '../resources/classes/demo.ts'
@@ -23,9 +24,8 @@ const PARTS: readonly ((school: DemoSchool) => void)[] = [
   addDemoMarketplace,
 ]
 
-const TEACHER: PermissionCode[] = ['LESSON_ACCESS', 'ASSESSMENT_ACCESS', 'CLASS_MANAGE', 'TEACHER_ASSIGNMENT_ACCESS']
 const ADMIN: PermissionCode[] = ['USER_MANAGE', 'ROLE_CRUD', 'TENANT_CONFIGURATION_ADMIN']
-const STUDENT: PermissionCode[] = ['STUDENT_CLASS_JOIN', 'STUDENT_ASSIGNMENT_ACCESS']
+const { STAFF: TEACHER, STUDENT } = DEFAULT_PERMISSIONS
 
 type DemoAccount = Pick<NewUser, 'login' | 'type' | 'firstName' | 'lastName' | 'permissions'>
 

@@ -14,6 +14,8 @@ export const FEATURES = {
   STANDARDS: 'dcbbf2f413e3482f8956ecee1deb8f78',
   PARENT_SERVICE: '6e9da862eeb4449bafc7c4f6e008ba66',
   SELF_SERVICE_OAUTH: 'ab2e9c8497654590a08df210f5f89efc',
+  /** Whoever has forgotten the password gets a new one by mail. */
+  PASSWORD_MAIL: '848b5513dd18495db66298040bae736f',
   REGISTRATION: {
     TEACHER: 'aa655a16fba24404ae75f750d7f33ec8',
     STUDENT: '9ab9fa389d83419f8f3c6ac87ff2c831',

@@ -1,11 +1,8 @@
-import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { collaborationToken } from '../../auth/collaboration.ts'
-import { grantDeviceToken } from '../../auth/deviceTokens.ts'
-import { closeSession, openSession, SESSION_COOKIE } from '../../auth/sessions.ts'
-import type { User } from '../../auth/users.ts'
-import { refusal } from '../../http/refusal.ts'
-import { type Call, resource } from '../../http/resource.ts'
-import { type Credentials, checkCredentials } from './checkCredentials.ts'
+import { deviceRecord, enter } from '../../auth/enter.ts'
+import { closeSession, SESSION_COOKIE } from '../../auth/sessions.ts'
+import { resource } from '../../http/resource.ts'
+import { checkCredentials } from './checkCredentials.ts'
 
 /** Signing in and out, and who is signed in. */
 export const accounts = resource({
@@ -13,13 +10,8 @@ export const accounts = resource({
     access: 'public',
     body: { userId: 'text', password: 'text?', role: 'text?', deviceId: 'text?', deviceAccessToken: 'text?' },
     answer: async (call) => {
-      const { db, body, now, newId, session, setCookie } = call
-      const user = await checkCredentials(call, body)
-      if (body.role === 'STAFF' && user.type !== 'STAFF') throw refusal(403, MESSAGE_KEYS.wrongRole)
-      if (session) closeSession(db, session.token)
-      setCookie(SESSION_COOKIE, openSession(db, user.id, newId(), now))
-      if (!user.termsAccepted) throw refusal(403, MESSAGE_KEYS.termsNotAccepted)
-      return { code: 'success.user.login', ...deviceRecord(user, body, call) }
+      const { body } = call
+      return enter(call, await checkCredentials(call, body), body)
     },
   },
   'POST /login/user': {
@@ -45,7 +37,7 @@ export const accounts = resource({
   'POST /login/userDeviceToken': {
     access: 'signed-in',
     body: { deviceId: 'text' },
-    answer: (call) => deviceRecord(call.user, call.body, call),
+    answer: (call) => deviceRecord(call, call.user, call.body),
   },
   'POST /login/keepSessionAlive': { access: 'session', answer: () => true },
   'POST /login/logout': {
@@ -62,13 +54,3 @@ export const accounts = resource({
     },
   },
 })
-
-/** What a device keeps to sign in later without the password; one that came with a token keeps that. */
-function deviceRecord({ id, login }: User, { deviceId, deviceAccessToken }: Partial<Credentials>, { db, now }: Call) {
-  if (!deviceId) return { userLoginId: login }
-  return {
-    userLoginId: login,
-    deviceId,
-    deviceAccessToken: deviceAccessToken || grantDeviceToken(db, id, deviceId, now),
-  }
-}

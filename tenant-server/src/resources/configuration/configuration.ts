@@ -1,20 +1,21 @@
 import { COLLABORATION_ROOT } from '../../../contract/paths.ts'
 import { resource } from '../../http/resource.ts'
 import { SUBJECT_LIST } from '../referenceData/subjects.ts'
-import { OFFERED_FEATURES } from './features.ts'
+import { describeProviders } from '../signInProviders/SignInProvider.ts'
+import { offeredFeatures } from './features.ts'
 import { findSchool } from './school.ts'
 
 /** What clients ask about the school before anybody has signed in. */
 export const configuration = resource({
   'POST /config/findTenantFeatureDetails': {
     access: 'public',
-    answer: ({ db, origin }) => {
+    answer: ({ db, origin, settings }) => {
       const { id, name } = findSchool(db)
       return {
         id,
         tenantName: name,
         displayName: name,
-        features: OFFERED_FEATURES,
+        features: offeredFeatures(settings),
         // Absolute, because the clients take a path for one of the REST calls.
         collabUrl: `${origin}${COLLABORATION_ROOT}`,
         sockJSProtocols: ['websocket', 'xhr-streaming', 'xhr-polling'],
@@ -33,6 +34,8 @@ export const configuration = resource({
   },
   /** The school that the desktop shell suggests to a teacher who hasn't chosen one: this one. */
   'GET /config/freesite/url': { access: 'public', answer: ({ origin }) => origin },
-  /** No outside provider can sign anybody in here, so the sign-in window shows none. */
-  'GET /config/security': { access: 'public', answer: () => ({ securityDetails: [] }) },
+  'GET /config/security': {
+    access: 'public',
+    answer: ({ settings }) => ({ securityDetails: describeProviders(settings.signInProviders) }),
+  },
 })

@@ -1,10 +1,11 @@
 import { FEATURES } from '#foundation/constants/FEATURES.ts'
+import type { Settings } from '../../http/resource.ts'
 import { fixedId } from '../referenceData/fixedId.ts'
 
-const { CLASS, MARKETPLACE, ROSTER } = FEATURES
+const { CLASS, MARKETPLACE, REGISTRATION, ROSTER } = FEATURES
 
-/** What this server can do for a school, and how an administrator's list names it. */
-export const OFFERED_FEATURES = [
+/** What this server can do for every school, and how an administrator's list names it. */
+const ALWAYS = [
   feature(FEATURES.CLOUD, 'Cloud drive', 'Application'),
   feature(FEATURES.STANDARDS, 'Learning standards', 'Application'),
   feature(ROSTER.STUDENT, 'Students join by class code', 'Class lists'),
@@ -15,6 +16,21 @@ export const OFFERED_FEATURES = [
   feature(CLASS.COMMENT, 'Comments', 'Classes'),
   feature(MARKETPLACE.STOREFRONT, 'Marketplace', 'Marketplace'),
 ]
+
+/** The rest depends on how the server was started. */
+export function offeredFeatures({ mail, signInProviders }: Settings) {
+  const takesNewcomers = signInProviders.some(({ newAccounts = [] }) => newAccounts.length > 0)
+  return [
+    ...ALWAYS,
+    ...(mail ? [feature(FEATURES.PASSWORD_MAIL, 'New passwords by mail', 'Accounts')] : []),
+    ...(takesNewcomers
+      ? [
+          feature(REGISTRATION.OAUTH, 'Accounts made at the first sign-in', 'Accounts'),
+          feature(REGISTRATION.OPT_IN, 'Terms accepted before the first sign-in', 'Accounts'),
+        ]
+      : []),
+  ]
+}
 
 function feature(id: string, name: string, featureTypeName: string) {
   return { id, name, featureTypeId: fixedId('feature type', featureTypeName), featureTypeName }

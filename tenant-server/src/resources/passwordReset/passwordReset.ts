@@ -1,6 +1,7 @@
+import { isGoodPassword } from '#foundation/users/passwordRule.ts'
 import { WEB_ROOT } from '../../../contract/paths.ts'
 import { hashSecret, newSecret } from '../../auth/secrets.ts'
-import { isGoodPassword, setPassword } from '../../auth/setPassword.ts'
+import { setPassword } from '../../auth/setPassword.ts'
 import { refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
 

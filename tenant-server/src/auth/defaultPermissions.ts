@@ -1,0 +1,8 @@
+import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
+import type { UserType } from './users.ts'
+
+/** What everybody of a kind may do, until an administrator says otherwise. */
+export const DEFAULT_PERMISSIONS: Readonly<Record<UserType, readonly PermissionCode[]>> = {
+  STAFF: ['LESSON_ACCESS', 'ASSESSMENT_ACCESS', 'CLASS_MANAGE', 'TEACHER_ASSIGNMENT_ACCESS'],
+  STUDENT: ['STUDENT_CLASS_JOIN', 'STUDENT_ASSIGNMENT_ACCESS'],
+}

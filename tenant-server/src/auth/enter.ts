@@ -1,0 +1,36 @@
+import { MESSAGE_KEYS } from '../../contract/paths.ts'
+import { refusal } from '../http/refusal.ts'
+import type { Call } from '../http/resource.ts'
+import { grantDeviceToken } from './deviceTokens.ts'
+import { closeSession, openSession, SESSION_COOKIE, type Session } from './sessions.ts'
+import type { User } from './users.ts'
+
+/** What the caller of a sign-in tells beside its proof. */
+export interface Entrance {
+  /** The entrance for staff is closed to students. */
+  role?: string
+  deviceId?: string
+  /** The token that the device has already. */
+  deviceAccessToken?: string
+}
+
+/** Signs in a user who has proved who they are, and gives what the device keeps of it. */
+export function enter(call: Call & { session: Session | null }, user: User, entrance: Entrance) {
+  const { db, now, newId, session, setCookie } = call
+  if (entrance.role === 'STAFF' && user.type !== 'STAFF') throw refusal(403, MESSAGE_KEYS.wrongRole)
+  if (session) closeSession(db, session.token)
+  setCookie(SESSION_COOKIE, openSession(db, user.id, newId(), now))
+  // The session is there, but all it can do is accept the terms.
+  if (!user.termsAccepted) throw refusal(403, MESSAGE_KEYS.termsNotAccepted)
+  return { code: 'success.user.login', ...deviceRecord(call, user, entrance) }
+}
+
+/** What a device keeps to sign in later without the password; one that came with a token keeps that. */
+export function deviceRecord({ db, now }: Call, { id, login }: User, { deviceId, deviceAccessToken }: Entrance) {
+  if (!deviceId) return { userLoginId: login }
+  return {
+    userLoginId: login,
+    deviceId,
+    deviceAccessToken: deviceAccessToken || grantDeviceToken(db, id, deviceId, now),
+  }
+}

@@ -1,0 +1,36 @@
+import { isGoodPassword } from '#foundation/users/passwordRule.ts'
+import { checkPassword } from '../../auth/passwords.ts'
+import { openSession, SESSION_COOKIE } from '../../auth/sessions.ts'
+import { setPassword, wasUsedBefore } from '../../auth/setPassword.ts'
+import { refusal } from '../../http/refusal.ts'
+import { resource } from '../../http/resource.ts'
+
+const TRIES = 10
+
+export const passwordChange = resource({
+  /** Signs the user out everywhere but here. */
+  'POST /changeprofile/password': {
+    access: 'signed-in',
+    body: { currentPassword: 'text', newPassword: 'text', repeatNewPassword: 'text' },
+    answer: async ({ db, user, body, now, newId, tries, settings, setCookie }) => {
+      const { currentPassword, newPassword, repeatNewPassword } = body
+      const { passwordCost } = settings
+      // Whoever finds an open session must not be able to guess the password with it.
+      const guesses = `password change of ${user.id}`
+      if (!tries.begin(guesses, TRIES, now)) throw refusal(403, 'error.too.many.tries')
+      const stored = db.one<{ password: string | null }>('SELECT password FROM account WHERE id = ?', user.id)
+      if (!(await checkPassword(currentPassword, stored?.password ?? null, passwordCost)))
+        throw refusal(400, 'error.wrong.password').at('currentPassword')
+      tries.forget(guesses)
+
+      if (!isGoodPassword(newPassword)) throw refusal(400, 'error.password.rules.not.met').at('newPassword')
+      if (newPassword !== repeatNewPassword) {
+        throw refusal(400, 'core.errors.fieldDoNotMatchError').at('repeatNewPassword')
+      }
+      if (await wasUsedBefore(db, user.id, newPassword, passwordCost))
+        throw refusal(400, 'error.change.password.password.reused').at('newPassword')
+      await setPassword(db, user.id, newPassword, passwordCost)
+      setCookie(SESSION_COOKIE, openSession(db, user.id, newId(), now))
+    },
+  },
+})
