@@ -85,10 +85,12 @@ import resourceAttachment from './en-US/resourceAttachment.json'
 import resources from './en-US/resources.json'
 import retire from './en-US/retire.json'
 import rubric from './en-US/rubric.json'
+import security from './en-US/security.json'
 import standards from './en-US/standards.json'
 import storefront from './en-US/storefront.json'
 import tools from './en-US/tools.json'
 import tws from './en-US/tws.json'
+import user from './en-US/user.json'
 import userProfile from './en-US/userProfile.json'
 
 /** The US English texts of every area: what other locales override. */
@@ -180,10 +182,12 @@ export const root = {
   resources,
   retire,
   rubric,
+  security,
   standards,
   storefront,
   tools,
   tws,
+  user,
   userProfile,
 }
 

@@ -79,6 +79,8 @@ export class TenantSwitches {
   readonly hasTeacherRegistration = () => this.has(REGISTRATION.TEACHER)
   readonly hasStudentRegistration = () => this.has(REGISTRATION.STUDENT)
   readonly isRegistrationAllowed = () => this.hasTeacherRegistration() || this.hasStudentRegistration()
+  /** Schools that make their own accounts can still send new passwords. */
+  readonly canSendPassword = () => this.isRegistrationAllowed() || this.has(FEATURES.PASSWORD_MAIL)
   readonly isOAuthRegistrationEnabled = () => this.has(REGISTRATION.OAUTH)
   readonly needRegistrationOptIn = () => this.has(REGISTRATION.OPT_IN)
   readonly isRecaptchaEnabled = () => this.has(REGISTRATION.RECAPTCHA)

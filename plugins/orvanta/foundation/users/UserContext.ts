@@ -8,22 +8,15 @@ export type ProfiledUser = Partial<User> & { fullName?: string; publishEnabled?:
 
 /** The older screens' holder of the signed-in user. */
 export class CurrentUser {
+  /** Settles when the last `init` is done: until then screens may have to do without the profile. */
+  loaded: Promise<unknown> = Promise.resolve()
   private held: ProfiledUser | undefined
 
   /** Takes over the given user, or asks who is signed in when none is known, and adds the profile. */
-  async init(given?: ProfiledUser): Promise<ProfiledUser> {
-    let user = given
-    if (hasMembers(user)) {
-      UserSessionService._createUserContext(user)
-      // Without the collaboration server a user can still work alone.
-      await UserSessionService.collabLogin(user).catch(() => undefined)
-    } else {
-      if (this.held) return this.held
-      user = await UserSessionService.getLoggedInUser()
-    }
-    const held = Object.assign(user, { fullName: nameOrLogin(user) })
-    this.held = held
-    return this.getProfile().catch(() => held)
+  init(given?: ProfiledUser): Promise<ProfiledUser> {
+    const loading = this.load(given)
+    this.loaded = loading.catch(() => undefined)
+    return loading
   }
 
   /** Reads the profile anew and adds it to the held record. */
@@ -104,6 +97,21 @@ export class CurrentUser {
   logout(): Promise<void> {
     this.held = undefined
     return UserSessionService.logout()
+  }
+
+  private async load(given?: ProfiledUser): Promise<ProfiledUser> {
+    let user = given
+    if (hasMembers(user)) {
+      UserSessionService._createUserContext(user)
+      // Without the collaboration server a user can still work alone.
+      await UserSessionService.collabLogin(user).catch(() => undefined)
+    } else {
+      if (this.held) return this.held
+      user = await UserSessionService.getLoggedInUser()
+    }
+    const held = Object.assign(user, { fullName: nameOrLogin(user) })
+    this.held = held
+    return this.getProfile().catch(() => held)
   }
 }
 

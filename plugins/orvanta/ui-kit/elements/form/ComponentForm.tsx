@@ -8,6 +8,8 @@ export interface ComponentFormContextValue {
   json: FormData
   /** The last processing had failed when the form was drawn. */
   rejected?: boolean
+  /** Why it had failed. */
+  serverError?: unknown
   /** A field's report of its value, and whether it is valid. */
   report: (key: string, value: unknown, ok: boolean) => void
 }
@@ -39,6 +41,7 @@ export class ComponentForm extends BaseComponent<ComponentFormProps> {
 
   private readonly json: FormData = {}
   private rejected?: boolean
+  private serverError?: unknown
 
   handleReport = (key: string, value: unknown, ok: boolean): void => {
     this.rejected = false
@@ -55,17 +58,18 @@ export class ComponentForm extends BaseComponent<ComponentFormProps> {
     try {
       await this.props.process?.(this.json)
       this.rejected = false
-    } catch {
+    } catch (error) {
       // The fields show it: they learn of the refusal when the form is drawn again.
       this.rejected = true
+      this.serverError = error
     }
   }
 
   override render(): ReactNode {
     const { klass, children } = this.props
-    const { json, rejected, handleReport: report } = this
+    const { json, rejected, serverError, handleReport: report } = this
     return (
-      <ComponentFormContext value={{ json, rejected, report }}>
+      <ComponentFormContext value={{ json, rejected, serverError, report }}>
         <form className={klass} onSubmit={this.handleSubmit}>
           {children}
         </form>

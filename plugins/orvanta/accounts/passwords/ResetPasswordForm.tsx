@@ -1,0 +1,155 @@
+import type { FormEvent, ReactNode } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { AppConfig } from '#foundation/users/AppConfig.ts'
+import { isGoodPassword } from '#foundation/users/passwordRule.ts'
+import { UserSessionService } from '#foundation/users/UserSessionService.ts'
+import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
+import { bind } from '#ui-kit/legacy/binders/binders.tsx'
+import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
+import { MessageWindow } from '#ui-kit/legacy/windows/MessageWindow.tsx'
+import { FormError } from './FormError.tsx'
+import { FormField } from './FormField.tsx'
+import { FormValidator } from './FormValidator.ts'
+import { SecurityErrorTexts } from './SecurityErrorTexts.ts'
+
+const BAD_LINK = 'security.resetPassword.userInvalidResetParametersError'
+
+/** Sets a new password for whoever has come by the link of a mail. */
+export class ResetPasswordForm extends LegacyView {
+  declare userId: string
+  declare key: string
+  declare newPassword: string
+  declare repeatNewPassword: string
+  /** The link has been accepted. */
+  declare _showResetForm: boolean
+  /** Stands in place of the form. */
+  declare resetMessage: string
+  declare resetSubmitMessage: string
+  /** HTML. */
+  declare _passwordHintLabel: string
+  declare _tenantName: string
+  declare isSending: boolean
+  declare validator: FormValidator
+
+  override init(options: { userId?: string; key?: string }): void {
+    super.init({
+      userId: '',
+      key: '',
+      newPassword: '',
+      repeatNewPassword: '',
+      _showResetForm: false,
+      resetMessage: '',
+      resetSubmitMessage: '',
+      isSending: false,
+      ...options,
+    })
+    const { hints, validation } = lang.security.resetPassword
+    this._tenantName = AppConfig.name
+    this._passwordHintLabel = `<span class="hint-icon p-icon-lightbulb-o"></span>${hints.passwordFormat}`
+    this.validator = new FormValidator(
+      { field: 'newPassword', message: () => validation.format, isMet: isGoodPassword },
+      {
+        field: 'confirmNewPassword',
+        message: () => validation.mismatch,
+        isMet: (value, values) => value === values.newPassword,
+      },
+    )
+    void this.checkLink()
+  }
+
+  override afterRender(): void {
+    super.afterRender()
+    document.querySelector('.spa')?.setAttribute('data-cssMode', 'responsive')
+  }
+
+  async submit(event: FormEvent<HTMLFormElement>): Promise<void> {
+    event.preventDefault()
+    if (this.isSending || !this.validator.validate(event.currentTarget)) return
+    this.set('isSending', true)
+    const { userId, key: resetKey, newPassword, repeatNewPassword } = this
+    try {
+      await UserSessionService.resetPassword({ userId, newPassword, repeatNewPassword, resetKey })
+      this.set('resetSubmitMessage', '')
+      this.confirm()
+    } catch (error) {
+      this.set('resetSubmitMessage', SecurityErrorTexts.getErrorTexts(error))
+    }
+    this.set('isSending', false)
+  }
+
+  override _tplContent(): ReactNode {
+    const { title, newPasswordLbl, confirmPasswordLbl, submitBtn, newLinkLbl } = lang.security.resetPassword
+    return (
+      <form className="ov-account-form" noValidate onSubmit={(event) => this.submit(event)}>
+        <h1>{title}</h1>
+        {this.resetMessage && (
+          <>
+            <FormError text={this.resetMessage} />
+            <button
+              type="button"
+              className="button button-primary"
+              onClick={() => AppRouter.navigate('/forgot-password')}
+            >
+              {newLinkLbl}
+            </button>
+          </>
+        )}
+        {this._showResetForm && (
+          <>
+            <FormError text={this.resetSubmitMessage} />
+            <FormField
+              {...bind(this, { value: 'newPassword' })}
+              label={newPasswordLbl}
+              name="newPassword"
+              type="password"
+              icon="p-icon-lock"
+              autoComplete="new-password"
+              required
+              validator={this.validator}
+              // biome-ignore lint/security/noDangerouslySetInnerHtml: sanitised
+              hint={<span dangerouslySetInnerHTML={{ __html: HtmlSanitizer.sanitize(this._passwordHintLabel) }} />}
+            />
+            <FormField
+              {...bind(this, { value: 'repeatNewPassword' })}
+              label={confirmPasswordLbl}
+              name="confirmNewPassword"
+              type="password"
+              icon="p-icon-lock"
+              autoComplete="new-password"
+              required
+              validator={this.validator}
+            />
+            <button type="submit" className="button button-primary mod-full" aria-busy={this.isSending || undefined}>
+              {submitBtn}
+            </button>
+          </>
+        )}
+      </form>
+    )
+  }
+
+  private async checkLink(): Promise<void> {
+    try {
+      await UserSessionService.validateResetKey(this.userId, this.key)
+      this.set('resetMessage', '')
+      this.set('_showResetForm', true)
+    } catch (error) {
+      this.set('resetMessage', error === BAD_LINK ? lang.security.resetPassword.badKey : lang.core.errors.serverError)
+    }
+  }
+
+  private confirm(): void {
+    const { confirmTitle: title, confirmMsg: msg } = lang.security.resetPassword
+    const message = new MessageWindow({
+      title,
+      msg,
+      width: 400,
+      submit: () => {
+        message.destroy()
+        location.assign(`${location.origin}/`)
+      },
+    })
+    message.open().center()
+  }
+}

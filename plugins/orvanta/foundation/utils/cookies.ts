@@ -1,0 +1,22 @@
+const DAY = 24 * 60 * 60
+
+/** Cookies that pages keep for themselves on this computer. */
+export function readCookie(name: string): string | undefined {
+  const pair = document.cookie.split('; ').find((entry) => entry.startsWith(`${name}=`))
+  if (!pair) return undefined
+  const value = pair.slice(name.length + 1)
+  try {
+    return decodeURIComponent(value)
+  } catch {
+    return value
+  }
+}
+
+export function writeCookie(name: string, value: string, days: number): void {
+  // biome-ignore lint/suspicious/noDocumentCookie: the newer store is missing in the shell's and the add-in's older views
+  document.cookie = `${name}=${encodeURIComponent(value)}; Path=/; Max-Age=${days * DAY}; SameSite=Lax`
+}
+
+export function removeCookie(name: string): void {
+  writeCookie(name, '', 0)
+}
