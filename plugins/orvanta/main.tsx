@@ -2,6 +2,10 @@ import './ui-kit/styles/index.css'
 import { createRoot } from 'react-dom/client'
 import { AppLoader, LocaleLoader, OrvantaLoader, OrvantaUserLoader } from '#foundation/boot/index.ts'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
+import { headerParts } from '#foundation/routing/headerParts.ts'
+
+// Before anything loads the header.
+headerParts.userCenter = () => import('#accounts/profile/UserCenterDropdown.tsx')
 
 const loadPages = () => import('./routes.tsx')
 

@@ -1,7 +1,7 @@
 import type { ComponentType } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { AppRoutes, type RouteEntry, type RouteOptions, type RouteProps } from '#foundation/routing/AppRoutes.tsx'
-import { framed } from '#foundation/routing/lazyPage.tsx'
+import { framed, lazyPage } from '#foundation/routing/lazyPage.tsx'
 import { OVRouter } from '#foundation/routing/OVRouter.tsx'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { MissingPage } from './MissingPage.tsx'
@@ -25,9 +25,12 @@ function listRoutes(): RouteEntry[] {
     open('CORVALE_USERS'),
     open('SKELLAN_APP'),
 
-    open('LOGIN'),
-    open('FORGOT_PASSWORD'),
-    open('RESET_PASSWORD'),
+    open('LOGIN', framed(lazyPage(() => import('#accounts/sign-in/SignInPage.tsx')))),
+    open('FORGOT_PASSWORD', framed(lazyPage(() => import('#accounts/passwords/ForgotPasswordPage.tsx')))),
+    open(
+      'RESET_PASSWORD',
+      lazyPage(() => import('#accounts/passwords/ResetPassword.tsx')),
+    ),
     open('REGISTER'),
     open('ENTERPRISE_REGISTER'),
     open('REGISTER_SUCCESS_STUDENT'),

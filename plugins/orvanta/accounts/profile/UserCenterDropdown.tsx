@@ -248,6 +248,8 @@ export class UserCenterDropdown extends BaseComponent<UserCenterDropdownProps, U
   }
 }
 
+export default UserCenterDropdown
+
 interface EntryProps {
   icon: string
   text: string

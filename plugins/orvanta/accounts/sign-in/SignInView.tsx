@@ -1,6 +1,7 @@
 import type { FormEvent, MouseEvent, ReactNode } from 'react'
 import { EXTERNAL_URLS } from '#foundation/constants/EXTERNAL_URLS.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
+import { orVantaAppQuery } from '#foundation/hosts/orVantaAppQuery.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
@@ -14,11 +15,11 @@ import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { type WindowOptions, WindowView } from '#ui-kit/legacy/windows/WindowView.tsx'
 import { FormValidator } from '../passwords/FormValidator.ts'
 import { SecurityErrorTexts } from '../passwords/SecurityErrorTexts.ts'
-import { ApplicationQuery, readLoginSettings, setAppQueryLoginSettings } from './ApplicationQuery.ts'
 import { BrokeredLogin } from './BrokeredLogin.ts'
 import { ForgotPasswordView } from './ForgotPasswordView.tsx'
 import { gotoOrvanta } from './gotoOrvanta.ts'
 import { LegalConsentCheckbox } from './LegalConsentCheckbox.tsx'
+import { readLoginSettings, setAppQueryLoginSettings } from './loginSettings.ts'
 import { OAUTH_EXCHANGE_TABLE } from './OAUTH_EXCHANGE_TABLE.ts'
 import { OAuthRegisterView, type OAuthRegistration } from './OAuthRegisterView.tsx'
 import { isButtonOf, type ProviderButton, toProviderButton } from './providerButtons.ts'
@@ -231,7 +232,7 @@ export class SignInView extends LegacyView {
   }
 
   async _onRegisterSuccess(data: ExchangeResult): Promise<void> {
-    if (ApplicationQuery.isPptPlugin()) {
+    if (orVantaAppQuery.isPptPlugin()) {
       const needsToken = data.code === SIGNED_IN && !data.deviceAccessToken
       setAppQueryLoginSettings(needsToken ? await createDeviceToken() : data, this.keepSignedIn)
     }
@@ -274,7 +275,7 @@ export class SignInView extends LegacyView {
   }
 
   private sendCredentials(account: string, password: string): Promise<RestEnvelope<SignInRecord>> {
-    if (!ApplicationQuery.isPptPlugin()) {
+    if (!orVantaAppQuery.isPptPlugin()) {
       return UserSessionService.login(account, password, this._calcFoundationRole(), '', this.sourceSystem)
     }
     const { deviceId = '', deviceName = '' } = readLoginSettings()

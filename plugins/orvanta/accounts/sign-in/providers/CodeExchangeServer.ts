@@ -1,10 +1,11 @@
 import { PROTOCOL } from '#foundation/constants/PROTOCOL.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
+import { orVantaAppQuery } from '#foundation/hosts/orVantaAppQuery.ts'
 import { RestClient } from '#foundation/rest/RestClient.ts'
 import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
 import type { Accretion } from '../Accretion.ts'
-import { ApplicationQuery, readLoginSettings } from '../ApplicationQuery.ts'
+import { readLoginSettings } from '../loginSettings.ts'
 import { SSO_ERROR_CODES } from '../SSO_ERROR_CODES.ts'
 
 /** What the back-end says to a provider's code: who is signed in now, or whom it doesn't know yet. */
@@ -58,7 +59,7 @@ function buildBody({ runtimeConfig = {}, callBackUrl, role, additionalUsageTypes
     sourceSystem: PROTOCOL.SOURCE.orvanta,
     sourceVersion: PROTOCOL.VERSION.v3,
     code,
-    ...(ApplicationQuery.isPptPlugin() ? { deviceId: readLoginSettings().deviceId } : {}),
+    ...(orVantaAppQuery.isPptPlugin() ? { deviceId: readLoginSettings().deviceId } : {}),
     callbackUrl: runtimeConfig.urlParts?.query?.redirect_uri ?? callBackUrl,
     role: runtimeConfig.role ?? role ?? 'STAFF',
     ...(usageTypes ? { additionalUsageTypes: usageTypes } : {}),

@@ -33,7 +33,7 @@ beforeEach(() => {
     popup.location.href = String(url)
     return popup as unknown as Window
   })
-  vi.spyOn(AppConfig, 'getProviders' as never).mockResolvedValue({ securityDetails: PROVIDERS } as never)
+  Object.assign(AppConfig, { getProviders: async () => ({ securityDetails: PROVIDERS }) })
 })
 
 const opened = () => new URL(popup.location.href)
