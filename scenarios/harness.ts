@@ -2,6 +2,8 @@ import { join } from 'node:path'
 import axe from 'axe-core'
 import { type ConsoleMessage, chromium, type Page } from 'playwright-core'
 import { test } from 'vitest'
+import type { Mail } from '#tenant-server/src/mail/outbox.ts'
+import type { SignInProvider } from '#tenant-server/src/resources/signInProviders/SignInProvider.ts'
 import { seedDemoSchool } from '#tenant-server/src/seed/demoSchool.ts'
 import { start } from '#tenant-server/src/server.ts'
 import { findBrowser } from '../scripts/find-browser.mjs'
@@ -17,7 +19,8 @@ const SCREENS = {
   board: { width: 1920, height: 1080 },
 }
 
-const PASSWORD = 'marble42'
+/** Of everybody in the demo school. */
+export const PASSWORD = 'marble42'
 
 type Person = 'teacher' | 'admin' | 'student1' | 'student2' | 'student3'
 
@@ -35,12 +38,16 @@ interface Visit {
  */
 export const scenario = test
   .extend('complaints', { scope: 'file' }, (): string[] => [])
-  .extend('school', { scope: 'file' }, async ({ complaints }, { onCleanup }) => {
+  .extend('mails', { scope: 'file' }, (): Mail[] => [])
+  .extend('signInProviders', { scope: 'file' }, (): SignInProvider[] => [])
+  .extend('school', { scope: 'file' }, async ({ complaints, mails, signInProviders }, { onCleanup }) => {
     const school = await start({
       webFolder: join(buildFolder, 'plugins/orvanta'),
       passwordCost: 4,
       developmentControls: true,
       leaveTime: 3000,
+      sendMail: (mail) => mails.push(mail),
+      signInProviders,
       write: (text) => complaints.push(`school: ${text}`),
     })
     onCleanup(school.close)

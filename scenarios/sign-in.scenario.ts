@@ -1,0 +1,177 @@
+import type { Page } from 'playwright-core'
+import { startStandInProvider } from '#tenant-server/src/resources/signInProviders/standInProvider.ts'
+import { expect, findBarriers, PASSWORD, scenario, takePicture } from './harness.ts'
+
+const story = scenario.extend('signInProviders', { scope: 'file' }, async ({ complaints: _ }, { onCleanup }) => {
+  const provider = await startStandInProvider()
+  onCleanup(provider.close)
+  return [provider.settings]
+})
+
+async function fillIn(page: Page, name: string, password: string) {
+  await page.getByLabel('User name').fill(name)
+  await page.getByLabel('Password', { exact: true }).fill(password)
+  await page.getByRole('button', { name: 'Sign in', exact: true }).click()
+}
+
+const userMenu = (page: Page, name: string) => page.getByRole('button', { name })
+
+story('a teacher signs in from the header, is remembered only when asked, and signs out', async ({ visit }) => {
+  const page = await visit({ route: '' })
+  await page.getByRole('link', { name: 'Sign in' }).click()
+  await fillIn(page, 'teacher', PASSWORD)
+  await userMenu(page, 'Maya Lindqvist').click()
+  expect(await page.locator('.user-profile li').allTextContents()).toContain('Edit profile')
+  await takePicture(page, 'user menu laptop')
+  await page.getByRole('button', { name: 'Log out' }).click()
+
+  await page.getByRole('link', { name: 'Sign in' }).click()
+  const account = page.getByLabel('User name')
+  expect(await account.inputValue()).toBe('')
+  await page.getByText('Remember me').click()
+  await fillIn(page, 'teacher', PASSWORD)
+  await userMenu(page, 'Maya Lindqvist').click()
+  await page.getByRole('button', { name: 'Log out' }).click()
+  await page.getByRole('link', { name: 'Sign in' }).click()
+  await expect.poll(() => account.inputValue()).toBe('teacher')
+})
+
+story('a student has an entrance of their own, and a menu without the teachers’ pages', async ({ visit }) => {
+  const page = await visit({ route: 'login' })
+  await fillIn(page, 'student1', PASSWORD)
+  await page.getByRole('alert').getByText('Please use the student sign-in').waitFor()
+  await page.getByRole('button', { name: 'Student', exact: true }).click()
+  await fillIn(page, 'student1', PASSWORD)
+  await userMenu(page, 'Amara Novak').click()
+  expect(await page.locator('.user-profile li:not(.user-profile-display)').allTextContents()).toEqual([
+    'Edit profile',
+    'Log out',
+  ])
+})
+
+story('a wrong password says so, and many of them have to wait', async ({ visit }) => {
+  const page = await visit({ route: 'login' })
+  await page.getByRole('button', { name: 'Sign in', exact: true }).click()
+  expect(await page.getByText('Please fill in this field.').count()).toBe(2)
+  const alert = page.getByRole('alert')
+  await fillIn(page, 'admin', 'wrong-one1')
+  await alert.getByText('The user name or password is wrong').waitFor()
+  for (let tries = 0; tries < 20; tries++) {
+    const answer = page.waitForResponse(/login\/submit/)
+    await fillIn(page, 'admin', `wrong-one${tries}`)
+    await answer
+  }
+  await alert.getByText('Too many wrong passwords').waitFor()
+  await fillIn(page, 'admin', PASSWORD)
+  await alert.getByText('Too many wrong passwords').waitFor()
+})
+
+story(
+  'whoever has forgotten the password gets a new one by mail, and the old one is dead',
+  async ({ visit, mails }) => {
+    const page = await visit({ route: 'login' })
+    await page.getByRole('button', { name: 'Forgot password?' }).click()
+    const dialog = page.getByRole('dialog')
+    await dialog.getByLabel('Email address').fill('student2@demo-school')
+    await dialog.getByRole('button', { name: 'Send link' }).click()
+    await dialog.getByText('Please enter a full email address.').waitFor()
+    await dialog.getByLabel('Email address').fill('student2@demo-school.example')
+    await dialog.getByRole('button', { name: 'Send link' }).click()
+    await page.getByRole('dialog', { name: 'Check your email' }).getByRole('button', { name: 'Close' }).last().click()
+
+    const link = /http\S+/.exec(mails.at(-1)!.text)![0]
+    await page.goto(link)
+    await page.reload()
+    await page.getByLabel('New password', { exact: true }).fill('granite77')
+    await page.getByLabel('New password again').fill('granite78')
+    await page.getByRole('button', { name: 'Save password' }).click()
+    await page.getByText('The two passwords are not the same.').waitFor()
+    await takePicture(page, 'reset password')
+    await page.getByLabel('New password again').fill('granite77')
+    await page.getByRole('button', { name: 'Save password' }).click()
+    await page.getByRole('dialog', { name: 'Password saved' }).getByRole('button', { name: 'Close' }).last().click()
+
+    await page.getByRole('link', { name: 'Sign in' }).click()
+    await page.getByRole('button', { name: 'Student', exact: true }).click()
+    await fillIn(page, 'student2', PASSWORD)
+    await page.getByRole('alert').getByText('The user name or password is wrong').waitFor()
+    await fillIn(page, 'student2', 'granite77')
+    await userMenu(page, 'Ben Castillo').waitFor()
+
+    await page.goto(link)
+    await page.reload()
+    await page.getByText('This link has been used or is too old').waitFor()
+  },
+)
+
+story('somebody new signs in at a provider, accepts the terms and is known the next time', async ({ visit }) => {
+  const page = await visit({ route: 'login' })
+  await page.context().route('https://accounts.google.com/**', (route) => {
+    const asked = new URL(route.request().url()).searchParams
+    const answer = new URLSearchParams({ code: 'code-of-noor', state: asked.get('state') ?? '' })
+    const body = `<a href="${asked.get('redirect_uri')}?${answer.toString().replace('&', '&amp;')}">Continue as Noor</a>`
+    return route.fulfill({ contentType: 'text/html', body })
+  })
+  const signInThere = async () => {
+    const opened = page.waitForEvent('popup')
+    await page.getByRole('button', { name: 'Sign in with Google' }).click()
+    const popup = await opened
+    await popup.getByRole('link', { name: 'Continue as Noor' }).click()
+    if (!popup.isClosed()) await popup.waitForEvent('close')
+  }
+  await signInThere()
+  const dialog = page.getByRole('dialog', { name: 'Create your Orvanta account' })
+  await dialog.getByRole('button', { name: 'Create account' }).click()
+  await dialog.getByText('Please fill in this field.').waitFor()
+  await takePicture(page, 'first provider sign-in')
+  await dialog.getByText('I have read and agree').click({ position: { x: 4, y: 4 } })
+  await dialog.getByRole('button', { name: 'Create account' }).click()
+  await userMenu(page, 'Noor Haddad').click()
+  await page.getByRole('button', { name: 'Log out' }).click()
+
+  await page.getByRole('link', { name: 'Sign in' }).click()
+  await signInThere()
+  await userMenu(page, 'Noor Haddad').waitFor()
+})
+
+story('a teacher chooses, frames and removes a picture', async ({ visit }) => {
+  const page = await visit({ as: 'teacher', route: '' })
+  const menu = userMenu(page, 'Maya Lindqvist')
+  const picture = () => menu.locator('.avatar').evaluate((element) => getComputedStyle(element).backgroundImage)
+  await menu.click()
+  await page.getByRole('button', { name: 'Change your picture' }).click()
+  const dialog = page.getByRole('dialog', { name: 'Your picture' })
+  await dialog
+    .locator('input[type=file]')
+    .setInputFiles({ name: 'me.png', mimeType: 'image/png', buffer: await page.screenshot() })
+  await dialog.getByRole('slider').fill('1.5')
+  await takePicture(page, 'avatar editor')
+  await dialog.getByRole('button', { name: 'Save' }).click()
+  await expect.poll(picture).toContain('data:image/jpeg')
+  await page.reload()
+  await expect.poll(picture).toContain('data:image/jpeg')
+
+  await menu.click()
+  await page.getByRole('button', { name: 'Change your picture' }).click()
+  await dialog.getByRole('button', { name: 'Remove picture' }).click()
+  await expect.poll(picture).toContain('data:image/svg')
+})
+
+story.for([
+  ['phone', 'en'],
+  ['tablet', 'en'],
+  ['laptop', 'en'],
+  ['phone', 'ar'],
+  ['laptop', 'ar'],
+] as const)('the pages for visitors on a %s in %s', async ([screen, lang], { visit, school }) => {
+  const page = await visit({ screen })
+  for (const route of ['login', 'forgot-password', 'reset-password/nobody/nothing']) {
+    await page.goto(`${school.url}/orvanta/?lang=${lang}#!/${route}`)
+    await page.locator('.ov-account-form h1').waitFor()
+    await page.waitForTimeout(300)
+    await takePicture(page, `${route.split('/')[0]} ${screen} ${lang}`)
+    expect(await findBarriers(page)).toEqual([])
+    const beyond = await page.evaluate(() => document.documentElement.scrollWidth - innerWidth)
+    expect(beyond).toBeLessThanOrEqual(0)
+  }
+})
