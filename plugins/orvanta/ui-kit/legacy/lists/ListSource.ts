@@ -33,6 +33,8 @@ export class ListSource {
   page = 1
   pageSize: number | undefined
   sorting: Sort | undefined
+  /** Part of every request. */
+  options: object = {}
   isLoading = false
   /** Grows with every finished read. */
   reads = 0
@@ -45,6 +47,7 @@ export class ListSource {
     this.rulesOf = rulesOf
     makeAutoObservable<this, 'latest' | 'fetch' | 'rulesOf'>(this, {
       items: observableRef,
+      options: observableRef,
       latest: false,
       fetch: false,
       rulesOf: false,
@@ -88,7 +91,7 @@ export class ListSource {
 
   private requestFor(page: number, options: object): ReadRequest {
     const { pageSize, sorting } = this
-    const data = { page, pageSize, sort: sorting ? [sorting] : undefined, ...options }
+    const data = { page, pageSize, sort: sorting ? [sorting] : undefined, ...this.options, ...options }
     return { data, error: () => {} }
   }
 

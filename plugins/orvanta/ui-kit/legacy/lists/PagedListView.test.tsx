@@ -70,6 +70,14 @@ test('a growing list adds pages until the last', async () => {
   list.destroy()
 })
 
+test('a list in another order begins again with what was asked for', async () => {
+  const { list } = await showList({ pagination: { type: PAGING.INCREMENT, pageSize: 5 } }, 5)
+  await list._getDataSource().sort({ field: 'name', dir: 'DESC' })
+  const sort = [{ field: 'name', dir: 'DESC' }]
+  expect(list.requests.at(-1)).toEqual({ page: 1, pageSize: 5, keyword: 'a', sort })
+  list.destroy()
+})
+
 test('an empty list says so and reports that nothing is selected', async () => {
   const { list, changes } = await showList({ count: 0 }, 0)
   await vi.waitFor(() => expect(document.body.textContent).toContain('Nothing here yet'))

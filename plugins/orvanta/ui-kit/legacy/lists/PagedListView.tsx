@@ -1,7 +1,6 @@
 import { observable, runInAction } from 'mobx'
 import type { MouseEvent, ReactNode } from 'react'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
-import { Button } from '../../elements/buttons/Button.tsx'
 import { Pagination } from '../../elements/lists/Pagination.tsx'
 import { EmptyContainer } from '../../elements/states/index.ts'
 import { bind } from '../binders/binders.tsx'
@@ -10,6 +9,7 @@ import { ObservableRecord } from '../core/ObservableRecord.ts'
 import { dragRows } from './dragRows.ts'
 import { ListRows } from './ListRows.tsx'
 import { type ListItem, type ListReply, ListSource, type ReadRequest, type Sort, toItem } from './ListSource.ts'
+import { PagingButton } from './PagingButton.tsx'
 import { changePaging, LARGEST_PAGE, measurePage, PAGE_SIZES, PAGING, type Paging, type PagingType } from './paging.ts'
 import { selectRows } from './selectRows.ts'
 
@@ -89,7 +89,7 @@ export class PagedListView extends LegacyView {
     this.setPagination(this.pagination)
     if (this.draggable) this.setDraggable()
     if (this.initialLoadOptions) this.load(this.initialLoadOptions)
-    else if (this.autoBind) void this.read(this.firstPage)
+    else if (this.autoBind) void this.readPage(this.firstPage)
     const { preSelectedIds = [] } = this
     for (const id of this.showSelectedCheckBox ? preSelectedIds : preSelectedIds.slice(0, 1))
       this.checkedItems[id] = true
@@ -131,7 +131,16 @@ export class PagedListView extends LegacyView {
     this.isUnfolded = false
     runInAction(() => this.selectedIds.clear())
     this.followScrolling(false)
-    void this.read(this.firstPage)
+    void this.readPage(this.firstPage)
+  }
+
+  /** What a failed read leaves is shown; the services tell the user why. */
+  async readPage(page: number, options: object = {}): Promise<void> {
+    try {
+      await this.source.read(page, options)
+    } catch (error) {
+      ErrorLog.error(`${this.constructor.name} -> read`, error)
+    }
   }
 
   /** The list's source; a fresh one begins with the first page. */
@@ -146,6 +155,7 @@ export class PagedListView extends LegacyView {
     )
     this.completedRead = 0
     runInAction(() => {
+      source.options = this.initialLoadOptions ?? {}
       source.sorting = this._getSort()
       source.pageSize = this.firstPageSize
     })
@@ -165,7 +175,7 @@ export class PagedListView extends LegacyView {
     this.columns = columns
     this.setPagination({ ...this.pagination, pageSize })
     runInAction(() => (this.source.pageSize = this.pagination.pageSize))
-    void this.read(1)
+    void this.readPage(1)
   }
 
   /** The rows of a read stand in the page. */
@@ -334,7 +344,7 @@ export class PagedListView extends LegacyView {
   _constructList(): ReactNode {
     return (
       <div className="ov-paged-list">
-        {this.renderPagingButton()}
+        <PagingButton view={this} />
         <div className="ov-paged-list__scroller">
           {/* biome-ignore lint/a11y/useKeyWithClickEvents: each row hears its keys itself */}
           <div
@@ -358,7 +368,7 @@ export class PagedListView extends LegacyView {
             wrapperCls="js-pagination"
             totalPages={this.source.totalPages}
             currentPage={this.source.page}
-            onPageClick={(index) => void this.read(index + 1)}
+            onPageClick={(index) => void this.readPage(index + 1)}
           />
         )}
       </div>
@@ -403,15 +413,6 @@ export class PagedListView extends LegacyView {
     return type === PAGING.SCROLL && !this.isScrollBound ? 1 : undefined
   }
 
-  /** What a failed read leaves is shown; the services tell the user why. */
-  private async read(page: number, options: object = {}): Promise<void> {
-    try {
-      await this.source.read(page, { ...this.initialLoadOptions, ...options })
-    } catch (error) {
-      ErrorLog.error(`${this.constructor.name} -> read`, error)
-    }
-  }
-
   private isFiltered(item: ListItem): boolean {
     return Boolean(this.itemFilterProperty && this.itemFilters?.includes(item.get(this.itemFilterProperty)))
   }
@@ -430,7 +431,7 @@ export class PagedListView extends LegacyView {
     const hasMore = source.items.length < source.totalElements
     if (this.pagination.type !== PAGING.SCROLL || !container || source.isLoading || !hasMore) return
     const below = container.scrollHeight - container.scrollTop - container.clientHeight
-    if (below < NEAR_END) void this.read(source.page + 1)
+    if (below < NEAR_END) void this.readPage(source.page + 1)
   }
 
   /** After a read: the row that the address names, or the first one. Small pages begin with the list alone. */
@@ -459,26 +460,5 @@ export class PagedListView extends LegacyView {
 
   private uncheckAll(): void {
     for (const id of Object.keys(this.checkedItems)) delete this.checkedItems[id]
-  }
-
-  private renderPagingButton(): ReactNode {
-    const { type, pageSize = PAGE_SIZES[type] ?? 1, max } = this.pagination
-    const { page, totalPages, totalElements } = this.source
-    const isIncrement = type === PAGING.INCREMENT && page < totalPages
-    if ((type !== PAGING.MIN_MAX && !isIncrement) || totalElements <= pageSize) return null
-    const { more, less } = this.lang.core.list
-    const handleClick = () => {
-      if (isIncrement) return this.read(page + 1)
-      this.isUnfolded = !this.isUnfolded
-      return this.read(1, this.isUnfolded ? { pageSize: max ?? totalElements } : {})
-    }
-    return (
-      <Button
-        buttonType={3}
-        wrapperCls="button js-pagination min-max-pagination"
-        text={this.isUnfolded ? less : more}
-        action={handleClick}
-      />
-    )
   }
 }
