@@ -12,3 +12,17 @@ export const EXTERNAL_SERVICES_PATTERNS = [
 
 /** The support messenger's script, without the tenant's id at its end. */
 export const SUPPORT_MESSENGER_URL = settings.VITE_SUPPORT_MESSENGER_URL ?? 'https://messenger.orvanta.example/widget/'
+
+/** Where parents get their app. */
+export const PARENT_APP_STORES = {
+  apple: settings.VITE_PARENT_APP_APPLE_URL ?? 'https://apps.orvanta.example/skellan/ios',
+  google: settings.VITE_PARENT_APP_GOOGLE_URL ?? 'https://apps.orvanta.example/skellan/android',
+}
+
+/** Our pages in social networks. */
+export const SOCIAL_PAGES = {
+  facebook: settings.VITE_FACEBOOK_PAGE_URL ?? 'https://social.orvanta.example/facebook',
+  twitter: settings.VITE_TWITTER_PAGE_URL ?? 'https://social.orvanta.example/twitter',
+  linkedin: settings.VITE_LINKEDIN_PAGE_URL ?? 'https://social.orvanta.example/linkedin',
+  googlePlus: settings.VITE_GOOGLE_PLUS_PAGE_URL ?? 'https://social.orvanta.example/google-plus',
+}
