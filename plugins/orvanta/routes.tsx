@@ -16,7 +16,7 @@ function listRoutes(): RouteEntry[] {
   const { classes, drive, storefront, product } = lang.tws.header
   const { reports, setup, editProfile } = lang.core.userDropdown
   return [
-    open('HOME', undefined, { exact: true }),
+    open('HOME', framed(lazyPage(() => import('#marketplace/home/Homepage.tsx'))), { exact: true }),
     open('MARKETPLACE', undefined, { documentTitle: storefront }),
     open('PRODUCT', undefined, { documentTitle: product }),
     open('OV_DESKTOP'),

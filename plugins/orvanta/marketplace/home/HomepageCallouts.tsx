@@ -1,0 +1,81 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { PARENT_APP_STORES } from '#foundation/rest/deployment.ts'
+import { CalloutItem } from './CalloutItem.tsx'
+import addIn from './pictures/add-in.svg'
+import classFeed from './pictures/class-feed.svg'
+import desktopApp from './pictures/desktop-app.svg'
+import parentApp from './pictures/parent-app.svg'
+import resources from './pictures/resources.svg'
+
+/** Our programs, and the ways to the class feed and the drive. */
+export function HomepageCallouts({ isParentEnabled = false }: { isParentEnabled?: boolean }) {
+  const texts = lang.homepage.callouts
+  return (
+    <section className="ov-homepage-callouts">
+      <h2>{texts.title}</h2>
+      <ul className="mod-three-col">
+        <CalloutItem
+          wrapperCls="ov-desktop-callout"
+          isMarketing
+          title={texts.desktop.title}
+          description={texts.desktop.description}
+          link="/ov-desktop"
+          linkElement={texts.desktop.linkText}
+          imgPath={desktopApp}
+        />
+        {isParentEnabled && (
+          <CalloutItem
+            wrapperCls="ov-skellan-callout"
+            isMarketing
+            title={texts.skellan.title}
+            description={texts.skellan.description}
+            linkElement={<StoreBadges />}
+            imgPath={parentApp}
+          />
+        )}
+        <CalloutItem
+          wrapperCls="ov-pp-plugin-callout"
+          isMarketing
+          title={texts.powerpoint.title}
+          description={texts.powerpoint.description}
+          link="/ov-powerpoint"
+          linkElement={texts.powerpoint.linkText}
+          imgPath={addIn}
+        />
+      </ul>
+      <ul className="mod-two-col">
+        <CalloutItem
+          title={texts.activity.title}
+          description={texts.activity.description}
+          link="/class"
+          linkElement={texts.activity.linkText}
+          imgPath={classFeed}
+        />
+        <CalloutItem
+          title={texts.resources.title}
+          description={texts.resources.description}
+          link="/drive"
+          linkElement={texts.resources.linkText}
+          imgPath={resources}
+        />
+      </ul>
+    </section>
+  )
+}
+
+function StoreBadges() {
+  const { appleStoreLbl, googleStoreLbl } = lang.homepage.callouts
+  const stores = [
+    [PARENT_APP_STORES.apple, appleStoreLbl],
+    [PARENT_APP_STORES.google, googleStoreLbl],
+  ]
+  return (
+    <div className="ov-callout-item__link mod-badges">
+      {stores.map(([address, name]) => (
+        <a key={name} className="button button-secondary" href={address} target="_blank" rel="noopener noreferrer">
+          {name}
+        </a>
+      ))}
+    </div>
+  )
+}

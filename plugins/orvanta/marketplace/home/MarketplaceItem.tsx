@@ -1,0 +1,86 @@
+import clsx from 'clsx'
+import { type ComponentType, useRef } from 'react'
+import MediaQuery, { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
+import { FormatCurrency } from '#foundation/locale/FormatCurrency.tsx'
+import { lang } from '#foundation/locale/lang.ts'
+import { AppConfig } from '#foundation/users/AppConfig.ts'
+import { getCardDisplaySize } from '#lesson/model/getCardDisplaySize.ts'
+import { ListPreviewRegistry } from '../previews/ListPreviewRegistry.ts'
+import type { StoreItem } from '../storefront/StoreItemSchema.ts'
+import { HalfStarRating } from './HalfStarRating.tsx'
+import { useMeasuredSize } from './useMeasuredSize.ts'
+
+export interface MarketplaceItemProps {
+  wrapperCls?: string
+  ThumbnailElement?: ComponentType<{ item: StoreItem }>
+  DetailsElement?: ComponentType<{ data: StoreItem }>
+  data?: StoreItem
+  /** The route that the card opens. */
+  link: string
+  onClick?: () => unknown
+  /** The card's place in its list; from the fourth on it needs a wide window. */
+  idx?: number
+}
+
+/** A marketplace item as a card in a list. */
+export function MarketplaceItem({
+  wrapperCls,
+  ThumbnailElement = MarketplaceItemThumbnail,
+  DetailsElement = MarketplaceItemDetails,
+  data = {},
+  link,
+  onClick,
+  idx = -1,
+}: MarketplaceItemProps) {
+  return (
+    <MediaQuery
+      query={idx >= 3 ? MEDIA_QUERIES.LARGE : 'all'}
+      component="li"
+      className={clsx('marketplace-item', wrapperCls)}
+    >
+      <a className="ov-card" href={`#!${link}`} title={data.name} onClick={() => onClick?.()}>
+        <ThumbnailElement item={data} />
+        <DetailsElement data={data} />
+      </a>
+    </MediaQuery>
+  )
+}
+
+export function MarketplaceItemThumbnail({ wrapperCls, item = {} }: { wrapperCls?: string; item?: StoreItem }) {
+  const box = useRef<HTMLDivElement>(null)
+  const room = useMeasuredSize(box, { width: 225, height: 170 })
+  const { width, height } = getCardDisplaySize(room, '4:3', { fillContainer: false })
+  const Preview = ListPreviewRegistry.listPreview(item)
+  return (
+    <div ref={box} className={clsx('marketplace-item__thumbnail', wrapperCls)}>
+      <Preview itemData={item} urlPrefix={AppConfig.getMarketplaceUrl()} width={width} height={height} />
+    </div>
+  )
+}
+
+export function MarketplaceItemDetails({ data = {} }: { data?: StoreItem }) {
+  const type = data.objectType?.toLowerCase() ?? ''
+  const { amount = 0, currencyCode = 'USD' } = data.price ?? {}
+  return (
+    <div className="marketplace-item__details">
+      <div className="marketplace-item__body">
+        <span
+          className={clsx('object-label', type && `${type} ${type}-icon-color k-${type} p-icon-resource-icon-${type}`)}
+        >
+          {type}
+        </span>
+        <h3>{data.name}</h3>
+      </div>
+      <div className="marketplace-item__footer">
+        <b className="ov-num">
+          {amount > 0 ? (
+            <FormatCurrency currency={currencyCode}>{amount}</FormatCurrency>
+          ) : (
+            lang.elementMarketplaceItem.freeLabel.toUpperCase()
+          )}
+        </b>
+        <HalfStarRating value={data.reviewsAverage} maxValue={5} />
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,55 @@
+import { useRef } from 'react'
+import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
+import { useMeasuredSize } from '../useMeasuredSize.ts'
+import { QuickLinkListItem, QuickLinkNavigation } from './QuickLinkNavigation.tsx'
+import {
+  CreateActivityQuickLink,
+  CreateAssessmentQuickLink,
+  CreateLessonQuickLink,
+  InstantWhiteboardQuickLink,
+  QuickPollQuickLink,
+} from './tools.tsx'
+
+export interface QuickLinkBarProps {
+  /** The user's own folder, once it is known. */
+  driveFolderID?: string
+  /** The least and the greatest side of a tile in pixels. */
+  quicklinkSizeBounds?: { min: number; max: number }
+}
+
+const BOUNDS = { min: 120, max: 160 }
+const UNMEASURED = { width: 1280, height: 160 }
+
+/** The row of quick links, whose tiles grow with it. */
+export function QuickLinkBar({ driveFolderID = '', quicklinkSizeBounds = BOUNDS }: QuickLinkBarProps) {
+  const row = useRef<HTMLUListElement>(null)
+  const { width } = useMeasuredSize(row, UNMEASURED)
+  const size = toTileSize(width, quicklinkSizeBounds)
+  // The shell has a whiteboard and polls of its own.
+  const isInShell = DesktopBridge.isEmbeddedInsideDesktop()
+  const builder = { size, driveFolderID, disabled: !driveFolderID }
+  return (
+    <QuickLinkNavigation ref={row}>
+      <QuickLinkListItem>
+        <InstantWhiteboardQuickLink size={size} disabled={isInShell} />
+      </QuickLinkListItem>
+      <QuickLinkListItem>
+        <QuickPollQuickLink size={size} disabled={isInShell} />
+      </QuickLinkListItem>
+      <QuickLinkListItem>
+        <CreateLessonQuickLink size={size} />
+      </QuickLinkListItem>
+      <QuickLinkListItem>
+        <CreateActivityQuickLink {...builder} />
+      </QuickLinkListItem>
+      <QuickLinkListItem>
+        <CreateAssessmentQuickLink {...builder} />
+      </QuickLinkListItem>
+    </QuickLinkNavigation>
+  )
+}
+
+/** A row that can't be measured counts as wide. */
+export function toTileSize(rowWidth: number, { min, max }: { min: number; max: number } = BOUNDS): number {
+  return Math.min(max, Math.max(min, (rowWidth || UNMEASURED.width) / 5 - 50))
+}

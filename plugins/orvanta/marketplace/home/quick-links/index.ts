@@ -1,0 +1,3 @@
+export { QuickLink, QuickLink as default } from './QuickLink.tsx'
+export { QuickLinkConstants } from './QuickLinkConstants.ts'
+export { QuickLinkListItem, QuickLinkNavigation } from './QuickLinkNavigation.tsx'
