@@ -14,7 +14,10 @@ export interface Rect extends Point, Size {}
 
 /** What remains visible of a window without a frame. Coordinates count from the window's corner. */
 export type Shape = Array<
-  { circle: [centreX: number, centreY: number, radius: number] } | { rect: Rect; radius?: number }
+  | { circle: [centreX: number, centreY: number, radius: number] }
+  /** The upper half of a circle. */
+  | { dome: [centreX: number, base: number, radius: number] }
+  | { rect: Rect; radius?: number }
 >
 
 /**

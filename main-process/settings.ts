@@ -25,6 +25,7 @@ export function readSettings(environment: NodeJS.ProcessEnv = process.env): Sett
   return {
     defaultProdTenant: tenant,
     defaultDevTenant: withoutSlash(environment.ORVANTA_DEV_TENANT || tenant),
+    publicSite: environment.ORVANTA_PUBLIC_SITE ?? '',
     DEFAULT_DOT_CMS_BASE: withoutSlash(environment.ORVANTA_CONTENT_SITE || tenant),
     dataFolder: environment.ORVANTA_DATA || join(perUserFolder(environment), 'OrvantaDesktopData'),
     DEFAULT_FEED_URL: withoutSlash(environment.ORVANTA_UPDATES ?? ''),

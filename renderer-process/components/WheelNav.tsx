@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import type { ReactNode, TouchEvent } from 'react'
 import type { SessionState } from '../constants/messages.ts'
 import { i18n } from '../services/i18n.ts'
+import { Transition } from './Transition.tsx'
 
 export interface WheelNavProps {
   isCollapsed?: boolean
@@ -57,17 +58,16 @@ export function WheelNav({
         <div className={clsx('login-status', signInLight({ isLoggedIn, isOnline, sessionState }))} />
         <div className="wheel-center" />
       </div>
-      {!isCollapsed && (
-        <div className="rcsstg">
-          {halfWheel ? (
+      <Transition name="wheel">
+        {!isCollapsed &&
+          (halfWheel ? (
             <div className="half-cut" style={{ transform: 'rotate(180deg) translate(0, -125px)' }}>
               {ring}
             </div>
           ) : (
             ring
-          )}
-        </div>
-      )}
+          ))}
+      </Transition>
     </nav>
   )
 }

@@ -6,6 +6,8 @@ export interface SharedSettings {
   defaultProdTenant: string
   /** Takes its place while the shell is developed. */
   defaultDevTenant: string
+  /** Host name of the public site, whose back-end has a name of its own; none while it is empty. */
+  publicSite: string
   /** Where the terms, privacy and cookie pages are when the tenant names no place. */
   DEFAULT_DOT_CMS_BASE: string
 }

@@ -33,6 +33,12 @@ function scaledPiece(piece: Shape[number], scale: number): Piece {
     const [x, y, radius] = piece.circle.map((value) => value * scale) as [number, number, number]
     return roundedPiece(x - radius, y - radius, 2 * radius, 2 * radius, radius)
   }
+  if ('dome' in piece) {
+    const [x, base, radius] = piece.dome
+    const circle = scaledPiece({ circle: [x, base, radius] }, scale)
+    const bottom = base * scale
+    return { ...circle, bottom, spanAt: (y) => (y > bottom ? undefined : circle.spanAt(y)) }
+  }
   const { x, y, width, height } = piece.rect
   const radius = Math.min(piece.radius ?? 0, width / 2, height / 2)
   return roundedPiece(x * scale, y * scale, width * scale, height * scale, radius * scale)

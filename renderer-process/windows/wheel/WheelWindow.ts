@@ -6,8 +6,8 @@ import { logService } from '../../services/LogService.ts'
 import { application, type ShellWindowManager } from '../../utils/application.ts'
 import { shellPageUrl } from '../../utils/shellPageUrl.ts'
 import { hideWindow, showWindow } from '../../utils/windowUtils.ts'
-import { hubShape } from './shapes.ts'
 import { COLLAPSED_SIZE, EXPANDED_SIZE } from './sizes.ts'
+import { shapeOf } from './views.ts'
 
 const id = 'wheel'
 const sendDelay = 2000
@@ -34,7 +34,7 @@ class WheelWindowController {
       y: workArea.height - EXPANDED_SIZE,
       frame: false,
       alwaysOnTop: true,
-      shape: hubShape,
+      shape: shapeOf({ name: 'hub' }, { width: COLLAPSED_SIZE, height: COLLAPSED_SIZE }),
       hidden: true,
     })
     wheel.page.onLoaded(() => wheel.page.send('user-selected-file', filePath))

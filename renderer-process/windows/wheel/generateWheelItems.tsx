@@ -15,10 +15,13 @@ export interface WheelItemRecord {
   wrapperCls?: string
 }
 
-/** Sectors of one circle. Each is a square on the hub's centre, turned and leaned into its place; its icon stays upright. */
+/**
+ * Sectors of one circle. Each is a square with a corner in the hub's centre, turned and leaned into its place; its icon
+ * stays upright. The squares of a half ring lie on the other side of the hub, for all of it is turned round.
+ */
 export function generateWheelItems(items: WheelItemRecord[], halfWheel = false): ReactElement[] {
   const step = 360 / items.length
-  const centre = iconCentre(step)
+  const centre = iconCentre(step, halfWheel)
   return items.map(({ name, title, icon, handler, count, loading, content, wrapperCls }, index) => {
     const turn = index * step
     return (
@@ -47,10 +50,10 @@ export function generateWheelItems(items: WheelItemRecord[], halfWheel = false):
 const iconRadius = 87
 
 /** Where the middle of a sector lies in the square before that is leaned. */
-function iconCentre(step: number): CSSProperties {
+function iconCentre(step: number, halfWheel: boolean): CSSProperties {
   const half = (step / 2) * (Math.PI / 180)
   const lean = (90 - step) * (Math.PI / 180)
   const up = iconRadius * Math.sin(half)
   const out = iconRadius * Math.cos(half) - up * Math.tan(lean)
-  return { left: EXPANDED_SIZE / 2 - out, top: EXPANDED_SIZE / 2 - up }
+  return halfWheel ? { left: out, top: up } : { left: EXPANDED_SIZE / 2 - out, top: EXPANDED_SIZE / 2 - up }
 }

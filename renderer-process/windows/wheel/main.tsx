@@ -1,8 +1,20 @@
 import { createRoot } from 'react-dom/client'
-import '#ui-kit/styles/index.css'
+import '../../styles/shell.css'
 import '../../styles/wheel.css'
 import '../../utils/clicker.ts'
 import '../../utils/dragRegions.ts'
+import { host } from '../../host.ts'
+import { loadPanels } from '../../panels/registry.tsx'
 import { Wheel } from './Wheel.tsx'
 
+const { documentElement, body } = document
+if (host.info.platform === 'win32') documentElement.classList.add('win')
+if (host.flags.isRTL) {
+  documentElement.dir = 'rtl'
+  setTimeout(() => {
+    body.dir = 'rtl'
+    body.className += ' lang-rtl rtl'
+  }, 100)
+}
 createRoot(document.getElementById('app')!).render(<Wheel />)
+addEventListener('load', () => requestIdleCallback(() => void loadPanels()))

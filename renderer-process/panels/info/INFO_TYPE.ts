@@ -1,0 +1,13 @@
+/** Reasons why the wheel can't do what was asked of it. */
+export const INFO_TYPE = {
+  SESSION_IN_PROGRESS: 'session-in-progress',
+  /** The window of the web application is open. */
+  OV_OPEN: 'orvanta-open',
+  UNSUPPORTED_POLL_CARD: 'unsupported-poll-card',
+  UNSUPPORTED_SHARE_CARD: 'unsupported-share-card',
+  NO_NETWORK: 'no-network',
+  /** This version of the shell doesn't have it. */
+  NOT_AVAILABLE: 'not-available',
+} as const
+
+export type InfoType = (typeof INFO_TYPE)[keyof typeof INFO_TYPE]

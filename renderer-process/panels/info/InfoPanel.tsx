@@ -1,0 +1,61 @@
+import { EmptyState } from '../../components/EmptyState.tsx'
+import { Panel } from '../../components/panel/Panel.tsx'
+import { i18n } from '../../services/i18n.ts'
+import type { WheelPanelProps } from '../panelProps.ts'
+import { INFO_TYPE, type InfoType } from './INFO_TYPE.ts'
+
+interface Info {
+  title: string
+  icon: string
+  heading: string
+  text: string
+  wrapperCls?: string
+}
+
+export interface InfoPanelProps extends WheelPanelProps {
+  infoType?: InfoType
+}
+
+/** Says why the wheel can't do just now what was asked of it. */
+export function InfoPanel({ infoType }: InfoPanelProps) {
+  const { title, icon, heading, text, wrapperCls }: Info = (infoType && infos[infoType]()) ?? nothing
+  return (
+    <Panel title={title} panelSize={InfoPanel.panelSize}>
+      <EmptyState wrapperCls={wrapperCls} animation="zoomIn" icon={icon} headingText={heading} bodyText={text} />
+    </Panel>
+  )
+}
+InfoPanel.panelSize = 'medium' as const
+
+const nothing: Info = { title: '', icon: '', heading: '', text: '' }
+
+const infos: Record<InfoType, () => Info> = {
+  [INFO_TYPE.SESSION_IN_PROGRESS]: () => {
+    const { title, headline, message } = i18n.components.panels.Info.sessionInProgress
+    return { title, icon: 'p-icon-user-group', heading: headline, text: message }
+  },
+  [INFO_TYPE.OV_OPEN]: () => {
+    const { title, headline, message } = i18n.components.panels.Info.orvantaOpen
+    return { title, icon: 'p-icon-desktop', heading: headline, text: message }
+  },
+  [INFO_TYPE.UNSUPPORTED_POLL_CARD]: () => ({
+    title: 'Unsupported Card',
+    icon: 'p-icon-poll',
+    heading: 'Current card not supported for polling',
+    text: 'There are components on the current card that are not yet supported for polling in offline mode.',
+  }),
+  [INFO_TYPE.UNSUPPORTED_SHARE_CARD]: () => ({
+    title: 'Unsupported Card',
+    icon: 'p-icon-send-to-device',
+    heading: 'Current card not supported for sharing',
+    text: 'There are components on the current card that are not yet supported for sharing in offline mode.',
+  }),
+  [INFO_TYPE.NO_NETWORK]: () => {
+    const { title, heading, text } = i18n.components.panels.Info.noNetwork
+    return { title, icon: 'p-icon-warning', heading, text, wrapperCls: 'mod-warning' }
+  },
+  [INFO_TYPE.NOT_AVAILABLE]: () => {
+    const { title, heading, text } = i18n.components.panels.Info.notAvailable
+    return { title, icon: 'p-icon-info-circle', heading, text }
+  },
+}

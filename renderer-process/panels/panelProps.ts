@@ -1,0 +1,70 @@
+import type { ReactNode } from 'react'
+import type { Preferences } from '#main-process/services/preferences.ts'
+import type { PanelSize } from '../components/panel/Panel.tsx'
+import type { Card, SessionState } from '../constants/messages.ts'
+
+/** A panel that the wheel can open. It passes its size to its `Panel`; the wheel makes its window as high as that. */
+export type PanelClass<Props extends object = object> = ((props: Props) => ReactNode) & { panelSize: PanelSize }
+
+/** What every open panel gets from the wheel, besides its own properties. */
+export interface WheelPanelProps {
+  sessionState?: SessionState | null
+  isOnline?: boolean
+  /** Of the builder or whiteboard when one of them is on top. */
+  activeCard?: Card | false
+}
+
+/** Why the teacher is asked to sign in: the panel that was wanted. */
+export const LOGIN_EMPTY_STATE = { SEND: 'send', CLASSES: 'classes', POLL: 'poll' } as const
+export type LoginEmptyState = (typeof LOGIN_EMPTY_STATE)[keyof typeof LOGIN_EMPTY_STATE]
+
+export interface LoginPanelProps extends WheelPanelProps {
+  emptyState?: LoginEmptyState | false
+  onLoginSuccess?: () => unknown
+  onEmptyStateLoginClick?: () => unknown
+  onCloseRequest?: () => unknown
+}
+
+export interface MenuListPanelProps extends WheelPanelProps {
+  onLoginClick?: () => unknown
+  onHelpClick?: () => unknown
+  onLogoutComplete?: () => unknown
+  onPreferencesChange?: (key: keyof Preferences, value: unknown, preferences: Preferences) => unknown
+}
+
+export interface AppsPanelProps extends WheelPanelProps {
+  onEntityOpen?: () => unknown
+  /** A file that the system wants to be opened. */
+  fileToOpen?: string
+}
+
+export interface ScreenshotPanelProps extends WheelPanelProps {
+  recording?: boolean
+}
+
+/** What the panels that work with a class session share. */
+export interface SessionPanelProps extends WheelPanelProps {
+  onRequestActiveCard?: () => Promise<ActiveCard>
+  onClassSessionStart?: () => unknown
+  onClassSessionStarted?: (classId?: string | null) => unknown
+}
+
+export interface PollPanelProps extends SessionPanelProps {
+  onClassSessionStop?: () => Promise<unknown>
+  onPollStarted?: () => unknown
+}
+
+export type ClassPanelProps = Pick<SessionPanelProps, 'onClassSessionStarted' | keyof WheelPanelProps>
+
+export interface ClassSessionPanelProps extends WheelPanelProps {
+  classId?: string
+  onClassSessionPause?: () => unknown
+  onClassSessionResume?: () => unknown
+  onClassSessionStop?: () => Promise<unknown>
+  onBackClick?: () => unknown
+}
+
+export interface ActiveCard {
+  card: Card
+  index: number
+}

@@ -1,0 +1,50 @@
+import { type ComponentType, lazy } from 'react'
+import type { PanelSize } from '../components/panel/Panel.tsx'
+import { INFO_TYPE } from './info/INFO_TYPE.ts'
+import { InfoPanel } from './info/InfoPanel.tsx'
+import type {
+  AppsPanelProps,
+  ClassPanelProps,
+  ClassSessionPanelProps,
+  LoginPanelProps,
+  MenuListPanelProps,
+  PanelClass,
+  PollPanelProps,
+  ScreenshotPanelProps,
+  SessionPanelProps,
+} from './panelProps.ts'
+
+const loads: Array<() => Promise<unknown>> = []
+
+/** The panels that the wheel opens. A new panel takes the place of its `notAvailable` here. */
+export const panels = {
+  Info: InfoPanel,
+  MenuList: notAvailable<MenuListPanelProps>(),
+  Login: notAvailable<LoginPanelProps>(),
+  Apps: notAvailable<AppsPanelProps>(),
+  Screenshot: notAvailable<ScreenshotPanelProps>(),
+  Class: notAvailable<ClassPanelProps>(),
+  ClassSession: notAvailable<ClassSessionPanelProps>(),
+  Send: notAvailable<SessionPanelProps>(),
+  Poll: notAvailable<PollPanelProps>(),
+}
+
+/** Fetches the code of all panels, so that none keeps the teacher waiting later. */
+export function loadPanels(): Promise<unknown> {
+  return Promise.all(loads.map((load) => load()))
+}
+
+/** A panel whose code comes when the wheel itself stands on the screen. */
+export function later<Props extends object>(
+  panelSize: PanelSize,
+  load: () => Promise<ComponentType<Props>>,
+): PanelClass<Props> {
+  loads.push(load)
+  const Loaded = lazy(async () => ({ default: await load() }))
+  return Object.assign((props: Props) => <Loaded {...props} />, { panelSize })
+}
+
+/** Each is a panel of its own, for the wheel tells them apart. */
+function notAvailable<Props extends object>(): PanelClass<Props> {
+  return Object.assign(() => <InfoPanel infoType={INFO_TYPE.NOT_AVAILABLE} />, { panelSize: InfoPanel.panelSize })
+}

@@ -1,0 +1,371 @@
+import { EVENT_TYPES } from '../../constants/EVENT_TYPES.ts'
+import type { Card, SessionState } from '../../constants/messages.ts'
+import { WINDOW_ID } from '../../constants/windowId.ts'
+import { host } from '../../host.ts'
+import { INFO_TYPE } from '../../panels/info/INFO_TYPE.ts'
+import { type ActiveCard, LOGIN_EMPTY_STATE, type LoginEmptyState, type PanelClass } from '../../panels/panelProps.ts'
+import { panels } from '../../panels/registry.tsx'
+import { analyticsService } from '../../services/analyticsService.ts'
+import { authService } from '../../services/authService.ts'
+import { i18n } from '../../services/i18n.ts'
+import { logService } from '../../services/LogService.ts'
+import { preferencesService } from '../../services/preferencesService.ts'
+import { system } from '../../services/system.ts'
+import { tenantService } from '../../services/tenantService.ts'
+import { userService } from '../../services/userService.ts'
+import { backEndAddress } from '../../utils/backEndAddress.ts'
+import { isWindowOnTop } from '../../utils/windowUtils.ts'
+import { controllers } from '../controllers.ts'
+import { firstState, toggleMenu, type WheelState, type WhiteboardMode } from './wheelState.ts'
+
+/** What to open after a sign-in: the web application, or the panel that needed it. */
+type NextPanel = false | 'orvanta' | { panel: PanelClass; panelProps: object }
+
+const source = 'renderer-process/windows/wheel/wheel'
+
+/** What the wheel shows and does. The page has one and draws from its state. */
+export class WheelStore {
+  state: WheelState = { ...firstState, isOnline: navigator.onLine }
+  nextPanel: NextPanel = false
+  private readonly listeners = new Set<() => void>()
+  private activeCardRequest: { answer: Promise<ActiveCard>; resolve: (card: ActiveCard) => void } | undefined
+
+  readonly subscribe = (listener: () => void): (() => void) => {
+    this.listeners.add(listener)
+    return () => this.listeners.delete(listener)
+  }
+
+  readonly getState = (): WheelState => this.state
+
+  setState(changes: Partial<WheelState>): void {
+    this.state = { ...this.state, ...changes }
+    for (const listener of this.listeners) listener()
+  }
+
+  /** Begins what goes on as long as the page lives. */
+  start(): void {
+    this.attachIpcEvents()
+    void this.createWhiteboard()
+    void this.signInAgain()
+  }
+
+  end(): void {
+    this.detachIpcEvents()
+  }
+
+  readonly openPanel = <Props extends object>(panel: PanelClass<Props>, panelProps = {} as Props): void => {
+    if (needsUser(panel) && userService.isLoggedIn && isWebAppOpen()) {
+      this.openPanel(panels.Info, { infoType: INFO_TYPE.OV_OPEN })
+    } else if (needsUser(panel) && !userService.isLoggedIn) {
+      this.nextPanel = { panel: panel as PanelClass, panelProps }
+      this.showLoginPanel()
+    } else {
+      this.setState({ collapsed: true, panel: panel as PanelClass, panelProps })
+    }
+  }
+
+  /** Says first what the sign-in is good for, when a panel needs it and nothing is to be skipped. */
+  readonly showLoginPanel = (skipEmptyState = false): void => {
+    const wanted = typeof this.nextPanel === 'object' && !skipEmptyState && this.nextPanel.panel
+    const emptyState = (wanted && emptyStates.get(wanted)) || false
+    this.openPanel(panels.Login, {
+      emptyState,
+      onLoginSuccess: this.handleLoginComplete,
+      onEmptyStateLoginClick: this.handleEmptyLoginPanelOnLoginClick,
+      onCloseRequest: this.handleLoginPanelCloseRequest,
+    })
+  }
+
+  readonly handleWheelClick = (): void => this.toggleMenu()
+
+  toggleMenu(): void {
+    const changes = toggleMenu(this.state)
+    if (this.state.recorder && changes.recorder === false) host.send('recorder-mode-end')
+    if (changes.collapsed) this.nextPanel = false
+    this.setState(changes)
+  }
+
+  readonly handleLoginComplete = async (): Promise<void> => {
+    try {
+      const { id } = await userService.getUser(true)
+      if (id === undefined || id === null) return
+    } catch (error) {
+      logService.error(`${source} -> handleLoginComplete`, error)
+      return
+    }
+    const { panel, panelProps } = typeof this.nextPanel === 'object' ? this.nextPanel : { panel: false, panelProps: {} }
+    this.setState({ isLoggedIn: true, collapsed: panel !== false, panel: panel as PanelClass | false, panelProps })
+    const takesTheScreen = await this.restoreClassSession()
+    if (this.nextPanel === 'orvanta' && !takesTheScreen) this.openWebApp()
+    this.nextPanel = false
+  }
+
+  readonly handleEmptyLoginPanelOnLoginClick = (): void => this.showLoginPanel(true)
+
+  readonly handleLoginPanelCloseRequest = (): void => {
+    this.nextPanel = false
+    this.showRing()
+  }
+
+  readonly handleOrvantaClick = (): void => {
+    if (!userService.isLoggedIn) {
+      this.nextPanel = 'orvanta'
+      this.showLoginPanel()
+    } else if (!this.state.isOnline) {
+      this.openPanel(panels.Info, { infoType: INFO_TYPE.NO_NETWORK })
+    } else {
+      this.openWebApp()
+    }
+  }
+
+  showMenuListPanel(): void {
+    this.openPanel(panels.MenuList, {
+      onLoginClick: () => {
+        this.nextPanel = false
+        this.showLoginPanel()
+      },
+      onLogoutComplete: this.handleLogoutComplete,
+      onPreferencesChange: this.handlePreferencesChange,
+    })
+  }
+
+  /** The running session, or the classes with which one can be started. */
+  readonly showClassPanel = (classId = this.state.sessionState?.sectionId): void => {
+    if (!this.state.sessionState?.sessionToken || isWebAppOpen()) {
+      this.openPanel(panels.Class, { onClassSessionStarted: this.handleClassSessionStarted })
+      return
+    }
+    const { SessionWindow } = controllers
+    this.openPanel(panels.ClassSession, {
+      classId,
+      onClassSessionPause: () => SessionWindow?.pauseSession(),
+      onClassSessionResume: () => SessionWindow?.resumeSession(),
+      onClassSessionStop: this.handleClassSessionStop,
+      onBackClick: () => this.openPanel(panels.Class, { onClassSessionStarted: this.handleClassSessionStarted }),
+    })
+  }
+
+  readonly handleClassSessionStarted = (classId?: string | null): void => this.showClassPanel(classId ?? undefined)
+
+  readonly handleClassSessionStop = async (): Promise<unknown> => controllers.SessionWindow?.stopSession()
+
+  /** An entity opens in a window of its own, so the wheel makes room. */
+  readonly handleEntityOpen = (): void => this.setState({ collapsed: true, panel: false })
+
+  /** Asks the builder or the whiteboard for the card that it shows. */
+  readonly handleRequestActiveCard = (): Promise<ActiveCard> => {
+    if (!this.activeCardRequest) {
+      const { promise: answer, resolve } = withResolve<ActiveCard>()
+      this.activeCardRequest = { answer, resolve }
+      host.windows.events.emit('current-card-request')
+    }
+    return this.activeCardRequest.answer
+  }
+
+  openWhiteBoard(mode: WhiteboardMode): void {
+    analyticsService.capture(mode === 'Pen' ? EVENT_TYPES.WHITEBOARD_PEN_CAPTURE : EVENT_TYPES.OPEN_WHITEBOARD)
+    const { WhiteboardWindow } = controllers
+    if (!WhiteboardWindow || !host.windows.get(host.windowId)) return
+    const toggle = (): boolean => {
+      const isOnTop = WhiteboardWindow.isWindowOnTop()
+      if (isOnTop) WhiteboardWindow.hide()
+      else WhiteboardWindow.restore()
+      return isOnTop
+    }
+    const { selectedItem } = this.state
+    if (selectedItem === mode) {
+      if (toggle()) this.setState({ selectedItem: '' })
+      return
+    }
+    if (selectedItem) toggle()
+    if (mode === 'Pen') WhiteboardWindow.showAsDesktop()
+    else WhiteboardWindow.showAsWhiteboard()
+    this.setState({ selectedItem: mode })
+  }
+
+  readonly handleRecordingDidClick = (): void => {
+    const { recording, recorderPaused } = this.state
+    host.send(!recording ? 'recorder-start' : recorderPaused ? 'recorder-resume' : 'recorder-pause')
+    this.setState({ recording: true, recorderPaused: recording && !recorderPaused })
+  }
+
+  readonly handleStopRecordingDidClick = (): void => {
+    host.send('recorder-stop')
+    this.setState({ recording: false, recorderPaused: false })
+  }
+
+  private attachIpcEvents(): void {
+    const { events } = host.windows
+    events.on('session-state', this.handleSessionStateUpdated)
+    host.on('recorder-mode', this.handleRecorderSelected)
+    host.on('active-card', this.handleActiveCardChange)
+    host.on('login-expired', this.handleSessionExpired)
+    host.on('update-downloaded', this.handleUpdateDownloaded)
+    host.on('whiteboard-exited', this.handleWhiteboardExit)
+    host.on('whiteboard-ready', this.handleWhiteboardLoaded)
+    host.on('user-selected-file', this.handleFileSelected)
+    addEventListener('online', this.handleNetworkStatusDidChange)
+    addEventListener('offline', this.handleNetworkStatusDidChange)
+  }
+
+  private detachIpcEvents(): void {
+    const { events } = host.windows
+    events.off('session-state', this.handleSessionStateUpdated)
+    host.off('recorder-mode', this.handleRecorderSelected)
+    host.off('active-card', this.handleActiveCardChange)
+    host.off('login-expired', this.handleSessionExpired)
+    host.off('update-downloaded', this.handleUpdateDownloaded)
+    host.off('whiteboard-exited', this.handleWhiteboardExit)
+    host.off('whiteboard-ready', this.handleWhiteboardLoaded)
+    host.off('user-selected-file', this.handleFileSelected)
+    removeEventListener('online', this.handleNetworkStatusDidChange)
+    removeEventListener('offline', this.handleNetworkStatusDidChange)
+  }
+
+  private readonly handleSessionStateUpdated = (sessionState: SessionState | null): void => {
+    this.setState({ sessionState })
+    const isRunning = Boolean(sessionState?.sessionToken)
+    logService.info(`${source} -> handleSessionStateUpdated`, isRunning ? 'with a session' : 'without a session')
+    controllers.ConnectionWindow?.handleSessionStateUpdated(sessionState)
+    if (isRunning) return
+    const { panel, recorder } = this.state
+    if (panel === panels.Class || panel === panels.ClassSession) this.showClassPanel()
+    // The recorder's buttons stay within reach.
+    else this.setState({ panel: false, collapsed: !recorder })
+  }
+
+  private readonly handleNetworkStatusDidChange = (): void => {
+    const isOnline = navigator.onLine
+    this.setState({ isOnline })
+    const { isLoggedIn, sessionState, panel, panelProps } = this.state
+    const { ConnectionWindow, SessionWindow } = controllers
+    if (isLoggedIn) {
+      const isSessionSeen = isOnline && sessionState?.sessionToken && sessionState.sessionCode
+      if (isSessionSeen && !ConnectionWindow?.isVisible()) ConnectionWindow?.show()
+      if (!isSessionSeen && ConnectionWindow?.isVisible()) ConnectionWindow.hide()
+      if (!isOnline) SessionWindow?.hide()
+    } else if (isOnline) {
+      void this.signInAgain()
+    }
+    const toldOfNetwork =
+      panel === panels.Info && (panelProps as { infoType?: string }).infoType === INFO_TYPE.NO_NETWORK
+    if (isOnline ? toldOfNetwork : panel === panels.ClassSession) this.showRing()
+  }
+
+  private readonly handleActiveCardChange = (active: { card: Card; index: number; sender: string }): void => {
+    const { card, index, sender } = active
+    const isAccepted = [WINDOW_ID.WHITEBOARD, WINDOW_ID.BUILDER].some((id) => sender === id && isWindowOnTop(id))
+    if (!isAccepted) return
+    this.setState({ activeCard: card })
+    const request = this.activeCardRequest
+    this.activeCardRequest = undefined
+    request?.resolve({ card, index })
+  }
+
+  /** The school has ended the sign-in; the device signs itself in again if it may. */
+  private readonly handleSessionExpired = async (): Promise<void> => {
+    if (await authService.signInAgain()) return
+    userService.logout()
+    this.setState({ isLoggedIn: false })
+    const { panel } = this.state
+    if (panel && (needsUser(panel) || panel === panels.ClassSession)) this.showRing()
+  }
+
+  private readonly handleLogoutComplete = (): void => {
+    userService.logout()
+    this.nextPanel = false
+    this.setState({ isLoggedIn: false })
+    this.showRing()
+  }
+
+  private readonly handlePreferencesChange = (key: string, value: unknown): void => {
+    if (key === 'hwrLanguage') host.sendTo(WINDOW_ID.WHITEBOARD, 'recognition-language', String(value))
+  }
+
+  private readonly handleRecorderSelected = (): void => {
+    this.setState({
+      recorder: true,
+      recording: false,
+      recorderPaused: false,
+      halfWheel: true,
+      collapsed: false,
+      windowCollapsed: false,
+      panel: false,
+    })
+  }
+
+  private readonly handleUpdateDownloaded = (): void => {
+    const { title, message } = i18n.notifications.updateReady
+    void system.notify({ title, message })
+  }
+
+  private readonly handleWhiteboardExit = (): void => this.setState({ selectedItem: '' })
+
+  private readonly handleWhiteboardLoaded = (): void => this.setState({ whiteboardLoaded: true })
+
+  private readonly handleFileSelected = (path: string): void => {
+    if (path) this.openPanel(panels.Apps, { onEntityOpen: this.handleEntityOpen, fileToOpen: path })
+  }
+
+  private async createWhiteboard(): Promise<void> {
+    const { hwrLanguage = 'en_US' } = await preferencesService
+      .readPreferences()
+      .catch(() => ({ hwrLanguage: undefined }))
+    controllers.WhiteboardWindow?.init({ hwrLanguage })
+  }
+
+  private async signInAgain(): Promise<void> {
+    if (!(await authService.signInAgain())) return
+    host.windows.shared.set('tenant', backEndAddress(tenantService.tenant))
+    const user = userService.getUser(true)
+    void this.restoreClassSession()
+    try {
+      if (!(await user).id) return
+      // Only the question for the sign-in has become needless; another panel is in use.
+      const { panel } = this.state
+      this.setState({ isLoggedIn: true, panel: panel !== panels.Login && panel })
+    } catch (error) {
+      logService.warn(`${source} -> signInAgain`, error)
+    }
+  }
+
+  private async restoreClassSession(): Promise<boolean> {
+    try {
+      return (await controllers.SessionWindow?.restoreSession()) ?? false
+    } catch (error) {
+      logService.error(`${source} -> restoreClassSession`, error)
+      return false
+    }
+  }
+
+  private openWebApp(): void {
+    host.send('entity-open', { isOnline: true, tenant: tenantService.tenant })
+  }
+
+  private showRing(): void {
+    this.setState({ panel: false, collapsed: false })
+  }
+}
+
+const emptyStates = new Map<PanelClass, LoginEmptyState>([
+  [panels.Send, LOGIN_EMPTY_STATE.SEND],
+  [panels.Class, LOGIN_EMPTY_STATE.CLASSES],
+  [panels.Poll, LOGIN_EMPTY_STATE.POLL],
+])
+
+/** Polls, classes and sending go on at the school. */
+function needsUser(panel: PanelClass<never>): boolean {
+  return emptyStates.has(panel as PanelClass)
+}
+
+export function isWebAppOpen(): boolean {
+  return host.windows.get(WINDOW_ID.ORVANTA) !== undefined
+}
+
+function withResolve<Value>() {
+  let resolve: (value: Value) => void = () => {}
+  const promise = new Promise<Value>((fulfil) => {
+    resolve = fulfil
+  })
+  return { promise, resolve }
+}

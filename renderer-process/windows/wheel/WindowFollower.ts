@@ -1,0 +1,67 @@
+import type { Rect } from '#host/types.ts'
+import type { Messages } from '../../constants/messages.ts'
+import { host } from '../../host.ts'
+import { logService } from '../../services/LogService.ts'
+import { boundsOf, hubOf, shapeOf, type View } from './views.ts'
+
+/** Gives the wheel's window the size, place and shape of what it shows, about the hub. */
+export class WindowFollower {
+  private shown: View = { name: 'hub' }
+  private wanted: View = this.shown
+  private isMoving = false
+  /** Where the hub stood before a panel had to push it away, as long as nobody moves the window. */
+  private pushed: { from: { x: number; y: number }; bounds: Rect } | undefined
+
+  /** Views may follow each other faster than the window does; those in between are left out. */
+  async follow(view: View): Promise<void> {
+    this.wanted = view
+    if (this.isMoving) return
+    this.isMoving = true
+    while (!isSame(this.shown, this.wanted)) {
+      const next = this.wanted
+      await this.resizeWheelWindow(next)
+      this.shown = next
+    }
+    this.isMoving = false
+  }
+
+  private async resizeWheelWindow(view: View): Promise<void> {
+    const wheel = host.windows.get(host.windowId)
+    if (!wheel) return
+    try {
+      const { workArea } = host.windows.screen.primary()
+      const current = wheel.getBounds()
+      const hub = this.pushed && isSame(this.pushed.bounds, current) ? this.pushed.from : hubOf(current)
+      const bounds = rounded(boundsOf(view, hub, workArea))
+      this.pushed = isSame(hubOf(bounds), hub) ? undefined : { from: hub, bounds }
+      await setboundWheelWindow(bounds)
+      wheel.setShape(shapeOf(view, bounds))
+    } catch (error) {
+      logService.error('renderer-process/windows/wheel/wheel -> exception getBounds', error)
+    }
+  }
+}
+
+function setboundWheelWindow({ x, y, width, height }: Rect): Promise<void> {
+  // Main takes a 0 for no place at all.
+  host.send('wheel-setbound', [width, height], { x: x || 0.4, y: y || 0.4 })
+  return nextMessage('wheel-setbound-done')
+}
+
+function nextMessage(name: keyof Messages): Promise<void> {
+  return new Promise((resolve) => {
+    const listener = () => {
+      host.off(name, listener)
+      resolve()
+    }
+    host.on(name, listener)
+  })
+}
+
+function rounded({ x, y, width, height }: Rect): Rect {
+  return { x: Math.round(x), y: Math.round(y), width, height }
+}
+
+function isSame(one: object, other: object): boolean {
+  return JSON.stringify(one) === JSON.stringify(other)
+}
