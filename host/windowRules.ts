@@ -26,6 +26,10 @@ export function centred(size: Size, area: Rect): Rect {
   }
 }
 
+export function isSameRect(a: Rect, b: Rect): boolean {
+  return a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height
+}
+
 /** Whether no part of the window lies on the screen. */
 export function isOffScreen({ x, y, width, height }: Rect, screen: Rect): boolean {
   return (

@@ -1,6 +1,10 @@
 import type { Rect } from '../../types.ts'
+import { isSameRect } from '../../windowRules.ts'
 import type { DevToolsSession } from '../browser/DevTools.ts'
 import type { DressedWindow, Look, WindowDressing } from './WindowDressing.ts'
+
+/** How often we look where the user has put a window: the browser doesn't tell. */
+const lookEveryMs = 500
 
 /** Ordinary windows, placed by the browser itself: for systems whose window manager can't be told more. */
 export class PlainDressing implements WindowDressing {
@@ -20,6 +24,8 @@ export class PlainDressing implements WindowDressing {
 class PlainWindow implements DressedWindow {
   private readonly session: DevToolsSession
   private readonly windowId: number
+  private bounds: Rect = { x: 0, y: 0, width: 0, height: 0 }
+  private isHidden = false
 
   constructor(session: DevToolsSession, windowId: number) {
     this.session = session
@@ -31,8 +37,11 @@ class PlainWindow implements DressedWindow {
     if (!visible) this.hide()
   }
 
-  place({ x, y, width, height }: Rect): void {
-    this.tell({ left: x, top: y, width, height })
+  place(bounds: Rect): void {
+    this.bounds = bounds
+    // The browser heeds no bounds of a window that is put away; `show` brings them.
+    const { x, y, width, height } = bounds
+    if (!this.isHidden) this.tell({ left: x, top: y, width, height })
   }
 
   setShape(): void {}
@@ -40,10 +49,13 @@ class PlainWindow implements DressedWindow {
   setSkipTaskbar(): void {}
 
   show(): void {
+    this.isHidden = false
     this.tell({ windowState: 'normal' })
+    this.place(this.bounds)
   }
 
   hide(): void {
+    this.isHidden = true
     this.tell({ windowState: 'minimized' })
   }
 
@@ -55,7 +67,24 @@ class PlainWindow implements DressedWindow {
     this.session.tell('Page.bringToFront')
   }
 
-  onMoved(): void {}
+  onMoved(listener: (bounds: Rect) => void): void {
+    const looking = setInterval(() => {
+      this.look(listener).catch(() => clearInterval(looking))
+    }, lookEveryMs)
+    looking.unref()
+  }
+
+  /** Fails when the window has gone. */
+  private async look(listener: (bounds: Rect) => void): Promise<void> {
+    const known = this.bounds
+    const { bounds } = await this.session.send('Browser.getWindowBounds', { windowId: this.windowId })
+    const { left: x = 0, top: y = 0, width = 0, height = 0, windowState } = bounds
+    const found = { x, y, width, height }
+    // A place that we have given meanwhile is newer.
+    if (this.isHidden || windowState !== 'normal' || known !== this.bounds || isSameRect(found, known)) return
+    this.bounds = found
+    listener(found)
+  }
 
   private tell(bounds: {
     left?: number

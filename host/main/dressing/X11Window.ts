@@ -1,6 +1,6 @@
 import type { XEvent } from 'x11'
 import type { Rect, Shape } from '../../types.ts'
-import { isOffScreen } from '../../windowRules.ts'
+import { isOffScreen, isSameRect } from '../../windowRules.ts'
 import type { ScreenState } from '../../wire.ts'
 import { shapeRectangles } from './shapeRectangles.ts'
 import type { DressedWindow, Look } from './WindowDressing.ts'
@@ -202,17 +202,13 @@ export class X11Window implements DressedWindow {
       width: Math.round(size.width / scale),
       height: Math.round(size.height / scale),
     }
-    if (isSame(bounds, known)) {
+    if (isSameRect(bounds, known)) {
       this.isMoving = false
     } else if (!this.isMoving || Date.now() - this.lastPlaced > settleMs) {
       this.bounds = bounds
       this.moved(bounds)
     }
   }
-}
-
-function isSame(a: Rect, b: Rect): boolean {
-  return a.x === b.x && a.y === b.y && a.width === b.width && a.height === b.height
 }
 
 /** The display refuses to tell of a window that is no more. */
