@@ -101,7 +101,9 @@ describe('the desk around the windows', () => {
   hostScenario(
     'a page prints to PDF, and main decides on the windows that it asks for',
     async ({ host, open, serve, display }) => {
+      const served: string[] = []
       const site = await serve((request, response) => {
+        if (request.url !== '/favicon.ico') served.push(request.url!)
         response.setHeader('content-type', 'text/html').end(`<title>${request.url}</title>`)
       })
       const window = await open('opener', 'white', { x: 100, y: 100, alwaysOnTop: true })
@@ -124,6 +126,8 @@ describe('the desk around the windows', () => {
       const popUps = () => host.windows.all().filter(({ id }) => id.startsWith('pop-up'))
       await expect.poll(() => popUps().map(({ page }) => page.url())).toEqual([`${site}/welcome`])
       expect(asked).toEqual(['/unwanted', '/welcome'])
+      // An address may serve only once, and one that is denied not at all.
+      await expect.poll(() => served).toEqual(['/welcome'])
     },
   )
 })

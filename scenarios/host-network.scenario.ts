@@ -77,4 +77,29 @@ describe('network', () => {
     expect(name).toMatch(/plan\.txt$/)
     expect(await readFile(join(folder, 'plans', name!), 'utf8')).toBe('Monday')
   })
+
+  hostScenario(
+    'a download from a frame or a new window is that of the page around it',
+    async ({ host, serve, folder }) => {
+      const site = await serve((request, response) => {
+        if (request.url === '/plan')
+          response.setHeader('content-disposition', 'attachment; filename="plan.txt"').end('Monday')
+        else
+          response
+            .setHeader('content-type', 'text/html')
+            .end('<iframe srcdoc=""></iframe><a href="/plan" target="_blank">Plan</a>')
+      })
+      const window = await host.windows.open('frames', site, { kind: 'online' })
+      await loaded(window.page)
+      const files: string[] = []
+      window.page.onDownload(({ path }) => files.push(path))
+      const asks = [`frames[0].location.href = '${site}/plan'`, `document.querySelector('a').click()`]
+      for (const [index, ask] of asks.entries()) {
+        window.page.saveNextDownloadTo(join(folder, `${index}`))
+        await window.page.evaluate(`void (${ask})`)
+        await expect.poll(() => files[index]).toBe(join(folder, `${index}`, 'plan.txt'))
+      }
+      await expect.poll(() => host.windows.all().filter(({ id }) => id.startsWith('pop-up'))).toEqual([])
+    },
+  )
 })

@@ -8,7 +8,7 @@ import type { DevToolsSession } from '../browser/DevTools.ts'
 import type { Page } from './Page.ts'
 
 interface Download {
-  page: Page
+  page: Page | undefined
   path: string
 }
 
@@ -36,11 +36,11 @@ export class Downloads {
   }
 
   private begin({ frameId, guid, suggestedFilename }: Protocol.Browser.DownloadWillBeginEvent): void {
-    const page = this.pageOfFrame(frameId)
-    if (!page) return
+    const page = this.pageOfFrame(frameId)?.takeDownload()
     const name = safeName(suggestedFilename)
-    const path = page.downloadFolder === undefined ? freePath(downloadsFolder(), name) : join(page.downloadFolder, name)
-    page.downloadFolder = undefined
+    const folder = page?.downloadFolder
+    const path = folder === undefined ? freePath(downloadsFolder(), name) : join(folder, name)
+    if (page) page.downloadFolder = undefined
     this.running.set(guid, { page, path })
   }
 
@@ -55,7 +55,7 @@ export class Downloads {
       await mkdir(dirname(path), { recursive: true })
       await move(arrived, path)
     }
-    page.downloaded({ fileName: basename(path), path, state })
+    page?.downloaded({ fileName: basename(path), path, state })
   }
 }
 

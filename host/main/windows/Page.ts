@@ -17,6 +17,8 @@ export class Page implements HostPage<Table> {
   readonly session: DevToolsSession
   readonly sessionId: string
   readonly mainFrameId: string
+  /** The page that has asked for this one's window. */
+  opener: Page | undefined
   readonly link: PageLink
   /** Where the next download goes; the window's downloads take it from here. */
   downloadFolder: string | undefined
@@ -27,6 +29,8 @@ export class Page implements HostPage<Table> {
   readonly askedWindows: Array<{ url: string; isPopUp: boolean }> = []
   private readonly listeners = new Listeners<PageEvents>()
   private decideUnload: (() => 'allow' | 'cancel') | undefined
+  /** Those inside the page, for their downloads. */
+  private readonly frames = new Set<string>()
   private address = ''
   /** Past the empty page with which the window came. */
   private isStarted = false
@@ -43,6 +47,17 @@ export class Page implements HostPage<Table> {
 
   url(): string {
     return this.address
+  }
+
+  holdsFrame(frameId: string): boolean {
+    return frameId === this.mainFrameId || this.frames.has(frameId)
+  }
+
+  /** Whose wish a download is that begins here. A window that was opened for it alone is of no use and closes. */
+  takeDownload(): Page {
+    if (this.isStarted || !this.opener) return this
+    this.session.tell('Page.close')
+    return this.opener
   }
 
   async load(url: string): Promise<void> {
@@ -167,6 +182,8 @@ export class Page implements HostPage<Table> {
       this.isStarted = true
       this.navigated(frame.url + (frame.urlFragment ?? ''))
     })
+    session.on('Page.frameAttached', ({ frameId }) => this.frames.add(frameId))
+    session.on('Page.frameDetached', ({ frameId, reason }) => reason === 'remove' && this.frames.delete(frameId))
     session.on('Page.navigatedWithinDocument', ({ frameId, url }) => {
       if (frameId === this.mainFrameId) this.navigated(url)
     })

@@ -102,7 +102,7 @@ export class Windows implements MainWindowManager<Table, Table> {
 
   /** The page that holds the frame, pop-ups included. */
   pageOfFrame(frameId: string): Page | undefined {
-    return [...this.pages.values()].find((page) => page.mainFrameId === frameId)
+    return [...this.pages.values()].find((page) => page.holdsFrame(frameId))
   }
 
   /** Cuts all pages from the network, or connects them again. */
@@ -235,13 +235,19 @@ export class Windows implements MainWindowManager<Table, Table> {
     const asked = opener?.askedWindows.shift()
     const isAllowed = asked !== undefined && opener?.decideNewWindow(asked.url) === 'allow'
     if (isAllowed && asked.isPopUp) {
-      this.createPage(`pop-up-${popUp.targetId}`, popUp, { kind: 'online' }, undefined)
+      this.createPage(`pop-up-${popUp.targetId}`, popUp, { kind: 'online' }, undefined).opener = opener
       return
     }
+    // It can close only when it runs. Its request is caught on the way, for some addresses serve only once.
+    popUp.session.tell('Fetch.enable', {})
     popUp.session.tell('Runtime.runIfWaitingForDebugger')
     this.browser?.devTools.browser.tell('Target.closeTarget', { targetId: popUp.targetId })
     // The browser would show it as a tab among all its own bars.
-    if (isAllowed) void this.open(`pop-up-${popUp.targetId}`, asked.url, { kind: 'online', frame: true })
+    if (!isAllowed) return
+    this.open(`pop-up-${popUp.targetId}`, asked.url, { kind: 'online', frame: true }).then(
+      ({ page }) => (page.opener = opener),
+      (error) => console.error('Windows -> takePopUp', error),
+    )
   }
 
   private forget(sessionId: string): void {
