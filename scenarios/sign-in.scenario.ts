@@ -122,7 +122,7 @@ story('somebody new signs in at a provider, accepts the terms and is known the n
   await signInThere()
   const dialog = page.getByRole('dialog', { name: 'Create your Orvanta account' })
   await dialog.getByRole('button', { name: 'Create account' }).click()
-  await dialog.getByText('Please fill in this field.').waitFor()
+  await dialog.getByText('Please check this box to proceed.').waitFor()
   await takePicture(page, 'first provider sign-in')
   await dialog.getByText('I have read and agree').click({ position: { x: 4, y: 4 } })
   await dialog.getByRole('button', { name: 'Create account' }).click()
@@ -155,6 +155,35 @@ story('a teacher chooses, frames and removes a picture', async ({ visit }) => {
   await page.getByRole('button', { name: 'Change your picture' }).click()
   await dialog.getByRole('button', { name: 'Remove picture' }).click()
   await expect.poll(picture).toContain('data:image/svg')
+})
+
+story('changed terms are accepted before anything else', async ({ visit, school }) => {
+  school.db.run("UPDATE account SET terms_accepted_at = NULL WHERE login = 'student3'")
+  const page = await visit({ route: 'login/role=student' })
+  await fillIn(page, 'student3', PASSWORD)
+  const dialog = page.getByRole('dialog', { name: 'Terms and conditions' })
+  await dialog.getByRole('checkbox').check({ force: true })
+  await dialog.getByRole('button', { name: 'Accept' }).click()
+  await userMenu(page, 'Chloe Tanaka').waitFor()
+})
+
+story('the presentation add-in keeps a token of its device', async ({ visit }) => {
+  const page = await visit()
+  await page.addInitScript(() => {
+    const host = {
+      getLoginSettings: () => JSON.stringify({ deviceId: 'slides-1', deviceName: 'Slides' }),
+      setLoginSettings: (settings: string) => sessionStorage.setItem('kept', settings),
+    }
+    Object.assign(window, { orVantaAppQuery: host })
+  })
+  await page.goto(`${page.url().split('#')[0]}?slides#!/login`)
+  await fillIn(page, 'teacher', PASSWORD)
+  const kept = () => page.evaluate(() => JSON.parse(sessionStorage.getItem('kept') ?? '{}'))
+  await expect.poll(kept).toMatchObject({
+    isLoggedIn: true,
+    deviceId: 'slides-1',
+    deviceAccessToken: expect.any(String),
+  })
 })
 
 story.for([

@@ -40,8 +40,10 @@ export class FormValidator {
   }
 
   private judge(input: HTMLInputElement, values: Record<string, string>): string | undefined {
-    const isEmpty = input.type === 'checkbox' ? !input.checked : input.value.trim() === ''
-    if (input.required && isEmpty) return lang.security.requiredFieldLabel
+    if (input.type === 'checkbox') {
+      return input.required && !input.checked ? lang.registration.SignUpInput.errors.legal : undefined
+    }
+    if (input.required && input.value.trim() === '') return lang.security.requiredFieldLabel
     return this.rules.find(({ field, isMet }) => field === input.name && !isMet(input.value, values))?.message()
   }
 }

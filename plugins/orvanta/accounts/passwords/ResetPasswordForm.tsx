@@ -8,10 +8,10 @@ import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import { bind } from '#ui-kit/legacy/binders/binders.tsx'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { MessageWindow } from '#ui-kit/legacy/windows/MessageWindow.tsx'
+import { explainRefusal } from './explainRefusal.ts'
 import { FormError } from './FormError.tsx'
 import { FormField } from './FormField.tsx'
 import { FormValidator } from './FormValidator.ts'
-import { SecurityErrorTexts } from './SecurityErrorTexts.ts'
 
 const BAD_LINK = 'security.resetPassword.userInvalidResetParametersError'
 
@@ -73,7 +73,7 @@ export class ResetPasswordForm extends LegacyView {
       this.set('resetSubmitMessage', '')
       this.confirm()
     } catch (error) {
-      this.set('resetSubmitMessage', SecurityErrorTexts.getErrorTexts(error))
+      this.set('resetSubmitMessage', explainRefusal(error))
     }
     this.set('isSending', false)
   }

@@ -13,8 +13,8 @@ import { type SignInRecord, UserSessionService } from '#foundation/users/UserSes
 import { readCookie, removeCookie, writeCookie } from '#foundation/utils/cookies.ts'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { type WindowOptions, WindowView } from '#ui-kit/legacy/windows/WindowView.tsx'
+import { explainRefusal } from '../passwords/explainRefusal.ts'
 import { FormValidator } from '../passwords/FormValidator.ts'
-import { SecurityErrorTexts } from '../passwords/SecurityErrorTexts.ts'
 import { BrokeredLogin } from './BrokeredLogin.ts'
 import { ForgotPasswordView } from './ForgotPasswordView.tsx'
 import { gotoOrvanta } from './gotoOrvanta.ts'
@@ -184,7 +184,7 @@ export class SignInView extends LegacyView {
     } else if (cause?.popupWindowFailed) {
       this.set('loginMessage', lang.security.login.popupWindowFailed)
     } else {
-      this.set('loginMessage', textOfCode(error) ?? SecurityErrorTexts.getErrorTexts(error))
+      this.set('loginMessage', explainRefusal(error))
     }
     this._resetValidation()
     return true
@@ -324,10 +324,4 @@ async function createDeviceToken(): Promise<object | undefined> {
   const { deviceId = '', deviceName = '' } = readLoginSettings()
   const { data } = await generateUserDeviceToken(deviceId, deviceName)
   return data as object | undefined
-}
-
-/** Codes without dots would pass as texts that are ready. */
-function textOfCode(error: unknown): string | undefined {
-  const texts: Record<string, string> = lang.security.errorCodes
-  return typeof error === 'string' && Object.hasOwn(texts, error) ? texts[error] : undefined
 }

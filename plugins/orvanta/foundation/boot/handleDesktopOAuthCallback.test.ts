@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { DesktopBridge } from '../hosts/DesktopBridge.ts'
+import { askSignInQuestion } from '../hosts/signInQuestion.ts'
 import * as controller from '../users/UserController.ts'
 import { handleDesktopOAuthCallback } from './handleDesktopOAuthCallback.ts'
 
@@ -29,6 +30,16 @@ test.each([
   open(query)
   expect(handleDesktopOAuthCallback()).toBe(true)
   await vi.waitFor(() => expect(onOAuthLoginComplete.mock.calls).toEqual([reported]))
+})
+
+test('a window that has left for a provider takes only the answer to its own question', async () => {
+  askSignInQuestion()
+  open('?code=foreign&state=other')
+  handleDesktopOAuthCallback()
+  expect(onOAuthLoginComplete).toHaveBeenLastCalledWith(undefined, 'INTERNAL_ERROR')
+  open(`?code=abc&state=${askSignInQuestion()}`)
+  handleDesktopOAuthCallback()
+  expect(onOAuthLoginComplete).toHaveBeenLastCalledWith('abc', undefined)
 })
 
 test('a device without a name and a refused token are told', async () => {

@@ -1,4 +1,5 @@
 import { DesktopBridge } from '../hosts/DesktopBridge.ts'
+import { answersSignInQuestion } from '../hosts/signInQuestion.ts'
 import { generateUserDeviceToken } from '../users/UserController.ts'
 
 const SIGNED_IN = 'success.user.login'
@@ -9,7 +10,9 @@ export function handleDesktopOAuthCallback(): boolean {
   const code = /[?&]code=([^&#]*)/.exec(location.href)?.[1]
   const error = /\?error=(.*)/s.exec(location.href)?.[1]
   if (code === undefined && error === undefined) return false
-  if (DesktopBridge.isDesktopApp()) void report(code, error)
+  // An address that somebody else has written could sign this user in to another account.
+  const isForeign = code !== undefined && code !== SIGNED_IN && !answersSignInQuestion(location.href)
+  if (DesktopBridge.isDesktopApp()) void (isForeign ? report(undefined, 'INTERNAL_ERROR') : report(code, error))
   return true
 }
 

@@ -1,4 +1,4 @@
-import { lang } from '#foundation/locale/lang.ts'
+import { askSignInQuestion } from '#foundation/hosts/signInQuestion.ts'
 import type { Accretion } from '../Accretion.ts'
 import type { UrlParts } from '../OAUTH_EXCHANGE_TABLE.ts'
 import { SSO_ERROR_CODES } from '../SSO_ERROR_CODES.ts'
@@ -22,18 +22,13 @@ export class Server {
 
   /** Gives the provider's code. With `redirect` the whole page leaves for the provider instead, and the promise fails. */
   async vowSession(redirect = false): Promise<string> {
-    const state = crypto.randomUUID()
+    const state = redirect && this.hasOwnAddress ? askSignInQuestion() : crypto.randomUUID()
     const address = this.buildAddress(state)
     if (redirect) {
       new RedirectLogin().login(address)
       return Promise.reject()
     }
-    let login: Promise<string>
-    try {
-      login = new PopupLogin().login(address, this.hasOwnAddress ? state : undefined)
-    } catch {
-      throw lang.security.login.unblockpopup
-    }
+    const login = new PopupLogin().login(address, this.hasOwnAddress ? state : undefined)
     return login.catch((failure) => Promise.reject(this.mapErrors(failure)))
   }
 

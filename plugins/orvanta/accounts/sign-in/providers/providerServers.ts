@@ -1,5 +1,5 @@
-import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
+import { explainRefusal } from '../../passwords/explainRefusal.ts'
 import { SSO_ERROR_CODES } from '../SSO_ERROR_CODES.ts'
 import { Server } from './Server.ts'
 
@@ -33,11 +33,7 @@ export class FacebookServer extends Server {
 
 export class CleverServer extends LeavingServer {
   override mapErrors(failure: unknown): undefined {
-    const texts: Record<string, string> = lang.security.errorCodes
-    showNotice({
-      type: 'error',
-      text: texts[String(failure)] ?? (typeof failure === 'string' ? failure : texts.default!),
-    })
+    showNotice({ type: 'error', text: explainRefusal(mapAnswer(failure)) })
   }
 
   protected override buildAddress(state: string): string {

@@ -1,0 +1,39 @@
+// @vitest-environment happy-dom
+import { act } from 'react'
+import { createRoot } from 'react-dom/client'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { lang } from '#foundation/locale/lang.ts'
+import { UserSchema } from '#foundation/records/UserSchema.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
+import { root as texts } from '#strings/root.ts'
+import { UserCenterDropdown } from './UserCenterDropdown.tsx'
+
+beforeEach(() => {
+  Object.assign(lang, texts)
+  vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true)
+})
+
+async function draw(user: object, isOpen = false) {
+  UserStore.user = UserSchema({ id: 'u1', firstName: 'Maya', userType: 'STAFF', ...user })
+  const container = document.body.appendChild(document.createElement('div'))
+  await act(async () => createRoot(container).render(<UserCenterDropdown isOpen={isOpen} />))
+  return container
+}
+
+test.each([
+  ['a teacher without further rights', {}, ['Edit profile', '', 'Log out']],
+  ['who may read users', { permissions: ['USER_READ'] }, ['Edit profile', '', 'Setup', '', 'Log out']],
+  ['who may see reports', { permissions: ['USAGE_REPORT'] }, ['Edit profile', '', 'Reports', '', 'Log out']],
+  ['a student, whatever rights', { userType: 'STUDENT', permissions: ['USER_READ'] }, ['Edit profile', 'Log out']],
+])('%s', async (_, user, entries) => {
+  const menu = await draw(user)
+  act(() => menu.querySelector<HTMLElement>('[name="user-center-avatar"]')!.click())
+  const shown = [...menu.querySelectorAll('.user-profile > li:not(.user-profile-display)')]
+  expect(shown.map((entry) => entry.textContent)).toEqual(entries)
+})
+
+test('a host can mark the menu as open without showing it', async () => {
+  const menu = await draw({}, true)
+  expect(menu.querySelector('.user-center-container.open')).not.toBeNull()
+  expect(menu.querySelector('.user-profile')).toBeNull()
+})
