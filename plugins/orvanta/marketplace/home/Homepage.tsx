@@ -15,11 +15,11 @@ export const Homepage = observer(function Homepage() {
   // Once, and before anything is shown: the add-in may be about to load the page anew.
   useState(followAddIn)
   return (
-    <div className="ov-homepage">
+    <main className="ov-homepage">
       <HomepageBanner />
       <HomepageMarketplaceComponent />
       <HomepageCallouts isParentEnabled={TenantStore.isParentServiceEnabled()} />
-    </div>
+    </main>
   )
 })
 
