@@ -52,6 +52,7 @@ export function createHost<Messages extends Table, Events extends Table>(
     appFiles: pathToFileURL(`${info.paths.app}/`).href,
     prepare(page) {
       signIn.watch(page)
+      page.download = (url) => downloads.fetch(page, url)
       if (test?.isOffline) page.setOffline(true)
     },
     receive(page, message) {
@@ -80,6 +81,10 @@ export function createHost<Messages extends Table, Events extends Table>(
     if (!browser) throw new Error('Cookies can be read only after the host is ready')
     return browser.devTools.browser
   })
+  const net = new BrowserNet(cookies, () => test?.isOffline ?? false)
+  const downloads = new Downloads(join(info.paths.userData, 'downloads'), net, (frameId) =>
+    windows.pageOfFrame(frameId),
+  )
   const host: MainHost<Table, Table> = {
     app,
     windows,
@@ -87,7 +92,7 @@ export function createHost<Messages extends Table, Events extends Table>(
     services,
     signIn,
     cookies,
-    net: new BrowserNet(cookies, () => test?.isOffline ?? false),
+    net,
     dialogs: new HostDialogs({
       windows,
       services,
@@ -126,9 +131,7 @@ export function createHost<Messages extends Table, Events extends Table>(
       asRoot: process.getuid?.() === 0,
       openPort: test !== undefined,
     })
-    new Downloads(join(info.paths.userData, 'downloads'), (frameId) => windows.pageOfFrame(frameId)).watch(
-      browser.devTools.browser,
-    )
+    downloads.watch(browser.devTools.browser)
     await windows.use(browser, dressing)
     await test?.start()
   }

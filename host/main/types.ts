@@ -81,6 +81,8 @@ export interface HostPage<Messages extends Table> {
   onUnload(decide: () => 'allow' | 'cancel'): void
   /** The page's next download goes into this folder, under its suggested name. */
   saveNextDownloadTo(folder: string): void
+  /** Downloads an address, also when its server would have the page show it. */
+  download(url: string): Promise<void>
   onDownload(listener: (download: { fileName: string; path: string; state: 'completed' | 'canceled' }) => void): void
   print(): Promise<void>
   toPdf(): Promise<Uint8Array>
@@ -124,7 +126,7 @@ export interface System {
 export interface Net {
   /** A request with the cookies of the browser profile; the cookies that it sets are the pages' too. */
   request(request: HttpRequest): Promise<HttpResponse>
-  download(url: string, file: string): Promise<void>
+  download(url: string, file: string): Promise<unknown>
 }
 
 export interface Cookies {

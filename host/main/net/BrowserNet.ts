@@ -24,13 +24,16 @@ export class BrowserNet implements Net {
     return { status: response.status, headers, body: readBody(await response.text(), headers['content-type']) }
   }
 
-  async download(url: string, file: string): Promise<void> {
+  /** The place may depend on the name that the server suggests; gives the path of the file. */
+  async download(url: string, place: string | ((suggestedName: string) => string)): Promise<string> {
     const response = await this.fetch({ url })
     if (!response.ok || !response.body) throw new Error(`${url} can't be downloaded: status ${response.status}`)
+    const file = typeof place === 'string' ? place : place(suggestedName(response))
     // Under its own name only when it is whole.
     const unfinished = `${file}.part`
     await pipeline(response.body, createWriteStream(unfinished))
     await rename(unfinished, file)
+    return file
   }
 
   private async fetch(request: HttpRequest): Promise<Response> {
@@ -61,6 +64,21 @@ export class BrowserNet implements Net {
       }
     }
     throw new Error(`${request.url} leads from one address to the next without end`)
+  }
+}
+
+function suggestedName({ headers, url }: Response): string {
+  const disposition = headers.get('content-disposition') ?? ''
+  const encoded = /filename\*=utf-8''([^;]+)/i.exec(disposition)?.[1]
+  const plain = /filename="?([^";]+)/i.exec(disposition)?.[1]
+  return decode(encoded) ?? plain ?? decode(new URL(url).pathname) ?? ''
+}
+
+function decode(text: string | undefined): string | undefined {
+  try {
+    return text && decodeURIComponent(text)
+  } catch {
+    return text
   }
 }
 

@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { existsSync } from 'node:fs'
 import { copyFile, mkdir, rename, rm } from 'node:fs/promises'
 import { homedir } from 'node:os'
@@ -5,6 +6,7 @@ import { basename, dirname, extname, join } from 'node:path'
 import type { Protocol } from 'devtools-protocol'
 import { userFolder } from '../appInfo.ts'
 import type { DevToolsSession } from '../browser/DevTools.ts'
+import type { BrowserNet } from '../net/BrowserNet.ts'
 import type { Page } from './Page.ts'
 
 interface Download {
@@ -15,11 +17,13 @@ interface Download {
 /** Files that pages download. They arrive in a folder of our own and move to their place when they are whole. */
 export class Downloads {
   private readonly arrivals: string
+  private readonly net: BrowserNet
   private readonly pageOfFrame: (frameId: string) => Page | undefined
   private readonly running = new Map<string, Download>()
 
-  constructor(arrivals: string, pageOfFrame: (frameId: string) => Page | undefined) {
+  constructor(arrivals: string, net: BrowserNet, pageOfFrame: (frameId: string) => Page | undefined) {
     this.arrivals = arrivals
+    this.net = net
     this.pageOfFrame = pageOfFrame
   }
 
@@ -35,13 +39,23 @@ export class Downloads {
     })
   }
 
+  /** For what the browser itself would rather show than keep. */
+  async fetch(page: Page, url: string): Promise<void> {
+    await mkdir(this.arrivals, { recursive: true })
+    let fileName = ''
+    const arrived = await this.net.download(url, (suggested) => {
+      fileName = safeName(suggested)
+      return join(this.arrivals, randomUUID())
+    })
+    const path = takePlace(page, fileName)
+    await mkdir(dirname(path), { recursive: true })
+    await move(arrived, path)
+    page.downloaded({ fileName: basename(path), path, state: 'completed' })
+  }
+
   private begin({ frameId, guid, suggestedFilename }: Protocol.Browser.DownloadWillBeginEvent): void {
     const page = this.pageOfFrame(frameId)?.takeDownload()
-    const name = safeName(suggestedFilename)
-    const folder = page?.downloadFolder
-    const path = folder === undefined ? freePath(downloadsFolder(), name) : join(folder, name)
-    if (page) page.downloadFolder = undefined
-    this.running.set(guid, { page, path })
+    this.running.set(guid, { page, path: takePlace(page, safeName(suggestedFilename)) })
   }
 
   private async end(guid: string, state: 'completed' | 'canceled'): Promise<void> {
@@ -57,6 +71,13 @@ export class Downloads {
     }
     page?.downloaded({ fileName: basename(path), path, state })
   }
+}
+
+/** In the folder that was set for the page's next download, else among the user's downloads. */
+function takePlace(page: Page | undefined, name: string): string {
+  const downloadFolder = page?.downloadFolder
+  if (page) page.downloadFolder = undefined
+  return downloadFolder === undefined ? freePath(downloadsFolder(), name) : join(downloadFolder, name)
 }
 
 /** The name alone, whatever path the server puts before it. */

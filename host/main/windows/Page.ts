@@ -24,6 +24,7 @@ export class Page implements HostPage<Table> {
   downloadFolder: string | undefined
   /** On the way to another document, by a link or by main. */
   isNavigating = false
+  download: (url: string) => Promise<void> = () => Promise.reject(new Error('The host is not ready'))
   decideNewWindow: (url: string) => 'allow' | 'deny' = () => 'allow'
   /** Windows that the page has asked for and that the browser is about to open. */
   readonly askedWindows: Array<{ url: string; isPopUp: boolean }> = []
