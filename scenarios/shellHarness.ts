@@ -55,15 +55,15 @@ export const shellScenario = test
     onCleanup(async () => {
       for (const browser of browsers) await browser.close()
     })
-    return async (name: string): Promise<Page> => {
-      const address = await vi.waitFor(() => controls.browserAddress(), patience)
-      const browser = await chromium.connectOverCDP(address)
+    return async (name: string | RegExp): Promise<Page> => {
+      const address = typeof name === 'string' ? new RegExp(`/${name}\\.html`) : name
+      const browser = await chromium.connectOverCDP(await vi.waitFor(() => controls.browserAddress(), patience))
       browsers.push(browser)
       return vi.waitFor(() => {
         const page = browser
           .contexts()[0]
           ?.pages()
-          .find((candidate) => candidate.url().includes(`/${name}.html`))
+          .find((candidate) => address.test(candidate.url()))
         if (!page) throw new Error(`The shell shows no page "${name}"`)
         return page
       }, patience)

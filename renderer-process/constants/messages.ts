@@ -35,8 +35,6 @@ export type Messages = {
   'video-play': [video: { url: string }]
   /** Builder page → main. */
   'assessment-print': [page: { hash: string }]
-  /** Main → print page: where the local web application lies. */
-  'print-address': [address: string]
   /** Wheel page → main → builder page. */
   'builder-command': [command: { commandType: string; commandOptions: object }]
   /** Builder page → main → the page that sent the command. */

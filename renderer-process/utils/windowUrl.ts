@@ -22,6 +22,14 @@ export const windowUrl = {
     return `${tenant || windowUrl.tenantUrl()}/orvanta?lang=${getAppLocale()}`
   },
 
+  /**
+   * The local copy in windows that work without the school's server. The web application knows them by the mark in
+   * the address, and a class session's also by the school to which it belongs.
+   */
+  offlineURL(tenant = ''): string {
+    return `${windowUrl.localURL(true)}&ovdURL=true${tenant && `&ovDesktopTenantUrl=${tenant}~`}`
+  },
+
   localURL(isDevelopment = false): string {
     return isDevelopment && application().info.isDevelopment ? windowUrl.DEV_URL : windowUrl.LOCAL_OV
   },

@@ -1,0 +1,10 @@
+import type { HostWindow } from '#host/main/types.ts'
+import type { Messages } from '#renderer-process/constants/messages.ts'
+
+/** Resolves when the window is gone, so that another can open under its id. */
+export function closeWindow(window: HostWindow<Messages>): Promise<void> {
+  return new Promise((resolve) => {
+    window.onClosed(resolve)
+    window.close()
+  })
+}

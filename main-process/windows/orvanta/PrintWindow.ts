@@ -1,0 +1,52 @@
+import { setTimeout as wait } from 'node:timers/promises'
+import type { HostWindow } from '#host/main/types.ts'
+import type { Messages } from '#renderer-process/constants/messages.ts'
+import { logService } from '#renderer-process/services/LogService.ts'
+import { windowUrl } from '#renderer-process/utils/windowUrl.ts'
+import type { Shell } from '../../shell.ts'
+import { closeWindow } from '../closeWindow.ts'
+import { bridgeOptions } from './bridges.ts'
+
+const id = 'print'
+const margin = 100
+const pause = 2000
+
+/** Shows a page of the local web application that is made for paper, and prints it once it is complete. */
+export const PrintWindow = {
+  /** `hash` is the page's route, such as "!/assessment-print/…". */
+  async handlePrint(shell: Shell, hash: string, { alwaysOnTop = false } = {}): Promise<void> {
+    const { windows } = shell
+    const { workArea } = windows.screen.primary()
+    const open = windows.get(id)
+    if (open) await closeWindow(open)
+    const window = await windows.open(id, `${windowUrl.offlineURL()}#${hash}`, {
+      ...bridgeOptions(shell, 'offline'),
+      title: 'Orvanta Print',
+      x: 0,
+      y: 0,
+      width: workArea.width - margin,
+      height: workArea.height - margin,
+      frame: true,
+      alwaysOnTop,
+    })
+    if (!hash.includes('assessment-print')) return
+    await printWhenReady(window, () => windows.get(id) === window)
+  },
+}
+
+/** A page that never becomes complete is asked until the user closes the window. */
+async function printWhenReady(window: HostWindow<Messages>, isOpen: () => boolean): Promise<void> {
+  for (;;) {
+    await wait(pause)
+    if (!isOpen()) return
+    try {
+      if (!(await window.page.evaluate('window._printRenderReady === true'))) continue
+      await window.page.print()
+      window.close()
+      return
+    } catch (error) {
+      // The page can't answer while it loads.
+      logService.warn('PrintWindow -> printWhenReady', error)
+    }
+  }
+}

@@ -1,0 +1,105 @@
+import type { HostPage } from '#host/main/types.ts'
+import type { EntityOpenRequest, Messages } from '#renderer-process/constants/messages.ts'
+import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
+import { logService } from '#renderer-process/services/LogService.ts'
+import { stampWindow } from '#renderer-process/utils/windowUtils.ts'
+import type { Shell } from '../../shell.ts'
+import { closeWindow } from '../closeWindow.ts'
+import { bridgeOptions } from './bridges.ts'
+import { type WebAppPlace, webAppAddress } from './webAppAddress.ts'
+
+export interface OpenOrvantaOptions extends WebAppPlace {
+  windowId?: string
+  /** Replaces an open window instead of hiding or showing it. */
+  reload?: boolean
+  /** The id of the outside provider whose sign-in the window shows. */
+  provider?: string
+  frame?: boolean
+  width?: number
+  height?: number
+  alwaysOnTop?: boolean
+  /** Lets the page open windows as it likes. */
+  ignoreNavigation?: boolean
+}
+
+const offlineRoutes = [
+  'lesson-builder-offline',
+  'assessment-builder-offline',
+  'edit-activity-offline',
+  'assessment-whiteboard',
+]
+
+const entityRoutes: Record<string, string> = {
+  assessment: 'assessment-builder-offline',
+  'play-assessment': 'assessment-whiteboard',
+  activity: 'edit-activity-offline',
+}
+
+/** The windows that show the web application: the school's, or the copy on this computer. */
+export class WebAppWindows {
+  /** The id of the provider whose sign-in was opened last. */
+  lastProvider: string | undefined
+  private readonly shell: Shell
+
+  constructor(shell: Shell) {
+    this.shell = shell
+  }
+
+  /** Opens a window, or hides or shows the one that is open. */
+  async openOrvanta(options: OpenOrvantaOptions): Promise<void> {
+    const { windows } = this.shell
+    const { windowId = WINDOW_ID.ORVANTA, reload = false } = options
+    stampWindow(windowId, windows)
+    const window = windows.get(windowId)
+    if (window && !reload) {
+      if (window.isVisible()) window.hide()
+      else window.show()
+      return
+    }
+    if (window) await closeWindow(window)
+    await this.open(windowId, options)
+  }
+
+  /** The school's web application, or one of the offline builders for an entity that was unpacked on this computer. */
+  openEntity({ isOnline, type = '', tenant, containerFolder }: EntityOpenRequest): Promise<void> {
+    if (isOnline) return this.openOrvanta({ tenant, route: '' })
+    const route = `${entityRoutes[type] ?? 'lesson-builder-offline'}/${containerFolder}`
+    return this.openOrvanta({ route, windowId: WINDOW_ID.BUILDER, reload: true })
+  }
+
+  private async open(windowId: string, options: OpenOrvantaOptions): Promise<void> {
+    const { provider, route, tenant, frame = false, alwaysOnTop = false, ignoreNavigation = false } = options
+    const { windows } = this.shell
+    const { workArea } = windows.screen.primary()
+    const { width = workArea.width, height = workArea.height } = options
+    const address = webAppAddress(options)
+    if (provider) this.lastProvider = provider
+    const isOffline = offlineRoutes.some((name) => route.includes(name))
+    const window = await windows.open(windowId, address, {
+      ...bridgeOptions(this.shell, provider ? 'provider' : isOffline ? 'offline' : 'online', tenant),
+      title: 'Orvanta',
+      x: 0,
+      y: 0,
+      width: Math.min(width, workArea.width),
+      height: Math.min(height, workArea.height),
+      frame,
+      alwaysOnTop,
+    })
+    if (!ignoreNavigation) window.page.onNewWindow((url) => this.decideNewWindow(window.page, address, url))
+  }
+
+  /** Files are downloaded, and other sites belong to the user's own browser. */
+  private decideNewWindow(page: HostPage<Messages>, address: string, url: string): 'allow' | 'deny' {
+    if (/isDownloadable=true|forceSave=true/.test(url)) {
+      page.download(url).catch((error) => logService.error('WebAppWindows -> download', error))
+      return 'deny'
+    }
+    if (hostName(url) === hostName(address)) return 'allow'
+    this.shell.system.openExternal(url)
+    return 'deny'
+  }
+}
+
+function hostName(address: string): string {
+  return URL.canParse(address) ? new URL(address).hostname : ''
+}

@@ -1,0 +1,28 @@
+import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
+import type { Shell } from '../../shell.ts'
+import { PrintWindow } from './PrintWindow.ts'
+import { type OpenOrvantaOptions, WebAppWindows } from './WebAppWindows.ts'
+
+/** What the shell's own pages may open. */
+export interface WebAppWindowService {
+  openOrvanta(options: OpenOrvantaOptions): Promise<void>
+}
+
+/** Opens the web application's windows for the pages, and ends them. */
+export function registerOrvanta(shell: Shell): void {
+  const { messages, services, system, windows } = shell
+  const webApp = new WebAppWindows(shell)
+  services.provide<WebAppWindowService>('web-app-windows', ['shell'], () => ({
+    openOrvanta: (options) => webApp.openOrvanta(options),
+  }))
+  messages.on('entity-open', (_, request) => webApp.openEntity(request))
+  messages.on('web-app-close', (sender) => windows.get(sender.windowId)?.close())
+  messages.on('provider-login-result', (_, { code, error }) => {
+    const window = windows.get(WINDOW_ID.ORVANTA)
+    if (!window) return
+    window.close()
+    windows.get('wheel')?.page.send('provider-login-finish', { code, error, providerId: webApp.lastProvider })
+  })
+  messages.on('video-play', (_, { url }) => system.openExternal(url))
+  messages.on('assessment-print', (_, { hash }) => PrintWindow.handlePrint(shell, hash))
+}

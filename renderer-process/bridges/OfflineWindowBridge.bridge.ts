@@ -1,0 +1,7 @@
+import { Lesson } from './Lesson.ts'
+import { mapImmediateToTimers } from './mapImmediateToTimers.ts'
+import { Overrides } from './Overrides.ts'
+
+mapImmediateToTimers()
+Lesson('offline')
+Overrides()

@@ -1,0 +1,13 @@
+import { expect, test } from 'vitest'
+import { keepCookiesInMemory } from './Overrides.ts'
+
+test('cookies are kept in order, whole, and only in the page', () => {
+  const page = { cookie: '', clearCookies: () => {} }
+  keepCookiesInMemory(page)
+  page.cookie = 'view=grid; path=/'
+  page.cookie = 'sort=a=z'
+  page.cookie = 'view=list; path=/'
+  expect(page.cookie).toBe('view=list; path=/;sort=a=z')
+  page.clearCookies()
+  expect(page.cookie).toBe('')
+})

@@ -1,0 +1,5 @@
+import { Lesson } from './Lesson.ts'
+import { mapImmediateToTimers } from './mapImmediateToTimers.ts'
+
+mapImmediateToTimers()
+Lesson('whiteboard')
