@@ -1,4 +1,4 @@
-import { PopupWindow } from '#foundation/utils/PopupWindow.ts'
+import { PopupWindow } from '#foundation/hosts/PopupWindow.ts'
 import { SSO_ERROR_CODES } from '../SSO_ERROR_CODES.ts'
 import { RedirectLogin } from './RedirectLogin.ts'
 
