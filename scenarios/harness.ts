@@ -86,7 +86,7 @@ export const scenario = test
       pages.push(page)
       page.on('pageerror', (error) => complaints.push(`page: ${error.stack}`))
       page.on('console', (message) => {
-        if (message.type() === 'error' && !isRefusal(message))
+        if (message.type() === 'error' && !isRefusal(message) && !isMissingBoard(message))
           complaints.push(`console: ${message.text()} ${message.location().url}`)
       })
       if (as) await signIn(page, as)
@@ -98,6 +98,11 @@ export const scenario = test
 /** The browser logs every refused request as an error, yet refusals are part of how pages and school talk. */
 function isRefusal(message: ConsoleMessage): boolean {
   return /status of 4(00|01|03|09)/.test(message.text()) && message.location().url.includes('/fundara/')
+}
+
+/** Pages of signed-in users look for a board's driver on their computer. */
+function isMissingBoard(message: ConsoleMessage): boolean {
+  return /localhost:9082/.test(message.text() + message.location().url) && message.text().includes('CONNECTION_REFUSED')
 }
 
 /** Keeps a picture of the page as `screenshots/NAME.png`. */

@@ -19,6 +19,7 @@ function chooseServices(): Promise<Service>[] {
   const hasChat = !isEmbedded && TenantStore.getIntercomAppId() !== ''
   return [
     hasChat && import('../support/SupportChat.ts').then((module) => module.SupportChat),
+    !isEmbedded && isSignedIn && import('../board/BoardService.ts').then((module) => module.BoardService),
     !isLocalMode() && import('../services/ClickTracking.ts').then((module) => module.ClickTracking),
     isSignedIn && import('./GhostMouseMoveFilter.ts').then((module) => module.GhostMouseMoveFilter),
     isSignedIn && import('./BackspaceGuard.ts').then((module) => module.BackspaceGuard),
