@@ -55,7 +55,11 @@ export const scenario = test
     return school
   })
   .extend('browser', { scope: 'file' }, async ({ school: _ }, { onCleanup }) => {
-    const browser = await chromium.launch({ executablePath: findBrowser() })
+    const browser = await chromium.launch({
+      executablePath: findBrowser(),
+      // Shows a moving test picture; pages still need the permission.
+      args: ['--use-fake-device-for-media-stream'],
+    })
     onCleanup(() => browser.close())
     return browser
   })

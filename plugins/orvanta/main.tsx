@@ -1,11 +1,16 @@
 import './ui-kit/styles/index.css'
 import { createRoot } from 'react-dom/client'
 import { AppLoader, LocaleLoader, OrvantaLoader, OrvantaUserLoader } from '#foundation/boot/index.ts'
+import { cameraViews } from '#foundation/hosts/cameraViews.ts'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
 import { headerParts } from '#foundation/routing/headerParts.ts'
+import { startTracking } from '#ui-kit/legacy/touch/startTracking.ts'
 
 // Before anything loads the header.
 headerParts.userCenter = () => import('#accounts/profile/UserCenterDropdown.tsx')
+cameraViews.load = () => import('#ui-kit/legacy/camera/index.ts')
+
+startTracking()
 
 const loadPages = () => import('./routes.tsx')
 

@@ -1,0 +1,3 @@
+export { FilePictureView } from './FilePictureView.ts'
+export { MobileCameraView } from './MobileCameraView.tsx'
+export { WebcamSnapshotView } from './WebcamSnapshotView.tsx'

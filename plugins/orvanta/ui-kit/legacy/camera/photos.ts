@@ -1,0 +1,45 @@
+/** The change of a file input, or just the files that it would hold. */
+export interface FileEvent {
+  target: { files?: FileList | null }
+}
+
+const WIDTH = 320
+const QUALITY = 0.49
+
+/** The first chosen file as an image, upright: browsers turn pictures as their camera was held. */
+export async function readPicture({ target }: FileEvent): Promise<HTMLImageElement | undefined> {
+  const file = target.files?.[0]
+  if (!file) return undefined
+  const image = new Image()
+  image.src = URL.createObjectURL(file)
+  try {
+    await image.decode()
+    return image
+  } finally {
+    URL.revokeObjectURL(image.src)
+  }
+}
+
+/** A small copy as a data address, as wide as photos are and in the picture's own proportions. */
+export function shrinkPicture(picture: HTMLImageElement): string {
+  const { naturalWidth, naturalHeight } = picture
+  return cutPicture(picture, { width: WIDTH, height: Math.round((WIDTH * naturalHeight) / naturalWidth) })
+}
+
+/** A small copy of the given size, which shows the picture's middle. */
+export function cutPicture(
+  picture: HTMLImageElement | HTMLVideoElement,
+  { width, height }: { width: number; height: number },
+): string {
+  const canvas = Object.assign(document.createElement('canvas'), { width, height })
+  const full =
+    picture instanceof HTMLVideoElement
+      ? { width: picture.videoWidth, height: picture.videoHeight }
+      : { width: picture.naturalWidth, height: picture.naturalHeight }
+  const scale = Math.max(width / full.width, height / full.height)
+  const [shownWidth, shownHeight] = [full.width * scale, full.height * scale]
+  canvas
+    .getContext('2d')!
+    .drawImage(picture, (width - shownWidth) / 2, (height - shownHeight) / 2, shownWidth, shownHeight)
+  return canvas.toDataURL('image/jpeg', QUALITY)
+}
