@@ -123,9 +123,15 @@ describe('the desk around the windows', () => {
         display.click(150, 150)
         await expect.poll(() => asked).toContain(`/${path}`)
       }
+      // Windows that a script opens are decided on too.
+      await window.page.evaluate(
+        `void (document.querySelector('a').onclick = (event) => (event.preventDefault(), open('${site}/scripted')))`,
+      )
+      display.click(150, 150)
+      await expect.poll(() => asked).toContain('/scripted')
       const popUps = () => host.windows.all().filter(({ id }) => id.startsWith('pop-up'))
       await expect.poll(() => popUps().map(({ page }) => page.url())).toEqual([`${site}/welcome`])
-      expect(asked).toEqual(['/unwanted', '/welcome'])
+      expect(asked).toEqual(['/unwanted', '/welcome', '/scripted'])
       // An address may serve only once, and one that is denied not at all.
       await expect.poll(() => served).toEqual(['/welcome'])
     },

@@ -63,6 +63,8 @@ webAppScenario(
     await send(wheel, 'entity-open', { isOnline: true, tenant: school.url })
     await expect.poll(() => shell.windows.get('orvanta')?.isVisible()).toBe(true)
 
+    // The wheel stays above a window that fills the screen.
+    await expect.poll(() => display.colors([1110, 675], [640, 20])).toEqual(['#6b568e', '#ffffff'])
     await display.takePicture('online window')
 
     await online.goto(`${otherSite}/orvanta/`)

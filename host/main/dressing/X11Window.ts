@@ -54,7 +54,7 @@ export class X11Window implements DressedWindow {
   }
 
   place(bounds: Rect): void {
-    this.bounds = bounds
+    this.bounds = this.isFullScreen(bounds) ? { ...bounds, height: bounds.height - 1 } : bounds
     this.update()
     this.configure()
   }
@@ -115,6 +115,12 @@ export class X11Window implements DressedWindow {
     } else {
       this.x.withdraw(this.id)
     }
+  }
+
+  /** What looks like a full-screen window is put above all others by window managers, also above those always on top. */
+  private isFullScreen({ width, height }: Rect): boolean {
+    const screen = this.screen().bounds
+    return !this.look.frame && width >= screen.width && height >= screen.height
   }
 
   private configure(): void {

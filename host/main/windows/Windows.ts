@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
 import { pathToFileURL } from 'node:url'
 import { Listeners } from '../../Listeners.ts'
@@ -12,6 +13,7 @@ import type { MainWindowManager } from '../types.ts'
 import { Page } from './Page.ts'
 import { PageLink } from './PageLink.ts'
 import { Window } from './Window.ts'
+import { watchLinks } from './watchLinks.ts'
 
 /** What the windows need of the rest of the host. */
 export interface WindowsOptions {
@@ -192,6 +194,7 @@ export class Windows implements MainWindowManager<Table, Table> {
     if (options.backgroundColor) page.setBackground(options.backgroundColor)
     state.add(link)
     this.pages.set(page.sessionId, page)
+    watchLinks(page.session, (url) => page.decideNewWindow(url) === 'allow' && this.openPopUp(page, url))
     this.options.prepare(page)
     page.session.tell('Runtime.runIfWaitingForDebugger')
     return page
@@ -243,10 +246,13 @@ export class Windows implements MainWindowManager<Table, Table> {
     popUp.session.tell('Runtime.runIfWaitingForDebugger')
     this.browser?.devTools.browser.tell('Target.closeTarget', { targetId: popUp.targetId })
     // The browser would show it as a tab among all its own bars.
-    if (!isAllowed) return
-    this.open(`pop-up-${popUp.targetId}`, asked.url, { kind: 'online', frame: true }).then(
+    if (isAllowed) this.openPopUp(opener, asked.url)
+  }
+
+  private openPopUp(opener: Page, url: string): void {
+    this.open(`pop-up-${randomUUID()}`, url, { kind: 'online', frame: true }).then(
       ({ page }) => (page.opener = opener),
-      (error) => console.error('Windows -> takePopUp', error),
+      (error) => console.error('Windows -> openPopUp', error),
     )
   }
 
