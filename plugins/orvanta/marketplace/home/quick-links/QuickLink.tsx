@@ -17,6 +17,9 @@ export interface QuickLinkProps {
   children?: ReactNode
 }
 
+/** Below this size two lines of text need smaller letters. */
+const ROOMY = 140
+
 /** A square tile that opens one of the teaching tools. */
 export function QuickLink({
   wrapperCls,
@@ -36,7 +39,12 @@ export function QuickLink({
   }
   return (
     <a
-      className={clsx('ov-quicklink', variantCls && `ov-quicklink${variantCls}`, wrapperCls)}
+      className={clsx(
+        'ov-quicklink',
+        variantCls && `ov-quicklink${variantCls}`,
+        sizeBase < ROOMY && 'mod-small',
+        wrapperCls,
+      )}
       href={linkHREF === '#' ? '#!/' : `#!${linkHREF}`}
       title={text}
       rel={rel}
