@@ -1,4 +1,7 @@
 import { useState } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { SiteFooter } from '#marketplace/home/SiteFooter.tsx'
+import { GlobalLogo } from '#ui-kit/header/GlobalLogo.tsx'
 import { LegacyViewRenderer } from '#ui-kit/legacy/LegacyViewRenderer.tsx'
 import { AccountPage } from '../AccountPage.tsx'
 import { ResetPasswordForm } from './ResetPasswordForm.tsx'
@@ -7,9 +10,13 @@ import { ResetPasswordForm } from './ResetPasswordForm.tsx'
 export default function ResetPassword() {
   const [config] = useState(() => readResetLink(location.hash))
   return (
-    <AccountPage>
-      <LegacyViewRenderer controller={ResetPasswordForm} config={config} />
-    </AccountPage>
+    <div className="ov-reset-page">
+      <GlobalLogo imgSrc="images/logos/logo-orvanta-white.png" altText={lang.core.external.header.orvanta} />
+      <AccountPage>
+        <LegacyViewRenderer controller={ResetPasswordForm} config={config} />
+      </AccountPage>
+      <SiteFooter wrapperCls="external" />
+    </div>
   )
 }
 
