@@ -35,6 +35,7 @@ test.each([
   [{ 'accept-language': 'en-gb-oed' }, 'en-GB'],
   [{ 'accept-language': 'de;q=0.9' }, 'de'],
   [{ 'accept-language': '' }, 'en-US'],
+  [{ 'accept-language': '*' }, 'en-US'],
   [{}, 'en-US'],
   [undefined, 'en-US'],
 ])('the header echo %j gives %s', async (data, locale) => {

@@ -73,7 +73,7 @@ async function readAcceptedLocale(): Promise<string | undefined> {
       redirect: 'never',
     })
     const accepted = data?.['Accept-Language'] ?? data?.['accept-language'] ?? ''
-    const [language, region] = accepted.replace(/[,;].*/, '').split('-')
+    const [language, region] = accepted.replace(/[,;*].*/, '').split('-')
     return region ? `${language}-${region.toUpperCase()}` : language
   } catch {
     return undefined
