@@ -21,12 +21,14 @@ export interface Settings extends SharedSettings {
 
 export function readSettings(environment: NodeJS.ProcessEnv = process.env): Settings {
   const tenant = withoutSlash(environment.ORVANTA_TENANT || 'http://localhost:4100')
+  const contentSite = withoutSlash(environment.ORVANTA_CONTENT_SITE || tenant)
   const isDevelopment = environment.NODE_ENV === 'development'
   return {
     defaultProdTenant: tenant,
     defaultDevTenant: withoutSlash(environment.ORVANTA_DEV_TENANT || tenant),
     publicSite: environment.ORVANTA_PUBLIC_SITE ?? '',
-    DEFAULT_DOT_CMS_BASE: withoutSlash(environment.ORVANTA_CONTENT_SITE || tenant),
+    DEFAULT_DOT_CMS_BASE: contentSite,
+    helpPages: readHelpPages(withoutSlash(environment.ORVANTA_HELP_SITE || `${contentSite}/desktop`)),
     dataFolder: environment.ORVANTA_DATA || join(perUserFolder(environment), 'OrvantaDesktopData'),
     DEFAULT_FEED_URL: withoutSlash(environment.ORVANTA_UPDATES ?? ''),
     updateKey: environment.ORVANTA_UPDATE_KEY ?? '',
@@ -34,6 +36,19 @@ export function readSettings(environment: NodeJS.ProcessEnv = process.env): Sett
     QD_BASIC_AUTH: environment.ORVANTA_ANALYTICS_AUTH ?? '',
     boardSerialNumber: environment.ORVANTA_BOARD || '0',
     isDevelopment,
+  }
+}
+
+/** The help site leads on to channels and pages elsewhere, so that these may move without a new version of the shell. */
+function readHelpPages(site: string): Settings['helpPages'] {
+  return {
+    videos: `${site}/videos`,
+    help: `${site}/help`,
+    support: `${site}/support`,
+    facebook: `${site}/facebook`,
+    twitter: `${site}/twitter`,
+    youtube: `${site}/youtube`,
+    google: `${site}/google`,
   }
 }
 

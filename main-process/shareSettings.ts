@@ -4,7 +4,7 @@ import type { Shell } from './shell.ts'
 
 /** Only what pages need: the others are secrets or of no use there. */
 export function shareSettings({ windows }: Pick<Shell, 'windows'>, settings: Settings): void {
-  const { defaultProdTenant, defaultDevTenant, publicSite, DEFAULT_DOT_CMS_BASE } = settings
-  const shared: SharedSettings = { defaultProdTenant, defaultDevTenant, publicSite, DEFAULT_DOT_CMS_BASE }
+  const { defaultProdTenant, defaultDevTenant, publicSite, DEFAULT_DOT_CMS_BASE, helpPages } = settings
+  const shared: SharedSettings = { defaultProdTenant, defaultDevTenant, publicSite, DEFAULT_DOT_CMS_BASE, helpPages }
   windows.shared.set(sharedSettingsKey, shared)
 }

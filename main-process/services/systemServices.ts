@@ -1,10 +1,18 @@
-import type { Dialogs, System } from '#host/main/types.ts'
+import type { Cookies, Dialogs, System } from '#host/main/types.ts'
 import type { Shell } from '../shell.ts'
 
 /** What pages may have the operating system do; running programs is left to main. */
 export type SystemService = Pick<System, 'openExternal' | 'openFolder' | 'notify'>
 
-export function registerSystemServices({ dialogs, services, system }: Pick<Shell, 'dialogs' | 'services' | 'system'>) {
+export type CookieService = Pick<Cookies, 'clear'>
+
+export function registerSystemServices({
+  cookies,
+  dialogs,
+  services,
+  system,
+}: Pick<Shell, 'cookies' | 'dialogs' | 'services' | 'system'>) {
+  services.provide<CookieService>('cookies', ['shell'], () => ({ clear: (url) => cookies.clear(url) }))
   services.provide<Dialogs>('dialogs', ['shell'], () => ({
     message: (options) => dialogs.message(options),
     error: (title, message) => dialogs.error(title, message),

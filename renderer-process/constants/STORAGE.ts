@@ -7,6 +7,7 @@ export const STORAGE = {
   REMEMBER_ME: 'remember-me',
   USER_LOGIN_ID: 'user-login-id',
   DO_NOT_ASK_END_SESSION: 'do-not-ask-end-session',
+  FIRST_RUN_DATE: 'first-run-date',
 } as const
 
 export const MAX_LAST_TENANTS = 3

@@ -10,7 +10,11 @@ export interface SharedSettings {
   publicSite: string
   /** Where the terms, privacy and cookie pages are when the tenant names no place. */
   DEFAULT_DOT_CMS_BASE: string
+  /** Where the links of the help panel lead. */
+  helpPages: Record<HelpPage, string>
 }
+
+export type HelpPage = 'videos' | 'help' | 'support' | 'facebook' | 'twitter' | 'youtube' | 'google'
 
 export const sharedSettingsKey = 'settings'
 

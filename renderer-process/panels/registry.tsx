@@ -19,7 +19,7 @@ const loads: Array<() => Promise<unknown>> = []
 /** The panels that the wheel opens. A new panel takes the place of its `notAvailable` here. */
 export const panels = {
   Info: InfoPanel,
-  MenuList: notAvailable<MenuListPanelProps>(),
+  MenuList: later<MenuListPanelProps>('large', async () => (await import('./menu/MenuListPanel.tsx')).MenuListPanel),
   Login: notAvailable<LoginPanelProps>(),
   Apps: notAvailable<AppsPanelProps>(),
   Screenshot: notAvailable<ScreenshotPanelProps>(),
@@ -29,7 +29,7 @@ export const panels = {
   Poll: notAvailable<PollPanelProps>(),
 }
 
-/** Fetches the code of all panels, so that none keeps the teacher waiting later. */
+/** Fetches the code of all panels. */
 export function loadPanels(): Promise<unknown> {
   return Promise.all(loads.map((load) => load()))
 }

@@ -5,6 +5,7 @@ import '../../utils/clicker.ts'
 import '../../utils/dragRegions.ts'
 import { host } from '../../host.ts'
 import { loadPanels } from '../../panels/registry.tsx'
+import { getAppLocale } from '../../services/locale.ts'
 import { Wheel } from './Wheel.tsx'
 
 const { documentElement, body } = document
@@ -17,4 +18,10 @@ if (host.flags.isRTL) {
   }, 100)
 }
 createRoot(document.getElementById('app')!).render(<Wheel />)
-addEventListener('load', () => requestIdleCallback(() => void loadPanels()))
+addEventListener('load', () => requestIdleCallback(() => void loadTheRest()))
+
+/** What the panels need, fetched when the wheel stands, so that none keeps the teacher waiting. */
+async function loadTheRest(): Promise<void> {
+  const { setDateLocale } = await import('#foundation/utils/dates.ts')
+  await Promise.all([loadPanels(), setDateLocale(getAppLocale())])
+}

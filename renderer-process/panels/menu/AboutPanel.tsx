@@ -1,0 +1,35 @@
+import { Panel } from '../../components/panel/Panel.tsx'
+import { PanelSection } from '../../components/panel/PanelSection.tsx'
+import { host } from '../../host.ts'
+import { i18n } from '../../services/i18n.ts'
+import { DateUtils } from '../../utils/DateUtils.ts'
+import type { SubPanelProps } from './SubPanelProps.ts'
+
+export interface AboutPanelProps extends SubPanelProps {
+  /** In milliseconds. */
+  firstRunDate?: number
+}
+
+export function AboutPanel({ panelSize = '', onBackClick, firstRunDate = Date.now() }: AboutPanelProps) {
+  const texts = i18n.components.panels.About
+  const { version, releaseTag } = host.info
+  const rows = [
+    [texts.productName, 'Orvanta Desktop'],
+    [texts.productVersion, releaseTag || version],
+    [texts.productInstallationDate, DateUtils.format(firstRunDate, DateUtils.FORMAT.SHORT_DATE)],
+  ]
+  return (
+    <Panel title={texts.title} panelSize={panelSize} buttons={[{ icon: 'angle-left', action: () => onBackClick?.() }]}>
+      <PanelSection title={texts.aboutTheSoftware}>
+        <dl className="about-rows">
+          {rows.map(([title, value]) => (
+            <div key={title}>
+              <dt>{title}</dt>
+              <dd>{value}</dd>
+            </div>
+          ))}
+        </dl>
+      </PanelSection>
+    </Panel>
+  )
+}
