@@ -58,6 +58,9 @@ export interface ManagedWindow {
   setBounds(bounds: Partial<Rect>, animate?: boolean): void
   setShape(shape: Shape | null): void
   setSkipTaskbar(skip: boolean): void
+  /** Keeps this part of the screen as it looks now until `thaw`, so that the window can change unseen. */
+  freeze(area: Rect): void
+  thaw(): void
   center(): void
   show(): void
   hide(): void

@@ -17,7 +17,8 @@ export type WindowAction =
   | { do: 'setBounds'; bounds: Partial<Rect>; animate?: boolean }
   | { do: 'setShape'; shape: Shape | null }
   | { do: 'setSkipTaskbar'; skip: boolean }
-  | { do: 'center' | 'show' | 'hide' | 'restore' | 'focus' | 'close' }
+  | { do: 'freeze'; area: Rect }
+  | { do: 'center' | 'show' | 'hide' | 'restore' | 'focus' | 'close' | 'thaw' }
 
 /**
  * Everything that pages read without waiting, as one flat table:

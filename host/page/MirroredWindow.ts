@@ -37,6 +37,14 @@ export class MirroredWindow implements ManagedWindow {
     this.act({ do: 'setSkipTaskbar', skip })
   }
 
+  freeze(area: Rect): void {
+    this.act({ do: 'freeze', area })
+  }
+
+  thaw(): void {
+    this.act({ do: 'thaw' })
+  }
+
   center(): void {
     this.act({ do: 'center' })
   }

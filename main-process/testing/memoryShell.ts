@@ -127,6 +127,8 @@ export class MemoryShell {
       },
       setShape: () => {},
       setSkipTaskbar: () => {},
+      freeze: () => {},
+      thaw: () => {},
       center: () => {
         bounds = { ...bounds, x: (screen.width - bounds.width) / 2, y: (screen.height - bounds.height) / 2 }
       },

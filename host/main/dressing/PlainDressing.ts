@@ -48,6 +48,10 @@ class PlainWindow implements DressedWindow {
 
   setSkipTaskbar(): void {}
 
+  freeze(): void {}
+
+  thaw(): void {}
+
   show(): void {
     this.isHidden = false
     this.tell({ windowState: 'normal' })

@@ -29,6 +29,8 @@ export interface DressedWindow {
   place(bounds: Rect): void
   setShape(shape: Shape | null): void
   setSkipTaskbar(skip: boolean): void
+  freeze(area: Rect): void
+  thaw(): void
   show(): void
   hide(): void
   /** From the taskbar, where the user has put it. */

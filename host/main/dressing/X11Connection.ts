@@ -1,10 +1,12 @@
-import x11, { type XClient, type XEvent, type XShape } from 'x11'
+import x11, { type XClient, type XDisplay, type XEvent, type XShape } from 'x11'
 
 /** The connection to the X display with what the window dressing needs of it. */
 export class X11Connection {
   readonly client: XClient
   readonly shape: XShape
   readonly root: number
+  /** Bits a pixel of the screen. */
+  readonly depth: number
   private readonly atoms: Record<AtomName, number>
   private readonly listeners: Array<(event: XEvent) => void> = []
 
@@ -17,13 +19,14 @@ export class X11Connection {
       atomNames.map((name) => answer<number>((reply) => opened.client.InternAtom(false, name, reply))),
     )
     const atoms = Object.fromEntries(atomNames.map((name, index) => [name, numbers[index]]))
-    return new X11Connection(opened.client, shape, opened.screen[0]!.root, atoms as Record<AtomName, number>)
+    return new X11Connection(opened.client, shape, opened.screen[0]!, atoms as Record<AtomName, number>)
   }
 
-  private constructor(client: XClient, shape: XShape, root: number, atoms: Record<AtomName, number>) {
+  private constructor(client: XClient, shape: XShape, screen: XDisplay['screen'][0], atoms: Record<AtomName, number>) {
     this.client = client
     this.shape = shape
-    this.root = root
+    this.root = screen.root
+    this.depth = screen.root_depth
     this.atoms = atoms
     client.on('event', (event) => {
       for (const listener of this.listeners) listener(event)

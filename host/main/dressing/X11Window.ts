@@ -2,12 +2,15 @@ import type { XEvent } from 'x11'
 import type { Rect, Shape } from '../../types.ts'
 import { isOffScreen, isSameRect } from '../../windowRules.ts'
 import type { ScreenState } from '../../wire.ts'
+import { StillPicture } from './StillPicture.ts'
 import { shapeRectangles } from './shapeRectangles.ts'
 import type { DressedWindow, Look } from './WindowDressing.ts'
 import { answer, type X11Connection } from './X11Connection.ts'
 
 /** How long the window manager may take to put a window where we want it; what it does later is its own will. */
 const settleMs = 2000
+/** A page that hangs must not hold the screen. */
+const longestFreezeMs = 1000
 
 export class X11Window implements DressedWindow {
   /** The browser has shown the window, unseen by the user, and the window manager knows it. */
@@ -26,6 +29,8 @@ export class X11Window implements DressedWindow {
   private frameTop = 0
   private resolveMapped: () => void = () => {}
   private moved: (bounds: Rect) => void = () => {}
+  private picture: StillPicture | undefined
+  private thawing: NodeJS.Timeout | undefined
 
   constructor(x: X11Connection, id: number, screen: () => ScreenState) {
     this.x = x
@@ -38,6 +43,8 @@ export class X11Window implements DressedWindow {
       closedMeanwhile,
     )
     x.shape.SelectInput(id, 1)
+    // Where the browser has yet to draw, what was there before stays instead of an empty ground.
+    x.client.ChangeWindowAttributes(id, { backgroundPixmap: 0 })
     this.writeFrame()
     this.writeStates()
     this.cut()
@@ -67,6 +74,24 @@ export class X11Window implements DressedWindow {
   setSkipTaskbar(skipTaskbar: boolean): void {
     this.look = { ...this.look, skipTaskbar }
     this.tellStates()
+  }
+
+  freeze({ x, y, width, height }: Rect): void {
+    this.thaw()
+    const { bounds, scaleFactor: scale } = this.screen()
+    const left = Math.max(x, bounds.x)
+    const top = Math.max(y, bounds.y)
+    const area = { x: left, y: top, width: x + width - left, height: y + height - top }
+    if (area.width <= 0 || area.height <= 0) return
+    const scaled = Object.entries(area).map(([name, value]) => [name, Math.round(value * scale)])
+    this.picture = new StillPicture(this.x, Object.fromEntries(scaled) as Rect)
+    this.thawing = setTimeout(() => this.thaw(), longestFreezeMs)
+  }
+
+  thaw(): void {
+    clearTimeout(this.thawing)
+    this.picture?.remove()
+    this.picture = undefined
   }
 
   show(): void {

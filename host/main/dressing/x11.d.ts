@@ -29,7 +29,10 @@ declare module 'x11' {
     require(extension: 'shape', reply: Reply<XShape>): void
     require(extension: 'xtest', reply: Reply<XTest>): void
     InternAtom(onlyExisting: boolean, name: string, reply: Reply<number>): void
-    ChangeWindowAttributes(window: number, values: { eventMask?: number; backgroundPixel?: number }): void
+    ChangeWindowAttributes(
+      window: number,
+      values: { eventMask?: number; backgroundPixel?: number; backgroundPixmap?: 0 },
+    ): void
     ClearArea(window: number, x: number, y: number, width: number, height: number, exposures: number): void
     GetWindowAttributes(window: number, reply: Reply<{ mapState: number }>): void
     ChangeProperty(mode: number, window: number, name: number, type: number, format: number, data: Buffer): void
@@ -44,6 +47,36 @@ declare module 'x11' {
       reply: Reply<XProperty>,
     ): void
     ConfigureWindow(window: number, values: Partial<Record<'x' | 'y' | 'width' | 'height', number>>): void
+    AllocID(): number
+    CreatePixmap(pixmap: number, drawable: number, depth: number, width: number, height: number): void
+    FreePixmap(pixmap: number): void
+    CreateGC(context: number, drawable: number, values: { subwindowMode: 1 }): void
+    FreeGC(context: number): void
+    CopyArea(
+      from: number,
+      to: number,
+      context: number,
+      fromX: number,
+      fromY: number,
+      toX: number,
+      toY: number,
+      width: number,
+      height: number,
+    ): void
+    CreateWindow(
+      window: number,
+      parent: number,
+      x: number,
+      y: number,
+      width: number,
+      height: number,
+      borderWidth: number,
+      depth: 0,
+      inputOrOutput: 0,
+      visual: 0,
+      values: { backgroundPixmap: number; overrideRedirect: 1 },
+    ): void
+    DestroyWindow(window: number): void
     MapWindow(window: number): void
     UnmapWindow(window: number): void
     SendClientMessage(
@@ -91,7 +124,7 @@ declare module 'x11' {
 
   export interface XDisplay {
     client: XClient
-    screen: Array<{ root: number; pixel_width: number; pixel_height: number }>
+    screen: Array<{ root: number; root_depth: number; pixel_width: number; pixel_height: number }>
   }
 
   const x11: {

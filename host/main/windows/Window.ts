@@ -55,6 +55,14 @@ export class Window implements HostWindow<Table> {
     this.act({ do: 'setSkipTaskbar', skip })
   }
 
+  freeze(area: Rect): void {
+    this.act({ do: 'freeze', area })
+  }
+
+  thaw(): void {
+    this.act({ do: 'thaw' })
+  }
+
   center(): void {
     this.act({ do: 'center' })
   }
@@ -93,6 +101,10 @@ export class Window implements HostWindow<Table> {
       case 'setSkipTaskbar':
         dressed.setSkipTaskbar(action.skip)
         break
+      case 'freeze':
+        dressed.freeze(action.area)
+        break
+      case 'thaw':
       case 'show':
       case 'hide':
       case 'restore':

@@ -4,6 +4,8 @@ import { host } from '../../host.ts'
 import { logService } from '../../services/LogService.ts'
 import { boundsOf, hubOf, shapeOf, type View } from './views.ts'
 
+const longestPaintMs = 500
+
 /** Gives the wheel's window the size, place and shape of what it shows, about the hub. */
 export class WindowFollower {
   private shown: View = { name: 'hub' }
@@ -34,11 +36,14 @@ export class WindowFollower {
       const hub = this.pushed && isSame(this.pushed.bounds, current) ? this.pushed.from : hubOf(current)
       const bounds = rounded(boundsOf(view, hub, workArea))
       this.pushed = isSame(hubOf(bounds), hub) ? undefined : { from: hub, bounds }
-      await setboundWheelWindow(bounds)
+      wheel.freeze(around(current, bounds))
       wheel.setShape(shapeOf(view, bounds))
+      await setboundWheelWindow(bounds)
+      await painted(bounds)
     } catch (error) {
       logService.error('renderer-process/windows/wheel/wheel -> exception getBounds', error)
     }
+    wheel.thaw()
   }
 }
 
@@ -46,6 +51,34 @@ function setboundWheelWindow({ x, y, width, height }: Rect): Promise<void> {
   // Main takes a 0 for no place at all.
   host.send('wheel-setbound', [width, height], { x: x || 0.4, y: y || 0.4 })
   return nextMessage('wheel-setbound-done')
+}
+
+/** What the page shows at this size has reached the screen: a frame is done when the next but one begins. */
+async function painted({ width, height }: Rect): Promise<void> {
+  const end = performance.now() + longestPaintMs
+  do await nextFrame()
+  while ((innerWidth !== width || innerHeight !== height) && performance.now() < end)
+  for (let frame = 0; frame < 3; frame++) await nextFrame()
+}
+
+function nextFrame(): Promise<unknown> {
+  return new Promise((resolve) => {
+    requestAnimationFrame(resolve)
+    // A window that nobody sees has no frames.
+    setTimeout(resolve, longestPaintMs)
+  })
+}
+
+/** The smallest area that holds both. */
+function around(one: Rect, other: Rect): Rect {
+  const x = Math.min(one.x, other.x)
+  const y = Math.min(one.y, other.y)
+  return {
+    x,
+    y,
+    width: Math.max(one.x + one.width, other.x + other.width) - x,
+    height: Math.max(one.y + one.height, other.y + other.height) - y,
+  }
 }
 
 function nextMessage(name: keyof Messages): Promise<void> {
