@@ -47,8 +47,11 @@ export class TenantSwitches {
   readonly dotCmsUrl = () => withoutEndingSlash(this.settings.dotCMSbaseURL)
   readonly getVideoProvider = () => this.settings.videoProvider ?? ''
   readonly getGoogleRecaptchaKey = () => this.settings.recaptchaClientKey ?? ''
+  /** Where the marketplace's content-delivery network keeps a product's file. */
+  readonly getProductCdnURL = ({ objectId }: { objectId: string }) =>
+    `${withoutEndingSlash(this.settings.marketplaceCdnBaseURL)}/${objectId}`
   readonly getProductThumbCdnURL = ({ objectId, thumbnailPath }: { objectId: string; thumbnailPath: string }) =>
-    `${withoutEndingSlash(this.settings.marketplaceCdnBaseURL)}/${objectId}/${thumbnailPath.replace(/^\/+/, '')}`
+    `${this.getProductCdnURL({ objectId })}/${thumbnailPath.replace(/^\/+/, '')}`
 
   /** Where the tenant's users can sign in besides with a password. */
   readonly getProviders = async (): Promise<{ securityDetails?: SignInProvider[] }> => {

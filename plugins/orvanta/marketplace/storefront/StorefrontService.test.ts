@@ -5,6 +5,7 @@ import { openTestPage } from '#foundation/rest/testPage.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { root } from '#strings/root.ts'
 import { StorefrontService } from './StorefrontService.ts'
+import type { StoreItem } from './StoreItemSchema.ts'
 
 Object.assign(lang, root)
 
@@ -45,7 +46,19 @@ test('a teacher reads about a product and reviews it', async () => {
   const details = await StorefrontService.getItemDetails(item?.productId ?? '')
   expect(details).toMatchObject({ authorName: 'Tomas Okafor', viewCount: 1, totalReviews: 1, reviewsAverage: 2 })
   expect(details.thumbnailResourceUrl).not.toContain('THUMBNAIL')
+  expect(await StorefrontService.getReviewsSummary(item?.productId ?? '')).toMatchObject({
+    data: { reviewsAverage: 2, ratingsBreakdown: { one: 0, two: 1, three: 0, four: 0, five: 0 } },
+  })
   const { data: reviews } = await StorefrontService.findReviews('PDF', item?.objectId ?? '')
   expect(reviews).toMatchObject([{ review: 'Too short.', rating: 2 }])
   expect(await StorefrontService.getChildItemDetails(item?.objectId ?? '')).not.toHaveProperty('priceType')
+})
+
+test.each([
+  [{ price: { amount: 0 }, priceType: 'FREE' }, false],
+  [{ price: { amount: 2.5 }, priceType: 'PAID' }, true],
+  [{ price: { amount: 0 }, priceType: 'SUBSCRIPTION' }, true],
+  [{}, false],
+])('%o has to be paid for: %s', (product, isPaid) => {
+  expect(StorefrontService.isItemPaid(product as StoreItem)).toBe(isPaid)
 })

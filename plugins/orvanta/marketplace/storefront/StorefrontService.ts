@@ -13,6 +13,13 @@ import { STOREFRONT_CONSTANTS } from './STOREFRONT_CONSTANTS.ts'
 import { type ActivityMetadata, type StoreItem, StoreItemSchema } from './StoreItemSchema.ts'
 import { type StoreSearch, toSearchBody } from './toSearchBody.ts'
 
+/** How a product is rated; the breakdown counts the reviews by their stars. */
+export interface ReviewsSummary {
+  totalReviews: number
+  reviewsAverage: number
+  ratingsBreakdown: Record<'one' | 'two' | 'three' | 'four' | 'five', number>
+}
+
 type StoreList = RestEnvelope<StoreItem[]>
 
 const { FREE, PAID, SUBSCRIPTION } = STOREFRONT_CONSTANTS.PRICE_TYPES
@@ -96,6 +103,9 @@ export const StorefrontService = {
     return RestClient.get<unknown[]>({ url, data: { productId, page, pageSize } }, true)
   },
 
+  getReviewsSummary: (productId: string) =>
+    RestClient.get<ReviewsSummary>({ url: `/store/product/${productId}/reviews/summary` }, true),
+
   updateAddReview(
     objectType?: string,
     foundationObjectId: string | null = null,
@@ -146,6 +156,11 @@ export const StorefrontService = {
   },
 
   getAllPriceTypes: async () => [FREE, PAID, SUBSCRIPTION],
+
+  isItemPaid: ({ price, priceType }: Pick<StoreItem, 'price' | 'priceType'>) =>
+    priceType === SUBSCRIPTION || (price?.amount ?? 0) > 0,
+
+  getProductCdnURL: ({ objectId = '' }: StoreItem) => AppConfig.getProductCdnURL({ objectId }),
 
   getProductThumbCdnURL: ({ objectId = '', thumbnailPath = '' }: StoreItem) =>
     AppConfig.getProductThumbCdnURL({ objectId, thumbnailPath }),

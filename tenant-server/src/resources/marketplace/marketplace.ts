@@ -4,8 +4,8 @@ import { resource } from '../../http/resource.ts'
 import { readShape, type Shaped } from '../../http/shape.ts'
 import type { Store } from '../../store/Store.ts'
 import { findObjectTypes, findProduct, findProducts, type ProductRow, type ProductSearch } from './products.ts'
-import { toProductDetails, toPublicProfile, toStoreItem } from './records.ts'
-import { findReviews, saveReview } from './reviews.ts'
+import { toProductDetails, toPublicProfile, toReviewSummary, toStoreItem } from './records.ts'
+import { countRatings, findReviews, saveReview } from './reviews.ts'
 
 const LARGEST_PAGE = 100
 
@@ -45,6 +45,13 @@ export const marketplace = resource({
   'GET /store/product/:id/details': {
     access: 'public',
     answer: ({ db, params }) => toProductDetails(db, known(findProduct(db, 'id', params.id))),
+  },
+  'GET /store/product/:id/reviews/summary': {
+    access: 'public',
+    answer: ({ db, params }) => {
+      const product = known(findProduct(db, 'id', params.id))
+      return { ...toReviewSummary(product), ratingsBreakdown: countRatings(db, product.id) }
+    },
   },
   'GET /store/item/details/:id': {
     access: 'public',

@@ -12,8 +12,7 @@ export function toStoreItem(row: ProductRow) {
     name: row.name,
     price: toPrice(row),
     priceType: row.price_type,
-    reviewsAverage: row.average ?? 0,
-    totalReviews: row.reviews,
+    ...toReviewSummary(row),
     thumbnailResourceId: row.thumbnail_id,
     coverCard: row.cover_card && JSON.parse(row.cover_card),
   }
@@ -35,9 +34,13 @@ export function toProductDetails(db: Store, row: ProductRow) {
     price: toPrice(row),
     priceType: row.price_type,
     publishedOn: row.published_at,
-    reviewSummary: { totalReviews: row.reviews, reviewsAverage: row.average ?? 0 },
+    reviewSummary: toReviewSummary(row),
     thumbnailResource: row.thumbnail_id ? { id: row.thumbnail_id } : null,
   }
+}
+
+export function toReviewSummary({ average, reviews }: ProductRow) {
+  return { totalReviews: reviews, reviewsAverage: average ?? 0 }
 }
 
 /** What everybody may know of a person who publishes or reviews. */

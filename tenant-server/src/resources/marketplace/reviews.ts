@@ -22,6 +22,19 @@ export function findReviews(
   )
 }
 
+const STARS = ['one', 'two', 'three', 'four', 'five'] as const
+
+/** How many reviewers gave each number of stars. */
+export function countRatings(db: Store, productId: string): Record<(typeof STARS)[number], number> {
+  const rows = db.all<{ stars: number; count: number }>(
+    'SELECT round(rating) AS stars, count(*) AS count FROM product_review WHERE product_id = ? GROUP BY stars',
+    productId,
+  )
+  const counts = new Map(rows.map(({ stars, count }) => [stars, count]))
+  const breakdown = STARS.map((name, index) => [name, counts.get(index + 1) ?? 0])
+  return Object.fromEntries(breakdown)
+}
+
 export interface NewReview {
   productId: string
   accountId: string
