@@ -87,7 +87,10 @@ describe('pages', () => {
   hostScenario(
     "a bridge script stands before a site's own scripts, which see only what it shows",
     async ({ host, folder, serve }) => {
-      const script = '<script>document.title = typeof greet + typeof desktopHostPort</script>'
+      const script = `<script>
+        const traces = Object.getOwnPropertyNames(window).filter((name) => /host[0-9a-f]{8}|desktopHost/.test(name))
+        document.title = [typeof greet, ...traces]
+      </script>`
       const site = await serve((_, response) => response.setHeader('content-type', 'text/html').end(script))
       const bridge = join(folder, 'bridge.js')
       await writeFile(bridge, await bundleScript('hostBridge.ts'))
@@ -95,7 +98,7 @@ describe('pages', () => {
       host.messages.on('greeting', (sender, text) => heard.push(`${sender.kind} ${text}`))
       const window = await host.windows.open('site', `${site}/`, { kind: 'online', bridge, bridgeOrigins: [site] })
       await loaded(window.page)
-      expect(await window.page.evaluate('document.title')).toBe('functionundefined')
+      expect(await window.page.evaluate('document.title')).toBe('function')
       await window.page.evaluate('greet("from the site")')
       await expect.poll(() => heard).toEqual(['online from the site'])
     },

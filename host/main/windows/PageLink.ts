@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import type { Protocol } from 'devtools-protocol'
 import type { FromMain, FromPage, HostPort } from '../../wire.ts'
 import { ConnectionEnded, type DevToolsSession } from '../browser/DevTools.ts'
-import { isAllowed, pageScript } from './pageScript.ts'
+import { isAllowed, pageScript, receiverName } from './pageScript.ts'
 
 export interface PageLinkOptions {
   mainFrameId: string
@@ -108,7 +108,7 @@ export class PageLink {
     if (!context?.auxData.isDefault || context.auxData.frameId !== this.options.mainFrameId) return
     const [address, receiver] = await Promise.all([
       this.session.send('Runtime.evaluate', { contextId, expression: 'location.href', returnByValue: true }),
-      this.session.send('Runtime.evaluate', { contextId, expression: takeReceiver(this.binding) }),
+      this.session.send('Runtime.evaluate', { contextId, expression: receiverName(this.binding) }),
     ])
     if (!isAllowed(String(address.result.value), this.options.allowed) || !receiver.result.objectId) return
     if (!this.contexts.has(contextId)) return
@@ -141,9 +141,4 @@ export class PageLink {
     this.early.delete(contextId)
     if (this.connection?.contextId === contextId) this.connection = undefined
   }
-}
-
-function takeReceiver(binding: string): string {
-  const name = JSON.stringify(`${binding}Back`)
-  return `(() => { const receiver = globalThis[${name}]; delete globalThis[${name}]; return receiver })()`
 }

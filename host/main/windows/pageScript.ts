@@ -16,14 +16,15 @@ export function isAllowed(address: string, allowed: string[]): boolean {
 
 /**
  * The script that runs before a page's own ones. The binding to main exists in every document of the window; it is
- * removed everywhere and kept only in the closure of an allowed page's top frame.
+ * removed everywhere and kept only in the closure of an allowed page's top frame. Main's way back is a constant of the
+ * document: whoever doesn't know its name finds no trace of it.
  */
 export function pageScript({ binding, allowed, port, bridge }: PageScriptOptions): string {
   const handOver =
     bridge === undefined
       ? `Object.defineProperty(globalThis, 'desktopHostPort', { value: port })`
       : `;((desktopHostPort) => {\n${bridge}\n})(port)`
-  return `(() => {
+  return `const ${receiverName(binding)} = (() => {
   const send = globalThis[${literal(binding)}]
   delete globalThis[${literal(binding)}]
   if (!send || window.top !== window) return
@@ -34,10 +35,6 @@ export function pageScript({ binding, allowed, port, bridge }: PageScriptOptions
   let early = []
   const files = []
   const hear = (texts) => { for (const text of texts) for (const listener of listeners) listener(text) }
-  Object.defineProperty(globalThis, ${literal(`${binding}Back`)}, { configurable: true, value: {
-    receive: (texts) => { early ? early.push(...texts) : hear(texts) },
-    file: (index) => files[index],
-  } })
   const port = {
     ...${literal(port)},
     send,
@@ -50,7 +47,16 @@ export function pageScript({ binding, allowed, port, bridge }: PageScriptOptions
   }
   send('')
   ${handOver}
+  return {
+    receive: (texts) => { early ? early.push(...texts) : hear(texts) },
+    file: (index) => files[index],
+  }
 })()`
+}
+
+/** The constant by which main reaches an allowed page. */
+export function receiverName(binding: string): string {
+  return `${binding}Back`
 }
 
 function literal(value: unknown): string {
