@@ -58,6 +58,8 @@ export const firstPreferences = {
   // The system draws the frames, so that the window dressing can take them away.
   browser: { custom_chrome_frame: false },
   credentials_enable_service: false,
+  // Paper for students shouldn't carry addresses of files on this computer.
+  printing: { print_header_footer: false },
   // A wrong certificate is refused for good: its warning offers no way on to the site.
   ssl: { error_override_allowed: false },
   profile: { password_manager_enabled: false },

@@ -1,4 +1,5 @@
 import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
+import { logService } from '#renderer-process/services/LogService.ts'
 import type { Shell } from '../../shell.ts'
 import { PrintWindow } from './PrintWindow.ts'
 import { type OpenOrvantaOptions, WebAppWindows } from './WebAppWindows.ts'
@@ -15,7 +16,7 @@ export function registerOrvanta(shell: Shell): void {
   services.provide<WebAppWindowService>('web-app-windows', ['shell'], () => ({
     openOrvanta: (options) => webApp.openOrvanta(options),
   }))
-  messages.on('entity-open', (_, request) => webApp.openEntity(request))
+  messages.on('entity-open', (_, request) => webApp.openEntity(request).catch(logFailure))
   messages.on('web-app-close', (sender) => windows.get(sender.windowId)?.close())
   messages.on('provider-login-result', (_, { code, error }) => {
     const window = windows.get(WINDOW_ID.ORVANTA)
@@ -24,5 +25,10 @@ export function registerOrvanta(shell: Shell): void {
     windows.get('wheel')?.page.send('provider-login-finish', { code, error, providerId: webApp.lastProvider })
   })
   messages.on('video-play', (_, { url }) => system.openExternal(url))
-  messages.on('assessment-print', (_, { hash }) => PrintWindow.handlePrint(shell, hash))
+  messages.on('assessment-print', (_, { hash }) => PrintWindow.handlePrint(shell, hash).catch(logFailure))
+}
+
+/** Pages that send a message hear no answer. */
+function logFailure(error: unknown): void {
+  logService.error('orvanta -> a window could not be opened', error)
 }
