@@ -2,6 +2,7 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { buildFolder, root } from './folders.mjs'
 import { localeFiles } from './locale-files.mjs'
+import { findStartFiles } from './start-files.mjs'
 
 /** @typedef {import('vite').InlineConfig} InlineConfig */
 
@@ -14,7 +15,7 @@ export function webApp() {
     configFile: false,
     root: join(root, 'plugins/orvanta'),
     base: './',
-    plugins: [describeBuild()],
+    plugins: [describeBuild(), preloadStart()],
     build: { outDir: join(buildFolder, 'plugins/orvanta'), emptyOutDir: true, target: 'es2022' },
   }
 }
@@ -29,6 +30,27 @@ function describeBuild() {
       html: html.replace('%BUILD%', `${webAppTag} built ${new Date().toUTCString()}`),
       tags: token ? [{ tag: 'meta', attrs: { name: 'google-site-verification', content: token } }] : [],
     }),
+  }
+}
+
+/** Has the browser fetch what the boot will ask for next while it still reads the first script.
+ * @returns {import('vite').Plugin} */
+function preloadStart() {
+  return {
+    name: 'preload-start',
+    transformIndexHtml: {
+      order: 'post',
+      handler: (_, { bundle }) =>
+        findStartFiles(Object.values(bundle ?? {})).map(({ fileName, type }) => ({
+          tag: 'link',
+          injectTo: 'head',
+          attrs: {
+            ...(type === 'chunk' ? { rel: 'modulepreload' } : { rel: 'preload', as: 'style' }),
+            crossorigin: true,
+            href: `./${fileName}`,
+          },
+        })),
+    },
   }
 }
 

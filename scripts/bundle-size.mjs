@@ -1,6 +1,6 @@
 import { gzipSync } from 'node:zlib'
+import { findStartFiles, withImports } from './start-files.mjs'
 
-/** @typedef {import('vite').Rolldown.OutputChunk} Chunk */
 /** @typedef {import('vite').Rolldown.RolldownOutput['output']} Output */
 
 /** What a visitor may load before the web application boots and before its home page stands, in compressed kB. */
@@ -13,17 +13,12 @@ export function checkBundleSize(output, print = console.log) {
   const chunks = output.filter((file) => file.type === 'chunk')
   const entry = chunks.find((chunk) => chunk.isEntry)
   if (!entry) throw new Error('The web application has no entry')
-  check('Entry', scripts(output, [entry]), bounds.entry)
+  const scripts = withImports(chunks, [entry])
+  check('Entry', scripts, bounds.entry)
 
-  const homePage = chunks.find((chunk) => chunk.moduleIds.some((id) => id.endsWith('/Homepage.tsx')))
-  if (!homePage) return
-  const loaded = scripts(output, wayTo(homePage, output, entry))
-  const styles = new Set(loaded.flatMap((chunk) => [...(chunk.viteMetadata?.importedCss ?? [])]))
-  check(
-    'Everything up to the home page',
-    [...loaded, ...output.filter((file) => styles.has(file.fileName))],
-    bounds.homePage,
-  )
+  const styles = new Set(scripts.flatMap((chunk) => [...(chunk.viteMetadata?.importedCss ?? [])]))
+  const entryStyles = output.filter(({ fileName }) => styles.has(fileName))
+  check('Everything up to the home page', [...scripts, ...entryStyles, ...findStartFiles(output)], bounds.homePage)
 
   /** @param {string} name @param {Output[number][]} files @param {number} bound */
   function check(name, files, bound) {
@@ -32,36 +27,4 @@ export function checkBundleSize(output, print = console.log) {
     if (size > bound * 1000) throw new Error(`The web application has grown too large. ${text}`)
     print(text)
   }
-}
-
-/** These chunks and all that they import at once.
- * @param {Output} output
- * @param {Chunk[]} chunks */
-function scripts(output, chunks) {
-  const names = new Set(chunks.map((chunk) => chunk.fileName))
-  for (const name of names) {
-    const file = output.find((other) => other.fileName === name)
-    if (file?.type === 'chunk') for (const imported of file.imports) names.add(imported)
-  }
-  return output.filter((file) => file.type === 'chunk').filter((chunk) => names.has(chunk.fileName))
-}
-
-/** The shortest chain of chunks from the entry to this one, each asked for by the one before.
- * @param {Chunk} goal
- * @param {Output} output
- * @param {Chunk} entry */
-function wayTo(goal, output, entry) {
-  const ways = [[entry]]
-  const seen = new Set([entry.fileName])
-  for (const way of ways) {
-    const loaded = scripts(output, way)
-    if (loaded.includes(goal)) return way
-    for (const name of loaded.flatMap((chunk) => chunk.dynamicImports)) {
-      const next = output.find((file) => file.fileName === name)
-      if (next?.type !== 'chunk' || seen.has(name)) continue
-      seen.add(name)
-      ways.push([...way, next])
-    }
-  }
-  return [entry, goal]
 }

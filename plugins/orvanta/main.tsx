@@ -2,7 +2,7 @@ import './ui-kit/styles/index.css'
 import { createRoot } from 'react-dom/client'
 import { AppLoader, LocaleLoader, OrvantaLoader, OrvantaUserLoader } from '#foundation/boot/index.ts'
 import { cameraViews } from '#foundation/hosts/cameraViews.ts'
-import { Bundle } from '#foundation/routing/Bundle.tsx'
+import { Bundle, prefetch } from '#foundation/routing/Bundle.tsx'
 import { headerParts } from '#foundation/routing/headerParts.ts'
 import { startTracking } from '#ui-kit/legacy/touch/startTracking.ts'
 
@@ -17,8 +17,7 @@ const loadPages = () => import('./routes.tsx')
 /** The pages read the texts of the chosen language when they are loaded, and then come while the user is looked up. */
 async function loadLocale(): Promise<void> {
   await LocaleLoader()
-  // Whoever shows the pages asks again, and tells what went wrong.
-  loadPages().catch(() => undefined)
+  prefetch(loadPages)
 }
 
 createRoot(document.getElementById('root')!).render(

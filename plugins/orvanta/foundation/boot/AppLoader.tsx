@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react'
+import { type ReactNode, useLayoutEffect, useState } from 'react'
 import { DesktopBridge } from '../hosts/DesktopBridge.ts'
 import { LoadFailure } from '../routing/LoadFailure.tsx'
 import { Preloader } from '../routing/Preloader.tsx'
@@ -21,7 +21,7 @@ export function AppLoader({ render, ...loaders }: AppLoaderProps) {
   const [stage, setStage] = useState<Stage>('starting')
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a page boots once
-  useEffect(() => {
+  useLayoutEffect(() => {
     // The address of a handed-over sign-in stays as it is.
     if (!handleDesktopOAuthCallback() && decodeUrlRedirect()) return
     boot(loaders, setStage).catch((error: unknown) => {

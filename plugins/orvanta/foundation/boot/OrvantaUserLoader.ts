@@ -13,7 +13,7 @@ export async function OrvantaUserLoader(): Promise<User | null> {
       await AppConfig.init(TenantStore.tenantConfig)
     }
     const { user } = UserStore
-    if (user && UserStore.isAuthenticated()) await prepareFor(user)
+    if (user && UserStore.isAuthenticated()) await (await import('./prepareUser.ts')).prepareUser(user)
     initializeUser(user)
     return user
   } catch (error) {
@@ -25,23 +25,4 @@ export async function OrvantaUserLoader(): Promise<User | null> {
 /** Marks the body with whether somebody is signed in. */
 export function initializeUser(user: User | null): void {
   document.body.className += user?.id ? ' loggedin' : ' loggedout'
-}
-
-async function prepareFor(user: User): Promise<void> {
-  const [{ HeaderNavigation }, { MastHeadItems }] = await Promise.all([
-    import('../routing/HeaderNavigation.tsx'),
-    import('../routing/MastHeadItems.ts'),
-    startOlderUser(user),
-  ])
-  MastHeadItems.init(await HeaderNavigation.getHeaders(user), user)
-}
-
-/** The older screens have their own holders of the user; what those still ask for, nobody waits for. */
-async function startOlderUser(user: User): Promise<void> {
-  const [{ UserContext }, { UserSessionService }] = await Promise.all([
-    import('../users/UserContext.ts'),
-    import('../users/UserSessionService.ts'),
-  ])
-  UserContext.init(user).catch((error) => ErrorLog.error('UserContext -> init', error))
-  UserSessionService.initialize(user)
 }

@@ -1,4 +1,4 @@
-import { type ComponentType, type ReactNode, useEffect, useState } from 'react'
+import { type ComponentType, type ReactNode, useLayoutEffect, useState } from 'react'
 import { ErrorLog } from '../utils/ErrorLog.ts'
 import { LoadFailure } from './LoadFailure.tsx'
 import { Preloader } from './Preloader.tsx'
@@ -17,19 +17,27 @@ export interface BundleProps<Loaded = unknown> {
 /** What has come once is there at once when it is shown again. */
 const known = new WeakMap<object, ComponentType<object>>()
 
+/** Has the component there by the time it is shown. A failure is told then. */
+export function prefetch(load: () => Promise<unknown>): void {
+  load().then(
+    (loaded) => known.set(load, toComponent(loaded)),
+    () => undefined,
+  )
+}
+
 /** A component that comes in a piece of code of its own. */
 export function Bundle<Loaded>({ load, onLoad, props, preloader, children }: BundleProps<Loaded>) {
-  const [Mod, setMod] = useState(() => known.get(load))
+  const [Mod, setMod] = useState(() => (onLoad ? undefined : known.get(load)))
   const [hasFailed, setHasFailed] = useState(false)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new `onLoad` alone doesn't load again
-  useEffect(() => {
+  useLayoutEffect(() => {
     let isCurrent = true
     setHasFailed(false)
     load()
       .then((loaded) => {
         const Component = toComponent(onLoad ? onLoad(loaded) : loaded)
-        known.set(load, Component)
+        if (!onLoad) known.set(load, Component)
         if (isCurrent) setMod(() => Component)
       })
       .catch((error: unknown) => {

@@ -1,9 +1,12 @@
 import type { ReactNode } from 'react'
-import { Bundle } from './Bundle.tsx'
+import { Bundle, prefetch } from './Bundle.tsx'
 
 const MAIN_WRAPPER = { config: { useChildren: true } }
 
 const loadWrapper = () => import('./MainWrapper.tsx').then(({ MainWrapper }) => MainWrapper)
+
+// Nearly every visit begins on such a page.
+prefetch(loadWrapper)
 
 /** Hosts a page inside the main frame, below the header. */
 export function MainPage({ children }: { children?: ReactNode }) {
