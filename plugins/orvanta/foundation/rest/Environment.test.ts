@@ -26,6 +26,7 @@ describe('an address is mapped', () => {
     ['a path, on the tenant', onTenant, '', '/profile/1', '/fundara/profile/1'],
     ['a gateway path, on the tenant', onTenant, '', '/fundara/profile/1', '/fundara/profile/1'],
     ['a relative path', onTenant, '', 'profile/1', `${TENANT}/orvanta/profile/1`],
+    ['a relative path, beside a file', `${onTenant}index.html`, '', 'a.mp3', `${TENANT}/orvanta/a.mp3`],
     ['a path, on localhost', onLocalhost, TENANT, '/profile/1', `${TENANT}/fundara/profile/1`],
     ['a gateway path, on localhost', onLocalhost, TENANT, '/fundara/x', `${TENANT}/fundara/x`],
     ['a gateway path, on 127.0.0.1', onLoopback, TENANT, '/fundara/x', '/fundara/x'],

@@ -111,7 +111,8 @@ export class PageEnvironment {
 
   _getOrvantaUrl(path: string): string {
     const { origin = '', pathname = '' } = this.page.location ?? {}
-    return origin + pathname + path
+    // The desktop shell's pages have the name of their file in the address.
+    return origin + pathname.replace(/[^/]*$/, '') + path
   }
 
   private mapped(address: string): string {
