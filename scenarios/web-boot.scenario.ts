@@ -56,7 +56,7 @@ scenario('an escaped address loads at most twice', async ({ visit, school }) => 
 })
 
 scenario('a back-end that fails for good leaves a page that stands still', async ({ visit, tolerate }) => {
-  tolerate(/status of 500|GATEWAY_TIMEOUT|school: /)
+  tolerate(/status of 500|answered 500|GATEWAY_TIMEOUT|school: /)
   const page = await visit({ as: 'teacher' })
   await page.route('**/fundara/**', (route) => route.fulfill({ status: 500, body: '{}' }))
   let loads = 0
