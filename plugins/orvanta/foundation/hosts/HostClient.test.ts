@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { HostClient } from './HostClient.ts'
+import { HostServer, type StoreAppView } from './HostServer.ts'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -44,4 +45,18 @@ test('events of the host run their handlers in order, and the device is ready on
   expect(calls).toEqual(['first', 'second', 'third'])
   vi.advanceTimersByTime(5000)
   expect(calls.slice(3)).toEqual(['ready'])
+})
+
+test('a store app carries requests and replies between the page and its view', async () => {
+  const view = new EventTarget()
+  const notify = (value: string) => view.dispatchEvent(Object.assign(new Event('MSWebViewScriptNotify'), { value }))
+  const hosted: { postClientMessage?: (text: string) => void } = {}
+  const client = new HostClient(Object.assign(hosted, { Windows: {}, external: { notify } }) as never)
+  const invokeScriptAsync = (_: string, text: string) => ({ start: () => hosted.postClientMessage?.(text) })
+  const server = new HostServer({ addEventListener() {} })
+  server.start(Object.assign(view, { invokeScriptAsync }) as unknown as StoreAppView, ({ ID, type, call }) =>
+    server.send({ ID, result: `${type}.${call}` }),
+  )
+  client.start()
+  expect(await client.request('device', 'id')).toBe('device.id')
 })
