@@ -167,7 +167,8 @@ story('changed terms are accepted before anything else', async ({ visit, school 
   await userMenu(page, 'Chloe Tanaka').waitFor()
 })
 
-story('the presentation add-in keeps a token of its device', async ({ visit }) => {
+story('the presentation add-in keeps a token of its device, also after changed terms', async ({ visit, school }) => {
+  school.db.run("UPDATE account SET terms_accepted_at = NULL WHERE login = 'teacher'")
   const page = await visit()
   await page.addInitScript(() => {
     const host = {
@@ -178,6 +179,9 @@ story('the presentation add-in keeps a token of its device', async ({ visit }) =
   })
   await page.goto(`${page.url().split('#')[0]}?slides#!/login`)
   await fillIn(page, 'teacher', PASSWORD)
+  const dialog = page.getByRole('dialog', { name: 'Terms and conditions' })
+  await dialog.getByRole('checkbox').check({ force: true })
+  await dialog.getByRole('button', { name: 'Accept' }).click()
   const kept = () => page.evaluate(() => JSON.parse(sessionStorage.getItem('kept') ?? '{}'))
   await expect.poll(kept).toMatchObject({
     isLoggedIn: true,

@@ -78,7 +78,7 @@ export class SignInView extends LegacyView {
   declare validator: FormValidator
   declare form?: HTMLFormElement
   declare termsAndConditionsWindow?: WindowView
-  declare termsAcceptCallback?: () => unknown
+  declare termsAcceptCallback?: (result?: RestEnvelope<SignInRecord>) => unknown
   declare oauthRegistration?: OAuthRegisterView
   declare oauthRegistrationWindow?: WindowView
   declare forgotPassword?: ForgotPasswordView
@@ -179,7 +179,7 @@ export class SignInView extends LegacyView {
     if (!error) return false
     const { error: cause, errorMsgKeys } = error as { error?: { popupWindowFailed?: boolean }; errorMsgKeys?: string[] }
     if (error === TERMS || errorMsgKeys?.includes(TERMS)) {
-      this.termsAcceptCallback = () => this.loginSuccess()
+      this.termsAcceptCallback = this.proxy(this.loginSuccess)
       this.termsAndConditionsWindow?.open()
     } else if (cause?.popupWindowFailed) {
       this.set('loginMessage', lang.security.login.popupWindowFailed)
@@ -202,8 +202,9 @@ export class SignInView extends LegacyView {
 
   /** Takes a sign-in at a provider to its end: somebody is signed in, or has to get an account first. */
   async openProviderURL(answer: RestEnvelope<ExchangeResult> | string | undefined): Promise<void> {
-    const result: RestEnvelope<ExchangeResult> = typeof answer === 'string' ? JSON.parse(answer) : (answer ?? {})
-    const { data = {} } = result
+    // The desktop shell goes on by itself.
+    if (!answer) return
+    const { data = {} }: RestEnvelope<ExchangeResult> = typeof answer === 'string' ? JSON.parse(answer) : answer
     if (!data.oAuthProviderId) return this._onRegisterSuccess(data)
     if (Environment.mobile) {
       showNotice({ type: 'error', text: lang.security.mobileError, timeout: 3000 })
@@ -234,7 +235,7 @@ export class SignInView extends LegacyView {
   async _onRegisterSuccess(data: ExchangeResult): Promise<void> {
     if (orVantaAppQuery.isPptPlugin()) {
       const needsToken = data.code === SIGNED_IN && !data.deviceAccessToken
-      setAppQueryLoginSettings(needsToken ? await createDeviceToken() : data, this.keepSignedIn)
+      setAppQueryLoginSettings(needsToken ? (await createDeviceToken()).data : data, this.keepSignedIn)
     }
     this.loginSuccessCallback()
   }
@@ -250,12 +251,12 @@ export class SignInView extends LegacyView {
   }
 
   openForgotPassword(): void {
-    this.forgotPassword ??= new ForgotPasswordView()
-    this.forgotPassword.one('resend:success', () => this.forgotPasswordWindow?.close())
-    this.forgotPasswordWindow ??= this.createModal({
-      title: lang.security.forgotPassword.title,
-      content: this.forgotPassword,
-    })
+    if (!this.forgotPasswordWindow) {
+      this.forgotPassword = new ForgotPasswordView()
+      this.forgotPassword.bind('resend:success', () => this.forgotPasswordWindow?.close())
+      const { title } = lang.security.forgotPassword
+      this.forgotPasswordWindow = this.createModal({ title, content: this.forgotPassword })
+    }
     this.forgotPasswordWindow.open()
   }
 
@@ -283,7 +284,7 @@ export class SignInView extends LegacyView {
   }
 
   private async startProviderLogin({ authProviderId, providerName }: ProviderButton): Promise<void> {
-    this.termsAcceptCallback = () => this.loginSuccess()
+    this.termsAcceptCallback = this.proxy(this.loginSuccess)
     const name = OAUTH_EXCHANGE_TABLE.PROVIDERIDS[authProviderId] ?? providerName
     if (this._pendingOAuth.has(name)) return
     this.set('loginMessage', '')
@@ -312,7 +313,7 @@ export class SignInView extends LegacyView {
     try {
       await FetchClient.post('user/acceptTermsAndConditions', {}, { appendDefaultProtocol: true, redirect: false })
       this.termsAndConditionsWindow?.close()
-      await this.termsAcceptCallback?.()
+      await this.termsAcceptCallback?.(orVantaAppQuery.isPptPlugin() ? await createDeviceToken() : undefined)
     } catch (error) {
       this.termsAndConditionsWindow?.close()
       this.loginFailed(error)
@@ -320,8 +321,7 @@ export class SignInView extends LegacyView {
   }
 }
 
-async function createDeviceToken(): Promise<object | undefined> {
+function createDeviceToken() {
   const { deviceId = '', deviceName = '' } = readLoginSettings()
-  const { data } = await generateUserDeviceToken(deviceId, deviceName)
-  return data as object | undefined
+  return generateUserDeviceToken(deviceId, deviceName)
 }

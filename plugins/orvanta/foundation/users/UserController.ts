@@ -1,5 +1,6 @@
 import { type User, UserSchema } from '../records/UserSchema.ts'
 import { FetchClient } from '../rest/FetchClient.ts'
+import type { SignInRecord } from './UserSessionService.ts'
 
 /** Asks who is signed in, and signs that user in to the collaboration server. */
 export const UserController = {
@@ -23,5 +24,6 @@ export const UserController = {
 
 /** Has the back-end issue a token with which the device can sign this user in later. */
 export function generateUserDeviceToken(deviceId: string, deviceName: string) {
-  return FetchClient.post('/login/userDeviceToken', { deviceId, deviceName }, { appendDefaultProtocol: true })
+  const options = { appendDefaultProtocol: true }
+  return FetchClient.post<SignInRecord>('/login/userDeviceToken', { deviceId, deviceName }, options)
 }
