@@ -49,19 +49,25 @@ story('a student has an entrance of their own, and a menu without the teachersâ€
   ])
 })
 
-story('a wrong password says so, and many of them have to wait', async ({ visit }) => {
+story('a wrong password says so; more of them take longer, and in the end have to wait', async ({ visit, school }) => {
   const page = await visit({ route: 'login' })
   await page.getByRole('button', { name: 'Sign in', exact: true }).click()
   expect(await page.getByText('Please fill in this field.').count()).toBe(2)
   const alert = page.getByRole('alert')
-  await fillIn(page, 'admin', 'wrong-one1')
-  await alert.getByText('The user name or password is wrong').waitFor()
-  for (let tries = 0; tries < 20; tries++) {
+  const times: number[] = []
+  for (let tries = 0; tries < 6; tries++) {
     const answer = page.waitForResponse(/login\/submit/)
     await fillIn(page, 'admin', `wrong-one${tries}`)
-    await answer
+    const request = (await answer).request()
+    await request.response().then((response) => response?.finished())
+    times.push(request.timing().responseStart)
+    await alert.getByText('The user name or password is wrong').waitFor()
   }
-  await alert.getByText('Too many wrong passwords').waitFor()
+  expect(Math.min(...times)).toBeLessThan(1000)
+  expect(times.at(-1)).toBeGreaterThan(1000)
+
+  const data = { userId: 'admin', password: 'wrong-one' }
+  await Promise.all(Array.from({ length: 20 }, () => page.request.post(`${school.url}/fundara/login/submit`, { data })))
   await fillIn(page, 'admin', PASSWORD)
   await alert.getByText('Too many wrong passwords').waitFor()
 })

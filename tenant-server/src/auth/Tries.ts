@@ -16,6 +16,11 @@ export class Tries {
     return true
   }
 
+  /** How many tries count at present. */
+  countOf(name: string): number {
+    return this.counts.get(name)?.count ?? 0
+  }
+
   /** Doesn't count one try after all: it succeeded. */
   takeBack(name: string): void {
     const tries = this.counts.get(name)

@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { isDeviceToken } from '../../auth/deviceTokens.ts'
 import { checkPassword } from '../../auth/passwords.ts'
@@ -7,6 +8,8 @@ import type { Call } from '../../http/resource.ts'
 
 /** Failed tries within some minutes: a class shares no address with its teacher, a whole school may share one. */
 const TRIES = { perAccount: 20, perAddress: 200 }
+/** Whoever has failed this often waits before each further try. */
+const SLOW_DOWN = { after: 5, wait: 1000 }
 
 export interface Credentials {
   userId: string
@@ -22,6 +25,7 @@ export async function checkCredentials(call: Call, credentials: Credentials): Pr
   const account = `${from} as ${credentials.userId.toLowerCase()}`
   const allowed = tries.begin(account, TRIES.perAccount, now) && tries.begin(from, TRIES.perAddress, now)
   if (!allowed) throw refusal(403, 'security.login.userLocked')
+  if (!credentials.deviceAccessToken && tries.countOf(account) > SLOW_DOWN.after) await setTimeout(SLOW_DOWN.wait)
 
   const user = findUserByLogin(db, credentials.userId)
   const { password, deviceId, deviceAccessToken } = credentials
