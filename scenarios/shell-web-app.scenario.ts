@@ -77,17 +77,26 @@ webAppScenario(
 
 webAppScenario(
   'a provider’s pages find no bridge; the school’s page hands the result to the wheel',
-  async ({ school, wheel, findPage }) => {
-    const heard = listen(wheel, 'provider-login-finish')
+  async ({ shell, school, wheel, findPage }) => {
     const provider = school.url.replace('localhost', '127.0.0.1')
     const options = { orVantaURL: `${provider}/orvanta/`, tenant: school.url, route: '', provider: 'google' }
-    await call(wheel, 'web-app-windows', 'openOrvanta', options)
-    const window = await findPage(/127\.0\.0\.1.*\/orvanta\//)
-    expect(await window.evaluate('typeof desktop')).toBe('undefined')
-    await window.goto(`${school.url}/orvanta/?code=a%20code`).catch(() => {
-      // The window closes as soon as the page has told.
+    const signIn = async (code: string) => {
+      const heard = listen(wheel, 'provider-login-finish')
+      await call(wheel, 'web-app-windows', 'openOrvanta', options)
+      const window = await findPage(/127\.0\.0\.1.*\/orvanta\//)
+      expect(await window.evaluate('typeof desktop')).toBe('undefined')
+      await window.goto(`${school.url}/orvanta/?code=${code}`).catch(() => {
+        // The window closes as soon as the page has told.
+      })
+      const [result] = await heard
+      await expect.poll(() => shell.windows.get('orvanta')).toBeUndefined()
+      return result
+    }
+    expect(await signIn('a%20code')).toEqual({ code: 'a code', providerId: 'google' })
+    // The school has signed the teacher in by itself; the shell gets what it needs for its own sign-in.
+    expect(await signIn('success.user.login')).toMatchObject({
+      code: { userLoginId: 'teacher', deviceId: shell.app.info.machineId, deviceAccessToken: expect.any(String) },
     })
-    expect(await heard).toEqual([{ code: 'a code', providerId: 'google' }])
   },
 )
 

@@ -1,4 +1,6 @@
+// @vitest-environment happy-dom
 import { expect, test } from 'vitest'
+import { readCookie, writeCookie } from '#foundation/utils/cookies.ts'
 import { keepCookiesInMemory } from './Overrides.ts'
 
 test('cookies are kept in order, whole, and only in the page', () => {
@@ -10,4 +12,11 @@ test('cookies are kept in order, whole, and only in the page', () => {
   expect(page.cookie).toBe('view=list; path=/;sort=a=z')
   page.clearCookies()
   expect(page.cookie).toBe('')
+})
+
+test('the web application finds its cookies there', () => {
+  keepCookiesInMemory(document)
+  writeCookie('view', 'grid', 1)
+  writeCookie('size', '2', 1)
+  expect([readCookie('view'), readCookie('size')]).toEqual(['grid', '2'])
 })

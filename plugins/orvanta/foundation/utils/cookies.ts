@@ -2,7 +2,8 @@ const DAY = 24 * 60 * 60
 
 /** Cookies that pages keep for themselves on this computer. */
 export function readCookie(name: string): string | undefined {
-  const pair = document.cookie.split('; ').find((entry) => entry.startsWith(`${name}=`))
+  // The shell's offline pages keep cookies of their own, which stand side by side without a blank.
+  const pair = document.cookie.split(/; ?/).find((entry) => entry.startsWith(`${name}=`))
   if (!pair) return undefined
   const value = pair.slice(name.length + 1)
   try {
