@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { expect, test, vi } from 'vitest'
+import { HashState } from '../utils/HashState.ts'
 import { AppRouter } from './AppRouter.ts'
 
 const settled = () =>
@@ -23,10 +24,17 @@ test('routes are taken, replaced and left again, and the one before is known', a
   await change
   expect([location.hash, AppRouter.getHistoryEntry(-1)]).toEqual(['#!/store', 'classes/7b'])
 
+  // The state of a page's lists stands in its address and makes no place of its own.
+  change = settled()
+  HashState.set('list', { open: 'all' })
+  await change
+  HashState.set('list', { open: 'all' })
+  expect([HashState.get('list', true), AppRouter.getHistoryEntry(-1)]).toEqual([{ open: 'all' }, 'classes/7b'])
+
   change = settled()
   AppRouter.back()
   await change
   expect([location.hash, AppRouter.getHistoryEntry(-1)]).toEqual(['#!/classes/7b', 'drive'])
   expect(AppRouter.hasHistory).toBe(true)
-  expect(handleChange).toHaveBeenCalledTimes(5)
+  expect(handleChange).toHaveBeenCalledTimes(6)
 })

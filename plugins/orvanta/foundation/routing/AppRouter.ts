@@ -7,13 +7,15 @@ export class RouteHistory extends Observable {
   /** The routes that this page has seen, by their place in the browser's history. */
   private readonly routes: string[] = []
   private readonly page: Window
-  private place: number
+  private place = 0
   /** What the entry is to hold that takes the place of the current one, until the page has moved there. */
   private replacement: object | undefined
 
   constructor(page: Window) {
     super()
     this.page = page
+    // Modules that use the router are also loaded where there is no page.
+    if (!page) return
     this.place = this.notedPlace ?? 0
     this.notePlace()
     page.addEventListener('popstate', () => this.follow())
@@ -35,9 +37,16 @@ export class RouteHistory extends Observable {
 
   /** Older callers also tell that they mean to replace; `state` is kept in the browser's history. */
   replace(path: string, _isReplacing?: boolean, state: object = {}): void {
-    if (toHash(path) === this.page.location.hash) return
+    this.replaceHash(toHash(path), state)
+  }
+
+  /** Puts a hash as it is into the address, in the place of the current one. */
+  replaceHash(hash: string, state: object = {}): void {
+    const { location } = this.page
+    // The address escapes what a hash can't hold. An unchanged one would never tell that the page has moved.
+    if (new URL(hash, location.href).hash === location.hash) return
     this.replacement = state
-    this.page.location.replace(toHash(path))
+    location.replace(hash)
   }
 
   back(): void {
@@ -75,4 +84,4 @@ export class RouteHistory extends Observable {
 /** Callers write paths with "/", with "#/" or bare. */
 const toHash = (path: string) => MARK + path.replace(/^#?!?\/?/, '')
 
-export const AppRouter = new RouteHistory(window)
+export const AppRouter = new RouteHistory(globalThis.window)

@@ -1,3 +1,4 @@
+import { AppRouter } from '../routing/AppRouter.ts'
 import { startHash } from './startHash.ts'
 
 /** Small pieces of page state, kept as `key=value` segments in the address's hash beside the route. */
@@ -13,8 +14,7 @@ export const HashState = {
     const segments = replaceSegment(location.hash, key, value)
     if (segments[0] !== '#' && segments[0] !== '#!') segments.unshift('#')
     if (expectedRoute && segments[1] !== expectedRoute) return
-    const [page] = location.href.split('#')
-    location.replace(page + segments.join('/'))
+    AppRouter.replaceHash(segments.join('/'))
   },
 
   /** The hash that `set` would make of a given one. */
