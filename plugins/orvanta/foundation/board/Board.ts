@@ -18,6 +18,8 @@ const DEVICES_PATIENCE = 3000
 
 const relay = new RelayConnection({
   onUp() {
+    if (!isFollowing) followWindow(sendGeometry)
+    isFollowing = true
     relay.send('board,touchAndPenCount')
     sendGeometry()
   },
@@ -36,11 +38,7 @@ let isFollowing = false
  * students.
  */
 export const Board = {
-  connect(): void {
-    if (!isFollowing) followWindow(sendGeometry)
-    isFollowing = true
-    void relay.connect()
-  },
+  connect: () => void relay.connect(),
 
   isConnected: () => relay.isUp(),
 

@@ -13,6 +13,7 @@ type Answer = (request: HostRequest) => void
 export class HostServer {
   private readonly page: Pick<Window, 'addEventListener'>
   private frame: HostedFrame | undefined
+  private readonly sendEvent = ({ type }: Event) => this.send({ event: type })
 
   constructor(page: Pick<Window, 'addEventListener'>) {
     this.page = page
@@ -48,9 +49,9 @@ export class HostServer {
     else frame.contentWindow?.postMessage(text, LOCAL_ORIGIN)
   }
 
-  /** Tells the hosted page of each such event of this page's document. */
+  /** Tells the hosted page of each such event of this page's document, once whoever asks for it. */
   forward(event: string): void {
-    document.addEventListener(event, () => this.send({ event }))
+    document.addEventListener(event, this.sendEvent)
   }
 }
 
