@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
-import { createHost } from '#host/main/index.ts'
+import { createHost, DisplayRefused } from '#host/main/index.ts'
 import type { Messages, WindowEvents } from '#renderer-process/constants/messages.ts'
 import { i18n } from '#renderer-process/services/i18n.ts'
 import { logService } from '#renderer-process/services/LogService.ts'
@@ -29,5 +29,6 @@ try {
   if (shell.app.flags.forceQuit) await shell.app.ended.then(() => process.exit())
   logService.error('main -> start', error)
   console.error(error instanceof Error ? error.message : error)
-  process.exit(1)
+  // `npm start` goes on without the shell where nothing can be shown.
+  process.exit(error instanceof DisplayRefused ? 2 : 1)
 }

@@ -11,7 +11,7 @@ export class RestartedService {
   service
 
   /** @param {string[]} folders its folders in the built application
-   * @param {() => Promise<import('./services.mjs').Service>} start */
+   * @param {() => Promise<import('./services.mjs').Service | undefined>} start */
   constructor(folders, start) {
     this.folders = folders
     this.start = start

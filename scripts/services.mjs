@@ -51,13 +51,30 @@ export function startSchool({ port, data }, more = []) {
   return startService(['build/tenant-server/main.js', ...args], /listens at (\S+)/)
 }
 
-/** The desktop shell, which first offers this school.
+/** The desktop shell, which first offers this school; nothing where no window can open.
  * @param {string} school
  * @param {string} data
  * @param {NodeJS.ProcessEnv} [env] */
-export function startShell(school, data, env) {
+export async function startShell(school, data, env) {
   const settings = { ...env, ORVANTA_TENANT: school, ORVANTA_DATA: data }
-  return startService(['build/main-process/main.js'], /desktop shell has started/, settings)
+  try {
+    return await startService(['build/main-process/main.js'], /desktop shell has started/, settings)
+  } catch (error) {
+    const code = error instanceof EarlyEnd ? error.code : undefined
+    if (code === 0) throw new Error('The desktop shell runs already. End it first, or name another folder with --data.')
+    if (code !== 2) throw error
+    console.log('The desktop shell stays closed.')
+    return undefined
+  }
+}
+
+/** A service that ended before it was up. */
+class EarlyEnd extends Error {
+  /** @param {string | undefined} program @param {number} code */
+  constructor(program, code) {
+    super(`${program} has ended before it was up (code ${code})`)
+    this.code = code
+  }
 }
 
 /** Starts a program that stays, and waits for the line that tells that it is up.
@@ -72,7 +89,7 @@ function startService(args, upLine, env) {
   })
   const end = ended(child)
   return new Promise((resolve, reject) => {
-    end.then((code) => reject(new Error(`${args[0]} has ended before it was up (code ${code})`)), reject)
+    end.then((code) => reject(new EarlyEnd(args[0], code)), reject)
     if (!child.stdout) return
     createInterface(child.stdout).on('line', (line) => {
       const up = upLine.exec(line)

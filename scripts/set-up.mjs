@@ -37,7 +37,8 @@ async function installPackages() {
     try {
       await npm('ci')
     } catch (error) {
-      if (!(error instanceof ProgramFailure)) throw error
+      // Any other failure would only come again.
+      if (!(error instanceof ProgramFailure && error.output.includes('code EUSAGE'))) throw error
       console.log('  The lock file was refused; trying without it …')
       await npm('install')
     }

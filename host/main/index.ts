@@ -25,6 +25,8 @@ import type { Page } from './windows/Page.ts'
 import { SignIns } from './windows/SignIns.ts'
 import { Windows } from './windows/Windows.ts'
 
+export { DisplayRefused } from './dressing/X11Dressing.ts'
+
 export interface HostOptions extends AppInfoOptions {
   /** The Chromium that shows the windows; looked for when it isn't named. */
   browserPath?: string

@@ -5,6 +5,9 @@ import { X11Connection } from './X11Connection.ts'
 import { X11Pictures } from './X11Pictures.ts'
 import { X11Window } from './X11Window.ts'
 
+/** Nobody answers there, or not to this user. */
+export class DisplayRefused extends Error {}
+
 /** Dresses the windows of one browser process on an X display. */
 export class X11Dressing implements WindowDressing {
   readonly pictures: X11Pictures
@@ -16,7 +19,10 @@ export class X11Dressing implements WindowDressing {
   private screenChanged: () => void = () => {}
 
   static async open(display: string, browserProcess: () => number, screen: () => ScreenState): Promise<X11Dressing> {
-    return new X11Dressing(await X11Connection.open(display), browserProcess, screen)
+    const x = await X11Connection.open(display).catch((cause: Error) => {
+      throw new DisplayRefused(`No window can open on the display ${display}: ${cause.message}`, { cause })
+    })
+    return new X11Dressing(x, browserProcess, screen)
   }
 
   private constructor(x: X11Connection, browserProcess: () => number, screen: () => ScreenState) {
