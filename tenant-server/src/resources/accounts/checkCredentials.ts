@@ -25,15 +25,21 @@ export async function checkCredentials(call: Call, credentials: Credentials): Pr
   const account = `${from} as ${credentials.userId.toLowerCase()}`
   const allowed = tries.begin(account, TRIES.perAccount, now) && tries.begin(from, TRIES.perAddress, now)
   if (!allowed) throw refusal(403, 'security.login.userLocked')
-  if (!credentials.deviceAccessToken && tries.countOf(account) > SLOW_DOWN.after) await setTimeout(SLOW_DOWN.wait)
+  // Tries that are still under way don't count here: the programs of a computer may all sign in at once.
+  const failures = `failed ${account}`
+  if (tries.countOf(failures) >= SLOW_DOWN.after) await setTimeout(SLOW_DOWN.wait)
 
   const user = findUserByLogin(db, credentials.userId)
   const { password, deviceId, deviceAccessToken } = credentials
   const proven = deviceAccessToken
     ? user !== undefined && isDeviceToken(db, user.id, deviceId ?? '', deviceAccessToken)
     : await checkPassword(password ?? '', storedPassword(call, user), settings.passwordCost)
-  if (!user || !proven) throw refusal(401, MESSAGE_KEYS.badCredentials)
+  if (!user || !proven) {
+    tries.begin(failures, TRIES.perAccount, now)
+    throw refusal(401, MESSAGE_KEYS.badCredentials)
+  }
   tries.forget(account)
+  tries.forget(failures)
   tries.takeBack(from)
   return user
 }
