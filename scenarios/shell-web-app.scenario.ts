@@ -103,6 +103,8 @@ webAppScenario(
 webAppScenario(
   'an offline builder works through the shell, and its assessment is printed',
   async ({ shell, wheel, findPage, display }) => {
+    // Of two quick wishes the last one counts.
+    await send(wheel, 'entity-open', { isOnline: false, type: 'lesson', containerFolder: '6' })
     await send(wheel, 'entity-open', { isOnline: false, type: 'assessment', containerFolder: '7' })
     const builder = await findPage(/assessment-builder-offline\/7/)
     await builder.waitForFunction('typeof desktop.isDesktopApp === "function"')

@@ -40,6 +40,7 @@ export class WebAppWindows {
   /** The id of the provider whose sign-in was opened last. */
   lastProvider: string | undefined
   private readonly shell: Shell
+  private lastReplaced: Promise<void> = Promise.resolve()
 
   constructor(shell: Shell) {
     this.shell = shell
@@ -51,13 +52,10 @@ export class WebAppWindows {
     const { windowId = WINDOW_ID.ORVANTA, reload = false } = options
     stampWindow(windowId, windows)
     const window = windows.get(windowId)
-    if (window && !reload) {
-      if (window.isVisible()) window.hide()
-      else window.show()
-      return
-    }
-    if (window) await closeWindow(window)
-    await this.open(windowId, options)
+    if (reload) await this.replace(windowId, options)
+    else if (!window) await this.open(windowId, options)
+    else if (window.isVisible()) window.hide()
+    else window.show()
   }
 
   /** The school's web application, or one of the offline builders for an entity that was unpacked on this computer. */
@@ -65,6 +63,17 @@ export class WebAppWindows {
     if (isOnline) return this.openOrvanta({ tenant, route: '' })
     const route = `${entityRoutes[type] ?? 'lesson-builder-offline'}/${containerFolder}`
     return this.openOrvanta({ route, windowId: WINDOW_ID.BUILDER, reload: true })
+  }
+
+  /** One after the other, so that of two quick wishes the last one stays. */
+  private replace(windowId: string, options: OpenOrvantaOptions): Promise<void> {
+    const replaced = this.lastReplaced.then(async () => {
+      const window = this.shell.windows.get(windowId)
+      if (window) await closeWindow(window)
+      await this.open(windowId, options)
+    })
+    this.lastReplaced = replaced.catch(() => {})
+    return replaced
   }
 
   private async open(windowId: string, options: OpenOrvantaOptions): Promise<void> {
