@@ -1,3 +1,4 @@
+import { Listeners } from '#host/Listeners.ts'
 import type { HostPage, HostWindow, MessageHub } from '#host/main/types.ts'
 import type { PageKind, Rect, SignInChallenge, WindowOptions } from '#host/types.ts'
 import type { Messages, WindowEvents } from '#renderer-process/constants/messages.ts'
@@ -30,7 +31,6 @@ export class MemoryShell {
     isFirst = true,
   } = {}) {
     const shared = new Map<string, unknown>()
-    const listeners = new Map<string, Listener[]>()
     const quitListeners: Array<(quit: { hold(): void }) => void> = []
     const unused = () => {
       throw new Error('not part of this host')
@@ -88,12 +88,7 @@ export class MemoryShell {
             scaleFactor: 1,
           }),
         },
-        events: {
-          on: (name, listener) => add(listeners, name, listener as Listener),
-          once: unused,
-          off: unused,
-          emit: (name, ...args) => call(listeners, name, args),
-        },
+        events: new Listeners<WindowEvents>(),
       },
       messages: {
         on: (name: string, listener: Listener) => add(this.handlers, name, listener),

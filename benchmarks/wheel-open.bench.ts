@@ -1,0 +1,113 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { symlink, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { setTimeout as pause } from 'node:timers/promises'
+import { pathToFileURL } from 'node:url'
+import { createHost } from '#host/main/index.ts'
+import type { HostPage } from '#host/main/types.ts'
+import { loadMain } from '#main-process/loadMain.ts'
+import { readSettings } from '#main-process/settings.ts'
+import type { Messages, WindowEvents } from '#renderer-process/constants/messages.ts'
+import { setApplication } from '#renderer-process/utils/application.ts'
+import { WheelWindow } from '#renderer-process/windows/wheel/WheelWindow.ts'
+import { bundleScript } from '../scenarios/bundleScript.ts'
+import { openDisplay } from '../scenarios/display.ts'
+import { buildFolder } from '../scripts/folders.mjs'
+import { median } from './compare.ts'
+
+/**
+ * From the press on the wheel's hub to its whole ring on the screen, beside a window with nothing but a colour that
+ * changes its size and place alike. The wheel may take three frames more.
+ */
+
+const ROUNDS = 15
+const MOST_FRAMES = 3
+const FRAME = 1000 / 60
+const DESKTOP = '#3f757d'
+const BARE = '#204080'
+
+const folder = mkdtempSync(join(tmpdir(), 'wheel-open-'))
+const display = await openDisplay({ width: 800, height: 600 })
+display.paint(DESKTOP)
+process.env.DISPLAY = display.name
+const host = createHost<Messages, WindowEvents>({
+  appFolder: folder,
+  dataFolder: join(folder, 'data'),
+  version: '1.0.0',
+  locale: 'en-US',
+})
+
+try {
+  await symlink(join(buildFolder, 'renderer-process'), join(folder, 'renderer-process'))
+  await host.app.ready()
+  setApplication({ info: host.app.info, windows: host.windows })
+  const settings = { ...readSettings({}), dataFolder: join(folder, 'data') }
+  loadMain(host, settings)
+
+  const wheel = await WheelWindow.init(host, '')
+  await loaded(wheel.page)
+  WheelWindow.show(host.windows, { x: 500, y: 300 })
+
+  await writeFile(join(folder, 'page.js'), await bundleScript('hostPage.ts'))
+  await writeFile(
+    join(folder, 'bare.html'),
+    `<!doctype html><body style="margin:0;background:${BARE}"><script src="page.js"></script><script>
+      let isOpen = false
+      addEventListener('click', () => {
+        isOpen = !isOpen
+        const [by, size] = isOpen ? [-80, 250] : [80, 90]
+        const { x, y } = host.windows.get('bare').getBounds()
+        host.windows.get('bare').setBounds({ x: x + by, y: y + by, width: size, height: size })
+      })
+    </script>`,
+  )
+  const bare = await host.windows.open('bare', pathToFileURL(join(folder, 'bare.html')).href, {
+    kind: 'shell',
+    x: 150,
+    y: 300,
+    width: 90,
+    height: 90,
+    alwaysOnTop: true,
+  })
+  await loaded(bare.page)
+  await pause(3000)
+
+  const times = { wheel: [] as number[], bare: [] as number[] }
+  for (let round = 0; round < ROUNDS; round++) {
+    // The gear on the ring's right, and the far corner of the bare window.
+    times.wheel.push(await timeOpening([545, 345], [636, 345], (color) => !['#ffffff', DESKTOP].includes(color)))
+    times.bare.push(await timeOpening([195, 345], [315, 465], (color) => color === BARE))
+  }
+  const [ours, peer] = [median(times.wheel), median(times.bare)]
+  const frames = (ours - peer) / FRAME
+  console.log(
+    `wheel: ${ours.toFixed(0)} ms, bare ${peer.toFixed(0)} ms: ${frames.toFixed(1)} frames more, at most ${MOST_FRAMES}`,
+  )
+  if (!(frames <= MOST_FRAMES)) process.exitCode = 1
+} finally {
+  host.app.quit()
+  await host.app.ended
+  await display.end()
+  rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+}
+
+/** Opens and closes again; gives the time that the opening took. */
+async function timeOpening(
+  hub: [number, number],
+  place: [number, number],
+  isDrawn: (color: string) => boolean,
+): Promise<number> {
+  const start = performance.now()
+  display.click(...hub)
+  while (!isDrawn((await display.colors(place))[0]!)) await pause(1)
+  const time = performance.now() - start
+  await pause(700)
+  display.click(...hub)
+  await pause(700)
+  return time
+}
+
+function loaded(page: HostPage<Messages>): Promise<void> {
+  return new Promise((resolve) => page.onLoaded(resolve))
+}

@@ -1,0 +1,185 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { SchoolRequests } from '#main-process/services/schoolRequests.ts'
+
+vi.mock('../../host.ts', () => import('../../testing/host.ts'))
+
+import { INFO_TYPE } from '../../panels/info/INFO_TYPE.ts'
+import { LOGIN_EMPTY_STATE } from '../../panels/panelProps.ts'
+import { panels } from '../../panels/registry.tsx'
+import { memory, told } from '../../testing/host.ts'
+import { stampWindow } from '../../utils/windowUtils.ts'
+import { controllers } from '../controllers.ts'
+import { WheelStore } from './WheelStore.ts'
+import { wheelItems } from './wheelItems.tsx'
+
+const { shared, events } = memory.shell.windows
+const user = { id: '1', userLoginId: 'teacher' }
+let wheel: WheelStore
+let isOnline: boolean
+
+beforeEach(() => {
+  isOnline = true
+  vi.spyOn(navigator, 'onLine', 'get').mockImplementation(() => isOnline)
+  shared.set('user', null)
+  told.length = 0
+  memory.shell.services.provide<SchoolRequests>('school-requests', ['shell'], () => ({
+    request: async () => ({ status: 200, body: { data: user } }),
+  }))
+  memory.shell.services.provide('preferences', ['shell'], () => ({ readPreferences: async () => ({}) }))
+  memory.addWindow('wheel')
+  wheel = new WheelStore()
+  wheel.start()
+})
+afterEach(() => {
+  wheel.end()
+  for (const id of ['orvanta', 'builder', 'whiteboard']) memory.shell.windows.get(id)?.close()
+  for (const name of Object.keys(controllers)) delete controllers[name as keyof typeof controllers]
+})
+
+function signIn(): void {
+  shared.set('user', user)
+  wheel.setState({ isLoggedIn: true })
+}
+
+function press(name: string): void {
+  wheelItems(wheel).find((item) => item.name === name)!.handler!()
+}
+
+function setOnline(value: boolean): void {
+  isOnline = value
+  dispatchEvent(new Event(value ? 'online' : 'offline'))
+}
+
+const itemOf = (name: string) => wheelItems(wheel).find((item) => item.name === name)!
+const sent = (name: string) => told.filter(([sentName]) => sentName === name).map(([, ...args]) => args)
+
+test('a panel that needs a sign-in follows it, with its own properties', async () => {
+  press('Poll')
+  expect(wheel.state).toMatchObject({ panel: panels.Login, panelProps: { emptyState: LOGIN_EMPTY_STATE.POLL } })
+  wheel.handleEmptyLoginPanelOnLoginClick()
+  expect(wheel.state.panelProps).toMatchObject({ emptyState: false })
+  await wheel.handleLoginComplete()
+  expect(wheel.state).toMatchObject({ isLoggedIn: true, collapsed: true, panel: panels.Poll })
+  expect(wheel.state.panelProps).toHaveProperty('onRequestActiveCard', wheel.handleRequestActiveCard)
+})
+
+test.each([
+  ['opens', false, 1],
+  ['waits for the class session', true, 0],
+])('after the sign-in that it asked for, the web application %s', async (_, takesTheScreen, opened) => {
+  controllers.SessionWindow = { restoreSession: async () => takesTheScreen } as typeof controllers.SessionWindow
+  press('Orvanta')
+  expect(wheel.state).toMatchObject({ panel: panels.Login, panelProps: { emptyState: false } })
+  await wheel.handleLoginComplete()
+  expect(wheel.state).toMatchObject({ panel: false, collapsed: false })
+  expect(sent('entity-open')).toHaveLength(opened)
+})
+
+test('closing the ring forgets what was to follow the sign-in', () => {
+  press('Poll')
+  wheel.toggleMenu()
+  wheel.toggleMenu()
+  expect(wheel.nextPanel).toBe(false)
+})
+
+test.each(['Class', 'Send', 'Poll'])('%s isn’t there while the web application is open', (name) => {
+  signIn()
+  memory.addWindow('orvanta')
+  press(name)
+  expect(wheel.state).toMatchObject({ panel: panels.Info, panelProps: { infoType: INFO_TYPE.OV_OPEN } })
+})
+
+test('without a network the web application is explained away until the network returns', () => {
+  signIn()
+  setOnline(false)
+  press('Orvanta')
+  expect(wheel.state).toMatchObject({ panel: panels.Info, panelProps: { infoType: INFO_TYPE.NO_NETWORK } })
+  setOnline(true)
+  expect(wheel.state).toMatchObject({ panel: false, collapsed: false })
+})
+
+test('the badge on Class counts students only in a session', () => {
+  signIn()
+  expect(itemOf('Class').count).toBe(false)
+  events.emit('session-state', { sessionToken: 't', sessionCode: '482917', connectedStudents: [] })
+  expect(itemOf('Class').count).toBe(0)
+  setOnline(false)
+  expect(itemOf('Class').count).toBe(false)
+})
+
+test('going offline closes the running session’s panel', () => {
+  signIn()
+  events.emit('session-state', { sessionToken: 't', sectionId: '7b' })
+  press('Class')
+  expect(wheel.state).toMatchObject({ panel: panels.ClassSession, panelProps: { classId: '7b' } })
+  setOnline(false)
+  expect(wheel.state).toMatchObject({ panel: false, collapsed: false })
+})
+
+test.each([
+  ['closes a panel', () => press('Apps'), { panel: false, collapsed: true }],
+  ['leads from the session to the classes', () => press('Class'), { panel: panels.Class }],
+  ['leaves the recorder within reach', () => wheel.setState({ recorder: true }), { panel: false, collapsed: false }],
+])('the end of a session %s', (_, open, state) => {
+  signIn()
+  events.emit('session-state', { sessionToken: 't' })
+  open()
+  events.emit('session-state', null)
+  expect(wheel.state).toMatchObject(state)
+})
+
+test('a card counts only from the window on top, and answers who asked for it', async () => {
+  const answer = wheel.handleRequestActiveCard()
+  const report = (sender: string) =>
+    memory.deliver('wheel', 'active-card', [{ card: { id: sender }, index: 1, sender }])
+  memory.addWindow('whiteboard')
+  stampWindow('whiteboard')
+  report('builder')
+  expect(wheel.state.activeCard).toBe(false)
+  report('whiteboard')
+  expect(await answer).toEqual({ card: { id: 'whiteboard' }, index: 1 })
+})
+
+test('Pen and Whiteboard start, hide and swap the whiteboard once it is ready', () => {
+  const steps: string[] = []
+  let isOnTop = false
+  const step = (name: string, shows: boolean) => () => {
+    steps.push(name)
+    isOnTop = shows
+  }
+  controllers.WhiteboardWindow = {
+    init: () => {},
+    isWindowOnTop: () => isOnTop,
+    hide: step('hide', false),
+    restore: step('restore', true),
+    showAsDesktop: step('desktop', true),
+    showAsWhiteboard: step('whiteboard', true),
+  }
+  expect(itemOf('Pen')).toMatchObject({ loading: true, icon: expect.stringContaining('dim') })
+  press('Pen')
+  expect(steps).toEqual([])
+  memory.deliver('wheel', 'whiteboard-ready', [])
+  press('Pen')
+  press('Pen')
+  expect(wheel.state.selectedItem).toBe('')
+  press('Pen')
+  press('Whiteboard')
+  expect(steps).toEqual(['desktop', 'hide', 'desktop', 'hide', 'whiteboard'])
+})
+
+test('the recorder starts, pauses, goes on and stops', () => {
+  memory.deliver('wheel', 'recorder-mode', [])
+  expect(wheel.state).toMatchObject({ recorder: true, halfWheel: true, collapsed: false })
+  for (let press = 0; press < 3; press++) wheel.handleRecordingDidClick()
+  wheel.handleStopRecordingDidClick()
+  wheel.toggleMenu()
+  expect(told.map(([name]) => name).filter((name) => name.startsWith('recorder'))).toEqual([
+    'recorder-start',
+    'recorder-pause',
+    'recorder-resume',
+    'recorder-stop',
+    'recorder-mode-end',
+  ])
+  expect(wheel.state).toMatchObject({ recorder: false, collapsed: false })
+})

@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest'
+import { boundsOf, getPanelHeight, hubOf, type View } from './views.ts'
+
+const workArea = { x: 0, y: 0, width: 1280, height: 800 }
+const hub: View = { name: 'hub' }
+const ring: View = { name: 'ring' }
+const panel = (size: 'small' | 'medium' | 'large'): View => ({ name: 'panel', size })
+
+test.each<[string, View, View]>([
+  ['hub', hub, ring],
+  ['ring', ring, hub],
+  ['ring', ring, panel('large')],
+  ['small panel', panel('small'), panel('large')],
+  ['panel', panel('medium'), hub],
+])('the hub keeps its place when the %s gives way', (_, before, now) => {
+  const centre = { x: 640, y: 600 }
+  const bounds = boundsOf(now, hubOf(boundsOf(before, centre, workArea)), workArea)
+  expect(hubOf(bounds)).toEqual(centre)
+})
+
+test.each([
+  ['the right edge', { x: 1200, y: 600 }, { x: 930, y: 25 }],
+  ['the left edge', { x: 50, y: 600 }, { x: 0, y: 25 }],
+  ['the top edge', { x: 640, y: 200 }, { x: 465, y: 0 }],
+])('a panel stays on the screen at %s', (_, centre, place) => {
+  expect(boundsOf(panel('large'), centre, workArea)).toMatchObject(place)
+})
+
+test('a panel is never higher than the screen', () => {
+  expect(getPanelHeight('large', { height: 600 })).toBe(600)
+})
