@@ -43,8 +43,8 @@ export class X11Window implements DressedWindow {
       closedMeanwhile,
     )
     x.shape.SelectInput(id, 1)
-    // Where the browser has yet to draw, what was there before stays instead of an empty ground.
-    x.client.ChangeWindowAttributes(id, { backgroundPixmap: 0 })
+    // The display keeps the window's picture beneath others, and fills nothing in where the browser has yet to draw.
+    x.client.ChangeWindowAttributes(id, { backgroundPixmap: 0, backingStore: 2 })
     this.writeFrame()
     this.writeStates()
     this.cut()

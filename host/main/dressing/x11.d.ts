@@ -31,7 +31,7 @@ declare module 'x11' {
     InternAtom(onlyExisting: boolean, name: string, reply: Reply<number>): void
     ChangeWindowAttributes(
       window: number,
-      values: { eventMask?: number; backgroundPixel?: number; backgroundPixmap?: 0 },
+      values: { eventMask?: number; backgroundPixel?: number; backgroundPixmap?: 0; backingStore?: 2 },
     ): void
     ClearArea(window: number, x: number, y: number, width: number, height: number, exposures: number): void
     GetWindowAttributes(window: number, reply: Reply<{ mapState: number }>): void

@@ -53,12 +53,26 @@ function setboundWheelWindow({ x, y, width, height }: Rect): Promise<void> {
   return nextMessage('wheel-setbound-done')
 }
 
-/** What the page shows at this size has reached the screen: a frame is done when the next but one begins. */
+/** What the page shows at this size has reached the screen. */
 async function painted({ width, height }: Rect): Promise<void> {
   const end = performance.now() + longestPaintMs
   do await nextFrame()
   while ((innerWidth !== width || innerHeight !== height) && performance.now() < end)
-  for (let frame = 0; frame < 3; frame++) await nextFrame()
+  await seen()
+}
+
+/** The browser tells when a marked text is seen for the first time; a new one goes into the frame that is just made. */
+function seen(): Promise<void> {
+  const mark = document.createElement('span')
+  mark.className = 'wheel-mark'
+  mark.textContent = '.'
+  mark.setAttribute('elementtiming', 'wheel')
+  return new Promise<void>((resolve) => {
+    const observer = new PerformanceObserver(() => resolve())
+    observer.observe({ type: 'element' })
+    document.body.append(mark)
+    setTimeout(resolve, longestPaintMs)
+  }).finally(() => mark.remove())
 }
 
 function nextFrame(): Promise<unknown> {

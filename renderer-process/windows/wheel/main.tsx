@@ -1,5 +1,4 @@
 import { createRoot } from 'react-dom/client'
-import '../../styles/shell.css'
 import '../../styles/wheel.css'
 import '../../utils/clicker.ts'
 import '../../utils/dragRegions.ts'
