@@ -34,15 +34,13 @@ const browser = await chromium.launch({ executablePath: findBrowser() })
 try {
   const requests: Request[] = []
   await measure(browser, '', (page) => page.on('request', (request) => requests.push(request)))
-  const calls = requests
-    .filter((request) => request.url().includes('/fundara/'))
-    .map((request) => ({ url: request.url(), method: request.method(), body: request.postData() ?? undefined }))
+  const groups = groupByTime(requests.filter((request) => request.url().includes('/fundara/')))
 
   const times = { ours: [] as number[], bare: [] as number[] }
   for (let round = 0; round <= ROUNDS; round++) {
     const ours = await measure(browser, '')
     const bare = await measure(browser, 'bare/index.html', (page) =>
-      page.addInitScript((known) => Object.assign(window, { requests: known }), calls),
+      page.addInitScript((known) => Object.assign(window, { groups: known }), groups),
     )
     // The first round warms the server.
     if (round === 0) continue
@@ -55,6 +53,23 @@ try {
   await browser.close()
   await school.close()
   rmSync(folder, { recursive: true })
+}
+
+/** A request that began after another's answer may have needed it. */
+function groupByTime(requests: Request[]) {
+  const groups: { url: string; method: string; body?: string }[][] = []
+  let answered = 0
+  for (const request of requests) {
+    const { startTime, responseEnd } = request.timing()
+    const end = startTime + Math.max(responseEnd, 0)
+    if (startTime >= answered) {
+      groups.push([])
+      answered = end
+    }
+    answered = Math.min(answered, end)
+    groups.at(-1)?.push({ url: request.url(), method: request.method(), body: request.postData() ?? undefined })
+  }
+  return groups
 }
 
 /** Milliseconds from the start of the navigation to the frame in which the page's heading is painted. */

@@ -71,6 +71,15 @@ scenario('a back-end that fails for good leaves a page that stands still', async
   expect(await page.locator('body.loggedout').count()).toBe(1)
 })
 
+scenario('a session that has ended leads home, signed out', async ({ visit, school }) => {
+  const page = await visit({ as: 'teacher', route: 'drive' })
+  await page.locator('body.loggedin .ov-masthead').waitFor()
+  await fetch(`${school.url}/__dev/expire`, { method: 'POST' })
+  await page.getByRole('link', { name: 'Home' }).first().click()
+  await page.locator('body.loggedout .ov-masthead').waitFor()
+  await page.getByRole('link', { name: 'Sign in' }).waitFor()
+})
+
 scenario(
   'a piece of the application that can’t be had is told, and asked for again only when wanted',
   async ({ visit, tolerate }) => {

@@ -2,7 +2,7 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { buildFolder, root } from './folders.mjs'
 import { localeFiles } from './locale-files.mjs'
-import { findStartFiles } from './start-files.mjs'
+import { findStartChunks } from './start-files.mjs'
 
 /** @typedef {import('vite').InlineConfig} InlineConfig */
 
@@ -41,14 +41,10 @@ function preloadStart() {
     transformIndexHtml: {
       order: 'post',
       handler: (_, { bundle }) =>
-        findStartFiles(Object.values(bundle ?? {})).map(({ fileName, type }) => ({
+        findStartChunks(Object.values(bundle ?? {})).map(({ fileName }) => ({
           tag: 'link',
           injectTo: 'head',
-          attrs: {
-            ...(type === 'chunk' ? { rel: 'modulepreload' } : { rel: 'preload', as: 'style' }),
-            crossorigin: true,
-            href: `./${fileName}`,
-          },
+          attrs: { rel: 'modulepreload', crossorigin: true, fetchpriority: 'low', href: `./${fileName}` },
         })),
     },
   }

@@ -7,29 +7,30 @@ const startModules = [
   '/foundation/utils/dates.ts',
   '/foundation/boot/prepareUser.ts',
   '/accounts/profile/UserCenterDropdown.tsx',
-  '/foundation/board/BoardService.ts',
-  '/foundation/services/ClickTracking.ts',
-  '/foundation/boot/GhostMouseMoveFilter.ts',
-  '/foundation/boot/BackspaceGuard.ts',
+  '/foundation/boot/userServices.ts',
   '/orvanta/routes.tsx',
-  '/foundation/routing/MainWrapper.tsx',
   '/Homepage.tsx',
 ]
+
+/** These pieces themselves. The browser can fetch them early; with all their small imports they would hold up the entry.
+ * @param {readonly (Chunk | Asset)[]} output */
+export function findStartChunks(output) {
+  return output
+    .filter((file) => file.type === 'chunk')
+    .filter(({ moduleIds }) => moduleIds.some((id) => startModules.some((name) => id.endsWith(name))))
+}
 
 /** The files of these pieces with all that they import at once, without what the entry brings.
  * @param {readonly (Chunk | Asset)[]} output */
 export function findStartFiles(output) {
   const chunks = output.filter((file) => file.type === 'chunk')
-  const atStart = chunks.filter(({ moduleIds }) =>
-    moduleIds.some((id) => startModules.some((name) => id.endsWith(name))),
-  )
   const known = new Set(
     withImports(
       chunks,
       chunks.filter(({ isEntry }) => isEntry),
     ).flatMap(filesOf),
   )
-  const names = new Set(withImports(chunks, atStart).flatMap(filesOf))
+  const names = new Set(withImports(chunks, findStartChunks(output)).flatMap(filesOf))
   return output.filter(({ fileName }) => names.has(fileName) && !known.has(fileName))
 }
 

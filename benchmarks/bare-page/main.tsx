@@ -4,17 +4,20 @@ import { observer } from 'mobx-react-lite'
 import { createRoot } from 'react-dom/client'
 import { Route, Router } from 'wouter'
 
-/** The web application's libraries and requests without the application: all at once, and then a heading. */
+/** The web application's libraries and requests without the application, and then a heading. */
 
-const { requests } = window as unknown as { requests: { url: string; method: string; body?: string }[] }
+/** What the application asks for at once stands together; each group needs the answers of the one before. */
+const { groups } = window as unknown as { groups: { url: string; method: string; body?: string }[][] }
 const answers = observable.array<unknown>()
 
-await Promise.all(
-  requests.map(async ({ url, ...request }) => {
-    const response = await fetch(url, { ...request, headers: { 'Content-Type': 'application/json' } })
-    answers.push(await response.text())
-  }),
-)
+for (const group of groups) {
+  await Promise.all(
+    group.map(async ({ url, ...request }) => {
+      const response = await fetch(url, { ...request, headers: { 'Content-Type': 'application/json' } })
+      answers.push(await response.text())
+    }),
+  )
+}
 
 const Heading = observer(() => (
   <main>
