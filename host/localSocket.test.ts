@@ -32,12 +32,16 @@ test('one process has the address; the next one can only ask it', async () => {
   expect(await ask(address, 'plan.lesson')).toBe('first heard plan.lesson')
 })
 
-test.skipIf(process.platform === 'win32')('the place of a process that was killed is taken over', async () => {
-  const address = socketAddress(folder, 'one')
-  const dies = `require('net').createServer().listen(process.argv[1], () => process.kill(process.pid, 'SIGKILL'))`
-  spawnSync(process.execPath, ['-e', dies, address])
-  expect(await listen(address, 'next')).toBe(true)
-})
+test.skipIf(process.platform === 'win32')(
+  'the place of a process that was killed is taken over, by one of two that start at once',
+  async () => {
+    const address = socketAddress(folder, 'one')
+    const dies = `require('net').createServer().listen(process.argv[1], () => process.kill(process.pid, 'SIGKILL'))`
+    spawnSync(process.execPath, ['-e', dies, address])
+    const taken = await Promise.all([listen(address, 'next'), listen(address, 'last')])
+    expect(taken.toSorted()).toEqual([false, true])
+  },
+)
 
 test('a folder with a long name has an address too', async () => {
   expect(await listen(socketAddress(join(folder, 'long'.repeat(40)), 'one'), 'first')).toBe(true)

@@ -1,5 +1,5 @@
-import { createHash } from 'node:crypto'
-import { rm } from 'node:fs/promises'
+import { createHash, randomBytes } from 'node:crypto'
+import { rename, rm } from 'node:fs/promises'
 import { connect, createServer, type Server } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -22,8 +22,21 @@ export async function listenAt(
     const server = await listen(address, answer)
     if (server) return server
     if ((await ask(address, '')) !== undefined) return undefined
-    // Its owner has died without clearing it away.
-    await rm(address, { force: true })
+    // Its owner has died without clearing it away. What is moved aside is asked again, for another start may have
+    // taken the place in this very moment.
+    const aside = `${address}.${randomBytes(3).toString('hex')}`
+    try {
+      await rename(address, aside)
+    } catch (error) {
+      // It has gone by itself, as pipes on Windows do.
+      if (process.platform === 'win32' || (error as NodeJS.ErrnoException).code === 'ENOENT') continue
+      throw error
+    }
+    if ((await ask(aside, '')) !== undefined) {
+      await rename(aside, address)
+      return undefined
+    }
+    await rm(aside, { force: true })
   }
 }
 
