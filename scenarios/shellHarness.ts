@@ -27,8 +27,10 @@ export const shellScenario = test
     onCleanup(() => rmSync(folder, { recursive: true, force: true }))
     return folder
   })
+  /** The system's, as programs find it in `LC_ALL`. */
+  .extend('language', () => 'en_US.UTF-8')
   /** Starts the program and gives its exit code when it has ended. */
-  .extend('startShell', async ({ display, dataFolder }, { onCleanup }) => {
+  .extend('startShell', async ({ display, dataFolder, language }, { onCleanup }) => {
     const programs: ChildProcess[] = []
     onCleanup(async () => {
       for (const program of programs) {
@@ -40,7 +42,7 @@ export const shellScenario = test
     return async (args: string[] = [], workingFolder = dataFolder): Promise<number | null> => {
       const program = spawn(process.execPath, [join(buildFolder, 'main-process/main.js'), ...args], {
         cwd: workingFolder,
-        env: { ...process.env, DISPLAY: display.name, HOST_TEST: '1', ORVANTA_DATA: dataFolder },
+        env: { ...process.env, DISPLAY: display.name, HOST_TEST: '1', LC_ALL: language, ORVANTA_DATA: dataFolder },
         stdio: ['ignore', 'ignore', 'inherit'],
       })
       programs.push(program)

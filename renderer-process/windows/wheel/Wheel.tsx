@@ -6,6 +6,7 @@ import { WINDOW_ID } from '../../constants/windowId.ts'
 import type { WheelPanelProps } from '../../panels/panelProps.ts'
 import { isWindowOnTop } from '../../utils/windowUtils.ts'
 import { generateWheelItems } from './generateWheelItems.tsx'
+import { handleWheelTouchMove } from './handleWheelTouchMove.ts'
 import type { View } from './views.ts'
 import { WheelStore } from './WheelStore.ts'
 import { WindowFollower } from './WindowFollower.ts'
@@ -56,6 +57,7 @@ export function Wheel() {
             sessionState={sessionState}
             halfWheel={halfWheel}
             onWheelClick={wheel.handleWheelClick}
+            onWheelTouchMove={handleWheelTouchMove}
           >
             {!collapsed && generateWheelItems(halfWheel ? wheelRecorderItems(wheel) : wheelItems(wheel), halfWheel)}
           </WheelNav>
