@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { SignInChallenge } from '#host/types.ts'
 import { setApplication } from '#renderer-process/utils/application.ts'
 import { loadMain } from './loadMain.ts'
 import { readSettings } from './settings.ts'
@@ -37,25 +38,26 @@ test.each([
   expect(loaded(new MemoryShell({ locale })).flags.isRTL).toBe(isRTL)
 })
 
-test('only the wheel answers a sign-in challenge', () => {
+test('the wheel is asked for an HTTP sign-in, and only it answers; the web application waits unseen', () => {
   const memory = loaded()
   const orvanta = memory.addWindow('orvanta')
-  const heard = memory.hear('login-challenge')
-  memory.challenges.ask({
-    id: 'c1',
-    windowId: 'orvanta',
-    source: 'server',
-    origin: 'https://school.example',
-    realm: '',
-  })
-  expect(heard).toEqual([['c1']])
+  memory.addWindow('wheel')
+  const challenge = (id: string): SignInChallenge => {
+    return { id, windowId: 'orvanta', source: 'server', origin: 'https://school.example', realm: 'Staff' }
+  }
+  const credentials = { username: 'i.marin', password: 'geometry7b' }
+  memory.challenges.ask(challenge('c1'))
+  expect(memory.sent).toEqual([['wheel', 'login-challenge', challenge('c1')]])
+  memory.receive('orvanta', 'login-challenge-answer', 'c1', credentials)
+  expect(memory.challenges.answered).toEqual([])
   expect(orvanta.isVisible()).toBe(false)
 
-  const credentials = { username: 'i.marin', password: 'geometry7b' }
-  memory.receive('orvanta', 'login-challenge-answer', 'c1', credentials)
   memory.receive('wheel', 'login-challenge-answer', 'c1', credentials)
+  expect(orvanta.isVisible()).toBe(true)
+  memory.challenges.ask(challenge('c2'))
   memory.receive('wheel', 'login-challenge-answer', 'c2', null)
   expect(memory.challenges.answered).toEqual([['c1', 'i.marin', 'geometry7b'], ['c2']])
+  expect(orvanta.isVisible()).toBe(true)
 })
 
 test('the session page may change its address until it has navigated', () => {

@@ -9,6 +9,7 @@ import { registerSystemServices } from './services/systemServices.ts'
 import type { Settings } from './settings.ts'
 import { shareSettings } from './shareSettings.ts'
 import type { Shell } from './shell.ts'
+import { registerSignInChallenges } from './windows/login/signInChallenges.ts'
 import { registerOrvanta } from './windows/orvanta/orvanta.ts'
 import { registerWheel } from './windows/wheel/wheel.ts'
 
@@ -26,6 +27,7 @@ const modules: Array<(shell: Shell, settings: Settings) => void> = [
   registerProtection,
   registerSchoolRequests,
   registerSystemServices,
+  registerSignInChallenges,
   registerOrvanta,
   registerWheel,
 ]

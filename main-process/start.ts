@@ -26,13 +26,12 @@ const errands = new Map<string, (shell: Shell) => Promise<void>>([
 
 /** False when another instance runs already; that one has taken over the file to open. */
 async function init(shell: Shell, settings: Settings): Promise<boolean> {
-  const { app, windows } = shell
+  const { app } = shell
   const manager = new MainWindowManager(shell)
   const isFirst = await app.requestSingleInstance((args, folder) =>
     manager.handleDuplicateInstance(fileArgument(args, folder)),
   )
   if (!isFirst) return false
-  windows.shared.set('tenant', settings.defaultProdTenant)
   await loadStrings(shell)
   const initUpdate = createUpdater(shell, settings)
   loadMain(shell, settings)

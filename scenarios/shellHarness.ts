@@ -5,7 +5,12 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type Browser, chromium, type Page } from 'playwright-core'
 import { test, vi } from 'vitest'
+import { createHost } from '#host/main/index.ts'
 import { connectTestControls } from '#host/testing.ts'
+import { readSettings } from '#main-process/settings.ts'
+import type { Shell } from '#main-process/shell.ts'
+import { start } from '#main-process/start.ts'
+import type { Messages, WindowEvents } from '#renderer-process/constants/messages.ts'
 import { acceptAgreement } from '../scripts/accept-agreement.mjs'
 import { buildFolder } from '../scripts/folders.mjs'
 import { openDisplay } from './display.ts'
@@ -50,6 +55,26 @@ export const shellScenario = test
       return code
     }
   })
+  /** Starts the shell in this process, where a story can look behind its windows. */
+  .extend('openShell', async ({ display, dataFolder }, { onCleanup }) => {
+    const shells: Shell[] = []
+    onCleanup(async () => {
+      for (const shell of shells) await end(shell)
+    })
+    return async (tenant: string, locale = 'en-US'): Promise<Shell> => {
+      vi.stubEnv('DISPLAY', display.name)
+      vi.stubEnv('HOST_TEST', '1')
+      const shell: Shell = createHost<Messages, WindowEvents>({
+        appFolder: buildFolder,
+        dataFolder,
+        version: '3.0.0',
+        locale,
+      })
+      shells.push(shell)
+      await start(shell, readSettings({ ORVANTA_DATA: dataFolder, ORVANTA_TENANT: tenant }))
+      return shell
+    }
+  })
   .extend('controls', ({ dataFolder }) => connectTestControls(dataFolder))
   /** The page of one of the shell's windows, once it is there. */
   .extend('findPage', async ({ controls }, { onCleanup }) => {
@@ -71,5 +96,10 @@ export const shellScenario = test
       }, patience)
     }
   })
+
+export async function end(shell: Shell): Promise<void> {
+  shell.app.quit()
+  await shell.app.ended
+}
 
 const patience = { timeout: 30_000, interval: 50 }

@@ -1,4 +1,5 @@
 import clsx from 'clsx'
+import { displayTenant } from '../utils/displayTenant.ts'
 
 export interface AvatarUser {
   firstName?: string
@@ -19,7 +20,7 @@ export function Avatar({ user, wrapperCls = '' }: { user: AvatarUser; wrapperCls
       </div>
       <strong>{displayName || `${firstName} ${lastName}`}</strong>
       <span>{userName}</span>
-      <span>{tenant.replace('//prod.', '//')}</span>
+      <span>{displayTenant(tenant)}</span>
     </div>
   )
 }

@@ -23,3 +23,8 @@ export const OAUTH_PROVIDERS: Readonly<Record<string, OAuthProvider>> = {
   [OAUTH_PROVIDER_IDS.CLEVER]: { NAME: 'clever', ENDING_SLASH: false, ICON: 'p-icon-clever' },
   [OAUTH_PROVIDER_IDS.ADFS]: { NAME: 'adfs', ENDING_SLASH: false, ICON: 'p-icon-sign-in' },
 }
+
+/** Where a provider sends people back to; it accepts no other address than the one it knows. */
+export function callbackAddress(tenant: string, { ENDING_SLASH }: OAuthProvider): string {
+  return tenant.replace(/\/$/, '') + (ENDING_SLASH ? '/' : '')
+}

@@ -1,5 +1,5 @@
 import type { CaptureSource } from '#host/main/types.ts'
-import type { Point } from '#host/types.ts'
+import type { Point, SignInChallenge } from '#host/types.ts'
 
 /** What the shell's processes send each other, with the arguments of each message. */
 export type Messages = {
@@ -57,6 +57,12 @@ export type Messages = {
   'results-viewer-hide': [nothing: object]
   /** A page → main → the same page. */
   'login-expired': [detail: unknown]
+  /** Main → wheel page: a window's page needs an HTTP sign-in; answered by `login-challenge-answer`. */
+  'login-challenge': [challenge: SignInChallenge]
+  /** Sign-in pop-up → wheel page. */
+  'login-popup-answer': [challengeId: string, credentials: Credentials]
+  /** Sign-in pop-up, or main when the pop-up was closed → wheel page. */
+  'login-popup-cancel': [challengeId: string]
   /** Wheel page → main: the user's answer to a sign-in challenge, null to give it up. */
   'login-challenge-answer': [challengeId: string, credentials: Credentials | null]
 
@@ -100,12 +106,6 @@ export type Messages = {
 
 /** Events of the window manager: every listener of every process hears them. */
 export type WindowEvents = {
-  /** Main → wheel page: a window's page needs a sign-in; answered by the message `login-challenge-answer`. */
-  'login-challenge': [challengeId: string]
-  /** Sign-in pop-up → wheel page. */
-  'login-popup-answer': [credentials: Credentials]
-  'login-popup-cancel': []
-
   /** Session callback service → every page that shows the session; null when it has ended. */
   'session-state': [state: SessionState | null]
   'session-window-ready': []
@@ -165,6 +165,8 @@ export interface EntityOpenRequest {
 export interface ProviderLoginResult {
   code?: unknown
   error?: unknown
+  /** What the provider has brought back of the question. */
+  state?: string
 }
 
 export interface CropRect {

@@ -20,6 +20,7 @@ export type LoginEmptyState = (typeof LOGIN_EMPTY_STATE)[keyof typeof LOGIN_EMPT
 
 export interface LoginPanelProps extends WheelPanelProps {
   emptyState?: LoginEmptyState | false
+  selectedTenant?: string
   onLoginSuccess?: () => unknown
   onEmptyStateLoginClick?: () => unknown
   onCloseRequest?: () => unknown

@@ -20,7 +20,7 @@ const loads: Array<() => Promise<unknown>> = []
 export const panels = {
   Info: InfoPanel,
   MenuList: later<MenuListPanelProps>('large', async () => (await import('./menu/MenuListPanel.tsx')).MenuListPanel),
-  Login: notAvailable<LoginPanelProps>(),
+  Login: later<LoginPanelProps>('large', async () => (await import('./login/LoginPanel.tsx')).LoginPanel),
   Apps: notAvailable<AppsPanelProps>(),
   Screenshot: notAvailable<ScreenshotPanelProps>(),
   Class: notAvailable<ClassPanelProps>(),

@@ -1,5 +1,5 @@
 import { FailedRequest } from '#foundation/rest/request.ts'
-import { OAUTH_PROVIDER_IDS, OAUTH_PROVIDERS } from '../constants/OAUTH_PROVIDERS.ts'
+import { callbackAddress, OAUTH_PROVIDER_IDS, OAUTH_PROVIDERS } from '../constants/OAUTH_PROVIDERS.ts'
 import { STORAGE } from '../constants/STORAGE.ts'
 import { host } from '../host.ts'
 import { LocalStore } from '../utils/LocalStore.ts'
@@ -58,6 +58,13 @@ export const authService = {
     }
   },
 
+  /** Keeps what signs this device in again, after a sign-in that didn't go by the password. */
+  async keepDevice(): Promise<void> {
+    const deviceId = host.info.machineId
+    const record = await callTenant('login/userDeviceToken', { deviceId, deviceName: deviceId })
+    await LocalStore.setProtectedValue(STORAGE.USER_CREDENTIALS, record)
+  },
+
   /** Ends a provider's sign-in with the code, or the record, that its page has handed over. */
   async oauthCallback(code: string | SignInRecord | null | undefined, providerId: string): Promise<unknown> {
     const { tenant } = tenantService
@@ -69,7 +76,7 @@ export const authService = {
     if (!provider) throw new Error(`There is no sign-in provider ${providerId}`)
     return callTenant(`login/oauth/${provider.NAME}/callback`, {
       code,
-      callbackUrl: tenant.replace(/\/$/, '') + (provider.ENDING_SLASH ? '/' : ''),
+      callbackUrl: callbackAddress(tenant, provider),
       role: USER_ROLE.STAFF,
       deviceId: host.info.machineId,
     })

@@ -16,6 +16,11 @@ export interface TenantFeatures {
 export interface SecurityDetail {
   providerName?: string
   authProviderId: string
+  /** The school's name at the provider. */
+  clientKey?: string
+  /** Where the sign-in begins when the provider belongs to the school. */
+  providerURL?: string
+  cleverDistrictId?: string
 }
 
 const TENANTS_FEATURES = new Map<string, TenantFeatures>()
@@ -41,7 +46,7 @@ export const tenantService = {
 
   /** Gives the whole address when a back-end answers there. */
   async checkTenantAddress(typed: string): Promise<string> {
-    const address = ensureProtocol(typed)
+    const address = completeAddress(typed)
     await fetchFeatures(address)
     return address
   },
@@ -99,6 +104,13 @@ export const tenantService = {
 /** The address as requests need it; a host name typed alone becomes a secure address. */
 export function ensureProtocol(address = ''): string {
   return /^https?:\/\//.test(address) || address.includes('localhost') ? address : `https://${address}`
+}
+
+/** Only a school on this computer may be asked without encryption when nobody has typed how. */
+function completeAddress(typed: string): string {
+  const address = typed.trim().replace(/\/+$/, '')
+  const isHere = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?(\/|$)/i.test(address)
+  return isHere ? `http://${address}` : ensureProtocol(address)
 }
 
 async function fetchFeatures(tenant: string): Promise<TenantFeatures> {

@@ -18,11 +18,13 @@ export function registerOrvanta(shell: Shell): void {
   }))
   messages.on('entity-open', (_, request) => webApp.openEntity(request).catch(logFailure))
   messages.on('web-app-close', (sender) => windows.get(sender.windowId)?.close())
-  messages.on('provider-login-result', (_, { code, error }) => {
+  messages.on('provider-login-result', (sender, { code, error }) => {
     const window = windows.get(WINDOW_ID.ORVANTA)
-    if (!window) return
+    // No other window knows how the sign-in at a provider has ended.
+    if (!window || sender.windowId !== window.id || sender.kind !== 'provider') return
+    const state = new URL(sender.url()).searchParams.get('state') ?? undefined
     window.close()
-    windows.get('wheel')?.page.send('provider-login-finish', { code, error, providerId: webApp.lastProvider })
+    windows.get('wheel')?.page.send('provider-login-finish', { code, error, providerId: webApp.lastProvider, state })
   })
   messages.on('video-play', (_, { url }) => system.openExternal(url))
   messages.on('assessment-print', (_, { hash }) => PrintWindow.handlePrint(shell, hash).catch(logFailure))

@@ -6,7 +6,7 @@ import { moveWheel, resizeWheel } from './wheelBounds.ts'
 const source = 'main-process/windows/wheel/wheel'
 const rightToLeftLanguages = ['ar']
 
-/** What main does for the wheel, the sign-in pop-up and the window of the class session. */
+/** What main does for the wheel and the window of the class session. */
 export function registerWheel(shell: Shell): void {
   const { app, messages, windows } = shell
   app.setFlag('isRTL', rightToLeftLanguages.includes(getShortLocale(app.info.locale)))
@@ -16,7 +16,6 @@ export function registerWheel(shell: Shell): void {
     windows.get('presenter-session')?.close()
   })
   serveBounds(shell)
-  relaySignInChallenges(shell)
   messages.on('session-url-change', () => {
     app.setFlag('changingUrl', true)
     windows.events.emit('session-url-changing')
@@ -40,17 +39,4 @@ function serveBounds({ messages, windows }: Shell): void {
     wheel.page.send('wheel-setbound-done')
   })
   messages.on('wheel-move', (_, size, position) => windows.get('wheel')?.setBounds(moveWheel(size, position)))
-}
-
-/** The wheel asks the user; only its page may answer. */
-function relaySignInChallenges({ messages, signIn, windows }: Shell): void {
-  signIn.on((challenge) => {
-    windows.events.emit('login-challenge', challenge.id)
-    windows.get('orvanta')?.hide()
-  })
-  messages.on('login-challenge-answer', (sender, challengeId, credentials) => {
-    if (sender.windowId !== 'wheel') return
-    if (credentials) signIn.answer(challengeId, credentials.username, credentials.password)
-    else signIn.cancel(challengeId)
-  })
 }

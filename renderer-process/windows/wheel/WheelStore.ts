@@ -16,6 +16,7 @@ import { userService } from '../../services/userService.ts'
 import { backEndAddress } from '../../utils/backEndAddress.ts'
 import { isWindowOnTop } from '../../utils/windowUtils.ts'
 import { controllers } from '../controllers.ts'
+import { LoginPopup } from './LoginPopup.ts'
 import { firstState, toggleMenu, type WheelState, type WhiteboardMode } from './wheelState.ts'
 
 /** What to open after a sign-in: the web application, or the panel that needed it. */
@@ -28,6 +29,7 @@ export class WheelStore {
   state: WheelState = { ...firstState, isOnline: navigator.onLine }
   nextPanel: NextPanel = false
   private readonly listeners = new Set<() => void>()
+  private readonly loginPopup = new LoginPopup()
   private activeCardRequest: { answer: Promise<ActiveCard>; resolve: (card: ActiveCard) => void } | undefined
 
   readonly subscribe = (listener: () => void): (() => void) => {
@@ -45,12 +47,14 @@ export class WheelStore {
   /** Begins what goes on as long as the page lives. */
   start(): void {
     this.attachIpcEvents()
+    this.loginPopup.attach()
     void this.createWhiteboard()
     void this.signInAgain()
   }
 
   end(): void {
     this.detachIpcEvents()
+    this.loginPopup.detach()
   }
 
   readonly openPanel = <Props extends object>(panel: PanelClass<Props>, panelProps = {} as Props): void => {

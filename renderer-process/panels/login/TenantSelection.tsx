@@ -1,0 +1,85 @@
+import { type FormEvent, useEffect, useId, useState } from 'react'
+import { ShellButton } from '../../components/ShellButton.tsx'
+import { host } from '../../host.ts'
+import { i18n } from '../../services/i18n.ts'
+import { logService } from '../../services/LogService.ts'
+import { tenantService } from '../../services/tenantService.ts'
+import { backEndAddress } from '../../utils/backEndAddress.ts'
+import { displayTenant } from '../../utils/displayTenant.ts'
+import { ErrorMessages } from './ErrorMessages.tsx'
+import { proposeTenant } from './proposeTenant.ts'
+
+export interface TenantSelectionProps {
+  selectedTenant?: string
+  /** Suggests a school to who hasn't chosen one. */
+  useRecommendedTenant?: boolean
+  showCancel?: boolean
+  onTenantDidChange?: (typed: string) => unknown
+  onTenantSave?: () => unknown
+  onCancel?: () => unknown
+}
+
+/** The address of the school, which must answer before it is kept. */
+export function TenantSelection(props: TenantSelectionProps) {
+  const { useRecommendedTenant = false, showCancel = true, onTenantDidChange, onTenantSave, onCancel } = props
+  const id = useId()
+  const [selectedTenant, setSelectedTenant] = useState(props.selectedTenant ?? '')
+  const [error, setError] = useState<string | null>(null)
+  const [isChecking, setIsChecking] = useState(false)
+  const texts = i18n.components.panels.TenantSelection
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the form proposes a school once, when it is shown
+  useEffect(() => {
+    // Who types already needs no proposal.
+    void proposeTenant(selectedTenant, useRecommendedTenant).then((tenant) =>
+      setSelectedTenant((typed) => typed || tenant),
+    )
+  }, [])
+
+  const handleTenantDidChange = (typed: string) => {
+    onTenantDidChange?.(typed)
+    setSelectedTenant(typed)
+  }
+  const handleSubmit = async (event: FormEvent) => {
+    event.preventDefault()
+    if (isChecking) return
+    setError(null)
+    setIsChecking(true)
+    try {
+      const tenant = backEndAddress(await tenantService.checkTenantAddress(displayTenant(selectedTenant)))
+      host.windows.shared.set('tenant', tenant)
+      tenantService.tenant = tenant
+      onTenantSave?.()
+    } catch (failure) {
+      logService.warn('TenantSelection -> no school answers', failure)
+      setError(i18n.errors.login.tenantNotFound)
+    }
+    setIsChecking(false)
+  }
+
+  return (
+    <form className="login-form" onSubmit={handleSubmit}>
+      <div className="form-row">
+        <input
+          className="form-control"
+          dir="ltr"
+          value={displayTenant(selectedTenant)}
+          placeholder={texts.placeholder}
+          aria-label={texts.placeholder}
+          aria-invalid={error !== null || undefined}
+          aria-describedby={error === null ? undefined : id}
+          autoCapitalize="none"
+          autoComplete="off"
+          inputMode="url"
+          spellCheck={false}
+          onChange={({ target }) => handleTenantDidChange(target.value)}
+        />
+        <ErrorMessages id={id} messages={error === null ? [] : [error]} />
+      </div>
+      <div className="login-buttons">
+        {showCancel && <ShellButton text={texts.cancel} action={onCancel} />}
+        <ShellButton type={1} htmlType="submit" text={texts.save} isLoading={isChecking} disabled={isChecking} />
+      </div>
+    </form>
+  )
+}

@@ -1,0 +1,20 @@
+import { sharedSettings } from '../../constants/sharedSettings.ts'
+import { host } from '../../host.ts'
+import { logService } from '../../services/LogService.ts'
+import { tenantService } from '../../services/tenantService.ts'
+
+/** The school with which the address field begins. Without one chosen before, a suggestion is stored at once. */
+export async function proposeTenant(selectedTenant: string, useRecommendedTenant: boolean): Promise<string> {
+  if (!selectedTenant && !tenantService.tenant && useRecommendedTenant) tenantService.tenant = await suggestTenant()
+  const tenant = selectedTenant || tenantService.tenant
+  if (tenant) tenantService.addLastTenant(tenant)
+  return tenant
+}
+
+function suggestTenant(): Promise<string> {
+  return tenantService.getSuggestedTenant().catch((error) => {
+    logService.warn('proposeTenant -> no suggestion', error)
+    const { defaultDevTenant, defaultProdTenant } = sharedSettings()
+    return host.info.isDevelopment ? defaultDevTenant : defaultProdTenant
+  })
+}

@@ -1,0 +1,16 @@
+import { createRoot } from 'react-dom/client'
+import '../../styles/shell.css'
+import '../../panels/login/login.css'
+import './samlLogin.css'
+import '../../utils/clicker.ts'
+import '../../utils/dragRegions.ts'
+import { host } from '../../host.ts'
+import { Login } from './Login.tsx'
+
+if (host.flags.isRTL) document.documentElement.dir = 'rtl'
+const asked = new URLSearchParams(location.search)
+const question = (name: string) => asked.get(name) ?? ''
+createRoot(document.getElementById('app')!).render(
+  <Login challengeId={question('id')} origin={question('origin')} realm={question('realm')} />,
+)
+host.windows.get(host.windowId)?.focus()

@@ -1,0 +1,151 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { vi } from 'vitest'
+import type { HostPort } from '#host/wire.ts'
+import { PASSWORD, startTestServer } from '#tenant-server/src/testServer.ts'
+import { buildFolder } from '../scripts/folders.mjs'
+import { end, expect, shellScenario } from './shellHarness.ts'
+
+declare const desktopHostPort: HostPort
+
+/** The system's key store of a user who is logged on. */
+const keys = vi.hoisted(() => new Map<string, string>())
+vi.mock('@napi-rs/keyring', () => ({
+  AsyncEntry: class {
+    getPassword = async () => keys.get('key')
+    setPassword = async (password: string) => void keys.set('key', password)
+  },
+}))
+
+const story = shellScenario
+  .extend('school', async ({ task: _ }) => startTestServer({ webFolder: join(buildFolder, 'plugins/orvanta') }))
+  /** A site whose pages are for i.marin alone. */
+  .extend('site', async ({ task: _ }, { onCleanup }) => {
+    const server = createServer((request, response) => {
+      const credentials = Buffer.from(request.headers.authorization?.slice(6) ?? '', 'base64').toString()
+      response.setHeader('content-type', 'text/html')
+      if (credentials === 'i.marin:geometry7b') response.end('<title>in</title><h1>Staff room</h1>')
+      else response.writeHead(401, { 'www-authenticate': 'Basic realm="Staff room"' }).end('<title>out</title>')
+    })
+    await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
+    onCleanup(() => void server.close())
+    return `http://127.0.0.1:${(server.address() as AddressInfo).port}`
+  })
+  /** Keeps a picture of the display when the page has come to rest. */
+  .extend('look', ({ display }) => async (page: Page, name: string) => {
+    await page.evaluate(async () => {
+      await Promise.all(document.getAnimations().map(({ finished }) => finished))
+      await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)))
+    })
+    await display.takePicture(name)
+  })
+
+const light = (wheel: Page) => wheel.locator('.login-status').getAttribute('class')
+
+async function openPanel(wheel: Page, item: string): Promise<void> {
+  await wheel.getByRole('button', { name: 'Open the wheel' }).click()
+  await wheel.getByRole('menuitem', { name: item }).click()
+}
+
+story(
+  'a newcomer takes the suggested school, signs in for a poll, and is signed in at the next start',
+  async ({ school, openShell, findPage, look }) => {
+    const shell = await openShell(school.url)
+    const wheel = await findPage('wheel')
+    await openPanel(wheel, 'Poll')
+    await wheel.getByText('Sign in to send a poll').waitFor()
+    await look(wheel, 'sign-in reason')
+    await wheel.getByRole('button', { name: 'Sign in' }).click()
+    const address = wheel.getByLabel('Your school’s address')
+    await expect.poll(() => address.inputValue()).toBe(school.url)
+    await look(wheel, 'sign-in school')
+    await wheel.getByRole('button', { name: 'Save' }).click()
+
+    await wheel.getByRole('button', { name: 'Sign in' }).click()
+    await wheel.getByText('Enter your user name.').waitFor()
+    await wheel.getByLabel('User name').fill('teacher')
+    await wheel.getByRole('textbox', { name: 'Password' }).fill('wrong')
+    await wheel.getByRole('button', { name: 'Sign in' }).click()
+    await wheel.getByText('The user name or password is wrong').waitFor()
+    await look(wheel, 'sign-in wrong password')
+    expect(await light(wheel)).toContain('offline')
+    await wheel.getByRole('textbox', { name: 'Password' }).fill(PASSWORD)
+    await wheel.getByRole('button', { name: 'Sign in' }).click()
+    await wheel.getByText('Not available yet').waitFor()
+    expect(await light(wheel)).toContain('no-students')
+
+    await end(shell)
+    await openShell(school.url)
+    const again = await findPage('wheel')
+    await expect.poll(() => light(again)).toContain('no-students')
+  },
+)
+
+story(
+  'a page that wants an HTTP sign-in: the pop-up tells who asks, a cancel ends it, and the password is kept nowhere',
+  async ({ openShell, school, site, findPage, look, dataFolder, display }) => {
+    const shell = await openShell(school.url)
+    const wheel = await findPage('wheel')
+    const visit = () =>
+      callMain(wheel, 'web-app-windows', 'openOrvanta', { orVantaURL: `${site}/`, route: '', reload: true })
+    const title = () => shell.windows.get('orvanta')?.page.evaluate('document.title')
+
+    await visit()
+    let popup = await findPopup(wheel)
+    await popup.getByText(site).waitFor()
+    await popup.getByText('Staff room').waitFor()
+    await look(popup, 'http sign-in')
+    expect(shell.windows.get('orvanta')?.isVisible()).toBe(false)
+    await popup.getByRole('button', { name: 'Cancel' }).click()
+    await expect.poll(title).toBe('out')
+    await expect.poll(() => shell.windows.get('login')).toBeUndefined()
+    expect(shell.windows.get('orvanta')?.isVisible()).toBe(true)
+
+    await visit()
+    for (const password of ['geometry7c', 'geometry7b']) {
+      popup = await findPopup(wheel)
+      await popup.getByLabel('Remember me').check()
+      await popup.getByLabel('User name').fill('i.marin')
+      await popup.getByRole('textbox', { name: 'Password' }).fill(password)
+      const closed = popup.waitForEvent('close')
+      await popup.getByLabel('User name').press('Enter')
+      await closed
+    }
+    await expect.poll(title).toBe('in')
+    await display.takePicture('http sign-in done')
+    expect(await wheel.evaluate('JSON.stringify(localStorage)')).toContain('i.marin')
+    await end(shell)
+    expect(filesWith('geometry7b', dataFolder)).toEqual([])
+  },
+)
+
+/** A browser driver that comes anew would wait for the page that waits for its sign-in. */
+function findPopup(wheel: Page): Promise<Page> {
+  return vi.waitFor(() => {
+    const popup = wheel
+      .context()
+      .pages()
+      .find((page) => page.url().includes('/samlLogin.html'))
+    if (!popup) throw new Error('There is no pop-up')
+    return popup
+  }, 15_000)
+}
+
+/** As a page of the shell calls a service. */
+function callMain(page: Page, service: string, method: string, ...args: unknown[]): Promise<void> {
+  const message = JSON.stringify({ type: 'call', call: -1, service, method, args })
+  return page.evaluate((text) => desktopHostPort.send(text), message)
+}
+
+function filesWith(text: string, folder: string): string[] {
+  return readdirSync(folder, { recursive: true, withFileTypes: true })
+    .filter((entry) => entry.isFile())
+    .map((entry) => join(entry.parentPath, entry.name))
+    .filter((path) => {
+      const content = readFileSync(path)
+      return content.includes(text) || content.includes(text, 0, 'utf16le')
+    })
+}
