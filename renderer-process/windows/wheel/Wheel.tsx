@@ -16,7 +16,7 @@ import type { WheelState } from './wheelState.ts'
 /** The launcher: a hub that opens into a ring of sectors or holds a panel. Its window follows what it shows. */
 export function Wheel() {
   const [wheel] = useState(() => new WheelStore())
-  const [follower] = useState(() => new WindowFollower())
+  const [follower] = useState(() => new WindowFollower(wheel.handleWindowMove))
   const state = useSyncExternalStore(wheel.subscribe, wheel.getState)
   const { collapsed, windowCollapsed, isLoggedIn, isOnline, sessionState, halfWheel, wheelMoveClass } = state
   const { panel: OpenPanel, panelProps } = state
@@ -34,6 +34,7 @@ export function Wheel() {
   }
   return (
     <div
+      onPointerEnter={wheel.refresh}
       className={clsx(
         'window-wrapper wheel',
         windowCollapsed ? 'expanded' : 'collapsed',

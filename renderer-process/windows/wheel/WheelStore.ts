@@ -57,6 +57,13 @@ export class WheelStore {
     this.loginPopup.detach()
   }
 
+  /** Other windows come and go, and some items depend on them. */
+  readonly refresh = (): void => this.setState({})
+
+  /** What is under the pointer isn't what the teacher sees while the window changes, so presses don't count. */
+  readonly handleWindowMove = (isMoving: boolean): void =>
+    this.setState({ wheelMoveClass: isMoving ? 'is-moving' : '', moveFinished: !isMoving })
+
   readonly openPanel = <Props extends object>(panel: PanelClass<Props>, panelProps = {} as Props): void => {
     if (needsUser(panel) && userService.isLoggedIn && isWebAppOpen()) {
       this.openPanel(panels.Info, { infoType: INFO_TYPE.OV_OPEN })

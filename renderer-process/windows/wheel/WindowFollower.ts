@@ -11,20 +11,28 @@ export class WindowFollower {
   private shown: View = { name: 'hub' }
   private wanted: View = this.shown
   private isMoving = false
+  private readonly moving: (isMoving: boolean) => void
   /** Where the hub stood before a panel had to push it away, as long as nobody moves the window. */
   private pushed: { from: { x: number; y: number }; bounds: Rect } | undefined
+
+  /** `moving` hears when the window begins to change and when it stands. */
+  constructor(moving: (isMoving: boolean) => void) {
+    this.moving = moving
+  }
 
   /** Views may follow each other faster than the window does; those in between are left out. */
   async follow(view: View): Promise<void> {
     this.wanted = view
-    if (this.isMoving) return
+    if (this.isMoving || isSame(this.shown, view)) return
     this.isMoving = true
+    this.moving(true)
     while (!isSame(this.shown, this.wanted)) {
       const next = this.wanted
       await this.resizeWheelWindow(next)
       this.shown = next
     }
     this.isMoving = false
+    this.moving(false)
   }
 
   private async resizeWheelWindow(view: View): Promise<void> {

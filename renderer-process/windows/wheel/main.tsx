@@ -8,6 +8,8 @@ import { getAppLocale } from '../../services/locale.ts'
 import { Wheel } from './Wheel.tsx'
 
 const { documentElement, body } = document
+// Picks the font and the height of its lines.
+documentElement.lang = getAppLocale()
 if (host.info.platform === 'win32') documentElement.classList.add('win')
 if (host.flags.isRTL) {
   documentElement.dir = 'rtl'
