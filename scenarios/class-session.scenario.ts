@@ -35,10 +35,12 @@ async function join(page: Page, userName: string, mode: 'presenter' | 'learner',
   )
 }
 
-/** Who has come and gone, as the teacher's page was told. */
-function readNotices(teacher: Page) {
-  return teacher.evaluate(() =>
-    collab.heard.filter(({ action }) => action).map(({ action, client }) => `${action} ${client.token}`),
+/** Whether somebody has come and gone, as the teacher's page was told. Who took part in an earlier story may still leave. */
+function readNotices(teacher: Page, { userToken }: Place) {
+  return teacher.evaluate(
+    (userToken) =>
+      collab.heard.filter(({ action, client }) => action && client.token === userToken).map(({ action }) => action),
+    userToken,
   )
 }
 
@@ -79,8 +81,7 @@ scenario('the teacher hears who comes and who leaves, and nothing of a reload', 
   const [teacher, student] = [await visit({ as: 'teacher' }), await visit({ screen: 'phone' })]
   await join(teacher, 'SessionJoin', 'presenter')
   const place = await join(student, 'Elias', 'learner')
-  const came = `register ${place.userToken}`
-  await expect.poll(() => readNotices(teacher)).toEqual([came])
+  await expect.poll(() => readNotices(teacher, place)).toEqual(['register'])
   await student.reload()
   await join(student, 'Elias', 'learner', place)
 
@@ -95,9 +96,9 @@ scenario('the teacher hears who comes and who leaves, and nothing of a reload', 
     .toEqual({
       type: 'reconnected',
     })
-  await student.waitForTimeout(4000)
-  expect(await readNotices(teacher)).toEqual([came])
+  await student.waitForTimeout(9000)
+  expect(await readNotices(teacher, place)).toEqual(['register'])
 
   await student.close()
-  await expect.poll(() => readNotices(teacher), { timeout: 10_000 }).toEqual([came, `unregister ${place.userToken}`])
+  await expect.poll(() => readNotices(teacher, place), { timeout: 20_000 }).toEqual(['register', 'unregister'])
 })

@@ -45,7 +45,7 @@ export const scenario = test
       webFolder: join(buildFolder, 'plugins/orvanta'),
       passwordCost: 4,
       developmentControls: true,
-      leaveTime: 3000,
+      leaveTime: 8000,
       sendMail: (mail) => mails.push(mail),
       signInProviders,
       write: (text) => complaints.push(`school: ${text}`),
