@@ -13,7 +13,7 @@ export function registerSystemServices({
   system,
 }: Pick<Shell, 'cookies' | 'dialogs' | 'services' | 'system'>) {
   services.provide<CookieService>('cookies', ['shell'], () => ({ clear: (url) => cookies.clear(url) }))
-  services.provide<Dialogs>('dialogs', ['shell'], () => ({
+  services.provide<Dialogs>('dialogs', ['shell', 'offline', 'whiteboard'], () => ({
     message: (options) => dialogs.message(options),
     error: (title, message) => dialogs.error(title, message),
     openFile: (options) => dialogs.openFile(options),

@@ -6,6 +6,9 @@ import { OVRouter } from '#foundation/routing/OVRouter.tsx'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { MissingPage } from './MissingPage.tsx'
 
+const offlinePage = (name: 'OfflineActivityPage' | 'OfflineAssessmentPage' | 'OfflineLessonPage') =>
+  lazyPage(async () => ({ default: (await import('./OfflineEntityPage.tsx'))[name] }))
+
 const FramedMissingPage = framed(MissingPage)
 
 /**
@@ -91,13 +94,16 @@ function listRoutes(): RouteEntry[] {
     open('ACTIVITY_STAND_ALONE_PLAYER'),
 
     // The desktop shell opens these on files, with or without a signed-in user.
-    open('LESSON_BUILDER_OFFLINE'),
+    open('LESSON_BUILDER_OFFLINE', offlinePage('OfflineLessonPage')),
     open('LESSON_BUILDER_AS_WHITEBOARD'),
     open('LESSON_PRESENTER_OFFLINE'),
     open('LESSON_PRESENTER_SESSION_MANAGER'),
-    open('EDIT_ACTIVITY_OFFLINE'),
-    ['/assessment-builder-offline', [MissingPage, true, { config: { name: 'Assessment builder' } }]],
-    ['/assessment-whiteboard', [MissingPage, true, { config: { name: 'Assessment' } }]],
+    open('EDIT_ACTIVITY_OFFLINE', offlinePage('OfflineActivityPage')),
+    [
+      '/assessment-builder-offline',
+      [offlinePage('OfflineAssessmentPage'), true, { config: { name: 'Assessment builder' } }],
+    ],
+    ['/assessment-whiteboard', [offlinePage('OfflineAssessmentPage'), true, { config: { name: 'Assessment' } }]],
     ['/assessment-print', [MissingPage, true, { config: { name: 'Print assessment' } }]],
   ]
 }

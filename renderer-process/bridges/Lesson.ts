@@ -1,7 +1,10 @@
 import type { ShellDesktop } from '#foundation/hosts/ShellDesktop.ts'
 import type { PageKind } from '#host/types.ts'
 import { host } from '../host.ts'
+import { activityService } from '../services/activity/ActivityService.ts'
+import { assessmentService } from '../services/assessment/AssessmentService.ts'
 import { logService } from '../services/LogService.ts'
+import { lessonService } from '../services/lesson/LessonService.ts'
 import { loginService } from '../services/loginService.ts'
 import { refCodeService } from '../services/refCodeService.ts'
 import { tenantService } from '../services/tenantService.ts'
@@ -14,6 +17,9 @@ const besidesWhiteboard: ServedKind[] = ['offline', 'provider', 'session']
 
 /** The members of `desktop`, each with the kinds of windows whose pages may use it. */
 const members: { [Name in keyof ShellDesktop]?: { kinds: ServedKind[]; member: ShellDesktop[Name] } } = {
+  lessonService: { kinds: everywhere, member: asMember<'lessonService'>(lessonService) },
+  activityService: { kinds: everywhere, member: asMember<'activityService'>(activityService) },
+  assessmentService: { kinds: besidesWhiteboard, member: asMember<'assessmentService'>(assessmentService) },
   refCodeService: { kinds: everywhere, member: refCodeService },
   loginService: { kinds: everywhere, member: loginService },
   logService: { kinds: besidesWhiteboard, member: logService },
@@ -28,4 +34,9 @@ export function Lesson(kind: ServedKind): Partial<ShellDesktop> {
   const desktop: Partial<ShellDesktop> = Object.fromEntries(served.map(([name, { member }]) => [name, member]))
   Object.assign(globalThis, { desktop })
   return desktop
+}
+
+/** The web application calls with records of its own, which the shell takes for what it reads of them. */
+function asMember<Name extends keyof ShellDesktop>(service: object): ShellDesktop[Name] {
+  return service as ShellDesktop[Name]
 }

@@ -2,26 +2,40 @@ import { createWriteStream } from 'node:fs'
 import { mkdir, readdir } from 'node:fs/promises'
 import { basename, dirname, join, relative, sep } from 'node:path'
 import { pipeline } from 'node:stream/promises'
-import { type Entry, type ZipFile as OpenArchive, openPromise } from 'yauzl'
+import type { Entry, ZipFile as OpenArchive } from 'yauzl'
 import { ZipFile } from 'yazl'
 import { FileSystemUtils } from './FileSystemUtils.ts'
 import { inTurn } from './inTurn.ts'
+import { openArchive, safeEntries } from './openArchive.ts'
 import { replaceFile } from './replaceFile.ts'
 
 /** Writes and reads zip archives. */
 export const ArchiveService = {
-  /** Packs the folder's content under one root folder. An archive that is there already is replaced at the end. */
-  async archiveFolder(archiveFilePath: string, folder: string, rootName: string): Promise<{ archiveFilePath: string }> {
+  /**
+   * Packs the folder's content under one root folder. An archive that is there already is replaced at the end.
+   * `instead` holds texts that take the place of files, by their paths in the folder with "/".
+   */
+  async archiveFolder(
+    archiveFilePath: string,
+    folder: string,
+    rootName: string,
+    instead: Record<string, string> = {},
+  ): Promise<{ archiveFilePath: string }> {
     const entries = await readdir(folder, { recursive: true, withFileTypes: true })
-    const files = entries.filter((entry) => entry.isFile()).map((entry) => join(entry.parentPath, entry.name))
-    const names = files.map((file) => `${rootName}/${relative(folder, file).split(sep).join('/')}`)
-    await pack(archiveFilePath, files, names)
+    const files = new Map<string, string | Buffer>()
+    for (const entry of entries) {
+      if (!entry.isFile()) continue
+      const path = join(entry.parentPath, entry.name)
+      files.set(relative(folder, path).split(sep).join('/'), path)
+    }
+    for (const [name, text] of Object.entries(instead)) files.set(name, Buffer.from(text))
+    await pack(archiveFilePath, new Map(Array.from(files, ([name, source]) => [`${rootName}/${name}`, source])))
     return { archiveFilePath }
   },
 
   /** Packs one file under its own name. */
   async archiveFile(archiveFilePath: string, file: string): Promise<{ archiveFilePath: string }> {
-    await pack(archiveFilePath, [file], [basename(file)])
+    await pack(archiveFilePath, new Map([[basename(file), file]]))
     return { archiveFilePath }
   },
 
@@ -57,14 +71,20 @@ export const ArchiveService = {
   },
 }
 
-function pack(archiveFilePath: string, files: string[], names: string[]): Promise<void> {
+const packedAlready = /\.(png|jpe?g|gif|webp|mp[34]|m4a|webm|ogg|avi|mov|pdf|zip)$/i
+
+/** Each entry's name with its file's path or its content. */
+function pack(archiveFilePath: string, entries: Map<string, string | Buffer>): Promise<void> {
   return inTurn(archiveFilePath, () =>
     replaceFile(archiveFilePath, async (newFile) => {
       const zip = new ZipFile()
       const failed = new Promise<never>((_, reject) => zip.on('error', reject))
-      files.forEach((file, index) => {
-        zip.addFile(file, names[index]!)
-      })
+      for (const [name, source] of entries) {
+        // Trying hard would take long and gain nothing. Plain storing is no way out: not every reader takes it here.
+        const options = packedAlready.test(name) ? { compressionLevel: 1 } : {}
+        if (typeof source === 'string') zip.addFile(source, name, options)
+        else zip.addBuffer(source, name)
+      }
       zip.end()
       const output = createWriteStream(newFile, { flush: true })
       try {
@@ -76,22 +96,6 @@ function pack(archiveFilePath: string, files: string[], names: string[]): Promis
   )
 }
 
-const openArchive = (path: string) => openPromise(path, { autoClose: false, lazyEntries: true })
-
-/** The reader itself refuses absolute names and those that lead out of the archive's folder. */
-async function safeEntries(archive: OpenArchive, path: string): Promise<Entry[]> {
-  const entries: Entry[] = []
-  try {
-    for await (const entry of archive.eachEntry()) {
-      if (isLink(entry)) throw new Error(`${entry.fileName} is a link`)
-      entries.push(entry)
-    }
-  } catch (error) {
-    throw new Error(`${basename(path)} was not unpacked: ${(error as Error).message}`, { cause: error })
-  }
-  return entries
-}
-
 async function unpack(archive: OpenArchive, entry: Entry, path: string): Promise<void> {
   if (entry.fileName.endsWith('/')) {
     await mkdir(path, { recursive: true })
@@ -99,9 +103,4 @@ async function unpack(archive: OpenArchive, entry: Entry, path: string): Promise
   }
   await mkdir(dirname(path), { recursive: true })
   await pipeline(await archive.openReadStreamPromise(entry), createWriteStream(path))
-}
-
-/** The file kind that Unix programs note in the upper half of the attributes. */
-function isLink({ externalFileAttributes }: Entry): boolean {
-  return ((externalFileAttributes >>> 16) & 0o170000) === 0o120000
 }

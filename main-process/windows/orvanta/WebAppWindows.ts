@@ -1,4 +1,5 @@
 import type { HostPage } from '#host/main/types.ts'
+import { ASSESSMENT_PLAYER_ROUTE, BUILDER_ROUTE_OF } from '#renderer-process/constants/BUILDER_ROUTES.ts'
 import type { EntityOpenRequest, Messages } from '#renderer-process/constants/messages.ts'
 import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
 import { logService } from '#renderer-process/services/LogService.ts'
@@ -22,18 +23,9 @@ export interface OpenOrvantaOptions extends WebAppPlace {
   ignoreNavigation?: boolean
 }
 
-const offlineRoutes = [
-  'lesson-builder-offline',
-  'assessment-builder-offline',
-  'edit-activity-offline',
-  'assessment-whiteboard',
-]
+const offlineRoutes = [...Object.values(BUILDER_ROUTE_OF), ASSESSMENT_PLAYER_ROUTE]
 
-const entityRoutes: Record<string, string> = {
-  assessment: 'assessment-builder-offline',
-  'play-assessment': 'assessment-whiteboard',
-  activity: 'edit-activity-offline',
-}
+const entityRoutes: Record<string, string> = { ...BUILDER_ROUTE_OF, 'play-assessment': ASSESSMENT_PLAYER_ROUTE }
 
 /** The windows that show the web application: the school's, or the copy on this computer. */
 export class WebAppWindows {
@@ -61,7 +53,7 @@ export class WebAppWindows {
   /** The school's web application, or one of the offline builders for an entity that was unpacked on this computer. */
   openEntity({ isOnline, type = '', tenant, containerFolder }: EntityOpenRequest): Promise<void> {
     if (isOnline) return this.openOrvanta({ tenant, route: '' })
-    const route = `${entityRoutes[type] ?? 'lesson-builder-offline'}/${containerFolder}`
+    const route = `${entityRoutes[type] ?? BUILDER_ROUTE_OF.lesson}/${containerFolder}`
     return this.openOrvanta({ route, windowId: WINDOW_ID.BUILDER, reload: true })
   }
 

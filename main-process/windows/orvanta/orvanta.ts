@@ -1,6 +1,7 @@
 import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
 import { logService } from '#renderer-process/services/LogService.ts'
 import type { Shell } from '../../shell.ts'
+import { relayBuilderCommands } from './builderCommands.ts'
 import { PrintWindow } from './PrintWindow.ts'
 import { type OpenOrvantaOptions, WebAppWindows } from './WebAppWindows.ts'
 
@@ -17,6 +18,7 @@ export function registerOrvanta(shell: Shell): void {
     openOrvanta: (options) => webApp.openOrvanta(options),
   }))
   messages.on('entity-open', (_, request) => webApp.openEntity(request).catch(logFailure))
+  relayBuilderCommands(shell)
   messages.on('web-app-close', (sender) => windows.get(sender.windowId)?.close())
   messages.on('provider-login-result', (sender, { code, error }) => {
     const window = windows.get(WINDOW_ID.ORVANTA)

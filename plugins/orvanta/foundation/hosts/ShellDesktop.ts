@@ -3,6 +3,9 @@ type Service<Operations extends string> = Record<Operations, (...values: unknown
 /** What the desktop shell puts on the windows that host the web application; no window has every member. */
 export interface ShellDesktop {
   lessonService: Service<
+    | 'getFullyLoadedLesson'
+    | 'saveLessonLocal'
+    | 'exitBuilder'
     | 'saveLesson'
     | 'setLessonManager'
     | 'fetchCurrentCard'
@@ -27,6 +30,8 @@ export interface ShellDesktop {
     | 'thumbUrlFromObjectId'
   >
   assessmentService: Service<
+    | 'getFullyLoadedAssessment'
+    | 'cancelAssessmentExit'
     | 'setStore'
     | 'handleUpdate'
     | 'getPassages'

@@ -1,0 +1,60 @@
+import { randomUUID } from 'node:crypto'
+import { join } from 'node:path'
+import { LESSON } from '#renderer-process/constants/ENTITY_FILES.ts'
+import { SOURCE_SYSTEM } from '#renderer-process/constants/SOURCE_SYSTEM.ts'
+import type { LessonDocument } from '#renderer-process/services/lesson/LessonDocument.ts'
+import { refCodeService } from '#renderer-process/services/refCodeService.ts'
+import { resourceIdIn } from '#renderer-process/services/resourceAddress.ts'
+import { FileSystemUtils } from '../files/FileSystemUtils.ts'
+import { packConvertedLesson } from './generateLessonFromImages.ts'
+import type { CardRatio } from './getLessonDimensions.ts'
+
+type ConvertedResource = { id: string; url?: string } & Record<string, unknown>
+
+/** Makes a lesson file from what the flipchart converter has written into the folder. */
+export async function convertFlipChartArchiveToLesson(
+  folder: string,
+  outputPath: string,
+  dimensions?: CardRatio,
+): Promise<void> {
+  const [root] = await FileSystemUtils.listSubDirectories(folder)
+  if (!root) throw new Error('The flipchart converter has written no lesson')
+  const source = join(folder, root, 'lesson')
+  const json = join(source, LESSON.LESSON_JSON_FOLDER)
+  const lesson = await FileSystemUtils.readJSONFile<LessonDocument>(join(json, LESSON.LESSON_JSON_FILE))
+  if (!lesson) throw new Error('The flipchart converter has written an empty lesson')
+  const resources =
+    (await FileSystemUtils.readJSONFile<ConvertedResource[]>(join(json, LESSON.RESOURCES_JSON_FILE))) ?? []
+  if (dimensions) setDimensions(lesson, dimensions)
+  linkResources(lesson, resources)
+  const id = randomUUID()
+  lesson.id = id
+  await packConvertedLesson(outputPath, lesson.name ?? '', id, async ({ jsonFolder, resourceFolder }) => {
+    await FileSystemUtils.copyDirectory(join(source, LESSON.LESSON_RESOURCES_FOLDER), resourceFolder)
+    await FileSystemUtils.writeJSONFile(join(jsonFolder, LESSON.LESSON_JSON_FILE), lesson)
+    await FileSystemUtils.writeJSONFile(join(jsonFolder, LESSON.RESOURCES_JSON_FILE), resources)
+  })
+}
+
+function setDimensions(lesson: LessonDocument, { ovRatio, width, height }: CardRatio): void {
+  lesson.metadata = JSON.stringify({ cardAspectRatio: ovRatio })
+  lesson.styles = { ...(lesson.styles as object), cardAspectRatio: ovRatio }
+  for (const card of lesson.cards ?? []) card.styles = { ...card.styles, height, width }
+}
+
+/** The converter's components name their files only in addresses. */
+function linkResources(lesson: LessonDocument, resources: ConvertedResource[]): void {
+  const types = ['image', 'video', 'document'].map(refCodeService.getComponentTypeId)
+  for (const component of (lesson.cards ?? []).flatMap(({ components }) => components ?? [])) {
+    const id = types.includes(component.type ?? '') && resourceIdIn(component.blob?.url)
+    if (!id) continue
+    component.resource = { id }
+    const resource = resources.find((entry) => entry.id === id)
+    if (!resource) continue
+    if (resource.url?.startsWith('/')) {
+      resource.url = resource.url.slice(1)
+      resource.thumbnailPath = resource.url
+    }
+    Object.assign(resource, { sourceSystem: SOURCE_SYSTEM, version: '3.5' })
+  }
+}

@@ -1,0 +1,211 @@
+import { access, mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ZipFile } from 'yazl'
+import { MemoryShell } from '#main-process/testing/memoryShell.ts'
+import type { EntityKind } from '#renderer-process/constants/RESOURCE_TYPES.ts'
+import type { LessonDocument } from '#renderer-process/services/lesson/LessonDocument.ts'
+import { setApplication } from '#renderer-process/utils/application.ts'
+import { ArchiveService } from '../files/ArchiveService.ts'
+import { FileSystemUtils } from '../files/FileSystemUtils.ts'
+import { getExtractedEntityListFile, getRecentEntitiesFile } from './entityPaths.ts'
+import { type EntityService, type OpenEntityService, registerEntities } from './entityServices.ts'
+
+let folder: string
+let entities: EntityService
+let builder: OpenEntityService
+let chosenFile: string | undefined
+const at = (...names: string[]) => join(folder, ...names)
+
+beforeEach(async () => {
+  folder = await FileSystemUtils.createTempDirectory()
+  await mkdir(at('documents'))
+  const memory = new MemoryShell()
+  Object.assign(memory.shell.app.info.paths, { userData: at('data'), documents: at('documents') })
+  Object.assign(memory.shell, { dialogs: { saveFile: async () => chosenFile } })
+  setApplication({ info: memory.shell.app.info, windows: memory.shell.windows })
+  registerEntities(memory.shell)
+  memory.addWindow('builder', { kind: 'offline' })
+  entities = memory.service('wheel', 'entities') as EntityService
+  builder = memory.service('builder', 'open-entity') as OpenEntityService
+})
+afterEach(() => FileSystemUtils.removeDirectory(folder))
+
+const uploadForm = { id: null, cards: [] }
+
+async function saveAs(kind: EntityKind, containerFolder: string, file: string, document: Record<string, unknown>) {
+  chosenFile = file
+  await builder.chooseTarget(kind, containerFolder, { saveAs: true })
+  await builder.save(kind, containerFolder, document, uploadForm)
+}
+
+test('a new lesson becomes a file with one root folder, and opens again with its ids', async () => {
+  const { entityContainerFolder } = await entities.createNewEntityExtracted('lesson')
+  const { document } = await builder.readDocument('lesson', entityContainerFolder)
+  await saveAs('lesson', entityContainerFolder, at('documents', 'Angles.ovl'), document)
+
+  await ArchiveService.extractZip(at('documents', 'Angles.ovl'), at('unpacked'))
+  expect(await readdir(at('unpacked'))).toEqual(['New lesson'])
+  const read = async (...names: string[]) => JSON.parse(await readFile(at('unpacked', 'New lesson', ...names), 'utf8'))
+  const id = entityContainerFolder
+  expect(await read('metadata.json')).toEqual([{ version: 3, id, type: 'LESSON', isParent: true, children: [] }])
+  expect(await read(id, 'json', 'lesson.json')).toEqual(uploadForm)
+  expect(await read(id, 'json', 'resources.json')).toEqual([])
+
+  // The working copy keeps the form in which the lesson is edited.
+  expect((await builder.readDocument('lesson', id)).document).toEqual(document)
+  expect(await entities.getExtractedEntities('lesson')).toMatchObject([
+    { filePath: at('documents', 'Angles.ovl'), dirty: false, saved: true, containerFolder: id },
+  ])
+
+  await entities.clearExtractedEntity('lesson', id)
+  const again = await entities.unzipEntity('lesson', at('documents', 'Angles.ovl'))
+  expect(again.entityContainerFolder).not.toBe(id)
+  expect((await builder.readDocument('lesson', again.entityContainerFolder)).document).toMatchObject({ id })
+  expect(await entities.getExtractedEntities('lesson')).toHaveLength(1)
+})
+
+test('an activity is one of its own from its first save on', async () => {
+  const { entityContainerFolder: id } = await entities.createNewEntityExtracted('activity')
+  expect(await entities.getExtractedEntities('activity')).toMatchObject([{ filePath: '', activityId: id }])
+  await saveAs('activity', id, at('Match.ova'), { id, name: 'Match' })
+  await ArchiveService.extractZip(at('Match.ova'), at('unpacked'))
+  const metadata = await readFile(at('unpacked', 'new-activity', 'metadata.json'), 'utf8')
+  expect(JSON.parse(metadata)).toEqual([
+    { version: 3, id, type: 'LEARNINGACTIVITY', isParent: true, parentId: null, isCopyByReference: false },
+  ])
+})
+
+test('a change that comes while the file is written leaves the working copy marked as newer', async () => {
+  const { entityContainerFolder: id } = await entities.createNewEntityExtracted('lesson')
+  const saving = saveAs('lesson', id, at('A.ovl'), { id, name: 'first' })
+  const { archiveFolder } = ArchiveService
+  vi.spyOn(ArchiveService, 'archiveFolder').mockImplementation(async (...args) => {
+    void builder.write('lesson', id, { id, name: 'second' })
+    return archiveFolder(...args)
+  })
+  await saving
+  await vi.waitFor(async () => {
+    expect((await builder.readDocument('lesson', id)).document).toMatchObject({ name: 'second' })
+  })
+  expect(await entities.getExtractedEntities('lesson')).toMatchObject([{ dirty: true }])
+})
+
+test.each(['A/B', '..', '', 'con', 'x'.repeat(300), 'Wo? "Hier": <da>'])(
+  'a lesson with the title "%s" gets one folder inside its container',
+  async (title) => {
+    const { entityContainerFolder } = await entities.createNewEntityExtracted('lesson', { id: 'l1', title })
+    expect((await builder.readDocument('lesson', entityContainerFolder)).document).toMatchObject({ id: 'l1', title })
+    expect(await readdir(at('data', 'lessons', 'extracted', 'l1'))).toHaveLength(1)
+  },
+)
+
+test('a lesson that was renamed is written over in its own folder', async () => {
+  const { entityContainerFolder } = await entities.createNewEntityExtracted('lesson', { id: 'l1', title: 'Old' })
+  const renamed = { id: 'l2', title: 'New', lessonContainerFolder: entityContainerFolder }
+  expect(await entities.overwriteLessonJson(renamed)).toEqual({ entityContainerFolder })
+  expect((await builder.readDocument('lesson', entityContainerFolder)).document).toMatchObject({ title: 'New' })
+})
+
+test.each(['..', '../lessons', '/etc', 'a\\b', ''])('"%s" names no working copy', async (name) => {
+  await mkdir(at('data', 'lessons', 'extracted'), { recursive: true })
+  await expect(entities.clearExtractedEntity('lesson', name)).rejects.toThrow("can't name a folder")
+  await expect(builder.readDocument('lesson', name)).rejects.toThrow("can't name a folder")
+  await access(at('data', 'lessons', 'extracted'))
+})
+
+test('files that a lesson names are found in its own folder only', async () => {
+  const resources = [
+    { id: 'r1', path: 'ab12c\\r1 a.png', thumbnailPath: 'ab12c\\r1.thumbnail.png' },
+    { id: 'r2', path: '../../../../secret.png' },
+  ]
+  const image = (id: string) => ({ id: null, resource: { id }, blob: { url: 'old' } })
+  const lesson = { id: null, cards: [{ id: null, components: [image('r1'), image('r2')] }] }
+  await pack(at('Pictures.ovl'), lessonEntries({ lesson, resources }))
+  const { entityContainerFolder } = await entities.unzipEntity('lesson', at('Pictures.ovl'))
+  const { document } = await builder.readDocument('lesson', entityContainerFolder)
+  const [inside, outside] = (document as LessonDocument).cards![0]!.components!
+  const resource = at('data', 'lessons', 'extracted', entityContainerFolder, 'Root', 'l1', 'resource', 'ab12c')
+  expect(inside!.blob).toEqual({
+    url: pathToFileURL(join(resource, 'r1 a.png')).href,
+    thumbnail: pathToFileURL(join(resource, 'r1.thumbnail.png')).href,
+  })
+  expect(outside!.blob).toEqual({ url: 'old' })
+})
+
+test.each([
+  ['a file that is no archive', async (path: string) => writeFile(path, 'PK nonsense'), /damaged/],
+  ['a file that is gone', async () => {}, /no longer there/],
+  [
+    'two lessons side by side',
+    (path: string) => pack(path, { ...lessonEntries(), 'Other/metadata.json': '[]' }),
+    /one/,
+  ],
+  ['a path that leaves its folder', (path: string) => packLeaving(path), /outside/],
+  ['an assessment by the name of a lesson', (path: string) => pack(path, lessonEntries({ type: 'ASSESSMENT' })), /one/],
+  [
+    'half a document',
+    (path: string) => pack(path, { ...lessonEntries(), 'Root/l1/json/lesson.json': '{"id' }),
+    /damaged/,
+  ],
+])('%s is refused with a clear message, and nothing is touched', async (_, make, message) => {
+  const file = at('Broken.ovl')
+  await make(file)
+  const open = async () => {
+    await entities.checkEntityArchive('lesson', file)
+    await entities.unzipEntity('lesson', file)
+  }
+  await expect(open()).rejects.toThrow(message)
+  expect(await entities.getExtractedEntities('lesson')).toEqual([])
+  const left = await readdir(at('data', 'lessons', 'extracted')).catch(() => [])
+  expect(left).toEqual([])
+  expect(String(await readdir(folder, { recursive: true }))).not.toContain('escaped.txt')
+})
+
+test('the recent list holds five files, the last used first, and forgets none that is away for a while', async () => {
+  for (const name of ['1', '2', '3', '4', '5', '6', '3']) {
+    await writeFile(at(name), '')
+    await entities.addToRecentEntitiesList('lesson', at(name))
+  }
+  const names = async () => (await entities.listRecentFiles('lesson')).map(({ filePath }) => filePath.slice(-1))
+  expect(await names()).toEqual(['3', '6', '5', '4', '2'])
+  await FileSystemUtils.removeDirectory(at('6'))
+  expect(await names()).toEqual(['3', '5', '4', '2'])
+  await writeFile(at('6'), '')
+  expect(await names()).toEqual(['3', '6', '5', '4', '2'])
+})
+
+test('lists that can’t be read count as empty and don’t keep anything from opening', async () => {
+  await mkdir(at('data', 'lessons'), { recursive: true })
+  for (const list of [getExtractedEntityListFile('lesson'), getRecentEntitiesFile('lesson')])
+    await writeFile(list, '[{')
+  expect(await entities.getExtractedEntities('lesson')).toEqual([])
+  expect(await entities.listRecentFiles('lesson')).toEqual([])
+  await entities.createNewEntityExtracted('lesson')
+  expect(await entities.getExtractedEntities('lesson')).toHaveLength(1)
+})
+
+function lessonEntries({ lesson = {} as object, resources = [] as object[], type = 'LESSON' } = {}) {
+  return {
+    'Root/metadata.json': JSON.stringify([
+      { id: 'a1', type: 'LEARNINGACTIVITY' },
+      { id: 'l1', type },
+    ]),
+    'Root/l1/json/lesson.json': JSON.stringify({ name: 'Angles', ...lesson }),
+    'Root/l1/json/resources.json': JSON.stringify(resources),
+  }
+}
+
+async function pack(path: string, entries: Record<string, string>): Promise<void> {
+  const zip = new ZipFile()
+  for (const [name, text] of Object.entries(entries)) zip.addBuffer(Buffer.from(text), name)
+  zip.end()
+  await writeFile(path, zip.outputStream)
+}
+
+async function packLeaving(path: string): Promise<void> {
+  await pack(path, { ...lessonEntries(), 'Root/xescaped.txt': 'out' })
+  const bytes = await readFile(path, 'latin1')
+  await writeFile(path, bytes.replaceAll('Root/xescaped.txt', '../../escaped.txt'), 'latin1')
+}

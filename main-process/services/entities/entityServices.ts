@@ -1,0 +1,72 @@
+import { basename } from 'node:path'
+import type { EntityKind } from '#renderer-process/constants/RESOURCE_TYPES.ts'
+import type { Shell } from '../../shell.ts'
+import { checkEntityArchive } from './checkEntityArchive.ts'
+import { getExtractedEntityContainer } from './entityPaths.ts'
+import {
+  getExtractedEntities,
+  isCrashedEntity,
+  setExtractedEntities,
+  updateExtractedEntity,
+} from './extractedEntities.ts'
+import { convertFlipChart } from './flipChartConverter.ts'
+import { generateLessonFromImages } from './generateLessonFromImages.ts'
+import { addToRecentEntitiesList, listRecentFiles } from './recentEntities.ts'
+import { EntitySaver } from './saveEntity.ts'
+import {
+  clearExtractedEntity,
+  createNewEntityExtracted,
+  overwriteLessonJson,
+  readActivityOfLesson,
+  readDocument,
+  unzipEntity,
+} from './workingCopies.ts'
+
+/** Lessons, activities and assessments in files, for the shell's own pages. */
+export type EntityService = ReturnType<typeof entityService>
+
+/** The working copy that a builder's page edits. */
+export type OpenEntityService = ReturnType<typeof openEntityService>
+
+export function registerEntities(shell: Shell): void {
+  const saver = new EntitySaver(shell)
+  shell.services.provide<EntityService>('entities', ['shell'], () => entityService(shell))
+  shell.services.provide<OpenEntityService>('open-entity', ['offline', 'whiteboard', 'session'], () =>
+    openEntityService(saver),
+  )
+}
+
+function entityService(shell: Shell) {
+  return {
+    checkEntityArchive: (kind: EntityKind, filePath: string) =>
+      checkEntityArchive(filePath, getExtractedEntityContainer(kind)),
+    unzipEntity,
+    createNewEntityExtracted,
+    overwriteLessonJson,
+    clearExtractedEntity,
+    getExtractedEntities,
+    setExtractedEntities,
+    updateExtractedEntity,
+    isCrashedEntity,
+    addToRecentEntitiesList,
+    listRecentFiles,
+    generateLessonFromImages,
+    convertFlipChart: (filePath: string, outputPath: string) => convertFlipChart(shell, filePath, outputPath),
+  }
+}
+
+function openEntityService(saver: EntitySaver) {
+  return {
+    readDocument,
+    readActivityOfLesson,
+    clearExtractedEntity,
+    /** What the list knows of the working copy, without the place of its file. */
+    async getState(kind: EntityKind, containerFolder: string) {
+      const entry = (await getExtractedEntities(kind)).find((entry) => entry.containerFolder === containerFolder)
+      return entry && { dirty: entry.dirty, fileName: basename(entry.filePath) }
+    },
+    write: saver.write.bind(saver),
+    chooseTarget: saver.chooseTarget.bind(saver),
+    save: saver.save.bind(saver),
+  }
+}

@@ -1,0 +1,79 @@
+import type { EntityKind } from '#renderer-process/constants/RESOURCE_TYPES.ts'
+import { logService } from '#renderer-process/services/LogService.ts'
+import { FileSystemUtils } from '../files/FileSystemUtils.ts'
+import { getExtractedEntityListFile } from './entityPaths.ts'
+
+/** One working copy in the list from which crashed sessions are recovered. */
+export interface ExtractedEntity {
+  /** The file it belongs to, "" as long as it was never saved. */
+  filePath: string
+  /** Changed since the file was written. */
+  dirty: boolean
+  containerFolder: string
+  accessDate: string
+  saved?: boolean
+  activityId?: string
+}
+
+export async function getExtractedEntities(kind: EntityKind): Promise<ExtractedEntity[]> {
+  return readList(getExtractedEntityListFile(kind))
+}
+
+/** Nothing given empties the list. */
+export async function setExtractedEntities(kind: EntityKind, entries: ExtractedEntity[] = []): Promise<void> {
+  await changeExtractedEntities(kind, () => entries)
+}
+
+export async function addExtractedEntity(kind: EntityKind, containerFolder: string, filePath: string): Promise<void> {
+  const entry = { filePath, dirty: false, containerFolder, accessDate: new Date().toISOString() }
+  const added = kind === 'activity' ? { ...entry, activityId: containerFolder } : entry
+  await changeExtractedEntities(kind, (entries) => [...entries, added])
+}
+
+/** Copies the members of the change onto the entry of its container folder. */
+export async function updateExtractedEntity(
+  kind: EntityKind,
+  change: Partial<ExtractedEntity> & Pick<ExtractedEntity, 'containerFolder'>,
+): Promise<void> {
+  await changeExtractedEntities(kind, (entries) => {
+    const place = entries.findIndex(({ containerFolder }) => containerFolder === change.containerFolder)
+    if (place < 0) throw new Error(`${change.containerFolder} is no ${kind} that is open`)
+    return entries.with(place, { ...entries[place]!, ...change })
+  })
+}
+
+export async function removeExtractedEntity(kind: EntityKind, containerFolder: string): Promise<void> {
+  await changeExtractedEntities(kind, (entries) => {
+    const place = entries.findIndex((entry) => entry.containerFolder === containerFolder)
+    return place < 0 ? entries : entries.toSpliced(place, 1)
+  })
+}
+
+export async function isCrashedEntity(
+  kind: EntityKind,
+  filePath: string,
+): Promise<{ crashed: boolean; entity?: ExtractedEntity }> {
+  const entity = (await getExtractedEntities(kind)).find((entry) => entry.filePath === filePath)
+  return { crashed: entity !== undefined, entity }
+}
+
+/** A list that is missing or can't be read counts as empty. */
+export async function readList<Entry>(path: string): Promise<Entry[]> {
+  try {
+    const list = await FileSystemUtils.readJSONFile(path)
+    return Array.isArray(list) ? list : []
+  } catch (error) {
+    if ((error as NodeJS.ErrnoException).code !== 'ENOENT') logService.warn(`entities -> ${path} can't be read`, error)
+    return []
+  }
+}
+
+/** Every window's changes of the list go through here, one after the other. */
+async function changeExtractedEntities(
+  kind: EntityKind,
+  change: (entries: ExtractedEntity[]) => ExtractedEntity[],
+): Promise<void> {
+  await FileSystemUtils.changeJSONFile<ExtractedEntity[]>(getExtractedEntityListFile(kind), (entries) =>
+    change(Array.isArray(entries) ? entries : []),
+  )
+}

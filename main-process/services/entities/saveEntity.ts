@@ -1,0 +1,102 @@
+import { basename, dirname, extname, join, relative, sep } from 'node:path'
+import { LESSON } from '#renderer-process/constants/ENTITY_FILES.ts'
+import { ENTITY_EXTENSIONS, type EntityKind } from '#renderer-process/constants/RESOURCE_TYPES.ts'
+import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
+import { METADATA_TYPES } from '#renderer-process/utils/getEntityMetadata.ts'
+import type { Shell } from '../../shell.ts'
+import { ArchiveService } from '../files/ArchiveService.ts'
+import { FileSystemUtils } from '../files/FileSystemUtils.ts'
+import { ServiceFailure } from '../ServiceFailure.ts'
+import { folderNameOf, getNewEntityName } from './entityPaths.ts'
+import { getExtractedEntities, updateExtractedEntity } from './extractedEntities.ts'
+import { addToRecentEntitiesList } from './recentEntities.ts'
+import { type EntityDocument, findWorkingCopy, inTurnOn, writeDocument } from './workingCopies.ts'
+
+const filterNames: Record<EntityKind, string> = {
+  lesson: 'Orvanta Lessons',
+  activity: 'Orvanta Activities',
+  assessment: 'Orvanta Assessments',
+}
+
+export interface SaveTarget {
+  /** Without folder and ending. */
+  name: string
+  fileName: string
+}
+
+/** Saves working copies into files. The teacher alone says which file, so pages never name one. */
+export class EntitySaver {
+  private readonly shell: Pick<Shell, 'app' | 'dialogs'>
+  private readonly chosen = new Map<string, string>()
+  private readonly changes = new Map<string, number>()
+
+  constructor(shell: Pick<Shell, 'app' | 'dialogs'>) {
+    this.shell = shell
+  }
+
+  /** The file that the next save writes: the entity's own, or one that the teacher chooses. */
+  async chooseTarget(
+    kind: EntityKind,
+    containerFolder: string,
+    { name = '', saveAs = false }: { name?: string; saveAs?: boolean } = {},
+  ): Promise<SaveTarget> {
+    const entry = (await getExtractedEntities(kind)).find((entry) => entry.containerFolder === containerFolder)
+    const extension = ENTITY_EXTENSIONS[kind]
+    let filePath = entry?.filePath
+    if (!filePath || saveAs) {
+      const proposal = `${folderNameOf(name, getNewEntityName(kind))}.${extension}`
+      filePath = await this.shell.dialogs.saveFile({
+        ...(kind !== 'assessment' && { parent: WINDOW_ID.BUILDER }),
+        filters: [{ name: filterNames[kind], extensions: [extension] }],
+        defaultPath: join(this.shell.app.info.paths.documents, proposal),
+      })
+    }
+    if (!filePath) throw new ServiceFailure('USER_CANCELLED')
+    await FileSystemUtils.hasWriteAccess(dirname(filePath))
+    this.chosen.set(containerFolder, filePath)
+    return { name: basename(filePath, extname(filePath)), fileName: basename(filePath) }
+  }
+
+  /** Writes a change into the working copy, which from then on is newer than its file. */
+  async write(kind: EntityKind, containerFolder: string, document: EntityDocument): Promise<void> {
+    this.changes.set(containerFolder, this.changesOf(containerFolder) + 1)
+    await updateExtractedEntity(kind, { containerFolder, dirty: true })
+    await writeDocument(kind, containerFolder, document)
+  }
+
+  /**
+   * Packs the working copy into the chosen file. The copy keeps the document as it is edited; only in the file the
+   * uploadable form stands in its place, so that no crash can leave a copy without ids.
+   */
+  async save(
+    kind: EntityKind,
+    containerFolder: string,
+    document: EntityDocument,
+    uploadForm: EntityDocument,
+  ): Promise<void> {
+    const filePath = this.chosen.get(containerFolder)
+    if (!filePath) throw new Error('No file was chosen to save into')
+    const changes = this.changesOf(containerFolder)
+    await inTurnOn(kind, containerFolder, async () => {
+      const { rootName, rootFolder, documentFile, metadata } = await findWorkingCopy(kind, containerFolder)
+      if (kind === 'activity') {
+        const own = metadata.find(({ type }) => type === METADATA_TYPES.activity)
+        Object.assign(own!, { version: 3, isParent: true, parentId: null, isCopyByReference: false })
+        await FileSystemUtils.writeJSONFile(join(rootFolder, LESSON.LESSON_METADATA_JSON_FILE), metadata)
+      }
+      await FileSystemUtils.writeJSONFile(documentFile, document)
+      const nameInArchive = relative(rootFolder, documentFile).split(sep).join('/')
+      await ArchiveService.archiveFolder(filePath, rootFolder, rootName, {
+        [nameInArchive]: JSON.stringify(uploadForm),
+      })
+    })
+    const hasChangedSince = this.changesOf(containerFolder) !== changes
+    await updateExtractedEntity(kind, { containerFolder, filePath, dirty: hasChangedSince, saved: true })
+    await addToRecentEntitiesList(kind, filePath)
+    this.chosen.delete(containerFolder)
+  }
+
+  private changesOf(containerFolder: string): number {
+    return this.changes.get(containerFolder) ?? 0
+  }
+}

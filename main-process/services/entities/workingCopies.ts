@@ -1,0 +1,170 @@
+import { randomUUID } from 'node:crypto'
+import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { LESSON } from '#renderer-process/constants/ENTITY_FILES.ts'
+import type { EntityKind } from '#renderer-process/constants/RESOURCE_TYPES.ts'
+import { i18n } from '#renderer-process/services/i18n.ts'
+import type { LessonDocument } from '#renderer-process/services/lesson/LessonDocument.ts'
+import { type LocalResource, restoreLesson } from '#renderer-process/services/lesson/restoreLesson.ts'
+import { constructDefaultEntity } from '#renderer-process/utils/constructDefaultEntity.ts'
+import { type EntityMetadata, getEntityMetadata, METADATA_TYPES } from '#renderer-process/utils/getEntityMetadata.ts'
+import { ArchiveService } from '../files/ArchiveService.ts'
+import { FileSystemUtils } from '../files/FileSystemUtils.ts'
+import { inTurn } from '../files/inTurn.ts'
+import { ServiceFailure } from '../ServiceFailure.ts'
+import {
+  folderNameOf,
+  getContainerFolder,
+  getEntityJSONFile,
+  getNewEntityName,
+  pathInside,
+  plainName,
+} from './entityPaths.ts'
+import { addExtractedEntity, removeExtractedEntity } from './extractedEntities.ts'
+
+export type EntityDocument = Record<string, unknown>
+
+export interface ContainerAnswer {
+  entityContainerFolder: string
+}
+
+/** One record of `resources.json`. Its paths count from the entity's resource folder. */
+interface LocalResourceEntry {
+  id: string
+  path?: string
+  thumbnailPath?: string
+  url?: string
+}
+
+/** Where the parts of a working copy are. */
+export interface WorkingCopy {
+  rootName: string
+  rootFolder: string
+  metadata: EntityMetadata[]
+  /** Of the entity itself; a lesson's file may hold activities too. */
+  id: string
+  entityFolder: string
+  documentFile: string
+}
+
+/** Work on one copy follows each other, so that nobody packs or removes what another still writes. */
+export function inTurnOn<Result>(
+  kind: EntityKind,
+  containerFolder: string,
+  work: () => Promise<Result>,
+): Promise<Result> {
+  return inTurn(getContainerFolder(kind, containerFolder), work)
+}
+
+export async function unzipEntity(kind: EntityKind, filePath: string): Promise<ContainerAnswer> {
+  const containerFolder = randomUUID()
+  const folder = getContainerFolder(kind, containerFolder)
+  try {
+    await ArchiveService.extractZip(filePath, folder)
+    const { document } = await readDocument(kind, containerFolder)
+    await writeDocument(kind, containerFolder, document)
+    await addExtractedEntity(kind, containerFolder, filePath)
+  } catch (error) {
+    await FileSystemUtils.removeDirectory(folder)
+    if (error instanceof ServiceFailure) throw error
+    const { noRoom, damaged } = i18n.components.panels.Apps.fileErrors
+    if ((error as NodeJS.ErrnoException).code === 'ENOSPC') throw new ServiceFailure('NO_ROOM', noRoom, error)
+    throw new ServiceFailure('DAMAGED_ARCHIVE', damaged, error)
+  }
+  return { entityContainerFolder: containerFolder }
+}
+
+export async function createNewEntityExtracted(
+  kind: EntityKind,
+  document: EntityDocument = constructDefaultEntity(kind),
+): Promise<ContainerAnswer> {
+  const id = plainName(document.id)
+  const root = join(getContainerFolder(kind, id), folderNameOf(document.title, getNewEntityName(kind)))
+  const jsonFolder = join(root, id, LESSON.LESSON_JSON_FOLDER)
+  await FileSystemUtils.emptyDirectory(getContainerFolder(kind, id))
+  await FileSystemUtils.ensureFolder(jsonFolder)
+  await FileSystemUtils.writeJSONFile(join(root, LESSON.LESSON_METADATA_JSON_FILE), getEntityMetadata(kind, id))
+  await FileSystemUtils.writeJSONFile(join(jsonFolder, getEntityJSONFile(kind)), document)
+  await FileSystemUtils.writeJSONFile(join(jsonFolder, LESSON.RESOURCES_JSON_FILE), [])
+  await addExtractedEntity(kind, id, '')
+  return { entityContainerFolder: id }
+}
+
+/** Writes a lesson into the working copy that it came from, whatever its title is by now. */
+export async function overwriteLessonJson(lesson: EntityDocument): Promise<ContainerAnswer> {
+  const containerFolder = plainName(lesson.lessonContainerFolder ?? lesson.id)
+  await writeDocument('lesson', containerFolder, lesson)
+  return { entityContainerFolder: containerFolder }
+}
+
+/** Removes the working copy and its entry in the list. */
+export function clearExtractedEntity(kind: EntityKind, containerFolder: string): Promise<void> {
+  return inTurnOn(kind, containerFolder, async () => {
+    await FileSystemUtils.removeDirectory(getContainerFolder(kind, containerFolder))
+    await removeExtractedEntity(kind, containerFolder)
+  })
+}
+
+export async function findWorkingCopy(kind: EntityKind, containerFolder: string): Promise<WorkingCopy> {
+  const container = getContainerFolder(kind, containerFolder)
+  const [rootName, ...others] = await FileSystemUtils.listSubDirectories(container)
+  const texts = i18n.components.panels.Apps.fileErrors
+  if (!rootName || others.length > 0) throw new ServiceFailure('NO_ENTITY', texts.noEntity)
+  const rootFolder = join(container, rootName)
+  const metadata = await FileSystemUtils.readJSONFile<EntityMetadata[]>(
+    join(rootFolder, LESSON.LESSON_METADATA_JSON_FILE),
+  )
+  const own = metadata?.find(({ type }) => type === METADATA_TYPES[kind])
+  if (!metadata || !own) throw new ServiceFailure('NO_ENTITY', texts.noEntity)
+  const entityFolder = join(rootFolder, plainName(own.id))
+  const documentFile = join(entityFolder, LESSON.LESSON_JSON_FOLDER, getEntityJSONFile(kind))
+  return { rootName, rootFolder, metadata, id: own.id, entityFolder, documentFile }
+}
+
+export interface ReadEntity {
+  id: string
+  document: EntityDocument
+  resources: Array<[id: string, files: LocalResource]>
+}
+
+/** The document as it can be edited, and the addresses of the files that it shows. */
+export async function readDocument(kind: EntityKind, containerFolder: string): Promise<ReadEntity> {
+  const { id, entityFolder, documentFile } = await findWorkingCopy(kind, containerFolder)
+  const resourcesFile = join(entityFolder, LESSON.LESSON_JSON_FOLDER, LESSON.RESOURCES_JSON_FILE)
+  const [document, entries = []] = await Promise.all([
+    FileSystemUtils.readJSONFile<EntityDocument>(documentFile),
+    FileSystemUtils.readJSONFile<LocalResourceEntry[]>(resourcesFile),
+  ])
+  if (!document) throw new ServiceFailure('NO_ENTITY', i18n.components.panels.Apps.fileErrors.noEntity)
+  const resources = localResources(join(entityFolder, LESSON.LESSON_RESOURCES_FOLDER), entries)
+  if (kind === 'lesson') {
+    const lesson = restoreLesson(document as LessonDocument, id, new Map(resources))
+    return { id, document: { ...lesson, lessonContainerFolder: containerFolder }, resources }
+  }
+  return { id, document, resources }
+}
+
+/** An activity that was inserted into a lesson. */
+export async function readActivityOfLesson(lessonContainerFolder: string, activityId: string): Promise<EntityDocument> {
+  const { rootFolder } = await findWorkingCopy('lesson', lessonContainerFolder)
+  const file = join(rootFolder, plainName(activityId), LESSON.LESSON_JSON_FOLDER, getEntityJSONFile('activity'))
+  return (await FileSystemUtils.readJSONFile<EntityDocument>(file)) ?? {}
+}
+
+export function writeDocument(kind: EntityKind, containerFolder: string, document: EntityDocument): Promise<void> {
+  return inTurnOn(kind, containerFolder, async () => {
+    const { documentFile } = await findWorkingCopy(kind, containerFolder)
+    await FileSystemUtils.writeJSONFile(documentFile, document)
+  })
+}
+
+/** A path that leaves the folder belongs to no resource. */
+function localResources(folder: string, entries: LocalResourceEntry[]): ReadEntity['resources'] {
+  return entries.flatMap(({ id, path, thumbnailPath, url }) => {
+    const file = pathInside(folder, path) ?? pathInside(folder, url)
+    if (!file) return []
+    const address = pathToFileURL(file).href
+    const thumbnail = pathInside(folder, thumbnailPath)
+    return [[id, { url: address, thumbnail: thumbnail ? pathToFileURL(thumbnail).href : address }]]
+  })
+}

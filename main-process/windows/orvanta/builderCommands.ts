@@ -1,0 +1,54 @@
+import {
+  BUILDER_COMMANDS,
+  type BuilderCommand,
+  GENERAL_FAILURE,
+  NOT_INITIALIZED,
+  ORVANTA_NOT_LOADED,
+} from '#renderer-process/constants/BUILDER_COMMANDS.ts'
+import { ASSESSMENT_PLAYER_ROUTE, readBuilderAddress } from '#renderer-process/constants/BUILDER_ROUTES.ts'
+import type { Messages } from '#renderer-process/constants/messages.ts'
+import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
+import type { Shell } from '../../shell.ts'
+
+type Answer = Messages['builder-answer'][0]
+
+/** Passes commands to the builder's page and its answers back to whoever asked. */
+export function relayBuilderCommands({ messages, windows }: Pick<Shell, 'messages' | 'windows'>): void {
+  const waiting: Array<{ windowId: string; command: BuilderCommand | undefined }> = []
+  const watched = new WeakSet<object>()
+
+  const answer = (answer: Answer, isMeant: (command: BuilderCommand | undefined) => boolean) => {
+    const asked = waiting.filter(({ command }) => isMeant(command))
+    for (const request of asked) waiting.splice(waiting.indexOf(request), 1)
+    for (const windowId of new Set(asked.map((request) => request.windowId)))
+      windows.get(windowId)?.page.send('builder-answer', answer)
+  }
+  const failAll = () => answer({ eventType: GENERAL_FAILURE, eventData: { error: ORVANTA_NOT_LOADED } }, () => true)
+
+  messages.on('builder-command', (sender, request) => {
+    const command = Object.values(BUILDER_COMMANDS).find(({ commandType }) => commandType === request.commandType)
+    waiting.push({ windowId: sender.windowId, command })
+    const builder = windows.get(WINDOW_ID.BUILDER)
+    if (!builder) return failAll()
+    if (!watched.has(builder)) {
+      watched.add(builder)
+      builder.onClosed(failAll)
+    }
+    const ownAnswer = command && answerWithoutBuilder(command, builder.page.url())
+    if (ownAnswer) answer(ownAnswer, (asked) => asked === command)
+    else builder.page.send('builder-command', request)
+  })
+  messages.on('builder-answer', (_, received) =>
+    answer(received, (command) => command?.success === received.eventType || command?.failure === received.eventType),
+  )
+}
+
+/** Only the builders answer; for what else the window shows, main does. */
+function answerWithoutBuilder({ success, failure, commandType }: BuilderCommand, address: string): Answer | undefined {
+  const shown = readBuilderAddress(address)
+  if (shown && shown.route !== ASSESSMENT_PLAYER_ROUTE) return undefined
+  if (commandType === 'exit') return { eventType: success, eventData: {} }
+  if (commandType === 'current-entity' && shown)
+    return { eventType: success, eventData: { containerFolder: shown.entityId } }
+  return { eventType: failure, eventData: { error: NOT_INITIALIZED } }
+}

@@ -1,0 +1,32 @@
+import type { EntityKind } from './RESOURCE_TYPES.ts'
+
+/** The builders of the web application that work on files. */
+export const BUILDER_ROUTES = {
+  LESSON_BUILDER_ROUTE: 'lesson-builder-offline',
+  ASSESSMENT_BUILDER_ROUTE: 'assessment-builder-offline',
+  ACTIVITY_BUILDER_ROUTE: 'edit-activity-offline',
+} as const
+
+export type BuilderRoute = (typeof BUILDER_ROUTES)[keyof typeof BUILDER_ROUTES]
+
+export const BUILDER_ROUTE_OF: Record<EntityKind, BuilderRoute> = {
+  lesson: BUILDER_ROUTES.LESSON_BUILDER_ROUTE,
+  assessment: BUILDER_ROUTES.ASSESSMENT_BUILDER_ROUTE,
+  activity: BUILDER_ROUTES.ACTIVITY_BUILDER_ROUTE,
+}
+
+/** Plays an assessment from a file. */
+export const ASSESSMENT_PLAYER_ROUTE = 'assessment-whiteboard'
+
+export interface BuilderAddress {
+  route: string
+  /** The working copy's container folder. */
+  entityId: string
+}
+
+/** What a page of the builder window shows, by its address; nothing on other pages. */
+export function readBuilderAddress(address: string): BuilderAddress | undefined {
+  const [, route = '', entityId = ''] = /#!\/([^/?#]+)\/([^/?#]+)/.exec(address) ?? []
+  const isKnown = [...Object.values<string>(BUILDER_ROUTES), ASSESSMENT_PLAYER_ROUTE].includes(route)
+  return isKnown ? { route, entityId: decodeURIComponent(entityId) } : undefined
+}

@@ -1,0 +1,26 @@
+import type { ExtractedEntity } from '#main-process/services/entities/extractedEntities.ts'
+import type { EntityKind } from '../constants/RESOURCE_TYPES.ts'
+import { fileNameOf } from '../utils/fileName.ts'
+import { BuilderService, entities } from './BuilderService.ts'
+import { logService } from './LogService.ts'
+
+export interface CrashedEntity extends ExtractedEntity {
+  fileName: string
+}
+
+/** Working copies that a session left behind: those of saved files that no builder shows. */
+export const CrashedEntitiesService = {
+  async getCrashedEntities(kind: EntityKind): Promise<CrashedEntity[]> {
+    try {
+      const extracted = (await entities.getExtractedEntities(kind)).filter(({ filePath }) => filePath !== '')
+      if (extracted.length === 0) return []
+      const current = await BuilderService.getCurrentEntity().catch(() => undefined)
+      return extracted
+        .filter(({ containerFolder }) => containerFolder !== current?.containerFolder)
+        .map((entity) => ({ ...entity, fileName: fileNameOf(entity.filePath) }))
+    } catch (error) {
+      logService.error('CrashedEntitiesService -> getCrashedEntities', error)
+      return []
+    }
+  },
+}

@@ -1,0 +1,36 @@
+import { resourceIdIn } from '../resourceAddress.ts'
+import { type AssessmentDocument, allQuestions, type Passage, type Question, sectionsOf } from './AssessmentDocument.ts'
+import { changePictureAddresses } from './changePictureAddresses.ts'
+
+/** Gives an assessment from a file the ids that it lacks, and its pictures their addresses on this computer. */
+export function restoreAssessment(
+  assessment: AssessmentDocument,
+  addressesById: ReadonlyMap<string, string>,
+): AssessmentDocument {
+  const toLocal = (address: string) => {
+    if (!address.includes('/fundara/')) return address
+    const local = addressesById.get(resourceIdIn(address) ?? '')
+    if (!local) throw new Error(`The assessment's file lacks the picture ${address}`)
+    return local
+  }
+  assessment.id ||= crypto.randomUUID()
+  assessment.passages?.forEach(restorePassage)
+  for (const section of sectionsOf(assessment)) {
+    section.id ||= crypto.randomUUID()
+    for (const question of allQuestions(section.activities)) restoreQuestion(question, toLocal)
+  }
+  return assessment
+}
+
+function restoreQuestion(question: Question, toLocal: (address: string) => string): void {
+  question.id ||= crypto.randomUUID()
+  const { activityTypeCode } = question
+  if (!question.activityType && activityTypeCode)
+    question.activityType = typeof activityTypeCode === 'string' ? { id: activityTypeCode } : activityTypeCode
+  changePictureAddresses(question, toLocal)
+  if (question.passage) restorePassage(question.passage)
+}
+
+function restorePassage(passage: Passage): void {
+  if (passage.clonedSourcePassageId) passage.id = passage.clonedSourcePassageId
+}

@@ -1,0 +1,9 @@
+/** Where schools serve the file of a resource. Documents that travel name their files this way. */
+export function backEndResourceAddress(resourceId: string): string {
+  return `/fundara/resource/downloadResourceFile?resourceId=${resourceId}`
+}
+
+/** The id of the resource that such an address names. */
+export function resourceIdIn(address: unknown): string | undefined {
+  return typeof address === 'string' ? /resourceId=([^&"')]+)/.exec(address)?.[1] : undefined
+}

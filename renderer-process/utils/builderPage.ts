@@ -1,0 +1,74 @@
+import { BUILDER_COMMANDS, NOT_INITIALIZED, USER_CANCELLED } from '../constants/BUILDER_COMMANDS.ts'
+import { type BuilderAddress, type BuilderRoute, readBuilderAddress } from '../constants/BUILDER_ROUTES.ts'
+import { WINDOW_ID } from '../constants/windowId.ts'
+import { host } from '../host.ts'
+import { dialogs } from '../services/dialogs.ts'
+import { i18n } from '../services/i18n.ts'
+
+/** What this page shows, in the builder's window. */
+export function getCurrentEntityDetails(): BuilderAddress | undefined {
+  return readBuilderAddress(location.href)
+}
+
+export function isBuilderOfType(route: BuilderRoute): boolean {
+  return host.windowId === WINDOW_ID.BUILDER && getCurrentEntityDetails()?.route === route
+}
+
+/** The index of the pressed button, -1 when the question was closed. */
+export function showSaveDialog(withoutSaveAs: boolean): Promise<number> {
+  const texts = i18n.components.panels.Apps
+  return dialogs.message({
+    parent: WINDOW_ID.BUILDER,
+    title: texts.saveDialogTitle,
+    message: texts.saveDialogMessage,
+    buttons: [texts.exitWOSaving, ...(withoutSaveAs ? [] : [texts.saveAsDialog]), texts.saveDialog],
+  })
+}
+
+/**
+ * Asks what becomes of unsaved changes and does it. Rejects with the reason when the teacher stays; a save that failed
+ * has said so itself.
+ */
+export async function settleChanges(hasFile: boolean, save: (saveAs: boolean) => Promise<unknown>): Promise<void> {
+  const button = await showSaveDialog(!hasFile)
+  if (button === -1) return Promise.reject(-1)
+  if (button === 0) return
+  const saveAs = hasFile && button === 1
+  try {
+    await save(saveAs)
+  } catch {
+    return Promise.reject(USER_CANCELLED)
+  }
+}
+
+interface BuilderAnswers {
+  /** Leaves what is open; rejects with the reason when it stays. */
+  exit(): Promise<unknown>
+  /** For lessons only; nothing before one is loaded. */
+  activeCards?(): object[] | undefined
+}
+
+/** Answers other windows for the builder of one kind, as long as this page shows it. */
+export function answerBuilderCommands(route: BuilderRoute, answers: BuilderAnswers): void {
+  const answer = (eventType: string, eventData: unknown) => host.send('builder-answer', { eventType, eventData })
+  host.on('builder-command', async ({ commandType }) => {
+    const { ACTIVE_CARDS, CURRENT_ENTITY, EXIT } = BUILDER_COMMANDS
+    if (!isBuilderOfType(route)) return
+    switch (commandType) {
+      case EXIT.commandType:
+        await answers.exit().then(
+          () => answer(EXIT.success, {}),
+          (reason) => answer(EXIT.failure, { error: reason instanceof Error ? reason.message : reason }),
+        )
+        break
+      case CURRENT_ENTITY.commandType:
+        answer(CURRENT_ENTITY.success, { containerFolder: getCurrentEntityDetails()?.entityId })
+        break
+      case ACTIVE_CARDS.commandType: {
+        const cards = answers.activeCards?.()
+        if (cards) answer(ACTIVE_CARDS.success, cards)
+        else answer(ACTIVE_CARDS.failure, { error: NOT_INITIALIZED })
+      }
+    }
+  })
+}
