@@ -34,9 +34,9 @@ export const shellScenario = test
   })
   /** The system's, as programs find it in `LC_ALL`. */
   .extend('language', () => 'en_US.UTF-8')
+  .extend('programs', ({ task: _ }): ChildProcess[] => [])
   /** Starts the program and gives its exit code when it has ended. */
-  .extend('startShell', async ({ display, dataFolder, language }, { onCleanup }) => {
-    const programs: ChildProcess[] = []
+  .extend('startShell', async ({ display, dataFolder, language, programs }, { onCleanup }) => {
     onCleanup(async () => {
       for (const program of programs) {
         if (program.exitCode !== null || program.signalCode !== null) continue

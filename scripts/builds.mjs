@@ -73,11 +73,29 @@ export function shellPages() {
     configFile: false,
     root: folder,
     base: './',
+    plugins: [pdfFiles()],
     build: {
       outDir: join(buildFolder, 'renderer-process'),
       emptyOutDir: true,
       target: 'es2022',
       rollupOptions: { input: pages },
+    },
+  }
+}
+
+/** What the PDF library fetches for documents with rare fonts, pictures and colours.
+ * @returns {import('vite').Plugin} */
+function pdfFiles() {
+  const library = join(root, 'node_modules/pdfjs-dist')
+  return {
+    name: 'pdf-files',
+    generateBundle() {
+      for (const folder of ['cmaps', 'standard_fonts', 'wasm', 'iccs']) {
+        for (const name of readdirSync(join(library, folder))) {
+          const source = readFileSync(join(library, folder, name))
+          this.emitFile({ type: 'asset', fileName: `pdf/${folder}/${name}`, source })
+        }
+      }
     },
   }
 }

@@ -21,7 +21,7 @@ export const panels = {
   Info: InfoPanel,
   MenuList: later<MenuListPanelProps>('large', async () => (await import('./menu/MenuListPanel.tsx')).MenuListPanel),
   Login: later<LoginPanelProps>('large', async () => (await import('./login/LoginPanel.tsx')).LoginPanel),
-  Apps: notAvailable<AppsPanelProps>(),
+  Apps: later<AppsPanelProps>('large', async () => (await import('./apps/AppsPanel.tsx')).AppsPanel),
   Screenshot: notAvailable<ScreenshotPanelProps>(),
   Class: notAvailable<ClassPanelProps>(),
   ClassSession: notAvailable<ClassSessionPanelProps>(),

@@ -11,7 +11,7 @@ import {
 } from './extractedEntities.ts'
 import { convertFlipChart } from './flipChartConverter.ts'
 import { generateLessonFromImages } from './generateLessonFromImages.ts'
-import { addToRecentEntitiesList, listRecentFiles } from './recentEntities.ts'
+import { addToRecentEntitiesList, isThere, listRecentFiles } from './recentEntities.ts'
 import { EntitySaver } from './saveEntity.ts'
 import {
   clearExtractedEntity,
@@ -50,6 +50,7 @@ function entityService(shell: Shell) {
     isCrashedEntity,
     addToRecentEntitiesList,
     listRecentFiles,
+    isThere,
     generateLessonFromImages,
     convertFlipChart: (filePath: string, outputPath: string) => convertFlipChart(shell, filePath, outputPath),
   }

@@ -27,7 +27,7 @@ export async function listRecentFiles(kind: EntityKind): Promise<RecentFile[]> {
   return files.filter((_, place) => areThere[place])
 }
 
-function isThere(path: string): Promise<boolean> {
+export function isThere(path: string): Promise<boolean> {
   if (!path) return Promise.resolve(false)
   return access(path).then(
     () => true,

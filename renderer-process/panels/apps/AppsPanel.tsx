@@ -1,0 +1,165 @@
+import { useEffect, useRef, useState } from 'react'
+import { setDateLocale } from '#foundation/utils/dates.ts'
+import { ButtonSplit } from '../../components/ButtonSplit.tsx'
+import { EmptyState } from '../../components/EmptyState.tsx'
+import { Loading } from '../../components/overlays/Loading.tsx'
+import { Panel } from '../../components/panel/Panel.tsx'
+import { PanelSection } from '../../components/panel/PanelSection.tsx'
+import { ShellButton } from '../../components/ShellButton.tsx'
+import { Transition } from '../../components/Transition.tsx'
+import { USER_CANCELLED } from '../../constants/BUILDER_COMMANDS.ts'
+import { entityKindOf } from '../../constants/RESOURCE_TYPES.ts'
+import { dialogs } from '../../services/dialogs.ts'
+import { i18n } from '../../services/i18n.ts'
+import { logService } from '../../services/LogService.ts'
+import { getAppLocale } from '../../services/locale.ts'
+import type { RecentEntity } from '../../services/RecentEntitiesService.ts'
+import { EntityUtils } from '../../utils/EntityUtils.ts'
+import type { AppsPanelProps } from '../panelProps.ts'
+import { ConvertInfo } from './ConvertInfo.tsx'
+import { CreateNewPanel } from './CreateNewPanel.tsx'
+import { convertFile } from './convertFile.ts'
+import { createEntity } from './createEntity.ts'
+import { listRecentResources } from './listRecentResources.ts'
+import { RecentResourcesList } from './RecentResourcesList.tsx'
+
+interface Conversion {
+  controller: AbortController
+  page?: number
+  pages?: number
+}
+
+const pauseBeforeConversion = 300
+
+/** The teacher's way to the lessons, activities and assessments on this computer. */
+export function AppsPanel({ onEntityOpen = () => {}, fileToOpen }: AppsPanelProps) {
+  const [recentResources, setRecentResources] = useState<RecentEntity[]>()
+  const [showCreateNewPanel, setShowCreateNewPanel] = useState(false)
+  const [showConvertFileInfo, setShowConvertFileInfo] = useState(false)
+  const [conversion, setConversion] = useState<Conversion>()
+  const texts = i18n.components.panels.Apps
+  const { panelSize } = AppsPanel
+
+  useEffect(() => {
+    setDateLocale(getAppLocale())
+      .then(listRecentResources)
+      .then(setRecentResources, (error) => {
+        logService.error('AppsPanel -> recent files', error)
+        setRecentResources([])
+      })
+  }, [])
+
+  const openFile = (path: string) => EntityUtils.openEntityFromPath(entityKindOf(path), path, onEntityOpen)
+  const openFirst = useRef(openFile)
+  useEffect(() => {
+    if (fileToOpen) void openFirst.current(fileToOpen)
+  }, [fileToOpen])
+
+  const handleBrowseClick = async () => {
+    const path = await chooseFile('Orvanta Lesson', ['ovl', 'ova', 'ove'])
+    if (path) await openFile(path)
+  }
+
+  const handleConvertClick = async () => {
+    const path = await chooseFile('Orvanta FlipChart', ['flp', 'notebook', 'flipchart', 'pdf'])
+    if (!path) return
+    const controller = new AbortController()
+    const { signal } = controller
+    setConversion({ controller })
+    try {
+      await new Promise((resolve) => setTimeout(resolve, pauseBeforeConversion))
+      const onProgress = (page: number, pages: number) => setConversion({ controller, page, pages })
+      const lesson = await convertFile(path, { signal, onProgress })
+      if (signal.aborted) return
+      setConversion(undefined)
+      onEntityOpen()
+      await openFile(lesson)
+    } catch (error) {
+      setConversion(undefined)
+      if (!signal.aborted) await showFailure(error)
+    }
+  }
+
+  return (
+    <div className="panel-stack">
+      <Panel title={texts.title} panelSize={panelSize} wrapperCls="apps-panel">
+        {recentResources && (
+          <PanelSection fullHeight title={recentResources.length > 0 ? texts.recentResourcesTitle : ''}>
+            {recentResources.length > 0 ? (
+              <RecentResourcesList
+                resources={recentResources}
+                onResourceSelect={({ filePath }) => {
+                  onEntityOpen()
+                  void openFile(filePath)
+                }}
+              />
+            ) : (
+              <EmptyState
+                icon="p-icon-folder"
+                animation="zoomIn"
+                headingText={texts.recentResourcesEmptyStateHeader}
+                bodyText={texts.recentResourcesEmptyStateBody}
+              />
+            )}
+          </PanelSection>
+        )}
+        <div className="apps-panel__actions">
+          <ShellButton type={1} style="full" text={texts.createNew} action={() => setShowCreateNewPanel(true)} />
+          <ShellButton
+            type={2}
+            style="full"
+            icon="p-icon-folder-open"
+            text={texts.browseComputerLabel}
+            action={handleBrowseClick}
+          />
+          <ButtonSplit
+            type={2}
+            style="full"
+            text={texts.convertFileToLessonLabel}
+            mainIcon="p-icon-folder-open"
+            mainAction={handleConvertClick}
+            splitIcon="p-icon-info-circle"
+            splitTooltip={texts.convertInfo.header}
+            splitAction={() => setShowConvertFileInfo(!showConvertFileInfo)}
+          />
+        </div>
+      </Panel>
+      {showConvertFileInfo && <ConvertInfo onClose={() => setShowConvertFileInfo(false)} />}
+      <Transition name="slide">
+        {showCreateNewPanel && (
+          <CreateNewPanel
+            panelSize={panelSize}
+            onBackClick={() => setShowCreateNewPanel(false)}
+            onCreate={(kind) => createEntity(kind, onEntityOpen)}
+          />
+        )}
+      </Transition>
+      {conversion && (
+        <Loading
+          text={progressText(conversion)}
+          canCancel={conversion.pages !== undefined}
+          onCancel={() => {
+            conversion.controller.abort()
+            setConversion(undefined)
+          }}
+        />
+      )}
+    </div>
+  )
+}
+AppsPanel.panelSize = 'large' as const
+
+function chooseFile(name: string, extensions: string[]): Promise<string | undefined> {
+  return dialogs.openFile({ parent: 'wheel', filters: [{ name, extensions }] })
+}
+
+function progressText({ page, pages }: Conversion): string | undefined {
+  return page ? `${i18n.components.loading.loading} ${page} / ${pages}` : undefined
+}
+
+async function showFailure(failure: unknown): Promise<void> {
+  const { errorCode, message } = failure as { errorCode?: string; message?: string }
+  if (errorCode === USER_CANCELLED) return
+  logService.error('AppsPanel -> conversion', failure)
+  await dialogs.error('An error occurred', message || String(failure))
+}

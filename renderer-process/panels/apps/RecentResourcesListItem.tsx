@@ -1,0 +1,34 @@
+import { ListItem } from '../../components/lists/ListItem.tsx'
+import { ICON_TYPES } from '../../components/lists/ListItemIcon.tsx'
+import type { EntityKind } from '../../constants/RESOURCE_TYPES.ts'
+import { i18n } from '../../services/i18n.ts'
+import type { RecentEntity } from '../../services/RecentEntitiesService.ts'
+import { DateUtils } from '../../utils/DateUtils.ts'
+import { titleOfFile } from '../../utils/fileName.ts'
+
+export interface RecentResourcesListItemProps {
+  resource: RecentEntity
+  onClick?: (resource: RecentEntity) => unknown
+}
+
+const icons: Record<EntityKind, string> = {
+  lesson: 'p-icon-resource-icon-lesson',
+  activity: 'p-icon-puzzle-piece',
+  assessment: 'p-icon-resource-icon-assessment',
+}
+
+export function RecentResourcesListItem({ resource, onClick }: RecentResourcesListItemProps) {
+  const { accessDate, crashed, filePath, type } = resource
+  const texts = i18n.components.panels.Apps
+  const facts = [texts[`${type}InfoLabel`], DateUtils.format(accessDate)].join(' · ')
+  return (
+    <ListItem
+      title={titleOfFile(filePath)}
+      description={crashed ? [facts, texts.crashedLessonLabel] : facts}
+      iconConfig={{ type: ICON_TYPES.RESOURCE, iconCls: icons[type] }}
+      data={resource}
+      onListItemClick={onClick}
+      wrapperCls={crashed ? `k-${type} mod-crashed` : `k-${type}`}
+    />
+  )
+}

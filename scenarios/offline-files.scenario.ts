@@ -1,0 +1,197 @@
+import { once } from 'node:events'
+import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { setTimeout as pause } from 'node:timers/promises'
+import type { Page } from 'playwright-core'
+import { ArchiveService } from '#main-process/services/files/ArchiveService.ts'
+import { expect, shellScenario } from './shellHarness.ts'
+
+const patience = { timeout: 20_000 }
+
+const filesScenario = shellScenario
+  .extend('documents', async ({ dataFolder }) => {
+    const folder = join(dataFolder, 'documents')
+    await mkdir(folder)
+    return folder
+  })
+  .extend('openApps', ({ findPage }) => async (): Promise<Page> => {
+    const wheel = await findPage('wheel')
+    await wheel.getByRole('button', { name: 'Open the wheel' }).click()
+    await wheel.getByRole('menuitem', { name: 'Apps' }).click()
+    await wheel.getByRole('heading', { name: 'Apps' }).waitFor()
+    return wheel
+  })
+
+filesScenario(
+  'a teacher creates a lesson, saves it, closes it and finds it again',
+  async ({ display, startShell, openApps, findPage, controls, documents }) => {
+    void startShell()
+    const wheel = await openApps()
+    await wheel.getByText('Nothing here yet').waitFor()
+    // It fades in.
+    await pause(700)
+    await display.takePicture('apps panel empty')
+    await wheel.getByRole('button', { name: 'Create new' }).click()
+    await wheel.getByRole('button', { name: 'Lesson', exact: true }).click()
+    const builder = await findPage(/lesson-builder-offline/)
+    await builder.getByRole('heading', { name: 'New lesson' }).waitFor()
+
+    const file = join(documents, 'Angles in a triangle.ovl')
+    await controls.answerDialog(file)
+    await edit(builder, 'The sum of the angles')
+    await builder.evaluate('desktop.lessonService.saveLessonLocal()')
+    const unpacked = join(documents, 'unpacked')
+    await ArchiveService.extractZip(file, unpacked)
+    expect(await readdir(unpacked)).toEqual(['New lesson'])
+    const [record] = JSON.parse(await readFile(join(unpacked, 'New lesson', 'metadata.json'), 'utf8'))
+    const saved = await readFile(join(unpacked, 'New lesson', record.id, 'json', 'lesson.json'), 'utf8')
+    expect(JSON.parse(saved)).toMatchObject({
+      id: null,
+      name: 'Angles in a triangle',
+      cards: [
+        { id: null, type: 'SEGMENT' },
+        { id: null, type: 'TEACHER' },
+      ],
+    })
+
+    await builder.getByRole('button', { name: 'Exit' }).click()
+    await builder.waitForEvent('close')
+    await openApps()
+    const row = wheel.getByRole('button', { name: 'Angles in a triangle' })
+    await row.waitFor()
+    await expect.poll(() => display.colors([1105, 400])).toEqual(['#ffffff'])
+    await display.takePicture('apps panel')
+    await row.click()
+    const again = await findPage(/lesson-builder-offline/)
+    await again.getByRole('heading', { name: 'Angles in a triangle' }).waitFor()
+    expect(
+      await again.evaluate('desktop.lessonService.getFullyLoadedLesson(location.href.split("/").pop())'),
+    ).toMatchObject({
+      description: 'The sum of the angles',
+      cards: [{ id: expect.any(String) }, { id: expect.any(String) }],
+    })
+  },
+)
+
+filesScenario(
+  'after a crash the teacher goes on with the last change, or opens the file as it was saved',
+  async ({ startShell, openApps, findPage, controls, documents, programs, display }) => {
+    void startShell()
+    const file = join(documents, 'Angles.ovl')
+    const crash = async (builder: Page, description: string) => {
+      await edit(builder, description)
+      const shell = programs.at(-1)!
+      const ended = once(shell, 'exit')
+      shell.kill('SIGKILL')
+      await ended
+      void startShell()
+    }
+    const reopen = async (choice: number) => {
+      const wheel = await openApps()
+      const row = wheel.getByRole('button', { name: 'Angles' })
+      await row.getByText('Not saved').waitFor()
+      await display.takePicture('apps panel crashed')
+      await controls.answerDialog(choice)
+      await row.click()
+      const builder = await findPage(/lesson-builder-offline/)
+      await builder.getByRole('heading', { name: 'Angles' }).waitFor()
+      return builder
+    }
+    const wheel = await openApps()
+    await wheel.getByRole('button', { name: 'Create new' }).click()
+    await wheel.getByRole('button', { name: 'Lesson', exact: true }).click()
+    const first = await findPage(/lesson-builder-offline/)
+    await first.getByRole('heading', { name: 'New lesson' }).waitFor()
+    await controls.answerDialog(file)
+    await edit(first, 'saved')
+    await first.evaluate('desktop.lessonService.saveLessonLocal()')
+    await crash(first, 'not saved')
+
+    const continued = await reopen(0)
+    expect(await describe(continued)).toBe('not saved')
+    await crash(continued, 'lost')
+    const discarded = await reopen(1)
+    expect(await describe(discarded)).toBe('saved')
+  },
+)
+
+filesScenario(
+  'a second file asks for the changes of the first, and a cancel keeps everything as it was',
+  async ({ startShell, openApps, findPage, controls, documents, dataFolder }) => {
+    void startShell()
+    const wheel = await openApps()
+    await wheel.getByRole('button', { name: 'Create new' }).click()
+    await wheel.getByRole('button', { name: 'Lesson', exact: true }).click()
+    const builder = await findPage(/lesson-builder-offline/)
+    await builder.getByRole('heading', { name: 'New lesson' }).waitFor()
+    const second = join(documents, 'Second.ovl')
+    await controls.answerDialog(second)
+    await builder.evaluate('desktop.lessonService.saveLessonLocal()')
+    await controls.answerDialog(join(documents, 'First.ovl'))
+    await builder.evaluate('desktop.lessonService.saveLessonLocal(true)')
+    await edit(builder, 'unsaved')
+
+    const copies = join(dataFolder, 'lessons', 'extracted')
+    const before = await readdir(copies)
+    const address = builder.url()
+    await openApps()
+    await controls.answerDialog()
+    await wheel.getByRole('button', { name: 'Second' }).click()
+    // A dialog that nobody answered would stand open now.
+    await expect.poll(() => openDialogs(wheel), patience).toBe(0)
+    expect(builder.url()).toBe(address)
+    expect(await describe(builder)).toBe('unsaved')
+    expect(await readdir(copies)).toEqual(before)
+
+    await writeFile(join(documents, 'Broken.ovl'), 'PK')
+    await openApps()
+    await controls.answerDialog(join(documents, 'Broken.ovl'))
+    await wheel.getByRole('button', { name: 'Browse this computer' }).click()
+    const message = await findPage('dialog')
+    await message.getByText('This file can’t be read').waitFor()
+    await message.getByRole('button', { name: 'OK' }).click()
+    expect(await describe(builder)).toBe('unsaved')
+
+    await controls.answerDialog(0)
+    await wheel.getByRole('button', { name: 'Second' }).click()
+    await builder.waitForEvent('close')
+    const next = await findPage(/lesson-builder-offline/)
+    await next.getByRole('heading', { name: 'Second' }).waitFor()
+    expect(await readdir(copies)).toHaveLength(1)
+  },
+)
+
+interface LessonPage {
+  desktop: {
+    lessonService: {
+      getFullyLoadedLesson(containerFolder?: string): Promise<{ description?: string }>
+      setLessonManager(manager: object): void
+      onCardSelect(lesson: object): Promise<void>
+    }
+  }
+}
+
+/** Changes the lesson as its builder does, which then writes it at the next choice of a card. */
+async function edit(builder: Page, description: string): Promise<void> {
+  await builder.evaluate(async (description) => {
+    const { lessonService } = (globalThis as unknown as LessonPage).desktop
+    const lesson = await lessonService.getFullyLoadedLesson(location.href.split('/').pop())
+    lesson.description = description
+    const undo = [{ timestamp: Date.now() + 1 }]
+    lessonService.setLessonManager({ lesson, undo, redo: [], getActiveCards: () => [] })
+    await lessonService.onCardSelect(lesson)
+  }, description)
+}
+
+function describe(builder: Page): Promise<unknown> {
+  return builder.evaluate(
+    'desktop.lessonService.getFullyLoadedLesson(location.href.split("/").pop()).then(({ description }) => description)',
+  )
+}
+
+function openDialogs(page: Page): number {
+  return page
+    .context()
+    .pages()
+    .filter((other) => /\/dialog\.html/.test(other.url())).length
+}
