@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { vi } from 'vitest'
 import type { HostPort } from '#host/wire.ts'
+import { startStandInProvider } from '#tenant-server/src/resources/signInProviders/standInProvider.ts'
 import { PASSWORD, startTestServer } from '#tenant-server/src/testServer.ts'
 import { buildFolder } from '../scripts/folders.mjs'
 import { end, expect, shellScenario } from './shellHarness.ts'
@@ -21,7 +22,11 @@ vi.mock('@napi-rs/keyring', () => ({
 }))
 
 const story = shellScenario
-  .extend('school', async ({ task: _ }) => startTestServer({ webFolder: join(buildFolder, 'plugins/orvanta') }))
+  .extend('school', async ({ task: _ }, { onCleanup }) => {
+    const provider = await startStandInProvider()
+    onCleanup(provider.close)
+    return startTestServer({ webFolder: join(buildFolder, 'plugins/orvanta'), signInProviders: [provider.settings] })
+  })
   /** A site whose pages are for i.marin alone. */
   .extend('site', async ({ task: _ }, { onCleanup }) => {
     const server = createServer((request, response) => {
@@ -37,7 +42,9 @@ const story = shellScenario
   /** Keeps a picture of the display when the page has come to rest. */
   .extend('look', ({ display }) => async (page: Page, name: string) => {
     await page.evaluate(async () => {
-      await Promise.all(document.getAnimations().map(({ finished }) => finished))
+      // A busy sign turns for ever.
+      const ending = document.getAnimations().filter(({ effect }) => effect?.getComputedTiming().endTime !== Infinity)
+      await Promise.all(ending.map(({ finished }) => finished))
       await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)))
     })
     await display.takePicture(name)
@@ -121,6 +128,76 @@ story(
     expect(filesWith('geometry7b', dataFolder)).toEqual([])
   },
 )
+
+story(
+  'a teacher who comes from a provider for the first time accepts the terms, and is known from then on',
+  async ({ school, openShell, findPage, look }) => {
+    const shell = await openShell(school.url)
+    const wheel = await findPage('wheel')
+    await wheel.context().route('https://accounts.google.com/**', (route) => {
+      const asked = new URL(route.request().url()).searchParams
+      const answer = new URLSearchParams({ code: 'code-of-noor', state: asked.get('state') ?? '' })
+      const body = `<a href="${asked.get('redirect_uri')}?${answer.toString().replace('&', '&amp;')}">Continue as Noor</a>`
+      return route.fulfill({ contentType: 'text/html', body })
+    })
+    await openPanel(wheel, 'Class')
+    await wheel.getByRole('button', { name: 'Sign in' }).click()
+    await wheel.getByRole('button', { name: 'Save' }).click()
+    await wheel.getByRole('button', { name: 'Google' }).waitFor()
+    await look(wheel, 'sign-in providers')
+    await wheel.getByRole('button', { name: 'Google' }).click()
+    const provider = await findPage(/accounts\.google/)
+    await look(provider, 'sign-in at provider')
+    await provider.getByRole('link', { name: 'Continue as Noor' }).click()
+    await wheel.getByText('Almost done').waitFor()
+    await expect.poll(() => shell.windows.get('orvanta')).toBeUndefined()
+    const signUp = wheel.locator('.register').getByRole('button', { name: 'Sign up' })
+    expect(await signUp.isDisabled()).toBe(true)
+    await wheel.getByText('I accept the').click({ position: { x: 4, y: 4 } })
+    await look(wheel, 'sign-in terms')
+    await signUp.click()
+    await wheel.getByText('Not available yet').waitFor()
+    expect(await light(wheel)).toContain('no-students')
+  },
+)
+
+for (const locale of ['de-DE', 'ar-EG']) {
+  story(
+    `changed terms are accepted, and nothing is cut, in ${locale}`,
+    async ({ school, site, openShell, findPage, look }) => {
+      school.db.run("UPDATE account SET terms_accepted_at = NULL WHERE login = 'teacher'")
+      await openShell(school.url, locale)
+      const wheel = await findPage('wheel')
+      const goOn = wheel.locator('.wheel > .rcsstg .button-primary').last()
+      await wheel.locator('.lines-button').click()
+      await wheel.getByRole('menuitem').nth(7).click()
+      await goOn.waitFor()
+      await look(wheel, `sign-in reason ${locale}`)
+      await goOn.click()
+      await expect.poll(() => wheel.locator('input[dir=ltr]').inputValue()).toBe(school.url)
+      await look(wheel, `sign-in school ${locale}`)
+      await goOn.click()
+      await wheel.locator('[name=password]').waitFor()
+      await goOn.click()
+      await wheel.locator('.help-block').first().waitFor()
+      await look(wheel, `sign-in form ${locale}`)
+      await wheel.locator('[name=username]').fill('teacher')
+      await wheel.locator('[name=password]').fill(PASSWORD)
+      await goOn.click()
+      await wheel.getByRole('alertdialog').getByRole('checkbox').check()
+      await look(wheel, `sign-in changed terms ${locale}`)
+
+      await callMain(wheel, 'web-app-windows', 'openOrvanta', { orVantaURL: `${site}/`, route: '' })
+      const popup = await findPopup(wheel)
+      await popup.locator('[name=username]').waitFor()
+      await look(popup, `http sign-in ${locale}`)
+      await popup.keyboard.press('Escape')
+
+      await goOn.click()
+      await expect.poll(() => light(wheel)).toContain('no-students')
+    },
+  )
+}
 
 /** A browser driver that comes anew would wait for the page that waits for its sign-in. */
 function findPopup(wheel: Page): Promise<Page> {

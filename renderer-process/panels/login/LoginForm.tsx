@@ -311,7 +311,7 @@ export class LoginForm extends Component<LoginFormProps, LoginFormState> {
   }
 
   private async openWindow(page: { orVantaURL?: string; route: string; provider: string }): Promise<void> {
-    const size = { width: 1000, height: 700 }
+    const size = { width: 900, height: 700 }
     try {
       await OrvantaWindow.openOrvanta({ ...page, ...size, tenant: this.tenant, reload: true, frame: true })
     } catch (error) {

@@ -48,7 +48,11 @@ export function Login({ challengeId, origin, realm }: LoginProps) {
     <Panel title={texts.samlPanelTitle} panelSize="small">
       <p className="asking-site">
         <bdi dir="ltr">{origin}</bdi>
-        {realm && <span title={realm}>“{realm}”</span>}
+        {realm && (
+          <span dir="auto" title={realm}>
+            “{realm}”
+          </span>
+        )}
       </p>
       <form className="login-form" onSubmit={handleSubmit}>
         <LoginField
