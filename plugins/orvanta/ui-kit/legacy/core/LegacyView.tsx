@@ -116,7 +116,10 @@ export class LegacyView extends ObservableRecord {
    */
   render(container?: Element | null): Promise<void> {
     const life = lifeOf(this)
-    if (container && life.drawing?.element.parentElement !== container) life.drawing?.moveTo(container)
+    if (container && life.drawing && life.drawing.element.parentElement !== container) {
+      life.drawing.moveTo(container)
+      if (this.isRenderComplete) this.redrawState()
+    }
     life.rendering ??= Promise.resolve().then(() => this.draw(container ?? document.body))
     return life.rendering
   }
@@ -152,7 +155,10 @@ export class LegacyView extends ObservableRecord {
     hashOfViews = location.hash
   }
 
-  /** Shows the selection that the address holds. Also called when the address changes under the rendered view. */
+  /**
+   * Shows what depends on the page around the view, such as the selection that the address holds. Called whenever the
+   * view has been rendered, also into another place, and when the address changes under it.
+   */
   redrawState(): void {}
 
   hasPermission(...codes: string[]): boolean {
@@ -226,6 +232,7 @@ export class LegacyView extends ObservableRecord {
     this.view = { element }
     this.afterRender()
     this.isRenderComplete = true
+    this.redrawState()
     if (this.getSelectionStateIdentifier()) this.followAddress()
     for (const plugin of this.defaultPlugins) void this.addPlugin(plugin)
   }

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx'
-import { ObservableRecord } from '../core/ObservableRecord.ts'
+import { holderOf, ObservableRecord, setHolder } from '../core/ObservableRecord.ts'
 
 export type ListItem = ObservableRecord & { id: string }
 
@@ -36,21 +36,31 @@ export class ListSource {
   /** Part of every request. */
   options: object = {}
   isLoading = false
+  /** The newest read brought nothing. */
+  hasFailed = false
   /** Grows with every finished read. */
   reads = 0
   private latest = 0
   private readonly fetch: (request: ReadRequest) => Promise<ListReply>
   private readonly rulesOf: (request: ReadRequest) => MergeRules
+  /** What the records' bindings look for methods and texts in. */
+  private readonly holder: ObservableRecord | undefined
 
-  constructor(fetch: (request: ReadRequest) => Promise<ListReply>, rulesOf: (request: ReadRequest) => MergeRules) {
+  constructor(
+    fetch: (request: ReadRequest) => Promise<ListReply>,
+    rulesOf: (request: ReadRequest) => MergeRules,
+    holder?: ObservableRecord,
+  ) {
     this.fetch = fetch
     this.rulesOf = rulesOf
-    makeAutoObservable<this, 'latest' | 'fetch' | 'rulesOf'>(this, {
+    this.holder = holder
+    makeAutoObservable<this, 'latest' | 'fetch' | 'rulesOf' | 'holder'>(this, {
       items: observableRef,
       options: observableRef,
       latest: false,
       fetch: false,
       rulesOf: false,
+      holder: false,
     })
   }
 
@@ -61,12 +71,17 @@ export class ListSource {
   /** Reads a page with the options; resolves when its records are held, or others were asked for meanwhile. */
   async read(page = this.page, options: object = {}): Promise<void> {
     const number = ++this.latest
+    const before = this.page
     this.page = page
     this.isLoading = true
+    this.hasFailed = false
     try {
       const request = this.requestFor(page, options)
       const reply = await this.ask(request)
       if (number === this.latest) this.take(reply, this.rulesOf(request))
+    } catch (error) {
+      if (number === this.latest) this.fail(before)
+      throw error
     } finally {
       if (number === this.latest) this.finish()
     }
@@ -82,6 +97,13 @@ export class ListSource {
     this.latest++
     this.items = []
     this.isLoading = false
+  }
+
+  /** The record as the list holds it. */
+  adopt(record: object): ListItem {
+    const item = (record instanceof ObservableRecord ? record : new ObservableRecord(record)) as ListItem
+    if (this.holder && !holderOf(item)) setHolder(item, this.holder, 'items')
+    return item
   }
 
   replace(items: ListItem[]): void {
@@ -108,7 +130,7 @@ export class ListSource {
     const added: ListItem[] = []
     for (const record of data ?? []) {
       if (!record) continue
-      const item = toItem(record)
+      const item = this.adopt(record)
       if (ids.has(item.id) || !accepts(item)) continue
       ids.add(item.id)
       added.push(item)
@@ -119,6 +141,14 @@ export class ListSource {
     })
   }
 
+  /** The page can be asked for again. */
+  private fail(pageBefore: number): void {
+    runInAction(() => {
+      this.page = pageBefore
+      this.hasFailed = true
+    })
+  }
+
   private finish(): void {
     runInAction(() => {
       this.isLoading = false
@@ -126,6 +156,3 @@ export class ListSource {
     })
   }
 }
-
-export const toItem = (record: object) =>
-  (record instanceof ObservableRecord ? record : new ObservableRecord(record)) as ListItem

@@ -2,6 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { root as texts } from '#strings/root.ts'
+import { bind } from '../binders/binders.tsx'
 import type { ReadRequest } from './ListSource.ts'
 import { PagedListView } from './PagedListView.tsx'
 import { PAGING } from './paging.ts'
@@ -119,5 +120,28 @@ test('the reply of an earlier read is dropped', async () => {
   replies[0]?.({ data: [{ id: 'older' }], totalElements: 12 } as never)
   await Promise.all(reading)
   expect(list.source.items.map(({ id }) => id)).toEqual(['newer'])
+  list.destroy()
+})
+
+test('bindings of a row reach the methods of its list', async () => {
+  const open = vi.fn()
+  const { list } = await showList({ open }, 12)
+  list._listTemplate = (item) => <button type="button" {...bind(item, { text: 'name', click: 'open' })} />
+  list.addItem({ id: 'new', name: 'New lesson' })
+  await vi.waitFor(() => expect(rows()).toHaveLength(13))
+  press('New lesson')
+  expect(open).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ type: 'click' }), list.findItemById('new'))
+  list.destroy()
+})
+
+test('a page that could not be read is asked for again', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const { list } = await showList({ pagination: { type: PAGING.INCREMENT, pageSize: 5 } }, 5)
+  const answer = vi.spyOn(list, 'fetchListData').mockRejectedValueOnce(new Error('offline'))
+  press('Show more')
+  await vi.waitFor(() => expect([answer.mock.calls.length, list.source.isLoading]).toEqual([1, false]))
+  press('Show more')
+  await vi.waitFor(() => expect(rows()).toHaveLength(10))
+  expect(list.requests.at(-1)?.page).toBe(2)
   list.destroy()
 })

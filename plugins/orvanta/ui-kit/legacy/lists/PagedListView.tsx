@@ -8,7 +8,7 @@ import { LegacyView } from '../core/LegacyView.tsx'
 import { ObservableRecord } from '../core/ObservableRecord.ts'
 import { dragRows } from './dragRows.ts'
 import { ListRows } from './ListRows.tsx'
-import { type ListItem, type ListReply, ListSource, type ReadRequest, type Sort, toItem } from './ListSource.ts'
+import { type ListItem, type ListReply, ListSource, type ReadRequest, type Sort } from './ListSource.ts'
 import { PagingButton } from './PagingButton.tsx'
 import { changePaging, LARGEST_PAGE, measurePage, PAGE_SIZES, PAGING, type Paging, type PagingType } from './paging.ts'
 import { selectRows } from './selectRows.ts'
@@ -88,8 +88,7 @@ export class PagedListView extends LegacyView {
     this.scrollingContainer ??= this.listDOM?.parentElement ?? undefined
     this.setPagination(this.pagination)
     if (this.draggable) this.setDraggable()
-    if (this.initialLoadOptions) this.load(this.initialLoadOptions)
-    else if (this.autoBind) void this.readPage(this.firstPage)
+    if (this.initialLoadOptions || this.autoBind) this.load(this.initialLoadOptions)
     const { preSelectedIds = [] } = this
     for (const id of this.showSelectedCheckBox ? preSelectedIds : preSelectedIds.slice(0, 1))
       this.checkedItems[id] = true
@@ -152,6 +151,7 @@ export class PagedListView extends LegacyView {
         keepsHeld: Boolean(data.preserveData) || (data.page > 1 && this.pagination.type !== PAGING.NAVIGATION),
         accepts: (item) => !source.pageSize || !this.isFiltered(item),
       }),
+      this,
     )
     this.completedRead = 0
     runInAction(() => {
@@ -198,6 +198,7 @@ export class PagedListView extends LegacyView {
     if ((stored && !wasBound) || (items.length > 0 && this.source.pageSize !== 1)) this.restoreSelection(stored)
     if (!items.length) this._onItemSelect(undefined, true)
     if (this.restoreSelectedItems) this.restoringSelectedItems()
+    if (!this.source.hasFailed) this.handleScroll()
   }
 
   /** Where a list ticks rows again after a read; the marks themselves are kept. */
@@ -218,14 +219,16 @@ export class PagedListView extends LegacyView {
     )
     if (!item) {
       const last = this.getCurrentSelection()
-      if (last && (!this.ignoreLastSelection || this.activeInput?.())) this.selectItem(last)
+      if (last && (!this.ignoreLastSelection || this.activeInput?.())) this.selectAlone(last)
     } else if (isConfiguration) this._nodeConfigurationSelect(item, event)
     else {
       const rows = this.source.items.map(({ id }) => id)
       const isMultiple = this.selectable === 'multiple'
       this.setSelected(isMultiple ? selectRows([...this.selectedIds], item.id, rows, event) : [item.id])
       if (this.showSelectedCheckBox) this.tick(item, event)
-      this._onItemSelect(item, false)
+      // A click can also take a row out of the selection.
+      if (this.isSelected(item)) this.selectItem(item, false)
+      else this._onItemSelect(item, false)
     }
   }
 
@@ -239,11 +242,11 @@ export class PagedListView extends LegacyView {
     })
   }
 
-  /** Selects the row alone and keeps it in the address. */
+  /** Selects the row and keeps it in the address. The user's clicks come here too, with their rows marked already. */
   selectItem(itemOrId?: ListItem | string, isProgrammatic = true): void {
     const item = typeof itemOrId === 'string' ? this.findItemById(itemOrId) : itemOrId
     if (!item) return
-    this.setSelected([item.id])
+    if (isProgrammatic || !this.isSelected(item)) this.setSelected([item.id])
     this._onItemSelect(item, isProgrammatic)
   }
 
@@ -257,7 +260,10 @@ export class PagedListView extends LegacyView {
 
   /** The selected rows in the order in which they were selected; with checkboxes those that are ticked. */
   getAllSelected(): ListItem[] {
-    const ids = this.showSelectedCheckBox ? Object.keys(this.checkedItems) : [...this.selectedIds]
+    const { checkedItems } = this
+    const ids = this.showSelectedCheckBox
+      ? Object.keys(checkedItems).filter((id) => checkedItems[id])
+      : [...this.selectedIds]
     return ids.map((id) => this.findItemById(id)).filter((item) => item !== undefined)
   }
 
@@ -272,7 +278,7 @@ export class PagedListView extends LegacyView {
   }
 
   findItemById(id: string): ListItem | undefined {
-    return this.source.items.find((item) => String(item.id) === id)
+    return this.source.items.find((item) => String(item.id) === String(id))
   }
 
   findNode({ id }: { id: string }): HTMLElement | undefined {
@@ -289,9 +295,9 @@ export class PagedListView extends LegacyView {
 
   addItem(record?: object, index = 0, keepsSelection = false): ListItem | undefined {
     if (!record || !this.view) return undefined
-    const item = toItem(record)
+    const item = this.source.adopt(record)
     this.source.replace(this.source.items.toSpliced(index, 0, item))
-    if (!keepsSelection) this.selectItem(item)
+    if (!keepsSelection) this.selectAlone(item)
     this.trigger(this.EVENTS.LIST_ITEM_ADDED, { item })
     return item
   }
@@ -316,7 +322,7 @@ export class PagedListView extends LegacyView {
     this.stopDragging = dragRows(element, {
       onStart: (event) => {
         const item = this.findItem(event.target as Element)
-        if (item && !this.getAllSelected().length) this.selectItem(item)
+        if (item && !this.getAllSelected().length) this.selectAlone(item)
         this.trigger(LIST_ITEM_DRAG_START, { item, items: this.getAllSelected(), originalEvent: event })
       },
       onCancel: (originalEvent) => this.trigger(LIST_ITEM_DRAG_CANCEL, { originalEvent }),
@@ -327,7 +333,7 @@ export class PagedListView extends LegacyView {
   override redrawState(): void {
     const id = this.readSelection()
     const item = id ? this.findItemById(String(id)) : undefined
-    if (item && !this.isSelected(item)) this.selectItem(item)
+    if (item && !this.isSelected(item)) this.selectAlone(item)
   }
 
   override destroy(): void {
@@ -419,19 +425,26 @@ export class PagedListView extends LegacyView {
 
   private followScrolling(isBound: boolean): void {
     const handleScroll = this.proxy(this.handleScroll)
+    const change = isBound ? 'addEventListener' : 'removeEventListener'
     this.isScrollBound = isBound
-    this.scrollingContainer?.removeEventListener('scroll', handleScroll)
-    if (!isBound) return
-    this.scrollingContainer?.addEventListener('scroll', handleScroll)
-    handleScroll()
+    // A list without a height of its own moves with whatever scrolls around it.
+    document[change]('scroll', handleScroll, true)
+    window[change]('resize', handleScroll)
   }
 
+  /** Reads on until the list reaches beyond what can be seen. */
   private handleScroll(): void {
     const { source, scrollingContainer: container } = this
-    const hasMore = source.items.length < source.totalElements
-    if (this.pagination.type !== PAGING.SCROLL || !container || source.isLoading || !hasMore) return
-    const below = container.scrollHeight - container.scrollTop - container.clientHeight
-    if (below < NEAR_END) void this.readPage(source.page + 1)
+    const hasMore = this.isScrollBound && source.page < source.totalPages
+    if (this.pagination.type !== PAGING.SCROLL || !hasMore || source.isLoading || !container?.clientHeight) return
+    const belowContainer = container.scrollHeight - container.scrollTop - container.clientHeight
+    const belowPage = container.getBoundingClientRect().bottom - window.innerHeight
+    if (Math.max(belowContainer, belowPage) < NEAR_END) void this.readPage(source.page + 1)
+  }
+
+  private selectAlone(item: ListItem): void {
+    this.setSelected([item.id])
+    this._onItemSelect(item, true)
   }
 
   /** After a read: the row that the address names, or the first one. Small pages begin with the list alone. */
@@ -439,7 +452,7 @@ export class PagedListView extends LegacyView {
     const isAlone = this.pageResolution === this.RESOLUTIONS.SMALL
     const item = stored ?? (this.autoSelectFirstItem && !this.getCurrentSelection() ? this.firstItem() : undefined)
     if (!item || isAlone || this.isSelected(item)) return
-    this.selectItem(item)
+    this.selectAlone(item)
     if (this.selectItemsAfterUpdate) this.updateSelectedItems([item])
   }
 

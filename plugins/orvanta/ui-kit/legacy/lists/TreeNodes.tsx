@@ -42,9 +42,10 @@ const TreeNode = observer(function TreeNode({ view, item, level }: TreeNodeProps
         </span>
         <span className="ov-tree__text ov-grow">{view._nodeTemplate(item)}</span>
       </div>
-      {expanded && item.items.length > 0 && (
+      {/* A closed branch keeps its nodes: the selected one may be among them. */}
+      {item.items.length > 0 && (
         // biome-ignore lint/a11y/useSemanticElements: a group of tree items, not of fields
-        <div role="group">
+        <div role="group" hidden={!expanded}>
           <TreeNodes view={view} items={item.items} level={level + 1} />
         </div>
       )}
@@ -60,7 +61,8 @@ function twigOf(isExpanded: boolean, isLoaded: boolean): string {
 function handleNodeKey(event: KeyboardEvent<HTMLElement>, view: TreeView, item: TreeItem): void {
   const node = event.currentTarget
   if (event.target !== node) return
-  const nodes = [...(node.closest('[role=tree]')?.querySelectorAll<HTMLElement>('[role=treeitem]') ?? [])]
+  const all = node.closest('[role=tree]')?.querySelectorAll<HTMLElement>('[role=treeitem]') ?? []
+  const nodes = [...all].filter((other) => !other.closest('[hidden]'))
   const index = nodes.indexOf(node)
   if (event.key === 'ArrowDown') nodes[index + 1]?.focus()
   else if (event.key === 'ArrowUp') nodes[index - 1]?.focus()

@@ -81,8 +81,9 @@ export class TreeSource extends ObservableRecord {
   }
 
   remove(item: TreeItem): void {
-    const siblings = this.siblingsOf(item)
-    const index = siblings.indexOf(item)
+    // A record that comes from elsewhere is held by something else.
+    const siblings: TreeItem[] | undefined = this.siblingsOf(item)
+    const index = siblings?.indexOf(item) ?? -1
     if (index < 0) return
     siblings.splice(index, 1)
     this.number(siblings)

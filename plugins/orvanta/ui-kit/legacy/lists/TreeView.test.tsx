@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { ObservableRecord } from '../core/ObservableRecord.ts'
 import type { TreeItem, TreeRequest } from './TreeSource.ts'
 import { TreeView } from './TreeView.tsx'
 
@@ -85,5 +86,28 @@ test('items change places with their neighbours', async () => {
     ['art', 1],
     ['maths', 0],
   ])
+  tree.destroy()
+})
+
+test('a new item can be selected at once and stays selected in a closed branch', async () => {
+  const tree = await showTree()
+  await tree.expandItem('drive')
+  const record = new ObservableRecord({ item: { id: 'music', text: 'Music' } }).get<ObservableRecord>('item')
+  tree.selectItem(tree.addItem(record, tree.findItemById('drive')))
+  await vi.waitFor(() => expect(idOf(tree)).toBe('music'))
+  tree.treeWidget?.collapse(tree.findItemById('drive'))
+  await vi.waitFor(() => expect(document.querySelector('[role=group]')).toMatchObject({ hidden: true }))
+  expect(idOf(tree)).toBe('music')
+  tree.destroy()
+})
+
+test('a branch whose children can’t be read closes again', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const tree = await showTree()
+  vi.spyOn(tree, 'fetchTreeData').mockRejectedValueOnce(new Error('offline'))
+  const drive = tree.findItemById('drive')!
+  tree.treeWidget?.expand(drive)
+  expect(drive.expanded).toBe(true)
+  await vi.waitFor(() => expect(drive.expanded).toBe(false))
   tree.destroy()
 })

@@ -4,7 +4,7 @@ import type { MouseEvent, ReactNode } from 'react'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { bind } from '../binders/binders.tsx'
 import { LegacyView } from '../core/LegacyView.tsx'
-import { ObservableRecord } from '../core/ObservableRecord.ts'
+import { ObservableRecord, setHolder } from '../core/ObservableRecord.ts'
 import { TreeNodes } from './TreeNodes.tsx'
 import { type TreeItem, type TreeReply, type TreeRequest, TreeSource } from './TreeSource.ts'
 import { TreeWidget } from './TreeWidget.ts'
@@ -48,6 +48,7 @@ export class TreeView extends LegacyView {
   override init(options: object): void {
     super.init({ dataTextField: 'text', currentTheme: this.THEME_TYPES.THEME_DEFAULT, ...options })
     this.source = this._getDataSource()
+    setHolder(this.source, this, 'items')
     this.untilDestroyed(() => this.source.close())
   }
 
@@ -98,7 +99,7 @@ export class TreeView extends LegacyView {
   }
 
   findItemById(id: string): TreeItem | undefined {
-    return this.treeWidget?.find((item) => String(item.id) === id)
+    return this.treeWidget?.find((item) => String(item.id) === String(id))
   }
 
   findItemsByField(field: string, value: unknown): TreeItem[] {
@@ -165,16 +166,15 @@ export class TreeView extends LegacyView {
     for (const { id } of path) await this.expandItem(id)
     this.autoSelectFirstItem = autoSelectFirstItem
     const last = path.at(-1)
-    const node = last && this.findNode(this.findItemById(last.id))
-    if (node && !isNotSelected) this.treeWidget?.select(node)
+    const item = last && this.findItemById(last.id)
+    if (item && !isNotSelected) this.treeWidget?.select(item)
   }
 
   /** Resolves with the item once its children are there, at the latest after a moment; with nothing if it has none. */
   async expandItem(itemOrId: TreeItem | string, childId?: string, isForced?: boolean): Promise<TreeItem | undefined> {
     const item = this.resolve(itemOrId)
-    const node = this.findNode(item)
-    if (!item?.hasChildren || !node) return undefined
-    this.treeWidget?.expand(node)
+    if (!item?.hasChildren || !this.treeWidget) return undefined
+    this.treeWidget.expand(item)
     const hasArrived = await this.waitForChildren(item)
     const child = hasArrived && childId ? this.findItemById(childId) : undefined
     if (child) await this.selectQuietly(child, isForced)
@@ -200,8 +200,8 @@ export class TreeView extends LegacyView {
     return this._onItemSelect(item, extra)
   }
 
-  _onItemSelect(item: TreeItem, _extra?: unknown): unknown {
-    this.trigger(this.EVENTS.TREE_SELECTION_CHANGED, { item })
+  _onItemSelect(item: TreeItem, sync?: unknown): unknown {
+    this.trigger(this.EVENTS.TREE_SELECTION_CHANGED, { item, path: this.findItemPath(item), sync })
     return undefined
   }
 
@@ -226,8 +226,7 @@ export class TreeView extends LegacyView {
   /** False when the press was on a node's configuration button. */
   _checkItemRightClick(event: Event | MouseEvent): false | undefined {
     const target = event.target as Element
-    const button =
-      target.querySelector(TOOLTIP_BUTTON) ?? target.closest('.ov-tree__text')?.querySelector(TOOLTIP_BUTTON)
+    const button = target.closest(TOOLTIP_BUTTON) ?? target.closest('.list-item')?.querySelector(TOOLTIP_BUTTON)
     const isConfiguration = button?.matches('.js-configuration') || button?.querySelector('.js-configuration')
     const item = this.findItem(button)
     if (!item || !isConfiguration || target.closest('.ov-tree__twig')) return undefined
@@ -306,7 +305,8 @@ export class TreeView extends LegacyView {
 
   private showSelected(item: TreeItem): void {
     this.keepSelection(item.id)
-    this.treeWidget?.select(this.findNode(item))
+    // It may have been removed while it was asked about.
+    if (this.treeWidget?.find((held) => held === item)) this.treeWidget.select(item)
   }
 
   private swap(itemOrId: TreeItem | string, step: 1 | -1): [TreeItem, TreeItem] | undefined {

@@ -1,4 +1,9 @@
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { ObservableRecord } from '../core/ObservableRecord.ts'
 import type { TreeItem, TreeSource } from './TreeSource.ts'
+
+/** A node's element, or the item itself: a new item has no element yet. */
+type TreeNode = Element | TreeItem | null
 
 /** What older code asks of the tree itself, by the elements of its nodes. */
 export class TreeWidget {
@@ -19,7 +24,8 @@ export class TreeWidget {
     this.mark = mark
   }
 
-  dataItem(node?: Element | null): TreeItem | undefined {
+  dataItem(node?: TreeNode): TreeItem | undefined {
+    if (node instanceof ObservableRecord) return node
     const uid = node?.closest<HTMLElement>('[role=treeitem]')?.dataset.uid
     return uid ? this.find(({ uid: own }) => own === uid) : undefined
   }
@@ -34,7 +40,7 @@ export class TreeWidget {
   }
 
   /** Marks the node as selected; without one, tells which is. */
-  select(node?: Element | null): HTMLElement | undefined {
+  select(node?: TreeNode): HTMLElement | undefined {
     if (node) this.mark(this.dataItem(node))
     const selected = this.marked()
     return selected && this.findByUid(selected.uid)
@@ -44,24 +50,24 @@ export class TreeWidget {
     this.mark(undefined)
   }
 
-  expand(node?: Element | null): void {
+  expand(node?: TreeNode): void {
     const item = this.dataItem(node)
     if (!item?.hasChildren) return
     item.expanded = true
-    if (!item._loaded) void this.dataSource.read(item)
+    if (!item._loaded) void this.read(item)
   }
 
-  collapse(node?: Element | null): void {
+  collapse(node?: TreeNode): void {
     const item = this.dataItem(node)
     if (item) item.expanded = false
   }
 
-  toggle(node?: Element | null): void {
+  toggle(node?: TreeNode): void {
     if (this.dataItem(node)?.expanded) this.collapse(node)
     else this.expand(node)
   }
 
-  parent(node?: Element | null): HTMLElement | undefined {
+  parent(node?: TreeNode): HTMLElement | undefined {
     const item = this.dataItem(node)
     const parent = item && this.dataSource.parentOf(item)
     return parent && this.findByUid(parent.uid)
@@ -71,7 +77,7 @@ export class TreeWidget {
     return node?.querySelector('.ov-tree__text')?.textContent ?? ''
   }
 
-  append(record: object, parentNode?: Element | null): TreeItem {
+  append(record: object, parentNode?: TreeNode): TreeItem {
     return this.dataSource.insert(record, this.dataItem(parentNode))
   }
 
@@ -83,9 +89,19 @@ export class TreeWidget {
     return this.place(record, reference, 1)
   }
 
-  remove(node?: Element | null): void {
+  remove(node?: TreeNode): void {
     const item = this.dataItem(node)
     if (item) this.dataSource.remove(item)
+  }
+
+  /** An item whose children don't arrive is closed again, so that the user can try once more. */
+  private async read(item: TreeItem): Promise<void> {
+    try {
+      await this.dataSource.read(item)
+    } catch (error) {
+      item.expanded = false
+      ErrorLog.error('TreeWidget -> read', error)
+    }
   }
 
   private place(record: object | Element, referenceNode: Element, offset: number): TreeItem | undefined {
