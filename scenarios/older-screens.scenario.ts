@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { callsOf, expect, sample, story, takePicture } from './galleryHarness.ts'
 
 story('an older view follows its fields inside a newer screen and leaves nothing behind', async ({ open }) => {
-  const page = await open()
+  const page = await open('?kit=LegacyView')
   const section = sample(page, 'LegacyView')
   await section.getByLabel('Name').fill('Grace Lund')
   await expect.poll(() => section.getByRole('heading', { level: 3 }).textContent()).toBe('Grace Lund')
@@ -24,7 +24,7 @@ story('an older view follows its fields inside a newer screen and leaves nothing
 })
 
 story('questions close newest first, and a question opened with Enter waits for its own answer', async ({ open }) => {
-  const page = await open('#!/lessons')
+  const page = await open('?kit=ConfirmWindow#!/lessons')
   const section = sample(page, 'ConfirmWindow')
   await section.getByRole('button', { name: 'Ask with Enter' }).focus()
   await page.keyboard.down('Enter')
@@ -60,7 +60,7 @@ story('questions close newest first, and a question opened with Enter waits for 
 })
 
 story('a press beside a changed panel asks before the changes are lost', async ({ open }) => {
-  const page = await open()
+  const page = await open('?kit=ModuleLayout')
   const section = sample(page, 'ModuleLayout')
   // Only the start of the text is in sight.
   const leave = () => section.getByText('Lessons').click({ force: true, position: { x: 4, y: 4 } })
@@ -68,6 +68,8 @@ story('a press beside a changed panel asks before the changes are lost', async (
     await section.getByRole('button', { name: 'Rename' }).click()
     await section.getByLabel('New name').fill('Halves')
     await page.waitForTimeout(150)
+    await section.getByText('In copies too').click()
+    expect(await section.getByLabel('In copies too').first().isChecked()).toBe(true)
     await leave()
   }
   await prompt()
@@ -86,7 +88,7 @@ story('a press beside a changed panel asks before the changes are lost', async (
 const listOf = (page: Page, paging: string) => page.locator(`[data-paging="${paging}"]`)
 
 story('lists read their pages in five ways and find their selection again', async ({ open }) => {
-  const page = await open('#!/lessons/navigation-s=navigation-s-3')
+  const page = await open('?kit=PagedListView#!/lessons/navigation-s=navigation-s-3')
   const rows = (paging: string) => listOf(page, paging).getByRole('option')
   await expect.poll(() => rows('all').count()).toBe(8)
   await expect.poll(() => rows('min-max').count()).toBe(3)
@@ -108,7 +110,7 @@ story('lists read their pages in five ways and find their selection again', asyn
 })
 
 story('a search shows its own results, and a changed record draws one row of 2000', async ({ open }) => {
-  const page = await open()
+  const page = await open('?kit=ListSource')
   const section = sample(page, 'ListSource')
   await expect.poll(() => section.getByRole('option').count()).toBe(2000)
   await section.getByRole('button', { name: 'Rename one of 2000' }).click()
@@ -120,7 +122,7 @@ story('a search shows its own results, and a changed record draws one row of 200
 })
 
 story('a tree opens a path and changes the order', async ({ open }) => {
-  const page = await open()
+  const page = await open('?kit=TreeView')
   const section = sample(page, 'TreeView')
   await section.getByRole('button', { name: 'Go to year 8' }).click()
   await section.getByRole('treeitem', { name: 'Year 8', selected: true }).waitFor()
@@ -132,7 +134,7 @@ story('a tree opens a path and changes the order', async ({ open }) => {
 })
 
 story('a menu closes on a press outside, which does nothing else', async ({ open }) => {
-  const page = await open()
+  const page = await open('?kit=DropdownMenuView')
   const section = sample(page, 'DropdownMenuView')
   await section.getByRole('button', { name: 'Open the menu' }).click()
   await page.getByRole('menuitem', { name: 'Details' }).click()

@@ -15,9 +15,11 @@ const kit = await import('../index.ts')
 const { Section } = await import('./Section.tsx')
 const files = import.meta.glob<Gallery>('../**/*.gallery.tsx', { import: 'default' })
 const galleries = await Promise.all(Object.values(files).map((load) => load()))
-const samples = Object.entries(Object.assign({}, ...galleries) as Gallery)
+const all = Object.entries(Object.assign({}, ...galleries) as Gallery)
+const wanted = address.get('kit')
+const samples = wanted ? all.filter(([name]) => name === wanted) : all
 const missing = Object.entries(kit)
-  .filter(([name, value]) => isElement(name, value) && !samples.some(([sample]) => sample === name))
+  .filter(([name, value]) => isElement(name, value) && !all.some(([sample]) => sample === name))
   .map(([name]) => name)
 
 createRoot(document.getElementById('root')!).render(

@@ -1,4 +1,5 @@
-import type { ReactNode } from 'react'
+import type { MouseEvent as ClickEvent, ReactNode } from 'react'
+import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { bind } from '../binders/binders.tsx'
 import { LegacyView } from '../core/LegacyView.tsx'
 import { cancelClick } from '../core/watchPageClicks.ts'
@@ -69,6 +70,7 @@ export class ModuleLayout extends LegacyView {
   override afterRender(): void {
     super.afterRender()
     this.setLayout(this.layout)
+    for (const query of [MEDIA_QUERIES.SMALL, MEDIA_QUERIES.MEDIUM, MEDIA_QUERIES.LARGE]) this.followSize(query)
   }
 
   setLayout(type: string): void {
@@ -146,6 +148,14 @@ export class ModuleLayout extends LegacyView {
     this.focusColumn(this.COLUMNS.MIDDLE!)
   }
 
+  /** The way back on such pages: from the details to the list, and from there to the column at the page's start. */
+  _columnNavigationClick(event: ClickEvent): void {
+    event.preventDefault()
+    const { LEFT, MIDDLE } = this.COLUMNS
+    const isRightFocused = this.contentContainerDOM?.classList.contains('column-right-focused')
+    this.focusColumn(isRightFocused ? MIDDLE! : LEFT!)
+  }
+
   /** Shows the panels that the view prompts on this layout's stack. */
   allowPrompt(view: Renderable): void {
     const event = view.EVENTS?.PROMPT
@@ -207,6 +217,16 @@ export class ModuleLayout extends LegacyView {
             { className: 'ov-module-layout__top' },
           )}
         />
+        <button
+          type="button"
+          {...bind(
+            this,
+            { element: 'columnNavIconDOM', click: '_columnNavigationClick' },
+            { className: 'ov-button button-tertiary ov-module-layout__back p-icon-angle-left' },
+          )}
+        >
+          {this.lang.core.header.backTo}
+        </button>
         <div {...bind(this, { element: 'leftContainerDOM' }, { className: 'module-column module-left-column' })} />
         <div className="middle-right-wrap">
           <div {...bind(this, { element: 'scrollingContainerDOM' }, { className: 'ov-module-layout__scroller' })}>
@@ -231,6 +251,13 @@ export class ModuleLayout extends LegacyView {
     if (!this.view || !view) return undefined
     this.allowPrompt(view)
     return view.render(container)
+  }
+
+  private followSize(query: string): void {
+    const size = matchMedia(query)
+    const handleChange = () => size.matches && this.redrawState()
+    size.addEventListener('change', handleChange)
+    this.untilDestroyed(() => size.removeEventListener('change', handleChange))
   }
 
   private removePanel(panel: StackedPanel): void {

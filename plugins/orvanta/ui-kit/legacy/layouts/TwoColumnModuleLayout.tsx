@@ -52,7 +52,7 @@ export class TwoColumnModuleLayout extends ModuleLayout {
     this.moduleNavContainerDOM?.classList.toggle('hide-visibility', isLeft)
   }
 
-  _columnNavigationClick(event: MouseEvent): void {
+  override _columnNavigationClick(event: MouseEvent): void {
     event.preventDefault()
     const isInactive = this.moduleLeftColDOM?.classList.contains('module-column-inactive')
     if (isInactive && this.pageResolution !== this.RESOLUTIONS.LARGE) this.focusColumn(this.COLUMNS.LEFT!)

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { Checkbox } from '../../elements/choices/Checkbox.tsx'
 import type { Gallery } from '../../gallery/gallery.ts'
 import { bind } from '../binders/binders.tsx'
 import { LegacyView } from '../core/LegacyView.tsx'
@@ -31,6 +32,7 @@ class RenamePanel extends PromptablePanel {
           New name
           <input {...bind(this, { value: 'name' }, { className: 'form-control' })} />
         </label>
+        <Checkbox label="In copies too" hideLabel={false} {...bind(this, { checked: 'isForCopies' })} />
       </div>
     )
   }

@@ -35,6 +35,26 @@ test('a module focuses one column and knows its layouts', async () => {
   layout.destroy()
 })
 
+test('a module draws its state again after rendering and in another place', async () => {
+  const [first, second] = [1, 2].map(() => document.body.appendChild(document.createElement('div')))
+  const steps: unknown[] = []
+  class Page extends ModuleLayout {
+    override afterRender() {
+      super.afterRender()
+      steps.push('afterRender')
+    }
+    override redrawState() {
+      steps.push(this.element?.parentElement === first ? 'first' : 'second')
+    }
+  }
+  const page = new Page()
+  await page.render(first)
+  await page.render(first)
+  await page.render(second)
+  expect(steps).toEqual(['afterRender', 'first', 'second'])
+  page.destroy()
+})
+
 test('on small pages the way back leads to the left column', async () => {
   const layout = new TwoColumnModuleLayout()
   await expect(layout.renderRight(new LegacyView())).resolves.toBeUndefined()

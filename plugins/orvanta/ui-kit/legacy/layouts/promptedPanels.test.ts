@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { judgeClick, type StackedPanel } from './promptedPanels.ts'
 
 document.body.innerHTML = `
-  <div id="panel"><b id="inside"></b><a id="link" href="#!/terms"></a></div>
+  <div id="panel"><b id="inside"></b><a id="link" href="#!/terms"></a><a id="no-link" href="#"></a></div>
   <label id="beside-input">Name</label><input>
   <div class="popup"><i id="in-popup"></i></div>
   <div class="dropdown-menu"><i id="in-menu"></i></div>
@@ -12,10 +12,11 @@ document.body.innerHTML = `
 const panel = { element: document.querySelector('#panel'), allowContainers: '.popup' } as unknown as StackedPanel
 
 test.each([
-  ['inside', 'cancel'],
+  ['inside', 'pass'],
   ['link', 'pass'],
+  ['no-link', 'cancel'],
   ['beside-input', 'pass'],
-  ['in-popup', 'cancel'],
+  ['in-popup', 'pass'],
   ['in-menu', 'cancel'],
   ['in-uploads', 'cancel'],
   ['elsewhere', 'leave'],

@@ -20,8 +20,8 @@ export function judgeClick(target: Element, panel: StackedPanel | undefined): 'p
   if ([target, ...siblings].some((element) => element.matches('input'))) return 'pass'
   if (!panel?.element || !target.isConnected) return 'cancel'
   if (panel.element.contains(target) || (panel.allowContainers && target.closest(panel.allowContainers))) {
-    // A link inside still leads where it says.
-    return target.closest('a[href]:not([href="#"])') ? 'pass' : 'cancel'
+    // Labels, links and the buttons of forms inside do their own work.
+    return target.closest('a[href="#"]') ? 'cancel' : 'pass'
   }
   if (target.closest('.dropdown-menu, .uploads-window')) return 'cancel'
   return isDialogOpen() ? 'pass' : 'leave'

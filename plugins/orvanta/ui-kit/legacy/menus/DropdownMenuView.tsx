@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import type { MouseEvent, ReactNode } from 'react'
+import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { PopoverMenu } from '../../elements/buttons/PopoverMenu.tsx'
 import { bind } from '../binders/binders.tsx'
 import { LegacyView, type Plugin } from '../core/LegacyView.tsx'
@@ -15,6 +16,8 @@ export interface MenuEntry {
   type?: 'header' | (string & {})
   /** A name for what the entry does, written into the page. */
   event?: string
+  /** For whoever listens to the menu. */
+  action?: unknown
   isToggle?: boolean
   /** Whether the toggle is open. */
   toggleStatus?: () => boolean
@@ -93,7 +96,8 @@ export class DropdownMenuView extends LegacyView {
   }
 
   _onWindowResized(): void {
-    if (this.pageResolution !== this.RESOLUTIONS.LARGE) this.hide()
+    // The page's resolution is known only after this event.
+    if (!matchMedia(MEDIA_QUERIES.LARGE).matches) this.hide()
   }
 
   _onMenuClick(item: MenuEntry, originalEvent: MouseEvent): void {

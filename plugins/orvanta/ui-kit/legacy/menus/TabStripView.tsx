@@ -136,9 +136,7 @@ export class TabStripView extends LegacyView {
           {this.dataSource.map((entry, index) => this.renderTab(entry, index))}
         </div>
         <div {...bind(this, { element: 'contentsDOM' })}>
-          {this.dataSource.map((entry, index) => (
-            <div key={this.textOf(entry)} role="tabpanel" hidden={index !== this.currentIndex} />
-          ))}
+          {this.dataSource.map((_, index) => this.renderPanel(index))}
         </div>
       </div>
     )
@@ -149,7 +147,7 @@ export class TabStripView extends LegacyView {
     const count = this.counts[index]
     return (
       <button
-        key={this.textOf(entry)}
+        key={index}
         type="button"
         role="tab"
         aria-selected={isSelected}
@@ -161,6 +159,10 @@ export class TabStripView extends LegacyView {
         {count !== undefined && <span className="badge">{count}</span>}
       </button>
     )
+  }
+
+  private renderPanel(index: number): ReactNode {
+    return <div key={index} role="tabpanel" hidden={index !== this.currentIndex} />
   }
 
   private textOf(entry: TabEntry | string): string {
