@@ -51,9 +51,8 @@ function useReferenceList<Item>(list: ReferenceList<Item>, context?: string) {
   const [items, setItems] = useState(list.kept ?? [])
   const [isLoading, setLoading] = useState(!list.kept)
   useEffect(() => {
-    if (list.kept) return
     let isWanted = true
-    setLoading(true)
+    setLoading(!list.kept)
     readList(list, context)
       .then((read) => isWanted && setItems(read))
       .catch((error) => ErrorLog.error('createReferencePicker -> useReferenceList', error))
@@ -66,6 +65,8 @@ function useReferenceList<Item>(list: ReferenceList<Item>, context?: string) {
 }
 
 async function readList<Item>(list: ReferenceList<Item>, context?: string): Promise<Item[]> {
+  // Another picker's list may have arrived since this one was drawn.
+  if (list.kept) return list.kept
   const items = await list.source(context)
   if (list.isShared) list.kept = items
   return items
