@@ -32,11 +32,9 @@ export const shellScenario = test
     onCleanup(() => rmSync(folder, { recursive: true, force: true }))
     return folder
   })
-  /** The system's, as programs find it in `LC_ALL`. */
-  .extend('language', () => 'en_US.UTF-8')
   .extend('programs', ({ task: _ }): ChildProcess[] => [])
   /** Starts the program and gives its exit code when it has ended. */
-  .extend('startShell', async ({ display, dataFolder, language, programs }, { onCleanup }) => {
+  .extend('startShell', async ({ display, dataFolder, programs }, { onCleanup }) => {
     onCleanup(async () => {
       for (const program of programs) {
         if (program.exitCode !== null || program.signalCode !== null) continue
@@ -47,7 +45,7 @@ export const shellScenario = test
     return async (args: string[] = [], workingFolder = dataFolder): Promise<number | null> => {
       const program = spawn(process.execPath, [join(buildFolder, 'main-process/main.js'), ...args], {
         cwd: workingFolder,
-        env: { ...process.env, DISPLAY: display.name, HOST_TEST: '1', LC_ALL: language, ORVANTA_DATA: dataFolder },
+        env: { ...process.env, DISPLAY: display.name, HOST_TEST: '1', ORVANTA_DATA: dataFolder },
         stdio: ['ignore', 'ignore', 'inherit'],
       })
       programs.push(program)

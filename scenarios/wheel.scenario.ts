@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core'
+import { PASSWORD, startTestServer } from '#tenant-server/src/testServer.ts'
 import { expect, shellScenario } from './shellHarness.ts'
 
 const patience = { timeout: 20_000 }
@@ -16,6 +17,7 @@ shellScenario(
     await expect.poll(() => display.colors([1138, 553], [1030, 560]), patience).toEqual(['#ffffff', desktopColor])
     expect(await placeOf(wheel)).toEqual([1013, 550, 250, 250])
     expect(await wheel.locator('.wheel-icon').evaluateAll(turns)).toEqual(Array(9).fill(0))
+    await settled(wheel)
     await display.takePicture('wheel ring')
 
     // A panel has the whole screen's room, so this one pushes the hub inwards and lets it back.
@@ -25,6 +27,7 @@ shellScenario(
     await expect
       .poll(() => display.colors([1105, 400], [925, 400], [1000, 680]))
       .toEqual(['#ffffff', desktopColor, desktopColor])
+    await settled(wheel)
     await display.takePicture('wheel panel large')
     await press(wheel, 'Open the wheel')
     await expect.poll(() => placeOf(wheel)).toEqual([1013, 550, 250, 250])
@@ -32,6 +35,7 @@ shellScenario(
     await wheel.getByRole('menuitem', { name: 'Poll' }).click()
     await expect.poll(async () => (await placeOf(wheel))[2]).toBe(350)
     await expect.poll(() => display.colors([1105, 400])).toEqual(['#ffffff'])
+    await settled(wheel)
     await display.takePicture('wheel panel signed out')
     await press(wheel, 'Open the wheel')
     await press(wheel, 'Close the wheel')
@@ -57,6 +61,7 @@ shellScenario(
       .poll(() => display.colors([1138, 553], [1040, 660], [1040, 700]), patience)
       .toEqual(['#ffffff', '#ffffff', desktopColor])
     expect(await wheel.locator('.wheel-icon:visible').evaluateAll(turns)).toEqual([0, 0, 0])
+    await settled(wheel)
     await display.takePicture('wheel half ring')
     await wheel.getByRole('menuitem', { name: 'Record', exact: true }).click()
     await wheel.getByRole('menuitem', { name: 'Pause recording' }).waitFor()
@@ -66,11 +71,49 @@ shellScenario(
   },
 )
 
-const germanScenario = shellScenario.extend('language', () => 'de_DE.UTF-8')
-const arabicScenario = shellScenario.extend('language', () => 'ar_EG.UTF-8')
+const story = shellScenario.extend('school', async ({ task: _ }, { onCleanup }) => {
+  const school = await startTestServer()
+  onCleanup(school.close)
+  return school
+})
 
-germanScenario('the panels speak German, and nothing is cut', async ({ display, startShell, findPage }) => {
-  void startShell()
+story(
+  'a teacher loses the network: light and panels say so, and all returns by itself',
+  async ({ school, openShell, findPage, controls, display }) => {
+    await openShell(school.url)
+    const wheel = await findPage('wheel')
+    const light = () => wheel.locator('.login-status').getAttribute('class')
+    await press(wheel, 'Open the wheel')
+    await wheel.getByRole('menuitem', { name: 'Orvanta' }).click()
+    await press(wheel, 'Save')
+    await wheel.getByLabel('User name').fill('teacher')
+    await wheel.getByRole('textbox', { name: 'Password' }).fill(PASSWORD)
+    await press(wheel, 'Sign in')
+    await expect.poll(light).toContain('no-students')
+
+    await controls.setOffline(true)
+    await expect.poll(light).toContain('no-wifi')
+    await wheel.getByRole('menuitem', { name: 'Orvanta' }).click()
+    await wheel.getByText('You are offline').waitFor()
+    await expect.poll(async () => (await placeOf(wheel))[2]).toBe(350)
+    await settled(wheel)
+    await display.takePicture('wheel offline')
+
+    await controls.setOffline(false)
+    await wheel.getByRole('menuitem', { name: 'Orvanta' }).waitFor()
+    expect(await light()).toContain('no-students')
+    await wheel.getByRole('menuitem', { name: 'Menu' }).click()
+    await wheel.getByText('Maya Lindqvist').waitFor()
+    await expect.poll(async () => (await placeOf(wheel))[2]).toBe(350)
+    await settled(wheel)
+    await display.takePicture('wheel menu signed in')
+    await wheel.getByText('Sign out').click()
+    await expect.poll(light).toContain('offline')
+  },
+)
+
+shellScenario('the panels speak German, and nothing is cut', async ({ display, openShell, findPage }) => {
+  await openShell('http://localhost:9', 'de-DE')
   const wheel = await findPage('wheel')
   await press(wheel, 'Rad öffnen')
   await wheel.getByRole('menuitem', { name: 'Menü' }).click()
@@ -78,25 +121,34 @@ germanScenario('the panels speak German, and nothing is cut', async ({ display, 
   await wheel.getByText('Softwareaktualisierungen').click()
   await wheel.getByRole('heading', { name: 'Softwareaktualisierungen' }).waitFor()
   expect(await cutTexts(wheel)).toEqual([])
+  await settled(wheel)
   await display.takePicture('wheel German')
 })
 
-arabicScenario('in Arabic the panels are mirrored and the wheel is not', async ({ display, startShell, findPage }) => {
-  void startShell()
+shellScenario('in Arabic the panels are mirrored and the wheel is not', async ({ display, openShell, findPage }) => {
+  await openShell('http://localhost:9', 'ar-EG')
   const wheel = await findPage('wheel')
   await press(wheel, 'فتح العجلة')
   const [apps, menu] = await Promise.all(
     ['التطبيقات', 'القائمة'].map((name) => wheel.getByRole('menuitem', { name }).locator('.wheel-icon').boundingBox()),
   )
   expect(apps!.x).toBeLessThan(menu!.x)
+  await settled(wheel)
   await display.takePicture('wheel Arabic ring')
   await wheel.getByRole('menuitem', { name: 'القائمة' }).click()
   await wheel.getByText('الإعدادات').click()
   const back = wheel.getByRole('button', { name: 'رجوع' })
   await expect.poll(async () => (await back.boundingBox())!.x).toBeGreaterThan(250)
   expect(await cutTexts(wheel)).toEqual([])
+  await settled(wheel)
   await display.takePicture('wheel Arabic')
 })
+
+/** The wheel's window stands, and what moved in it has come to rest. */
+async function settled(wheel: Page): Promise<void> {
+  await wheel.locator('.wheel:not(.is-moving)').waitFor({ state: 'attached' })
+  await wheel.evaluate(() => Promise.all(document.getAnimations().map(({ finished }) => finished)).then(() => {}))
+}
 
 const press = (wheel: Page, name: string) => wheel.getByRole('button', { name }).click()
 

@@ -50,7 +50,7 @@ const quiet = [
   '--disable-client-side-phishing-detection',
   '--disable-session-crashed-bubble',
   '--hide-crash-restore-bubble',
-  '--disable-features=Translate,OptimizationHints,MediaRouter,InterestFeedContentSuggestions',
+  '--disable-features=OptimizationHints,MediaRouter,InterestFeedContentSuggestions',
 ]
 
 /** Settings of a new profile that no switch gives. */
@@ -63,4 +63,6 @@ export const firstPreferences = {
   // A wrong certificate is refused for good: its warning offers no way on to the site.
   ssl: { error_override_allowed: false },
   profile: { password_manager_enabled: false },
+  // Its bubble would cover the pages of a user whose language isn't the browser's.
+  translate: { enabled: false },
 }
