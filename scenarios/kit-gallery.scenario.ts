@@ -218,7 +218,7 @@ story('what was typed in a tab is still there after another one', async ({ open 
   expect(await callsOf(section)).toEqual(['onSelect(1)', 'onSelect(0)'])
 })
 
-story('a question is dragged to another section, and refused above the first', async ({ open }) => {
+story('a question is dragged to another section, refused above the first, and moved by keyboard', async ({ open }) => {
   const page = await open()
   const section = await bringUp(sample(page, 'SortableTree'))
   const rows = section.getByRole('treeitem')
@@ -226,7 +226,7 @@ story('a question is dragged to another section, and refused above the first', a
     const handle = rows.filter({ hasText: from }).locator('.move-handle')
     await handle.dragTo(rows.filter({ hasText: to }), { targetPosition: position })
   }
-  await drag('third angle', 'Label the angle', { x: 60, y: 40 })
+  await drag('third angle', 'Label the angle', { x: 100, y: 40 })
   await expect.poll(() => callsOf(section)).toEqual(['onDrop(1, 4)'])
   expect(await rows.allTextContents()).toEqual([
     'Section 1',
@@ -236,8 +236,12 @@ story('a question is dragged to another section, and refused above the first', a
     expect.stringContaining('third angle'),
     'The end ',
   ])
-  await drag('Label the angle', 'Section 1', { x: 60, y: 4 })
+  await drag('Label the angle', 'Section 1', { x: 100, y: 4 })
   expect(await callsOf(section)).toHaveLength(1)
+
+  await rows.filter({ hasText: 'third angle' }).press('Alt+ArrowUp')
+  await expect.poll(() => callsOf(section)).toEqual(['onDrop(1, 4)', 'onDrop(4, 3)'])
+  expect(await page.evaluate(() => document.activeElement?.textContent)).toContain('third angle')
 })
 
 story('a video’s address can’t bring a foreign page, and foreign text can’t run', async ({ open }) => {

@@ -6,12 +6,13 @@ import {
   type RefObject,
   useEffect,
   useEffectEvent,
+  useLayoutEffect,
   useRef,
   useState,
 } from 'react'
 import { enableTouchDragging } from '../../controls/dnd/touchDragging.ts'
 import { TreeNode, type TreeNodeRecord, type TreeRowProps } from './TreeNode.tsx'
-import { otherRows, planMove, rowsOf, type TreeMove, type TreeRow } from './treeMoves.ts'
+import { type KeyMove, otherRows, planKeyMove, planMove, rowsOf, type TreeMove, type TreeRow } from './treeMoves.ts'
 
 type Place = Pick<TreeRow, 'path' | 'treeIndex'> & { node: never }
 
@@ -64,6 +65,10 @@ export function SortableTree({
   const rows = rowsOf(treeData)
   const tree = useRef<HTMLDivElement>(null)
   const [hold, setHold] = useState<Hold>()
+  /** The row that the keyboard has moved, by its new path: the focus goes with it once the owner has moved it, too. */
+  const movedPath = useRef<string>(undefined)
+  const mayDrag = ({ node, path, treeIndex }: TreeRow<TreeNodeRecord>) =>
+    typeof canDrag === 'function' ? canDrag({ node: node as never, path, treeIndex }) : canDrag
 
   const plan = useEffectEvent((row: TreeRow<TreeNodeRecord>, start: Pointer, now: Pointer): Hold => {
     const others = otherRows(rows, row.node)
@@ -78,6 +83,23 @@ export function SortableTree({
     const isMoved = move && (move.nextTreeIndex !== move.prevTreeIndex || move.nextParent !== move.prevParent)
     if (isMoved && isAllowed) onDrop?.(move as TreeMove<never>)
   })
+
+  const handleKeyDown = (event: KeyboardEvent<HTMLElement>) => {
+    if (!event.altKey) return handleTreeKey(event)
+    const row = rows[itemsOf(tree.current!).indexOf(event.target as HTMLElement)]
+    const key = moveOf(event)
+    if (!row || !key) return
+    event.preventDefault()
+    const move = mayDrag(row) && planKeyMove(treeData, row, key, canDrop as ((move: TreeMove) => boolean) | undefined)
+    if (!move) return
+    movedPath.current = move.nextPath.join('/')
+    onDrop?.(move as TreeMove<never>)
+  }
+  useLayoutEffect(() => {
+    const index = rowsOf(treeData).findIndex(({ path }) => path.join('/') === movedPath.current)
+    movedPath.current = undefined
+    if (index >= 0) itemsOf(tree.current!)[index]?.focus()
+  }, [treeData])
 
   useEffect(() => (allowDnD ? enableTouchDragging() : undefined), [allowDnD])
   useEffect(() => {
@@ -96,7 +118,7 @@ export function SortableTree({
   }, [])
 
   return (
-    <div ref={tree} className={clsx('ov-sortable-tree', wrapperCls)} role="tree" onKeyDown={handleTreeKey}>
+    <div ref={tree} className={clsx('ov-sortable-tree', wrapperCls)} role="tree" onKeyDown={handleKeyDown}>
       {rows.map((row) => {
         const { node, path, treeIndex, depth } = row
         const place = { node: node as never, path, treeIndex }
@@ -108,24 +130,28 @@ export function SortableTree({
             tabIndex={treeIndex === 0 ? 0 : -1}
             aria-level={depth + 1}
             aria-expanded={hasChildren ? Boolean(node.expanded) : undefined}
+            aria-keyshortcuts={mayDrag(row) ? 'Alt+ArrowUp Alt+ArrowDown' : undefined}
             className="ov-sortable-tree__row"
             style={{ height, paddingInlineStart: depth * scaffoldBlockPxWidth }}
           >
-            {hasChildren && onNodeToggle && (
-              <button
-                type="button"
-                tabIndex={-1}
-                aria-hidden
-                className={clsx('ov-sortable-tree__twig', node.expanded ? 'p-icon-caret-down' : 'p-icon-caret-right')}
-                onClick={() => onNodeToggle({ node: node as never })}
-              />
-            )}
+            {onNodeToggle &&
+              (hasChildren ? (
+                <button
+                  type="button"
+                  tabIndex={-1}
+                  aria-hidden
+                  className={clsx('ov-sortable-tree__twig', node.expanded ? 'p-icon-caret-down' : 'p-icon-caret-right')}
+                  onClick={() => onNodeToggle({ node: node as never })}
+                />
+              ) : (
+                <span className="ov-sortable-tree__twig" />
+              ))}
             <DraggableRow
               Row={Row}
               tree={tree}
               row={row}
               hold={hold}
-              canDrag={typeof canDrag === 'function' ? canDrag(place) : canDrag}
+              canDrag={mayDrag(row)}
               onEnd={setHold}
               rowProps={{ onClick: () => onSelect?.(place), ...nodeProps }}
             />
@@ -204,13 +230,12 @@ function goalEdge(rows: TreeRow<TreeNodeRecord>[], { node, nextTreeIndex }: Tree
 
 /** The keyboard of the tree: arrows lead from row to row and open them, Enter and Space select. */
 function handleTreeKey(event: KeyboardEvent<HTMLElement>): void {
-  const items = [...event.currentTarget.querySelectorAll<HTMLElement>('[role="treeitem"]')]
+  const items = itemsOf(event.currentTarget)
   const index = items.indexOf(event.target as HTMLElement)
   const item = items[index]
   if (!item) return
   const isOpen = item.ariaExpanded === 'true'
-  const isTurned = getComputedStyle(item).direction === 'rtl'
-  const [opening, closing] = isTurned ? ['ArrowLeft', 'ArrowRight'] : ['ArrowRight', 'ArrowLeft']
+  const [opening, closing] = sidewardKeys(item)
   if (event.key === 'ArrowDown') items[index + 1]?.focus()
   else if (event.key === 'ArrowUp') items[index - 1]?.focus()
   else if (event.key === 'Enter' || event.key === ' ') (item.lastElementChild as HTMLElement | null)?.click()
@@ -218,4 +243,17 @@ function handleTreeKey(event: KeyboardEvent<HTMLElement>): void {
     item.querySelector<HTMLElement>('.ov-sortable-tree__twig')?.click()
   } else return
   event.preventDefault()
+}
+
+const itemsOf = (tree: HTMLElement) => [...tree.querySelectorAll<HTMLElement>('[role="treeitem"]')]
+
+/** The keys that lead into a node and out of it. */
+const sidewardKeys = (element: HTMLElement) =>
+  getComputedStyle(element).direction === 'rtl' ? ['ArrowLeft', 'ArrowRight'] : ['ArrowRight', 'ArrowLeft']
+
+/** With Alt, the arrows move the row itself. */
+function moveOf({ key, currentTarget }: KeyboardEvent<HTMLElement>): KeyMove | undefined {
+  const [inward, outward] = sidewardKeys(currentTarget)
+  const moves: Record<string, KeyMove> = { ArrowUp: 'up', ArrowDown: 'down', [inward!]: 'in', [outward!]: 'out' }
+  return moves[key]
 }

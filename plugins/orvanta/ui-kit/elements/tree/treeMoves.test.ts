@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { planMove, rowsOf, type TreeItem } from './treeMoves.ts'
+import { type KeyMove, planKeyMove, planMove, rowsOf, type TreeItem, type TreeMove } from './treeMoves.ts'
 
 /** "a(bc)d" is a tree in which b and c are the children of a; "e()" takes children but has none. */
 function tree(text: string): TreeItem[] {
@@ -35,4 +35,21 @@ test.each([
   expect(write(move.treeData)).toBe(after)
   expect(write(treeData)).toBe(before)
   expect(rowsOf(move.treeData)[move.nextTreeIndex]).toMatchObject({ node: dragged.node, path: move.nextPath })
+})
+
+const isBesideRoots = ({ nextParent }: TreeMove) => nextParent === null
+
+test.each<[string, string, KeyMove, string | undefined, typeof isBesideRoots | undefined]>([
+  ['a(bc)d', 'c', 'up', 'a(cb)d', undefined],
+  ['a(bc)d(e)', 'c', 'down', 'a(b)d(ce)', undefined],
+  ['a(bc)d', 'c', 'out', 'a(b)cd', undefined],
+  ['a(b)cd', 'c', 'in', 'a(bc)d', undefined],
+  ['a(bc)d', 'b', 'out', undefined, undefined],
+  ['ab', 'b', 'down', undefined, undefined],
+  ['a(bc)d', 'd', 'up', 'da(bc)', isBesideRoots],
+])('%s: %s moved %s by keyboard gives %s', (before, id, key, after, canDrop) => {
+  const treeData = tree(before)
+  const moved = rowsOf(treeData).find(({ node }) => node.id === id)!
+  const move = planKeyMove(treeData, moved, key, canDrop)
+  expect(move && write(move.treeData)).toBe(after)
 })

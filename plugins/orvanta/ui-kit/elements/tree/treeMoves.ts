@@ -79,6 +79,32 @@ export function planMove<Node extends TreeItem>(
   }
 }
 
+export type KeyMove = 'up' | 'down' | 'out' | 'in'
+
+/**
+ * The move that a key asks for: to the next place above or below where the node may be dropped, or a level out or in.
+ * Nothing when there is none.
+ */
+export function planKeyMove<Node extends TreeItem>(
+  treeData: Node[],
+  moved: TreeRow<Node>,
+  key: KeyMove,
+  canDrop: (move: TreeMove<Node>) => boolean = () => true,
+): TreeMove<Node> | undefined {
+  const { treeIndex, parent } = moved
+  if (key === 'out' || key === 'in') {
+    const move = planMove(treeData, moved, treeIndex, key === 'in' ? 1 : -1)
+    return move.nextParent !== parent && canDrop(move) ? move : undefined
+  }
+  const step = key === 'up' ? -1 : 1
+  const last = otherRows(rowsOf(treeData), moved.node).length
+  for (let place = treeIndex + step; place >= 0 && place <= last; place += step) {
+    const move = planMove(treeData, moved, place, 0)
+    if (canDrop(move)) return move
+  }
+  return undefined
+}
+
 /** The rows that stay where they are while a node is dragged with all that is in it. */
 export function otherRows<Node extends TreeItem>(rows: TreeRow<Node>[], dragged: Node): TreeRow<Node>[] {
   return rows.filter(({ node }) => node !== dragged && !isDescendant(dragged, node))
