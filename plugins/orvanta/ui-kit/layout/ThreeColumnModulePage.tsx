@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
+import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { HelpService } from '#foundation/services/HelpService.ts'
 import { VideoMarkService } from '#foundation/services/VideoMarkService.ts'
 import { deepcopy } from '#foundation/utils/deepcopy.ts'
@@ -52,6 +53,7 @@ export abstract class ThreeColumnModulePage<
   S = object,
 > extends BaseComponent<P & ThreeColumnModulePageProps, S & ThreeColumnModulePageState<Entity>> {
   exitButton: ExitButton | null = null
+  private readonly reads = new NewestRead()
   private answerExit: ((mayLeave: boolean) => void) | undefined
 
   constructor(props: P & ThreeColumnModulePageProps) {
@@ -76,12 +78,15 @@ export abstract class ThreeColumnModulePage<
     if (params?.join('/') !== this.props.params?.join('/')) void this.handleRouteDidChange()
   }
 
+  override componentWillUnmount(): void {
+    this.reads.drop()
+  }
+
   /** Loads what the route names. */
   async handleRouteDidChange(): Promise<void> {
-    const { params } = this.props
     try {
-      const entity = await this.fetchEntity()
-      if (params === this.props.params) this.setEntity(entity)
+      const reply = await this.reads.run(() => this.fetchEntity())
+      this.setEntity(reply?.answer)
     } catch (error) {
       ErrorLog.error('ThreeColumnModulePage -> fetchEntity', error)
     }
@@ -149,10 +154,7 @@ export abstract class ThreeColumnModulePage<
         </OffCanvasPage>
         <BuilderExitModal
           isActive={isAskingToExit}
-          onSave={async () => {
-            await this.savePendingChanges()
-            this.answerExit?.(true)
-          }}
+          onSave={this.handleExitDidSave}
           onDontSave={() => this.answerExit?.(true)}
           onCancel={() => this.answerExit?.(false)}
         />
@@ -169,6 +171,16 @@ export abstract class ThreeColumnModulePage<
     })
     this.change({ isAskingToExit: false })
     if (!mayLeave) throw new Error('The user stays on the page')
+  }
+
+  private handleExitDidSave = async (): Promise<void> => {
+    try {
+      await this.savePendingChanges()
+      this.answerExit?.(true)
+    } catch (error) {
+      // The question stays: the user may try again, or leave without saving.
+      ErrorLog.error('ThreeColumnModulePage -> savePendingChanges', error)
+    }
   }
 
   private async offerVideo(): Promise<void> {

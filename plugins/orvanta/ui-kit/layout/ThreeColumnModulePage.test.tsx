@@ -1,0 +1,117 @@
+// @vitest-environment happy-dom
+import { act } from 'react'
+import { createRoot } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { lang } from '#foundation/locale/lang.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { HelpService } from '#foundation/services/HelpService.ts'
+import { VideoMarkService } from '#foundation/services/VideoMarkService.ts'
+import { root as texts } from '#strings/root.ts'
+import { ThreeColumnModulePage, type ThreeColumnModulePageProps } from './ThreeColumnModulePage.tsx'
+
+Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
+Object.assign(lang, texts)
+
+const save = vi.fn(async () => {})
+let loading = Promise.resolve()
+
+class RubricPage extends ThreeColumnModulePage {
+  override fetchEntity = async () => {
+    const id = this.props.params?.[0]
+    await loading
+    return { id, name: `Rubric ${id}` }
+  }
+  override savePendingChanges = save
+  override renderModule() {
+    return (
+      <button type="button" onClick={() => this.setState({ isModified: true })}>
+        Change
+      </button>
+    )
+  }
+}
+
+const root = createRoot(document.body.appendChild(document.createElement('div')))
+const show = (props: ThreeColumnModulePageProps) => act(async () => root.render(<RubricPage {...props} />))
+const press = (name: string) =>
+  act(async () => {
+    const buttons = [...document.querySelectorAll('button')]
+    buttons.findLast(({ textContent }) => textContent === name)!.click()
+  })
+const question = () => document.querySelector('.builder-exit-modal')
+
+let back: ReturnType<typeof vi.spyOn>
+beforeEach(() => {
+  back = vi.spyOn(AppRouter, 'back').mockImplementation(() => {})
+  vi.spyOn(AppRouter, 'update').mockImplementation(() => {})
+})
+afterEach(async () => {
+  await act(async () => root.render(null))
+  vi.restoreAllMocks()
+  save.mockReset()
+})
+
+test('leaves at once without changes', async () => {
+  await show({ params: ['r1'] })
+  await press('Exit')
+  expect(question()).toBeNull()
+  expect(back).toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['Cancel', false, 0],
+  ["Don't Save", true, 0],
+  ['Save', true, 1],
+])('asks before changes are left: %s', async (answer, isLeft, saves) => {
+  await show({ params: ['r1'] })
+  await press('Change')
+  await press('Exit')
+  expect(back).not.toHaveBeenCalled()
+  await press(answer)
+  expect(question()).toBeNull()
+  expect(back).toHaveBeenCalledTimes(Number(isLeft))
+  expect(save).toHaveBeenCalledTimes(saves)
+})
+
+test('stays with its question when the changes can’t be saved', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  save.mockRejectedValueOnce(new Error('offline'))
+  await show({ params: ['r1'] })
+  await press('Change')
+  await press('Exit')
+  await press('Save')
+  expect(question()).not.toBeNull()
+  expect(back).not.toHaveBeenCalled()
+})
+
+test('takes the entity although its owner draws it anew meanwhile, and follows the route', async () => {
+  let finish = () => {}
+  loading = new Promise((resolve) => {
+    finish = resolve
+  })
+  await show({ params: ['r1'] })
+  await show({ params: ['r1'] })
+  await act(async () => finish())
+  expect(document.body.textContent).toContain('Rubric r1')
+  await show({ params: ['r2'] })
+  expect(document.body.textContent).toContain('Rubric r2')
+})
+
+test.each([
+  ['a first builder', ['directory', 'd1'], null, true],
+  ['one who has seen it', ['directory', 'd1'], 'seen', false],
+  ['one who opens an entity', ['r1'], null, false],
+])('shows the help video to %s', async (_, params, mark, isShown) => {
+  const answer = { data: mark } as Awaited<ReturnType<typeof VideoMarkService.getVideoMarkStatus>>
+  vi.spyOn(VideoMarkService, 'getVideoMarkStatus').mockResolvedValue(answer)
+  const setMark = vi.spyOn(VideoMarkService, 'setVideoMarkStatus').mockResolvedValue(answer)
+  const help = { id: 'h1', url: 'https://school.example/first-rubric', text: 'Your first rubric' }
+  vi.spyOn(HelpService, 'getInitialBuilderVideo').mockResolvedValue([help as never])
+  await show({ params, videoHelp: 'rubric-builder' })
+  const dialog = document.querySelector('[role="dialog"][aria-label="Your first rubric"]')
+  expect(dialog !== null).toBe(isShown)
+
+  await act(async () => dialog?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true })))
+  expect(setMark.mock.calls).toEqual(isShown ? [['rubric-builder', 'seen']] : [])
+  expect(document.querySelector('.video-modal')).toBeNull()
+})
