@@ -64,3 +64,21 @@ test.each<[string, ReactNode, object]>([
 test('a field that reports itself is stored under its id', () => {
   expect(Object.keys(changeFirstField(<ElementInput id="a" name="a" />))).toEqual(['a'])
 })
+
+test('keeps its own record while the owner draws it anew', () => {
+  const formDidChange = vi.fn()
+  const holder = document.body.appendChild(document.createElement('div'))
+  const root = createRoot(holder)
+  for (const place of [0, 1]) {
+    act(() =>
+      root.render(
+        <Form formDidChange={(form) => formDidChange({ ...form })}>
+          <Checkbox id="first" label="First" checked={false} />
+          <Checkbox id="second" label="Second" checked={false} />
+        </Form>,
+      ),
+    )
+    act(() => holder.querySelectorAll('input')[place]!.click())
+  }
+  expect(formDidChange).toHaveBeenLastCalledWith({ first: true, second: true })
+})

@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import { type FormEvent, memo, type ReactNode } from 'react'
+import { type FormEvent, memo, type ReactNode, useState } from 'react'
 import { connectFields } from './connectFields.ts'
 import { type FormOnChange, type FormRecord, storeFieldValue } from './fieldChange.ts'
 
@@ -15,15 +15,17 @@ export interface FormProps {
 /** Collects the values of the fields that stand directly in it or in one of its rows. */
 export const Form = memo(function Form({
   wrapperCls = '',
-  form = {},
+  form,
   formDidChange,
   // Without a handler, Enter in a field would load the page anew and lose what was typed.
   onSubmit = (event) => event.preventDefault(),
   children,
 }: FormProps) {
+  const [ownRecord] = useState<FormRecord>({})
+  const record = form ?? ownRecord
   const handleChange: FormOnChange = (value, source) => {
-    storeFieldValue(form, value, source)
-    formDidChange?.(form)
+    storeFieldValue(record, value, source)
+    formDidChange?.(record)
   }
   return (
     <form className={clsx('ov-form', wrapperCls)} onSubmit={onSubmit}>
