@@ -57,11 +57,12 @@ export const SearchInput = memo(function SearchInput({
   }
   const handleSubmit = (event: MouseEvent) => {
     event.preventDefault()
-    onSubmit?.(searchText)
+    onSubmit?.(shown)
   }
   // Inside a form the browser presses the search button itself.
-  const handleKeyDown = ({ key, currentTarget }: KeyboardEvent<HTMLInputElement>) => {
-    if (key === 'Enter' && !currentTarget.form && (alwaysSubmittable || !isBlank)) onSubmit?.(searchText)
+  const handleKeyDown = ({ key, currentTarget, nativeEvent }: KeyboardEvent<HTMLInputElement>) => {
+    if (key !== 'Enter' || nativeEvent.isComposing || currentTarget.form) return
+    if (alwaysSubmittable || !isBlank) onSubmit?.(shown)
   }
   return (
     <label className={clsx('ov-n-search', 'ov-form-element', hideLabel && 'mod-hide-label', wrapperCls)} htmlFor={id}>
@@ -79,7 +80,7 @@ export const SearchInput = memo(function SearchInput({
           onFocus={onFocus}
           onBlur={onBlur}
         />
-        {searchText && (
+        {shown && (
           <Button
             buttonType={0}
             wrapperCls="ov-n-search__clear-button"

@@ -28,7 +28,7 @@ export function ModalWindow({
   const handleKeyDown = (event: KeyboardEvent) => {
     // Enter on a button or in a text of several lines already has a meaning.
     const isTaken = (event.target as Element).closest('button, a, textarea, [contenteditable="true"]')
-    if (event.key === 'Enter' && !isTaken) onEnter?.(event)
+    if (event.key === 'Enter' && !isTaken && !event.nativeEvent.isComposing) onEnter?.(event)
   }
   return (
     <OVAriaModal

@@ -4,19 +4,20 @@ import { createRoot } from 'react-dom/client'
 import { expect, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { root as texts } from '#strings/root.ts'
-import { EditableTitle } from './EditableTitle.tsx'
+import { EditableTitle, type EditableTitleProps } from './EditableTitle.tsx'
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
 Object.assign(lang, texts)
 
-test.each([
+test.each<[string, string, string, EditableTitleProps & { isComposing?: boolean }, string[]]>([
   ['Angles', 'Triangles', 'Enter', {}, ['Triangles']],
   ['Angles', 'Triangles', 'Escape', {}, []],
   ['Angles', 'Angles', 'Enter', {}, []],
   ['Angles', '', 'Enter', {}, ['']],
   ['Angles', ' ', 'Enter', { usePlaceholderWhenEmpty: true }, ['Untitled']],
   ['Untitled', '', 'Enter', { usePlaceholderWhenEmpty: true }, []],
-])('%s, typed "%s" and %s with %o', async (title, typed, key, options, told) => {
+  ['Angles', 'さんかく', 'Enter', { isComposing: true }, []],
+])('%s, typed "%s" and %s with %o', async (title, typed, key, { isComposing = false, ...options }, told) => {
   const handleChange = vi.fn()
   const root = createRoot(document.body.appendChild(document.createElement('div')))
   await act(async () =>
@@ -36,7 +37,11 @@ test.each([
     Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')!.set!.call(input, typed)
     input.dispatchEvent(new Event('input', { bubbles: true }))
   })
-  await act(async () => input.dispatchEvent(new KeyboardEvent('keyup', { key, bubbles: true })))
+  await act(async () => {
+    input.dispatchEvent(new KeyboardEvent('keydown', { key, isComposing, bubbles: true }))
+    // Some keyboards end the word with this key, so that its release is outside it.
+    input.dispatchEvent(new KeyboardEvent('keyup', { key, bubbles: true }))
+  })
 
   expect(handleChange.mock.calls.flat()).toEqual(told)
   if (key === 'Escape') expect(input.value).toBe(title)

@@ -24,13 +24,15 @@ export const EditableTitle = memo(function EditableTitle({
   const [newTitle, setNewTitle] = useState(title)
   const [inputFocused, setInputFocused] = useState(false)
   const isCancelled = useRef(false)
+  const isComposing = useRef(false)
   if (given !== title) {
     setGiven(title)
     setNewTitle(title)
   }
 
   const handleKeyUp = ({ key, currentTarget }: KeyboardEvent<HTMLInputElement>) => {
-    if (key !== 'Enter' && key !== 'Escape') return
+    // While a word is being composed, these keys belong to it.
+    if ((key !== 'Enter' && key !== 'Escape') || isComposing.current) return
     isCancelled.current = key === 'Escape'
     currentTarget.blur()
   }
@@ -70,6 +72,9 @@ export const EditableTitle = memo(function EditableTitle({
           placeholder={placeholderTxt}
           onFocus={() => setInputFocused(true)}
           onChange={(event) => setNewTitle(event.target.value)}
+          onKeyDown={({ nativeEvent }) => {
+            isComposing.current = nativeEvent.isComposing
+          }}
           onKeyUp={handleKeyUp}
           onBlur={handleBlur}
         />

@@ -82,7 +82,7 @@ function MultiselectView({
   const handleKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
     if (event.key === 'Backspace' && !typed && chosen.length && !readOnly) removeAt(chosen.length - 1)
     const isOnOption = event.currentTarget.hasAttribute('aria-activedescendant')
-    if (event.key !== 'Enter' || !onCreate || !typed || isOnOption) return
+    if (event.key !== 'Enter' || event.nativeEvent.isComposing || !onCreate || !typed || isOnOption) return
     event.preventDefault()
     create()
   }
