@@ -47,6 +47,8 @@ const CLOSING_DELAY = 200
 /** The one dropdown that is open on this page. */
 let current: DropdownButton | null = null
 let isWatching = false
+/** The dropdown that the present press has closed, although its own trigger is pressed: the click must not open it again. */
+let closedByTrigger: object | null = null
 
 /** A button with a floating dropdown; tools derive from it and fill the dropdown with contents of their own. */
 export class DropdownButton<P = object, S = object> extends BaseComponent<
@@ -76,7 +78,6 @@ export class DropdownButton<P = object, S = object> extends BaseComponent<
   private block: HTMLElement | null = null
   private trigger: Element | null = null
   private point: Box | null = null
-  private wasOpenOnPress = false
 
   constructor(props: P & DropdownButtonProps) {
     super(props)
@@ -92,7 +93,11 @@ export class DropdownButton<P = object, S = object> extends BaseComponent<
   }
 
   override componentDidMount(): void {
-    if (!isWatching) watchPresses(closeAfterPress)
+    if (!isWatching) {
+      watchPresses(closeAfterPress)
+      // Comes once for each press, before the touch and the mouse event that a finger makes of it.
+      window.addEventListener('pointerdown', forgetPress, true)
+    }
     isWatching = true
     if (this.props.autoShow) this.toggleDropdown(true)
   }
@@ -113,9 +118,8 @@ export class DropdownButton<P = object, S = object> extends BaseComponent<
   handleButtonDidClick = (event: MouseEvent<HTMLElement>): void => {
     this.trigger = event.currentTarget
     this.props.onClick?.(event)
-    // The press before this click may have closed the dropdown already: then the click must not open it again.
-    const show = !this.state.showDropdown && !this.wasOpenOnPress
-    this.wasOpenOnPress = false
+    const show = !this.state.showDropdown && closedByTrigger !== this
+    closedByTrigger = null
     this.toggleDropdown(show, event)
   }
 
@@ -125,9 +129,8 @@ export class DropdownButton<P = object, S = object> extends BaseComponent<
     if (this.isDisposedOnSelect && event.detail === 0) this.handleDropdownWillClose()
   }
 
-  /** Notes what the page-wide rule is about to do, for the click that ends the press. */
-  notePress(target: Node): void {
-    this.wasOpenOnPress = this.trigger?.contains(target) ?? false
+  isTrigger(target: Node): boolean {
+    return this.trigger?.contains(target) ?? false
   }
 
   override render(): ReactNode {
@@ -215,6 +218,10 @@ export class DropdownButton<P = object, S = object> extends BaseComponent<
 
 const boxOf = (x: number, y: number): Box => ({ left: x, right: x, top: y, bottom: y })
 
+function forgetPress(): void {
+  closedByTrigger = null
+}
+
 const isCurrent = (dropdown: object) => current === dropdown
 
 /** The delay lets the click on an entry run first. */
@@ -229,7 +236,7 @@ function closeAfterPress(target: Node): void {
   }
   if (isInChoiceList(target)) return
   if (!dropdown.container.contains(target)) {
-    dropdown.notePress(target)
+    if (dropdown.isTrigger(target)) closedByTrigger = dropdown
     close()
   } else if (dropdown.isDisposedOnSelect && !opensSubmenu(target)) {
     onRelease(close)
