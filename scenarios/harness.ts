@@ -120,6 +120,7 @@ export async function findBarriers(page: Page): Promise<string[]> {
   const { violations } = await page.evaluate(() =>
     (window as unknown as { axe: typeof axe }).axe.run({
       runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],
+      resultTypes: ['violations'],
     }),
   )
   return violations.flatMap(({ help, nodes }) => nodes.map((node) => `${help}: ${node.html}`))

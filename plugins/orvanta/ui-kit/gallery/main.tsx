@@ -18,8 +18,10 @@ const galleries = await Promise.all(Object.values(files).map((load) => load()))
 const all = Object.entries(Object.assign({}, ...galleries) as Gallery)
 const wanted = address.get('kit')
 const samples = wanted ? all.filter(([name]) => name === wanted) : all
+// An element that has two names is shown once.
+const shown = new Set(all.map(([name]) => (kit as Record<string, unknown>)[name]))
 const missing = Object.entries(kit)
-  .filter(([name, value]) => isElement(name, value) && !all.some(([sample]) => sample === name))
+  .filter(([name, value]) => isElement(name, value) && !shown.has(value))
   .map(([name]) => name)
 
 createRoot(document.getElementById('root')!).render(

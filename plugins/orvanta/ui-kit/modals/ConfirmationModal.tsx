@@ -1,3 +1,4 @@
+import clsx from 'clsx'
 import { memo, type ReactNode } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { Button, type ButtonType } from '../elements/buttons/Button.tsx'
@@ -9,6 +10,7 @@ export interface ConfirmationModalProps {
   titleText?: string
   titleId?: string
   bodyText?: ReactNode
+  wrapperCls?: string
   yesLabel?: string
   noLabel?: string
   yesButtonType?: ButtonType
@@ -26,6 +28,7 @@ export const ConfirmationModal = memo(function ConfirmationModal({
   titleText,
   titleId,
   bodyText,
+  wrapperCls,
   useCloseOnly = false,
   yesLabel = lang.elementModal.yesLabel,
   noLabel = useCloseOnly ? lang.elementModal.closeLabel : lang.elementModal.noLabel,
@@ -45,7 +48,7 @@ export const ConfirmationModal = memo(function ConfirmationModal({
       active={isActive}
       titleText={titleText}
       titleId={titleId}
-      wrapperCls="confirmation-modal"
+      wrapperCls={clsx('confirmation-modal', wrapperCls)}
       alert
       onExit={handleExit}
     >

@@ -9,6 +9,7 @@ export {
   type SectionAccordionProps,
 } from './Accordion.tsx'
 export {
+  OVAriaAccordion as AccordionElement,
   OVAriaAccordion as default,
   OVAriaAccordion,
   OVAriaAccordionItem,

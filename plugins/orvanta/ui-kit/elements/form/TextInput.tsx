@@ -3,6 +3,7 @@ import { BaseComponent, type BaseProps } from '#foundation/components/BaseCompon
 
 export interface TextInputProps extends BaseProps {
   placeholder?: string
+  maxLength?: number
   /** Wins over what is typed whenever it isn't empty. */
   value?: string
   onChange?: (text: string) => unknown
@@ -29,12 +30,13 @@ export class TextInput extends BaseComponent<TextInputProps, { value: string }> 
   }
 
   override render(): ReactNode {
-    const { placeholder, value, onKeyDown } = this.props
+    const { placeholder, maxLength, value, onKeyDown } = this.props
     return (
       <input
         type="text"
         className="form-control"
         placeholder={placeholder}
+        maxLength={maxLength}
         aria-label={placeholder}
         value={value || this.state.value}
         onChange={this.handleChange}

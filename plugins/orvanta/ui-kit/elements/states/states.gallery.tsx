@@ -40,7 +40,9 @@ const gallery: Gallery = {
   EmptyContainer: () => (
     <>
       <EmptyContainer />
-      <EmptyContainer initialLoading iconCls="p-icon-shopping-cart" header="Loading" verticalCentering />
+      <div className="gallery-frame">
+        <EmptyContainer initialLoading iconCls="p-icon-shopping-cart" header="Loading" verticalCentering />
+      </div>
     </>
   ),
   EmptyState: () => (
