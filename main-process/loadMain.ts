@@ -1,5 +1,6 @@
 import { registerSettings } from './components/panels/Settings.ts'
 import { registerAnalytics } from './services/analytics/analyticsService.ts'
+import { registerCaptures } from './services/captures/captures.ts'
 import { registerEntities } from './services/entities/entityServices.ts'
 import { registerFileServices } from './services/files/fileServices.ts'
 import { registerLessonService } from './services/lesson/LessonService.ts'
@@ -22,6 +23,7 @@ const modules: Array<(shell: Shell, settings: Settings) => void> = [
   shareSettings,
   registerSettings,
   registerAnalytics,
+  registerCaptures,
   registerEntities,
   registerFileServices,
   registerLessonService,

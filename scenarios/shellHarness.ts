@@ -45,7 +45,14 @@ export const shellScenario = test
     return async (args: string[] = [], workingFolder = dataFolder): Promise<number | null> => {
       const program = spawn(process.execPath, [join(buildFolder, 'main-process/main.js'), ...args], {
         cwd: workingFolder,
-        env: { ...process.env, DISPLAY: display.name, HOST_TEST: '1', ORVANTA_DATA: dataFolder },
+        env: {
+          ...process.env,
+          DISPLAY: display.name,
+          // The teacher's documents are kept there.
+          HOME: dataFolder,
+          HOST_TEST: '1',
+          ORVANTA_DATA: dataFolder,
+        },
         stdio: ['ignore', 'ignore', 'inherit'],
       })
       programs.push(program)

@@ -36,6 +36,10 @@ export class HostSystem implements System {
     this.options.open(path)
   }
 
+  openFile(path: string): void {
+    this.options.open(path)
+  }
+
   run(program: string, args: string[]): Promise<{ code: number; stdout: string; stderr: string }> {
     return new Promise((resolve, reject) => {
       const child = execFile(program, args, { maxBuffer: 64 * 1024 * 1024 }, (error, stdout, stderr) => {

@@ -16,6 +16,7 @@ import { HostSystem, openWithSystem } from './HostSystem.ts'
 import { Lifecycle } from './Lifecycle.ts'
 import { BrowserNet } from './net/BrowserNet.ts'
 import { BrowserCookies } from './net/Cookies.ts'
+import { openRecorder } from './recorder/openRecorder.ts'
 import { Services } from './Services.ts'
 import { SharedState } from './SharedState.ts'
 import { TestControls } from './TestControls.ts'
@@ -33,6 +34,8 @@ export interface HostOptions extends AppInfoOptions {
   /** Asked for each dialog: the host's own words in the user's language. English without it. */
   texts?: () => DialogTexts
 }
+
+const machine = { platform: process.platform, arch: process.arch, asRoot: process.getuid?.() === 0 }
 
 /** The desktop host of this process. Nothing starts before its `app.ready()`. */
 export function createHost<Messages extends Table, Events extends Table>(
@@ -109,12 +112,19 @@ export function createHost<Messages extends Table, Events extends Table>(
     capture: new ScreenCapture(
       () => dressing?.pictures,
       () => test?.sources,
+      (url, source) =>
+        openRecorder({ ...machine, program: findProgram(), hasMadeUpMicrophone: test !== undefined }, url, source),
     ),
   }
 
-  async function start(): Promise<void> {
+  function findProgram(): string {
     const program = options.browserPath ?? findBrowser()
     if (!program) throw new Error('No Chromium, Chrome or Edge was found. Install one or name it in CHROMIUM_PATH.')
+    return program
+  }
+
+  async function start(): Promise<void> {
+    const program = findProgram()
     await mkdir(info.paths.userData, { recursive: true })
     const display = process.platform === 'linux' ? process.env.DISPLAY : undefined
     dressing = display
@@ -127,10 +137,8 @@ export function createHost<Messages extends Table, Events extends Table>(
     browser = await Browser.start(program, info.paths.userData, {
       profile,
       locale: info.locale,
-      platform: process.platform,
-      arch: process.arch,
+      ...machine,
       headless: process.platform === 'linux' && !display,
-      asRoot: process.getuid?.() === 0,
       openPort: test !== undefined,
     })
     downloads.watch(browser.devTools.browser)

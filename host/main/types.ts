@@ -118,6 +118,8 @@ export interface System {
   /** Hands an http, https or mailto address to the system's browser; others are refused and logged. */
   openExternal(url: string): void
   openFolder(path: string): void
+  /** Shows a file in the program that the user has chosen for its kind. */
+  openFile(path: string): void
   /** Runs a program without a shell. */
   run(program: string, args: string[]): Promise<{ code: number; stdout: string; stderr: string }>
   notify(notice: { title: string; message: string; icon?: string }): void
@@ -153,4 +155,14 @@ export interface Capture {
   sources(options: { kinds: Array<'screen' | 'window'>; thumbnail: Size }): Promise<CaptureSource[]>
   /** One still picture of a source, as PNG data URL. */
   frame(sourceId: string, area?: Rect): Promise<string>
+  /** Opens a page of ours that may record the source, or the microphone alone. */
+  openRecorder(url: string, source?: CaptureSource): Promise<RecorderPage>
+}
+
+/** A page in a browser of its own. Its script puts the object `recorder` into the page and reports by `tellMain`. */
+export interface RecorderPage {
+  call(method: string, ...args: unknown[]): Promise<unknown>
+  onTold(listener: (report: unknown) => void): void
+  close(): Promise<void>
+  readonly ended: Promise<void>
 }

@@ -100,7 +100,7 @@ export class MemoryShell {
         answer: (...answer) => this.challenges.answered.push(answer),
         cancel: (id) => this.challenges.answered.push([id]),
       },
-      system: { run: unused, openExternal: unused, openFolder: unused, notify: unused },
+      system: { run: unused, openExternal: unused, openFolder: unused, openFile: unused, notify: unused },
       services: { provide: (name, kinds, serve) => this.services.set(name, { kinds, serve }) },
     } as Partial<Shell> as Shell
   }

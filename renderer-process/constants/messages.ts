@@ -77,22 +77,16 @@ export type Messages = {
   'filmstrip-request': [limit?: number, type?: FilmstripEntry['type']]
   filmstrip: [entries: FilmstripEntry[]]
 
-  /** Recorder's page → main: its stream waits to be recorded. */
-  'recording-stream-ready': []
-  /** Main → wheel page. */
+  /** Main → wheel page: a recorder waits to begin, or to begin anew. */
   'recorder-mode': []
+  /** Main → wheel page: what was recorded is gone, such as a window that was closed. */
+  'recorder-mode-ended': []
   /** Wheel page → main: what the teacher asks of the recorder. */
   'recorder-start': []
   'recorder-pause': []
   'recorder-resume': []
   'recorder-stop': []
   'recorder-mode-end': []
-  /** Main → recorder's page. */
-  'recording-start': []
-  'recording-pause': []
-  'recording-resume': []
-  'recording-stop': []
-  'recording-end': []
   /** Recording timer → main, answered by ticks. */
   'recording-timer': []
   'recording-tick': [seconds: number]
@@ -142,8 +136,11 @@ export type WindowEvents = {
   /** Builder and whiteboard controllers → lesson service. */
   'local-image-insert': [image: { filePath: string }]
 
-  /** Capture pages → their controllers; an empty record when the teacher cancelled. */
-  'area-capture-answer': [answer: { source?: CaptureSource; dataUrl?: string; crop?: CropRect }]
+  /**
+   * Capture pages → their controllers; an empty record when the teacher cancelled. The controller has the picture
+   * already, and every page hears events.
+   */
+  'area-capture-answer': [answer: { crop?: CropRect }]
   'source-choice-answer': [answer: { source?: CaptureSource }]
 }
 

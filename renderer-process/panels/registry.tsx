@@ -22,7 +22,10 @@ export const panels = {
   MenuList: later<MenuListPanelProps>('large', async () => (await import('./menu/MenuListPanel.tsx')).MenuListPanel),
   Login: later<LoginPanelProps>('large', async () => (await import('./login/LoginPanel.tsx')).LoginPanel),
   Apps: later<AppsPanelProps>('large', async () => (await import('./apps/AppsPanel.tsx')).AppsPanel),
-  Screenshot: notAvailable<ScreenshotPanelProps>(),
+  Screenshot: later<ScreenshotPanelProps>(
+    'large',
+    async () => (await import('./screenshot/ScreenshotPanel.tsx')).ScreenshotPanel,
+  ),
   Class: notAvailable<ClassPanelProps>(),
   ClassSession: notAvailable<ClassSessionPanelProps>(),
   Send: notAvailable<SessionPanelProps>(),

@@ -8,16 +8,19 @@ export interface SwitchOptions {
   asRoot: boolean
   /** Opens a loopback port, so that scenarios can attach to the windows. */
   openPort: boolean
+  /** What this browser alone may do. */
+  more?: string[]
 }
 
 /** The switches with which every start of the browser joins the shell's own instance. */
 export function browserSwitches(options: SwitchOptions): string[] {
-  const { profile, locale, platform, arch, headless, asRoot, openPort } = options
+  const { profile, locale, platform, arch, headless, asRoot, openPort, more = [] } = options
   return [
     `--user-data-dir=${profile}`,
     `--lang=${locale}`,
     '--remote-debugging-pipe',
-    ...(openPort ? ['--remote-debugging-port=0'] : []),
+    // A scenario's machine may have no microphone.
+    ...(openPort ? ['--remote-debugging-port=0', '--use-fake-device-for-media-stream'] : []),
     // Lessons keep addresses of files on this computer, which the local pages show and read.
     '--allow-file-access-from-files',
     ...onTheirOwn,
@@ -27,6 +30,7 @@ export function browserSwitches(options: SwitchOptions): string[] {
     ...(headless ? ['--headless=new'] : []),
     // As root the browser's sandbox can't start. The second switch spares the warning bar in every window.
     ...(asRoot ? ['--no-sandbox', '--test-type'] : []),
+    ...more,
   ]
 }
 

@@ -9,11 +9,17 @@ import { encodePng } from './png.ts'
 export class ScreenCapture implements Capture {
   private readonly pictures: () => ScreenPictures | undefined
   private readonly supplied: () => SuppliedSource[] | undefined
+  readonly openRecorder: Capture['openRecorder']
 
   /** `supplied` are the sources that a scenario shows in place of the real ones. */
-  constructor(pictures: () => ScreenPictures | undefined, supplied: () => SuppliedSource[] | undefined) {
+  constructor(
+    pictures: () => ScreenPictures | undefined,
+    supplied: () => SuppliedSource[] | undefined,
+    openRecorder: Capture['openRecorder'],
+  ) {
     this.pictures = pictures
     this.supplied = supplied
+    this.openRecorder = openRecorder
   }
 
   async sources({

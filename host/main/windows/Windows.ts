@@ -72,11 +72,11 @@ export class Windows implements MainWindowManager<Table, Table> {
     browser.onUnaskedPage((unasked) => this.takePopUp(unasked))
     browser.devTools.browser.on('Target.detachedFromTarget', ({ sessionId }) => this.forget(sessionId))
     browser.devTools.closed.then(() => this.loseBrowser())
-    browser.devTools.browser.tell('Browser.setPermission', {
-      permission: { name: 'notifications' },
-      setting: 'granted',
-      origin: 'file:///',
-    })
+    // With the microphone's permission a page learns whether there is one.
+    for (const name of ['notifications', 'microphone']) {
+      const permission = { permission: { name }, setting: 'granted' as const, origin: 'file:///' }
+      browser.devTools.browser.tell('Browser.setPermission', permission)
+    }
     dressing.onScreenChanged(() => {
       this.readScreen().catch((error) => console.error('Windows -> readScreen', error))
     })

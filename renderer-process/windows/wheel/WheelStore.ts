@@ -209,6 +209,7 @@ export class WheelStore {
     const { events } = host.windows
     events.on('session-state', this.handleSessionStateUpdated)
     host.on('recorder-mode', this.handleRecorderSelected)
+    host.on('recorder-mode-ended', this.handleRecorderLost)
     host.on('active-card', this.handleActiveCardChange)
     host.on('login-expired', this.handleSessionExpired)
     host.on('update-downloaded', this.handleUpdateDownloaded)
@@ -223,6 +224,7 @@ export class WheelStore {
     const { events } = host.windows
     events.off('session-state', this.handleSessionStateUpdated)
     host.off('recorder-mode', this.handleRecorderSelected)
+    host.off('recorder-mode-ended', this.handleRecorderLost)
     host.off('active-card', this.handleActiveCardChange)
     host.off('login-expired', this.handleSessionExpired)
     host.off('update-downloaded', this.handleUpdateDownloaded)
@@ -304,6 +306,9 @@ export class WheelStore {
       panel: false,
     })
   }
+
+  private readonly handleRecorderLost = (): void =>
+    this.setState({ recorder: false, recording: false, recorderPaused: false, halfWheel: false })
 
   private readonly handleUpdateDownloaded = (): void => {
     const { title, message } = i18n.notifications.updateReady

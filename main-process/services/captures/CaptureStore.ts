@@ -1,0 +1,100 @@
+import { readdir, readFile, rm, stat } from 'node:fs/promises'
+import { extname, join } from 'node:path'
+import type { FilmstripEntry } from '#renderer-process/constants/messages.ts'
+import { FileSystemUtils } from '../files/FileSystemUtils.ts'
+
+type Type = FilmstripEntry['type']
+
+/** How much of the pictures themselves a list carries. A page reads the older ones from their files. */
+const mostData = 32 * 1024 * 1024
+
+/** The pictures and recordings in the teacher's documents. They are known by their file names, newest first. */
+export class CaptureStore {
+  readonly folder: string
+  private readonly locale: string
+  /** Recordings that are still being written. */
+  private readonly unfinished = new Set<string>()
+
+  constructor(documents: string, locale: string) {
+    this.folder = join(documents, 'OrvantaDesktop')
+    this.locale = locale
+  }
+
+  async list(limit = Number.POSITIVE_INFINITY, type?: Type): Promise<FilmstripEntry[]> {
+    const files = (await this.files()).filter((file) => !type || file.type === type).slice(0, limit)
+    let room = mostData
+    return Promise.all(
+      files.map(async ({ filename, type: kind, size, changed }) => {
+        const path = join(this.folder, filename)
+        const isCarried = kind === 'png' && size <= room
+        if (isCarried) room -= size
+        return {
+          path,
+          filename,
+          type: kind,
+          data: isCarried ? await readFile(path, 'base64') : '',
+          time: changed.toLocaleTimeString(this.locale, { timeStyle: 'short' }),
+          date: changed.toLocaleDateString(this.locale, { dateStyle: 'medium' }),
+          recovered: '',
+        }
+      }),
+    )
+  }
+
+  async savePicture(png: Buffer): Promise<void> {
+    await FileSystemUtils.writeFile(join(await this.ensureFolder(), `ovp-${Date.now()}.png`), png)
+  }
+
+  ensureFolder(): Promise<string> {
+    return FileSystemUtils.ensureFolder(this.folder)
+  }
+
+  /** The path of one of the store's own entries; any other name is refused. */
+  async pathOf(filename: string): Promise<string> {
+    if (!(await this.files()).some((file) => file.filename === filename))
+      throw new Error(`There is no capture "${filename}"`)
+    return join(this.folder, filename)
+  }
+
+  async remove(filename: string): Promise<void> {
+    await rm(await this.pathOf(filename))
+  }
+
+  /** The name of a recording that begins now. It is listed when `finish` says so. */
+  begin(): string {
+    const filename = `ovp-${Date.now()}.webm`
+    this.unfinished.add(filename)
+    return filename
+  }
+
+  finish(filename: string): void {
+    this.unfinished.delete(filename)
+  }
+
+  private async files() {
+    const entries = await readdir(this.folder, { withFileTypes: true }).catch(nothingYet)
+    const files = entries
+      .filter((entry) => entry.isFile() && !this.unfinished.has(entry.name))
+      .flatMap(({ name: filename }) => {
+        const type = types.get(extname(filename))
+        return type ? [{ filename, type }] : []
+      })
+    const described = await Promise.all(
+      files.map(async (file) => {
+        const { size, mtime } = await stat(join(this.folder, file.filename))
+        return { ...file, size, changed: mtime }
+      }),
+    )
+    return described.sort((one, other) => other.changed.getTime() - one.changed.getTime())
+  }
+}
+
+const types = new Map<string, Type>([
+  ['.png', 'png'],
+  ['.webm', 'webm'],
+])
+
+function nothingYet(error: NodeJS.ErrnoException): [] {
+  if (error.code === 'ENOENT') return []
+  throw error
+}

@@ -1,0 +1,35 @@
+import { shellPageUrl } from '#renderer-process/utils/shellPageUrl.ts'
+import type { Shell } from '../../shell.ts'
+
+export type CaptureWindowId = 'area' | 'snapshot'
+
+/** Windows over the whole desktop in which the teacher chooses what to capture. */
+export interface CaptureWindows {
+  /** Takes a picture of the screen, opens the window over it and gives the picture. */
+  openWindow(id: CaptureWindowId): Promise<string>
+  /** The picture on which the calling window lies. */
+  background(): Promise<string>
+}
+
+/** The windows lie on a still picture of the desktop: what is chosen is what was seen. */
+export function openCaptureWindow({ windows }: Pick<Shell, 'windows'>, takeScreen: () => Promise<string>) {
+  const backgrounds = new Map<string, string>()
+  return (caller: string): CaptureWindows => ({
+    async openWindow(id) {
+      const picture = await takeScreen()
+      backgrounds.set(id, picture)
+      const window = await windows.open(id, shellPageUrl(`${id}Window`), {
+        ...windows.screen.primary().workArea,
+        kind: 'shell',
+        frame: false,
+        alwaysOnTop: true,
+        skipTaskbar: true,
+        // Its page shows it when the picture is drawn.
+        hidden: true,
+      })
+      window.onClosed(() => backgrounds.delete(id))
+      return picture
+    },
+    background: async () => backgrounds.get(caller) ?? '',
+  })
+}

@@ -1,0 +1,120 @@
+import { cropPicture } from '#host/main/capture/pictures.ts'
+import { decodePng, encodePng } from '#host/main/capture/png.ts'
+import type { CaptureSource } from '#host/main/types.ts'
+import type { Size } from '#host/types.ts'
+import type { CropRect } from '#renderer-process/constants/messages.ts'
+import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
+import { i18n } from '#renderer-process/services/i18n.ts'
+import { logService } from '#renderer-process/services/LogService.ts'
+import { isWindowOnTop } from '#renderer-process/utils/windowUtils.ts'
+import type { Shell } from '../../shell.ts'
+import { NotificationService } from '../NotificationService.ts'
+import { serveRecorder } from '../recorder/serveRecorder.ts'
+import { CaptureStore } from './CaptureStore.ts'
+import { type CaptureWindows, openCaptureWindow } from './captureWindows.ts'
+
+const source = 'main-process/services/captures'
+const prefix = 'data:image/png;base64,'
+
+/** Still pictures for the shell's pages. */
+export interface CaptureService extends CaptureWindows {
+  /** The primary display, as PNG data URL. */
+  screen(): Promise<string>
+  windows(thumbnail: Size): Promise<CaptureSource[]>
+  frame(sourceId: string): Promise<string>
+}
+
+/** What pages may do with the saved captures. They know them by file name. */
+export interface FilmstripService {
+  remove(filename: string): Promise<void>
+  /** Shows it in the user's own program. */
+  open(filename: string): Promise<void>
+  openFolder(): Promise<void>
+  /** Puts a picture on the current card of the lesson on top. */
+  insertInLesson(filename: string): Promise<void>
+}
+
+export function registerCaptures(shell: Shell): void {
+  const { info } = shell.app
+  const store = new CaptureStore(info.paths.documents, info.locale)
+  serveFilmstrip(shell, store)
+  serveRecorder(shell, store)
+  const { capture, services, windows } = shell
+  const screen = () => {
+    const { bounds, scaleFactor } = windows.screen.primary()
+    return capture.frame('screen', scale(bounds, scaleFactor))
+  }
+  const captureWindows = openCaptureWindow(shell, screen)
+  services.provide<CaptureService>('capture', ['shell'], ({ windowId }) => ({
+    screen,
+    windows: (thumbnail) => capture.sources({ kinds: ['window'], thumbnail }),
+    frame: (sourceId) => capture.frame(sourceId),
+    ...captureWindows(windowId),
+  }))
+}
+
+function serveFilmstrip(shell: Shell, store: CaptureStore): void {
+  const { messages, services, system, windows } = shell
+  const notifications = new NotificationService(shell)
+
+  async function save(picture: Buffer): Promise<void> {
+    try {
+      await store.savePicture(picture)
+      windows.get('wheel')?.page.send('capture-stored')
+    } catch (error) {
+      logService.error(`${source} -> save`, error)
+      notifications.notify(i18n.notifications.captureNotSaved)
+    }
+  }
+
+  messages.on('capture-store', (sender, dataUrl) => {
+    if (sender.kind === 'shell' && dataUrl.startsWith(prefix)) void save(readDataUrl(dataUrl))
+  })
+  messages.on('capture-crop', async (sender, dataUrl, crop) => {
+    if (sender.kind !== 'shell') return
+    let picture = ''
+    try {
+      const cropped = encodePng(cropScreen(readDataUrl(dataUrl), crop, windows.screen.primary().scaleFactor))
+      picture = prefix + cropped.toString('base64')
+      await save(cropped)
+    } catch (error) {
+      logService.error(`${source} -> capture-crop`, error)
+    }
+    sender.send('capture-cropped', picture)
+  })
+  messages.on('filmstrip-request', async (sender, limit, type) => {
+    if (sender.kind !== 'shell') return
+    const entries = await store.list(limit ?? undefined, type ?? undefined).catch((error) => {
+      logService.error(`${source} -> filmstrip-request`, error)
+      return []
+    })
+    sender.send('filmstrip', entries)
+  })
+  services.provide<FilmstripService>('filmstrip', ['shell'], () => ({
+    remove: (filename) => store.remove(filename),
+    open: async (filename) => system.openFile(await store.pathOf(filename)),
+    openFolder: async () => system.openFolder(await store.ensureFolder()),
+    insertInLesson: async (filename) => {
+      const filePath = await store.pathOf(filename)
+      const lesson = [WINDOW_ID.BUILDER, WINDOW_ID.WHITEBOARD].find((id) => isWindowOnTop(id, windows))
+      if (!lesson) throw new Error('No lesson is open that could take the picture')
+      windows.events.emit('local-image-insert', { filePath })
+      windows.get(lesson)?.focus()
+    },
+  }))
+}
+
+/** The dragged part of the screen's picture, which has more pixels than the screen has places where these are small. */
+function cropScreen(png: Buffer, { left, top, width, height }: CropRect, scaleFactor: number) {
+  const cropped = cropPicture(decodePng(png), scale({ x: left, y: top, width, height }, scaleFactor))
+  if (cropped.width === 0 || cropped.height === 0) throw new Error('The area lies outside the screen')
+  return cropped
+}
+
+function scale({ x, y, width, height }: { x: number; y: number; width: number; height: number }, factor: number) {
+  return { x: x * factor, y: y * factor, width: width * factor, height: height * factor }
+}
+
+function readDataUrl(dataUrl: string): Buffer {
+  return Buffer.from(dataUrl.slice(prefix.length), 'base64')
+}

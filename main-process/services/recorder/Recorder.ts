@@ -1,0 +1,169 @@
+import { join } from 'node:path'
+import type { CaptureSource, RecorderPage } from '#host/main/types.ts'
+import { i18n } from '#renderer-process/services/i18n.ts'
+import { logService } from '#renderer-process/services/LogService.ts'
+import { shellPageUrl } from '#renderer-process/utils/shellPageUrl.ts'
+import type { RecorderReport, RecorderSource } from '#renderer-process/windows/recorder/VideoRecorder.ts'
+import type { Shell } from '../../shell.ts'
+import type { CaptureStore } from '../captures/CaptureStore.ts'
+import { NotificationService } from '../NotificationService.ts'
+import { RecordingClock } from './RecordingClock.ts'
+import { RecordingFile } from './RecordingFile.ts'
+
+const source = 'main-process/services/recorder'
+
+/** Records what the teacher shows or says. The page that records sends slices; their files belong to main. */
+export class Recorder {
+  readonly clock = new RecordingClock()
+  private readonly shell: Shell
+  private readonly store: CaptureStore
+  private readonly notifications: NotificationService
+  private readonly files = new Map<string, RecordingFile>()
+  private page: RecorderPage | undefined
+  private ending: Promise<void> | undefined
+  /** The name of the recording that runs or pauses. */
+  private current: string | undefined
+
+  constructor(shell: Shell, store: CaptureStore) {
+    this.shell = shell
+    this.store = store
+    this.notifications = new NotificationService(shell)
+  }
+
+  /** Until its last recording is written and its browser has gone. */
+  get isOpen(): boolean {
+    return this.page !== undefined || this.ending !== undefined
+  }
+
+  get isRecording(): boolean {
+    return this.current !== undefined
+  }
+
+  /** Gets ready to record a screen, a window or, without a source, the microphone. */
+  async record(captureSource: CaptureSource | undefined, withAudio: boolean): Promise<void> {
+    await this.end()
+    const { capture, windows } = this.shell
+    const page = await capture.openRecorder(shellPageUrl('recorder'), captureSource)
+    try {
+      const { bounds, scaleFactor } = windows.screen.primary()
+      const picture = { width: bounds.width * scaleFactor, height: bounds.height * scaleFactor }
+      const options: RecorderSource = { picture: captureSource && picture, withAudio }
+      await inTime(page.call('record', options))
+    } catch (error) {
+      await page.close()
+      throw error
+    }
+    page.onTold((report) => this.hear(page, report as RecorderReport))
+    void page.ended.then(() => this.loseSource(page))
+    this.page = page
+    this.tellWheel('recorder-mode')
+  }
+
+  start(): void {
+    if (!this.page || this.current) return
+    const name = this.store.begin()
+    this.current = name
+    this.files.set(name, new RecordingFile(join(this.store.folder, name)))
+    this.clock.reset()
+    this.clock.run()
+    this.command('start', name)
+  }
+
+  pause(): void {
+    if (!this.current) return
+    this.clock.pause()
+    this.command('pause')
+  }
+
+  resume(): void {
+    if (!this.current) return
+    this.clock.run()
+    this.command('resume')
+  }
+
+  stop(): void {
+    if (!this.current) return
+    this.current = undefined
+    this.clock.reset()
+    this.command('stop')
+  }
+
+  /** Lets go of the source. What was recorded until now is written first. */
+  end(): Promise<void> {
+    this.ending ??= this.close().finally(() => {
+      this.ending = undefined
+    })
+    return this.ending
+  }
+
+  private async close(): Promise<void> {
+    const { page } = this
+    if (!page) return
+    this.stop()
+    this.page = undefined
+    const written = Promise.all([...this.files.values()].map(({ closed }) => closed))
+    await inTime(Promise.race([written, page.ended])).catch((error) => logService.error(`${source} -> end`, error))
+    await page.close()
+    for (const [name, file] of this.files) {
+      file.failure ??= new Error('The browser that records has ended')
+      await this.finish(name)
+    }
+  }
+
+  private command(name: string, ...args: unknown[]): void {
+    this.page?.call(name, ...args).catch((error) => {
+      logService.error(`${source} -> ${name}`, error)
+      this.loseSource(this.page)
+    })
+  }
+
+  private hear(page: RecorderPage, report: RecorderReport): void {
+    if (report.type === 'source-lost') this.loseSource(page)
+    else if (report.type === 'stopped') void this.finish(report.recording)
+    else void this.write(report.recording, Buffer.from(report.data, 'base64'))
+  }
+
+  private async write(name: string, slice: Buffer): Promise<void> {
+    const file = this.files.get(name)
+    await file?.append(slice)
+    if (!file?.failure || this.current !== name) return
+    this.stop()
+    this.tellWheel('recorder-mode')
+  }
+
+  /** Closes the file and tells the teacher how the recording ended. */
+  private async finish(name: string): Promise<void> {
+    const file = this.files.get(name)
+    if (!file) return
+    this.files.delete(name)
+    await file.close()
+    this.store.finish(name)
+    const { fileSaved, recordingCutShort, recordingNotSaved } = i18n.notifications
+    if (file.failure) logService.error(`${source} -> finish`, file.failure)
+    if (file.size === 0) this.notifications.notify(recordingNotSaved)
+    else if (file.failure) this.notifications.notify({ ...recordingCutShort, subtitle: name })
+    else this.notifications.notify({ title: fileSaved, subtitle: name, message: this.store.folder })
+    this.tellWheel('capture-stored')
+  }
+
+  /** The recorded window has closed, or the browser that records has ended: nothing more can come. */
+  private async loseSource(page: RecorderPage | undefined): Promise<void> {
+    if (!page || page !== this.page) return
+    this.tellWheel('recorder-mode-ended')
+    await this.end()
+  }
+
+  private tellWheel(message: 'recorder-mode' | 'recorder-mode-ended' | 'capture-stored'): void {
+    this.shell.windows.get('wheel')?.page.send(message)
+  }
+}
+
+const patience = 15_000
+
+async function inTime(work: Promise<unknown>): Promise<void> {
+  let timer: NodeJS.Timeout | undefined
+  const tooLate = new Promise((_, reject) => {
+    timer = setTimeout(() => reject(new Error('The recorder doesn’t answer')), patience)
+  })
+  await Promise.race([work, tooLate]).finally(() => clearTimeout(timer))
+}

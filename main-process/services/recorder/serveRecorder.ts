@@ -1,0 +1,53 @@
+import type { HostPage } from '#host/main/types.ts'
+import type { Messages } from '#renderer-process/constants/messages.ts'
+import type { Shell } from '../../shell.ts'
+import type { CaptureStore } from '../captures/CaptureStore.ts'
+import { Recorder } from './Recorder.ts'
+
+/** What a page may ask to be recorded. */
+export interface RecorderService {
+  /** The primary display, a window by its id, or the microphone alone. The wheel is told when the recording can begin. */
+  record(source: { kind: 'screen' | 'microphone' } | { kind: 'window'; id: string }, withAudio: boolean): Promise<void>
+}
+
+export function serveRecorder(shell: Shell, store: CaptureStore): void {
+  const { app, capture, messages, services } = shell
+  const recorder = new Recorder(shell, store)
+  services.provide<RecorderService>('recorder', ['shell'], () => ({
+    async record(wanted, withAudio) {
+      if (wanted.kind === 'microphone') return recorder.record(undefined, true)
+      const sources = await capture.sources({ kinds: [wanted.kind], thumbnail: { width: 1, height: 1 } })
+      const source = wanted.kind === 'window' ? sources.find(({ id }) => id === wanted.id) : sources[0]
+      if (!source) throw new Error('What was to be recorded is no longer there')
+      await recorder.record(source, withAudio)
+    },
+  }))
+
+  let clockPage: HostPage<Messages> | undefined
+  const tick = () => clockPage?.send('recording-tick', recorder.clock.seconds)
+  const commands = {
+    'recorder-start': () => recorder.start(),
+    'recorder-pause': () => recorder.pause(),
+    'recorder-resume': () => recorder.resume(),
+    'recorder-stop': () => recorder.stop(),
+    'recorder-mode-end': () => void recorder.end(),
+  }
+  for (const [name, command] of Object.entries(commands)) {
+    messages.on(name as keyof typeof commands, (sender) => {
+      if (sender.kind !== 'shell') return
+      command()
+      tick()
+    })
+  }
+  messages.on('recording-timer', (sender) => {
+    clockPage = sender
+    tick()
+  })
+  setInterval(() => recorder.isRecording && tick(), 1000).unref()
+
+  app.onBeforeQuit((quit) => {
+    if (!recorder.isOpen) return
+    quit.hold()
+    void recorder.end().finally(() => app.quit())
+  })
+}

@@ -1,0 +1,74 @@
+import { useState } from 'react'
+import { ToolbarFull } from '../../components/lists/ListHeader.tsx'
+import { ConfirmationPanel } from '../../components/overlays/ConfirmationPanel.tsx'
+import { Panel, type PanelSize } from '../../components/panel/Panel.tsx'
+import { pictureAddress } from '../../components/ThumbnailList.tsx'
+import type { FilmstripEntry } from '../../constants/messages.ts'
+import { WINDOW_ID } from '../../constants/windowId.ts'
+import { filmstripService } from '../../services/captures/capture.ts'
+import { i18n } from '../../services/i18n.ts'
+import { logService } from '../../services/LogService.ts'
+import { fileAddress } from '../../utils/fileAddress.ts'
+import { isWindowOnTop } from '../../utils/windowUtils.ts'
+
+interface CapturePreviewProps {
+  panelSize: PanelSize
+  entry: FilmstripEntry
+  onBackClick(): void
+  /** The capture is gone. */
+  onDeleted(): void
+}
+
+/** One capture and what can be done with it. */
+export function CapturePreview({ panelSize, entry, onBackClick, onDeleted }: CapturePreviewProps) {
+  const { filename, path, type } = entry
+  const [deleting, setDeleting] = useState(false)
+  const texts = i18n.components.panels.Screenshot
+  const isPicture = type === 'png'
+  const canInsertInLesson = isWindowOnTop(WINDOW_ID.BUILDER) || isWindowOnTop(WINDOW_ID.WHITEBOARD)
+  const act = (work: Promise<void>) =>
+    work.catch((error) => logService.error('renderer-process/panels/screenshot/CapturePreview', error))
+
+  return (
+    <Panel title={texts.previewTitle} panelSize={panelSize} buttons={[{ icon: 'angle-left', action: onBackClick }]}>
+      <ToolbarFull
+        buttons={[
+          {
+            icon: 'p-icon-eye',
+            tooltip: texts.tooltips.openFullPreview,
+            disabled: !isPicture,
+            action: () => act(filmstripService.open(filename)),
+          },
+          { icon: 'p-icon-share', tooltip: texts.tooltips.sendToStudents, disabled: true },
+          {
+            icon: 'p-icon-insert-in-new-card',
+            tooltip: texts.tooltips.addToLesson,
+            disabled: !isPicture || !canInsertInLesson,
+            action: () => act(filmstripService.insertInLesson(filename)),
+          },
+          { icon: 'p-icon-trash-o', tooltip: texts.tooltips.deleteImage, action: () => setDeleting(true) },
+        ]}
+      />
+      {isPicture ? (
+        <img className="capture-preview" src={pictureAddress(entry)} alt={filename} />
+      ) : (
+        // biome-ignore lint/a11y/useMediaCaption: the teacher's own recording has none
+        <video className="capture-preview" controls preload="metadata">
+          <source src={fileAddress(path)} type="video/webm" />
+        </video>
+      )}
+      <p className="capture-name">{filename}</p>
+      {deleting && (
+        <ConfirmationPanel
+          type="delete"
+          title={texts.deleteConfirmation.title}
+          message={texts.deleteConfirmation.message}
+          buttonYesText={i18n.components.confirm.delete}
+          onYes={() => act(filmstripService.remove(filename).finally(onDeleted))}
+          onNo={() => setDeleting(false)}
+          onOverlayClick={() => setDeleting(false)}
+        />
+      )}
+    </Panel>
+  )
+}

@@ -1,0 +1,150 @@
+import { useState } from 'react'
+import {
+  CaptureSelection,
+  type CaptureSourceName,
+  type CaptureType,
+  type PictureSource,
+} from '../../components/CaptureSelection.tsx'
+import { Dropdown } from '../../components/lists/Dropdown.tsx'
+import { ConfirmationPanel } from '../../components/overlays/ConfirmationPanel.tsx'
+import { Panel } from '../../components/panel/Panel.tsx'
+import { PanelSection } from '../../components/panel/PanelSection.tsx'
+import { ShellButton } from '../../components/ShellButton.tsx'
+import { ThumbnailList } from '../../components/ThumbnailList.tsx'
+import { Transition } from '../../components/Transition.tsx'
+import { i18n } from '../../services/i18n.ts'
+import type { ScreenshotPanelProps } from '../panelProps.ts'
+import { CapturePreview } from './CapturePreview.tsx'
+import { capturePicture, startRecording } from './captureActions.ts'
+import { FilmstripView } from './FilmstripView.tsx'
+import { useFilmstrip } from './useFilmstrip.ts'
+import { useMicrophoneIsMissing } from './useMicrophoneIsMissing.ts'
+
+const captureTypes: CaptureType[] = ['image', 'video', 'audio']
+
+/** Takes pictures and recordings of the desktop, and shows those that are there. */
+export function ScreenshotPanel({ recording = false }: ScreenshotPanelProps) {
+  const texts = i18n.components.panels.Screenshot
+  const { panelSize } = ScreenshotPanel
+  const [captureType, setCaptureType] = useState<CaptureType>('image')
+  /** The source of a video for which the teacher is asked about the sound. */
+  const [sourceType, setSourceType] = useState<PictureSource | ''>('')
+  const [running, setRunning] = useState<CaptureSourceName | ''>('')
+  const [sent, setSent] = useState<PictureSource | ''>('')
+  const [failure, setFailure] = useState('')
+  const [thumb, setThumb] = useState('')
+  const [filmstripView, setFilmstripView] = useState(false)
+  const [filmstrip, refresh] = useFilmstrip()
+  const disableMicrophone = useMicrophoneIsMissing()
+  const audioError = disableMicrophone ? texts.noMicrophone : ''
+
+  const run = async (source: CaptureSourceName, work: () => Promise<unknown>): Promise<boolean> => {
+    setRunning(source)
+    setSent('')
+    setFailure('')
+    try {
+      await work()
+      return true
+    } finally {
+      setRunning('')
+    }
+  }
+  const record = (source: 'screen' | 'window' | 'audio', withAudio: boolean) => {
+    setSourceType('')
+    run(source, () => startRecording(source, withAudio)).catch(() => setFailure(texts.recordingFailed))
+  }
+  const handleSourceDidSelect = async (source: CaptureSourceName) => {
+    if (running || source === 'lesson-card') return
+    if (source === 'audio') record('audio', true)
+    else if (captureType === 'video') setSourceType(source)
+    // Who gives up wants no message, and a failure is in the log.
+    else if (await run(source, () => capturePicture(source)).catch(() => false)) setSent(source)
+  }
+
+  const entry = filmstrip.find(({ filename }) => filename === thumb)
+  return (
+    <div className="panel-stack">
+      <Panel title={texts.title} panelSize={panelSize} alertMessage={failure} alertType="error" alertDismissible>
+        {captureType === 'video' && sourceType && sourceType !== 'area' && (
+          <ConfirmationPanel
+            title={texts.audioSettings}
+            message={texts.audioConfirmation}
+            error={audioError}
+            buttonYesText={texts.withAudio}
+            disableYes={disableMicrophone}
+            buttonCancelText={texts.withNoAudio}
+            onYes={() => record(sourceType, true)}
+            onNo={() => record(sourceType, false)}
+            onOverlayClick={() => setSourceType('')}
+          />
+        )}
+        <PanelSection title={texts.sectionTitles.captureOptions}>
+          <Dropdown
+            options={[texts.imageBtn, texts.videoBtn, texts.audioLabel].map((text, id) => ({ value: `${id}`, text }))}
+            selectedItem={{ value: `${captureTypes.indexOf(captureType)}` }}
+            onSelectChange={(id) => setCaptureType(captureTypes[Number(id)] ?? 'image')}
+          />
+        </PanelSection>
+        <PanelSection title={captureType === 'audio' ? '' : texts.sectionTitles.captureChoose}>
+          {recording ? (
+            <p className="capture-running">
+              <span className={captureType === 'audio' ? 'p-icon-microphone' : 'p-icon-video-camera'} aria-hidden />
+              {texts.isRecordingMsg}
+            </p>
+          ) : (
+            <CaptureSelection
+              captureType={captureType}
+              sourceType={sourceType}
+              {...(running && { [`${running}Start`]: true })}
+              {...(sent && { [`${sent}Sent`]: true })}
+              error={audioError}
+              disableMicrophone={disableMicrophone || running === 'audio'}
+              onClick={handleSourceDidSelect}
+            />
+          )}
+        </PanelSection>
+        <PanelSection title={texts.sectionTitles.captureRecent} fullHeight>
+          <ThumbnailList
+            filmstrip={filmstrip}
+            max={6}
+            emptyStateProps={{
+              icon: 'p-icon-film',
+              headingText: texts.recentCapturesEmpty.title,
+              smallIcon: true,
+              animation: 'zoomIn',
+            }}
+            onClick={(index) => setThumb(filmstrip[index]?.filename ?? '')}
+          />
+        </PanelSection>
+        <ShellButton
+          text={texts.filmstripBtn}
+          icon="p-icon-film"
+          disabled={filmstrip.length === 0}
+          action={() => setFilmstripView(true)}
+        />
+      </Panel>
+      <Transition name="slide">
+        {filmstripView && (
+          <FilmstripView
+            panelSize={panelSize}
+            filmstrip={filmstrip}
+            onBackClick={() => setFilmstripView(false)}
+            onSelect={setThumb}
+          />
+        )}
+      </Transition>
+      <Transition name="slide">
+        {entry && (
+          <CapturePreview
+            key={thumb}
+            panelSize={panelSize}
+            entry={entry}
+            onBackClick={() => setThumb('')}
+            onDeleted={refresh}
+          />
+        )}
+      </Transition>
+    </div>
+  )
+}
+ScreenshotPanel.panelSize = 'large' as const

@@ -1,0 +1,41 @@
+import type { PictureSource } from '../../components/CaptureSelection.tsx'
+import { EVENT_TYPES } from '../../constants/EVENT_TYPES.ts'
+import { host } from '../../host.ts'
+import { analyticsService } from '../../services/analyticsService.ts'
+import {
+  areaSnapshotService,
+  screenSnapshotService,
+  windowSnapshotService,
+} from '../../services/captures/snapshotServices.ts'
+import { logService } from '../../services/LogService.ts'
+import { recorderService } from '../../services/recorderService.ts'
+
+const source = 'renderer-process/panels/screenshot'
+
+const services = { screen: screenSnapshotService, window: windowSnapshotService, area: areaSnapshotService }
+
+/** Takes a picture and keeps it. It fails when the teacher gives up. */
+export async function capturePicture(from: PictureSource): Promise<void> {
+  try {
+    const picture = await services[from].capture()
+    // An area is kept when it is cut out.
+    if (from !== 'area') host.send('capture-store', picture)
+    analyticsService.capture(EVENT_TYPES.CAPTURE_SNAPSHOT)
+  } catch (error) {
+    logService.info(`${source} -> capturePicture`, error)
+    throw error
+  }
+}
+
+/** Gets a recording ready, upon which the wheel closes the panel and shows the recorder's buttons. */
+export async function startRecording(from: 'screen' | 'window' | 'audio', withAudio: boolean): Promise<void> {
+  try {
+    if (from === 'audio') await recorderService.recordAudio()
+    else if (from === 'screen') await recorderService.recordVideoScreen(withAudio)
+    else if (await recorderService.recordVideoWindow(withAudio)) return
+    analyticsService.capture(from === 'audio' ? EVENT_TYPES.CAPTURE_AUDIO : EVENT_TYPES.CAPTURE_VIDEO)
+  } catch (error) {
+    logService.error(`${source} -> startRecording`, error)
+    throw error
+  }
+}

@@ -1,0 +1,44 @@
+import { type PointerEvent, useState } from 'react'
+import type { Point } from '#host/types.ts'
+import type { CropRect } from '../../constants/messages.ts'
+import { draggedArea, isMeant } from './draggedArea.ts'
+
+interface AreaSourceProps {
+  onSelect(area: CropRect): void
+  onCancel(): void
+}
+
+/** Dims the screen's picture and lets the teacher drag out a part of it. */
+export function AreaSource({ onSelect, onCancel }: AreaSourceProps) {
+  const [start, setStart] = useState<Point>()
+  const [area, setArea] = useState<CropRect>()
+
+  const handlePointerDown = (event: PointerEvent) => {
+    if (!event.isPrimary || event.button !== 0) return
+    event.currentTarget.setPointerCapture(event.pointerId)
+    setStart(placeOf(event))
+  }
+  const handlePointerUp = (event: PointerEvent) => {
+    if (!start || !event.isPrimary) return
+    const dragged = draggedArea(start, placeOf(event))
+    setStart(undefined)
+    if (isMeant(dragged)) onSelect(dragged)
+    else onCancel()
+  }
+  return (
+    <div
+      className="area-source"
+      role="presentation"
+      onPointerDown={handlePointerDown}
+      onPointerMove={(event) => start && event.isPrimary && setArea(draggedArea(start, placeOf(event)))}
+      onPointerUp={handlePointerUp}
+      onPointerCancel={onCancel}
+    >
+      {area && <div className="area-source__marker" style={area} />}
+    </div>
+  )
+}
+
+function placeOf({ clientX, clientY }: PointerEvent): Point {
+  return { x: clientX, y: clientY }
+}

@@ -1,0 +1,19 @@
+import type { Point } from '#host/types.ts'
+import type { CropRect } from '../../constants/messages.ts'
+
+/** In square pixels. What encloses less was a slip of the hand. */
+export const CROP_AREA_TRESHOLD = 5
+
+/** The rectangle between two points, whichever way it was dragged. */
+export function draggedArea(start: Point, end: Point): CropRect {
+  return {
+    top: Math.min(start.y, end.y),
+    left: Math.min(start.x, end.x),
+    width: Math.abs(end.x - start.x),
+    height: Math.abs(end.y - start.y),
+  }
+}
+
+export function isMeant({ width, height }: CropRect): boolean {
+  return width * height >= CROP_AREA_TRESHOLD
+}

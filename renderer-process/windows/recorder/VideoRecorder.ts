@@ -1,0 +1,87 @@
+import type { Size } from '#host/types.ts'
+
+/** What the recorder tells main. Of one recording all slices come in their order, then its end. */
+export type RecorderReport =
+  | { type: 'slice'; recording: string; data: string }
+  | { type: 'stopped'; recording: string }
+  /** The recorded window was closed, or the microphone taken away. */
+  | { type: 'source-lost' }
+
+export interface RecorderSource {
+  /** The screen's size when it or a window is recorded; the microphone alone without it. */
+  picture?: Size
+  withAudio: boolean
+}
+
+/** The data comes in slices of this many milliseconds, so that a long recording takes no more memory than a short one. */
+const TIMESLICE = 5000
+
+/** Records one source into as many recordings as main asks for, one after the other. */
+export class VideoRecorder {
+  private readonly tell: (report: RecorderReport) => void
+  private mediaType = ''
+  private stream: MediaStream | undefined
+  private mediaRecorder: MediaRecorder | undefined
+
+  constructor(tell: (report: RecorderReport) => void) {
+    this.tell = tell
+  }
+
+  /** Opens the streams and gives the id of what is recorded. */
+  async record({ picture, withAudio }: RecorderSource): Promise<string | undefined> {
+    const { mediaDevices } = navigator
+    if (picture) {
+      const [width, height] = [{ max: picture.width }, { max: picture.height }]
+      this.mediaType = 'video/webm;codecs=h264'
+      this.stream = await mediaDevices.getDisplayMedia({ video: { width, height }, audio: false })
+      if (withAudio) {
+        const [microphone] = (await mediaDevices.getUserMedia({ audio: true })).getAudioTracks()
+        if (microphone) this.stream.addTrack(microphone)
+      }
+    } else {
+      this.mediaType = 'audio/webm;codecs=opus'
+      this.stream = await mediaDevices.getUserMedia({ audio: true })
+    }
+    const [main] = this.stream.getTracks().sort((one, other) => other.kind.localeCompare(one.kind))
+    main?.addEventListener('ended', () => this.tell({ type: 'source-lost' }))
+    return main?.getSettings().deviceId
+  }
+
+  /** Each recording has a recorder of its own, so that the last slices of one never reach the next. */
+  start(recording: string): void {
+    if (!this.stream) return
+    const mediaRecorder = new MediaRecorder(this.stream, { mimeType: this.mediaType })
+    let told = Promise.resolve()
+    mediaRecorder.ondataavailable = ({ data }) => {
+      told = told.then(async () => this.tell({ type: 'slice', recording, data: await toBase64(data) }))
+    }
+    mediaRecorder.onstop = () => {
+      told = told.then(() => this.tell({ type: 'stopped', recording }))
+    }
+    mediaRecorder.start(TIMESLICE)
+    this.mediaRecorder = mediaRecorder
+  }
+
+  pause(): void {
+    if (this.mediaRecorder?.state === 'recording') this.mediaRecorder.pause()
+  }
+
+  resume(): void {
+    if (this.mediaRecorder?.state === 'paused') this.mediaRecorder.resume()
+  }
+
+  stop(): void {
+    if (this.mediaRecorder && this.mediaRecorder.state !== 'inactive') this.mediaRecorder.stop()
+  }
+}
+
+async function toBase64(data: Blob): Promise<string> {
+  const reader = new FileReader()
+  await new Promise((resolve, reject) => {
+    reader.onload = resolve
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(data)
+  })
+  const address = reader.result as string
+  return address.slice(address.indexOf(',') + 1)
+}

@@ -1,0 +1,20 @@
+import { host } from '../host.ts'
+import { capture } from '../services/captures/capture.ts'
+
+/** Shows this page's window when it looks like the desktop beneath it. Escape gives up. */
+export async function showOverDesktop(cancel: () => void): Promise<void> {
+  addEventListener('keydown', ({ key }) => key === 'Escape' && cancel())
+  const picture = new Image()
+  picture.src = await capture.background()
+  await picture.decode()
+  const { bounds, workArea } = host.windows.screen.primary()
+  picture.alt = ''
+  picture.style.cssText = `position: fixed; z-index: -1; width: ${bounds.width}px; height: ${bounds.height}px;
+    left: ${bounds.x - workArea.x}px; top: ${bounds.y - workArea.y}px`
+  document.body.prepend(picture)
+  requestAnimationFrame(() => {
+    const window = host.windows.get(host.windowId)
+    window?.show()
+    window?.focus()
+  })
+}
