@@ -1,5 +1,6 @@
 import { host } from '../host.ts'
 import { capture } from '../services/captures/capture.ts'
+import { painted } from '../utils/painted.ts'
 
 /** Shows this page's window when it looks like the desktop beneath it. Escape gives up. */
 export async function showOverDesktop(cancel: () => void): Promise<void> {
@@ -12,9 +13,10 @@ export async function showOverDesktop(cancel: () => void): Promise<void> {
   picture.style.cssText = `position: fixed; z-index: -1; width: ${bounds.width}px; height: ${bounds.height}px;
     left: ${bounds.x - workArea.x}px; top: ${bounds.y - workArea.y}px`
   document.body.prepend(picture)
-  requestAnimationFrame(() => {
-    const window = host.windows.get(host.windowId)
-    window?.show()
-    window?.focus()
-  })
+  const window = host.windows.get(host.windowId)
+  window?.freeze(workArea)
+  window?.show()
+  window?.focus()
+  await painted(workArea)
+  window?.thaw()
 }

@@ -2,9 +2,8 @@ import type { Rect } from '#host/types.ts'
 import type { Messages } from '../../constants/messages.ts'
 import { host } from '../../host.ts'
 import { logService } from '../../services/LogService.ts'
+import { painted } from '../../utils/painted.ts'
 import { boundsOf, hubOf, shapeOf, type View } from './views.ts'
-
-const longestPaintMs = 500
 
 /** Gives the wheel's window the size, place and shape of what it shows, about the hub. */
 export class WindowFollower {
@@ -59,36 +58,6 @@ function setboundWheelWindow({ x, y, width, height }: Rect): Promise<void> {
   // Main takes a 0 for no place at all.
   host.send('wheel-setbound', [width, height], { x: x || 0.4, y: y || 0.4 })
   return nextMessage('wheel-setbound-done')
-}
-
-/** What the page shows at this size has reached the screen. */
-async function painted({ width, height }: Rect): Promise<void> {
-  const end = performance.now() + longestPaintMs
-  do await nextFrame()
-  while ((innerWidth !== width || innerHeight !== height) && performance.now() < end)
-  await seen()
-}
-
-/** The browser tells when a marked text is seen for the first time; a new one goes into the frame that is just made. */
-function seen(): Promise<void> {
-  const mark = document.createElement('span')
-  mark.className = 'wheel-mark'
-  mark.textContent = '.'
-  mark.setAttribute('elementtiming', 'wheel')
-  return new Promise<void>((resolve) => {
-    const observer = new PerformanceObserver(() => resolve())
-    observer.observe({ type: 'element' })
-    document.body.append(mark)
-    setTimeout(resolve, longestPaintMs)
-  }).finally(() => mark.remove())
-}
-
-function nextFrame(): Promise<unknown> {
-  return new Promise((resolve) => {
-    requestAnimationFrame(resolve)
-    // A window that nobody sees has no frames.
-    setTimeout(resolve, longestPaintMs)
-  })
 }
 
 /** The smallest area that holds both. */
