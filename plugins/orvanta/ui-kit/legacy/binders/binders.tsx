@@ -35,8 +35,8 @@ export const binders = {
     onChange: (change: unknown) => model.set(path, targetOf(change)?.checked ?? change),
   }),
 
-  /** The entries that a choice offers. */
-  source: (model, path: string) => ({ data: model.get(path) ?? [] }),
+  /** The entries that a choice offers: copied, so that an entry that is added later is seen too. */
+  source: (model, path: string) => ({ data: [...(model.get<unknown[] | undefined>(path) ?? [])] }),
 
   visible: (model, path: string) => (model.get(path) ? {} : HIDDEN),
   invisible: (model, path: string) => (model.get(path) ? HIDDEN : {}),

@@ -33,6 +33,7 @@ export class TreeView extends LegacyView {
       TREE_ITEM_UPDATED: 'tree:item:updated',
       TREE_ITEM_REMOVED: 'tree:item:removed',
       NODE_CONFIG_SELECT: 'tree:node:configuration',
+      /** For trees that have nothing left to select. */
       CLEAR_SELECTION: 'tree:selection:cleared',
     }
   }
@@ -128,7 +129,6 @@ export class TreeView extends LegacyView {
 
   clearSelection(): void {
     this.treeWidget?.clearSelection()
-    this.trigger(this.EVENTS.CLEAR_SELECTION)
   }
 
   addItem(record: object, parent?: TreeItem | Element, isSilent = false): TreeItem {

@@ -81,11 +81,11 @@ export class TreeWidget {
     return this.dataSource.insert(record, this.dataItem(parentNode))
   }
 
-  insertBefore(record: object | Element, reference: Element): TreeItem | undefined {
+  insertBefore(record: object | Element, reference: TreeNode): TreeItem | undefined {
     return this.place(record, reference, 0)
   }
 
-  insertAfter(record: object | Element, reference: Element): TreeItem | undefined {
+  insertAfter(record: object | Element, reference: TreeNode): TreeItem | undefined {
     return this.place(record, reference, 1)
   }
 
@@ -104,7 +104,7 @@ export class TreeWidget {
     }
   }
 
-  private place(record: object | Element, referenceNode: Element, offset: number): TreeItem | undefined {
+  private place(record: object | Element, referenceNode: TreeNode, offset: number): TreeItem | undefined {
     const item = record instanceof Element ? this.dataItem(record) : record
     const reference = this.dataItem(referenceNode)
     if (!item || !reference || item === reference) return undefined
