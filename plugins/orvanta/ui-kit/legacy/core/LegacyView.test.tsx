@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { Button } from '../../elements/buttons/Button.tsx'
 import { LegacyView } from './LegacyView.tsx'
 
 class Greeting extends LegacyView {
@@ -72,6 +73,13 @@ test('classes can also be extended by a table of members', () => {
     { GREETED: 'greeted', SHOUTED: 'shouted' },
     { GREETED: 'greeted', SHOUTED: 'shouted' },
   ])
+})
+
+test('a newer element stands in an older screen as the template of a plain view', async () => {
+  const view = new LegacyView({ _tplContent: () => <Button text="Three posts" /> })
+  await view.render(document.body)
+  expect(document.body.textContent).toBe('Three posts')
+  view.destroy()
 })
 
 test('a view inside another ends with it', async () => {

@@ -105,7 +105,10 @@ export class LegacyView extends ObservableRecord {
     return this.view?.element
   }
 
-  /** The template, drawn again whenever a field that it reads has changed. */
+  /**
+   * The template, drawn again whenever a field that it reads has changed. It can be an option too, which puts a newer
+   * element into an older screen: `new LegacyView({ _tplContent: () => <Feed /> })`.
+   */
   _tplContent(): ReactNode {
     return null
   }

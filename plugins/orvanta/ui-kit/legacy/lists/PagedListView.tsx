@@ -178,12 +178,17 @@ export class PagedListView extends LegacyView {
     void this.readPage(1)
   }
 
-  /** The rows of a read stand in the page. */
+  /** The rows stand in the page, after a read or another change of them. */
   _listDataBound(): void {
-    if (this.completedRead === this.source.reads) return
-    this.completedRead = this.source.reads
-    this._onFetchComplete()
+    if (this.completedRead !== this.source.reads) {
+      this.completedRead = this.source.reads
+      this._onFetchComplete()
+    }
+    this._onDatabound()
   }
+
+  /** Where a list works on with its drawn rows. */
+  _onDatabound(): void {}
 
   _onFetchComplete(): void {
     const { type, pageSize } = this.pagination
