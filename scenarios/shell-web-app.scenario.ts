@@ -1,15 +1,10 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
-import { vi } from 'vitest'
-import { createHost } from '#host/main/index.ts'
 import type { HostPort } from '#host/wire.ts'
-import { readSettings } from '#main-process/settings.ts'
-import type { Shell } from '#main-process/shell.ts'
-import { start } from '#main-process/start.ts'
 import { guardSession } from '#main-process/windows/guardSession.ts'
 import { bridgeOptions } from '#main-process/windows/orvanta/bridges.ts'
-import type { Messages, WindowEvents } from '#renderer-process/constants/messages.ts'
+import type { Messages } from '#renderer-process/constants/messages.ts'
 import { windowUrl } from '#renderer-process/utils/windowUrl.ts'
 import { PASSWORD, startTestServer } from '#tenant-server/src/testServer.ts'
 import { buildFolder } from '../scripts/folders.mjs'
@@ -20,20 +15,8 @@ declare const desktopHostPort: HostPort
 /** The shell in this process, with a school at which its teacher is signed in, and the wheel's page. */
 const webAppScenario = shellScenario
   .extend('school', async ({ task: _ }) => startTestServer({ webFolder: join(buildFolder, 'plugins/orvanta') }))
-  .extend('shell', async ({ display, dataFolder, school }, { onCleanup }) => {
-    vi.stubEnv('DISPLAY', display.name)
-    vi.stubEnv('HOST_TEST', '1')
-    const shell: Shell = createHost<Messages, WindowEvents>({
-      appFolder: buildFolder,
-      dataFolder,
-      version: '3.0.0',
-      locale: 'en-US',
-    })
-    onCleanup(async () => {
-      shell.app.quit()
-      await shell.app.ended
-    })
-    await start(shell, readSettings({ ORVANTA_DATA: dataFolder, ORVANTA_TENANT: school.url }))
+  .extend('shell', async ({ openShell, school }) => {
+    const shell = await openShell(school.url)
     const json = { userId: 'teacher', password: PASSWORD, role: 'STAFF', deviceId: 'board' }
     await shell.net.request({ url: `${school.url}/fundara/login/submit`, json })
     return shell

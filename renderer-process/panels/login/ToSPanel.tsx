@@ -33,7 +33,8 @@ export function ToSPanel({ data = {}, onToSCancel, onOAuthRegistrationComplete }
     setIsSending(true)
     try {
       // What the teacher sees and ticks counts, whatever the provider tells.
-      onOAuthRegistrationComplete?.(await authService.registerOAuthUser({ ...data, emailOptIn }))
+      const answer = await authService.registerOAuthUser({ ...data, emailOptIn })
+      onOAuthRegistrationComplete?.(answer)
     } catch (error) {
       logService.error('ToSPanel -> register', error)
       setIsSending(false)

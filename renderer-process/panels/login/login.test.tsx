@@ -1,0 +1,132 @@
+// @vitest-environment happy-dom
+import { act, type ReactElement } from 'react'
+import { createRoot } from 'react-dom/client'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import type { SchoolRequests } from '#main-process/services/schoolRequests.ts'
+import { readSettings } from '#main-process/settings.ts'
+import { shareSettings } from '#main-process/shareSettings.ts'
+
+vi.mock('../../host.ts', () => import('../../testing/host.ts'))
+
+import { OAUTH_PROVIDER_IDS } from '../../constants/OAUTH_PROVIDERS.ts'
+import { tenantService } from '../../services/tenantService.ts'
+import { memory } from '../../testing/host.ts'
+import { LoginForm } from './LoginForm.tsx'
+import { LoginPanel } from './LoginPanel.tsx'
+import { providerAddress } from './providerAddress.ts'
+import { ToSPanel } from './ToSPanel.tsx'
+
+const { shared } = memory.shell.windows
+const opened: Array<{ orVantaURL: string }> = []
+let asked: Array<{ url: string; json?: object }>
+/** The data that back-ends answer, by the end of the address; nobody answers elsewhere. */
+let answers: Record<string, unknown>
+let root: ReturnType<typeof createRoot>
+
+beforeEach(() => {
+  Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
+  localStorage.clear()
+  shared.set('tenant', undefined)
+  shareSettings(
+    memory.shell,
+    readSettings({ ORVANTA_TENANT: 'https://default.example', ORVANTA_PUBLIC_SITE: 'orvanta.example' }),
+  )
+  asked = []
+  answers = { 'config/findTenantFeatureDetails': {}, 'config/security': {} }
+  memory.shell.services.provide<SchoolRequests>('school-requests', ['shell'], () => ({
+    request: async ({ url, json }) => {
+      asked.push({ url, json: json as object })
+      const path = Object.keys(answers).find((end) => url.endsWith(end))
+      if (!path || url.includes('nobody')) throw new Error('Nobody answers')
+      return { status: 200, body: { data: answers[path] } }
+    },
+  }))
+  memory.shell.services.provide('web-app-windows', ['shell'], () => ({
+    openOrvanta: (options: { orVantaURL: string }) => void opened.push(options),
+  }))
+  document.body.innerHTML = '<main></main>'
+  root = createRoot(document.querySelector('main')!)
+})
+afterEach(() => act(() => root.unmount()))
+
+const show = (element: ReactElement) => act(async () => root.render(element))
+const find = <Found extends HTMLElement>(selector: string) => document.querySelector<Found>(selector)!
+const press = (selector: string) => act(async () => find(selector).click())
+const address = () => find<HTMLInputElement>('input[dir]')
+
+async function type(field: HTMLInputElement, text: string): Promise<void> {
+  await act(async () => {
+    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')!.set!.call(field, text)
+    field.dispatchEvent(new Event('input', { bubbles: true }))
+  })
+}
+
+test.each([
+  ['localhost:4100', 'http://localhost:4100', 'http://localhost:4100'],
+  [' riverside.example/ ', 'https://riverside.example', 'https://riverside.example'],
+  ['orvanta.example', 'https://prod.orvanta.example', 'https://orvanta.example'],
+])('whoever types %j works with %s and reads %s', async (typed, tenant, displayed) => {
+  await show(<LoginPanel />)
+  await type(address(), typed)
+  await press('[type=submit]')
+  expect([tenantService.tenant, shared.get('tenant')]).toEqual([tenant, tenant])
+  expect(find('.mod-tenant').textContent).toBe(displayed)
+})
+
+test('without a suggestion the default school is proposed, and a wrong address doesn’t take its place', async () => {
+  const close = vi.fn()
+  await show(<LoginPanel onCloseRequest={close} />)
+  expect(address().value).toBe('https://default.example')
+  await type(address(), 'nobody.example')
+  await press('[type=submit]')
+  expect(find('.help-block.error').textContent).toContain('There is no Orvanta school at this address')
+  expect(tenantService.tenant).toBe('https://default.example')
+  await press('.login-buttons > button')
+  expect(close).toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['Google', { clientKey: 'school' }, 'https://accounts.google.com/o/oauth2/auth', 'https://riverside.example'],
+  ['Facebook', { clientKey: 'school' }, 'https://www.facebook.com/dialog/oauth', 'https://riverside.example/'],
+  ['Clever', {}, undefined, null],
+  ['ADFS', { providerURL: 'https://riverside.example/saml' }, 'https://riverside.example/saml', null],
+  ['ADFS', { providerURL: 'file:///etc/passwd' }, undefined, null],
+] as const)('a sign-in at %s with %j begins at %s', (name, record, place, callback) => {
+  const authProviderId = OAUTH_PROVIDER_IDS[name.toUpperCase() as keyof typeof OAUTH_PROVIDER_IDS]
+  const begin = providerAddress({ authProviderId, ...record }, 'https://riverside.example', 'question')
+  expect(begin?.split('?')[0]).toBe(place)
+  if (begin) expect(new URL(begin).searchParams.get('redirect_uri')).toBe(callback)
+})
+
+test.each([
+  ['the answer to the question', 1, (state: string) => state],
+  ['somebody else’s code', 0, () => 'other'],
+])('%s is taken to the school %i times', async (_, times, bringBack) => {
+  const providerId = OAUTH_PROVIDER_IDS.GOOGLE
+  answers['config/security'] = { securityDetails: [{ authProviderId: providerId, clientKey: 'school' }] }
+  Object.assign(answers, { 'google/callback': {}, 'login/userDeviceToken': {} })
+  memory.shell.services.provide('protection', ['shell'], () => ({ protect: async () => undefined }))
+  tenantService.tenant = 'https://riverside.example'
+  const signedIn = vi.fn()
+  await show(<LoginForm selectedTenant={tenantService.tenant} onLoginSuccess={signedIn} />)
+  await press('.login-providers > button')
+  const state = new URL(opened.at(-1)!.orVantaURL).searchParams.get('state')!
+  await act(async () =>
+    memory.deliver('wheel', 'provider-login-finish', [{ code: 'code', providerId, state: bringBack(state) }]),
+  )
+  expect(asked.filter(({ url }) => url.endsWith('google/callback'))).toHaveLength(times)
+  await vi.waitFor(() => expect(signedIn).toHaveBeenCalledTimes(times))
+  expect(document.querySelectorAll('[role=alertdialog]')).toHaveLength(1 - times)
+})
+
+test('what the teacher has ticked about e-mails counts, not what the provider tells', async () => {
+  answers['register/oauth/submit'] = {}
+  tenantService.tenant = 'https://riverside.example'
+  await show(<ToSPanel data={{ emailOptIn: true, registrationKey: 'key' }} />)
+  expect(find<HTMLButtonElement>('[type=submit]').disabled).toBe(true)
+  await press('label:nth-of-type(1)')
+  await press('label:nth-of-type(2)')
+  await press('[type=submit]')
+  const registration = { emailOptIn: false, registrationKey: 'key', optIns: [{ optIn: false }], role: 'STAFF' }
+  await vi.waitFor(() => expect(asked.at(-1)?.json).toMatchObject(registration))
+})
