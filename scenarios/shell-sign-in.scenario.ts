@@ -39,15 +39,22 @@ const story = shellScenario
     onCleanup(() => void server.close())
     return `http://127.0.0.1:${(server.address() as AddressInfo).port}`
   })
-  /** Keeps a picture of the display when the page has come to rest. */
+  /** Keeps a picture of the display when the page has come to rest, and finds nothing on it that is cut. */
   .extend('look', ({ display }) => async (page: Page, name: string) => {
-    await page.evaluate(async () => {
+    const cut = await page.evaluate(async () => {
       // A busy sign turns for ever.
       const ending = document.getAnimations().filter(({ effect }) => effect?.getComputedTiming().endTime !== Infinity)
       await Promise.all(ending.map(({ finished }) => finished))
       await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)))
+      const isCut = (element: Element) =>
+        element.scrollWidth > element.clientWidth ||
+        (element.matches('.connection-window *') && element.scrollHeight > element.clientHeight)
+      return Array.from(document.querySelectorAll('.panel-body, .ov-modal-wrapper, h1, button'))
+        .filter(isCut)
+        .map(({ outerHTML }) => outerHTML)
     })
     await display.takePicture(name)
+    expect(cut).toEqual([])
   })
 
 const light = (wheel: Page) => wheel.locator('.login-status').getAttribute('class')
@@ -117,9 +124,7 @@ story(
       await popup.getByLabel('Remember me').check()
       await popup.getByLabel('User name').fill('i.marin')
       await popup.getByRole('textbox', { name: 'Password' }).fill(password)
-      const closed = popup.waitForEvent('close')
-      await popup.getByLabel('User name').press('Enter')
-      await closed
+      await endPopup(popup, 'Enter')
     }
     await expect.poll(title).toBe('in')
     await display.takePicture('http sign-in done')
@@ -191,7 +196,7 @@ for (const locale of ['de-DE', 'ar-EG']) {
       const popup = await findPopup(wheel)
       await popup.locator('[name=username]').waitFor()
       await look(popup, `http sign-in ${locale}`)
-      await popup.keyboard.press('Escape')
+      await endPopup(popup, 'Escape')
 
       await goOn.click()
       await expect.poll(() => light(wheel)).toContain('no-students')
@@ -209,6 +214,11 @@ function findPopup(wheel: Page): Promise<Page> {
     if (!popup) throw new Error('There is no pop-up')
     return popup
   }, 15_000)
+}
+
+/** The window may be gone before the key is up again. */
+async function endPopup(popup: Page, key: string): Promise<void> {
+  await Promise.all([popup.waitForEvent('close'), popup.keyboard.press(key).catch(() => {})])
 }
 
 /** As a page of the shell calls a service. */
