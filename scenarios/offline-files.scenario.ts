@@ -4,6 +4,8 @@ import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
 import { ArchiveService } from '#main-process/services/files/ArchiveService.ts'
+import type { LessonCard } from '#renderer-process/services/lesson/LessonDocument.ts'
+import { makePdf } from './makePdf.ts'
 import { expect, shellScenario } from './shellHarness.ts'
 
 const patience = { timeout: 20_000 }
@@ -161,10 +163,40 @@ filesScenario(
   },
 )
 
+filesScenario(
+  'a PDF document becomes a lesson with its pages in order, unless the teacher cancels',
+  async ({ startShell, openApps, findPage, controls, documents, display }) => {
+    void startShell()
+    const colors = Array.from({ length: 20 }, (_, page) => page * 12)
+    await writeFile(join(documents, 'deck.pdf'), makePdf(colors.map((red) => `${red / 255} 1 0.2`)))
+    const wheel = await openApps()
+    await wheel.getByRole('button', { name: 'Files you can convert' }).click()
+    await wheel.getByText('Notebook files').waitFor()
+    await pause(700)
+    await display.takePicture('apps panel convert info')
+    await wheel.getByRole('button', { name: 'Close', exact: true }).click()
+
+    await writeFile(join(documents, 'long.pdf'), makePdf(Array(400).fill('1 1 0.9'), 50))
+    await controls.answerDialog(join(documents, 'long.pdf'))
+    await wheel.getByRole('button', { name: 'Turn a file into a lesson' }).click()
+    await wheel.getByText(/\d+ \/ 400/).waitFor()
+    await display.takePicture('apps panel converting')
+    await wheel.getByRole('button', { name: 'Cancel' }).click()
+    await wheel.getByText(/\d+ \/ 400/).waitFor({ state: 'hidden' })
+
+    await controls.answerDialog(join(documents, 'deck.pdf'))
+    await wheel.getByRole('button', { name: 'Turn a file into a lesson' }).click()
+    const builder = await findPage(/lesson-builder-offline/)
+    await builder.getByRole('heading', { name: 'deck' }).waitFor()
+    expect(await builder.evaluate(readPages)).toEqual(colors.map((red) => [595, 842, red]))
+    expect((await readdir(documents)).sort()).toEqual(['deck.ovl', 'deck.pdf', 'long.pdf'])
+  },
+)
+
 interface LessonPage {
   desktop: {
     lessonService: {
-      getFullyLoadedLesson(containerFolder?: string): Promise<{ description?: string }>
+      getFullyLoadedLesson(containerFolder?: string): Promise<{ description?: string; cards: LessonCard[] }>
       setLessonManager(manager: object): void
       onCardSelect(lesson: object): Promise<void>
     }
@@ -194,4 +226,20 @@ function openDialogs(page: Page): number {
     .context()
     .pages()
     .filter((other) => /\/dialog\.html/.test(other.url())).length
+}
+
+/** Size and red share of each card's picture. */
+async function readPages(): Promise<number[][]> {
+  const { lessonService } = (globalThis as unknown as LessonPage).desktop
+  const { cards } = await lessonService.getFullyLoadedLesson(location.href.split('/').pop())
+  return Promise.all(
+    cards.slice(1).map(async ({ components }) => {
+      const picture = new Image()
+      picture.src = components![0]!.blob!.url!
+      await picture.decode()
+      const canvas = new OffscreenCanvas(1, 1).getContext('2d')!
+      canvas.drawImage(picture, 0, 0)
+      return [picture.width, picture.height, canvas.getImageData(0, 0, 1, 1).data[0]!]
+    }),
+  )
 }

@@ -1,0 +1,32 @@
+/** A PDF document with a page for each colour ("1 0 0" is red), with lines of text on it. */
+export function makePdf(colors: string[], lines = 3): Buffer {
+  const pageNumber = (place: number) => 4 + 2 * place
+  const kids = colors.map((_, place) => `${pageNumber(place)} 0 R`).join(' ')
+  const objects = [
+    '<< /Type /Catalog /Pages 2 0 R >>',
+    `<< /Type /Pages /Kids [${kids}] /Count ${colors.length} >>`,
+    '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica >>',
+    ...colors.flatMap((color, place) => {
+      const text = Array.from(
+        { length: lines },
+        (_, line) => `(Page ${place + 1}, line ${line}: angles of a triangle) Tj T*`,
+      )
+      const content = `${color} rg 0 0 595 842 re f 0 g BT /F1 11 Tf 14 TL 60 780 Td ${text.join(' ')} ET`
+      return [
+        `<< /Type /Page /Parent 2 0 R /MediaBox [0 0 595 842] /Contents ${pageNumber(place) + 1} 0 R /Resources << /Font << /F1 3 0 R >> >> >>`,
+        `<< /Length ${content.length} >>\nstream\n${content}\nendstream`,
+      ]
+    }),
+  ]
+  let text = '%PDF-1.4\n'
+  const places = objects.map((object, index) => {
+    const place = text.length
+    text += `${index + 1} 0 obj\n${object}\nendobj\n`
+    return place
+  })
+  const table = places.map((place) => `${String(place).padStart(10, '0')} 00000 n \n`).join('')
+  const start = text.length
+  text += `xref\n0 ${objects.length + 1}\n0000000000 65535 f \n${table}`
+  text += `trailer\n<< /Size ${objects.length + 1} /Root 1 0 R >>\nstartxref\n${start}\n%%EOF\n`
+  return Buffer.from(text, 'latin1')
+}
