@@ -71,11 +71,17 @@ scenario('a back-end that fails for good leaves a page that stands still', async
   expect(await page.locator('body.loggedout').count()).toBe(1)
 })
 
-scenario('a session that has ended leads home, signed out', async ({ visit, school }) => {
+scenario('a session that ends while a page is open is told, and leads home, signed out', async ({ visit, school }) => {
   const page = await visit({ as: 'teacher', route: 'drive' })
   await page.locator('body.loggedin .ov-masthead').waitFor()
   await fetch(`${school.url}/__dev/expire`, { method: 'POST' })
   await page.getByRole('link', { name: 'Home' }).first().click()
+  const notice = page.getByRole('alert').filter({ hasText: 'Your session has expired' })
+  await notice.waitFor()
+  await takePicture(page, 'ended session')
+  const toldAt = performance.now()
+  await notice.waitFor({ state: 'detached' })
+  expect(performance.now() - toldAt).toBeGreaterThan(2000)
   await page.locator('body.loggedout .ov-masthead').waitFor()
   await page.getByRole('link', { name: 'Sign in' }).waitFor()
 })

@@ -93,8 +93,7 @@ export class Gateway {
     const token = readCookies(request.headers.cookie).get(SESSION_COOKIE) || undefined
     const session = token ? resumeSession(db, token, now, settings.sessionIdle) : undefined
     const secure = request.headers['x-forwarded-proto'] === 'https'
-    if (token && !session) {
-      // The browser forgets the ended session, so that the next page starts signed out instead of ending it again.
+    if (token && !session && route.forgetsEndedSession) {
       response.appendHeader('Set-Cookie', writeCookie(SESSION_COOKIE, '', { maxAge: 0, secure }))
     }
     checkAccess(route.access, session?.user, token !== undefined)

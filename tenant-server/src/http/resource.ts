@@ -69,6 +69,8 @@ export interface RouteCall<Path, Body, Query, Who> extends Call {
 /** A row as the gateway reads it, its types checked and forgotten. */
 export interface Route {
   access: Access
+  /** Every new page asks this: its browser then forgets a session that has ended, which open pages still have to hear of. */
+  forgetsEndedSession?: boolean
   body?: Shape
   query?: Shape
   answer: (call: RouteCall<string, Record<string, never>, Record<string, never>, 'public'>) => unknown
@@ -87,6 +89,7 @@ export function resource<const Body, const Query, const Who>(
     [Path in keyof Who]: Path extends RoutePath
       ? {
           access: Who[Path] & Access
+          forgetsEndedSession?: boolean
           answer: (
             call: RouteCall<
               Path,

@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
+import { clearNotices } from '../notices/showNotice.ts'
 import { PageFetchClient } from './FetchClient.ts'
 import { openTestPage, outsideShell } from './testPage.ts'
 
@@ -11,14 +12,17 @@ test('a signed-in user is known, by a path with one slash or two', async () => {
   await expect(client.post('login/keepSessionAlive')).resolves.toMatchObject({ data: true })
 })
 
-test('an ended session rejects with its key and leads to the start', async () => {
+test('an ended session rejects with its key, and leads home once that has been told', async () => {
   const { server, client, go, signIn } = await openTestPage()
   await expect(client.post('login/user', {}, { redirect: false })).rejects.toBe('NOT_LOGGED_IN')
   expect(go).not.toHaveBeenCalled()
   await signIn()
   server.wait(31 * 60_000)
   await expect(client.post('login/user')).rejects.toBe('SESSION_INVALID')
-  expect(go.mock.calls).toEqual([[`${location.origin}/`]])
+  await expect(client.get('profile/1')).rejects.toBe('NOT_LOGGED_IN')
+  expect([document.querySelectorAll('.ov-notice').length, go.mock.calls]).toEqual([1, []])
+  clearNotices()
+  expect(go.mock.calls).toEqual([['/']])
 })
 
 test('a page that shows the start already stays', async () => {

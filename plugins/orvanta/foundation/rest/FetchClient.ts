@@ -1,5 +1,6 @@
 import { PROTOCOL } from '../constants/PROTOCOL.ts'
 import { type Bridge, DesktopBridge } from '../hosts/DesktopBridge.ts'
+import { leaveEndedSession } from './leaveEndedSession.ts'
 import type { RestEnvelope } from './RestEnvelope.ts'
 
 export { PROTOCOL }
@@ -15,8 +16,6 @@ export interface FetchOptions {
 }
 
 type Answer<Data> = Promise<RestEnvelope<Data>>
-
-const SESSION_ENDS = ['SESSION_INVALID', 'NOT_LOGGED_IN']
 
 /** The newer services' way to the back-end. Answers come whole; a refusal rejects with its first key. */
 export class PageFetchClient {
@@ -75,7 +74,10 @@ export class PageFetchClient {
     if (response.ok) return body
 
     const keys: string[] = Array.isArray(body?.errorMsgKeys) ? body.errorMsgKeys : []
-    if (redirect === true && keys.some((key) => SESSION_ENDS.includes(key))) this.redirect()
+    // The shell sees to sessions that end in its own windows.
+    if (redirect === true && !this.bridge.isDesktopApp()) {
+      for (const key of keys) leaveEndedSession(key, () => this.redirect())
+    }
     throw keys[0] ?? body?.error ?? 'Unknown Error'
   }
 

@@ -1,8 +1,8 @@
 import { lang } from '../locale/lang.ts'
 import type { MessageParams } from '../locale/MessageKeys.ts'
-import { showNotice } from '../notices/showNotice.ts'
 import type { Schema } from '../records/Schema.ts'
 import { Environment } from './Environment.ts'
+import { leaveEndedSession } from './leaveEndedSession.ts'
 import { localizeEnvelope } from './localizeEnvelope.ts'
 import type { RestEnvelope } from './RestEnvelope.ts'
 import { FailedRequest, type SentRequest, send, withQuery } from './request.ts'
@@ -83,20 +83,15 @@ async function sendWatched(request: SentRequest, params?: MessageParams): Promis
     const answer = error.responseJSON
     if (answer) {
       localizeEnvelope(answer, params)
-      for (const key of answer.errorMsgKeys ?? []) leaveEndedSession(key, url)
+      for (const key of answer.errorMsgKeys ?? []) leaveEndedSession(key, () => leaveFrom(url))
     }
     throw error.status === 404 ? (lang.core?.errors.serverError ?? 'Server Error') : error
   }
 }
 
-function leaveEndedSession(key: string, url: string): void {
-  const leave = () => Environment.navigateToHomePage()
-  if (key === 'SESSION_INVALID') {
-    const text = lang.core?.errors.invalidSession ?? key
-    showNotice({ type: 'warning', text, timeout: 3000, onHidden: leave })
-  }
-  // The question who is signed in may go unanswered.
-  if (key === 'NOT_LOGGED_IN' && !url.includes('/fundara/login/user')) leave()
+/** The question who is signed in may go unanswered. */
+function leaveFrom(url: string): void {
+  if (!url.includes('/fundara/login/user')) Environment.navigateToHomePage()
 }
 
 function readData(envelope: RestEnvelope, reader: AnySchema | readonly [AnySchema]): void {

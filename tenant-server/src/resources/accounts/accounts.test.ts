@@ -72,7 +72,10 @@ test('a session ends when nobody uses it, and lives on while somebody does', asy
     expect((await ask('POST /login/keepSessionAlive')).status).toBe(200)
   }
   wait(31 * MINUTE)
-  expect(await ask('POST /login/user')).toMatchObject({ status: 401, errorMsgKeys: ['SESSION_INVALID'] })
+  // All that an open page still asks hears of it, until a new page asks who is signed in.
+  for (const question of ['POST /login/keepSessionAlive', 'POST /drive/menu', 'POST /login/user'] as const) {
+    expect(await ask(question)).toMatchObject({ status: 401, errorMsgKeys: ['SESSION_INVALID'] })
+  }
   expect(await ask('POST /login/user')).toMatchObject({ status: 401, errorMsgKeys: ['NOT_LOGGED_IN'] })
 })
 

@@ -16,6 +16,7 @@ export const accounts = resource({
   },
   'POST /login/user': {
     access: 'signed-in',
+    forgetsEndedSession: true,
     answer: ({ user, session }) => ({
       id: user.id,
       userId: user.id,
