@@ -92,11 +92,11 @@ scenario(
     tolerate(/ERR_FAILED|Failed to fetch|AppLoader|Bundle/)
     const page = await visit()
     await page.locator('.ov-masthead').waitFor()
-    await page.route('**/assets/routes-*.js', (route) => route.abort())
+    await page.route('**/assets/boot-*.js', (route) => route.abort())
     await page.reload()
     await page.getByRole('alert').getByText('Check your connection').waitFor()
     await takePicture(page, 'load failure')
-    await page.unroute('**/assets/routes-*.js')
+    await page.unroute('**/assets/boot-*.js')
     await page.getByRole('button', { name: 'Try again' }).click()
     await page.locator('.ov-masthead').waitFor()
   },

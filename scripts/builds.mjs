@@ -2,7 +2,7 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { buildFolder, root } from './folders.mjs'
 import { localeFiles } from './locale-files.mjs'
-import { findStartChunks } from './start-files.mjs'
+import { findStartChunks, startGroups } from './start-files.mjs'
 
 /** @typedef {import('vite').InlineConfig} InlineConfig */
 
@@ -16,7 +16,12 @@ export function webApp() {
     root: join(root, 'plugins/orvanta'),
     base: './',
     plugins: [describeBuild(), preloadStart()],
-    build: { outDir: join(buildFolder, 'plugins/orvanta'), emptyOutDir: true, target: 'es2022' },
+    build: {
+      outDir: join(buildFolder, 'plugins/orvanta'),
+      emptyOutDir: true,
+      target: 'es2022',
+      rolldownOptions: { output: { codeSplitting: { groups: startGroups } } },
+    },
   }
 }
 
@@ -41,14 +46,23 @@ function preloadStart() {
     transformIndexHtml: {
       order: 'post',
       handler: (_, { bundle }) =>
-        findStartChunks(Object.values(bundle ?? {})).map(({ fileName }) => ({
-          tag: 'link',
-          injectTo: 'head',
-          attrs: { rel: 'modulepreload', crossorigin: true, fetchpriority: 'low', href: `./${fileName}` },
-        })),
+        findStartChunks(Object.values(bundle ?? {})).flatMap(({ fileName, viteMetadata }) => [
+          preload({ rel: 'modulepreload', href: `./${fileName}` }),
+          ...[...(viteMetadata?.importedCss ?? [])].map((name) =>
+            preload({ rel: 'preload', as: 'style', href: `./${name}` }),
+          ),
+        ]),
     },
   }
 }
+
+/** @param {Record<string, string>} attrs @returns {import('vite').HtmlTagDescriptor} */
+const preload = (attrs) => ({
+  tag: 'link',
+  injectTo: 'head',
+  // The entry goes first.
+  attrs: { ...attrs, crossorigin: true, fetchpriority: 'low' },
+})
 
 /** The UI kit's gallery, for development and scenarios only.
  * @returns {InlineConfig} */

@@ -1,23 +1,35 @@
 /** @typedef {import('vite').Rolldown.OutputChunk} Chunk */
 /** @typedef {import('vite').Rolldown.OutputAsset} Asset */
 
-/** The pieces of code that the web application asks for on its way to a signed-in teacher's home page, after its entry. */
-const startModules = [
-  '/strings/root.ts',
-  '/foundation/utils/dates.ts',
+const routes = '/orvanta/routes.tsx'
+
+/** What the web application asks for as soon as it knows the page's language. */
+const bootModules = [
+  routes,
   '/foundation/boot/prepareUser.ts',
-  '/accounts/profile/UserCenterDropdown.tsx',
   '/foundation/boot/userServices.ts',
-  '/orvanta/routes.tsx',
-  '/Homepage.tsx',
+  '/foundation/support/SupportChat.ts',
+  '/accounts/profile/UserCenterDropdown.tsx',
+  '/elements/buttons/Button.tsx',
 ]
 
-/** These pieces themselves. The browser can fetch them early; with all their small imports they would hold up the entry.
+/** Where it asks for more on its way to the home page: the texts, the dates, the boot's second half and the page itself. */
+const startModules = ['/strings/root.ts', '/foundation/utils/dates.ts', routes, '/Homepage.tsx']
+
+/** @param {readonly string[]} names @returns {(id: string) => boolean} */
+const isOneOf = (names) => (id) => names.some((name) => id.endsWith(name))
+
+/** The boot's second half comes as one piece, which is there sooner than many small ones. What the entry needs stays with it.
+ * @type {import('vite').Rolldown.CodeSplittingGroup[]} */
+export const startGroups = [
+  { name: 'entry', tags: ['$initial'], priority: 2 },
+  { name: 'boot', test: isOneOf(bootModules), priority: 1 },
+]
+
+/** These pieces themselves, which the browser can fetch early.
  * @param {readonly (Chunk | Asset)[]} output */
 export function findStartChunks(output) {
-  return output
-    .filter((file) => file.type === 'chunk')
-    .filter(({ moduleIds }) => moduleIds.some((id) => startModules.some((name) => id.endsWith(name))))
+  return output.filter((file) => file.type === 'chunk').filter(({ moduleIds }) => moduleIds.some(isOneOf(startModules)))
 }
 
 /** The files of these pieces with all that they import at once, without what the entry brings.

@@ -1,6 +1,6 @@
 import './ui-kit/styles/index.css'
 import { createRoot } from 'react-dom/client'
-import { AppLoader, LocaleLoader, OrvantaLoader, OrvantaUserLoader } from '#foundation/boot/index.ts'
+import { AppLoader, askForUser, LocaleLoader, OrvantaLoader, OrvantaUserLoader } from '#foundation/boot/index.ts'
 import { cameraViews } from '#foundation/hosts/cameraViews.ts'
 import { Bundle, prefetch } from '#foundation/routing/Bundle.tsx'
 import { headerParts } from '#foundation/routing/headerParts.ts'
@@ -16,6 +16,7 @@ const loadPages = () => import('./routes.tsx')
 
 /** The pages read the texts of the chosen language when they are loaded, and then come while the user is looked up. */
 async function loadLocale(): Promise<void> {
+  void askForUser()
   await LocaleLoader()
   prefetch(loadPages)
 }

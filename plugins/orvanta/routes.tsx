@@ -1,6 +1,8 @@
 import type { ComponentType } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { AppRoutes, type RouteEntry, type RouteOptions, type RouteProps } from '#foundation/routing/AppRoutes.tsx'
+import { prefetch } from '#foundation/routing/Bundle.tsx'
 import { framed, lazyPage } from '#foundation/routing/lazyPage.tsx'
 import { OVRouter } from '#foundation/routing/OVRouter.tsx'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
@@ -8,6 +10,10 @@ import { MissingPage } from './MissingPage.tsx'
 
 const offlinePage = (name: 'OfflineActivityPage' | 'OfflineAssessmentPage' | 'OfflineLessonPage') =>
   lazyPage(async () => ({ default: (await import('./OfflineEntityPage.tsx'))[name] }))
+
+const loadHomepage = () => import('#marketplace/home/Homepage.tsx')
+// It then stands at once when the boot is done, without a loading screen of its own.
+if (AppRouter.route === '') prefetch(loadHomepage)
 
 const FramedMissingPage = framed(MissingPage)
 
@@ -19,7 +25,7 @@ function listRoutes(): RouteEntry[] {
   const { classes, drive, storefront, product } = lang.tws.header
   const { reports, setup, editProfile } = lang.core.userDropdown
   return [
-    open('HOME', framed(lazyPage(() => import('#marketplace/home/Homepage.tsx'))), { exact: true }),
+    open('HOME', framed(lazyPage(loadHomepage)), { exact: true }),
     open('MARKETPLACE', undefined, { documentTitle: storefront }),
     open('PRODUCT', undefined, { documentTitle: product }),
     open('OV_DESKTOP'),

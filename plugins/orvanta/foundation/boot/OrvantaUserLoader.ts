@@ -9,7 +9,7 @@ import { isLocalMode } from './isLocalMode.ts'
 export async function OrvantaUserLoader(): Promise<User | null> {
   try {
     if (!isLocalMode()) {
-      if (navigator.onLine) await Promise.all([UserStore.initialize(), TenantStore.initialize()])
+      await askForUser()
       await AppConfig.init(TenantStore.tenantConfig)
     }
     const { user } = UserStore
@@ -20,6 +20,15 @@ export async function OrvantaUserLoader(): Promise<User | null> {
     ErrorLog.error('OrvantaUserLoader', error)
     return null
   }
+}
+
+let asked: Promise<unknown> | undefined
+
+/** Asks the school who is signed in, and for its settings: once, and already while the page's language is chosen. */
+export function askForUser(): Promise<unknown> {
+  const isReachable = !isLocalMode() && navigator.onLine
+  asked ??= isReachable ? Promise.all([UserStore.initialize(), TenantStore.initialize()]) : Promise.resolve()
+  return asked
 }
 
 /** Marks the body with whether somebody is signed in. */

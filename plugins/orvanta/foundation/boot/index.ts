@@ -1,7 +1,7 @@
 export { AppLoader, AppLoader as default, type AppLoaderProps } from './AppLoader.tsx'
 export { LocaleLoader } from './LocaleLoader.ts'
 export { OrvantaLoader } from './OrvantaLoader.ts'
-export { OrvantaUserLoader } from './OrvantaUserLoader.ts'
+export { askForUser, OrvantaUserLoader } from './OrvantaUserLoader.ts'
 
 /** Has nothing to load. */
 export const EmptyLoader = () => Promise.resolve()
