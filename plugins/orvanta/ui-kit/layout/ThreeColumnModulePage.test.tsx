@@ -42,11 +42,14 @@ const question = () => document.querySelector('.builder-exit-modal')
 
 let back: ReturnType<typeof vi.spyOn>
 beforeEach(() => {
+  // The exit button looks again later, when this page is long gone.
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
   back = vi.spyOn(AppRouter, 'back').mockImplementation(() => {})
   vi.spyOn(AppRouter, 'update').mockImplementation(() => {})
 })
 afterEach(async () => {
   await act(async () => root.render(null))
+  vi.useRealTimers()
   vi.restoreAllMocks()
   save.mockReset()
 })
