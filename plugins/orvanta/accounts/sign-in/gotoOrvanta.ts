@@ -7,6 +7,7 @@ const REFERRER = 'referrer'
 export function gotoOrvanta(): void {
   const route = readCookie(REFERRER)?.replace(/^#?!?\/?/, '') ?? ''
   removeCookie(REFERRER)
-  history.replaceState(null, '', `${location.pathname}#!/${route}`)
+  // The query stays: it may hold the language.
+  history.replaceState(null, '', `${location.pathname}${location.search}#!/${route}`)
   location.reload()
 }
