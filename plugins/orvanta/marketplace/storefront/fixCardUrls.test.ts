@@ -8,6 +8,7 @@ test.each([
   ['url(/fundara/file?id=1)', `url(${BASE}/fundara/file?id=1)`],
   ['url("/fundara/file?id=1")', `url("${BASE}/fundara/file?id=1")`],
   ['url(http://old.example:81/fundara/file?id=1)', `url(${BASE}/fundara/file?id=1)`],
+  ['url("http://old.example/fundara/file?id=1")', `url("${BASE}/fundara/file?id=1")`],
   ['url(https://pictures.example/sky.png)', 'url(https://pictures.example/sky.png)'],
   ['', ''],
 ])('a background of %s', async (backgroundImage, fixed) => {

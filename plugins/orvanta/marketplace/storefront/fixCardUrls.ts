@@ -6,7 +6,7 @@ export function fixCardUrls<Fixed extends Card>(card: Fixed): Fixed {
   const base = AppConfig.getMarketplaceUrl()
   const { styles, components = [] } = card
   if (styles?.backgroundImage) {
-    styles.backgroundImage = styles.backgroundImage.startsWith('url(http')
+    styles.backgroundImage = /^url\(["']?http/.test(styles.backgroundImage)
       ? styles.backgroundImage.replace(/http.*?(?=\/fundara)/, () => base)
       : styles.backgroundImage.replace('/fundara', () => `${base}/fundara`)
   }
