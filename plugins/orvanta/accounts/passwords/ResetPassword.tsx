@@ -1,5 +1,5 @@
-import { useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { useRoute } from '#foundation/routing/useRoute.ts'
 import { SiteFooter } from '#marketplace/home/SiteFooter.tsx'
 import { GlobalLogo } from '#ui-kit/header/GlobalLogo.tsx'
 import { LegacyViewRenderer } from '#ui-kit/legacy/LegacyViewRenderer.tsx'
@@ -8,12 +8,13 @@ import { ResetPasswordForm } from './ResetPasswordForm.tsx'
 
 /** The page behind the link of a password mail. */
 export default function ResetPassword() {
-  const [config] = useState(() => readResetLink(location.hash))
+  const [route] = useRoute()
   return (
     <div className="ov-reset-page">
       <GlobalLogo imgSrc="images/logos/logo-orvanta-white.png" altText={lang.core.external.header.orvanta} />
       <AccountPage>
-        <LegacyViewRenderer controller={ResetPasswordForm} config={config} />
+        {/* Another link may be opened in the same tab. */}
+        <LegacyViewRenderer key={route} controller={ResetPasswordForm} config={readResetLink(route)} />
       </AccountPage>
       <SiteFooter wrapperCls="external" />
     </div>
