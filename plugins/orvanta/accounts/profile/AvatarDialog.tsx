@@ -35,6 +35,11 @@ export default function AvatarDialog({ picture, userId, onClose, onChange }: Ava
     }
   }
 
+  const refuseImage = () => {
+    setImage(undefined)
+    showNotice({ type: 'error', text: texts.unreadable, timeout: 0 })
+  }
+
   return (
     <ModalWindow title={texts.title} onClose={onClose}>
       <ModalWindowBody>
@@ -44,6 +49,7 @@ export default function AvatarDialog({ picture, userId, onClose, onChange }: Ava
             image={image}
             size={280}
             setScale
+            onLoadFailure={refuseImage}
             onSave={(framed) => send(AvatarService.setAvatar(String(framed), userId), String(framed))}
           />
         ) : (

@@ -15,6 +15,8 @@ export interface AvatarEditorPanelProps extends BaseProps {
   borderRadiusValue?: number
   /** Gives the picture as a file's content too. */
   getBlob?: boolean
+  /** The picture can't be shown. */
+  onLoadFailure?: () => unknown
   onSave?: (picture: string | { blob: Blob | null; base64Image: string }, base64Image?: string) => unknown
 }
 
@@ -66,6 +68,9 @@ export class AvatarEditorPanel extends BaseComponent<AvatarEditorPanelProps, Ava
     this.setState({ borderRadius: Number.parseInt(target.value, 10) })
   }
 
+  /** Always the same function: the editor loads its picture anew for another one. */
+  private readonly handleLoadFailure = (): void => void this.props.onLoadFailure?.()
+
   override render(): ReactNode {
     const { size, setScale, setBorderRadius, image = InitialsAvatar.getCachedAvatarPath() } = this.props
     const { scale, borderRadius = 0 } = this.state
@@ -80,6 +85,7 @@ export class AvatarEditorPanel extends BaseComponent<AvatarEditorPanelProps, Ava
           border={0}
           scale={scale}
           borderRadius={borderRadius}
+          onLoadFailure={this.handleLoadFailure}
         />
         {setScale && (
           <label>

@@ -5,6 +5,7 @@ import { BaseComponent, type BaseProps } from '#foundation/components/BaseCompon
 import { PERMISSION_CODES } from '#foundation/constants/PERMISSION_CODES.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
@@ -101,7 +102,13 @@ export class UserCenterDropdown extends BaseComponent<UserCenterDropdownProps, U
   handleEditProfile = (): void => this.goTo('/edit-profile')
 
   handleLogout = async (): Promise<void> => {
-    await UserContext.logout()
+    try {
+      await UserContext.logout()
+    } catch {
+      // On a shared computer somebody must know that they are still signed in.
+      showNotice({ type: 'error', text: lang.core.userDropdown.logOutFailed, timeout: 0 })
+      return
+    }
     Environment.navigateToHomePage()
   }
 
