@@ -16,32 +16,41 @@ async function fillIn(page: Page, name: string, password: string) {
 
 const userMenu = (page: Page, name: string) => page.getByRole('button', { name })
 
-story('a teacher signs in from the header, is remembered only when asked, and signs out', async ({ visit }) => {
-  const page = await visit({ route: '' })
-  await page.getByRole('link', { name: 'Sign in' }).click()
-  await fillIn(page, 'teacher', PASSWORD)
-  await userMenu(page, 'Maya Lindqvist').click()
-  expect(await page.locator('.user-profile li').allTextContents()).toContain('Edit profile')
-  await takePicture(page, 'user menu laptop')
-  await page.getByRole('button', { name: 'Log out' }).click()
+story(
+  'a teacher signs in from the header, is remembered only when asked, and signs out',
+  async ({ visit, tolerate }) => {
+    tolerate(/INTERNET_DISCONNECTED/)
+    const page = await visit({ route: '' })
+    await page.getByRole('link', { name: 'Sign in' }).click()
+    await fillIn(page, 'teacher', PASSWORD)
+    await userMenu(page, 'Maya Lindqvist').click()
+    expect(await page.locator('.user-profile li').allTextContents()).toContain('Edit profile')
+    await takePicture(page, 'user menu laptop')
+    await page.context().setOffline(true)
+    await page.getByRole('button', { name: 'Log out' }).click()
+    await page.getByText('You are still signed in').waitFor()
+    await page.context().setOffline(false)
+    await page.getByRole('button', { name: 'Log out' }).click()
 
-  await page.getByRole('link', { name: 'Sign in' }).click()
-  const account = page.getByLabel('User name')
-  expect(await account.inputValue()).toBe('')
-  await page.getByText('Remember me').click()
-  await fillIn(page, 'teacher', PASSWORD)
-  await userMenu(page, 'Maya Lindqvist').click()
-  await page.getByRole('button', { name: 'Log out' }).click()
-  await page.getByRole('link', { name: 'Sign in' }).click()
-  await expect.poll(() => account.inputValue()).toBe('teacher')
-})
+    await page.getByRole('link', { name: 'Sign in' }).click()
+    const account = page.getByLabel('User name')
+    expect(await account.inputValue()).toBe('')
+    await page.getByText('Remember me').click()
+    await fillIn(page, 'teacher', PASSWORD)
+    await userMenu(page, 'Maya Lindqvist').click()
+    await page.getByRole('button', { name: 'Log out' }).click()
+    await page.getByRole('link', { name: 'Sign in' }).click()
+    await expect.poll(() => account.inputValue()).toBe('teacher')
+  },
+)
 
 story('a student has an entrance of their own, and a menu without the teachers’ pages', async ({ visit }) => {
   const page = await visit({ route: 'login' })
   await fillIn(page, 'student1', PASSWORD)
   await page.getByRole('alert').getByText('Please use the student sign-in').waitFor()
   await page.getByRole('button', { name: 'Student', exact: true }).click()
-  await fillIn(page, 'student1', PASSWORD)
+  await page.getByRole('heading', { name: 'Student sign-in' }).waitFor()
+  await page.getByRole('button', { name: 'Sign in', exact: true }).click()
   await userMenu(page, 'Amara Novak').click()
   expect(await page.locator('.user-profile li:not(.user-profile-display)').allTextContents()).toEqual([
     'Edit profile',
@@ -74,7 +83,7 @@ story('a wrong password says so; more of them take longer, and in the end have t
 
 story(
   'whoever has forgotten the password gets a new one by mail, and the old one is dead',
-  async ({ visit, mails }) => {
+  async ({ visit, school, mails }) => {
     const page = await visit({ route: 'login' })
     await page.getByRole('button', { name: 'Forgot password?' }).click()
     const dialog = page.getByRole('dialog')
@@ -87,7 +96,6 @@ story(
 
     const link = /http\S+/.exec(mails.at(-1)!.text)![0]
     await page.goto(link)
-    await page.reload()
     await page.getByLabel('New password', { exact: true }).fill('granite77')
     await page.getByLabel('New password again').fill('granite78')
     await page.getByRole('button', { name: 'Save password' }).click()
@@ -105,8 +113,12 @@ story(
     await userMenu(page, 'Ben Castillo').waitFor()
 
     await page.goto(link)
-    await page.reload()
     await page.getByText('This link has been used or is too old').waitFor()
+    await page.request.post(`${school.url}/fundara/password/reset/send`, {
+      data: { email: 'student2@demo-school.example' },
+    })
+    await page.goto(/http\S+/.exec(mails.at(-1)!.text)![0])
+    await page.getByLabel('New password', { exact: true }).waitFor()
   },
 )
 
@@ -147,9 +159,12 @@ story('a teacher chooses, frames and removes a picture', async ({ visit }) => {
   await menu.click()
   await page.getByRole('button', { name: 'Change your picture' }).click()
   const dialog = page.getByRole('dialog', { name: 'Your picture' })
-  await dialog
-    .locator('input[type=file]')
-    .setInputFiles({ name: 'me.png', mimeType: 'image/png', buffer: await page.screenshot() })
+  const choose = (buffer: Buffer) =>
+    dialog.locator('input[type=file]').setInputFiles({ name: 'me.png', mimeType: 'image/png', buffer })
+  await choose(Buffer.from('no picture'))
+  await page.getByText("This file can't be shown as a picture").waitFor()
+  expect(await dialog.getByRole('button', { name: 'Save' }).isDisabled()).toBe(true)
+  await choose(await page.screenshot())
   await dialog.getByRole('slider').fill('1.5')
   await takePicture(page, 'avatar editor')
   await dialog.getByRole('button', { name: 'Save' }).click()

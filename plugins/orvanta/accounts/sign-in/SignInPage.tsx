@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { HashState } from '#foundation/utils/HashState.ts'
 import { LegacyViewRenderer } from '#ui-kit/legacy/LegacyViewRenderer.tsx'
@@ -11,22 +11,34 @@ const ROLES: readonly Role[] = ['teacher', 'student']
 
 /** The page on which everybody signs in. Its address may name the role and, for the desktop shell, a provider. */
 export default function SignInPage() {
-  const [role, setRole] = useState<Role>(HashState.get('role', true) === 'student' ? 'student' : 'teacher')
   const provider = HashState.get('provider', true)
+  const [config, setConfig] = useState<SignInOptions>({
+    role: HashState.get('role', true) === 'student' ? 'student' : 'teacher',
+    provider: typeof provider === 'string' ? provider : undefined,
+  })
+  const view = useRef<SignInView>(undefined)
+  // Whoever has taken the wrong entrance needn't type everything again.
+  const goTo = (role: Role) => {
+    const { account = '', password = '' } = view.current ?? {}
+    if (role !== config.role) setConfig({ role, account, password })
+  }
   const labels = { teacher: lang.security.login.teacherLbl, student: lang.security.login.studentLbl }
   return (
     <AccountPage>
       <div className="ov-segmented">
         {ROLES.map((one) => (
-          <button key={one} type="button" aria-pressed={one === role} onClick={() => setRole(one)}>
+          <button key={one} type="button" aria-pressed={one === config.role} onClick={() => goTo(one)}>
             {labels[one]}
           </button>
         ))}
       </div>
       <LegacyViewRenderer
-        key={role}
+        key={config.role}
         controller={SignInView}
-        config={{ role, provider: typeof provider === 'string' ? provider : undefined }}
+        config={config}
+        onComponentDidLoad={(loaded: SignInView) => {
+          view.current = loaded
+        }}
       />
     </AccountPage>
   )

@@ -40,6 +40,9 @@ export interface SignInOptions {
   /** What follows once somebody is signed in; the application, unless told otherwise. */
   loginSuccessCallback?: () => unknown
   sourceSystem?: string
+  /** What has been typed already. */
+  account?: string
+  password?: string
 }
 
 const KEEP_SIGNED_IN = 'keepSignedIn'
@@ -115,7 +118,7 @@ export class SignInView extends LegacyView {
     super.afterRender()
     document.querySelector('.spa')?.setAttribute('data-cssMode', 'responsive')
     this.set('keepSignedIn', readCookie(KEEP_SIGNED_IN) === 'true')
-    this.set('account', this.keepSignedIn ? (readCookie(ACCOUNT) ?? '') : '')
+    if (!this.account && this.keepSignedIn) this.set('account', readCookie(ACCOUNT) ?? '')
     if (!this.isLearner) void this.renderProviders()
     this.termsAndConditionsWindow = this.createModal({
       title: lang.security.oauthregister.title,
@@ -218,6 +221,9 @@ export class SignInView extends LegacyView {
   }
 
   async _onRegisterOAuthUser({ emailOptIn, oAuthData }: OAuthRegistration): Promise<void> {
+    // The provider's word counts once: a second press would be refused.
+    if (this.isSending) return
+    this.set('isSending', true)
     try {
       const data = await registerOAuthUser({ emailOptIn, oAuthData }, this._calcFoundationRole())
       this.oauthRegistrationWindow?.close()
@@ -225,6 +231,8 @@ export class SignInView extends LegacyView {
     } catch (error) {
       this.oauthRegistrationWindow?.close()
       this.loginFailed(error)
+    } finally {
+      this.set('isSending', false)
     }
   }
 
