@@ -66,6 +66,21 @@ test.each([
   expect(await visitor()(route, { ...NOOR, ...body })).toMatchObject({ status, errorMsgKeys: [key] })
 })
 
+test('a whole school can sign in from one address, but guessing ends', async () => {
+  const { visitor } = await startSchool()
+  const ask = visitor()
+  const tryMany = async (code: string) => {
+    const statuses = new Set<number>()
+    for (let round = 0; round < 5; round++) {
+      const answers = await Promise.all(Array.from({ length: 45 }, () => ask(CALLBACK, { ...NOOR, code })))
+      for (const { status } of answers) statuses.add(status)
+    }
+    return [...statuses]
+  }
+  expect(await tryMany(NOOR.code)).toEqual([200])
+  expect(await tryMany('guess')).toEqual([401, 403])
+})
+
 test('the sign-in window learns of the providers, but not their secrets', async () => {
   const { visitor } = await startSchool()
   const answer = await visitor()('GET /config/security')

@@ -18,11 +18,13 @@ export const signInProviders = resource({
     answer: async (call) => {
       const { db, body, params, settings, tries, address, now } = call
       const { code, callbackUrl = '', role, deviceId } = body
-      if (!tries.begin(`provider sign-in from ${address}`, TRIES_PER_ADDRESS, now))
-        throw refusal(403, 'security.login.userLocked')
+      const guesses = `provider sign-in from ${address}`
+      if (!tries.begin(guesses, TRIES_PER_ADDRESS, now)) throw refusal(403, 'security.login.userLocked')
       const provider = settings.signInProviders.find((one) => one.provider.toLowerCase() === params.provider)
       if (!provider) throw refusal(409, 'error.login.internal.error')
       const identity = await askProvider(provider, code, callbackUrl)
+      // A whole school may arrive from one address in the morning.
+      tries.takeBack(guesses)
 
       const known = db.one<{ id: string }>(
         'SELECT account_id AS id FROM provider_identity WHERE provider = ? AND subject = ?',
