@@ -16,33 +16,34 @@ async function fillIn(page: Page, name: string, password: string) {
 
 const userMenu = (page: Page, name: string) => page.getByRole('button', { name })
 
-story(
-  'a teacher signs in from the header, is remembered only when asked, and signs out',
-  async ({ visit, tolerate }) => {
-    tolerate(/INTERNET_DISCONNECTED/)
-    const page = await visit({ route: '' })
-    await page.getByRole('link', { name: 'Sign in' }).click()
-    await fillIn(page, 'teacher', PASSWORD)
-    await userMenu(page, 'Maya Lindqvist').click()
-    expect(await page.locator('.user-profile li').allTextContents()).toContain('Edit profile')
-    await takePicture(page, 'user menu laptop')
-    await page.context().setOffline(true)
-    await page.getByRole('button', { name: 'Log out' }).click()
-    await page.getByText('You are still signed in').waitFor()
-    await page.context().setOffline(false)
-    await page.getByRole('button', { name: 'Log out' }).click()
+story('a teacher signs in from the header, and hears when logging out fails', async ({ visit, tolerate }) => {
+  tolerate(/INTERNET_DISCONNECTED/)
+  const page = await visit({ route: '' })
+  await page.getByRole('link', { name: 'Sign in' }).click()
+  await fillIn(page, 'teacher', PASSWORD)
+  await userMenu(page, 'Maya Lindqvist').click()
+  expect(await page.locator('.user-profile li').allTextContents()).toContain('Edit profile')
+  await takePicture(page, 'user menu laptop')
+  await page.context().setOffline(true)
+  await page.getByRole('button', { name: 'Log out' }).click()
+  await page.getByText('You are still signed in').waitFor()
+  await page.context().setOffline(false)
+  await page.getByRole('button', { name: 'Log out' }).click()
+  await page.getByRole('link', { name: 'Sign in' }).waitFor()
+})
 
-    await page.getByRole('link', { name: 'Sign in' }).click()
-    const account = page.getByLabel('User name')
-    expect(await account.inputValue()).toBe('')
-    await page.getByText('Remember me').click()
-    await fillIn(page, 'teacher', PASSWORD)
-    await userMenu(page, 'Maya Lindqvist').click()
-    await page.getByRole('button', { name: 'Log out' }).click()
-    await page.getByRole('link', { name: 'Sign in' }).click()
-    await expect.poll(() => account.inputValue()).toBe('teacher')
-  },
-)
+story('a name is remembered only when asked, whether or not the password was right', async ({ visit }) => {
+  const page = await visit({ route: 'login' })
+  const account = page.getByLabel('User name')
+  for (const remembered of ['', 'teacher']) {
+    if (remembered) await page.getByText('Remember me').click()
+    await fillIn(page, 'teacher', 'wrong-one')
+    await page.getByRole('alert').waitFor()
+    await page.reload()
+    await account.waitFor()
+    await expect.poll(() => account.inputValue()).toBe(remembered)
+  }
+})
 
 story('a student has an entrance of their own, and a menu without the teachers’ pages', async ({ visit }) => {
   const page = await visit({ route: 'login' })
@@ -162,7 +163,7 @@ story('a teacher chooses, frames and removes a picture', async ({ visit }) => {
   const choose = (buffer: Buffer) =>
     dialog.locator('input[type=file]').setInputFiles({ name: 'me.png', mimeType: 'image/png', buffer })
   await choose(Buffer.from('no picture'))
-  await page.getByText("This file can't be shown as a picture").waitFor()
+  await dialog.getByText("This file can't be shown as a picture").waitFor()
   expect(await dialog.getByRole('button', { name: 'Save' }).isDisabled()).toBe(true)
   await choose(await page.screenshot())
   await dialog.getByRole('slider').fill('1.5')

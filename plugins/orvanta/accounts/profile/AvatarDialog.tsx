@@ -4,6 +4,7 @@ import { showNotice } from '#foundation/notices/showNotice.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { FileButton } from '#ui-kit/elements/buttons/FileButton.tsx'
 import { ModalWindow, ModalWindowBody, ModalWindowFooter } from '#ui-kit/modals/ModalWindow.tsx'
+import { FormError } from '../passwords/FormError.tsx'
 import { AvatarEditorPanel } from './AvatarEditorPanel.tsx'
 import { AvatarService } from './AvatarService.ts'
 
@@ -19,7 +20,7 @@ interface AvatarDialogProps {
 /** Lets users choose and frame a picture of themselves, or do without one. */
 export default function AvatarDialog({ picture, userId, onClose, onChange }: AvatarDialogProps) {
   const panel = useRef<AvatarEditorPanel>(null)
-  const [image, setImage] = useState<File>()
+  const [{ image, isUnreadable }, setChoice] = useState<{ image?: File; isUnreadable?: boolean }>({})
   const [isBusy, setIsBusy] = useState(false)
   const texts = lang.user.avatar
 
@@ -35,11 +36,6 @@ export default function AvatarDialog({ picture, userId, onClose, onChange }: Ava
     }
   }
 
-  const refuseImage = () => {
-    setImage(undefined)
-    showNotice({ type: 'error', text: texts.unreadable, timeout: 0 })
-  }
-
   return (
     <ModalWindow title={texts.title} onClose={onClose}>
       <ModalWindowBody>
@@ -49,13 +45,16 @@ export default function AvatarDialog({ picture, userId, onClose, onChange }: Ava
             image={image}
             size={280}
             setScale
-            onLoadFailure={refuseImage}
+            onLoadFailure={() => setChoice({ isUnreadable: true })}
             onSave={(framed) => send(AvatarService.setAvatar(String(framed), userId), String(framed))}
           />
         ) : (
-          <p>{texts.directions}</p>
+          <>
+            <p>{texts.directions}</p>
+            {isUnreadable && <FormError text={texts.unreadable} />}
+          </>
         )}
-        <FileButton text={texts.chooseBtn} onFileSelected={(files) => setImage(files[0])} />
+        <FileButton text={texts.chooseBtn} onFileSelected={(files) => setChoice({ image: files[0] })} />
       </ModalWindowBody>
       <ModalWindowFooter>
         {picture && !image && (
