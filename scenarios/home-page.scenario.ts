@@ -35,7 +35,10 @@ scenario('a teacher starts at the home page', async ({ visit }) => {
     ])
   expect(await findBarriers(page)).toEqual([])
   await takePicture(page, 'home page')
+})
 
+scenario('a search goes on in the storefront, and a tool opens in the teacher’s own folder', async ({ visit }) => {
+  const page = await visit({ as: 'teacher' })
   const search = page.getByRole('textbox', { name: 'Search' })
   await search.fill('3/4 of a cake')
   await search.press('Enter')
@@ -53,13 +56,11 @@ scenario('a visitor sees the marketplace and the tools, but nothing opens in a d
   await expect.poll(() => page.url()).toContain('#!/product/itemId=')
 })
 
-scenario('a student reads the home page on a phone and on a tablet', async ({ visit }) => {
-  for (const screen of ['phone', 'tablet'] as const) {
-    const page = await visit({ as: 'student1', screen })
-    await expect.poll(() => page.locator('.marketplace-item').count()).toBe(3)
-    expect(await page.locator('.ov-homepage-banner').count()).toBe(0)
-    expect(await findSidewaysScroll(page)).toBe(0)
-    expect(await findBarriers(page)).toEqual([])
-    await takePicture(page, `home page on a ${screen}`)
-  }
+scenario.for(['phone', 'tablet'] as const)('a student reads the home page on a %s', async (screen, { visit }) => {
+  const page = await visit({ as: 'student1', screen })
+  await expect.poll(() => page.locator('.marketplace-item').count()).toBe(3)
+  expect(await page.locator('.ov-homepage-banner').count()).toBe(0)
+  expect(await findSidewaysScroll(page)).toBe(0)
+  expect(await findBarriers(page)).toEqual([])
+  await takePicture(page, `home page on a ${screen}`)
 })
