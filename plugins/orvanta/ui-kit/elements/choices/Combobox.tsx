@@ -1,6 +1,6 @@
 import clsx from 'clsx'
 import { PureComponent, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
-import { Button, ComboBox, Input } from 'react-aria-components'
+import { Button, ComboBox, Group, Input } from 'react-aria-components'
 import { lang } from '#foundation/locale/lang.ts'
 import { PageLocale } from '../PageLocale.tsx'
 import { ChoiceList } from './ChoiceList.tsx'
@@ -99,13 +99,13 @@ function ComboboxView({
         onChange={handleSelect}
         onBlur={() => setDraft(null)}
       >
-        <div className="form-control ov-choice__field">
+        <Group role="presentation" className="form-control ov-choice__field">
           <Input ref={input} id={id} className="ov-choice__input" placeholder={placeholder} />
           <Button
             className={clsx('ov-choice__toggle', busy ? 'p-icon-spinner' : 'p-icon-caret-down')}
             aria-label={messages?.open}
           />
-        </div>
+        </Group>
         <ChoiceList
           emptyText={
             data.length

@@ -1,6 +1,6 @@
 import clsx from 'clsx'
 import { type KeyboardEvent, PureComponent, type ReactNode, useContext, useEffect, useState } from 'react'
-import { Button, ComboBox, ComboBoxStateContext, Input, type InputProps } from 'react-aria-components'
+import { Button, ComboBox, ComboBoxStateContext, Group, Input, type InputProps } from 'react-aria-components'
 import { lang } from '#foundation/locale/lang.ts'
 import { PageLocale } from '../PageLocale.tsx'
 import { ChoiceList } from './ChoiceList.tsx'
@@ -107,7 +107,7 @@ function MultiselectView({
         onClick={(event) => event.preventDefault()}
         onBlur={() => setTyped('')}
       >
-        <div className="form-control ov-choice__field">
+        <Group role="presentation" className="form-control ov-choice__field">
           {chosen.map((option, index) => (
             <button
               key={option.id}
@@ -131,7 +131,7 @@ function MultiselectView({
             className={clsx('ov-choice__toggle', busy ? 'p-icon-spinner' : 'p-icon-caret-down')}
             aria-label={openText}
           />
-        </div>
+        </Group>
         <ChoiceList
           emptyText={data.length ? emptyFilter : emptyList}
           itemComponent={itemComponent}
