@@ -1,12 +1,4 @@
-import type { Locator } from 'playwright-core'
 import { callsOf, expect, findBarriers, sample, story, takePicture } from './galleryHarness.ts'
-
-/** Lists close when the page scrolls under them, so it has to stand still first. */
-async function bringUp(section: Locator): Promise<Locator> {
-  await section.evaluate((element) => element.scrollIntoView({ behavior: 'instant' }))
-  await section.page().waitForTimeout(100)
-  return section
-}
 
 story('every element is shown, and everybody can use it', async ({ open }) => {
   const page = await open()
@@ -26,7 +18,7 @@ story.for([
 })
 
 story('a dialog keeps the focus, and stays until its owner hides it', async ({ open }) => {
-  const page = await open()
+  const page = await open('?kit=OVAriaModal')
   const section = sample(page, 'OVAriaModal')
   await section.getByRole('button').click()
   const dialog = page.getByRole('dialog', { name: 'Class 7B' })
@@ -44,7 +36,7 @@ story('a dialog keeps the focus, and stays until its owner hides it', async ({ o
 })
 
 story('questions are answered newest first', async ({ open }) => {
-  const page = await open()
+  const page = await open('?kit=ConfirmationModal')
   const section = sample(page, 'ConfirmationModal')
   await section.getByRole('button', { name: 'Ask twice' }).click()
   await page.getByRole('alertdialog', { name: 'Save answers' }).waitFor()
@@ -55,8 +47,8 @@ story('questions are answered newest first', async ({ open }) => {
 })
 
 story('one menu is open at a time, and a slow press still chooses', async ({ open }) => {
-  const page = await open()
-  const section = await bringUp(sample(page, 'DropdownButton'))
+  const page = await open('?kit=DropdownButton')
+  const section = sample(page, 'DropdownButton')
   const menu = page.locator('.ov-popover-menu')
   await section.getByRole('button', { name: 'Card' }).click()
   await section.getByRole('button', { name: 'Stays open' }).click()
@@ -76,7 +68,7 @@ story('one menu is open at a time, and a slow press still chooses', async ({ ope
 })
 
 story('a menu is walked through, chosen from and left by keyboard', async ({ open }) => {
-  const page = await open()
+  const page = await open('?kit=DropdownButton')
   const section = sample(page, 'DropdownButton')
   const trigger = section.getByRole('button', { name: 'Card' })
   const focused = () => page.evaluate(() => document.activeElement!.textContent)
@@ -92,7 +84,7 @@ story('a menu is walked through, chosen from and left by keyboard', async ({ ope
 story.for(['left: 0; top: 0', 'right: 0; top: 0', 'left: 0; bottom: 0', 'right: 0; bottom: 0'])(
   'a menu at %s of the screen is all in sight and beside its button',
   async (corner, { open }) => {
-    const page = await open()
+    const page = await open('?kit=DropdownButton')
     const trigger = sample(page, 'DropdownButton').getByRole('button', { name: 'Card' })
     await trigger.evaluate((element, place) => {
       element.parentElement!.style.cssText = `position: fixed; z-index: 1; ${place}`
@@ -110,8 +102,8 @@ story.for(['left: 0; top: 0', 'right: 0; top: 0', 'left: 0; bottom: 0', 'right: 
 )
 
 story('a form with a field of each kind yields one record', async ({ open }) => {
-  const page = await open()
-  const form = await bringUp(sample(page, 'Form'))
+  const page = await open('?kit=Form')
+  const form = sample(page, 'Form')
   const choose = async (field: string, option: string) => {
     await form.getByRole('combobox', { name: field }).click()
     await page.getByRole('option', { name: option }).click()
@@ -144,8 +136,8 @@ story('a form with a field of each kind yields one record', async ({ open }) => 
 })
 
 story('a card is dragged by mouse and by finger, and a refusal shows', async ({ open }) => {
-  const page = await open()
-  const section = await bringUp(sample(page, 'DnD'))
+  const page = await open('?kit=DnD')
+  const section = sample(page, 'DnD')
   const card = (text: string) => section.locator('.list-item', { hasText: text })
   const centreOf = async (text: string) => {
     const { x, y, width, height } = (await card(text).boundingBox())!
@@ -177,8 +169,8 @@ story('a card is dragged by mouse and by finger, and a refusal shows', async ({ 
 })
 
 story('a list of ten thousand rows is scrolled to its end, and keeps what is selected', async ({ open }) => {
-  const page = await open()
-  const section = await bringUp(sample(page, 'DataList'))
+  const page = await open('?kit=DataList')
+  const section = sample(page, 'DataList')
   await section.getByRole('button', { name: 'Show 10,000 rows' }).click()
   const frame = section.locator('[data-sample="long"]')
   await frame.getByText('2 Mei-Ling Chen', { exact: true }).click()
@@ -191,8 +183,8 @@ story('a list of ten thousand rows is scrolled to its end, and keeps what is sel
 })
 
 story('a list asks for its next page near the end, and drops a late reply', async ({ open }) => {
-  const page = await open()
-  const section = await bringUp(sample(page, 'DataList'))
+  const page = await open('?kit=DataList')
+  const section = sample(page, 'DataList')
   const pages = section.locator('[data-sample="pages"]')
   await pages.getByText('20 Mei-Ling Chen').waitFor()
   await pages.evaluate((element) => element.scrollTo(0, element.scrollHeight))
@@ -207,8 +199,8 @@ story('a list asks for its next page near the end, and drops a late reply', asyn
 })
 
 story('what was typed in a tab is still there after another one', async ({ open }) => {
-  const page = await open()
-  const section = await bringUp(sample(page, 'Tabs'))
+  const page = await open('?kit=Tabs')
+  const section = sample(page, 'Tabs')
   await section.getByRole('textbox').fill('Amara')
   await section.getByRole('tab', { name: 'Students' }).press('ArrowRight')
   await section.getByText('Three groups').waitFor()
@@ -219,8 +211,8 @@ story('what was typed in a tab is still there after another one', async ({ open 
 })
 
 story('a question is dragged to another section, refused above the first, and moved by keyboard', async ({ open }) => {
-  const page = await open()
-  const section = await bringUp(sample(page, 'SortableTree'))
+  const page = await open('?kit=SortableTree')
+  const section = sample(page, 'SortableTree')
   const rows = section.getByRole('treeitem')
   const drag = async (from: string, to: string, position: { x: number; y: number }) => {
     const handle = rows.filter({ hasText: from }).locator('.move-handle')
