@@ -69,7 +69,7 @@ export class ListSource {
   }
 
   /** Reads a page with the options; resolves when its records are held, or others were asked for meanwhile. */
-  async read(page = this.page, options: object = {}): Promise<void> {
+  async read(page = this.page || 1, options: object = {}): Promise<void> {
     const number = ++this.latest
     const before = this.page
     this.page = page
@@ -109,6 +109,11 @@ export class ListSource {
   replace(items: ListItem[]): void {
     this.totalElements += items.length - this.items.length
     this.items = items
+  }
+
+  /** Behind a removed record the others have moved up, so that the last page has to be read again for the next ones. */
+  closeGap(): void {
+    if (this.pageSize) this.page = Math.min(this.page, Math.floor(this.items.length / this.pageSize))
   }
 
   private requestFor(page: number, options: object): ReadRequest {

@@ -145,3 +145,14 @@ test('a page that could not be read is asked for again', async () => {
   expect(list.requests.at(-1)?.page).toBe(2)
   list.destroy()
 })
+
+test('after a removal the records that have moved up are still read', async () => {
+  const { list } = await showList({ pagination: { type: PAGING.INCREMENT, pageSize: 5 } }, 5)
+  press('Show more')
+  await vi.waitFor(() => expect(rows()).toHaveLength(10))
+  for (const id of ['l1', 'l2', 'l3']) list.removeItem(id)
+  await vi.waitFor(() => expect(rows()).toHaveLength(7))
+  press('Show more')
+  await vi.waitFor(() => expect(list.requests.map(({ page }) => page)).toEqual([1, 2, 2]))
+  list.destroy()
+})

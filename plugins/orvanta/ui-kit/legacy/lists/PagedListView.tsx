@@ -184,6 +184,7 @@ export class PagedListView extends LegacyView {
       this.completedRead = this.source.reads
       this._onFetchComplete()
     }
+    if (!this.source.hasFailed) this.handleScroll()
     this._onDatabound()
   }
 
@@ -203,7 +204,6 @@ export class PagedListView extends LegacyView {
     if ((stored && !wasBound) || (items.length > 0 && this.source.pageSize !== 1)) this.restoreSelection(stored)
     if (!items.length) this._onItemSelect(undefined, true)
     if (this.restoreSelectedItems) this.restoringSelectedItems()
-    if (!this.source.hasFailed) this.handleScroll()
   }
 
   /** Where a list ticks rows again after a read; the marks themselves are kept. */
@@ -310,6 +310,7 @@ export class PagedListView extends LegacyView {
   removeItem(idOrItem: string | { id: string }): void {
     const id = typeof idOrItem === 'string' ? idOrItem : idOrItem.id
     this.source.replace(this.source.items.filter((item) => item.id !== id))
+    if (this.pagination.type !== PAGING.NAVIGATION) this.source.closeGap()
     runInAction(() => this.selectedIds.delete(id))
   }
 
