@@ -39,6 +39,16 @@ describe('pages', () => {
     ])
   })
 
+  hostScenario('a page’s worker runs without anybody else’s help', async ({ open }) => {
+    const { page } = await open('one', 'white')
+    const answer = `new Promise((resolve) => {
+      const worker = new Worker(URL.createObjectURL(new Blob(['postMessage("at work")'])))
+      worker.onmessage = ({ data }) => resolve(data)
+      setTimeout(resolve, 10000, 'stuck')
+    })`
+    expect(await page.evaluate(answer)).toBe('at work')
+  })
+
   hostScenario(
     'a service answers the kinds of pages that it is for, and tells why it failed',
     async ({ host, open }) => {

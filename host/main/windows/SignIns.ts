@@ -37,16 +37,17 @@ export class SignIns implements SignInChallenges {
       else refuse(session, event)
     })
     // Frames from elsewhere run on their own, and their questions could pass for the school's.
-    session.on('Target.attachedToTarget', ({ sessionId }) => {
+    session.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
       const frame = session.child(sessionId)
-      this.intercept(frame, (event) => refuse(frame, event))
+      if (targetInfo.type === 'iframe') this.intercept(frame, (event) => refuse(frame, event))
       frame.tell('Runtime.runIfWaitingForDebugger')
     })
     session.tell('Target.setAutoAttach', {
       autoAttach: true,
       waitForDebuggerOnStart: true,
       flatten: true,
-      filter: [{ type: 'iframe' }],
+      // Workers would wait too, and nobody else lets them go.
+      filter: [{ type: 'iframe' }, { type: 'worker' }],
     })
   }
 
