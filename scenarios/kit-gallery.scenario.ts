@@ -135,6 +135,22 @@ story('a form with a field of each kind yields one record', async ({ open }) => 
   })
 })
 
+story(
+  'typed text is completed from the list, but not under a screen keyboard that still composes it',
+  async ({ open }) => {
+    const page = await open('?kit=Combobox')
+    const field = sample(page, 'Combobox').getByRole('combobox').first()
+    await field.pressSequentially('est')
+    expect(await field.inputValue()).toBe('Estonian')
+    await field.fill('')
+    const browser = await page.context().newCDPSession(page)
+    for (const text of ['e', 'es', 'est']) {
+      await browser.send('Input.imeSetComposition', { text, selectionStart: text.length, selectionEnd: text.length })
+    }
+    expect(await field.inputValue()).toBe('est')
+  },
+)
+
 story('a card is dragged by mouse and by finger, and a refusal shows', async ({ open }) => {
   const page = await open('?kit=DnD')
   const section = sample(page, 'DnD')

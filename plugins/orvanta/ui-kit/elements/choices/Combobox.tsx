@@ -46,6 +46,7 @@ function ComboboxView({
   ...rest
 }: ViewProps) {
   const input = useRef<HTMLInputElement>(null)
+  const isComposing = useRef(false)
   const [own, setOwn] = useState(defaultValue)
   /** What is being typed; once the field is left, it shows its value again. */
   const [draft, setDraft] = useState<{ typed: string; text: string } | null>(null)
@@ -67,7 +68,8 @@ function ComboboxView({
     if (typed === text) return
     const isLonger = typed.length > (draft?.typed ?? text).length
     const begins = (option: { text: string }) => option.text.toLocaleLowerCase().startsWith(typed.toLocaleLowerCase())
-    const completed = suggest && isLonger ? options.find(begins) : undefined
+    // Screen keyboards compose every word: a text that changes under them is written twice.
+    const completed = suggest && isLonger && !isComposing.current ? options.find(begins) : undefined
     const match = completed ?? options.find((option) => option.text === typed)
     setDraft({ typed, text: completed?.text ?? typed })
     report(match ? match.item : typed)
@@ -100,7 +102,18 @@ function ComboboxView({
         onBlur={() => setDraft(null)}
       >
         <Group role="presentation" className="form-control ov-choice__field">
-          <Input ref={input} id={id} className="ov-choice__input" placeholder={placeholder} />
+          <Input
+            ref={input}
+            id={id}
+            className="ov-choice__input"
+            placeholder={placeholder}
+            onCompositionStart={() => {
+              isComposing.current = true
+            }}
+            onCompositionEnd={() => {
+              isComposing.current = false
+            }}
+          />
           <Button
             className={clsx('ov-choice__toggle', busy ? 'p-icon-spinner' : 'p-icon-caret-down')}
             aria-label={messages?.open}
