@@ -60,6 +60,18 @@ test('the wheel is asked for an HTTP sign-in, and only it answers; the web appli
   expect(orvanta.isVisible()).toBe(true)
 })
 
+test.each(['online', 'offline'] as const)(
+  'an %s window can’t pass for the one in which a provider was asked',
+  (kind) => {
+    const memory = loaded()
+    memory.addWindow('wheel')
+    memory.addWindow('orvanta', { kind })
+    memory.receive('orvanta', 'provider-login-result', { code: 'somebody else’s' })
+    expect(memory.sent).toEqual([])
+    expect(memory.shell.windows.get('orvanta')).toBeDefined()
+  },
+)
+
 test('the session page may change its address until it has navigated', () => {
   const memory = loaded()
   memory.receive('wheel', 'session-url-change')

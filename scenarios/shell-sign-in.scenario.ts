@@ -128,8 +128,8 @@ story(
     }
     await expect.poll(title).toBe('in')
     await display.takePicture('http sign-in done')
-    expect(await wheel.evaluate('JSON.stringify(localStorage)')).toContain('i.marin')
     await end(shell)
+    expect(filesWith('i.marin', dataFolder)).not.toEqual([])
     expect(filesWith('geometry7b', dataFolder)).toEqual([])
   },
 )

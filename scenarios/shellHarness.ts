@@ -7,6 +7,7 @@ import { type Browser, chromium, type Page } from 'playwright-core'
 import { test, vi } from 'vitest'
 import { createHost } from '#host/main/index.ts'
 import { connectTestControls } from '#host/testing.ts'
+import { keepLog } from '#main-process/services/logFile.ts'
 import { readSettings } from '#main-process/settings.ts'
 import type { Shell } from '#main-process/shell.ts'
 import { start } from '#main-process/start.ts'
@@ -76,6 +77,7 @@ export const shellScenario = test
         locale,
       })
       shells.push(shell)
+      keepLog(shell, join(dataFolder, 'orvanta.log'))
       await start(shell, readSettings({ ORVANTA_DATA: dataFolder, ORVANTA_TENANT: tenant }))
       return shell
     }
