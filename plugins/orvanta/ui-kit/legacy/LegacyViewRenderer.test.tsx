@@ -49,11 +49,14 @@ test.each<[string, LegacyViewRendererProps]>([
   expect(onComponentDidLoad.mock.lastCall?.[0].view).toBeUndefined()
 })
 
-test('mounts nothing when loading fails or the screen has gone meanwhile', async () => {
+test('tells that loading has failed', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  await show({ load: () => Promise.reject(new Error('offline')) })
+  expect(document.querySelector('[role=alert]')?.textContent).toContain('Check your connection')
+})
+
+test('mounts nothing when the screen has gone meanwhile', async () => {
   const onComponentDidLoad = vi.fn()
-  await show({ load: () => Promise.reject(new Error('offline')), onComponentDidLoad })
-  expect(document.querySelector('.legacy-renderer-container')?.childElementCount).toBe(0)
-  await act(async () => root.render(null))
   let arrive!: (view: unknown) => void
   const init = vi.spyOn(Page.prototype, 'init')
   await show({ load: () => new Promise((resolve) => (arrive = resolve)), onComponentDidLoad })

@@ -1,6 +1,8 @@
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
+import { LoadFailure } from '#foundation/routing/LoadFailure.tsx'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { LegacyView, ViewClass } from './core/LegacyView.tsx'
 import { ViewSlot } from './core/ViewSlot.tsx'
 
@@ -16,7 +18,7 @@ export interface LegacyViewRendererProps extends BaseProps {
 }
 
 /** An older view inside a newer screen. It lives as long as this element, whatever properties change. */
-export class LegacyViewRenderer extends BaseComponent<LegacyViewRendererProps> {
+export class LegacyViewRenderer extends BaseComponent<LegacyViewRendererProps, { hasFailed?: boolean }> {
   instance: LegacyView | undefined
   private container: HTMLElement | undefined
 
@@ -29,12 +31,19 @@ export class LegacyViewRenderer extends BaseComponent<LegacyViewRendererProps> {
   }
 
   override render(): ReactNode {
+    if (this.state.hasFailed) return <LoadFailure />
     return <ViewSlot className={clsx(this.props.wrapperCls, 'legacy-renderer-container')} onMount={this.mountView} />
   }
 
   private readonly mountView = (container: HTMLElement): (() => void) => {
     this.container = container
-    void this.findView().then((View) => View && this.componentDidLoad(container, View))
+    this.findView().then(
+      (View) => View && this.componentDidLoad(container, View),
+      (error: unknown) => {
+        ErrorLog.error('LegacyViewRenderer -> load', error)
+        if (container === this.container) this.setState({ hasFailed: true })
+      },
+    )
     return () => {
       this.instance?.destroy()
       this.instance = undefined
@@ -42,11 +51,10 @@ export class LegacyViewRenderer extends BaseComponent<LegacyViewRendererProps> {
     }
   }
 
-  /** A page whose code can't be loaded stays empty. */
   private async findView(): Promise<ViewClass | undefined> {
     const { controller, load } = this.props
     if (controller) return controller
-    const loaded = (await load?.().catch(() => undefined)) as ViewClass | { default?: ViewClass } | undefined
+    const loaded = (await load?.()) as ViewClass | { default?: ViewClass } | undefined
     return loaded && 'default' in loaded ? loaded.default : (loaded as ViewClass | undefined)
   }
 }
