@@ -36,6 +36,14 @@ scenario('each address leads somewhere, and an unknown one home', async ({ visit
   await page.locator('[aria-current=page]', { hasText: 'Drive' }).waitFor()
 })
 
+scenario('a visitor who presses a tool for teachers reads what to do', async ({ visit }) => {
+  const page = await visit()
+  await page.getByRole('link', { name: 'Create Lesson' }).click()
+  await page.getByRole('status').getByText('Please sign in').waitFor()
+  await takePicture(page, 'sign in first')
+  expect(new URL(page.url()).hash).toBe('#!/')
+})
+
 scenario('an escaped address loads at most twice', async ({ visit, school }) => {
   for (const [hash, loads] of [
     ['#!/login%2Fnext', 2],

@@ -1,6 +1,8 @@
 import { observer } from 'mobx-react-lite'
-import { type ComponentType, useEffect } from 'react'
+import { type ComponentType, useEffect, useState } from 'react'
 import { useLocation } from 'wouter'
+import { lang } from '../locale/lang.ts'
+import { showNotice } from '../notices/showNotice.ts'
 import { UserStore } from '../users/UserStore.ts'
 import type { RouteProps } from './AppRoutes.tsx'
 import { Redirect } from './Redirect.tsx'
@@ -23,6 +25,12 @@ export const AuthRoute = observer(function AuthRoute({ component: Page, document
   useEffect(() => {
     document.title = documentTitle ? `Orvanta - ${documentTitle}` : 'Orvanta'
   }, [documentTitle])
+
+  // Whoever signs out on the page knows why it goes.
+  const [wasAllowed] = useState(isAllowed)
+  useEffect(() => {
+    if (!wasAllowed) showNotice({ text: lang.core.errors.signInFirst })
+  }, [wasAllowed])
 
   if (!isAllowed) return <Redirect to="/" state={{ from: { pathname } }} />
   return <Page config={config} params={readParams(pathname)} />

@@ -3,6 +3,8 @@ import { runInAction } from 'mobx'
 import { act } from 'react'
 import { createRoot } from 'react-dom/client'
 import { afterEach, expect, test, vi } from 'vitest'
+import { root as texts } from '#strings/root.ts'
+import { lang } from '../locale/lang.ts'
 import type { User } from '../records/UserSchema.ts'
 import { UserStore } from '../users/UserStore.ts'
 import { AppRouter } from './AppRouter.ts'
@@ -11,6 +13,7 @@ import { OVRouter } from './OVRouter.tsx'
 import { Referrer } from './Referrer.ts'
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
+Object.assign(lang, texts)
 
 const page =
   (name: string) =>
@@ -53,8 +56,9 @@ test.each([
   expect(await open(route)).toBe(shown)
 })
 
-test('a page for users sends a visitor home, and tells from where', async () => {
+test('a page for users sends a visitor home, tells why, and from where', async () => {
   expect(await open('/assessment-builder/17')).toBe('home []')
+  expect(document.querySelector('.ov-notice')?.textContent).toBe(texts.core.errors.signInFirst)
   expect(history.state.from).toEqual({ pathname: '/assessment-builder/17' })
 
   runInAction(() => {
