@@ -1,8 +1,6 @@
 import { DesktopBridge } from '../hosts/DesktopBridge.ts'
-import { ClickTracking } from '../services/ClickTracking.ts'
 import { TenantStore } from '../users/TenantStore.ts'
 import { UserStore } from '../users/UserStore.ts'
-import { isLocalMode } from './isLocalMode.ts'
 
 interface Service {
   start(): unknown
@@ -18,8 +16,8 @@ export async function OrvantaLoader(): Promise<void> {
   ])
   const services: (Service | false | undefined)[] = [
     chat?.SupportChat,
-    !isLocalMode() && ClickTracking,
     !isEmbedded && user?.BoardService,
+    !isEmbedded && user?.ClickTracking,
     user?.GhostMouseMoveFilter,
     user?.BackspaceGuard,
   ]
