@@ -39,11 +39,13 @@ export const IntercomService = {
         messenger.unreadCount = count
         IntercomStore.updateUnreadCount(count)
       })
-      IntercomStore.setActive(true)
+      // The messenger has a button of its own for that.
+      messenger('onHide', () => IntercomStore.toggleVisibility(false))
     } else {
       messenger('onShow', () => this.requireVerification())
       messenger('onHide', () => this.removeVerification())
     }
+    IntercomStore.setActive(true)
   },
 
   shutdown(): void {

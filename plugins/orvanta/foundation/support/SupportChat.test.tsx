@@ -76,6 +76,11 @@ test('the header’s button opens and closes the messenger and counts what is un
   act(() => button.click())
   act(() => button.click())
   expect(commands()).toEqual(['show', 'hide'])
+
+  act(() => button.click())
+  await act(async () => handlers.onHide?.())
+  act(() => button.click())
+  expect(commands().slice(2)).toEqual(['show', 'show'])
 })
 
 test('a visitor confirms to be grown up each time the messenger opens', async () => {
