@@ -4,6 +4,8 @@ import { SecurityErrorTexts } from './SecurityErrorTexts.ts'
 /** Why something was refused, for a form. Codes without dots would otherwise pass as texts that are ready. */
 export function explainRefusal(refusal: unknown): string {
   const texts: Record<string, string> = lang.security.errorCodes
-  const known = typeof refusal === 'string' && Object.hasOwn(texts, refusal) ? texts[refusal] : undefined
+  // Without a network a request fails with the browser's own words.
+  const code = refusal instanceof TypeError ? 'GATEWAY_TIMEOUT' : refusal
+  const known = typeof code === 'string' && Object.hasOwn(texts, code) ? texts[code] : undefined
   return known ?? SecurityErrorTexts.getErrorTexts(refusal)
 }

@@ -40,7 +40,7 @@ export class Server {
     return SSO_ERROR_CODES.INTERNAL_ERROR
   }
 
-  /** The school's own provider has an address in its record, and no code of it is ever exchanged. */
+  /** False for the school's own provider: its address stands in the tenant's record, and its code is never exchanged. */
   protected get hasOwnAddress(): boolean {
     return Boolean(this.accretion.runtimeConfig?.urlParts)
   }
