@@ -15,6 +15,7 @@ import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { type WindowOptions, WindowView } from '#ui-kit/legacy/windows/WindowView.tsx'
 import { explainRefusal } from '../passwords/explainRefusal.ts'
 import { FormValidator } from '../passwords/FormValidator.ts'
+import { AccretionFactory } from './AccretionFactory.ts'
 import { BrokeredLogin } from './BrokeredLogin.ts'
 import { ForgotPasswordView } from './ForgotPasswordView.tsx'
 import { gotoOrvanta } from './gotoOrvanta.ts'
@@ -133,7 +134,8 @@ export class SignInView extends LegacyView {
   }
 
   async renderProviders(): Promise<void> {
-    const providers = await AppConfig.getProviders().catch(() => undefined)
+    // Kept for the click: browsers only open a window at once, not after a request.
+    const providers = await new AccretionFactory().vowAvailableProviders().catch(() => undefined)
     if (!providers || this.isDestroyed) return
     this.set('securityDetails', (providers.securityDetails ?? []).map(toProviderButton))
     this.set('_hasSocialLogin', this.securityDetails.length > 0)
