@@ -8,15 +8,14 @@ export async function showOverDesktop(cancel: () => void): Promise<void> {
   const picture = new Image()
   picture.src = await capture.background()
   await picture.decode()
-  const { bounds, workArea } = host.windows.screen.primary()
+  const { bounds } = host.windows.screen.primary()
   picture.alt = ''
-  picture.style.cssText = `position: fixed; z-index: -1; width: ${bounds.width}px; height: ${bounds.height}px;
-    left: ${bounds.x - workArea.x}px; top: ${bounds.y - workArea.y}px`
+  picture.style.cssText = `position: fixed; z-index: -1; top: 0; left: 0; width: ${bounds.width}px; height: ${bounds.height}px`
   document.body.prepend(picture)
   const window = host.windows.get(host.windowId)
-  window?.freeze(workArea)
+  window?.freeze(bounds)
   window?.show()
   window?.focus()
-  await painted(workArea)
+  await painted(window?.getBounds() ?? bounds)
   window?.thaw()
 }

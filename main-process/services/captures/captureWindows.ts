@@ -18,8 +18,11 @@ export function openCaptureWindow({ windows }: Pick<Shell, 'windows'>, takeScree
     async openWindow(id) {
       const picture = await takeScreen()
       backgrounds.set(id, picture)
+      const { bounds } = windows.screen.primary()
       const window = await windows.open(id, shellPageUrl(`${id}Window`), {
-        ...windows.screen.primary().workArea,
+        ...bounds,
+        // The browser leaves out the lowest line of a window that is just as large as the screen.
+        height: bounds.height + 1,
         kind: 'shell',
         frame: false,
         alwaysOnTop: true,

@@ -7,14 +7,13 @@ import type { RecorderReport, RecorderSource } from '#renderer-process/windows/r
 import type { Shell } from '../../shell.ts'
 import type { CaptureStore } from '../captures/CaptureStore.ts'
 import { NotificationService } from '../NotificationService.ts'
-import { RecordingClock } from './RecordingClock.ts'
+import type { RecordingClock } from './RecordingClock.ts'
 import { RecordingFile } from './RecordingFile.ts'
 
 const source = 'main-process/services/recorder'
 
 /** Records what the teacher shows or says. The page that records sends slices; their files belong to main. */
 export class Recorder {
-  readonly clock = new RecordingClock()
   private readonly shell: Shell
   private readonly store: CaptureStore
   private readonly notifications: NotificationService
@@ -37,6 +36,15 @@ export class Recorder {
 
   get isRecording(): boolean {
     return this.current !== undefined
+  }
+
+  /** The recorded time; it starts anew with each recording. */
+  get seconds(): number {
+    return Math.floor((this.clock?.milliseconds ?? 0) / 1000)
+  }
+
+  private get clock(): RecordingClock | undefined {
+    return this.files.get(this.current ?? '')?.clock
   }
 
   /** Gets ready to record a screen, a window or, without a source, the microphone. */
@@ -64,27 +72,28 @@ export class Recorder {
     const name = this.store.begin()
     this.current = name
     this.files.set(name, new RecordingFile(join(this.store.folder, name)))
-    this.clock.reset()
-    this.clock.run()
+    this.clock?.run()
     this.command('start', name)
+    // Where nothing can be written, it ends at once.
+    void this.write(name, Buffer.alloc(0))
   }
 
   pause(): void {
     if (!this.current) return
-    this.clock.pause()
+    this.clock?.pause()
     this.command('pause')
   }
 
   resume(): void {
     if (!this.current) return
-    this.clock.run()
+    this.clock?.run()
     this.command('resume')
   }
 
   stop(): void {
     if (!this.current) return
+    this.clock?.pause()
     this.current = undefined
-    this.clock.reset()
     this.command('stop')
   }
 
@@ -104,10 +113,7 @@ export class Recorder {
     const written = Promise.all([...this.files.values()].map(({ closed }) => closed))
     await inTime(Promise.race([written, page.ended])).catch((error) => logService.error(`${source} -> end`, error))
     await page.close()
-    for (const [name, file] of this.files) {
-      file.failure ??= new Error('The browser that records has ended')
-      await this.finish(name)
-    }
+    for (const name of this.files.keys()) await this.finish(name, new Error('The browser that records has ended'))
   }
 
   private command(name: string, ...args: unknown[]): void {
@@ -132,11 +138,12 @@ export class Recorder {
   }
 
   /** Closes the file and tells the teacher how the recording ended. */
-  private async finish(name: string): Promise<void> {
+  private async finish(name: string, reason?: Error): Promise<void> {
     const file = this.files.get(name)
     if (!file) return
     this.files.delete(name)
     await file.close()
+    file.failure ??= reason
     this.store.finish(name)
     const { fileSaved, recordingCutShort, recordingNotSaved } = i18n.notifications
     if (file.failure) logService.error(`${source} -> finish`, file.failure)

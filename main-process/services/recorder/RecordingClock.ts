@@ -8,9 +8,8 @@ export class RecordingClock {
     this.now = now
   }
 
-  get seconds(): number {
-    const running = this.runsSince === undefined ? 0 : this.now() - this.runsSince
-    return Math.floor((this.counted + running) / 1000)
+  get milliseconds(): number {
+    return this.counted + (this.runsSince === undefined ? 0 : this.now() - this.runsSince)
   }
 
   run(): void {
@@ -18,12 +17,7 @@ export class RecordingClock {
   }
 
   pause(): void {
-    if (this.runsSince !== undefined) this.counted += this.now() - this.runsSince
-    this.runsSince = undefined
-  }
-
-  reset(): void {
-    this.counted = 0
+    this.counted = this.milliseconds
     this.runsSince = undefined
   }
 }

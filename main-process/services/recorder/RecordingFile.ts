@@ -1,9 +1,15 @@
 import { type FileHandle, mkdir, open, rm } from 'node:fs/promises'
 import { dirname } from 'node:path'
+import { RecordingClock } from './RecordingClock.ts'
+import { lengthElement, reserveLength } from './recordingLength.ts'
+
+/** The first slice may be as short as one byte; with so many the beginning is there. */
+const beginningSize = 256
 
 /** The file of one recording. It grows slice by slice, and only by whole ones, so that it plays whenever it ends. */
 export class RecordingFile {
   readonly path: string
+  readonly clock = new RecordingClock()
   /** The first write that failed; later slices are not written, for they would follow a hole. */
   failure: unknown
   size = 0
@@ -11,6 +17,11 @@ export class RecordingFile {
   private tellClosed = () => {}
   private readonly file: Promise<FileHandle | undefined>
   private written: Promise<void>
+  /** What waits until the file's beginning is complete. */
+  private beginning: Buffer | undefined = Buffer.alloc(0)
+  private lengthPlace: number | undefined
+  /** How much time the written slices take, in milliseconds. */
+  private length = 0
 
   constructor(path: string) {
     this.path = path
@@ -26,17 +37,15 @@ export class RecordingFile {
     })
   }
 
-  append(slice: Uint8Array): Promise<void> {
+  append(slice: Buffer): Promise<void> {
+    const { milliseconds } = this.clock
     this.written = this.written.then(async () => {
-      const file = await this.file
-      if (!file || this.failure) return
-      try {
-        await file.appendFile(slice)
-        this.size += slice.length
-      } catch (error) {
-        this.failure = error
-        await file.truncate(this.size)
+      if (this.beginning) {
+        this.beginning = Buffer.concat([this.beginning, slice])
+        if (this.beginning.length < beginningSize) return
       }
+      await this.write(this.takeBeginning() ?? slice)
+      if (!this.failure) this.length = milliseconds
     })
     return this.written
   }
@@ -44,11 +53,39 @@ export class RecordingFile {
   /** A recording without contents leaves no file. */
   async close(): Promise<void> {
     await this.written
+    const rest = this.takeBeginning()
+    if (rest?.length) await this.write(rest)
     const file = await this.file
-    await file?.close().catch((error) => {
+    try {
+      if (this.lengthPlace !== undefined && this.size > 0) {
+        const element = lengthElement(this.length)
+        await file?.write(element, 0, element.length, this.lengthPlace)
+      }
+      await file?.close()
+    } catch (error) {
       this.failure ??= error
-    })
+    }
     if (file && this.size === 0) await rm(this.path, { force: true })
     this.tellClosed()
+  }
+
+  private takeBeginning(): Buffer | undefined {
+    const { beginning } = this
+    this.beginning = undefined
+    const reserved = beginning && reserveLength(beginning)
+    this.lengthPlace ??= reserved?.place
+    return reserved?.bytes ?? beginning
+  }
+
+  private async write(bytes: Buffer): Promise<void> {
+    const file = await this.file
+    if (!file || this.failure) return
+    try {
+      await file.appendFile(bytes)
+      this.size += bytes.length
+    } catch (error) {
+      this.failure = error
+      await file.truncate(this.size)
+    }
   }
 }

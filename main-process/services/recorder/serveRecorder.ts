@@ -24,7 +24,7 @@ export function serveRecorder(shell: Shell, store: CaptureStore): void {
   }))
 
   let clockPage: HostPage<Messages> | undefined
-  const tick = () => clockPage?.send('recording-tick', recorder.clock.seconds)
+  const tick = () => clockPage?.send('recording-tick', recorder.seconds)
   const commands = {
     'recorder-start': () => recorder.start(),
     'recorder-pause': () => recorder.pause(),

@@ -65,19 +65,6 @@ export function ScreenshotPanel({ recording = false }: ScreenshotPanelProps) {
   return (
     <div className="panel-stack">
       <Panel title={texts.title} panelSize={panelSize} alertMessage={failure} alertType="error" alertDismissible>
-        {captureType === 'video' && sourceType && sourceType !== 'area' && (
-          <ConfirmationPanel
-            title={texts.audioSettings}
-            message={texts.audioConfirmation}
-            error={audioError}
-            buttonYesText={texts.withAudio}
-            disableYes={disableMicrophone}
-            buttonCancelText={texts.withNoAudio}
-            onYes={() => record(sourceType, true)}
-            onNo={() => record(sourceType, false)}
-            onOverlayClick={() => setSourceType('')}
-          />
-        )}
         <PanelSection title={texts.sectionTitles.captureOptions}>
           <Dropdown
             options={[texts.imageBtn, texts.videoBtn, texts.audioLabel].map((text, id) => ({ value: `${id}`, text }))}
@@ -123,6 +110,19 @@ export function ScreenshotPanel({ recording = false }: ScreenshotPanelProps) {
           action={() => setFilmstripView(true)}
         />
       </Panel>
+      {captureType === 'video' && sourceType && sourceType !== 'area' && (
+        <ConfirmationPanel
+          title={texts.audioSettings}
+          message={texts.audioConfirmation}
+          error={audioError}
+          buttonYesText={texts.withAudio}
+          disableYes={disableMicrophone}
+          buttonCancelText={texts.withNoAudio}
+          onYes={() => record(sourceType, true)}
+          onNo={() => record(sourceType, false)}
+          onOverlayClick={() => setSourceType('')}
+        />
+      )}
       <Transition name="slide">
         {filmstripView && (
           <FilmstripView

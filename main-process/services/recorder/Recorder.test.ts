@@ -1,0 +1,103 @@
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { readdir } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterEach, expect, test, vi } from 'vitest'
+import type { RecorderPage } from '#host/main/types.ts'
+import { setApplication } from '#renderer-process/utils/application.ts'
+import type { RecorderReport } from '#renderer-process/windows/recorder/VideoRecorder.ts'
+import type { Shell } from '../../shell.ts'
+import { MemoryShell } from '../../testing/memoryShell.ts'
+import { CaptureStore } from '../captures/CaptureStore.ts'
+import { Recorder } from './Recorder.ts'
+
+const documents = mkdtempSync(join(tmpdir(), 'recordings-'))
+afterEach(() => rmSync(documents, { recursive: true, force: true }))
+
+/** A recorder whose page does only what the test says. */
+async function openRecorder() {
+  const memory = new MemoryShell()
+  memory.addWindow('wheel')
+  const notices: string[] = []
+  const calls: unknown[][] = []
+  let tell = (_: RecorderReport) => {}
+  let lose = () => {}
+  const page: RecorderPage = {
+    call: async (...call) => void calls.push(call),
+    onTold: (listener) => {
+      tell = listener
+    },
+    close: async () => lose(),
+    ended: new Promise((resolve) => {
+      lose = resolve
+    }),
+  }
+  const shell = {
+    ...memory.shell,
+    capture: { openRecorder: async () => page },
+    system: {
+      ...memory.shell.system,
+      notify: ({ title, message }: { title: string; message: string }) => notices.push(`${title}: ${message}`),
+    },
+  } as unknown as Shell
+  setApplication({ info: shell.app.info, windows: shell.windows })
+  const store = new CaptureStore(documents, 'en')
+  const recorder = new Recorder(shell, store)
+  await recorder.record(undefined, true)
+  const slice = (recording: string, text: string) =>
+    tell({ type: 'slice', recording, data: Buffer.from(text).toString('base64') })
+  const startedNames = () => calls.filter(([name]) => name === 'start').map(([, name]) => String(name))
+  return {
+    recorder,
+    store,
+    memory,
+    notices,
+    startedNames,
+    slice,
+    tell: (report: RecorderReport) => tell(report),
+    lose: () => lose(),
+  }
+}
+
+test('late slices of a recording stay out of the next one', async () => {
+  const { recorder, store, notices, startedNames, slice, tell } = await openRecorder()
+  recorder.start()
+  recorder.start()
+  expect(startedNames()).toHaveLength(1)
+  recorder.stop()
+  await new Promise((resolve) => setTimeout(resolve, 2))
+  recorder.start()
+  const [first, second] = startedNames()
+  slice(second!, 'second')
+  slice(first!, 'first, ')
+  slice(first!, 'with its end')
+  tell({ type: 'stopped', recording: first! })
+  await vi.waitFor(() => expect(notices).toEqual([`Recording saved: ${first}\n${store.folder}`]))
+  const ended = recorder.end()
+  tell({ type: 'stopped', recording: second! })
+  await ended
+  await vi.waitFor(() => expect(notices).toHaveLength(2))
+  expect(readFileSync(join(store.folder, first!), 'utf8')).toBe('first, with its end')
+  expect(readFileSync(join(store.folder, second!), 'utf8')).toBe('second')
+})
+
+test('when the browser that records crashes, the recording is kept and the wheel told', async () => {
+  const { recorder, store, memory, notices, startedNames, slice, lose } = await openRecorder()
+  recorder.start()
+  const [name] = startedNames()
+  slice(name!, 'the beginning')
+  lose()
+  await vi.waitFor(() => expect(notices).toEqual([expect.stringMatching(/^The recording has stopped: /)]))
+  expect(memory.sent).toContainEqual(['wheel', 'recorder-mode-ended'])
+  expect(readFileSync(join(store.folder, name!), 'utf8')).toBe('the beginning')
+  expect(recorder.isOpen).toBe(false)
+})
+
+test('a recording without contents leaves no file and says so', async () => {
+  const { recorder, store, notices, startedNames, tell } = await openRecorder()
+  recorder.start()
+  recorder.stop()
+  tell({ type: 'stopped', recording: startedNames()[0]! })
+  await vi.waitFor(() => expect(notices).toEqual([expect.stringMatching(/^Nothing was recorded: /)]))
+  expect(await readdir(store.folder)).toEqual([])
+})
