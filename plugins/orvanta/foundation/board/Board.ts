@@ -121,8 +121,13 @@ function readPoint(source: string, fields: string[], kind: 'pen' | 'touch'): Con
 function moveContact(point: ContactPoint, clicksAmongOthers: boolean): void {
   const contact = contacts.get(point.id) ?? createContact(point.id)
   contacts.set(point.id, contact)
-  const type = stepContact(contact, point, (x, y) => document.elementFromPoint(x, y), clicksAmongOthers)
+  const type = stepContact(contact, point, findElement, clicksAmongOthers)
   if (type) contact.target?.dispatchEvent(createTouchEvent(type, contact, [...contacts.values()], windowPlace))
+}
+
+/** The relay tells all pages of a contact, also those behind the one that it touches. */
+function findElement(x: number, y: number): Element | null {
+  return document.hidden ? null : document.elementFromPoint(x, y)
 }
 
 /** Without the relay nobody would tell that they are up. */
