@@ -14,7 +14,7 @@ function openPage() {
     handle = listener
   }
   const client = new HostClient({ parent, addEventListener } as never)
-  const receive = (message: object, source: unknown = parent) => handle({ source, data: JSON.stringify(message) })
+  const receive = (message: unknown, source: unknown = parent) => handle({ source, data: JSON.stringify(message) })
   client.start()
   return { client, sent, receive }
 }
@@ -30,6 +30,7 @@ test('each reply of the host resolves its own request once, in whatever order th
   receive({ ID: 2, result: 'picture' })
   receive({ ID: 2, result: 'again' })
   receive({ ID: 9, result: 'never asked for' })
+  receive('of another script')
   receive({ ID: 1, result: 'board-7' })
   expect(await Promise.all(answers)).toEqual(['board-7', 'picture'])
 })

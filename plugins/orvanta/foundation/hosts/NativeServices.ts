@@ -49,7 +49,7 @@ export const NativeServices = {
       const container = findContainer()
       if (hostClient.isClient()) void hostClient.request('email', 'open', [message])
       else if (container) container.email.open(message)
-      else window.location.assign(`mailTo:${to[0]}?subject=${subject}&body=${encodeURIComponent(body)}`)
+      else window.location.assign(`mailTo:${to[0] ?? ''}?subject=${subject}&body=${encodeURIComponent(body)}`)
     },
   },
 

@@ -27,7 +27,8 @@ export const isStoreApp = (page: object) => 'Windows' in page
 export function readMessage<Message>(text: unknown): Message | undefined {
   if (typeof text !== 'string') return undefined
   try {
-    return JSON.parse(text) ?? undefined
+    const message: unknown = JSON.parse(text)
+    return typeof message === 'object' && message ? (message as Message) : undefined
   } catch {
     return undefined
   }

@@ -54,7 +54,7 @@ export class WebcamSnapshotView extends LegacyView implements WebcamView {
       this.close()
       this.resolve?.(shrinkPicture(image))
     } catch {
-      this.set('isUnreadable', true)
+      this.set('isUnreadable', this.isVisible)
     }
   }
 
