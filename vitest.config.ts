@@ -18,7 +18,7 @@ export default defineConfig({
           name: 'scenarios',
           include: ['scenarios/**/*.scenario.ts'],
           globalSetup: ['scripts/ensure-build.mjs'],
-          testTimeout: 60_000,
+          testTimeout: 120_000,
           hookTimeout: 60_000,
           // What a person waits for takes longer on a busy machine.
           expect: { poll: { timeout: 15_000 } },

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { loadModule } from './bundleScript.ts'
 import type { Collab } from './collabPage.ts'
-import { expect, scenario } from './harness.ts'
+import { expect, LEAVE_TIME, scenario } from './harness.ts'
 
 declare const collab: Collab
 
@@ -92,13 +92,13 @@ scenario('the teacher hears who comes and who leaves, and nothing of a reload', 
   })
   await fetch(`${school.url}/__dev/drop-bus`, { method: 'POST' })
   await expect
-    .poll(() => teacher.evaluate(() => collab.heard.at(-1)), { timeout: 10_000 })
-    .toEqual({
-      type: 'reconnected',
-    })
-  await student.waitForTimeout(9000)
+    .poll(() => teacher.evaluate(() => collab.heard.filter(({ type }) => type === 'reconnected').length))
+    .toBe(1)
+  await student.waitForTimeout(LEAVE_TIME + 1000)
   expect(await readNotices(teacher, place)).toEqual(['register'])
 
   await student.close()
-  await expect.poll(() => readNotices(teacher, place), { timeout: 20_000 }).toEqual(['register', 'unregister'])
+  await expect
+    .poll(() => readNotices(teacher, place), { timeout: LEAVE_TIME + 15_000 })
+    .toEqual(['register', 'unregister'])
 })

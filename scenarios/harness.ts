@@ -22,6 +22,9 @@ const SCREENS = {
 /** Of everybody in the demo school. */
 export const PASSWORD = 'marble42'
 
+/** For so long the school keeps the place of who has lost the connection; a busy machine needs seconds for a reload. */
+export const LEAVE_TIME = 12_000
+
 type Person = 'teacher' | 'admin' | 'student1' | 'student2' | 'student3'
 
 interface Visit {
@@ -45,7 +48,7 @@ export const scenario = test
       webFolder: join(buildFolder, 'plugins/orvanta'),
       passwordCost: 4,
       developmentControls: true,
-      leaveTime: 8000,
+      leaveTime: LEAVE_TIME,
       sendMail: (mail) => mails.push(mail),
       signInProviders,
       write: (text) => complaints.push(`school: ${text}`),
