@@ -20,7 +20,11 @@ test.each<[string, WheelNavProps]>([
   expect(render(props).querySelector('.login-status')!.className).toBe(`login-status ${light}`)
 })
 
-test('the ring is there only while the wheel is open', () => {
-  expect(render({}).querySelector('.wheel-menu')).toBeNull()
-  expect(render({ isCollapsed: false }).querySelector('.wheel-menu')).not.toBeNull()
+test.each<[string, WheelNavProps, boolean, boolean]>([
+  ['the hub alone', {}, false, false],
+  ['the ring', { isCollapsed: false }, true, true],
+  ['a panel', { hasPanel: true }, true, false],
+])('with %s, the hub’s cross and the ring are there when they should be', (_, props, hasCross, hasRing) => {
+  const hub = render(props)
+  expect([hub.querySelector('.close') !== null, hub.querySelector('.wheel-menu') !== null]).toEqual([hasCross, hasRing])
 })

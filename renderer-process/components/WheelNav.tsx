@@ -6,6 +6,8 @@ import { Transition } from './Transition.tsx'
 
 export interface WheelNavProps {
   isCollapsed?: boolean
+  /** A panel is open above the hub, which closes it. */
+  hasPanel?: boolean
   isLoggedIn?: boolean
   isOnline?: boolean
   sessionState?: SessionState | null
@@ -20,6 +22,7 @@ export interface WheelNavProps {
 /** The hub, and around it the ring while the wheel is open. */
 export function WheelNav({
   isCollapsed = true,
+  hasPanel = false,
   isLoggedIn = false,
   isOnline = true,
   sessionState,
@@ -35,7 +38,8 @@ export function WheelNav({
       {children}
     </ul>
   )
-  const texts = i18n.components.wheel
+  const { panel, wheel } = i18n.components
+  const isOpen = !isCollapsed || hasPanel
   return (
     <nav className={clsx('wheel-nav', isCollapsed ? 'collapsed' : 'expanded', wrapperCls)}>
       <div className="wheel-button-ctnr">
@@ -44,12 +48,12 @@ export function WheelNav({
             <div className="wheel-button-inner inner main">
               <button
                 type="button"
-                className={clsx('lines-button x no-drag', { close: !isCollapsed })}
-                aria-label={isCollapsed ? texts.open : texts.close}
-                aria-expanded={!isCollapsed}
+                className={clsx('lines-button x no-drag', { close: isOpen })}
+                aria-label={hasPanel ? panel.close : isCollapsed ? wheel.open : wheel.close}
+                aria-expanded={isOpen}
                 onClick={onWheelClick}
               >
-                <span className={clsx('lines', isCollapsed ? 'p-icon-navicon' : 'p-icon-close')} />
+                <span className={clsx('lines', isOpen ? 'p-icon-close' : 'p-icon-navicon')} />
               </button>
             </div>
           </div>

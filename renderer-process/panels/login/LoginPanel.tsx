@@ -33,8 +33,15 @@ export function LoginPanel({
     setSelectedTenant(tenantService.tenant)
   }
 
+  const goBack = () => (showTenantForm && !reason ? handleToggleTenantForm(false) : onCloseRequest?.())
+
   return (
-    <Panel title={reason?.title ?? panels.Login.title} panelSize={LoginPanel.panelSize} wrapperCls="login">
+    <Panel
+      title={reason?.title ?? panels.Login.title}
+      panelSize={LoginPanel.panelSize}
+      buttons={[{ icon: 'angle-left', action: goBack }]}
+      wrapperCls="login"
+    >
       <PanelSection fullHeight>
         {emptyState === false ? (
           <>

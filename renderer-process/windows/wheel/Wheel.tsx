@@ -53,6 +53,7 @@ export function Wheel() {
         <div className="wheel-nav-container-inner">
           <WheelNav
             isCollapsed={collapsed}
+            hasPanel={OpenPanel !== false}
             isLoggedIn={isLoggedIn}
             isOnline={isOnline}
             sessionState={sessionState}
