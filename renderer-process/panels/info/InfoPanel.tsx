@@ -18,7 +18,7 @@ export interface InfoPanelProps extends WheelPanelProps {
 
 /** Says why the wheel can't do just now what was asked of it. */
 export function InfoPanel({ infoType }: InfoPanelProps) {
-  const { title, icon, heading, text, wrapperCls }: Info = (infoType && infos[infoType]()) ?? nothing
+  const { title, icon, heading, text, wrapperCls }: Info = (infoType && infos[infoType]?.()) || nothing
   return (
     <Panel title={title} panelSize={InfoPanel.panelSize}>
       <EmptyState wrapperCls={wrapperCls} animation="zoomIn" icon={icon} headingText={heading} bodyText={text} />
