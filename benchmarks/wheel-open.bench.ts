@@ -18,14 +18,26 @@ import { median } from './compare.ts'
 
 /**
  * From the press on the wheel's hub to its whole ring on the screen, beside a window with nothing but a colour that
- * changes its size and place alike. The wheel may take three frames more.
+ * changes its size and place alike. The wheel may take three frames more, as long as the machine makes them just then.
  */
 
 const ROUNDS = 15
 const MOST_FRAMES = 3
-const FRAME = 1000 / 60
 const DESKTOP = '#3f757d'
 const BARE = '#204080'
+
+/** How long the bare window takes for a frame in which all of it changes. */
+const frameTime = `new Promise((resolve) => {
+  const { style } = document.body
+  const [frames, start] = [20, performance.now()]
+  let drawn = 0
+  const draw = () => {
+    style.background = drawn % 2 ? '#204081' : '${BARE}'
+    if (drawn++ < frames) requestAnimationFrame(draw)
+    else resolve((performance.now() - start) / frames)
+  }
+  draw()
+})`
 
 const folder = mkdtempSync(join(tmpdir(), 'wheel-open-'))
 const display = await openDisplay({ width: 800, height: 600 })
@@ -73,16 +85,22 @@ try {
   await loaded(bare.page)
   await pause(3000)
 
-  const times = { wheel: [] as number[], bare: [] as number[] }
+  // The gear on the ring's right, and the far corner of the bare window.
+  const openWheel = () => timeOpening([545, 345], [636, 345], (color) => !['#ffffff', DESKTOP].includes(color))
+  const openBare = () => timeOpening([195, 345], [315, 465], (color) => color === BARE)
+  const rounds: Array<{ ours: number; peer: number; frame: number }> = []
   for (let round = 0; round < ROUNDS; round++) {
-    // The gear on the ring's right, and the far corner of the bare window.
-    times.wheel.push(await timeOpening([545, 345], [636, 345], (color) => !['#ffffff', DESKTOP].includes(color)))
-    times.bare.push(await timeOpening([195, 345], [315, 465], (color) => color === BARE))
+    // Neither always goes first.
+    const early = round % 2 ? await openBare() : undefined
+    const ours = await openWheel()
+    const peer = early ?? (await openBare())
+    rounds.push({ ours, peer, frame: await bare.page.evaluate<number>(frameTime) })
   }
-  const [ours, peer] = [median(times.wheel), median(times.bare)]
-  const frames = (ours - peer) / FRAME
+  const middle = (of: (round: (typeof rounds)[number]) => number) => median(rounds.map(of))
+  const frames = middle(({ ours, peer, frame }) => (ours - peer) / frame)
+  const [ours, peer, frame] = [middle(({ ours }) => ours), middle(({ peer }) => peer), middle(({ frame }) => frame)]
   console.log(
-    `wheel: ${ours.toFixed(0)} ms, bare ${peer.toFixed(0)} ms: ${frames.toFixed(1)} frames more, at most ${MOST_FRAMES}`,
+    `wheel: ${ours.toFixed(0)} ms, bare ${peer.toFixed(0)} ms: ${frames.toFixed(1)} frames of ${frame.toFixed(0)} ms more, at most ${MOST_FRAMES}`,
   )
   if (!(frames <= MOST_FRAMES)) process.exitCode = 1
 } finally {
