@@ -28,7 +28,6 @@ export interface LoginPanelProps extends WheelPanelProps {
 
 export interface MenuListPanelProps extends WheelPanelProps {
   onLoginClick?: () => unknown
-  onHelpClick?: () => unknown
   onLogoutComplete?: () => unknown
   onPreferencesChange?: (key: keyof Preferences, value: unknown, preferences: Preferences) => unknown
 }

@@ -1,5 +1,6 @@
 import { FailedRequest } from '#foundation/rest/request.ts'
 import type { SchoolRequests } from '#main-process/services/schoolRequests.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { host } from '../host.ts'
 
 const { request } = host.service<SchoolRequests>('school-requests')
@@ -31,7 +32,13 @@ async function send<Data>(method: 'GET' | 'POST', url: string, json?: object): P
   const { status, body } = await request({ method, url, json })
   const isEnvelope = typeof body === 'object' && body !== null
   if (status < 200 || status > 299 || !isEnvelope) {
-    throw new FailedRequest(status, isEnvelope ? JSON.stringify(body) : String(body ?? ''))
+    const refusal = new FailedRequest(status, isEnvelope ? JSON.stringify(body) : String(body ?? ''))
+    const key = refusal.responseJSON?.errorMsgKeys?.[0]
+    if (key && endsOfSession.includes(key) && host.windows.shared.get('user')) host.send('login-expired', key)
+    throw refusal
   }
   return (body as { data: Data }).data
 }
+
+/** With these the school refuses whom it has let in before. */
+const endsOfSession: string[] = [MESSAGE_KEYS.notLoggedIn, MESSAGE_KEYS.sessionInvalid]

@@ -5,8 +5,9 @@ import type { SchoolRequests } from '#main-process/services/schoolRequests.ts'
 vi.mock('../../host.ts', () => import('../../testing/host.ts'))
 
 import { INFO_TYPE } from '../../panels/info/INFO_TYPE.ts'
-import { LOGIN_EMPTY_STATE } from '../../panels/panelProps.ts'
+import { LOGIN_EMPTY_STATE, type MenuListPanelProps } from '../../panels/panelProps.ts'
 import { panels } from '../../panels/registry.tsx'
+import { userService } from '../../services/userService.ts'
 import { memory, told } from '../../testing/host.ts'
 import { stampWindow } from '../../utils/windowUtils.ts'
 import { controllers } from '../controllers.ts'
@@ -74,6 +75,29 @@ test.each([
   await wheel.handleLoginComplete()
   expect(wheel.state).toMatchObject({ panel: false, collapsed: false })
   expect(sent('entity-open')).toHaveLength(opened)
+})
+
+test('a school that no longer knows the teacher is believed', async () => {
+  signIn()
+  events.emit('session-state', { sessionToken: 't' })
+  press('Class')
+  memory.shell.services.provide<SchoolRequests>('school-requests', ['shell'], () => ({
+    request: async () => ({ status: 401, body: { errorMsgKeys: ['SESSION_INVALID'] } }),
+  }))
+  await expect(userService.getUser(true)).rejects.toThrow()
+  expect(sent('login-expired')).toEqual([['SESSION_INVALID']])
+  memory.deliver('wheel', 'login-expired', ['SESSION_INVALID'])
+  await vi.waitFor(() => expect(wheel.state).toMatchObject({ isLoggedIn: false, panel: false, collapsed: false }))
+  expect(userService.isLoggedIn).toBe(false)
+})
+
+test('whoever signs out leaves no open web application to the next teacher', () => {
+  signIn()
+  memory.addWindow('orvanta')
+  press('Menu List')
+  ;(wheel.state.panelProps as MenuListPanelProps).onLogoutComplete!()
+  expect(wheel.state).toMatchObject({ isLoggedIn: false, panel: false, collapsed: false })
+  expect(memory.shell.windows.get('orvanta')).toBeUndefined()
 })
 
 test('closing the ring forgets what was to follow the sign-in', () => {

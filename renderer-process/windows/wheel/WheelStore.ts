@@ -156,12 +156,18 @@ export class WheelStore {
     })
   }
 
+  /** A panel that needs a class session sends the teacher to where one is started. */
+  readonly handleClassSessionStart = (): void => this.showClassPanel()
+
   readonly handleClassSessionStarted = (classId?: string | null): void => this.showClassPanel(classId ?? undefined)
 
   readonly handleClassSessionStop = async (): Promise<unknown> => controllers.SessionWindow?.stopSession()
 
   /** An entity opens in a window of its own, so the wheel makes room. */
-  readonly handleEntityOpen = (): void => this.setState({ collapsed: true, panel: false })
+  readonly handleEntityOpen = (): void => this.closePanel()
+
+  /** The answers come in beside the session's code. */
+  readonly handlePollStarted = (): void => this.closePanel()
 
   /** Asks the builder or the whiteboard for the card that it shows. */
   readonly handleRequestActiveCard = (): Promise<ActiveCard> => {
@@ -241,10 +247,9 @@ export class WheelStore {
     logService.info(`${source} -> handleSessionStateUpdated`, isRunning ? 'with a session' : 'without a session')
     controllers.ConnectionWindow?.handleSessionStateUpdated(sessionState)
     if (isRunning) return
-    const { panel, recorder } = this.state
+    const { panel } = this.state
     if (panel === panels.Class || panel === panels.ClassSession) this.showClassPanel()
-    // The recorder's buttons stay within reach.
-    else this.setState({ panel: false, collapsed: !recorder })
+    else this.closePanel()
   }
 
   private readonly handleNetworkStatusDidChange = (): void => {
@@ -286,6 +291,8 @@ export class WheelStore {
 
   private readonly handleLogoutComplete = (): void => {
     userService.logout()
+    // Its page still shows the teacher's own things, and would show them to the next one.
+    host.windows.get(WINDOW_ID.ORVANTA)?.close()
     this.nextPanel = false
     this.setState({ isLoggedIn: false })
     this.showRing()
@@ -356,6 +363,11 @@ export class WheelStore {
 
   private openWebApp(): void {
     host.send('entity-open', { isOnline: true, tenant: tenantService.tenant })
+  }
+
+  /** Leaves the hub alone, but for the recorder's buttons, which stay within reach. */
+  private closePanel(): void {
+    this.setState({ panel: false, collapsed: !this.state.recorder })
   }
 
   private showRing(): void {

@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import { Timer } from '../../components/capturers/Timer.tsx'
+import type { SessionPanelProps } from '../../panels/panelProps.ts'
 import { panels } from '../../panels/registry.tsx'
 import { i18n } from '../../services/i18n.ts'
 import { controllers } from '../controllers.ts'
@@ -14,6 +15,11 @@ export function wheelItems(wheel: WheelStore): WheelItemRecord[] {
   const isAtSchool = isLoggedIn && isOnline
   const isDim = !isAtSchool || isWebAppOpen()
   const icon = (name: string, dim = false) => clsx(name, { dim })
+  const session: SessionPanelProps = {
+    onRequestActiveCard: wheel.handleRequestActiveCard,
+    onClassSessionStart: wheel.handleClassSessionStart,
+    onClassSessionStarted: wheel.handleClassSessionStarted,
+  }
   const whiteboard = (mode: WhiteboardMode, title: string, iconCls: string): WheelItemRecord => ({
     name: mode,
     title,
@@ -48,7 +54,7 @@ export function wheelItems(wheel: WheelStore): WheelItemRecord[] {
       name: 'Send',
       title: titles.send,
       icon: icon('p-icon-send-to-device', isDim),
-      handler: () => wheel.openPanel(panels.Send, { sessionState, onRequestActiveCard: wheel.handleRequestActiveCard }),
+      handler: () => wheel.openPanel(panels.Send, { ...session, sessionState }),
     },
     {
       name: 'Poll',
@@ -56,8 +62,9 @@ export function wheelItems(wheel: WheelStore): WheelItemRecord[] {
       icon: icon('p-icon-poll', isDim),
       handler: () =>
         wheel.openPanel(panels.Poll, {
-          onRequestActiveCard: wheel.handleRequestActiveCard,
+          ...session,
           onClassSessionStop: wheel.handleClassSessionStop,
+          onPollStarted: wheel.handlePollStarted,
         }),
     },
     {
