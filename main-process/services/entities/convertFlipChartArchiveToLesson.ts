@@ -5,9 +5,10 @@ import { SOURCE_SYSTEM } from '#renderer-process/constants/SOURCE_SYSTEM.ts'
 import type { LessonDocument } from '#renderer-process/services/lesson/LessonDocument.ts'
 import { refCodeService } from '#renderer-process/services/refCodeService.ts'
 import { resourceIdIn } from '#renderer-process/services/resourceAddress.ts'
+import { filesIn } from '../files/ArchiveService.ts'
 import { FileSystemUtils } from '../files/FileSystemUtils.ts'
-import { packConvertedLesson } from './generateLessonFromImages.ts'
 import type { CardRatio } from './getLessonDimensions.ts'
+import { packLesson } from './packLesson.ts'
 
 type ConvertedResource = { id: string; url?: string } & Record<string, unknown>
 
@@ -27,13 +28,8 @@ export async function convertFlipChartArchiveToLesson(
     (await FileSystemUtils.readJSONFile<ConvertedResource[]>(join(json, LESSON.RESOURCES_JSON_FILE))) ?? []
   if (dimensions) setDimensions(lesson, dimensions)
   linkResources(lesson, resources)
-  const id = randomUUID()
-  lesson.id = id
-  await packConvertedLesson(outputPath, lesson.name ?? '', id, async ({ jsonFolder, resourceFolder }) => {
-    await FileSystemUtils.copyDirectory(join(source, LESSON.LESSON_RESOURCES_FOLDER), resourceFolder)
-    await FileSystemUtils.writeJSONFile(join(jsonFolder, LESSON.LESSON_JSON_FILE), lesson)
-    await FileSystemUtils.writeJSONFile(join(jsonFolder, LESSON.RESOURCES_JSON_FILE), resources)
-  })
+  const files = await filesIn(join(source, LESSON.LESSON_RESOURCES_FOLDER))
+  await packLesson(outputPath, Object.assign(lesson, { id: randomUUID() }), resources, files)
 }
 
 function setDimensions(lesson: LessonDocument, { ovRatio, width, height }: CardRatio): void {

@@ -1,5 +1,6 @@
 import { dirname, join } from 'node:path'
 import type { AppInfo } from '#host/types.ts'
+import { i18n } from '#renderer-process/services/i18n.ts'
 import type { Shell } from '../../shell.ts'
 import { ArchiveService } from '../files/ArchiveService.ts'
 import { FileSystemUtils } from '../files/FileSystemUtils.ts'
@@ -35,7 +36,7 @@ export async function convertFlipChart(
         ...['--height', String(dimensions.height)],
       ])
       .catch((error) => ({ code: error, stdout: '' }))
-    if (code !== 0) throw new Error(stdout, { cause: code })
+    if (code !== 0) throw new Error(stdout || i18n.components.panels.Apps.fileErrors.notConverted, { cause: code })
     await ArchiveService.extractZip(zipPath, folder)
     await convertFlipChartArchiveToLesson(folder, outputPath, dimensions)
   } finally {

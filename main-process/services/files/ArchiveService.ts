@@ -21,15 +21,10 @@ export const ArchiveService = {
     rootName: string,
     instead: Record<string, string> = {},
   ): Promise<{ archiveFilePath: string }> {
-    const entries = await readdir(folder, { recursive: true, withFileTypes: true })
-    const files = new Map<string, string | Buffer>()
-    for (const entry of entries) {
-      if (!entry.isFile()) continue
-      const path = join(entry.parentPath, entry.name)
-      files.set(relative(folder, path).split(sep).join('/'), path)
-    }
-    for (const [name, text] of Object.entries(instead)) files.set(name, Buffer.from(text))
-    await pack(archiveFilePath, new Map(Array.from(files, ([name, source]) => [`${rootName}/${name}`, source])))
+    const entries: ArchiveEntries = new Map()
+    for (const [name, path] of await filesIn(folder)) entries.set(`${rootName}/${name}`, path)
+    for (const [name, text] of Object.entries(instead)) entries.set(`${rootName}/${name}`, Buffer.from(text))
+    await pack(archiveFilePath, entries)
     return { archiveFilePath }
   },
 
@@ -71,10 +66,19 @@ export const ArchiveService = {
   },
 }
 
+/** Each entry's name with its file's path or its content. */
+export type ArchiveEntries = Map<string, string | Buffer>
+
+/** The paths of all files in the folder, by their names in an archive. */
+export async function filesIn(folder: string): Promise<Map<string, string>> {
+  const entries = await readdir(folder, { recursive: true, withFileTypes: true })
+  const paths = entries.filter((entry) => entry.isFile()).map((entry) => join(entry.parentPath, entry.name))
+  return new Map(paths.map((path) => [relative(folder, path).split(sep).join('/'), path]))
+}
+
 const packedAlready = /\.(png|jpe?g|gif|webp|mp[34]|m4a|webm|ogg|avi|mov|pdf|zip)$/i
 
-/** Each entry's name with its file's path or its content. */
-function pack(archiveFilePath: string, entries: Map<string, string | Buffer>): Promise<void> {
+export function pack(archiveFilePath: string, entries: ArchiveEntries): Promise<void> {
   return inTurn(archiveFilePath, () =>
     replaceFile(archiveFilePath, async (newFile) => {
       const zip = new ZipFile()
@@ -91,6 +95,8 @@ function pack(archiveFilePath: string, entries: Map<string, string | Buffer>): P
         await Promise.race([pipeline(zip.outputStream, output), failed])
       } finally {
         output.destroy()
+        // One that is still being opened would otherwise appear after it was removed.
+        if (!output.closed) await new Promise<void>((resolve) => output.once('close', resolve))
       }
     }),
   )

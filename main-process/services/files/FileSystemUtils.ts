@@ -57,9 +57,13 @@ export const FileSystemUtils = {
     return parseJSON(await readFile(path, encoding)) as Value | undefined
   },
 
-  /** The file's folder must exist. */
-  writeFile(path: string, data: string | Uint8Array, { encoding = 'utf8' }: Encoding = {}): Promise<void> {
-    return inTurn(path, () => write(path, data, encoding))
+  /** The file's folder must exist. What is only needed for a moment need not be safe from a power cut: `flush` false. */
+  writeFile(
+    path: string,
+    data: string | Uint8Array,
+    { encoding = 'utf8', flush = true }: Encoding & { flush?: boolean } = {},
+  ): Promise<void> {
+    return inTurn(path, () => write(path, data, encoding, flush))
   },
 
   writeFileSync(path: string, data: string | Uint8Array, { encoding = 'utf8' }: Encoding = {}): void {
@@ -128,8 +132,8 @@ export const FileSystemUtils = {
   },
 }
 
-function write(path: string, data: string | Uint8Array, encoding: BufferEncoding): Promise<void> {
-  return replaceFile(path, (newFile) => writeFile(newFile, data, { encoding, flush: true }))
+function write(path: string, data: string | Uint8Array, encoding: BufferEncoding, flush = true): Promise<void> {
+  return replaceFile(path, (newFile) => writeFile(newFile, data, { encoding, flush }))
 }
 
 /** Lessons from Windows name their files with a backslash after the folder. */

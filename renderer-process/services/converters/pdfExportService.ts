@@ -15,35 +15,46 @@ export interface PageImageOptions extends ConversionOptions {
   fileNamePrefix?: string
 }
 
+const pagesAtOnce = 3
+
 /** Draws the pages of PDF documents. */
 export const pdfExportService = {
   /**
-   * Writes a PNG file for each page, by default into a new temporary folder, and gives the paths in page order. While
-   * one page is written, the next is drawn; more are never held.
+   * Writes a PNG file for each page, by default into a new temporary folder, and gives the paths in page order. A few
+   * pages are under way at a time, however many there are.
    */
   async exportPagesAsImage(filePath: string, outputFolder?: string, options: PageImageOptions = {}): Promise<string[]> {
     const { scale = 1, fileNamePrefix = 'images', signal, onProgress } = options
     const pdf = await readPDFDocument(filePath)
     const folder = outputFolder ?? (await FileSystemUtils.createTempDirectory())
-    const paths: string[] = []
-    try {
-      let lastWritten: Promise<unknown> = Promise.resolve()
-      const canvases = [document.createElement('canvas'), document.createElement('canvas')]
-      for (let number = 1; number <= pdf.numPages; number++) {
-        signal?.throwIfAborted()
-        onProgress?.(number, pdf.numPages)
-        const canvas = canvases[number % canvases.length]!
-        await drawPage(await pdf.getPage(number), canvas, scale)
-        await lastWritten
-        const path = joinPath(folder, `${fileNamePrefix}${number}.png`)
-        paths.push(path)
-        lastWritten = exportFile(canvas, path)
-        // A failure is met at the next page; until then nobody waits for it.
-        lastWritten.catch(() => {})
+    const paths = Array.from({ length: pdf.numPages }, (_, place) =>
+      joinPath(folder, `${fileNamePrefix}${place + 1}.png`),
+    )
+    const waiting = paths.entries()
+    let written = 0
+    const exportPages = async () => {
+      const canvas = document.createElement('canvas')
+      const packer = new Worker(new URL('./pngWorker.ts', import.meta.url), { type: 'module' })
+      try {
+        for (const [place, path] of waiting) {
+          signal?.throwIfAborted()
+          await drawPage(await pdf.getPage(place + 1), canvas, scale)
+          await exportFile(canvas, packer, path)
+          onProgress?.(++written, pdf.numPages)
+        }
+      } finally {
+        packer.terminate()
       }
-      await lastWritten
+    }
+    onProgress?.(written, pdf.numPages)
+    const work = Array.from({ length: pagesAtOnce }, exportPages)
+    try {
+      await Promise.all(work)
       return paths
     } catch (error) {
+      // No page may come after the folder is gone.
+      await pdf.loadingTask.destroy()
+      await Promise.allSettled(work)
       if (!outputFolder) await FileSystemUtils.removeDirectory(folder)
       throw error
     } finally {
@@ -74,21 +85,17 @@ async function drawPage(page: PDFPageProxy, canvas: HTMLCanvasElement, scale: nu
   const viewport = page.getViewport({ scale })
   canvas.width = viewport.width
   canvas.height = viewport.height
-  await page.render({ canvas, viewport }).promise
+  // As for paper, which doesn't wait for the screen's frames: a hidden window has none.
+  await page.render({ canvas, viewport, intent: 'print' }).promise
   page.cleanup()
 }
 
-async function exportFile(canvas: HTMLCanvasElement, path: string): Promise<void> {
-  const picture = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/png'))
-  if (!picture) throw new Error('The page can’t be drawn: it is too large')
-  await FileSystemUtils.writeFile(path, await toBase64(picture), { encoding: 'base64' })
-}
-
-function toBase64(blob: Blob): Promise<string> {
-  return new Promise((resolve, reject) => {
-    const reader = new FileReader()
-    reader.onload = () => resolve(String(reader.result).replace(/^[^,]*,/, ''))
-    reader.onerror = () => reject(reader.error)
-    reader.readAsDataURL(blob)
+async function exportFile(canvas: HTMLCanvasElement, packer: Worker, path: string): Promise<void> {
+  const bitmap = await createImageBitmap(canvas)
+  const picture = await new Promise<string>((resolve, reject) => {
+    packer.onmessage = ({ data }) => resolve(data)
+    packer.onerror = ({ message }) => reject(new Error(message))
+    packer.postMessage(bitmap, [bitmap])
   })
+  await FileSystemUtils.writeFile(path, picture, { encoding: 'base64', flush: false })
 }

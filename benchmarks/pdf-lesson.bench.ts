@@ -1,0 +1,119 @@
+import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { cp, writeFile } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { build } from 'vite'
+import { createHost } from '#host/main/index.ts'
+import { loadMain } from '#main-process/loadMain.ts'
+import { readSettings } from '#main-process/settings.ts'
+import type { Messages, WindowEvents } from '#renderer-process/constants/messages.ts'
+import { setApplication } from '#renderer-process/utils/application.ts'
+import { openDisplay } from '../scenarios/display.ts'
+import { makePdf } from '../scenarios/makePdf.ts'
+import { buildFolder, root } from '../scripts/folders.mjs'
+import { median, report } from './compare.ts'
+
+/**
+ * A document of twenty pages made into a lesson file, beside the library that only draws the same pages; and how much
+ * more memory ten times as many pages take.
+ */
+
+const ROUNDS = 7
+const MOST_TIMES = 1.3
+const MOST_MEMORY_TIMES = 1.15
+
+process.env.NODE_ENV = 'production'
+const folder = mkdtempSync(join(tmpdir(), 'pdf-lesson-'))
+const display = await openDisplay()
+process.env.DISPLAY = display.name
+const host = createHost<Messages, WindowEvents>({
+  appFolder: folder,
+  dataFolder: join(folder, 'data'),
+  version: '1.0.0',
+  locale: 'en-US',
+})
+
+try {
+  await build({
+    configFile: false,
+    root: join(root, 'benchmarks/pdf-page'),
+    base: './',
+    logLevel: 'warn',
+    build: { outDir: join(folder, 'pages/windows/pdf'), emptyOutDir: true, target: 'es2022' },
+  })
+  await cp(join(buildFolder, 'renderer-process/pdf'), join(folder, 'pages/pdf'), { recursive: true })
+  const documents = { short: join(folder, 'short.pdf'), long: join(folder, 'long.pdf') }
+  await writeFile(documents.short, makePdf(Array(20).fill('1 1 0.95'), 50))
+  await writeFile(documents.long, makePdf(Array(200).fill('1 1 0.95'), 50))
+
+  await host.app.ready()
+  setApplication({ info: host.app.info, windows: host.windows })
+  loadMain(host, { ...readSettings({}), dataFolder: join(folder, 'data') })
+  const { page } = await host.windows.open('pdf', pathToFileURL(join(folder, 'pages/windows/pdf/index.html')).href, {
+    kind: 'shell',
+  })
+  await new Promise<void>((resolve) => page.onLoaded(resolve))
+  const convert = (file: string) =>
+    page.evaluate<number>(`timeConversion(${JSON.stringify(file)}, ${JSON.stringify(join(folder, 'lesson.ovl'))})`)
+  const draw = (file: string) => page.evaluate<number>(`timeDrawing(${JSON.stringify(file)})`)
+
+  const times = { ours: [] as number[], bare: [] as number[] }
+  for (let round = 0; round <= ROUNDS; round++) {
+    const ours = await convert(documents.short)
+    const bare = await draw(documents.short)
+    // The first round only warms up.
+    if (round === 0) continue
+    times.ours.push(ours)
+    times.bare.push(bare)
+  }
+  report('twenty pages', { ours: median(times.ours), bare: median(times.bare) }, MOST_TIMES)
+
+  const short = await peakMemory(() => convert(documents.short))
+  const long = await peakMemory(() => convert(documents.long))
+  report('memory for 200 pages, beside 20', { ours: long, bare: short }, MOST_MEMORY_TIMES, 'MB')
+} finally {
+  host.app.quit()
+  await host.app.ended
+  await display.end()
+  rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+}
+
+/** The most that this process and the browser hold at a time. */
+async function peakMemory(work: () => Promise<unknown>): Promise<number> {
+  let peak = 0
+  const timer = setInterval(() => {
+    peak = Math.max(peak, usedMemory())
+  }, 50)
+  await work()
+  clearInterval(timer)
+  return peak
+}
+
+function usedMemory(): number {
+  const processes = readdirSync('/proc').filter((name) => /^\d+$/.test(name))
+  const own = processes.filter((id) => id === String(process.pid) || isOurBrowser(id))
+  return own.reduce((sum, id) => sum + residentMemory(id), 0)
+}
+
+/** Every process of a browser names its profile or is the child of one that does. */
+function isOurBrowser(id: string): boolean {
+  return read(id, 'cmdline').includes(folder) || read(parentOf(id), 'cmdline').includes(folder)
+}
+
+function parentOf(id: string): string {
+  return /^PPid:\s*(\d+)/m.exec(read(id, 'status'))?.[1] ?? ''
+}
+
+function residentMemory(id: string): number {
+  return Number(/^VmRSS:\s*(\d+)/m.exec(read(id, 'status'))?.[1] ?? 0) / 1024
+}
+
+/** Processes may end at any time. */
+function read(id: string, file: string): string {
+  try {
+    return readFileSync(`/proc/${id}/${file}`, 'utf8')
+  } catch {
+    return ''
+  }
+}

@@ -1,0 +1,35 @@
+import { GlobalWorkerOptions, getDocument } from 'pdfjs-dist'
+import workerSrc from 'pdfjs-dist/build/pdf.worker.min.mjs?url'
+import { pdfConverterService } from '#renderer-process/services/converters/pdfConverterService.ts'
+import { fileAddress } from '#renderer-process/utils/fileAddress.ts'
+
+/** Nothing but the library, drawing one page after the other. */
+async function drawPages(filePath: string): Promise<void> {
+  GlobalWorkerOptions.workerSrc = workerSrc
+  const data = await (await fetch(fileAddress(filePath))).arrayBuffer()
+  const standardFontDataUrl = new URL('../../pdf/standard_fonts/', location.href).href
+  const pdf = await getDocument({ data, standardFontDataUrl }).promise
+  const canvas = document.createElement('canvas')
+  for (let number = 1; number <= pdf.numPages; number++) {
+    const page = await pdf.getPage(number)
+    const viewport = page.getViewport({ scale: 1 })
+    canvas.width = viewport.width
+    canvas.height = viewport.height
+    await page.render({ canvas, viewport }).promise
+    // Until somebody looks, the browser only notes what is to be drawn.
+    canvas.getContext('2d')!.getImageData(0, 0, 1, 1)
+    page.cleanup()
+  }
+  await pdf.loadingTask.destroy()
+}
+
+async function time(work: () => Promise<void>): Promise<number> {
+  const start = performance.now()
+  await work()
+  return performance.now() - start
+}
+
+Object.assign(globalThis, {
+  timeConversion: (filePath: string, lesson: string) => time(() => pdfConverterService.convert(filePath, lesson)),
+  timeDrawing: (filePath: string) => time(() => drawPages(filePath)),
+})
