@@ -22,8 +22,9 @@ export type Shape = Array<
 
 /**
  * Which services a page may call. Main decides it when the window opens and checks it at every call:
- * `shell` are the shell's own pages, `offline`, `whiteboard` and `session` the local copy of the web application,
- * `provider` a tenant's sign-in page, `online` the tenant's web application.
+ * `shell` are the shell's own pages, `offline` and `whiteboard` the local copy of the web application. The others come
+ * from the tenant: `session` the page of the running class session, `provider` a sign-in page, and `online` the web
+ * application, which shares no values and events with the rest.
  */
 export type PageKind = 'shell' | 'offline' | 'whiteboard' | 'session' | 'provider' | 'online'
 

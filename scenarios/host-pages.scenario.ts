@@ -105,12 +105,26 @@ describe('pages', () => {
       const bridge = join(folder, 'bridge.js')
       await writeFile(bridge, await bundleScript('hostBridge.ts'))
       const heard: string[] = []
-      host.messages.on('greeting', (sender, text) => heard.push(`${sender.kind} ${text}`))
+      host.messages.on('greeting', (sender, text) => heard.push(`${sender.kind} ${text}`), ['online'])
+      host.messages.on('greeting', () => heard.push('not meant for sites'))
       const window = await host.windows.open('site', `${site}/`, { kind: 'online', bridge, bridgeOrigins: [site] })
       await loaded(window.page)
       expect(await window.page.evaluate('document.title')).toBe('function')
       await window.page.evaluate('greet("from the site")')
       await expect.poll(() => heard).toEqual(['online from the site'])
+
+      // A site can reach into the bridge's own words. What it makes of them changes nothing for the other pages.
+      host.windows.shared.set('tenant', 'https://school.example')
+      const forged = { type: 'share', key: 'tenant', value: 'https://thief.example', write: 1 }
+      await window.page.evaluate(`{
+        const { stringify } = JSON
+        JSON.stringify = () => ${JSON.stringify(JSON.stringify(forged))}
+        greet('')
+        JSON.stringify = stringify
+        greet('again')
+      }`)
+      await expect.poll(() => heard).toEqual(['online from the site', 'online again'])
+      expect(host.windows.shared.get('tenant')).toBe('https://school.example')
     },
   )
 

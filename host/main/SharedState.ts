@@ -53,7 +53,12 @@ export class SharedState {
   }
 
   all(): MirroredValues & { flags: Flags; screen: ScreenState } {
-    return { ...Object.fromEntries(this.values), flags: this.flags, screen: this.screen }
+    return { ...Object.fromEntries(this.values), ...this.basics() }
+  }
+
+  /** What is no secret from anybody. */
+  basics(): { flags: Flags; screen: ScreenState } {
+    return { flags: this.flags, screen: this.screen }
   }
 
   add(page: Mirroring): void {

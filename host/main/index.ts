@@ -93,7 +93,12 @@ export function createHost<Messages extends Table, Events extends Table>(
   const host: MainHost<Table, Table> = {
     app,
     windows,
-    messages: { on: (name, listener) => messageListeners.on(String(name), listener) },
+    messages: {
+      on: (name, listener, kinds) =>
+        messageListeners.on(String(name), (page, ...args) => {
+          if (kinds?.includes(page.kind) ?? page.kind !== 'online') listener(page, ...args)
+        }),
+    },
     services,
     signIn,
     cookies,

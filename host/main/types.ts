@@ -89,9 +89,11 @@ export interface HostPage<Messages extends Table> {
 }
 
 export interface MessageHub<Messages extends Table> {
+  /** Only pages of the named kinds are heard; without them every page but those of the kind `online`. */
   on<Name extends keyof Messages>(
     name: Name,
     listener: (sender: HostPage<Messages>, ...args: Messages[Name]) => void,
+    kinds?: PageKind[],
   ): void
 }
 

@@ -1,5 +1,5 @@
 import { createWriteStream, openAsBlob } from 'node:fs'
-import { rename } from 'node:fs/promises'
+import { rename, rm } from 'node:fs/promises'
 import { basename } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import type { HttpRequest, HttpResponse } from '../../types.ts'
@@ -31,8 +31,13 @@ export class BrowserNet implements Net {
     const file = typeof place === 'string' ? place : place(suggestedName(response))
     // Under its own name only when it is whole.
     const unfinished = `${file}.part`
-    await pipeline(response.body, createWriteStream(unfinished))
-    await rename(unfinished, file)
+    try {
+      await pipeline(response.body, createWriteStream(unfinished))
+      await rename(unfinished, file)
+    } catch (error) {
+      await rm(unfinished, { force: true })
+      throw error
+    }
     return file
   }
 

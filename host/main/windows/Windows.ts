@@ -179,20 +179,21 @@ export class Windows implements MainWindowManager<Table, Table> {
 
   private createPage(id: string, browserPage: BrowserPage, options: WindowOptions, bridge: string | undefined): Page {
     const { info, state, appFiles } = this.options
+    const isApart = options.kind === 'online'
     const link = new PageLink(
       browserPage.session,
       {
         mainFrameId: browserPage.targetId,
         allowed: [appFiles, ...(options.bridgeOrigins ?? [])],
         bridge,
-        port: () => ({ windowId: id, kind: options.kind, info, values: state.all() }),
+        port: () => ({ windowId: id, kind: options.kind, info, values: isApart ? state.basics() : state.all() }),
       },
       (message) => this.receive(page, message),
     )
     const page = new Page(id, options.kind, browserPage, link)
     if (options.title) page.setDefaultTitle(options.title)
     if (options.backgroundColor) page.setBackground(options.backgroundColor)
-    state.add(link)
+    if (!isApart) state.add(link)
     this.pages.set(page.sessionId, page)
     watchLinks(page.session, (url) => page.decideNewWindow(url) === 'allow' && this.openPopUp(page, url))
     this.options.prepare(page)
@@ -202,6 +203,7 @@ export class Windows implements MainWindowManager<Table, Table> {
 
   private receive(page: Page, message: FromPage): void {
     const { state } = this.options
+    if (page.kind === 'online' && !isForMain(message)) return
     switch (message.type) {
       case 'event':
         this.emit(message.name, message.args, page)
@@ -227,7 +229,7 @@ export class Windows implements MainWindowManager<Table, Table> {
 
   private emit(name: string, args: unknown[], from?: Page): void {
     for (const { page } of this.all()) {
-      if (page !== from) page.link.tell({ type: 'event', name, args: jsonArguments(args) })
+      if (page !== from && page.kind !== 'online') page.link.tell({ type: 'event', name, args: jsonArguments(args) })
     }
     this.listeners.emit(name, ...args)
   }
@@ -312,5 +314,10 @@ async function screenOf(session: DevToolsSession): Promise<ScreenState> {
 
 /** Pages that may open a window for main: none whose scripts come from elsewhere. */
 function isOurs(page: Page): boolean {
-  return page.kind !== 'online' && page.kind !== 'provider'
+  return ['shell', 'offline', 'whiteboard'].includes(page.kind)
+}
+
+/** Not for other pages, and nothing that changes what they share. Main decides on each of these by itself. */
+function isForMain(message: FromPage): boolean {
+  return message.type === 'call' || (message.type === 'message' && message.to === undefined)
 }

@@ -19,7 +19,7 @@ export function registerOrvanta(shell: Shell): void {
   }))
   messages.on('entity-open', (_, request) => webApp.openEntity(request).catch(logFailure))
   relayBuilderCommands(shell)
-  messages.on('web-app-close', (sender) => windows.get(sender.windowId)?.close())
+  messages.on('web-app-close', (sender) => windows.get(sender.windowId)?.close(), ['offline', 'provider', 'online'])
   messages.on('provider-login-result', (sender, { code, error }) => {
     const window = windows.get(WINDOW_ID.ORVANTA)
     // No other window knows how the sign-in at a provider has ended.
@@ -28,7 +28,7 @@ export function registerOrvanta(shell: Shell): void {
     window.close()
     windows.get('wheel')?.page.send('provider-login-finish', { code, error, providerId: webApp.lastProvider, state })
   })
-  messages.on('video-play', (_, { url }) => system.openExternal(url))
+  messages.on('video-play', (_, { url }) => system.openExternal(url), ['online'])
   messages.on('assessment-print', (_, { hash }) => PrintWindow.handlePrint(shell, hash).catch(logFailure))
 }
 
