@@ -4,8 +4,8 @@ import type { Page } from 'playwright-core'
 import type { HostPort } from '#host/wire.ts'
 import { guardSession } from '#main-process/windows/guardSession.ts'
 import { bridgeOptions } from '#main-process/windows/orvanta/bridges.ts'
+import { webAppAddress } from '#main-process/windows/orvanta/webAppAddress.ts'
 import type { Messages } from '#renderer-process/constants/messages.ts'
-import { windowUrl } from '#renderer-process/utils/windowUrl.ts'
 import { PASSWORD, startTestServer } from '#tenant-server/src/testServer.ts'
 import { buildFolder } from '../scripts/folders.mjs'
 import { expect, shellScenario } from './shellHarness.ts'
@@ -118,12 +118,13 @@ webAppScenario(
 webAppScenario('whoever closes the class session’s window only hides it', async ({ shell, school }) => {
   // No browser driver here: it would answer in the place of main when the page wants to stay.
   await expect.poll(() => shell.windows.all().map(({ id }) => id)).toEqual(['wheel'])
-  const options = { ...bridgeOptions(shell, 'session'), frame: true }
-  const session = await shell.windows.open('presenter-session', windowUrl.offlineURL(school.url), options)
+  const options = { ...bridgeOptions(shell, 'session', school.url), frame: true }
+  const address = webAppAddress({ tenant: `${school.url}/orvanta/`, route: 'lesson-presenter-session-manager' })
+  const session = await shell.windows.open('presenter-session', address, options)
   guardSession(shell, session)
   let hidden = 0
   shell.messages.on('results-viewer-hide', () => hidden++)
-  await expect.poll(() => session.page.evaluate('globalThis.desktop?.getDesktopTenant?.()')).toBe(school.url)
+  await expect.poll(() => session.page.evaluate('document.body?.classList.contains("loggedin")')).toBe(true)
 
   session.close()
   await expect.poll(() => hidden).toBe(1)

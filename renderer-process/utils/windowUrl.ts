@@ -23,11 +23,11 @@ export const windowUrl = {
   },
 
   /**
-   * The local copy in windows that work without the school's server. The web application knows them by the mark in
-   * the address, and a class session's also by the school to which it belongs.
+   * The local copy in windows that work without the school's server; the web application knows them by the mark in the
+   * address. What needs the school, such as a class session, is loaded from there: no school answers a page from a file.
    */
-  offlineURL(tenant = ''): string {
-    return `${windowUrl.localURL(true)}&ovdURL=true${tenant && `&ovDesktopTenantUrl=${tenant}~`}`
+  offlineURL(): string {
+    return `${windowUrl.localURL(true)}&ovdURL=true`
   },
 
   localURL(isDevelopment = false): string {

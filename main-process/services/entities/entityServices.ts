@@ -31,9 +31,7 @@ export type OpenEntityService = ReturnType<typeof openEntityService>
 export function registerEntities(shell: Shell): void {
   const saver = new EntitySaver(shell)
   shell.services.provide<EntityService>('entities', ['shell'], () => entityService(shell))
-  shell.services.provide<OpenEntityService>('open-entity', ['offline', 'whiteboard', 'session'], () =>
-    openEntityService(saver),
-  )
+  shell.services.provide<OpenEntityService>('open-entity', ['offline', 'whiteboard'], () => openEntityService(saver))
 }
 
 function entityService(shell: Shell) {

@@ -15,14 +15,14 @@ const scripts: Record<WebAppKind, string> = {
 
 /**
  * What a window of the web application needs so that its page finds `desktop`. Only the local copy gets it, and the
- * school's own pages in the two kinds of windows that show them; whatever else such a window comes to show does not.
+ * school's own pages in the kinds of windows that show them; whatever else such a window comes to show does not.
  */
 export function bridgeOptions(
   { app, windows }: Pick<Shell, 'app' | 'windows'>,
   kind: WebAppKind,
   tenant = String(windows.shared.get('tenant') ?? ''),
 ): Pick<WindowOptions, 'kind' | 'bridge' | 'bridgeOrigins'> {
-  const showsSchool = kind === 'online' || kind === 'provider'
+  const showsSchool = kind === 'online' || kind === 'provider' || kind === 'session'
   return {
     kind,
     bridge: join(app.info.paths.app, 'bridges', `${scripts[kind]}.js`),
