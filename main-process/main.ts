@@ -5,6 +5,7 @@ import type { Messages, WindowEvents } from '#renderer-process/constants/message
 import { i18n } from '#renderer-process/services/i18n.ts'
 import { logService } from '#renderer-process/services/LogService.ts'
 import { version } from '../package.json'
+import { allTurnsEnded } from './services/files/inTurn.ts'
 import { keepLog } from './services/logFile.ts'
 import { readSettings } from './settings.ts'
 import type { Shell } from './shell.ts'
@@ -23,6 +24,8 @@ for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal
 try {
   if (await start(shell, settings)) console.log('The desktop shell has started')
   await shell.app.ended
+  // A quit doesn't cut off a save.
+  await allTurnsEnded()
   process.exit()
 } catch (error) {
   // A quit during the start takes the windows away from it.

@@ -16,6 +16,7 @@ type Row = Record<string, string | number>
 export class UsageCounters {
   private readonly filePath: string
   private rows = new Map<string, Row>()
+  private runningWrites = 0
 
   constructor(filePath: string) {
     this.filePath = filePath
@@ -32,19 +33,23 @@ export class UsageCounters {
     return this.filePath
   }
 
+  /** What is just being written counts too: it is in no file yet. */
   hasDataToPersist(): boolean {
-    return this.rows.size > 0
+    return this.rows.size > 0 || this.runningWrites > 0
   }
 
   /** What is counted meanwhile, and what can't be written, stays for the next time. */
   async persistData(): Promise<void> {
     const { rows } = this
     this.rows = new Map()
+    this.runningWrites += 1
     try {
       await inTurn(this.filePath, () => this.append([...rows.values()]))
     } catch (error) {
       for (const row of rows.values()) this.count(row, row)
       throw error
+    } finally {
+      this.runningWrites -= 1
     }
   }
 
@@ -68,6 +73,7 @@ export class UsageCounters {
   }
 
   private async append(rows: Row[]): Promise<void> {
+    if (rows.length === 0) return
     await mkdir(dirname(this.filePath), { recursive: true })
     const written = await readFile(this.filePath, 'utf8').catch(nothingWhenMissing)
     const lines = rows.map((row) => columns.map((column) => csvCell(row[column] ?? 0)).join(','))

@@ -56,6 +56,9 @@ test('a quit waits until the counters are in their file', async () => {
   }
   shell.app.quit()
   expect(memory.hasEnded).toBe(false)
+  // The teacher is impatient.
+  shell.app.quit()
+  expect(memory.hasEnded).toBe(false)
   await vi.waitFor(() => expect(memory.hasEnded).toBe(true))
   expect(await readCounters(join(folder, 'usage', 'usage.csv'))).toEqual([
     { tenant: teacher.tenant, userId: 't1', whiteBoardCount: '2' },

@@ -13,14 +13,18 @@ export function registerAnalytics({ app, messages, net }: Shell, settings: Setti
   const counters = new UsageCounters(join(app.info.paths.userData, 'usage', 'usage.csv'))
   messages.on('usage-entry', (_, entry) => counters.addAnalytics(entry))
   messages.on('serial-number-request', (sender) => sender.send('serial-number', settings.boardSerialNumber))
+  let isSaving = false
   app.onBeforeQuit((quit) => {
     if (!counters.hasDataToPersist()) return
-    logService.debug('saving analytics data')
     quit.hold()
+    if (isSaving) return
+    isSaving = true
+    logService.debug('saving analytics data')
     counters
       .persistData()
       .catch((error) => logService.error('failed to persist analytics data', error))
       .finally(() => {
+        isSaving = false
         counters.clearCachedData()
         app.quit()
       })

@@ -4,6 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ZipFile } from 'yazl'
 import { ArchiveService } from './ArchiveService.ts'
 import { FileSystemUtils } from './FileSystemUtils.ts'
+import { allTurnsEnded } from './inTurn.ts'
 import { replaceFile } from './replaceFile.ts'
 
 let folder: string
@@ -40,6 +41,13 @@ test('changes of one list that are made at the same moment are all kept', async 
     FileSystemUtils.changeJSONFile<number[]>(at('lists', 'recent.json'), (list = []) => [...list, entry])
   await Promise.all([1, 2, 3, 4, 5].map(add))
   expect(await FileSystemUtils.readJSONFile(at('lists', 'recent.json'))).toEqual([1, 2, 3, 4, 5])
+})
+
+test('whoever ends the program can wait for what is still being written, and for what waits behind it', async () => {
+  const saves = ['first', 'second'].map((text) => FileSystemUtils.writeFile(at('lesson.json'), text))
+  await allTurnsEnded()
+  expect(await readFile(at('lesson.json'), 'utf8')).toBe('second')
+  await Promise.all(saves)
 })
 
 test('a list that can’t be read is kept aside and starts anew', async () => {

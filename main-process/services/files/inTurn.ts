@@ -13,3 +13,8 @@ export function inTurn<Result>(path: string, work: () => Promise<Result>): Promi
   turn.then(leave, leave)
   return turn
 }
+
+/** Resolves when no file is being written any more. */
+export async function allTurnsEnded(): Promise<void> {
+  while (turns.size > 0) await Promise.allSettled(turns.values())
+}
