@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { logService } from '#renderer-process/services/LogService.ts'
 import { readSettings } from './settings.ts'
 import { start } from './start.ts'
 import { MemoryShell } from './testing/memoryShell.ts'
@@ -13,6 +14,7 @@ test('a start leads from the first-run pages over the splash to the wheel, which
   expect(ids()).toEqual(['startup'])
 
   memory.receive('startup', 'startup-finish')
+  memory.receive('startup', 'startup-finish')
   await vi.waitFor(() => expect(ids()).toEqual(['splash', 'wheel']))
   const wheel = memory.shell.windows.get('wheel')!
   expect(wheel.isVisible()).toBe(false)
@@ -25,6 +27,16 @@ test('a start leads from the first-run pages over the splash to the wheel, which
 
   wheel.close()
   expect(memory.hasEnded).toBe(true)
+})
+
+test('a start that can’t show the wheel ends', async () => {
+  const memory = new MemoryShell()
+  const log = vi.spyOn(logService, 'error')
+  await start(memory.shell, settings)
+  memory.shell.windows.open = () => Promise.reject(new Error('The browser has ended'))
+  memory.receive('startup', 'startup-finish')
+  await vi.waitFor(() => expect(memory.hasEnded).toBe(true))
+  expect(log).toHaveBeenCalledOnce()
 })
 
 test('a later start hands its file over, as seen from its own folder', async () => {

@@ -1,3 +1,4 @@
+import { logService } from '#renderer-process/services/LogService.ts'
 import { setApplication } from '#renderer-process/utils/application.ts'
 import { SplashWindow } from '#renderer-process/windows/splash/SplashWindow.ts'
 import { StartupWindow } from '#renderer-process/windows/startup/StartupWindow.ts'
@@ -14,11 +15,23 @@ export class MainWindowManager {
   }
 
   async init(filePath: string): Promise<void> {
-    this.shell.messages.on('startup-finish', async () => {
-      await SplashWindow.show(this.shell, filePath)
-      StartupWindow.close(this.shell)
+    let isDone = false
+    this.shell.messages.on('startup-finish', () => {
+      // A second press of the same button.
+      if (isDone) return
+      isDone = true
+      this.showWheel(filePath).catch((error) => {
+        // A quit in the meantime takes the windows away.
+        if (!this.shell.app.flags.forceQuit) logService.error('MainWindowManager -> showWheel', error)
+        this.shell.app.quit()
+      })
     })
     await StartupWindow.show(this.shell)
+  }
+
+  private async showWheel(filePath: string): Promise<void> {
+    await SplashWindow.show(this.shell, filePath)
+    StartupWindow.close(this.shell)
   }
 
   handleDuplicateInstance(filePath: string): void {

@@ -4,7 +4,7 @@ import type { Messages } from '#renderer-process/constants/messages.ts'
 import { logService } from '#renderer-process/services/LogService.ts'
 import { windowUrl } from '#renderer-process/utils/windowUrl.ts'
 import type { Shell } from '../../shell.ts'
-import { closeWindow } from '../closeWindow.ts'
+import { replaceWindow } from '../replaceWindow.ts'
 import { bridgeOptions } from './bridges.ts'
 
 const id = 'print'
@@ -17,9 +17,7 @@ export const PrintWindow = {
   async handlePrint(shell: Shell, hash: string, { alwaysOnTop = false } = {}): Promise<void> {
     const { windows } = shell
     const { workArea } = windows.screen.primary()
-    const open = windows.get(id)
-    if (open) await closeWindow(open)
-    const window = await windows.open(id, `${windowUrl.offlineURL()}#${hash}`, {
+    const options = {
       ...bridgeOptions(shell, 'offline'),
       title: 'Orvanta Print',
       x: 0,
@@ -28,7 +26,8 @@ export const PrintWindow = {
       height: workArea.height - margin,
       frame: true,
       alwaysOnTop,
-    })
+    }
+    const window = await replaceWindow(shell, id, () => windows.open(id, `${windowUrl.offlineURL()}#${hash}`, options))
     if (!hash.includes('assessment-print')) return
     await printWhenReady(window, () => windows.get(id) === window)
   },

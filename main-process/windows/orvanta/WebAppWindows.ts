@@ -1,11 +1,11 @@
-import type { HostPage } from '#host/main/types.ts'
+import type { HostPage, HostWindow } from '#host/main/types.ts'
 import { ASSESSMENT_PLAYER_ROUTE, BUILDER_ROUTE_OF } from '#renderer-process/constants/BUILDER_ROUTES.ts'
 import type { EntityOpenRequest, Messages } from '#renderer-process/constants/messages.ts'
 import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
 import { logService } from '#renderer-process/services/LogService.ts'
 import { stampWindow } from '#renderer-process/utils/windowUtils.ts'
 import type { Shell } from '../../shell.ts'
-import { closeWindow } from '../closeWindow.ts'
+import { replaceWindow } from '../replaceWindow.ts'
 import { bridgeOptions } from './bridges.ts'
 import { type WebAppPlace, webAppAddress } from './webAppAddress.ts'
 
@@ -32,7 +32,6 @@ export class WebAppWindows {
   /** The id of the provider whose sign-in was opened last. */
   lastProvider: string | undefined
   private readonly shell: Shell
-  private lastReplaced: Promise<void> = Promise.resolve()
 
   constructor(shell: Shell) {
     this.shell = shell
@@ -44,7 +43,7 @@ export class WebAppWindows {
     const { windowId = WINDOW_ID.ORVANTA, reload = false } = options
     stampWindow(windowId, windows)
     const window = windows.get(windowId)
-    if (reload) await this.replace(windowId, options)
+    if (reload) await replaceWindow(this.shell, windowId, () => this.open(windowId, options))
     else if (!window) await this.open(windowId, options)
     else if (window.isVisible()) window.hide()
     else window.show()
@@ -57,18 +56,7 @@ export class WebAppWindows {
     return this.openOrvanta({ route, windowId: WINDOW_ID.BUILDER, reload: true })
   }
 
-  /** One after the other, so that of two quick wishes the last one stays. */
-  private replace(windowId: string, options: OpenOrvantaOptions): Promise<void> {
-    const replaced = this.lastReplaced.then(async () => {
-      const window = this.shell.windows.get(windowId)
-      if (window) await closeWindow(window)
-      await this.open(windowId, options)
-    })
-    this.lastReplaced = replaced.catch(() => {})
-    return replaced
-  }
-
-  private async open(windowId: string, options: OpenOrvantaOptions): Promise<void> {
+  private async open(windowId: string, options: OpenOrvantaOptions): Promise<HostWindow<Messages>> {
     const { provider, route, tenant, frame = false, alwaysOnTop = false, ignoreNavigation = false } = options
     const { windows } = this.shell
     const { workArea } = windows.screen.primary()
@@ -87,6 +75,7 @@ export class WebAppWindows {
       alwaysOnTop,
     })
     if (!ignoreNavigation) window.page.onNewWindow((url) => this.decideNewWindow(window.page, address, url))
+    return window
   }
 
   /** Files are downloaded, and other sites belong to the user's own browser. */
