@@ -1,4 +1,4 @@
-import { mkdirSync, readdirSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { logService } from '#renderer-process/services/LogService.ts'
 import type { Shell } from '../shell.ts'
@@ -32,12 +32,12 @@ export class CrashReporter {
     const product = { productName: 'Orvanta Desktop', companyName: 'Kestrion', version, platform, arch }
     mkdirSync(this.folder, { recursive: true })
     const report = { ...product, ...describeError(error) }
-    writeFileSync(join(this.folder, `${Date.now()}.json`), JSON.stringify(report))
+    FileSystemUtils.writeFileSync(join(this.folder, `${Date.now()}.json`), JSON.stringify(report))
   }
 
   private async send(address: string): Promise<void> {
     await FileSystemUtils.ensureFolder(this.folder)
-    for (const name of readdirSync(this.folder)) {
+    for (const name of readdirSync(this.folder).filter((name) => name.endsWith('.json'))) {
       const file = join(this.folder, name)
       const { status } = await this.shell.net.request({ url: address, json: await FileSystemUtils.readJSONFile(file) })
       if (status < 200 || status > 299) throw new Error(`${address} answered ${status}`)

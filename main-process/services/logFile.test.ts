@@ -24,6 +24,9 @@ test('errors and warnings become lines of one file, which starts anew when it is
     '{"userLoginId":"marin","deviceAccessToken":"…","nested":[{"password":"…"}]}',
   )
 
+  logService.error(new Error('fetch failed', { cause: new Error('the school’s name is unknown') }))
+  expect(readFileSync(file, 'utf8')).toMatch(/Error: fetch failed.*because of Error: the school’s name is unknown/)
+
   writeFileSync(file, 'x'.repeat(1_048_576))
   logService.warn('new')
   expect(readFileSync(file, 'utf8')).toBe('7:5:3:42 new \n')

@@ -1,8 +1,9 @@
 import { readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { MemoryShell } from '../testing/memoryShell.ts'
 import { FileSystemUtils } from './files/FileSystemUtils.ts'
-import { preferencesStore } from './preferences.ts'
+import { type PreferencesStore, preferencesStore, registerPreferences } from './preferences.ts'
 
 let folder: string
 beforeEach(async () => {
@@ -33,4 +34,13 @@ test('changes made at the same moment are all kept, also over a file that can’
   await expect(store.readPreferences()).rejects.toThrow(SyntaxError)
   await store.changePreferences({ eulaAccepted: true })
   expect(await store.readPreferences()).toMatchObject({ eulaAccepted: true })
+})
+
+test('pages of the web application read the preferences, and only the shell’s own change them', async () => {
+  const memory = new MemoryShell()
+  registerPreferences(memory.shell)
+  memory.addWindow('orvanta', { kind: 'provider' })
+  const preferences = memory.service('orvanta', 'preferences') as PreferencesStore
+  expect(await preferences.readPreferences()).toEqual({ automaticallyUpdate: true })
+  await expect(preferences.writePreferences({ eulaAccepted: true })).rejects.toThrow(TypeError)
 })

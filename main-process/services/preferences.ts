@@ -19,9 +19,15 @@ export interface PreferencesStore {
   changePreferences(changes: Preferences): Promise<Preferences>
 }
 
-export function registerPreferences({ app, services }: Pick<Shell, 'app' | 'services'>): void {
+export function registerPreferences({ app, services, windows }: Pick<Shell, 'app' | 'services' | 'windows'>): void {
   const store = preferencesStore(join(app.info.paths.userData, 'preferences.json'))
-  services.provide<PreferencesStore>('preferences', ['shell', 'offline', 'session', 'provider'], () => store)
+  const { readPreferences } = store
+  // The web application's pages only ask whether updates are wanted.
+  services.provide<Partial<PreferencesStore>>(
+    'preferences',
+    ['shell', 'offline', 'session', 'provider'],
+    ({ windowId }) => (windows.get(windowId)?.page.kind === 'shell' ? store : { readPreferences }),
+  )
 }
 
 export function preferencesStore(file: string): PreferencesStore {

@@ -48,7 +48,10 @@ export function formatLogLine(time: Date, args: unknown[]): string {
 
 function logText(value: unknown): string {
   // The JSON text of an error is empty.
-  if (value instanceof Error) return value.stack ?? String(value)
+  if (value instanceof Error) {
+    const cause = value.cause === undefined ? '' : `\nbecause of ${logText(value.cause)}`
+    return (value.stack ?? String(value)) + cause
+  }
   if (typeof value !== 'object') return String(value)
   try {
     return JSON.stringify(value, hideSecrets) ?? String(value)
