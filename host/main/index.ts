@@ -1,4 +1,3 @@
-import { mkdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { findBrowser } from '../../scripts/find-browser.mjs'
@@ -130,7 +129,7 @@ export function createHost<Messages extends Table, Events extends Table>(
 
   async function start(): Promise<void> {
     const program = findProgram()
-    await mkdir(info.paths.userData, { recursive: true })
+    await downloads.prepare()
     const display = process.platform === 'linux' ? process.env.DISPLAY : undefined
     dressing = display
       ? await X11Dressing.open(

@@ -27,6 +27,12 @@ export class Downloads {
     this.pageOfFrame = pageOfFrame
   }
 
+  /** What the last quit has cut off arrives no more. Nothing may be running yet. */
+  async prepare(): Promise<void> {
+    await rm(this.arrivals, { recursive: true, force: true })
+    await mkdir(this.arrivals, { recursive: true })
+  }
+
   watch(browser: DevToolsSession): void {
     browser.on('Browser.downloadWillBegin', (event) => this.begin(event))
     browser.on('Browser.downloadProgress', ({ guid, state }) => {
@@ -41,7 +47,6 @@ export class Downloads {
 
   /** For what the browser itself would rather show than keep. */
   async fetch(page: Page, url: string): Promise<void> {
-    await mkdir(this.arrivals, { recursive: true })
     let fileName = ''
     const arrived = await this.net.download(url, (suggested) => {
       fileName = safeName(suggested)

@@ -1,3 +1,4 @@
+import type { PageKind } from '#host/types.ts'
 import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
 import { logService } from '#renderer-process/services/LogService.ts'
 import type { Shell } from '../../shell.ts'
@@ -10,6 +11,8 @@ export interface WebAppWindowService {
   openOrvanta(options: OpenOrvantaOptions): Promise<void>
 }
 
+const webPages: PageKind[] = ['offline', 'whiteboard', 'session', 'provider', 'online']
+
 /** Opens the web application's windows for the pages, and ends them. */
 export function registerOrvanta(shell: Shell): void {
   const { messages, services, system, windows } = shell
@@ -19,7 +22,7 @@ export function registerOrvanta(shell: Shell): void {
   }))
   messages.on('entity-open', (_, request) => webApp.openEntity(request).catch(logFailure))
   relayBuilderCommands(shell)
-  messages.on('web-app-close', (sender) => windows.get(sender.windowId)?.close(), ['offline', 'provider', 'online'])
+  messages.on('web-app-close', (sender) => windows.get(sender.windowId)?.close(), webPages)
   messages.on('provider-login-result', (sender, { code, error }) => {
     const window = windows.get(WINDOW_ID.ORVANTA)
     // No other window knows how the sign-in at a provider has ended.
