@@ -28,7 +28,8 @@ function describePicture(section: Locator) {
     const context = Object.assign(document.createElement('canvas'), { width, height }).getContext('2d')!
     context.drawImage(image, 0, 0)
     const colorAt = (y: number) => {
-      const [red = 0, , blue = 0] = context.getImageData(width / 2, y, 1, 1).data
+      const [red = 0, green = 0, blue = 0] = context.getImageData(width / 2, y, 1, 1).data
+      if (green > 128) return 'white'
       return red > blue ? 'red' : 'blue'
     }
     return [width, height, colorAt(height * 0.1), colorAt(height * 0.9)]
@@ -73,4 +74,8 @@ story("a tablet's photo comes out upright", async ({ open }) => {
   const buffer = await takePhoneFile(page)
   await section.locator('input[type=file]').setInputFiles({ name: 'phone.jpg', mimeType: 'image/jpeg', buffer })
   expect(await describePicture(section)).toEqual([320, 640, 'red', 'blue'])
+
+  const drawing = Buffer.from('<svg xmlns="http://www.w3.org/2000/svg" width="40" height="20"/>')
+  await section.locator('input[type=file]').setInputFiles({ name: 'a.svg', mimeType: 'image/svg+xml', buffer: drawing })
+  await expect.poll(() => describePicture(section)).toEqual([320, 160, 'white', 'white'])
 })

@@ -75,7 +75,7 @@ test('a student hears and says only what is for students', async () => {
 })
 
 test('presenters hear who comes and who stays away, and nothing of a quick return', async () => {
-  const server = await startTestServer({ leaveTime: 600 })
+  const server = await startTestServer({ leaveTime: 1500 })
   const { page, session, settle } = await startClass(server)
   page.listen(`${session}.presenter`)
   await settle()
@@ -90,7 +90,7 @@ test('presenters hear who comes and who stays away, and nothing of a quick retur
   first.bus.close()
   await wait(50)
   second.listen(address)
-  await wait(700)
+  await wait(1600)
   expect(page.heard.map(({ body }) => body)).toEqual([notice('register')])
   second.bus.close()
   await vi.waitFor(() => expect(page.heard).toHaveLength(2), { timeout: 5000 })

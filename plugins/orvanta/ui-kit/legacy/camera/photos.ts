@@ -38,8 +38,10 @@ export function cutPicture(
       : { width: picture.naturalWidth, height: picture.naturalHeight }
   const scale = Math.max(width / full.width, height / full.height)
   const [shownWidth, shownHeight] = [full.width * scale, full.height * scale]
-  canvas
-    .getContext('2d')!
-    .drawImage(picture, (width - shownWidth) / 2, (height - shownHeight) / 2, shownWidth, shownHeight)
+  const context = canvas.getContext('2d')!
+  // A JPEG would show black where a drawing is transparent.
+  context.fillStyle = 'white'
+  context.fillRect(0, 0, width, height)
+  context.drawImage(picture, (width - shownWidth) / 2, (height - shownHeight) / 2, shownWidth, shownHeight)
   return canvas.toDataURL('image/jpeg', QUALITY)
 }
