@@ -50,6 +50,15 @@ captureScenario(
     display.click(400, 400)
     await expect.poll(() => display.colors([left! + 10, top! + 10]), patience).toEqual(['#c03020'])
 
+    // So does whoever closes the window.
+    await wheel.getByRole('button', { name: 'Area' }).click()
+    const closed = await findPage('areaWindow')
+    await expect.poll(() => display.colors([left! + 10, top! + 10]), patience).toEqual([dimmedRed])
+    await closed.close()
+    await expect
+      .poll(() => display.colors([left! + 10, top! + 10], [1105, 132]), patience)
+      .toEqual(['#c03020', expect.not.stringMatching(desktopColor)])
+
     await wheel.getByRole('button', { name: 'Screen' }).click()
     await expect.poll(() => captures(documents), patience).toHaveLength(2)
     const [newest] = captures(documents)

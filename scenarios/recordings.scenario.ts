@@ -80,6 +80,32 @@ captureScenario(
   },
 )
 
+captureScenario(
+  'a teacher records one window among others, with the panel that then shows it',
+  async ({ documents, display, startShell, findPage, openWindow }) => {
+    await openWindow(lights)
+    void startShell()
+    const wheel = await openPanel(await findPage('wheel'))
+    await wheel.getByRole('combobox').selectOption('Video')
+    await wheel.getByRole('button', { name: 'Window' }).click()
+    await wheel.getByRole('button', { name: 'Without sound' }).click()
+    await (await findPage('snapshotWindow')).getByRole('button', { name: 'Lights' }).click()
+    await wheel.getByRole('menuitem', { name: 'Record', exact: true }).click()
+    await expect.poll(() => wheel.locator('.wheel-timer').textContent(), patience).toBe('00:00:02')
+    await wheel.getByRole('menuitem', { name: 'Stop recording' }).click()
+    await expect.poll(() => captures(documents), patience).toHaveLength(1)
+    await wheel.getByRole('button', { name: 'Close the wheel' }).click()
+    await wheel.getByRole('menuitem', { name: 'Screenshot' }).click()
+    const recording = wheel.locator('.thumbnail-list .webm button')
+    await recording.waitFor()
+    await takePicture(display, wheel, 'capture panel with recording')
+    await recording.click()
+    await wheel.locator('video.capture-preview').waitFor()
+    await takePicture(display, wheel, 'capture preview of recording')
+    expect((await play(wheel, captures(documents)[0]!)).colors).not.toContain('other')
+  },
+)
+
 /** Plays a recording in a page and tells how long it is and which colours it shows within the lights. */
 function play(page: Page, file: string): Promise<{ duration: number; played: number; colors: string[] }> {
   return page.evaluate(async (address) => {

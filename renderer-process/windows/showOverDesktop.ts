@@ -1,10 +1,18 @@
 import { host } from '../host.ts'
 import { capture } from '../services/captures/capture.ts'
+import { logService } from '../services/LogService.ts'
 import { painted } from '../utils/painted.ts'
 
 /** Shows this page's window when it looks like the desktop beneath it. Escape gives up. */
-export async function showOverDesktop(cancel: () => void): Promise<void> {
+export function showOverDesktop(cancel: () => void): void {
   addEventListener('keydown', ({ key }) => key === 'Escape' && cancel())
+  show().catch((error) => {
+    logService.error('renderer-process/windows/showOverDesktop', error)
+    cancel()
+  })
+}
+
+async function show(): Promise<void> {
   const picture = new Image()
   picture.src = await capture.background()
   await picture.decode()

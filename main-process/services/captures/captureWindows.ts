@@ -3,6 +3,8 @@ import type { Shell } from '../../shell.ts'
 
 export type CaptureWindowId = 'area' | 'snapshot'
 
+const answers = { area: 'area-capture-answer', snapshot: 'source-choice-answer' } as const
+
 /** Windows over the whole desktop in which the teacher chooses what to capture. */
 export interface CaptureWindows {
   /** Takes a picture of the screen, opens the window over it and gives the picture. */
@@ -30,7 +32,15 @@ export function openCaptureWindow({ windows }: Pick<Shell, 'windows'>, takeScree
         // Its page shows it when the picture is drawn.
         hidden: true,
       })
-      window.onClosed(() => backgrounds.delete(id))
+      let isAnswered = false
+      windows.events.once(answers[id], () => {
+        isAnswered = true
+      })
+      window.onClosed(() => {
+        backgrounds.delete(id)
+        // Whoever closes the window otherwise gives up too.
+        if (!isAnswered) windows.events.emit(answers[id], {})
+      })
       return picture
     },
     background: async () => backgrounds.get(caller) ?? '',

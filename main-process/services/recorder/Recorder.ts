@@ -56,7 +56,10 @@ export class Recorder {
       const { bounds, scaleFactor } = windows.screen.primary()
       const picture = { width: bounds.width * scaleFactor, height: bounds.height * scaleFactor }
       const options: RecorderSource = { picture: captureSource && picture, withAudio }
-      await inTime(page.call('record', options))
+      const recorded = await inTime(page.call('record', options))
+      // The browser finds a window by its name, which another one may have too.
+      if (captureSource?.kind === 'window' && !String(recorded).startsWith(`window:${captureSource.id}:`))
+        throw new Error(`Another window than "${captureSource.name}" would be recorded`)
     } catch (error) {
       await page.close()
       throw error
@@ -167,10 +170,10 @@ export class Recorder {
 
 const patience = 15_000
 
-async function inTime(work: Promise<unknown>): Promise<void> {
+function inTime<Result>(work: Promise<Result>): Promise<Result> {
   let timer: NodeJS.Timeout | undefined
-  const tooLate = new Promise((_, reject) => {
+  const tooLate = new Promise<never>((_, reject) => {
     timer = setTimeout(() => reject(new Error('The recorder doesn’t answer')), patience)
   })
-  await Promise.race([work, tooLate]).finally(() => clearTimeout(timer))
+  return Promise.race([work, tooLate]).finally(() => clearTimeout(timer))
 }

@@ -1,4 +1,4 @@
-import type { HostPage } from '#host/main/types.ts'
+import type { CaptureSource, HostPage } from '#host/main/types.ts'
 import type { Messages } from '#renderer-process/constants/messages.ts'
 import type { Shell } from '../../shell.ts'
 import type { CaptureStore } from '../captures/CaptureStore.ts'
@@ -7,8 +7,13 @@ import { Recorder } from './Recorder.ts'
 /** What a page may ask to be recorded. */
 export interface RecorderService {
   /** The primary display, a window by its id, or the microphone alone. The wheel is told when the recording can begin. */
-  record(source: { kind: 'screen' | 'microphone' } | { kind: 'window'; id: string }, withAudio: boolean): Promise<void>
+  record(
+    source: { kind: 'screen' } | { kind: 'microphone' } | { kind: 'window'; id: string },
+    withAudio: boolean,
+  ): Promise<void>
 }
+
+const screen: CaptureSource = { id: 'screen', name: 'Screen', kind: 'screen', thumbnail: '' }
 
 export function serveRecorder(shell: Shell, store: CaptureStore): void {
   const { app, capture, messages, services } = shell
@@ -16,10 +21,11 @@ export function serveRecorder(shell: Shell, store: CaptureStore): void {
   services.provide<RecorderService>('recorder', ['shell'], () => ({
     async record(wanted, withAudio) {
       if (wanted.kind === 'microphone') return recorder.record(undefined, true)
-      const sources = await capture.sources({ kinds: [wanted.kind], thumbnail: { width: 1, height: 1 } })
-      const source = wanted.kind === 'window' ? sources.find(({ id }) => id === wanted.id) : sources[0]
-      if (!source) throw new Error('What was to be recorded is no longer there')
-      await recorder.record(source, withAudio)
+      if (wanted.kind === 'screen') return recorder.record(screen, withAudio)
+      const windows = await capture.sources({ kinds: ['window'], thumbnail: { width: 1, height: 1 } })
+      const window = windows.find(({ id }) => id === wanted.id)
+      if (!window) throw new Error('The window that was to be recorded has closed')
+      await recorder.record(window, withAudio)
     },
   }))
 

@@ -10,4 +10,4 @@ const cancel = () => events.emit('area-capture-answer', {})
 createRoot(document.getElementById('root')!).render(
   <AreaSource onSelect={(crop) => events.emit('area-capture-answer', { crop })} onCancel={cancel} />,
 )
-void showOverDesktop(cancel)
+showOverDesktop(cancel)

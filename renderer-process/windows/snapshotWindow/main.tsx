@@ -18,4 +18,4 @@ const sources = await capture.windows({ width: 250, height: 250 }).catch((error)
 createRoot(document.getElementById('root')!).render(
   <SnapshotSource sources={sources} onSelect={choose} onCancel={() => choose()} />,
 )
-void showOverDesktop(() => choose())
+showOverDesktop(() => choose())
