@@ -2,7 +2,7 @@ import { execFileSync } from 'node:child_process'
 import { statSync } from 'node:fs'
 import { basename } from 'node:path'
 import { pathToFileURL } from 'node:url'
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { captureScenario, captures, expect, openPanel, patience, takePicture } from './captureHarness.ts'
 
 /** Another program's window that shows another colour every 300 ms. */
@@ -98,13 +98,20 @@ captureScenario(
     await wheel.getByRole('menuitem', { name: 'Screenshot' }).click()
     const recording = wheel.locator('.thumbnail-list .webm button')
     await recording.waitFor()
+    await hasPicture(wheel.locator('.thumbnail-list video'))
     await takePicture(display, wheel, 'capture panel with recording')
     await recording.click()
-    await wheel.locator('video.capture-preview').waitFor()
+    await hasPicture(wheel.locator('video.capture-preview'))
     await takePicture(display, wheel, 'capture preview of recording')
     expect((await play(wheel, captures(documents)[0]!)).colors).not.toContain('other')
   },
 )
+
+function hasPicture(video: Locator): Promise<void> {
+  return expect
+    .poll(() => video.evaluate((element: HTMLVideoElement) => element.readyState), patience)
+    .toBeGreaterThan(1)
+}
 
 /** Plays a recording in a page and tells how long it is and which colours it shows within the lights. */
 function play(page: Page, file: string): Promise<{ duration: number; played: number; colors: string[] }> {
