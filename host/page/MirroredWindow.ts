@@ -1,71 +1,24 @@
-import type { ManagedWindow, Rect, Shape } from '../types.ts'
+import { StatefulWindow } from '../StatefulWindow.ts'
 import type { WindowAction, WindowState } from '../wire.ts'
 
 /** A window as a page sees it: read from the mirror, changed through main. */
-export class MirroredWindow implements ManagedWindow {
+export class MirroredWindow extends StatefulWindow {
   readonly id: string
-  private readonly state: () => WindowState
-  private readonly act: (action: WindowAction) => void
+  private readonly readState: () => WindowState
+  private readonly send: (action: WindowAction) => void
 
-  constructor(id: string, state: () => WindowState, act: (action: WindowAction) => void) {
+  constructor(id: string, readState: () => WindowState, send: (action: WindowAction) => void) {
+    super()
     this.id = id
-    this.state = state
-    this.act = act
+    this.readState = readState
+    this.send = send
   }
 
-  isVisible(): boolean {
-    return this.state().visible
+  protected override get state(): WindowState {
+    return this.readState()
   }
 
-  isAlwaysOnTop(): boolean {
-    return this.state().alwaysOnTop
-  }
-
-  getBounds(): Rect {
-    return { ...this.state().bounds }
-  }
-
-  setBounds(bounds: Partial<Rect>, animate?: boolean): void {
-    this.act({ do: 'setBounds', bounds, animate })
-  }
-
-  setShape(shape: Shape | null): void {
-    this.act({ do: 'setShape', shape })
-  }
-
-  setSkipTaskbar(skip: boolean): void {
-    this.act({ do: 'setSkipTaskbar', skip })
-  }
-
-  freeze(area: Rect): void {
-    this.act({ do: 'freeze', area })
-  }
-
-  thaw(): void {
-    this.act({ do: 'thaw' })
-  }
-
-  center(): void {
-    this.act({ do: 'center' })
-  }
-
-  show(): void {
-    this.act({ do: 'show' })
-  }
-
-  hide(): void {
-    this.act({ do: 'hide' })
-  }
-
-  restore(): void {
-    this.act({ do: 'restore' })
-  }
-
-  focus(): void {
-    this.act({ do: 'focus' })
-  }
-
-  close(): void {
-    this.act({ do: 'close' })
+  protected override act(action: WindowAction): void {
+    this.send(action)
   }
 }

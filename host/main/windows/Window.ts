@@ -1,5 +1,6 @@
 import { Listeners } from '../../Listeners.ts'
-import type { Rect, Shape, Table } from '../../types.ts'
+import { StatefulWindow } from '../../StatefulWindow.ts'
+import type { Table } from '../../types.ts'
 import { afterAction } from '../../windowRules.ts'
 import type { WindowAction, WindowState } from '../../wire.ts'
 import type { DressedWindow } from '../dressing/WindowDressing.ts'
@@ -8,10 +9,10 @@ import type { HostWindow } from '../types.ts'
 import type { Page } from './Page.ts'
 
 /** One of the shell's windows. Its state here is the truth that all pages mirror. */
-export class Window implements HostWindow<Table> {
+export class Window extends StatefulWindow implements HostWindow<Table> {
   readonly id: string
   readonly page: Page
-  private state: WindowState
+  protected override state: WindowState
   private readonly dressed: DressedWindow
   private readonly sharedState: SharedState
   private readonly listeners = new Listeners()
@@ -19,6 +20,7 @@ export class Window implements HostWindow<Table> {
   private isClosing = false
 
   constructor(page: Page, dressed: DressedWindow, state: WindowState, sharedState: SharedState) {
+    super()
     this.id = page.windowId
     this.page = page
     this.dressed = dressed
@@ -31,63 +33,7 @@ export class Window implements HostWindow<Table> {
     })
   }
 
-  isVisible(): boolean {
-    return this.state.visible
-  }
-
-  isAlwaysOnTop(): boolean {
-    return this.state.alwaysOnTop
-  }
-
-  getBounds(): Rect {
-    return { ...this.state.bounds }
-  }
-
-  setBounds(bounds: Partial<Rect>, animate?: boolean): void {
-    this.act({ do: 'setBounds', bounds, animate })
-  }
-
-  setShape(shape: Shape | null): void {
-    this.act({ do: 'setShape', shape })
-  }
-
-  setSkipTaskbar(skip: boolean): void {
-    this.act({ do: 'setSkipTaskbar', skip })
-  }
-
-  freeze(area: Rect): void {
-    this.act({ do: 'freeze', area })
-  }
-
-  thaw(): void {
-    this.act({ do: 'thaw' })
-  }
-
-  center(): void {
-    this.act({ do: 'center' })
-  }
-
-  show(): void {
-    this.act({ do: 'show' })
-  }
-
-  hide(): void {
-    this.act({ do: 'hide' })
-  }
-
-  restore(): void {
-    this.act({ do: 'restore' })
-  }
-
-  focus(): void {
-    this.act({ do: 'focus' })
-  }
-
-  close(): void {
-    this.act({ do: 'close' })
-  }
-
-  act(action: WindowAction): void {
+  override act(action: WindowAction): void {
     this.setState(afterAction(this.state, action, this.sharedState.screen))
     const { dressed } = this
     switch (action.do) {
