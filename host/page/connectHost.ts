@@ -11,11 +11,6 @@ import type { PageHost, Remote } from './types.ts'
 /** Stands in the shell's own pages and around bridge scripts; main puts it there before any other script runs. */
 declare const desktopHostPort: HostPort | undefined
 
-/** Whether this page runs in a window of the desktop host. */
-export function isHosted(): boolean {
-  return typeof desktopHostPort !== 'undefined'
-}
-
 /** The page's access to the desktop host. A page connects once and shares what it gets. */
 export function connectHost<Messages extends Table, Events extends Table>(): PageHost<Messages, Events> {
   if (typeof desktopHostPort === 'undefined') throw new Error('This page runs outside the desktop host')

@@ -1,2 +1,2 @@
-export { connectHost, isHosted } from './connectHost.ts'
+export { connectHost } from './connectHost.ts'
 export type { PageHost, Remote } from './types.ts'

@@ -66,11 +66,6 @@ export function ask(question: Question): OpenQuestion {
   return entry
 }
 
-/** Closes every open question without an answer, the newest first: the page that asked is being left. */
-export function closeQuestions(): void {
-  for (const entry of [...stack].reverse()) entry.close()
-}
-
 function setStack(entries: readonly Entry[]): void {
   stack = entries
   if (!showStack) mountStack()

@@ -1,4 +1,4 @@
-export { type Answer, ask, closeQuestions, type OpenQuestion, type Question } from './ask.tsx'
+export { type Answer, ask, type OpenQuestion, type Question } from './ask.tsx'
 export { BuilderExitModal, type BuilderExitModalProps } from './BuilderExitModal.tsx'
 export { ConfirmationModal, type ConfirmationModalProps } from './ConfirmationModal.tsx'
 export { Modal, type ModalProps } from './Modal.tsx'
