@@ -1,3 +1,4 @@
+import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
 import { refusal } from './refusal.ts'
 
 interface Kinds {
@@ -26,13 +27,13 @@ const READERS: { [K in KindName]: (value: unknown) => Kinds[K] | undefined } = {
     value === 'true' ? true : value === 'false' ? false : typeof value === 'boolean' ? value : undefined,
   texts: (value) => (Array.isArray(value) && value.every((entry) => typeof entry === 'string') ? value : undefined),
   list: (value) => (Array.isArray(value) ? value : undefined),
-  record: (value) => (isRecord(value) ? value : undefined),
+  record: (value) => (isPlainObject(value) ? value : undefined),
   json: (value) => value,
 }
 
 /** The fields of `source` that the shape names; refuses the request when one is missing or of another kind. */
 export function readShape(shape: Shape, source: unknown): Record<string, unknown> {
-  const record = isRecord(source) ? source : {}
+  const record = isPlainObject(source) ? source : {}
   const read: Record<string, unknown> = {}
   for (const [field, kind] of Object.entries(shape)) {
     const optional = kind.endsWith('?')
@@ -43,10 +44,6 @@ export function readShape(shape: Shape, source: unknown): Record<string, unknown
     read[field] = value
   }
   return read
-}
-
-export function isRecord(value: unknown): value is Record<string, unknown> {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
 }
 
 function readNumber(value: unknown): number | undefined {

@@ -1,4 +1,5 @@
 import { loadLocaleBundles } from '#strings/loadLocaleBundles.ts'
+import { isPlainObject } from '../utils/isPlainObject.ts'
 import '../utils/startHash.ts'
 import { LocaleStore } from './LocaleStore.ts'
 import { lang } from './lang.ts'
@@ -10,7 +11,7 @@ export const Localization = {
   /** Fills `lang` with the locale's texts; what the locale lacks stays US English. */
   async initialize(locale: string): Promise<string> {
     const [bundles] = await Promise.all([loadLocaleBundles(locale), loadDateLocale()])
-    for (const bundle of bundles) merge(lang, isRecord(bundle.root) ? bundle.root : bundle)
+    for (const bundle of bundles) merge(lang, isPlainObject(bundle.root) ? bundle.root : bundle)
     return locale
   },
 }
@@ -25,11 +26,7 @@ function merge(target: object, source: object): void {
   const into = target as Record<string, unknown>
   for (const [key, value] of Object.entries(source)) {
     const existing = into[key]
-    if (isRecord(existing) && isRecord(value)) merge(existing, value)
-    else into[key] = isRecord(value) ? structuredClone(value) : value
+    if (isPlainObject(existing) && isPlainObject(value)) merge(existing, value)
+    else into[key] = isPlainObject(value) ? structuredClone(value) : value
   }
-}
-
-function isRecord(value: unknown): value is object {
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
 }

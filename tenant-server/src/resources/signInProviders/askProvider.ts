@@ -1,6 +1,6 @@
+import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { refusal } from '../../http/refusal.ts'
-import { isRecord } from '../../http/shape.ts'
 import type { SignInProvider } from './SignInProvider.ts'
 
 /** What a provider tells of somebody who has signed in there. */
@@ -29,7 +29,7 @@ export async function askProvider(provider: SignInProvider, code: string, callba
     }),
   })
   const answer = await ask(profileUrl, { headers: { Authorization: `Bearer ${token.access_token}` } })
-  const profile = isRecord(answer.data) ? answer.data : answer
+  const profile = isPlainObject(answer.data) ? answer.data : answer
   const read = (...fields: string[]) => fields.map((field) => profile[field]).find(Boolean)
   const subject = read('sub', 'id', 'objectId')
   if (!subject) throw refusal(401, MESSAGE_KEYS.badCredentials)
@@ -48,6 +48,6 @@ async function ask(url: string, request: RequestInit): Promise<Record<string, un
     throw refusal(409, 'error.login.internal.error')
   })
   const answer: unknown = await response.json().catch(() => undefined)
-  if (!response.ok || !isRecord(answer)) throw refusal(401, MESSAGE_KEYS.badCredentials)
+  if (!response.ok || !isPlainObject(answer)) throw refusal(401, MESSAGE_KEYS.badCredentials)
   return answer
 }

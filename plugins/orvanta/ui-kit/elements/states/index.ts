@@ -1,7 +1,6 @@
 export { EmptyBlock, type EmptyBlockProps } from './EmptyBlock.tsx'
 export { EmptyContainer, type EmptyContainerProps } from './EmptyContainer.tsx'
 export { EmptyState, type EmptyStateProps } from './EmptyState.tsx'
-
 export { LazyRow, type LazyRowProps } from './LazyRow.tsx'
 export { LocalizedDate, type LocalizedDateProps } from './LocalizedDate.tsx'
 export { LoadingBar, LoadingSpinner as default, LoadingSpinner } from './loading.tsx'
