@@ -17,7 +17,7 @@ export default defineConfig({
         test: {
           name: 'scenarios',
           include: ['scenarios/**/*.scenario.ts'],
-          globalSetup: ['scripts/ensure-build.mjs'],
+          globalSetup: ['scripts/ensure-build.mjs', 'scripts/ensure-gallery.mjs'],
           testTimeout: 120_000,
           hookTimeout: 60_000,
           // What a person waits for takes longer on a busy machine.

@@ -20,7 +20,8 @@ const BARE = `<!doctype html><div data-sample="long" style="height: 300px; overf
   draw()
 </script>`
 
-const config = { ...gallery(), logLevel: 'warn' } as const
+// The scenarios' gallery comes with the libraries' checks, which take time.
+const config = { ...gallery('measured-gallery'), logLevel: 'warn' } as const
 await build(config)
 const server = await preview({ ...config, preview: { port: 0, host: '127.0.0.1' } })
 const browser = await chromium.launch({ executablePath: findBrowser() })

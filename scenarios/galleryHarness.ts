@@ -1,5 +1,5 @@
 import type { Locator, Page } from 'playwright-core'
-import { build, preview } from 'vite'
+import { preview } from 'vite'
 import { gallery } from '../scripts/builds.mjs'
 import { scenario } from './harness.ts'
 
@@ -8,9 +8,7 @@ export { expect, findBarriers, takePicture } from './harness.ts'
 /** A story in the UI kit's gallery. */
 export const story = scenario
   .extend('galleryUrl', { scope: 'file' }, async ({ school: _ }, { onCleanup }) => {
-    const config = { ...gallery(), logLevel: 'warn' } as const
-    await build(config)
-    const server = await preview({ ...config, preview: { port: 0, host: '127.0.0.1' } })
+    const server = await preview({ ...gallery(), logLevel: 'warn', preview: { port: 0, host: '127.0.0.1' } })
     onCleanup(() => server.close())
     return server.resolvedUrls!.local[0]!
   })

@@ -65,13 +65,14 @@ const preload = (attrs) => ({
 })
 
 /** The UI kit's gallery, for development and scenarios only.
+ * @param {string} [folder] where it stands in the build
  * @returns {InlineConfig} */
-export function gallery() {
+export function gallery(folder = 'gallery') {
   return {
     configFile: false,
     root: join(root, 'plugins/orvanta/ui-kit/gallery'),
     base: './',
-    build: { outDir: join(buildFolder, 'gallery'), emptyOutDir: true, target: 'es2022' },
+    build: { outDir: join(buildFolder, folder), emptyOutDir: true, target: 'es2022' },
   }
 }
 
