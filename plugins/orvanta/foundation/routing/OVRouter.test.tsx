@@ -59,7 +59,7 @@ test.each([
 test('a page for users sends a visitor home, tells why, and from where', async () => {
   expect(await open('/assessment-builder/17')).toBe('home []')
   expect(document.querySelector('.ov-notice')?.textContent).toBe(texts.core.errors.signInFirst)
-  expect(history.state.from).toEqual({ pathname: '/assessment-builder/17' })
+  await vi.waitFor(() => expect(history.state?.from).toEqual({ pathname: '/assessment-builder/17' }))
 
   runInAction(() => {
     UserStore.user = { id: '7' } as User
