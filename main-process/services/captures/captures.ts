@@ -7,6 +7,7 @@ import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
 import { i18n } from '#renderer-process/services/i18n.ts'
 import { logService } from '#renderer-process/services/LogService.ts'
 import { isWindowOnTop } from '#renderer-process/utils/windowUtils.ts'
+import { insertImage } from '#renderer-process/windows/insertImage.ts'
 import type { Shell } from '../../shell.ts'
 import { NotificationService } from '../NotificationService.ts'
 import { serveRecorder } from '../recorder/serveRecorder.ts'
@@ -98,8 +99,7 @@ function serveFilmstrip(shell: Shell, store: CaptureStore): void {
       const filePath = await store.pathOf(filename)
       const lesson = [WINDOW_ID.BUILDER, WINDOW_ID.WHITEBOARD].find((id) => isWindowOnTop(id, windows))
       if (!lesson) throw new Error('No lesson is open that could take the picture')
-      windows.events.emit('local-image-insert', { filePath })
-      windows.get(lesson)?.focus()
+      insertImage(lesson, filePath, windows)
     },
   }))
 }
