@@ -15,49 +15,40 @@ export interface PageImageOptions extends ConversionOptions {
   fileNamePrefix?: string
 }
 
-const pagesAtOnce = 3
-
 /** Draws the pages of PDF documents. */
 export const pdfExportService = {
   /**
-   * Writes a PNG file for each page, by default into a new temporary folder, and gives the paths in page order. A few
-   * pages are under way at a time, however many there are.
+   * Writes a PNG file for each page, by default into a new temporary folder, and gives the paths in page order. While
+   * one page is written, the next is drawn; more are never held.
    */
   async exportPagesAsImage(filePath: string, outputFolder?: string, options: PageImageOptions = {}): Promise<string[]> {
     const { scale = 1, fileNamePrefix = 'images', signal, onProgress } = options
     const pdf = await readPDFDocument(filePath)
     const folder = outputFolder ?? (await FileSystemUtils.createTempDirectory())
-    const paths = Array.from({ length: pdf.numPages }, (_, place) =>
-      joinPath(folder, `${fileNamePrefix}${place + 1}.png`),
-    )
-    const waiting = paths.entries()
-    let written = 0
-    const exportPages = async () => {
-      const canvas = document.createElement('canvas')
-      const packer = new Worker(new URL('./pngWorker.ts', import.meta.url), { type: 'module' })
-      try {
-        for (const [place, path] of waiting) {
-          signal?.throwIfAborted()
-          await drawPage(await pdf.getPage(place + 1), canvas, scale)
-          await exportFile(canvas, packer, path)
-          onProgress?.(++written, pdf.numPages)
-        }
-      } finally {
-        packer.terminate()
-      }
-    }
-    onProgress?.(written, pdf.numPages)
-    const work = Array.from({ length: pagesAtOnce }, exportPages)
+    const canvas = document.createElement('canvas')
+    const packer = new Worker(new URL('./pngWorker.ts', import.meta.url), { type: 'module' })
+    const paths: string[] = []
+    let lastWritten: Promise<unknown> = Promise.resolve()
     try {
-      await Promise.all(work)
+      for (let number = 1; number <= pdf.numPages; number++) {
+        signal?.throwIfAborted()
+        onProgress?.(number, pdf.numPages)
+        await drawPage(await pdf.getPage(number), canvas, scale)
+        await lastWritten
+        const path = joinPath(folder, `${fileNamePrefix}${number}.png`)
+        paths.push(path)
+        lastWritten = exportFile(await createImageBitmap(canvas), packer, path)
+        // A failure is met at the next page; until then nobody waits for it.
+        lastWritten.catch(() => {})
+      }
+      await lastWritten
       return paths
     } catch (error) {
-      // No page may come after the folder is gone.
-      await pdf.loadingTask.destroy()
-      await Promise.allSettled(work)
+      await lastWritten.catch(() => {})
       if (!outputFolder) await FileSystemUtils.removeDirectory(folder)
       throw error
     } finally {
+      packer.terminate()
       await pdf.loadingTask.destroy()
     }
   },
@@ -90,12 +81,11 @@ async function drawPage(page: PDFPageProxy, canvas: HTMLCanvasElement, scale: nu
   page.cleanup()
 }
 
-async function exportFile(canvas: HTMLCanvasElement, packer: Worker, path: string): Promise<void> {
-  const bitmap = await createImageBitmap(canvas)
-  const picture = await new Promise<string>((resolve, reject) => {
+async function exportFile(picture: ImageBitmap, packer: Worker, path: string): Promise<void> {
+  const packed = await new Promise<string>((resolve, reject) => {
     packer.onmessage = ({ data }) => resolve(data)
     packer.onerror = ({ message }) => reject(new Error(message))
-    packer.postMessage(bitmap, [bitmap])
+    packer.postMessage(picture, [picture])
   })
-  await FileSystemUtils.writeFile(path, picture, { encoding: 'base64', flush: false })
+  await FileSystemUtils.writeFile(path, packed, { encoding: 'base64', flush: false })
 }

@@ -1,0 +1,73 @@
+import { expect, test } from 'vitest'
+import { encodeComponentTypes } from './encodeComponentTypes.ts'
+import { formatLessonForUpload } from './formatLessonForUpload.ts'
+import type { LessonDocument } from './LessonDocument.ts'
+import { restoreLesson } from './restoreLesson.ts'
+
+const address = (id: string) => `/fundara/resource/downloadResourceFile?resourceId=${id}`
+const image = '99f1569f061245df91409a7ca210b35d'
+
+function createLesson(): LessonDocument {
+  const picture = { id: 'p', type: 'image', group: 'g', resource: { id: 'r1' }, blob: { url: 'file:///old/ab/r1.png' } }
+  return {
+    id: 'l',
+    coverCard: { id: 'b' },
+    cards: [
+      { id: 'a' },
+      { id: 'b', segment: { id: 'a' }, isTeacherCard: true, components: [picture], tracks: [{ id: 'student' }] },
+      { id: 'c' },
+      { id: 'd', type: 'POLL', segment: { id: 'c' }, components: [{ id: 's', type: 'shape', blob: { url: 'x' } }] },
+    ],
+  }
+}
+
+test('the form for schools has no ids of its own, but hints that link its cards', () => {
+  const lesson = encodeComponentTypes(formatLessonForUpload(createLesson()))
+  expect(lesson).not.toHaveProperty('coverCard')
+  expect(lesson).toMatchObject({
+    id: null,
+    sourceCoverCardId: 'b',
+    cards: [
+      { id: null, transientId: 'a', clonedSourceCardId: 'a', type: 'SEGMENT' },
+      {
+        id: null,
+        type: 'TEACHER',
+        segment: { id: 'a' },
+        components: [{ id: null, group: null, type: image, blob: { url: address('r1'), thumbnail: address('r1') } }],
+        tracks: [{ id: null, transientId: 'student', type: 'STUDENT', segment: null, teacherCard: { id: null } }],
+      },
+      { transientId: 'c' },
+      { type: 'POLL', segment: { id: 'c' }, components: [{ blob: { url: 'x' } }] },
+    ],
+  })
+})
+
+test('from that form the lesson gets its ids, links and files back', () => {
+  const files = { url: 'file:///new/ab/r1.png', thumbnail: 'file:///new/ab/r1.thumbnail.png' }
+  const restored = restoreLesson(formatLessonForUpload(createLesson()), 'l', new Map([['r1', files]]))
+  expect(restored).toMatchObject({
+    id: 'l',
+    coverCard: { id: 'b' },
+    cards: [
+      { id: 'a' },
+      {
+        id: 'b',
+        segment: { id: 'a' },
+        components: [{ id: expect.any(String), blob: files }],
+        tracks: [{ id: 'student' }],
+      },
+      { id: 'c' },
+      { id: 'd', segment: { id: 'c' } },
+    ],
+  })
+  // What is there already stays.
+  expect(restoreLesson(structuredClone(restored), 'other')).toEqual(restored)
+})
+
+test('cards that name their segment by its second id belong to it too', () => {
+  const cards = [
+    { id: 's', transientId: 't', type: 'SEGMENT' },
+    { id: 'x', segment: { id: 't' } },
+  ]
+  expect(restoreLesson({ id: 'l', cards }, 'l').cards![1]!.segment).toEqual({ id: 's' })
+})

@@ -1,0 +1,82 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+
+vi.mock('../host.ts', () => import('../testing/host.ts'))
+
+import { memory, told } from '../testing/host.ts'
+import { EntityUtils } from './EntityUtils.ts'
+
+const file = '/documents/Angles.ovl'
+let steps: string[]
+let current: string | undefined
+let exitError: unknown
+let damaged: boolean
+const opened = vi.fn()
+
+/** The working copy `old` belongs to the file; the builder shows `current`. */
+beforeEach(() => {
+  steps = []
+  current = undefined
+  exitError = undefined
+  damaged = false
+  told.length = 0
+  opened.mockReset()
+  const note = (step: string) => async (_: unknown, name: string) => void steps.push(`${step} ${name}`)
+  memory.shell.services.provide('entities', ['shell'], () => ({
+    isCrashedEntity: async (_: unknown, path: string) =>
+      path === file ? { crashed: true, entity: { containerFolder: 'old' } } : { crashed: false },
+    checkEntityArchive: async () => {
+      if (damaged) throw new Error('This file is damaged')
+    },
+    clearExtractedEntity: note('clear'),
+    unzipEntity: async () => ({ entityContainerFolder: 'new' }),
+    addToRecentEntitiesList: async () => {},
+  }))
+})
+
+memory.shell.messages.on('builder-command', (_, { commandType }) => {
+  const answer = (eventType: string, eventData: object) =>
+    memory.deliver('wheel', 'builder-answer', [{ eventType, eventData }])
+  if (!current) answer('general-failure', { error: 'ORVANTA_NOT_LOADED' })
+  else if (commandType === 'current-entity') answer('current-entity-answer', { containerFolder: current })
+  else {
+    steps.push('exit')
+    if (exitError === undefined) answer('exit-answer', {})
+    else answer('exit-failure', { error: exitError })
+  }
+})
+
+async function open(path: string, button: number): Promise<string[]> {
+  const error = async (_: string, message: string) => void steps.push(message)
+  memory.shell.services.provide('dialogs', ['shell'], () => ({ message: async () => button, error }))
+  await EntityUtils.openEntityFromPath('lesson', path, opened)
+  const request = told.find(([name]) => name === 'entity-open')?.[1] as { containerFolder: string } | undefined
+  return [...steps, ...(request ? [`open ${request.containerFolder}`] : [])]
+}
+
+const [goOn, discard, cancel] = [0, 1, 2]
+
+test.each([
+  ['a crashed copy goes on', file, goOn, undefined, ['open old']],
+  ['a crashed copy is discarded', file, discard, undefined, ['clear old', 'open new']],
+  ['a crashed copy stays', file, cancel, undefined, []],
+  ['another lesson is left before a crashed copy opens', file, goOn, 'other', ['exit', 'open old']],
+  ['the open file is only brought forward', file, goOn, 'old', []],
+  ['the open file is left before its copy is removed', file, discard, 'old', ['exit', 'clear old', 'open new']],
+  ['another file opens', '/documents/Other.ovl', -1, 'old', ['exit', 'open new']],
+])('%s', async (_, path, button, shown, expected) => {
+  current = shown
+  expect(await open(path, button)).toEqual(expected)
+  expect(opened).toHaveBeenCalledTimes(button === cancel ? 0 : 1)
+})
+
+test.each([-1, 'USER_CANCELLED'])('who stays with the open lesson (%s) loses nothing', async (reason) => {
+  current = 'other'
+  exitError = reason
+  expect(await open(file, discard)).toEqual(['exit'])
+})
+
+test('a damaged file leaves the open lesson and the crashed copy alone', async () => {
+  current = 'other'
+  damaged = true
+  expect(await open(file, discard)).toEqual(['This file is damaged'])
+})
