@@ -13,9 +13,9 @@ const lights = `<title>Lights</title><body><script>
 
 captureScenario(
   'a teacher records the screen twice, pauses in between, and both recordings play',
-  async ({ display, documents, controls, startShell, findPage, openWindow }) => {
+  async ({ display, documents, controls, programs, startShell, findPage, openWindow }) => {
     await openWindow(lights)
-    void startShell()
+    const ended = startShell()
     const wheel = await openPanel(await findPage('wheel'))
     await wheel.getByRole('combobox').selectOption('Video')
     await wheel.getByRole('button', { name: 'Screen' }).click()
@@ -51,7 +51,17 @@ captureScenario(
     expect(short.duration).toBeLessThan(4)
     expect(long.colors.length).toBeGreaterThan(2)
     expect(short.colors.length).toBeGreaterThan(2)
+
+    // Whoever quits while recording keeps what was recorded.
+    await item('Record').click()
+    await expect.poll(() => clock.textContent(), patience).toBe('00:00:01')
+    programs[0]!.kill()
+    await ended
+    expect(captures(documents)).toHaveLength(3)
+    expect(statSync(captures(documents)[0]!).size).toBeGreaterThan(1000)
   },
+  // Three recordings take their time, and a busy machine adds to it.
+  120_000,
 )
 
 captureScenario(
