@@ -174,7 +174,7 @@ filesScenario(
     await wheel.getByText('Notebook files').waitFor()
     await pause(700)
     await display.takePicture('apps panel convert info')
-    await wheel.getByRole('button', { name: 'Close', exact: true }).click()
+    await wheel.getByRole('dialog').getByRole('button', { name: 'Close' }).click()
 
     await writeFile(join(documents, 'long.pdf'), makePdf(Array(400).fill('1 1 0.9'), 50))
     await controls.answerDialog(join(documents, 'long.pdf'))
