@@ -13,7 +13,7 @@ await command(async () => {
   process.exitCode = 0
   const words = process.argv.slice(2)
   for (const name of readdirSync(join(root, 'benchmarks'))) {
-    if (!/\.(bench\.ts|mjs)$/.test(name) || (words.length && !words.some((word) => name.includes(word)))) continue
+    if (!/\.bench\.ts$/.test(name) || (words.length && !words.some((word) => name.includes(word)))) continue
     console.log(`\n${name.split('.')[0]}`)
     const code = await ended(launch(process.execPath, ['scripts/run-typescript.mjs', join('benchmarks', name)]))
     if (code) process.exitCode = code

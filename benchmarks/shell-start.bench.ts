@@ -5,10 +5,11 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import { chromium } from 'playwright-core'
-import { runnerImport } from 'vite'
+import { openDisplay } from '../scenarios/display.ts'
 import { acceptAgreement } from '../scripts/accept-agreement.mjs'
 import { findBrowser } from '../scripts/find-browser.mjs'
-import { buildFolder, root } from '../scripts/folders.mjs'
+import { buildFolder } from '../scripts/folders.mjs'
+import { median } from './compare.ts'
 
 /**
  * How long the desktop shell takes to the wheel's first painted page, and what memory it takes when idle, beside the
@@ -18,8 +19,7 @@ import { buildFolder, root } from '../scripts/folders.mjs'
 const ROUNDS = 5
 
 const folder = mkdtempSync(join(tmpdir(), 'shell-start-'))
-const { module } = await runnerImport(join(root, 'scenarios/display.ts'), { configFile: false, logLevel: 'error' })
-const display = await module.openDisplay()
+const display = await openDisplay()
 process.env.DISPLAY = display.name
 
 const bare = {
@@ -47,8 +47,7 @@ Object.assign(process.env, { HOST_TEST: '1', ORVANTA_DATA: join(folder, 'shell')
 acceptAgreement(join(folder, 'shell'))
 
 try {
-  /** @type {Map<typeof bare, Array<{ time: number, memory: number }>>} */
-  const results = new Map([
+  const results = new Map<typeof bare, Array<{ time: number; memory: number }>>([
     [bare, []],
     [shell, []],
   ])
@@ -76,8 +75,7 @@ try {
   rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
 }
 
-/** @param {typeof bare} candidate */
-async function measure({ program, args, profile, page: address }) {
+async function measure({ program, args, profile, page: address }: typeof bare) {
   rmSync(join(profile, 'DevToolsActivePort'), { force: true })
   const began = Date.now()
   const running = spawn(program, args, { stdio: 'ignore' })
@@ -107,11 +105,8 @@ async function measure({ program, args, profile, page: address }) {
   }
 }
 
-/** Asks until there is an answer.
- * @template Answer
- * @param {() => Answer | undefined | Promise<Answer | undefined>} ask
- * @returns {Promise<Answer>} */
-async function soon(ask) {
+/** Asks until there is an answer. */
+async function soon<Answer>(ask: () => Answer | undefined | Promise<Answer | undefined>): Promise<Answer> {
   const end = Date.now() + 30_000
   for (;;) {
     try {
@@ -125,10 +120,8 @@ async function soon(ask) {
   }
 }
 
-/** Megabytes of a program and all that it started; what they share counts once.
- * @param {number} processId
- * @returns {number} */
-function memoryOf(processId) {
+/** Megabytes of a program and all that it started; what they share counts once. */
+function memoryOf(processId: number): number {
   const parents = readdirSync('/proc')
     .filter((name) => /^\d+$/.test(name))
     .map((name) => ({
@@ -139,24 +132,17 @@ function memoryOf(processId) {
           .split(' ')[0],
       ),
     }))
-  /** @param {number} id @returns {number} */
-  const sum = (id) =>
+  const sum = (id: number): number =>
     Number(/^Pss:\s+(\d+)/m.exec(read(`/proc/${id}/smaps_rollup`))?.[1] ?? 0) / 1024 +
     parents.filter(({ parent }) => parent === id).reduce((total, child) => total + sum(child.id), 0)
   return sum(processId)
 }
 
-/** @param {string} file */
-function read(file) {
+function read(file: string): string {
   try {
     return readFileSync(file, 'utf8')
   } catch {
     // The process has ended meanwhile.
     return ''
   }
-}
-
-/** @param {number[]} values */
-function median(values) {
-  return [...values].sort((one, other) => one - other)[Math.floor(values.length / 2)] ?? Number.NaN
 }
