@@ -1,9 +1,10 @@
 import { readFile } from 'node:fs/promises'
 import { createServer } from 'node:https'
-import type { AddressInfo, Socket } from 'node:net'
+import type { Socket } from 'node:net'
 import { join } from 'node:path'
 import { createServer as createBus } from 'sockjs'
 import { WebSocketServer } from 'ws'
+import { listen } from './listen.ts'
 
 const EVENT_ADDRESS = 'brannsystem.event'
 
@@ -72,7 +73,6 @@ export async function startBoardRelay() {
   })
   bus.installHandlers(server)
 
-  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
-  relay.port = (server.address() as AddressInfo).port
+  relay.port = await listen(server)
   return relay
 }

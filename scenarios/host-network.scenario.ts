@@ -1,9 +1,9 @@
 import { readdir, readFile } from 'node:fs/promises'
 import { createServer } from 'node:https'
-import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { describe, onTestFinished } from 'vitest'
 import { expect, hostScenario, loaded } from './hostHarness.ts'
+import { listen } from './listen.ts'
 
 describe('network', () => {
   hostScenario('a sign-in by main signs the windows in, and out', async ({ host, serve }) => {
@@ -56,9 +56,8 @@ describe('network', () => {
   hostScenario('a site whose certificate nobody vouches for stays closed', async ({ host }) => {
     const identity = await readFile(join(import.meta.dirname, 'unknown-site.pem'))
     const server = createServer({ key: identity, cert: identity }, (_, response) => response.end())
-    await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
     onTestFinished(() => void server.close())
-    const url = `https://127.0.0.1:${(server.address() as AddressInfo).port}/`
+    const url = `https://127.0.0.1:${await listen(server)}/`
     const window = await host.windows.open('unknown', url, { kind: 'online' })
     const waysOn = `document.querySelector('#details') && document.querySelectorAll('#proceed-link').length`
     await expect.poll(() => window.page.evaluate(waysOn)).toBe(0)

@@ -1,7 +1,6 @@
 import { mkdtempSync } from 'node:fs'
 import { rm, symlink, writeFile } from 'node:fs/promises'
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
-import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
@@ -12,6 +11,7 @@ import type { WindowOptions } from '#host/types.ts'
 import { buildFolder } from '../scripts/folders.mjs'
 import { bundleScript } from './bundleScript.ts'
 import { openDisplay } from './display.ts'
+import { listen } from './listen.ts'
 
 export { expect } from 'vitest'
 
@@ -67,8 +67,7 @@ export const hostScenario = test
     return async (site: Site) => {
       const server = createServer(site)
       servers.push(server)
-      await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
-      return `http://127.0.0.1:${(server.address() as AddressInfo).port}`
+      return `http://127.0.0.1:${await listen(server)}`
     }
   })
 

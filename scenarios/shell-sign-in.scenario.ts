@@ -1,6 +1,5 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { createServer } from 'node:http'
-import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { vi } from 'vitest'
@@ -8,6 +7,7 @@ import type { HostPort } from '#host/wire.ts'
 import { startStandInProvider } from '#tenant-server/src/resources/signInProviders/standInProvider.ts'
 import { PASSWORD, startTestServer } from '#tenant-server/src/testServer.ts'
 import { buildFolder } from '../scripts/folders.mjs'
+import { listen } from './listen.ts'
 import { end, expect, shellScenario } from './shellHarness.ts'
 
 declare const desktopHostPort: HostPort
@@ -35,9 +35,8 @@ const story = shellScenario
       if (credentials === 'i.marin:geometry7b') response.end('<title>in</title><h1>Staff room</h1>')
       else response.writeHead(401, { 'www-authenticate': 'Basic realm="Staff room"' }).end('<title>out</title>')
     })
-    await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
     onCleanup(() => void server.close())
-    return `http://127.0.0.1:${(server.address() as AddressInfo).port}`
+    return `http://127.0.0.1:${await listen(server)}`
   })
   /** Keeps a picture of the display when the page has come to rest, and finds nothing on it that is cut. */
   .extend('look', ({ display }) => async (page: Page, name: string) => {
