@@ -81,8 +81,11 @@ async function measure({ program, args, profile, page: address }: typeof bare) {
   const running = spawn(program, args, { stdio: 'ignore' })
   const exit = once(running, 'exit')
   try {
-    const port = await soon(() => readFileSync(join(profile, 'DevToolsActivePort'), 'utf8').split('\n')[0])
-    const browser = await chromium.connectOverCDP(`http://127.0.0.1:${port}`)
+    // On a busy machine the port is named before anybody answers there.
+    const browser = await soon(() => {
+      const [port] = readFileSync(join(profile, 'DevToolsActivePort'), 'utf8').split('\n')
+      return chromium.connectOverCDP(`http://127.0.0.1:${port}`)
+    })
     const page = await soon(() =>
       browser
         .contexts()[0]
