@@ -54,6 +54,16 @@ describe('windows', () => {
     },
   )
 
+  hostScenario('a window opens while the others are closing', async ({ host, open }) => {
+    for (let round = 0; round < 5; round++) {
+      await open('last', 'white')
+      for (const window of host.windows.all()) if (window.id !== 'last') window.close()
+      await open(`next ${round}`, 'white')
+      host.windows.get('last')?.close()
+      await expect.poll(() => host.windows.all().map(({ id }) => id)).toEqual([`next ${round}`])
+    }
+  })
+
   hostScenario('a page moves its window with the mouse', async ({ open, display }) => {
     const window = await open('dragged', '#806020', { x: 900, y: 50, width: 100, height: 100 })
     await window.page.evaluate('void addEventListener("pointerdown", () => host.startDrag())')

@@ -78,9 +78,9 @@ export class Browser {
    * Opens an empty window: from a page of ours, which takes a moment, or by another start of the browser. It may run in
    * its opener's process, which is there already.
    */
-  openWindow(opener: DevToolsSession | undefined, sharesProcess: boolean): void {
+  async openWindow(opener: DevToolsSession | undefined, sharesProcess: boolean): Promise<void> {
     const expression = sharesProcess ? openRelatedWindow : openEmptyWindow
-    if (opener) opener.tell('Runtime.evaluate', { expression, userGesture: true })
+    if (opener) await opener.send('Runtime.evaluate', { expression, userGesture: true })
     else this.again()
   }
 

@@ -12,12 +12,13 @@ import type { Page } from './Page.ts'
 export class Window extends StatefulWindow implements HostWindow<Table> {
   readonly id: string
   readonly page: Page
+  /** Main has closed it, and its page may still go against that. */
+  isClosing = false
   protected override state: WindowState
   private readonly dressed: DressedWindow
   private readonly sharedState: SharedState
   private readonly listeners = new Listeners()
   private decideClose: (() => boolean) | undefined
-  private isClosing = false
 
   constructor(page: Page, dressed: DressedWindow, state: WindowState, sharedState: SharedState) {
     super()

@@ -160,13 +160,25 @@ export class Windows implements MainWindowManager<Table, Table> {
       if (spare) return untilEnd(browser, spare)
       const page = browser.nextPage()
       const dressed = dressing.takeNext(page.then(({ session }) => session))
-      const opener = this.all().find((window) => isOurs(window.page))?.page
-      // The small pages of the shell share one process; those that work hard have one each.
-      browser.openWindow(opener?.session, kind === 'shell' && opener?.kind === 'shell')
+      this.askForWindow(browser, kind).catch((error) => console.error('Windows -> askForWindow', error))
       return untilEnd(browser, Promise.all([page, dressed]))
     })
     this.turn = taken.catch(() => {})
     return taken
+  }
+
+  /** By way of a page of ours, and of the next one when that page is just going: nobody would hear the question. */
+  private async askForWindow(browser: Browser, kind: PageKind): Promise<void> {
+    const opener = this.all().find((window) => isOurs(window.page) && !window.isClosing)?.page
+    try {
+      // The small pages of the shell share one process; those that work hard have one each.
+      await browser.openWindow(opener?.session, kind === 'shell' && opener?.kind === 'shell')
+    } catch (error) {
+      if (!(error instanceof ConnectionEnded)) throw error
+      // With its last window, or as a whole, the browser has ended too.
+      const isOnlyOpenerGone = opener && !this.pages.has(opener.sessionId) && this.windows.size > 0
+      if (isOnlyOpenerGone) await this.askForWindow(browser, kind)
+    }
   }
 
   private firstState(options: WindowOptions): WindowState {
