@@ -18,26 +18,14 @@ import { median } from './compare.ts'
 
 /**
  * From the press on the wheel's hub to its whole ring on the screen, beside a window with nothing but a colour that
- * changes its size and place alike. The wheel may take three frames more, as long as the machine makes them just then.
+ * changes its size and place alike. The wheel may take three frames more.
  */
 
 const ROUNDS = 15
 const MOST_FRAMES = 3
+const FRAME = 1000 / 60
 const DESKTOP = '#3f757d'
 const BARE = '#204080'
-
-/** How long the bare window takes for a frame in which all of it changes. */
-const frameTime = `new Promise((resolve) => {
-  const { style } = document.body
-  const [frames, start] = [20, performance.now()]
-  let drawn = 0
-  const draw = () => {
-    style.background = drawn % 2 ? '#204081' : '${BARE}'
-    if (drawn++ < frames) requestAnimationFrame(draw)
-    else resolve((performance.now() - start) / frames)
-  }
-  draw()
-})`
 
 const folder = mkdtempSync(join(tmpdir(), 'wheel-open-'))
 const display = await openDisplay({ width: 800, height: 600 })
@@ -86,21 +74,21 @@ try {
   await pause(3000)
 
   // The gear on the ring's right, and the far corner of the bare window.
-  const openWheel = () => timeOpening([545, 345], [636, 345], (color) => !['#ffffff', DESKTOP].includes(color))
-  const openBare = () => timeOpening([195, 345], [315, 465], (color) => color === BARE)
-  const rounds: Array<{ ours: number; peer: number; frame: number }> = []
+  const sides = {
+    wheel: () => timeOpening([545, 345], [636, 345], (color) => !['#ffffff', DESKTOP].includes(color)),
+    bare: () => timeOpening([195, 345], [315, 465], (color) => color === BARE),
+  }
+  const times = { wheel: [] as number[], bare: [] as number[] }
   for (let round = 0; round < ROUNDS; round++) {
     // Neither always goes first.
-    const early = round % 2 ? await openBare() : undefined
-    const ours = await openWheel()
-    const peer = early ?? (await openBare())
-    rounds.push({ ours, peer, frame: await bare.page.evaluate<number>(frameTime) })
+    for (const side of round % 2 ? (['bare', 'wheel'] as const) : (['wheel', 'bare'] as const)) {
+      times[side].push(await sides[side]())
+    }
   }
-  const middle = (of: (round: (typeof rounds)[number]) => number) => median(rounds.map(of))
-  const frames = middle(({ ours, peer, frame }) => (ours - peer) / frame)
-  const [ours, peer, frame] = [middle(({ ours }) => ours), middle(({ peer }) => peer), middle(({ frame }) => frame)]
+  const [ours, peer] = [undisturbed(times.wheel), undisturbed(times.bare)]
+  const frames = (ours - peer) / FRAME
   console.log(
-    `wheel: ${ours.toFixed(0)} ms, bare ${peer.toFixed(0)} ms: ${frames.toFixed(1)} frames of ${frame.toFixed(0)} ms more, at most ${MOST_FRAMES}`,
+    `wheel: ${ours.toFixed(0)} ms, bare ${peer.toFixed(0)} ms: ${frames.toFixed(1)} frames more, at most ${MOST_FRAMES}`,
   )
   if (!(frames <= MOST_FRAMES)) process.exitCode = 1
 } finally {
@@ -108,6 +96,11 @@ try {
   await host.app.ended
   await display.end()
   rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+}
+
+/** The middle of the quicker half: other programs on the machine make a time longer, never shorter. */
+function undisturbed(values: number[]): number {
+  return median(values.toSorted((a, b) => a - b).slice(0, Math.ceil(values.length / 2)))
 }
 
 /** Opens and closes again; gives the time that the opening took. */
