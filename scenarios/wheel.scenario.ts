@@ -29,7 +29,7 @@ shellScenario(
       .toEqual(['#ffffff', desktopColor, desktopColor])
     await settled(wheel)
     await display.takePicture('wheel panel large')
-    await press(wheel, 'Close')
+    await press(wheel, 'Close the wheel')
     await expect.poll(() => placeOf(wheel)).toEqual([1013, 550, 250, 250])
 
     await wheel.getByRole('menuitem', { name: 'Poll' }).click()
@@ -37,7 +37,7 @@ shellScenario(
     await expect.poll(() => display.colors([1105, 400])).toEqual(['#ffffff'])
     await settled(wheel)
     await display.takePicture('wheel panel signed out')
-    await press(wheel, 'Close')
+    await press(wheel, 'Close the wheel')
     await press(wheel, 'Close the wheel')
     await expect.poll(() => placeOf(wheel)).toEqual([1093, 630, 90, 90])
     await expect.poll(() => display.colors([1138, 553], [1030, 675])).toEqual([desktopColor, desktopColor])

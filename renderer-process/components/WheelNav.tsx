@@ -38,7 +38,7 @@ export function WheelNav({
       {children}
     </ul>
   )
-  const { panel, wheel } = i18n.components
+  const texts = i18n.components.wheel
   const isOpen = !isCollapsed || hasPanel
   return (
     <nav className={clsx('wheel-nav', isCollapsed ? 'collapsed' : 'expanded', wrapperCls)}>
@@ -49,7 +49,7 @@ export function WheelNav({
               <button
                 type="button"
                 className={clsx('lines-button x no-drag', { close: isOpen })}
-                aria-label={hasPanel ? panel.close : isCollapsed ? wheel.open : wheel.close}
+                aria-label={isOpen ? texts.close : texts.open}
                 aria-expanded={isOpen}
                 onClick={onWheelClick}
               >
