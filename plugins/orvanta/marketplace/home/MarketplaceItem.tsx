@@ -48,8 +48,7 @@ export function MarketplaceItem({
 
 export function MarketplaceItemThumbnail({ wrapperCls, item = {} }: { wrapperCls?: string; item?: StoreItem }) {
   const box = useRef<HTMLDivElement>(null)
-  const room = useMeasuredSize(box, { width: 225, height: 170 })
-  const { width, height } = getCardDisplaySize(room, '4:3', { fillContainer: false })
+  const { width, height } = useMeasuredSize(box, { width: 225, height: 170 }, fitCard)
   const Preview = ListPreviewRegistry.listPreview(item)
   return (
     <div ref={box} className={clsx('marketplace-item__thumbnail', wrapperCls)}>
@@ -57,6 +56,8 @@ export function MarketplaceItemThumbnail({ wrapperCls, item = {} }: { wrapperCls
     </div>
   )
 }
+
+const fitCard = (room: { width: number; height: number }) => getCardDisplaySize(room, '4:3')
 
 export function MarketplaceItemDetails({ data = {} }: { data?: StoreItem }) {
   const type = data.objectType?.toLowerCase() ?? ''

@@ -6,15 +6,19 @@ interface Size {
   height: number
 }
 
-/** The size of an element in pixels: before the first drawing what is given, then as it is, also after the window changed. */
-export function useMeasuredSize(element: RefObject<Element | null>, initial: Size): Size {
-  const [size, setSize] = useState(initial)
+/**
+ * The size that `fit` finds for what stands in an element: before the first drawing for the room that is given, then for
+ * the element's own, also after the window changed. The component is only drawn again when it comes out differently.
+ */
+export function useMeasuredSize(element: RefObject<Element | null>, initial: Size, fit: (room: Size) => Size): Size {
+  const [size, setSize] = useState(() => fit(initial))
   useLayoutEffect(() => {
     let isMounted = true
     const measure = () => {
       if (!isMounted) return
       const { width = 0, height = 0 } = element.current?.getBoundingClientRect() ?? {}
-      setSize((known) => (known.width === width && known.height === height ? known : { width, height }))
+      const next = fit({ width, height })
+      setSize((known) => (known.width === next.width && known.height === next.height ? known : next))
     }
     measure()
     const measureLater = debounce(measure, 250)
@@ -23,6 +27,6 @@ export function useMeasuredSize(element: RefObject<Element | null>, initial: Siz
       isMounted = false
       window.removeEventListener('resize', measureLater)
     }
-  }, [element])
+  }, [element, fit])
   return size
 }

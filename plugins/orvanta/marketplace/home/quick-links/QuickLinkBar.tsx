@@ -1,4 +1,4 @@
-import { useRef } from 'react'
+import { useCallback, useRef } from 'react'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { useMeasuredSize } from '../useMeasuredSize.ts'
 import { QuickLinkListItem, QuickLinkNavigation } from './QuickLinkNavigation.tsx'
@@ -23,8 +23,14 @@ const UNMEASURED = { width: 1280, height: 160 }
 /** The row of quick links, whose tiles grow with it. */
 export function QuickLinkBar({ driveFolderID = '', quicklinkSizeBounds = BOUNDS }: QuickLinkBarProps) {
   const row = useRef<HTMLUListElement>(null)
-  const { width } = useMeasuredSize(row, UNMEASURED)
-  const size = toTileSize(width, quicklinkSizeBounds)
+  const fitTile = useCallback(
+    (room: { width: number }) => {
+      const side = toTileSize(room.width, quicklinkSizeBounds)
+      return { width: side, height: side }
+    },
+    [quicklinkSizeBounds],
+  )
+  const { width: size } = useMeasuredSize(row, UNMEASURED, fitTile)
   // The shell has a whiteboard and polls of its own.
   const isInShell = DesktopBridge.isEmbeddedInsideDesktop()
   const builder = { size, driveFolderID, disabled: !driveFolderID }
