@@ -7,17 +7,21 @@ interface Size {
 }
 
 /**
- * The size that `fit` finds for what stands in an element: before the first drawing for the room that is given, then for
+ * The size that `fitInto` finds for what stands in an element: before the first drawing for the room that is given, then for
  * the element's own, also after the window changed. The component is only drawn again when it comes out differently.
  */
-export function useMeasuredSize(element: RefObject<Element | null>, initial: Size, fit: (room: Size) => Size): Size {
-  const [size, setSize] = useState(() => fit(initial))
+export function useMeasuredSize(
+  element: RefObject<Element | null>,
+  initial: Size,
+  fitInto: (room: Size) => Size,
+): Size {
+  const [size, setSize] = useState(() => fitInto(initial))
   useLayoutEffect(() => {
     let isMounted = true
     const measure = () => {
       if (!isMounted) return
       const { width = 0, height = 0 } = element.current?.getBoundingClientRect() ?? {}
-      const next = fit({ width, height })
+      const next = fitInto({ width, height })
       setSize((known) => (known.width === next.width && known.height === next.height ? known : next))
     }
     measure()
@@ -27,6 +31,6 @@ export function useMeasuredSize(element: RefObject<Element | null>, initial: Siz
       isMounted = false
       window.removeEventListener('resize', measureLater)
     }
-  }, [element, fit])
+  }, [element, fitInto])
   return size
 }
