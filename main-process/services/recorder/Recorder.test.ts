@@ -1,5 +1,5 @@
 import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
-import { readdir } from 'node:fs/promises'
+import { open, readdir } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, expect, test, vi } from 'vitest'
@@ -22,19 +22,29 @@ async function openRecorder() {
   const calls: unknown[][] = []
   let tell = (_: RecorderReport) => {}
   let lose = () => {}
-  const page: RecorderPage = {
-    call: async (...call) => void calls.push(call),
-    onTold: (listener) => {
-      tell = listener
-    },
-    close: async () => lose(),
-    ended: new Promise((resolve) => {
-      lose = resolve
-    }),
+  let openPages = 0
+  const openPage = async (): Promise<RecorderPage> => {
+    openPages++
+    let end = () => {}
+    const ended = new Promise<void>((resolve) => {
+      end = resolve
+    })
+    lose = end
+    return {
+      call: async (...call) => void calls.push(call),
+      onTold: (listener) => {
+        tell = listener
+      },
+      close: async () => {
+        openPages--
+        end()
+      },
+      ended,
+    }
   }
   const shell = {
     ...memory.shell,
-    capture: { openRecorder: async () => page },
+    capture: { openRecorder: openPage },
     system: {
       ...memory.shell.system,
       notify: ({ title, message }: { title: string; message: string }) => notices.push(`${title}: ${message}`),
@@ -56,6 +66,7 @@ async function openRecorder() {
     slice,
     tell: (report: RecorderReport) => tell(report),
     lose: () => lose(),
+    openPages: () => openPages,
   }
 }
 
@@ -100,4 +111,33 @@ test('a recording without contents leaves no file and says so', async () => {
   tell({ type: 'stopped', recording: startedNames()[0]! })
   await vi.waitFor(() => expect(notices).toEqual([expect.stringMatching(/^Nothing was recorded: /)]))
   expect(await readdir(store.folder)).toEqual([])
+})
+
+test('of two sources that are wanted at once only the last stays open', async () => {
+  const { recorder, openPages } = await openRecorder()
+  await Promise.all([recorder.record(undefined, true), recorder.record(undefined, true)])
+  expect(openPages()).toBe(1)
+  // A quit while the source opens closes it too.
+  void recorder.record(undefined, true)
+  expect(recorder.isOpen).toBe(true)
+  await recorder.end()
+  expect(openPages()).toBe(0)
+  expect(recorder.isOpen).toBe(false)
+})
+
+test('a drive that is taken away ends the recording with a notice', async () => {
+  const { recorder, notices, startedNames, slice, tell } = await openRecorder()
+  recorder.start()
+  const [name] = startedNames()
+  slice(name!, 'x'.repeat(300))
+  const some = await open(tmpdir())
+  const drive = Object.getPrototypeOf(some)
+  await some.close()
+  const lost = () => Promise.reject(new Error('EIO'))
+  const spies = ['appendFile', 'truncate', 'write'].map((method) => vi.spyOn(drive, method).mockImplementation(lost))
+  slice(name!, 'more')
+  await vi.waitFor(() => expect(recorder.isRecording).toBe(false))
+  tell({ type: 'stopped', recording: name! })
+  await vi.waitFor(() => expect(notices).toHaveLength(1))
+  for (const spy of spies) spy.mockRestore()
 })

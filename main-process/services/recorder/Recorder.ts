@@ -19,7 +19,8 @@ export class Recorder {
   private readonly notifications: NotificationService
   private readonly files = new Map<string, RecordingFile>()
   private page: RecorderPage | undefined
-  private ending: Promise<void> | undefined
+  /** What opens or closes the page now; whoever wants another source meanwhile waits for it. */
+  private turn: Promise<void> | undefined
   /** The name of the recording that runs or pauses. */
   private current: string | undefined
 
@@ -31,7 +32,7 @@ export class Recorder {
 
   /** Until its last recording is written and its browser has gone. */
   get isOpen(): boolean {
-    return this.page !== undefined || this.ending !== undefined
+    return this.page !== undefined || this.turn !== undefined
   }
 
   get isRecording(): boolean {
@@ -48,8 +49,14 @@ export class Recorder {
   }
 
   /** Gets ready to record a screen, a window or, without a source, the microphone. */
-  async record(captureSource: CaptureSource | undefined, withAudio: boolean): Promise<void> {
-    await this.end()
+  record(captureSource: CaptureSource | undefined, withAudio: boolean): Promise<void> {
+    return this.inTurn(async () => {
+      await this.close()
+      await this.open(captureSource, withAudio)
+    })
+  }
+
+  private async open(captureSource: CaptureSource | undefined, withAudio: boolean): Promise<void> {
     const { capture, windows } = this.shell
     const page = await capture.openRecorder(shellPageUrl('recorder'), captureSource)
     try {
@@ -102,10 +109,18 @@ export class Recorder {
 
   /** Lets go of the source. What was recorded until now is written first. */
   end(): Promise<void> {
-    this.ending ??= this.close().finally(() => {
-      this.ending = undefined
-    })
-    return this.ending
+    return this.inTurn(() => this.close())
+  }
+
+  private inTurn(work: () => Promise<void>): Promise<void> {
+    const turn = Promise.resolve(this.turn)
+      .catch(() => {})
+      .then(work)
+      .finally(() => {
+        if (this.turn === turn) this.turn = undefined
+      })
+    this.turn = turn
+    return turn
   }
 
   private async close(): Promise<void> {

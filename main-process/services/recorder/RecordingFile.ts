@@ -62,10 +62,10 @@ export class RecordingFile {
         await file?.write(element, 0, element.length, this.lengthPlace)
       }
       await file?.close()
+      if (file && this.size === 0) await rm(this.path, { force: true })
     } catch (error) {
       this.failure ??= error
     }
-    if (file && this.size === 0) await rm(this.path, { force: true })
     this.tellClosed()
   }
 
@@ -85,7 +85,8 @@ export class RecordingFile {
       this.size += bytes.length
     } catch (error) {
       this.failure = error
-      await file.truncate(this.size)
+      // A drive that was taken away can't be cut to whole slices either.
+      await file.truncate(this.size).catch(() => {})
     }
   }
 }
