@@ -4,33 +4,50 @@ import { ConfirmationPanel } from '../../components/overlays/ConfirmationPanel.t
 import { Panel, type PanelSize } from '../../components/panel/Panel.tsx'
 import { pictureAddress } from '../../components/ThumbnailList.tsx'
 import type { FilmstripEntry } from '../../constants/messages.ts'
-import { WINDOW_ID } from '../../constants/windowId.ts'
 import { filmstripService } from '../../services/captures/capture.ts'
 import { i18n } from '../../services/i18n.ts'
 import { logService } from '../../services/LogService.ts'
 import { fileAddress } from '../../utils/fileAddress.ts'
-import { isWindowOnTop } from '../../utils/windowUtils.ts'
 
 interface CapturePreviewProps {
   panelSize: PanelSize
   entry: FilmstripEntry
+  /** Whether a lesson can take a picture now. */
+  canInsertInLesson: boolean
   onBackClick(): void
   /** The capture is gone. */
   onDeleted(): void
 }
 
 /** One capture and what can be done with it. */
-export function CapturePreview({ panelSize, entry, onBackClick, onDeleted }: CapturePreviewProps) {
+export function CapturePreview({ panelSize, entry, canInsertInLesson, onBackClick, onDeleted }: CapturePreviewProps) {
   const { filename, path, type } = entry
   const [deleting, setDeleting] = useState(false)
+  const [failed, setFailed] = useState(false)
   const texts = i18n.components.panels.Screenshot
   const isPicture = type === 'png'
-  const canInsertInLesson = isWindowOnTop(WINDOW_ID.BUILDER) || isWindowOnTop(WINDOW_ID.WHITEBOARD)
-  const act = (work: Promise<void>) =>
-    work.catch((error) => logService.error('renderer-process/panels/screenshot/CapturePreview', error))
+  const act = async (work: Promise<void>) => {
+    setFailed(false)
+    try {
+      await work
+    } catch (error) {
+      logService.error('renderer-process/panels/screenshot/CapturePreview', error)
+      setFailed(true)
+    }
+  }
+  const remove = () => {
+    setDeleting(false)
+    return act(filmstripService.remove(filename).finally(onDeleted))
+  }
 
   return (
-    <Panel title={texts.previewTitle} panelSize={panelSize} buttons={[{ icon: 'angle-left', action: onBackClick }]}>
+    <Panel
+      title={texts.previewTitle}
+      panelSize={panelSize}
+      buttons={[{ icon: 'angle-left', action: onBackClick }]}
+      alertMessage={failed ? texts.actionFailed : ''}
+      alertType="error"
+    >
       <ToolbarFull
         buttons={[
           {
@@ -64,7 +81,7 @@ export function CapturePreview({ panelSize, entry, onBackClick, onDeleted }: Cap
           title={texts.deleteConfirmation.title}
           message={texts.deleteConfirmation.message}
           buttonYesText={i18n.components.confirm.delete}
-          onYes={() => act(filmstripService.remove(filename).finally(onDeleted))}
+          onYes={remove}
           onNo={() => setDeleting(false)}
           onOverlayClick={() => setDeleting(false)}
         />

@@ -23,7 +23,7 @@ import { useMicrophoneIsMissing } from './useMicrophoneIsMissing.ts'
 const captureTypes: CaptureType[] = ['image', 'video', 'audio']
 
 /** Takes pictures and recordings of the desktop, and shows those that are there. */
-export function ScreenshotPanel({ recording = false }: ScreenshotPanelProps) {
+export function ScreenshotPanel({ recording = false, activeCard }: ScreenshotPanelProps) {
   const texts = i18n.components.panels.Screenshot
   const { panelSize } = ScreenshotPanel
   const [captureType, setCaptureType] = useState<CaptureType>('image')
@@ -139,6 +139,7 @@ export function ScreenshotPanel({ recording = false }: ScreenshotPanelProps) {
             key={thumb}
             panelSize={panelSize}
             entry={entry}
+            canInsertInLesson={Boolean(activeCard)}
             onBackClick={() => setThumb('')}
             onDeleted={refresh}
           />
