@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs'
+import { readFileSync, rmSync } from 'node:fs'
 import { basename } from 'node:path'
 import { decodePng } from '#host/main/capture/png.ts'
 import { captureScenario, captures, expect, openPanel, patience, takePicture } from './captureHarness.ts'
@@ -92,14 +92,27 @@ captureScenario(
       .last()
       .waitFor()
     await takePicture(display, wheel, 'capture preview')
+    // No lesson is open that could take it.
+    expect(await wheel.getByRole('button', { name: 'Add to lesson' }).isDisabled()).toBe(true)
     await wheel.getByRole('button', { name: 'Delete' }).click()
     await wheel.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click()
     await expect.poll(() => tiles.count()).toBe(2)
     expect(captures(documents)).toHaveLength(2)
     await wheel.getByRole('button', { name: 'All captures' }).click()
     await wheel.getByRole('button', { name: 'List' }).click()
-    await wheel.locator('.thumbnail-list.mod-list').waitFor()
+    const rows = wheel.locator('.thumbnail-list.mod-list li')
+    await rows.first().waitFor()
     await takePicture(display, wheel, 'capture filmstrip')
+
+    // A file that somebody else has removed meanwhile.
+    await rows.first().click()
+    rmSync(captures(documents)[0]!)
+    await wheel.getByRole('button', { name: 'Open in full size' }).click()
+    await wheel.getByText('That didn’t work').waitFor()
+    await takePicture(display, wheel, 'capture that has gone')
+    await wheel.getByRole('button', { name: 'Delete' }).click()
+    await wheel.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click()
+    await expect.poll(() => rows.count()).toBe(1)
   },
 )
 
