@@ -20,6 +20,7 @@ captureScenario(
     await wheel.getByRole('combobox').selectOption('Video')
     await wheel.getByRole('button', { name: 'Screen' }).click()
     await takePicture(display, wheel, 'capture question about sound')
+    expect(await wheel.getByRole('button', { name: 'With sound', exact: true }).isEnabled()).toBe(true)
     await wheel.getByRole('button', { name: 'Without sound' }).click()
     const item = (name: string) => wheel.getByRole('menuitem', { name, exact: true })
     await item('Record').click()

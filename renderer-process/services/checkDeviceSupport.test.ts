@@ -5,7 +5,8 @@ test('a labelled microphone can be used; devices are listed once, under one name
   const devices = describeDevices(
     [
       { kind: 'audio', id: 'desk', label: 'Desk microphone' },
-      { kind: 'audioinput', deviceId: 'desk', label: 'Desk microphone' },
+      // As browsers give it: without properties of its own.
+      Object.create({ kind: 'audioinput', deviceId: 'desk', label: 'Desk microphone' }),
       { kind: 'videoinput', deviceId: 'lid', label: '' },
     ],
     false,

@@ -15,11 +15,12 @@ export async function checkDeviceSupport(): Promise<Device[] & { disableCamera: 
 
 export function describeDevices(found: PlatformDevice[], isSecure: boolean) {
   const devices: Device[] = []
-  for (const { label, ...device } of found) {
+  // A browser's devices have only inherited properties, which a copy would lose.
+  for (const device of found) {
     const kind = kinds.get(device.kind) ?? device.kind
     const id = device.id || device.deviceId || ''
     if (devices.some((known) => known.id === id && known.kind === kind)) continue
-    devices.push({ kind, id, deviceId: device.deviceId || id, label })
+    devices.push({ kind, id, deviceId: device.deviceId || id, label: device.label })
   }
   const isUsable = (kind: string) => devices.some((device) => device.kind === kind && device.label)
   const flags = { disableCamera: !isUsable('videoinput'), disableMicrophone: !isUsable('audioinput') }
