@@ -57,17 +57,21 @@ try {
   const convert = (file: string) =>
     page.evaluate<number>(`timeConversion(${JSON.stringify(file)}, ${JSON.stringify(join(folder, 'lesson.ovl'))})`)
   const draw = (file: string) => page.evaluate<number>(`timeDrawing(${JSON.stringify(file)})`)
+  const makePictures = (file: string) => page.evaluate<number>(`timePictures(${JSON.stringify(file)})`)
 
-  const times = { ours: [] as number[], bare: [] as number[] }
+  const times = { ours: [] as number[], bare: [] as number[], pictures: [] as number[] }
   for (let round = 0; round <= ROUNDS; round++) {
     const ours = await convert(documents.short)
     const bare = await draw(documents.short)
+    const pictures = await makePictures(documents.short)
     // The first round only warms up.
     if (round === 0) continue
     times.ours.push(ours)
     times.bare.push(bare)
+    times.pictures.push(pictures)
   }
   report('twenty pages', { ours: median(times.ours), bare: median(times.bare) }, MOST_TIMES)
+  report('twenty pages, beside drawn and packed pictures', { ours: median(times.ours), bare: median(times.pictures) })
 
   const short = await peakMemory(() => convert(documents.short))
   const long = await peakMemory(() => convert(documents.long))

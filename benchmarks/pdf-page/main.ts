@@ -3,8 +3,8 @@ import workerSrc from 'pdfjs-dist/build/pdf.worker.min.mjs?url'
 import { pdfConverterService } from '#renderer-process/services/converters/pdfConverterService.ts'
 import { fileAddress } from '#renderer-process/utils/fileAddress.ts'
 
-/** Nothing but the library, drawing one page after the other. */
-async function drawPages(filePath: string): Promise<void> {
+/** Nothing but the library, drawing one page after the other. `finish` takes what was drawn. */
+async function drawPages(filePath: string, finish: (canvas: HTMLCanvasElement) => unknown): Promise<void> {
   GlobalWorkerOptions.workerSrc = workerSrc
   const data = await (await fetch(fileAddress(filePath))).arrayBuffer()
   const standardFontDataUrl = new URL('../../pdf/standard_fonts/', location.href).href
@@ -16,12 +16,15 @@ async function drawPages(filePath: string): Promise<void> {
     canvas.width = viewport.width
     canvas.height = viewport.height
     await page.render({ canvas, viewport }).promise
-    // Until somebody looks, the browser only notes what is to be drawn.
-    canvas.getContext('2d')!.getImageData(0, 0, 1, 1)
+    await finish(canvas)
     page.cleanup()
   }
   await pdf.loadingTask.destroy()
 }
+
+/** Until somebody looks, the browser only notes what is to be drawn. */
+const look = (canvas: HTMLCanvasElement) => canvas.getContext('2d')!.getImageData(0, 0, 1, 1)
+const makePicture = (canvas: HTMLCanvasElement) => new Promise((resolve) => canvas.toBlob(resolve, 'image/png'))
 
 async function time(work: () => Promise<void>): Promise<number> {
   const start = performance.now()
@@ -31,5 +34,6 @@ async function time(work: () => Promise<void>): Promise<number> {
 
 Object.assign(globalThis, {
   timeConversion: (filePath: string, lesson: string) => time(() => pdfConverterService.convert(filePath, lesson)),
-  timeDrawing: (filePath: string) => time(() => drawPages(filePath)),
+  timeDrawing: (filePath: string) => time(() => drawPages(filePath, look)),
+  timePictures: (filePath: string) => time(() => drawPages(filePath, makePicture)),
 })

@@ -2,6 +2,7 @@ import type { PDFDocumentProxy, PDFPageProxy } from 'pdfjs-dist'
 import { FileSystemUtils } from '../../utils/FileSystemUtils.ts'
 import { fileAddress } from '../../utils/fileAddress.ts'
 import { joinPath } from '../../utils/fileName.ts'
+import { toBase64 } from '../../utils/toBase64.ts'
 
 export interface ConversionOptions {
   /** Ends the conversion before its next page. */
@@ -15,42 +16,39 @@ export interface PageImageOptions extends ConversionOptions {
   fileNamePrefix?: string
 }
 
+/** While one page's picture is packed and written, the next is drawn. More are never held. */
+const pagesAtATime = 2
+
 /** Draws the pages of PDF documents. */
 export const pdfExportService = {
-  /**
-   * Writes a PNG file for each page, by default into a new temporary folder, and gives the paths in page order. While
-   * one page is written, the next is drawn; more are never held.
-   */
+  /** Writes a PNG file for each page, by default into a new temporary folder, and gives the paths in page order. */
   async exportPagesAsImage(filePath: string, outputFolder?: string, options: PageImageOptions = {}): Promise<string[]> {
     const { scale = 1, fileNamePrefix = 'images', signal, onProgress } = options
     const pdf = await readPDFDocument(filePath)
     const folder = outputFolder ?? (await FileSystemUtils.createTempDirectory())
-    const canvas = document.createElement('canvas')
-    const packer = new Worker(new URL('./pngWorker.ts', import.meta.url), { type: 'module' })
-    const paths: string[] = []
-    let lastWritten: Promise<unknown> = Promise.resolve()
-    try {
-      for (let number = 1; number <= pdf.numPages; number++) {
+    const paths = Array.from({ length: pdf.numPages }, (_, place) =>
+      joinPath(folder, `${fileNamePrefix}${place + 1}.png`),
+    )
+    const pages = paths.entries()
+    let failure: { error: unknown } | undefined
+    const exportPages = async () => {
+      const canvas = document.createElement('canvas')
+      for (const [place, path] of pages) {
         signal?.throwIfAborted()
-        onProgress?.(number, pdf.numPages)
-        await drawPage(await pdf.getPage(number), canvas, scale)
-        await lastWritten
-        const path = joinPath(folder, `${fileNamePrefix}${number}.png`)
-        paths.push(path)
-        lastWritten = exportFile(await createImageBitmap(canvas), packer, path)
-        // A failure is met at the next page; until then nobody waits for it.
-        lastWritten.catch(() => {})
+        onProgress?.(place + 1, pdf.numPages)
+        await drawPage(await pdf.getPage(place + 1), canvas, scale)
+        await exportFile(canvas, path)
+        if (failure) return
       }
-      await lastWritten
-      return paths
-    } catch (error) {
-      await lastWritten.catch(() => {})
-      if (!outputFolder) await FileSystemUtils.removeDirectory(folder)
-      throw error
-    } finally {
-      packer.terminate()
-      await pdf.loadingTask.destroy()
     }
+    const noteFailure = (error: unknown) => {
+      failure ??= { error }
+    }
+    await Promise.all(Array.from({ length: pagesAtATime }, () => exportPages().catch(noteFailure)))
+    await pdf.loadingTask.destroy()
+    if (!failure) return paths
+    if (!outputFolder) await FileSystemUtils.removeDirectory(folder)
+    throw failure.error
   },
 }
 
@@ -81,11 +79,8 @@ async function drawPage(page: PDFPageProxy, canvas: HTMLCanvasElement, scale: nu
   page.cleanup()
 }
 
-async function exportFile(picture: ImageBitmap, packer: Worker, path: string): Promise<void> {
-  const packed = await new Promise<string>((resolve, reject) => {
-    packer.onmessage = ({ data }) => resolve(data)
-    packer.onerror = ({ message }) => reject(new Error(message))
-    packer.postMessage(picture, [picture])
-  })
-  await FileSystemUtils.writeFile(path, packed, { encoding: 'base64', flush: false })
+async function exportFile(canvas: HTMLCanvasElement, path: string): Promise<void> {
+  const picture = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/png'))
+  if (!picture) throw new Error('A page of the document is too large to be drawn')
+  await FileSystemUtils.writeFile(path, await toBase64(picture), { encoding: 'base64', flush: false })
 }

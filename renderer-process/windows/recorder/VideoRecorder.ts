@@ -1,4 +1,5 @@
 import type { Size } from '#host/types.ts'
+import { toBase64 } from '../../utils/toBase64.ts'
 
 /** What the recorder tells main. Of one recording all slices come in their order, then its end. */
 export type RecorderReport =
@@ -73,15 +74,4 @@ export class VideoRecorder {
   stop(): void {
     if (this.mediaRecorder && this.mediaRecorder.state !== 'inactive') this.mediaRecorder.stop()
   }
-}
-
-async function toBase64(data: Blob): Promise<string> {
-  const reader = new FileReader()
-  await new Promise((resolve, reject) => {
-    reader.onload = resolve
-    reader.onerror = () => reject(reader.error)
-    reader.readAsDataURL(data)
-  })
-  const address = reader.result as string
-  return address.slice(address.indexOf(',') + 1)
 }
