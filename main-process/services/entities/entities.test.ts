@@ -92,6 +92,13 @@ test('a change that comes while the file is written leaves the working copy mark
   expect(await entities.getExtractedEntities('lesson')).toMatchObject([{ dirty: true }])
 })
 
+test('changes that could not be saved into the file count as unsaved', async () => {
+  const { entityContainerFolder: id } = await entities.createNewEntityExtracted('lesson')
+  vi.spyOn(ArchiveService, 'archiveFolder').mockRejectedValueOnce(new Error('no room'))
+  await expect(saveAs('lesson', id, at('A.ovl'), { id, name: 'changed' })).rejects.toThrow('no room')
+  expect(await entities.getExtractedEntities('lesson')).toMatchObject([{ filePath: '', dirty: true }])
+})
+
 test.each(['A/B', '..', '', 'con', 'x'.repeat(300), 'Wo? "Hier": <da>'])(
   'a lesson with the title "%s" gets one folder inside its container',
   async (title) => {

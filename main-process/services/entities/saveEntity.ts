@@ -77,6 +77,8 @@ export class EntitySaver {
     const filePath = this.chosen.get(containerFolder)
     if (!filePath) throw new Error('No file was chosen to save into')
     const changes = this.changesOf(containerFolder)
+    // Until the file is whole, the changes are in the working copy alone, and nobody may leave it unasked.
+    await updateExtractedEntity(kind, { containerFolder, dirty: true })
     await inTurnOn(kind, containerFolder, async () => {
       const { rootName, rootFolder, documentFile, metadata } = await findWorkingCopy(kind, containerFolder)
       if (kind === 'activity') {
