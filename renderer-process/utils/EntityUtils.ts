@@ -37,8 +37,11 @@ export const EntityUtils = {
       }
       if (choice !== 'continue') await entities.checkEntityArchive(kind, filePath)
       if (!(await leaveBuilder())) return
-      if (choice === 'discard') await BuilderService.clearExtractedEntity(kind, containerFolder)
-      const copy = choice === 'continue' ? containerFolder : await extractInPlaceOfBuilder(kind, filePath)
+      const extract = async () => {
+        if (choice === 'discard') await BuilderService.clearExtractedEntity(kind, containerFolder)
+        return BuilderService.unzipEntity(kind, filePath)
+      }
+      const copy = choice === 'continue' ? containerFolder : await makeInPlaceOfBuilder(extract)
       EntityUtils.loadEntityInOrvanta(kind, copy, filePath, callback)
     } catch (error) {
       await showFailure('EntityUtils -> openEntityFromPath', error)
@@ -123,10 +126,10 @@ export async function leaveBuilder(): Promise<boolean> {
   }
 }
 
-/** What the builder showed was left, so it must not stay there without its files. */
-async function extractInPlaceOfBuilder(kind: EntityKind, filePath: string): Promise<string> {
+/** Gives the new working copy. What the builder showed was left, so it must not stay there without its files. */
+export async function makeInPlaceOfBuilder(make: () => Promise<{ entityContainerFolder: string }>): Promise<string> {
   try {
-    return (await BuilderService.unzipEntity(kind, filePath)).entityContainerFolder
+    return (await make()).entityContainerFolder
   } catch (error) {
     host.windows.get(WINDOW_ID.BUILDER)?.close()
     throw error
