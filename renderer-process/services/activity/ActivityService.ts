@@ -63,7 +63,9 @@ class ActivityService {
     const containerFolder = activity?.activityContainerFolder ?? getCurrentEntityDetails()?.entityId
     const state = containerFolder && (await openEntity.getState('activity', containerFolder))
     if (!containerFolder || !state) return
-    if (activity && JSON.stringify(this.currentActivity) !== this.savedText) {
+    // What an earlier session left behind stays for the next one, if this page has not even loaded it.
+    if (!this.currentActivity && state.dirty) return
+    if (activity && (state.dirty || JSON.stringify(this.currentActivity) !== this.savedText)) {
       const document = { ...activity, activityContainerFolder: containerFolder }
       await settleChanges(state.fileName !== '', (saveAs) => this.saveBuilder(document, saveAs))
     }
