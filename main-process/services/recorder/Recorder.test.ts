@@ -120,7 +120,10 @@ test('of two sources that are wanted at once only the last stays open', async ()
   // A quit while the source opens closes it too.
   void recorder.record(undefined, true)
   expect(recorder.isOpen).toBe(true)
-  await recorder.end()
+  const ended = recorder.end()
+  // A quit may be announced twice; nothing may be left to wait for after the first end.
+  void recorder.end()
+  await ended
   expect(openPages()).toBe(0)
   expect(recorder.isOpen).toBe(false)
 })

@@ -21,6 +21,7 @@ export class Recorder {
   private page: RecorderPage | undefined
   /** What opens or closes the page now; whoever wants another source meanwhile waits for it. */
   private turn: Promise<void> | undefined
+  private ending: Promise<void> | undefined
   /** The name of the recording that runs or pauses. */
   private current: string | undefined
 
@@ -109,7 +110,10 @@ export class Recorder {
 
   /** Lets go of the source. What was recorded until now is written first. */
   end(): Promise<void> {
-    return this.inTurn(() => this.close())
+    this.ending ??= this.inTurn(() => this.close()).finally(() => {
+      this.ending = undefined
+    })
+    return this.ending
   }
 
   private inTurn(work: () => Promise<void>): Promise<void> {
