@@ -40,7 +40,7 @@ describe('pages', () => {
   })
 
   hostScenario('a page’s worker runs without anybody else’s help', async ({ open }) => {
-    const { page } = await open('one', 'white')
+    const { page } = await open('busy', 'white')
     const answer = `new Promise((resolve) => {
       const worker = new Worker(URL.createObjectURL(new Blob(['postMessage("at work")'])))
       worker.onmessage = ({ data }) => resolve(data)

@@ -50,6 +50,8 @@ export const hostScenario = test
   })
   /** Opens a window on a page of our own in the given colour and waits until it is there. */
   .extend('open', ({ host, folder }) => async (id: string, color: string, options: Partial<WindowOptions> = {}) => {
+    // The file's scenarios share the host, which would give back the earlier window: its page never loads again.
+    if (host.windows.get(id)) throw new Error(`An earlier scenario has left the window "${id}" open`)
     const file = join(folder, `${id}.html`)
     await writeFile(
       file,
