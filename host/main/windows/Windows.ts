@@ -15,6 +15,8 @@ import { PageLink } from './PageLink.ts'
 import { Window } from './Window.ts'
 import { watchLinks } from './watchLinks.ts'
 
+const noNetwork = { offline: true, latency: 0, downloadThroughput: -1, uploadThroughput: -1 }
+
 /** What the windows need of the rest of the host. */
 export interface WindowsOptions {
   info: AppInfo
@@ -255,8 +257,10 @@ export class Windows implements MainWindowManager<Table, Table> {
       this.createPage(`pop-up-${popUp.targetId}`, popUp, { kind: 'online' }, undefined).opener = opener
       return
     }
-    // It can close only when it runs. Its request is caught on the way, for some addresses serve only once.
-    popUp.session.tell('Fetch.enable', {})
+    // It can close only when it runs. Its request must fail, for some addresses serve only once; one that is merely held
+    // would go on its way when the window closes.
+    popUp.session.tell('Network.enable', {})
+    popUp.session.tell('Network.emulateNetworkConditions', noNetwork)
     popUp.session.tell('Runtime.runIfWaitingForDebugger')
     this.browser?.devTools.browser.tell('Target.closeTarget', { targetId: popUp.targetId })
     // The browser would show it as a tab among all its own bars.
