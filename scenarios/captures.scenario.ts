@@ -3,6 +3,7 @@ import { basename } from 'node:path'
 import { decodePng } from '#host/main/capture/png.ts'
 import { captureScenario, captures, expect, openPanel, patience, takePicture } from './captureHarness.ts'
 import type { Display } from './display.ts'
+import { pressLast } from './shellHarness.ts'
 
 /** Another program's window with stripes in three colours, each 100 pixels high. */
 const stripes = `<title>Painting</title><body style="margin:0;background:
@@ -77,7 +78,7 @@ captureScenario(
     await choice.waitFor()
     await expect.poll(() => display.colors([1270, 790]), patience).not.toEqual([desktopColor])
     await takePicture(display, picker, 'capture window')
-    await choice.click()
+    await pressLast(choice)
     await expect.poll(() => captures(documents), patience).toHaveLength(3)
     const window = readPicture(captures(documents)[0]!)
     expect([window.width, window.height, window.at(0, 0)]).toEqual([500, 400, '#c03020'])

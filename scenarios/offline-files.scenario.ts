@@ -6,7 +6,7 @@ import type { Page } from 'playwright-core'
 import { ArchiveService } from '#main-process/services/files/ArchiveService.ts'
 import type { LessonCard } from '#renderer-process/services/lesson/LessonDocument.ts'
 import { makePdf } from './makePdf.ts'
-import { expect, shellScenario } from './shellHarness.ts'
+import { expect, pressLast, shellScenario } from './shellHarness.ts'
 
 const patience = { timeout: 20_000 }
 
@@ -56,8 +56,9 @@ filesScenario(
       ],
     })
 
-    await builder.getByRole('button', { name: 'Exit' }).click()
-    await builder.waitForEvent('close')
+    const closed = builder.waitForEvent('close')
+    await pressLast(builder.getByRole('button', { name: 'Exit' }))
+    await closed
     await openApps()
     const row = wheel.getByRole('button', { name: 'Angles in a triangle' })
     await row.waitFor()
@@ -176,13 +177,13 @@ filesScenario(
     await display.takePicture('apps panel convert info')
     await wheel.getByRole('dialog').getByRole('button', { name: 'Close' }).click()
 
-    await writeFile(join(documents, 'long.pdf'), makePdf(Array(400).fill('1 1 0.9'), 50))
+    await writeFile(join(documents, 'long.pdf'), makePdf(Array(4000).fill('1 1 0.9'), 50))
     await controls.answerDialog(join(documents, 'long.pdf'))
     await wheel.getByRole('button', { name: 'Turn a file into a lesson' }).click()
-    await wheel.getByText(/\d+ \/ 400/).waitFor()
+    await wheel.getByText(/\d+ \/ 4000/).waitFor()
     await display.takePicture('apps panel converting')
     await wheel.getByRole('button', { name: 'Cancel' }).click()
-    await wheel.getByText(/\d+ \/ 400/).waitFor({ state: 'hidden' })
+    await wheel.getByText(/\d+ \/ 4000/).waitFor({ state: 'hidden' })
 
     await controls.answerDialog(join(documents, 'deck.pdf'))
     await wheel.getByRole('button', { name: 'Turn a file into a lesson' }).click()

@@ -4,6 +4,7 @@ import { basename } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import type { Locator, Page } from 'playwright-core'
 import { captureScenario, captures, expect, openPanel, patience, takePicture } from './captureHarness.ts'
+import { pressLast } from './shellHarness.ts'
 
 /** Another program's window that shows another colour every 300 ms. */
 const lights = `<title>Lights</title><body><script>
@@ -100,7 +101,7 @@ captureScenario(
     await wheel.getByRole('combobox').selectOption('Video')
     await wheel.getByRole('button', { name: 'Window' }).click()
     await wheel.getByRole('button', { name: 'Without sound' }).click()
-    await (await findPage('snapshotWindow')).getByRole('button', { name: 'Lights' }).click()
+    await pressLast((await findPage('snapshotWindow')).getByRole('button', { name: 'Lights' }))
     await wheel.getByRole('menuitem', { name: 'Record', exact: true }).click()
     await expect.poll(() => wheel.locator('.wheel-timer').textContent(), patience).toBe('00:00:02')
     await wheel.getByRole('menuitem', { name: 'Stop recording' }).click()

@@ -1,7 +1,7 @@
 import { readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { vi } from 'vitest'
-import { expect, shellScenario } from './shellHarness.ts'
+import { expect, pressLast, shellScenario } from './shellHarness.ts'
 
 shellScenario(
   'a new teacher agrees, sees what the wheel does, and finds it at once from then on',
@@ -11,7 +11,7 @@ shellScenario(
     rmSync(preferences)
 
     const refused = startShell()
-    await (await findPage('startup')).getByRole('button', { name: 'Ich stimme nicht zu' }).click()
+    await pressLast((await findPage('startup')).getByRole('button', { name: 'Ich stimme nicht zu' }))
     expect(await refused).toBe(0)
 
     const firstStart = startShell()

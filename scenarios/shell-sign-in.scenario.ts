@@ -8,7 +8,7 @@ import { startStandInProvider } from '#tenant-server/src/resources/signInProvide
 import { PASSWORD, startTestServer } from '#tenant-server/src/testServer.ts'
 import { buildFolder } from '../scripts/folders.mjs'
 import { listen } from './listen.ts'
-import { end, expect, shellScenario } from './shellHarness.ts'
+import { end, expect, pressLast, shellScenario } from './shellHarness.ts'
 
 declare const desktopHostPort: HostPort
 
@@ -112,7 +112,7 @@ story(
     await popup.getByText('Staff room').waitFor()
     await look(popup, 'http sign-in')
     expect(shell.windows.get('orvanta')?.isVisible()).toBe(false)
-    await popup.getByRole('button', { name: 'Cancel' }).click()
+    await pressLast(popup.getByRole('button', { name: 'Cancel' }))
     await expect.poll(title).toBe('out')
     await expect.poll(() => shell.windows.get('login')).toBeUndefined()
     expect(shell.windows.get('orvanta')?.isVisible()).toBe(true)

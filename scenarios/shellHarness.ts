@@ -3,7 +3,7 @@ import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { type Browser, chromium, type Page } from 'playwright-core'
+import { type Browser, chromium, type Locator, type Page } from 'playwright-core'
 import { test, vi } from 'vitest'
 import { createHost } from '#host/main/index.ts'
 import { connectTestControls } from '#host/testing.ts'
@@ -17,6 +17,11 @@ import { buildFolder } from '../scripts/folders.mjs'
 import { openDisplay } from './display.ts'
 
 export { expect } from 'vitest'
+
+/** Presses a button that ends its own page: a plain click would wait for an answer of the page and now and then get none. */
+export function pressLast(button: Locator): Promise<void> {
+  return button.evaluate((element: HTMLElement) => void setTimeout(() => element.click()))
+}
 
 /** A story of the desktop shell: the built program on a coloured display, with data of its own. */
 export const shellScenario = test
