@@ -24,6 +24,8 @@ export default defineConfig({
           expect: { poll: { timeout: 15_000 } },
           // Browsers need the machine for themselves, so they wait for the unit tests.
           sequence: { groupOrder: 1 },
+          // Each brings a browser and a school of its own, which keep more than one processor busy.
+          maxWorkers: '50%',
         },
       },
     ],
