@@ -44,6 +44,7 @@ export async function openPanel(wheel: Page): Promise<Page> {
 export function captures(folder: string): string[] {
   if (!existsSync(folder)) return []
   return readdirSync(folder)
+    .filter((name) => !name.endsWith('.part'))
     .sort()
     .reverse()
     .map((name) => join(folder, name))
