@@ -124,7 +124,6 @@ story('a search shows its own results, and a changed record draws one row of 200
 story('a tree opens a path and changes the order', async ({ open }) => {
   const page = await open('?kit=TreeView')
   const section = sample(page, 'TreeView')
-  await section.getByRole('treeitem').first().waitFor()
   await section.getByRole('button', { name: 'Go to year 8' }).click()
   await section.getByRole('treeitem', { name: 'Year 8', selected: true }).waitFor()
   await section.getByRole('button', { name: 'Move year 8 up' }).click()

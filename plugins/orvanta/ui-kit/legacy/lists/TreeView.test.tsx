@@ -47,6 +47,15 @@ test('a path is expanded level by level, and its last item is selected', async (
   tree.destroy()
 })
 
+test('a path asked for before the top level is there is opened all the same', async () => {
+  const tree = new FolderTree({ delay: 20, autoSelectFirstItem: true })
+  await tree.render(document.body)
+  expect(tree.firstItem()).toBeUndefined()
+  await tree.expandPath([{ id: 'drive' }, { id: 'art' }])
+  await vi.waitFor(() => expect(idOf(tree)).toBe('art'))
+  tree.destroy()
+})
+
 test('expanding an item whose children never come ends all the same', async () => {
   const tree = await showTree()
   const item = tree.addItem({ id: 'lost', text: 'Lost', hasChildren: true })

@@ -159,10 +159,11 @@ export class TreeView extends LegacyView {
     if (!isSilent) this.trigger(this.EVENTS.TREE_ITEM_REMOVED, { item })
   }
 
-  /** Expands the items of the path, root first, and marks the last one. */
+  /** Expands the items of the path, root first, and marks the last one. Asked early, it waits for the top level. */
   async expandPath(path: { id: string }[], isNotSelected = false): Promise<void> {
     const { autoSelectFirstItem } = this
     this.autoSelectFirstItem = false
+    await this.waitForChildren(this.source)
     for (const { id } of path) await this.expandItem(id)
     this.autoSelectFirstItem = autoSelectFirstItem
     const last = path.at(-1)
@@ -175,7 +176,7 @@ export class TreeView extends LegacyView {
     const item = this.resolve(itemOrId)
     if (!item?.hasChildren || !this.treeWidget) return undefined
     this.treeWidget.expand(item)
-    const hasArrived = await this.waitForChildren(item)
+    const hasArrived = await this.waitForChildren(item, LONGEST_WAIT)
     const child = hasArrived && childId ? this.findItemById(childId) : undefined
     if (child) await this.selectQuietly(child, isForced)
     return item
@@ -274,8 +275,8 @@ export class TreeView extends LegacyView {
     return typeof itemOrId === 'string' ? this.findItemById(itemOrId) : itemOrId
   }
 
-  private async waitForChildren(item: TreeItem): Promise<boolean> {
-    const waiting = when(() => Boolean(item._loaded), { timeout: LONGEST_WAIT })
+  private async waitForChildren(owner: TreeItem | TreeSource, timeout?: number): Promise<boolean> {
+    const waiting = when(() => Boolean(owner._loaded), { timeout })
     const stopWaiting = this.untilDestroyed(() => waiting.cancel())
     try {
       await waiting

@@ -147,11 +147,15 @@ const gallery: Gallery = {
     return (
       <>
         <LegacyViewRenderer controller={FolderTree} onComponentDidLoad={handleLoad} />
-        <Button
-          text="Go to year 8"
-          action={() => tree?.expandPath([{ id: 'school' }, { id: 'maths' }, { id: 'year8' }])}
-        />
-        <Button text="Move year 8 up" action={() => tree?.moveUp('year8')} />
+        {tree && (
+          <>
+            <Button
+              text="Go to year 8"
+              action={() => tree.expandPath([{ id: 'school' }, { id: 'maths' }, { id: 'year8' }])}
+            />
+            <Button text="Move year 8 up" action={() => tree.moveUp('year8')} />
+          </>
+        )}
       </>
     )
   },
