@@ -12,7 +12,9 @@ shellScenario(
     const hubOnScreen = () => display.colors([1138, 650], [1138, 635])
     await expect.poll(hubOnScreen, patience).toEqual(['#6b568e', '#ffffff'])
 
+    const pressable = pressableWhileMoving(wheel)
     await press(wheel, 'Open the wheel')
+    expect(await pressable).toEqual([])
     // The ring's edge is white, and beside it the desktop shows.
     await expect.poll(() => display.colors([1138, 553], [1030, 560]), patience).toEqual(['#ffffff', desktopColor])
     expect(await placeOf(wheel)).toEqual([1013, 550, 250, 250])
@@ -148,6 +150,23 @@ shellScenario('in Arabic the panels are mirrored and the wheel is not', async ({
 async function settled(wheel: Page): Promise<void> {
   await wheel.locator('.wheel:not(.is-moving)').waitFor({ state: 'attached' })
   await wheel.evaluate(() => Promise.all(document.getAnimations().map(({ finished }) => finished)).then(() => {}))
+}
+
+/** What would get a press while the window next changes: the teacher doesn't see yet what is under the pointer. */
+function pressableWhileMoving(wheel: Page): Promise<string[]> {
+  return wheel.evaluate(
+    () =>
+      new Promise((resolve) => {
+        const root = document.querySelector('.wheel')!
+        new MutationObserver((_, observer) => {
+          if (!root.matches('.is-moving')) return
+          observer.disconnect()
+          const elements = Array.from(root.querySelectorAll('button, [role=menuitem]'))
+          const pressed = elements.filter((element) => getComputedStyle(element).pointerEvents !== 'none')
+          resolve(pressed.map(({ outerHTML }) => outerHTML))
+        }).observe(root, { attributeFilter: ['class'] })
+      }),
+  )
 }
 
 const press = (wheel: Page, name: string) => wheel.getByRole('button', { name }).click()
