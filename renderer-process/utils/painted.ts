@@ -18,11 +18,17 @@ function seen(): Promise<void> {
   mark.textContent = '.'
   mark.setAttribute('elementtiming', 'mark')
   return new Promise<void>((resolve) => {
-    const observer = new PerformanceObserver(() => resolve())
+    const observer = new PerformanceObserver(end)
+    const timer = setTimeout(end, longestPaintMs)
+    function end() {
+      clearTimeout(timer)
+      observer.disconnect()
+      mark.remove()
+      resolve()
+    }
     observer.observe({ type: 'element' })
     document.body.append(mark)
-    setTimeout(resolve, longestPaintMs)
-  }).finally(() => mark.remove())
+  })
 }
 
 function nextFrame(): Promise<unknown> {
