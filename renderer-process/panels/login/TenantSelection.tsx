@@ -1,4 +1,4 @@
-import { type FormEvent, useEffect, useId, useState } from 'react'
+import { type FormEvent, useEffect, useId, useRef, useState } from 'react'
 import { ShellButton } from '../../components/ShellButton.tsx'
 import { host } from '../../host.ts'
 import { i18n } from '../../services/i18n.ts'
@@ -26,8 +26,15 @@ export function TenantSelection(props: TenantSelectionProps) {
   const [selectedTenant, setSelectedTenant] = useState(props.selectedTenant ?? '')
   const [error, setError] = useState<string | null>(null)
   const [isChecking, setIsChecking] = useState(false)
+  const isGone = useRef(false)
   const texts = i18n.components.panels.TenantSelection
 
+  useEffect(
+    () => () => {
+      isGone.current = true
+    },
+    [],
+  )
   // biome-ignore lint/correctness/useExhaustiveDependencies: the form proposes a school once, when it is shown
   useEffect(() => {
     // Who types already needs no proposal.
@@ -47,6 +54,8 @@ export function TenantSelection(props: TenantSelectionProps) {
     setIsChecking(true)
     try {
       const tenant = backEndAddress(await tenantService.checkTenantAddress(displayTenant(selectedTenant)))
+      // Whoever has left the form keeps the earlier school.
+      if (isGone.current) return
       host.windows.shared.set('tenant', tenant)
       tenantService.tenant = tenant
       onTenantSave?.()

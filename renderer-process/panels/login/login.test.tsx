@@ -19,7 +19,7 @@ import { ToSPanel } from './ToSPanel.tsx'
 const { shared } = memory.shell.windows
 const opened: Array<{ orVantaURL: string }> = []
 let asked: Array<{ url: string; json?: object }>
-/** The data that back-ends answer, by the end of the address; nobody answers elsewhere. */
+/** The data that back-ends answer, now or later, by the end of the address; nobody answers elsewhere. */
 let answers: Record<string, unknown>
 let root: ReturnType<typeof createRoot>
 
@@ -38,7 +38,7 @@ beforeEach(() => {
       asked.push({ url, json: json as object })
       const path = Object.keys(answers).find((end) => url.endsWith(end))
       if (!path || url.includes('nobody')) throw new Error('Nobody answers')
-      return { status: 200, body: { data: answers[path] } }
+      return { status: 200, body: { data: await answers[path] } }
     },
   }))
   memory.shell.services.provide('web-app-windows', ['shell'], () => ({
@@ -53,6 +53,15 @@ const show = (element: ReactElement) => act(async () => root.render(element))
 const find = <Found extends HTMLElement>(selector: string) => document.querySelector<Found>(selector)!
 const press = (selector: string) => act(async () => find(selector).click())
 const address = () => find<HTMLInputElement>('input[dir]')
+
+/** The answer at this end of the address comes when the test says so. */
+function holdAnswer(end: string) {
+  let resolve: (data: unknown) => void = () => {}
+  answers[end] = new Promise((fulfil) => {
+    resolve = fulfil
+  })
+  return { arrive: (data: unknown) => act(async () => resolve(data)) }
+}
 
 async function type(field: HTMLInputElement, text: string): Promise<void> {
   await act(async () => {
@@ -83,6 +92,28 @@ test('without a suggestion the default school is proposed, and a wrong address d
   expect(tenantService.tenant).toBe('https://default.example')
   await press('.login-buttons > button')
   expect(close).toHaveBeenCalledOnce()
+})
+
+test('a suggestion that comes late doesn’t take the place of the school that the teacher has saved', async () => {
+  const suggestion = holdAnswer('applocale=en-US')
+  await show(<LoginPanel />)
+  await type(address(), 'riverside.example')
+  await press('[type=submit]')
+  await suggestion.arrive('https://suggested.example')
+  expect(tenantService.tenant).toBe('https://riverside.example')
+})
+
+test('whoever cancels while an address is looked up stays at the same school', async () => {
+  tenantService.tenant = 'https://riverside.example'
+  await show(<LoginPanel />)
+  await press('.mod-tenant')
+  const lookUp = holdAnswer('config/findTenantFeatureDetails')
+  await type(address(), 'hill.example')
+  await press('[type=submit]')
+  await press('.login-buttons > button')
+  await lookUp.arrive({})
+  expect(tenantService.tenant).toBe('https://riverside.example')
+  expect(find('.mod-tenant').textContent).toBe('https://riverside.example')
 })
 
 test.each([

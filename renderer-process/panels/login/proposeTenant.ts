@@ -5,7 +5,11 @@ import { tenantService } from '../../services/tenantService.ts'
 
 /** The school with which the address field begins. Without one chosen before, a suggestion is stored at once. */
 export async function proposeTenant(selectedTenant: string, useRecommendedTenant: boolean): Promise<string> {
-  if (!selectedTenant && !tenantService.tenant && useRecommendedTenant) tenantService.tenant = await suggestTenant()
+  if (!selectedTenant && !tenantService.tenant && useRecommendedTenant) {
+    const suggestion = await suggestTenant()
+    // The teacher may have saved another school meanwhile.
+    tenantService.tenant ||= suggestion
+  }
   const tenant = selectedTenant || tenantService.tenant
   if (tenant) tenantService.addLastTenant(tenant)
   return tenant
