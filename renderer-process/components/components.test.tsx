@@ -83,6 +83,24 @@ test('a question puts "no" before "yes" and warns only on "yes"', () => {
   expect(no).not.toHaveBeenCalled()
 })
 
+test('a question takes the keyboard from what it covers, and gives it back', () => {
+  const page = (isAsking: boolean) => (
+    <>
+      <ShellButton text="Delete" />
+      {isAsking && <ConfirmationPanel message="Delete it?" />}
+    </>
+  )
+  show(page(false))
+  const opener = find('button')!
+  opener.focus()
+  show(page(true))
+  expect(opener.closest('[inert]')).not.toBeNull()
+  expect(document.activeElement!.textContent).toBe('Cancel')
+  show(page(false))
+  expect(opener.closest('[inert]')).toBeNull()
+  expect(document.activeElement).toBe(opener)
+})
+
 test('an alert goes by itself, or when it is closed, and doesn’t come back', () => {
   const pass = (ms: number) => act(() => vi.advanceTimersByTime(ms))
   show(<Alert message="Saved" type="success" />)

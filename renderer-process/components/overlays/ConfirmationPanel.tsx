@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import type { ReactNode } from 'react'
+import { type ReactNode, useId } from 'react'
 import { i18n } from '../../services/i18n.ts'
 import { ShellButton } from '../ShellButton.tsx'
 import { Transition } from '../Transition.tsx'
@@ -47,9 +47,15 @@ export function ConfirmationPanel({
   onOverlayClick,
   wrapperCls = '',
 }: ConfirmationPanelProps) {
+  const id = useId()
   return (
-    <Transition name="fade">
-      <div role="alertdialog" aria-label={title || message} className={clsx('ov-modal mod-w-overlay', wrapperCls)}>
+    <Transition name="fade" covers>
+      <div
+        role="alertdialog"
+        aria-label={title || message}
+        aria-describedby={id}
+        className={clsx('ov-modal mod-w-overlay', wrapperCls)}
+      >
         <div className="ov-modal-wrapper">
           {title && (
             <header className="ov-modal-header">
@@ -59,7 +65,7 @@ export function ConfirmationPanel({
           <div className="ov-modal-body">
             <form onSubmit={(event) => event.preventDefault()}>
               <div className="form-row">
-                <p>{message}</p>
+                <p id={id}>{message}</p>
               </div>
               {error && (
                 <div className="form-row">

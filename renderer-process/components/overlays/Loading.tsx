@@ -12,7 +12,7 @@ export interface LoadingProps {
 /** Covers the window while something is under way. */
 export function Loading({ text = i18n.components.loading.loading, canCancel = false, onCancel }: LoadingProps) {
   return (
-    <Transition name="fade">
+    <Transition name="fade" covers>
       <div role="status" className="loading mod-w-overlay">
         <div className="ov-modal-wrapper">
           <div className="ov-modal-body">

@@ -21,7 +21,7 @@ export function ShellModal({
   children,
 }: ShellModalProps) {
   return (
-    <Transition name="fade">
+    <Transition name="fade" covers>
       <div
         role="dialog"
         aria-label={headerText}

@@ -125,7 +125,7 @@ export function AppsPanel({ onEntityOpen = () => {}, fileToOpen }: AppsPanelProp
         </div>
       </Panel>
       {showConvertFileInfo && <ConvertInfo onClose={() => setShowConvertFileInfo(false)} />}
-      <Transition name="slide">
+      <Transition name="slide" covers>
         {showCreateNewPanel && (
           <CreateNewPanel
             panelSize={panelSize}

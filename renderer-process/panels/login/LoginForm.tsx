@@ -181,7 +181,7 @@ export class LoginForm extends Component<LoginFormProps, LoginFormState> {
             onNo={this.handleOAuthErrorClose}
           />
         )}
-        <Transition name="slide" wrapperCls="login-cover">
+        <Transition name="slide" covers wrapperCls="login-cover">
           {showToS && (
             <ToSPanel
               data={tosData}

@@ -68,7 +68,7 @@ export function MenuListPanel({ onLoginClick, onLogoutComplete, onPreferencesCha
         </p>
       </Panel>
       {subPanels.map(([name, panel]) => (
-        <Transition key={name} name="slide">
+        <Transition key={name} name="slide" covers>
           {shown[name] && panel}
         </Transition>
       ))}

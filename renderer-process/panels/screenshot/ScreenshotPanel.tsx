@@ -123,7 +123,7 @@ export function ScreenshotPanel({ recording = false, activeCard }: ScreenshotPan
           onOverlayClick={() => setSourceType('')}
         />
       )}
-      <Transition name="slide">
+      <Transition name="slide" covers>
         {filmstripView && (
           <FilmstripView
             panelSize={panelSize}
@@ -133,7 +133,7 @@ export function ScreenshotPanel({ recording = false, activeCard }: ScreenshotPan
           />
         )}
       </Transition>
-      <Transition name="slide">
+      <Transition name="slide" covers>
         {entry && (
           <CapturePreview
             key={thumb}
