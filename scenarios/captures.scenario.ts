@@ -3,6 +3,7 @@ import { basename } from 'node:path'
 import { decodePng } from '#host/main/capture/png.ts'
 import { captureScenario, captures, expect, openPanel, patience, takePicture } from './captureHarness.ts'
 import type { Display } from './display.ts'
+import { findBarriers } from './harness.ts'
 import { pressLast } from './shellHarness.ts'
 
 /** Another program's window with stripes in three colours, each 100 pixels high. */
@@ -23,6 +24,7 @@ captureScenario(
     const wheel = await openPanel(await findPage('wheel'))
     await wheel.getByText('No captures yet').waitFor()
     await takePicture(display, wheel, 'capture panel')
+    expect(await findBarriers(wheel)).toEqual([])
 
     await wheel.getByRole('button', { name: 'Area' }).click()
     await findPage('areaWindow')

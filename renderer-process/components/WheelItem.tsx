@@ -31,19 +31,22 @@ export function WheelItem({
     event.preventDefault()
     onWheelItemDidClick?.()
   }
+  const hasCount = typeof iconCount === 'number'
   return (
     <li
       // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: a list of things to do is a menu
       role="menuitem"
       tabIndex={0}
       title={title}
+      // Else the badge or the dots alone would be its name.
+      aria-label={hasCount ? `${title} ${iconCount}` : title}
       className={wrapperCls}
       style={listItemStyle}
       onClick={onWheelItemDidClick}
       onKeyDown={handleKeyDown}
     >
       <span className={clsx('wheel-icon', wheelIcon)} style={IconRotationStyle}>
-        {typeof iconCount === 'number' && <span className="icon-count">{iconCount}</span>}
+        {hasCount && <span className="icon-count">{iconCount}</span>}
         {loading && (
           <span className="wheel-item-loading">
             <span>.</span>

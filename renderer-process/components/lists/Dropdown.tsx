@@ -6,6 +6,8 @@ export interface DropdownOption {
 }
 
 export interface DropdownProps {
+  /** What is chosen here, for those who don't see the heading above. */
+  label?: string
   options?: DropdownOption[]
   selectedItem: Pick<DropdownOption, 'value'>
   onSelectChange?: (value: string) => unknown
@@ -15,6 +17,7 @@ export interface DropdownProps {
 
 /** The system's own list of choices. */
 export function Dropdown({
+  label,
   options = [],
   selectedItem,
   onSelectChange,
@@ -25,6 +28,7 @@ export function Dropdown({
     <div className={clsx('shell-dropdown', { disabled }, wrapperCls)}>
       <select
         className="form-control"
+        aria-label={label}
         value={selectedItem.value}
         disabled={disabled}
         onChange={({ target }) => !disabled && onSelectChange?.(target.value)}

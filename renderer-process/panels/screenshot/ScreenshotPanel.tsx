@@ -67,6 +67,7 @@ export function ScreenshotPanel({ recording = false, activeCard }: ScreenshotPan
       <Panel title={texts.title} panelSize={panelSize} alertMessage={failure} alertType="error" alertDismissible>
         <PanelSection title={texts.sectionTitles.captureOptions}>
           <Dropdown
+            label={texts.sectionTitles.captureOptions}
             options={[texts.imageBtn, texts.videoBtn, texts.audioLabel].map((text, id) => ({ value: `${id}`, text }))}
             selectedItem={{ value: `${captureTypes.indexOf(captureType)}` }}
             onSelectChange={(id) => setCaptureType(captureTypes[Number(id)] ?? 'image')}
