@@ -12,6 +12,7 @@ shellScenario(
     const hubOnScreen = () => display.colors([1138, 650], [1138, 635])
     await expect.poll(hubOnScreen, patience).toEqual(['#6b568e', '#ffffff'])
 
+    await expect.poll(() => wheel.evaluate(() => localStorage.getItem('first-run-date'))).not.toBeNull()
     const pressable = pressableWhileMoving(wheel)
     await press(wheel, 'Open the wheel')
     expect(await pressable).toEqual([])

@@ -3,6 +3,7 @@ import '../../styles/wheel.css'
 import '../../utils/clicker.ts'
 import '../../utils/dragRegions.ts'
 import { host } from '../../host.ts'
+import { firstRunDate } from '../../panels/menu/firstRunDate.ts'
 import { loadPanels } from '../../panels/registry.tsx'
 import { getAppLocale } from '../../services/locale.ts'
 import { Wheel } from './Wheel.tsx'
@@ -23,6 +24,8 @@ addEventListener('load', () => requestIdleCallback(() => void loadTheRest()))
 
 /** What the panels need, fetched when the wheel stands, so that none keeps the teacher waiting. */
 async function loadTheRest(): Promise<void> {
+  // The first start counts, not the first look at it.
+  firstRunDate()
   const { setDateLocale } = await import('#foundation/utils/dates.ts')
   await Promise.all([loadPanels(), setDateLocale(getAppLocale())])
 }
