@@ -1,5 +1,8 @@
+import { request } from 'node:http'
+import { connect } from 'node:net'
 import { setTimeout as wait } from 'node:timers/promises'
 import { expect, test, vi } from 'vitest'
+import { COLLABORATION_ROOT, EVENT_BUS } from '../../contract/paths.ts'
 import { startTestServer } from '../testServer.ts'
 import { join, openBus, openBusOver, startClass } from './testBus.ts'
 
@@ -166,4 +169,31 @@ test('a frame that makes no sense changes nothing', async () => {
   }
   page.bus.publish(session, 'plain text')
   await vi.waitFor(() => expect(page.heard).toEqual([{ address: session, body: 'plain text' }]))
+})
+
+const BUS = COLLABORATION_ROOT + EVENT_BUS.path
+const PROOF = 'Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n'
+
+test.each([
+  ['without its key', `${BUS}/websocket`, '', ''],
+  ['where there is none', `${BUS}/info`, '', ''],
+  ['with a first frame that is none', `${BUS}/1/2/websocket`, PROOF, '\xff\xff\xff\xff'],
+])('the server outlives whoever opens a socket %s and is gone', async (_, path, proof, frame) => {
+  const { url, visitor } = await startTestServer()
+  const socket = connect(Number(new URL(url).port), '127.0.0.1')
+  const head = `GET ${path} HTTP/1.1\r\nHost: a\r\nConnection: Upgrade\r\nUpgrade: websocket\r\n${proof}\r\n`
+  socket.write(Buffer.from(head + frame, 'latin1'))
+  // An error that nobody catches fails the run.
+  for (const step of [() => socket.resetAndDestroy(), () => {}]) {
+    await visitor()('GET /request/ping')
+    step()
+  }
+})
+
+test('a request can’t fill the memory', async () => {
+  const { url } = await startTestServer()
+  const sent = request(`${url}${BUS}/1/2/xhr_send`, { method: 'POST' })
+  const cutOff = new Promise((resolve) => sent.once('error', resolve))
+  sent.write(Buffer.alloc(5 * 1024 * 1024))
+  await cutOff
 })

@@ -1,4 +1,4 @@
-import type { Server } from 'node:http'
+import type { IncomingMessage, Server } from 'node:http'
 import type { Socket } from 'node:net'
 import { type Connection, createServer, type ServerOptions } from 'sockjs'
 import { validateHouseId } from '#foundation/users/houseIds.ts'
@@ -14,6 +14,8 @@ const LEAVE_TIME = 10_000
 /** Pages in the background say only once a minute that they are there. */
 const SILENCE_LIMIT = 75_000
 const LARGEST_FRAME = 16 * 1024 * 1024
+/** For pages that can't open a socket. The library copies a request's body anew for each of its pieces. */
+const LARGEST_REQUEST = 4 * 1024 * 1024
 
 export interface BusOptions {
   db: Store
@@ -68,9 +70,14 @@ export class Bus {
     transport.on('connection', (connection) => this.welcome(connection))
     server.on('upgrade', (_, socket: Socket) => socket.destroy())
     transport.installHandlers(server)
+    server.prependListener('request', (request) => {
+      if (request.url?.startsWith(`${options.prefix}/`)) limitBody(request)
+    })
     server.on('upgrade', (_, socket: Socket) => {
       this.sockets.add(socket)
       socket.once('close', () => this.sockets.delete(socket))
+      // An error that nobody hears ends the server, and not every upgrade leads to a connection that listens.
+      socket.on('error', () => socket.destroy())
     })
   }
 
@@ -111,7 +118,9 @@ export class Bus {
     this.listeners.clear()
   }
 
-  private welcome(connection: Connection): void {
+  private welcome(connection: Connection | null): void {
+    // It may break before it is announced.
+    if (!connection) return
     const who: Participant = { userTokens: new Set(), names: new Set() }
     const client: Client = { connection, who, heard: new Set(), lastSign: Date.now() }
     this.clients.add(client)
@@ -259,6 +268,15 @@ function parse(text: string): Frame | undefined {
   } catch {
     return undefined
   }
+}
+
+/** Cuts off a request that brings too much, all of which the library would keep. */
+function limitBody(request: IncomingMessage): void {
+  let size = 0
+  request.on('data', (piece: Buffer) => {
+    size += piece.length
+    if (size > LARGEST_REQUEST) request.destroy()
+  })
 }
 
 /** Those who listen at one address take turns with what is sent to one of them. */
