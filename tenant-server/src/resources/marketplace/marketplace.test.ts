@@ -23,6 +23,7 @@ test('visitors search the marketplace', async () => {
     [{ pageNumber: 0, pageSize: 12, categoryObjectId: null, isLearningPackSearch: false, filter: {} }, all],
     [{ filter: { marketplacePublishTypes: ['ALL'], publisherType: 'ALL' } }, all],
     [{ searchString: 'CAKE, fraction' }, { names: ['Fractions: s'], totalElements: 1 }],
+    [{ searchString: 'cake '.repeat(2000) }, { names: ['Fractions: s'], totalElements: 1 }],
     [{ searchString: 'etre' }, { names: ['French verbs'], totalElements: 1 }],
     [{ searchString: "%' OR 1=1" }, { names: [], totalElements: 0 }],
     [

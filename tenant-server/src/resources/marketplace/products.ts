@@ -50,7 +50,8 @@ export function findProducts(
     conditions.push(condition)
     values.push(value)
   }
-  for (const word of toSearchText(search.words).split(' ')) if (word) narrow('instr(search_text, ?)', word)
+  const words = toSearchText(search.words)
+  if (words) narrow(`NOT EXISTS (${LIST} WHERE NOT instr(search_text, value))`, JSON.stringify(words.split(' ')))
   if (search.objectTypes.length) narrow(isAmong('object_type'), JSON.stringify(search.objectTypes))
   if (search.priceTypes.length) narrow(isAmong('price_type'), JSON.stringify(search.priceTypes))
   if (search.publisherType) narrow('publisher_type = ?', search.publisherType)
@@ -91,4 +92,6 @@ export function toSearchText(text: string): string {
     .trim()
 }
 
-const isAmong = (column: string) => `${column} IN (SELECT value FROM json_each(?))`
+/** A list is one parameter, so that long ones make no long statements. */
+const LIST = 'SELECT value FROM json_each(?)'
+const isAmong = (column: string) => `${column} IN (${LIST})`
