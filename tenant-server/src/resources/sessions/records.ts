@@ -57,6 +57,11 @@ export function findRunning(db: Store, token: string, now: number): SessionRow |
   return db.one(`${SESSIONS} WHERE token = ? AND started_at > ?`, token, now - LONGEST_SESSION)
 }
 
+/** Sessions that nobody has stopped would leave their cards and the learners' names behind. */
+export function removeEnded(db: Store, now: number): void {
+  db.run('DELETE FROM class_session WHERE started_at <= ?', now - LONGEST_SESSION)
+}
+
 /** A session that the teacher has made and not started yet. */
 export function findPrepared(db: Store, teacherId: string, code: string): SessionRow | undefined {
   return db.one(`${SESSIONS} WHERE teacher_id = ? AND class_session.code = ? AND started_at IS NULL`, teacherId, code)

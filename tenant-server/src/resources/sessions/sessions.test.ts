@@ -107,7 +107,8 @@ test('whoever joins later sees the card that was last shown to them', async () =
   page.bus.publish(`${session}.learner`, { type: 'showCard', _uid: 'm2', data: [packed] })
   page.bus.publish(`${session}.user.${maya.userToken}`, { type: 'showCard', data: { id: 'card 3', slim: true } })
   page.bus.publish(`${session}.learner`, { type: 'heavy', data: {} })
-  await vi.waitFor(() => expect(page.heard).toHaveLength(2))
+  page.bus.publish(`${session}.learner`, { type: 'showCard', data: [] })
+  await vi.waitFor(() => expect(page.heard).toHaveLength(3))
   const lastCards = [dana, maya].map(async ({ userToken }) => {
     const { data } = await ask('POST /classroom/session/getUserSessionStatus', { userToken })
     return (data as { lastCard: object }).lastCard
@@ -116,4 +117,13 @@ test('whoever joins later sees the card that was last shown to them', async () =
     { clientMsgId: 'm2', data: { id: 'card 2' } },
     { data: { id: 'card 3', slim: true } },
   ])
+})
+
+test('nothing stays of a session that nobody has stopped', async () => {
+  const { db, signIn, wait } = await startTestServer()
+  const start = async () => (await signIn('teacher'))('POST /session/start', { sessionCode: 'MATH5' })
+  await start()
+  wait(24 * 60 * 60_000)
+  await start()
+  expect(db.all('SELECT code FROM class_session')).toHaveLength(1)
 })

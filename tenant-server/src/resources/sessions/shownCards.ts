@@ -7,12 +7,13 @@ import { findGroupIds, findRunning, type Member } from './records.ts'
 export function keepCard(db: Store, sessionToken: string, address: string, body: Body): void {
   if (body?.type !== 'showCard' || !body.data) return
   const isPacked = Array.isArray(body.data) && !body.uncompressed
+  const card = isPacked ? JSON.parse(unpackText(body.data)) : body.data
   db.run(
     'INSERT OR REPLACE INTO class_session_card (session_token, address, message_id, card) VALUES (?, ?, ?, ?)',
     sessionToken,
     address,
     typeof body._uid === 'string' ? body._uid : null,
-    isPacked ? unpackText(body.data) : JSON.stringify(body.data),
+    JSON.stringify(card),
   )
 }
 

@@ -6,7 +6,14 @@ import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
 import { findClass, findClasses } from '../classes/records.ts'
-import { findPrepared, findRunning, findRunningByCode, findRunningOfTeacher, type SessionRow } from './records.ts'
+import {
+  findPrepared,
+  findRunning,
+  findRunningByCode,
+  findRunningOfTeacher,
+  removeEnded,
+  type SessionRow,
+} from './records.ts'
 
 /** Without letters and digits that look alike on a board. */
 const CODE_SIGNS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789'
@@ -18,6 +25,7 @@ export function prepareSession({ db, now }: Call, teacherId: string, classId: st
   if (classId && !section) throw refusal(403, MESSAGE_KEYS.accessDenied)
   const code = section?.classCode ?? newCode(db)
   db.run('DELETE FROM class_session WHERE teacher_id = ? AND started_at IS NULL', teacherId)
+  removeEnded(db, now)
   db.run(
     'INSERT INTO class_session (token, code, teacher_id, class_id, created_at) VALUES (?, ?, ?, ?, ?)',
     newSecret(),
