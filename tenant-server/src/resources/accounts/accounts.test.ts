@@ -48,6 +48,17 @@ test('after too many wrong passwords even the right one has to wait', async () =
   expect(await signIn(PASSWORD)).toMatchObject({ status: 200 })
 })
 
+test('what is tried while a whole address has to wait isn’t held against the account', async () => {
+  const { visitor, wait } = await startTestServer()
+  const ask = visitor()
+  const signIn = async (userId: string) => (await ask('POST /login/submit', { userId, password: PASSWORD })).status
+  await Promise.all(Array.from({ length: 200 }, (_, index) => signIn(`nobody${index}`)))
+  wait(2 * MINUTE)
+  for (let tries = 0; tries < 20; tries++) expect(await signIn('teacher')).toBe(403)
+  wait(4 * MINUTE)
+  expect(await signIn('teacher')).toBe(200)
+})
+
 test('a device signs in again with its token, and only for the user who was given it', async () => {
   const { visitor } = await startTestServer()
   const first = await visitor()('POST /login/submit', { userId: 'teacher', password: PASSWORD, deviceId: 'board' })

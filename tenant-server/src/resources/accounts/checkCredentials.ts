@@ -23,8 +23,12 @@ export async function checkCredentials(call: Call, credentials: Credentials): Pr
   const { db, tries, address, now, settings } = call
   const from = `sign-in from ${address}`
   const account = `${from} as ${credentials.userId.toLowerCase()}`
-  const allowed = tries.begin(account, TRIES.perAccount, now) && tries.begin(from, TRIES.perAddress, now)
-  if (!allowed) throw refusal(403, 'security.login.userLocked')
+  if (!tries.begin(from, TRIES.perAddress, now)) throw refusal(403, 'security.login.userLocked')
+  if (!tries.begin(account, TRIES.perAccount, now)) {
+    // One program with an old password must not lock out everybody at its address.
+    tries.takeBack(from)
+    throw refusal(403, 'security.login.userLocked')
+  }
   // Tries that are still under way don't count here: the programs of a computer may all sign in at once.
   const failures = `failed ${account}`
   if (tries.countOf(failures) >= SLOW_DOWN.after) await setTimeout(SLOW_DOWN.wait)
