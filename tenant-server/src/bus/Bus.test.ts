@@ -2,9 +2,10 @@ import { request } from 'node:http'
 import { connect } from 'node:net'
 import { setTimeout as wait } from 'node:timers/promises'
 import { expect, test, vi } from 'vitest'
+import { EventBus } from '#foundation/collab/EventBus.ts'
 import { COLLABORATION_ROOT, EVENT_BUS } from '../../contract/paths.ts'
-import { startTestServer } from '../testServer.ts'
-import { join, openBus, openBusOver, startClass } from './testBus.ts'
+import { type Ask, PASSWORD, startTestServer } from '../testServer.ts'
+import { join, openBus, openBusOver, readCollaborationToken, startClass } from './testBus.ts'
 
 test('a publication reaches everybody at the address, the sender included, without the sender’s secrets', async () => {
   const server = await startTestServer()
@@ -98,6 +99,25 @@ test('presenters hear who comes and who stays away, and nothing of a quick retur
   second.bus.close()
   await vi.waitFor(() => expect(page.heard).toHaveLength(2), { timeout: 5000 })
   expect(page.heard[1]?.body).toEqual(notice('unregister'))
+})
+
+test('who signs out, or is signed out by a new password, leaves the bus too', async () => {
+  const server = await startTestServer()
+  const change = { currentPassword: PASSWORD, newPassword: 'granite77', repeatNewPassword: 'granite77' }
+  const [here, there] = [await server.signIn('teacher'), await server.signIn('teacher')]
+  const open = async (ask: Ask) => openBus(server, { collaborationToken: await readCollaborationToken(ask) })
+  const [own, other] = [await open(here), await open(there)]
+  const isOpen = () => [own, other].map(({ bus }) => bus.readyState() === EventBus.OPEN)
+  for (const { listen, bus, heard } of [own, other]) {
+    listen('lesson.1')
+    // Its own echo shows that the server knows who it is.
+    bus.send('lesson.server', { type: 'cardSelect' })
+    await vi.waitFor(() => expect(heard).not.toEqual([]))
+  }
+  await here('POST /changeprofile/password', change)
+  await vi.waitFor(() => expect(isOpen()).toEqual([true, false]))
+  await here('POST /login/logout')
+  await vi.waitFor(() => expect(isOpen()).toEqual([false, false]))
 })
 
 test('one receiver gets what is sent, and only its asker gets the answer, once', async () => {

@@ -104,9 +104,9 @@ export class Bus {
     }
   }
 
-  /** Closes every connection, as a fault of the network would. */
-  cut(): void {
-    for (const { connection } of this.clients) connection.close()
+  /** Closes connections: those of people who have signed out, or all, as a fault of the network would. */
+  cut(isMeant: (who: Participant) => boolean = () => true): void {
+    for (const { connection, who } of this.clients) if (isMeant(who)) connection.close()
   }
 
   close(): void {

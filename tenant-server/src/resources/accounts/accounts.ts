@@ -43,8 +43,11 @@ export const accounts = resource({
   'POST /login/keepSessionAlive': { access: 'session', answer: () => true },
   'POST /login/logout': {
     access: 'public',
-    answer: ({ db, session, setCookie }) => {
-      if (session) closeSession(db, session.token)
+    answer: ({ db, bus, session, setCookie }) => {
+      if (session) {
+        closeSession(db, session.token)
+        bus.cut((who) => who.sessionId === session.id)
+      }
       setCookie(SESSION_COOKIE, '', { maxAge: 0 })
     },
   },

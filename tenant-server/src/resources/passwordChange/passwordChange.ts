@@ -12,7 +12,7 @@ export const passwordChange = resource({
   'POST /changeprofile/password': {
     access: 'signed-in',
     body: { currentPassword: 'text', newPassword: 'text', repeatNewPassword: 'text' },
-    answer: async ({ db, user, body, now, newId, tries, settings, setCookie }) => {
+    answer: async ({ db, bus, user, session, body, now, tries, settings, setCookie }) => {
       const { currentPassword, newPassword, repeatNewPassword } = body
       const { passwordCost } = settings
       // Whoever finds an open session must not be able to guess the password with it.
@@ -30,7 +30,8 @@ export const passwordChange = resource({
       if (await wasUsedBefore(db, user.id, newPassword, passwordCost))
         throw refusal(400, 'error.change.password.password.reused').at('newPassword')
       await setPassword(db, user.id, newPassword, passwordCost)
-      setCookie(SESSION_COOKIE, openSession(db, user.id, newId(), now))
+      bus.cut((who) => who.user?.id === user.id && who.sessionId !== session.id)
+      setCookie(SESSION_COOKIE, openSession(db, user.id, session.id, now))
     },
   },
 })

@@ -55,7 +55,7 @@ export const passwordReset = resource({
     access: 'public',
     body: { userId: 'text', resetKey: 'text', newPassword: 'text', repeatNewPassword: 'text' },
     answer: async (call) => {
-      const { db, body, settings } = call
+      const { db, bus, body, settings } = call
       checkKey(call, body)
       if (!isGoodPassword(body.newPassword)) throw refusal(400, 'error.password.rules.not.met').at('newPassword')
       if (body.newPassword !== body.repeatNewPassword) {
@@ -64,6 +64,7 @@ export const passwordReset = resource({
       // Used up before the slow part, so that a second request with it comes too late.
       db.run('DELETE FROM password_reset WHERE key = ?', hashSecret(body.resetKey))
       await setPassword(db, body.userId, body.newPassword, settings.passwordCost)
+      bus.cut((who) => who.user?.id === body.userId)
     },
   },
 })
