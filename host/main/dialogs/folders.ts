@@ -1,5 +1,5 @@
 import { existsSync } from 'node:fs'
-import { readdir } from 'node:fs/promises'
+import { readdir, stat } from 'node:fs/promises'
 import { homedir, userInfo } from 'node:os'
 import { basename, dirname, extname, join } from 'node:path'
 import type { DialogTexts, FolderContents, FolderEntry, Place } from '../../dialogQuestions.ts'
@@ -8,12 +8,19 @@ import { userFolder } from '../appInfo.ts'
 
 export async function readFolder(path: string, filters: FileFilter[], foldersOnly: boolean): Promise<FolderContents> {
   const entries = await readdir(path, { withFileTypes: true })
-  const shown = entries
-    .filter((entry) => !entry.name.startsWith('.'))
-    .map((entry) => ({ name: entry.name, path: join(path, entry.name), isFolder: !entry.isFile() }))
-    .filter((entry) => entry.isFolder || (!foldersOnly && passes(entry.name, filters)))
+  const visible = entries.filter((entry) => !entry.name.startsWith('.'))
+  const shown = await Promise.all(
+    visible.map(async (entry): Promise<FolderEntry[]> => {
+      const { name } = entry
+      const place = join(path, name)
+      // A link is what it leads to, and nothing when that is gone.
+      const kind = entry.isSymbolicLink() ? await stat(place).catch(() => undefined) : entry
+      if (kind?.isDirectory()) return [{ name, path: place, isFolder: true }]
+      return kind?.isFile() && !foldersOnly && passes(name, filters) ? [{ name, path: place, isFolder: false }] : []
+    }),
+  )
   const parent = dirname(path)
-  return { path, parent: parent === path ? undefined : parent, entries: shown.toSorted(byKindAndName) }
+  return { path, parent: parent === path ? undefined : parent, entries: shown.flat().toSorted(byKindAndName) }
 }
 
 /** Whether a file is of a kind that the filters name; without filters every file is. */
