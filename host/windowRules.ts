@@ -37,6 +37,16 @@ export function isOffScreen({ x, y, width, height }: Rect, screen: Rect): boolea
   )
 }
 
+/** A window that would reach over an edge of the screen moves onto it. One that lies wholly elsewhere has another display. */
+export function movedOnto(window: Rect, screen: Rect): Rect {
+  if (isOffScreen(window, screen)) return window
+  return {
+    ...window,
+    x: Math.max(screen.x, Math.min(window.x, screen.x + screen.width - window.width)),
+    y: Math.max(screen.y, Math.min(window.y, screen.y + screen.height - window.height)),
+  }
+}
+
 function changedBounds(bounds: Rect, change: Partial<Rect>): Rect {
   const member = (name: keyof Rect) => {
     const value = change[name]

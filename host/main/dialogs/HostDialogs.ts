@@ -2,7 +2,7 @@ import { homedir } from 'node:os'
 import { basename, dirname, isAbsolute, join } from 'node:path'
 import type { DialogQuestion, DialogService, DialogTexts, FileQuestion } from '../../dialogQuestions.ts'
 import type { FileFilter } from '../../types.ts'
-import { centred } from '../../windowRules.ts'
+import { centred, movedOnto } from '../../windowRules.ts'
 import type { Services } from '../Services.ts'
 import type { Dialogs } from '../types.ts'
 import type { Windows } from '../windows/Windows.ts'
@@ -91,11 +91,12 @@ export class HostDialogs implements Dialogs {
     const id = `dialog-${++this.count}`
     const size = question.type === 'message' ? sizes.message : sizes.file
     const over = parent === undefined ? undefined : windows.get(parent)
-    const area = over?.isVisible() ? over.getBounds() : windows.screen.primary().workArea
+    const { workArea } = windows.screen.primary()
+    const bounds = movedOnto(centred(size, over?.isVisible() ? over.getBounds() : workArea), workArea)
     return new Promise((resolve, reject) => {
       this.open.set(id, { question, answer: resolve })
       const look = { kind: 'shell', title: question.title, alwaysOnTop: true, hidden: true } as const
-      windows.open(id, page, { ...look, ...centred(size, area) }).then((window) => {
+      windows.open(id, page, { ...look, ...bounds }).then((window) => {
         window.onClosed(() => {
           this.open.delete(id)
           resolve(undefined)
