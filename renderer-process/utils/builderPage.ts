@@ -46,23 +46,32 @@ interface BuilderAnswers {
   exit(): Promise<unknown>
   /** For lessons only; nothing before one is loaded. */
   activeCards?(): object[] | undefined
+  /** The working copy, if it may have changed since the page was opened. */
+  containerFolder?(): string | undefined
 }
 
 /** Answers other windows for the builder of one kind, as long as this page shows it. */
 export function answerBuilderCommands(route: BuilderRoute, answers: BuilderAnswers): void {
   const answer = (eventType: string, eventData: unknown) => host.send('builder-answer', { eventType, eventData })
+  let isLeaving = false
   host.on('builder-command', async ({ commandType }) => {
     const { ACTIVE_CARDS, CURRENT_ENTITY, EXIT } = BUILDER_COMMANDS
     if (!isBuilderOfType(route)) return
     switch (commandType) {
       case EXIT.commandType:
+        // One question is enough: its answer reaches all who have asked by then.
+        if (isLeaving) return
+        isLeaving = true
         await answers.exit().then(
           () => answer(EXIT.success, {}),
           (reason) => answer(EXIT.failure, { error: reason instanceof Error ? reason.message : reason }),
         )
+        isLeaving = false
         break
       case CURRENT_ENTITY.commandType:
-        answer(CURRENT_ENTITY.success, { containerFolder: getCurrentEntityDetails()?.entityId })
+        answer(CURRENT_ENTITY.success, {
+          containerFolder: answers.containerFolder?.() ?? getCurrentEntityDetails()?.entityId,
+        })
         break
       case ACTIVE_CARDS.commandType: {
         const cards = answers.activeCards?.()

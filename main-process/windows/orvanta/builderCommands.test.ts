@@ -19,12 +19,14 @@ test('without a builder every command fails at once', () => {
   expect(memory.sent).toEqual([['wheel', 'builder-answer', failure]])
 })
 
-test('an answer reaches those who asked for it, and a builder that closes lets nobody wait', () => {
+test('an answer of the builder reaches those who asked for it, and a builder that closes lets nobody wait', () => {
   show('lesson-builder-offline/7')
   ask('current-entity')
   ask('exit', 'whiteboard')
   expect(memory.sent.splice(0).map(([windowId]) => windowId)).toEqual(['builder', 'builder'])
   const answer = { eventType: 'current-entity-answer', eventData: { containerFolder: '7' } }
+  memory.receive('session', 'builder-answer', answer)
+  expect(memory.sent).toEqual([])
   memory.receive('builder', 'builder-answer', answer)
   expect(memory.sent.splice(0)).toEqual([['wheel', 'builder-answer', answer]])
   memory.shell.windows.get('builder')!.close()

@@ -38,9 +38,10 @@ export function relayBuilderCommands({ messages, windows }: Pick<Shell, 'message
     if (ownAnswer) answer(ownAnswer, (asked) => asked === command)
     else builder.page.send('builder-command', request)
   })
-  messages.on('builder-answer', (_, received) =>
-    answer(received, (command) => command?.success === received.eventType || command?.failure === received.eventType),
-  )
+  messages.on('builder-answer', (sender, received) => {
+    if (sender.windowId !== WINDOW_ID.BUILDER) return
+    answer(received, (command) => command?.success === received.eventType || command?.failure === received.eventType)
+  })
 }
 
 /** Only the builders answer; for what else the window shows, main does. */

@@ -27,6 +27,7 @@ class LessonService {
     answerBuilderCommands(BUILDER_ROUTES.LESSON_BUILDER_ROUTE, {
       exit: () => this.exitWithDirtyCheck(),
       activeCards: () => this.lessonManager?.getActiveCards(),
+      containerFolder: () => this.containerFolder,
     })
   }
 
@@ -80,7 +81,7 @@ class LessonService {
 
   /** Lets go of the lesson and removes its working copy. Rejects with the reason when the teacher stays. */
   async exitWithDirtyCheck(): Promise<void> {
-    const containerFolder = this.lessonManager?.lesson.lessonContainerFolder ?? getCurrentEntityDetails()?.entityId
+    const { containerFolder } = this
     if (!containerFolder) return
     const state = await openEntity.getState('lesson', containerFolder)
     if (!state) return
@@ -101,6 +102,10 @@ class LessonService {
       buttons: [texts.lessonLoadErrorOK],
     })
     host.send('web-app-close', { type: 'builder' })
+  }
+
+  private get containerFolder(): string | undefined {
+    return this.lessonManager?.lesson.lessonContainerFolder ?? getCurrentEntityDetails()?.entityId
   }
 
   private hasUnwrittenEdits(): boolean {
