@@ -3,6 +3,7 @@ import { BUILDER_COMMANDS, type BuilderCommand, GENERAL_FAILURE } from '../const
 import type { Card } from '../constants/messages.ts'
 import { host } from '../host.ts'
 import { callbackPromise } from '../utils/callbackPromise.ts'
+import { openEntity } from './openEntity.ts'
 
 /** Working copies are files, and main alone writes them. */
 export const entities = host.service<EntityService>('entities')
@@ -10,7 +11,10 @@ export const entities = host.service<EntityService>('entities')
 /** A page that hangs must not keep the others waiting. */
 const longestWait = 5000
 
-/** Makes, lists and removes the working copies of files, and talks to the window in which they are edited. */
+/**
+ * Makes, lists and removes the working copies of files, and talks to the window in which they are edited. The pages that
+ * edit lessons make and rewrite theirs; everything else is for the shell's own pages.
+ */
 export const BuilderService = {
   getActiveCards: () => ask<Card[]>(BUILDER_COMMANDS.ACTIVE_CARDS, longestWait),
   /** Waits as long as the teacher takes to answer a question for unsaved changes. */
@@ -19,8 +23,8 @@ export const BuilderService = {
 
   unzipEntity: entities.unzipEntity,
   createNewEntityExtracted: entities.createNewEntityExtracted,
-  generateExtractedLesson: (lesson: Record<string, unknown>) => entities.createNewEntityExtracted('lesson', lesson),
-  overwriteLessonJson: entities.overwriteLessonJson,
+  generateExtractedLesson: openEntity.generateExtractedLesson,
+  overwriteLessonJson: openEntity.overwriteLessonJson,
   updateExtractedLesson: (entry: Parameters<EntityService['updateExtractedEntity']>[1]) =>
     entities.updateExtractedEntity('lesson', entry),
   setExtractedEntities: entities.setExtractedEntities,

@@ -111,8 +111,16 @@ test.each(['A/B', '..', '', 'con', 'x'.repeat(300), 'Wo? "Hier": <da>'])(
 test('a lesson that was renamed is written over in its own folder', async () => {
   const { entityContainerFolder } = await entities.createNewEntityExtracted('lesson', { id: 'l1', title: 'Old' })
   const renamed = { id: 'l2', title: 'New', lessonContainerFolder: entityContainerFolder }
-  expect(await entities.overwriteLessonJson(renamed)).toEqual({ entityContainerFolder })
+  expect(await builder.overwriteLessonJson(renamed)).toEqual({ entityContainerFolder })
   expect((await builder.readDocument('lesson', entityContainerFolder)).document).toMatchObject({ title: 'New' })
+})
+
+test('a lesson that is made anew under its id is listed once, and no longer belongs to a file', async () => {
+  const lesson = { id: 'l1', title: 'Board' }
+  await builder.generateExtractedLesson(lesson)
+  await saveAs('lesson', 'l1', at('Board.ovl'), lesson)
+  await builder.generateExtractedLesson(lesson)
+  expect(await entities.getExtractedEntities('lesson')).toMatchObject([{ filePath: '', containerFolder: 'l1' }])
 })
 
 test.each(['..', '../lessons', '/etc', 'a\\b', ''])('"%s" names no working copy', async (name) => {

@@ -16,6 +16,7 @@ import { EntitySaver } from './saveEntity.ts'
 import {
   clearExtractedEntity,
   createNewEntityExtracted,
+  type EntityDocument,
   overwriteLessonJson,
   readActivityOfLesson,
   readDocument,
@@ -40,7 +41,6 @@ function entityService(shell: Shell) {
       checkEntityArchive(filePath, getExtractedEntityContainer(kind)),
     unzipEntity,
     createNewEntityExtracted,
-    overwriteLessonJson,
     clearExtractedEntity,
     getExtractedEntities,
     setExtractedEntities,
@@ -59,6 +59,8 @@ function openEntityService(saver: EntitySaver) {
     readDocument,
     readActivityOfLesson,
     clearExtractedEntity,
+    generateExtractedLesson: (lesson: EntityDocument) => createNewEntityExtracted('lesson', lesson),
+    overwriteLessonJson,
     /** What the list knows of the working copy, without the place of its file. */
     async getState(kind: EntityKind, containerFolder: string) {
       const entry = (await getExtractedEntities(kind)).find((entry) => entry.containerFolder === containerFolder)

@@ -27,7 +27,10 @@ export async function setExtractedEntities(kind: EntityKind, entries: ExtractedE
 export async function addExtractedEntity(kind: EntityKind, containerFolder: string, filePath: string): Promise<void> {
   const entry = { filePath, dirty: false, containerFolder, accessDate: new Date().toISOString() }
   const added = kind === 'activity' ? { ...entry, activityId: containerFolder } : entry
-  await changeExtractedEntities(kind, (entries) => [...entries, added])
+  await changeExtractedEntities(kind, (entries) => {
+    const others = entries.filter((other) => other.containerFolder !== containerFolder)
+    return [...others, added]
+  })
 }
 
 /** Copies the members of the change onto the entry of its container folder. */
