@@ -30,3 +30,10 @@ export function makePdf(colors: string[], lines = 3): Buffer {
   text += `trailer\n<< /Size ${objects.length + 1} /Root 1 0 R >>\nstartxref\n${start}\n%%EOF\n`
   return Buffer.from(text, 'latin1')
 }
+
+/** The same document, which from now on asks for a password that nobody knows. */
+export function lockPdf(pdf: Buffer): Buffer {
+  const [owner, user] = ['41', '42'].map((byte) => `<${byte.repeat(32)}>`)
+  const lock = `/ID [<01> <01>] /Encrypt << /Filter /Standard /V 1 /R 2 /P -4 /O ${owner} /U ${user} >>`
+  return Buffer.from(pdf.toString('latin1').replace('/Root 1 0 R', `$& ${lock}`), 'latin1')
+}

@@ -5,7 +5,7 @@ import { setTimeout as pause } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
 import { ArchiveService } from '#main-process/services/files/ArchiveService.ts'
 import type { LessonCard } from '#renderer-process/services/lesson/LessonDocument.ts'
-import { makePdf } from './makePdf.ts'
+import { lockPdf, makePdf } from './makePdf.ts'
 import { expect, pressLast, shellScenario } from './shellHarness.ts'
 
 const patience = { timeout: 20_000 }
@@ -191,6 +191,48 @@ filesScenario(
     await builder.getByRole('heading', { name: 'deck' }).waitFor()
     expect(await builder.evaluate(readPages)).toEqual(colors.map((red) => [595, 842, red]))
     expect((await readdir(documents)).sort()).toEqual(['deck.ovl', 'deck.pdf', 'long.pdf'])
+  },
+)
+
+filesScenario(
+  'a document that can’t be converted says why, and a lesson that is there already is replaced only on demand',
+  async ({ startShell, openApps, findPage, controls, documents }) => {
+    void startShell()
+    const wheel = await openApps()
+    const pdf = makePdf(['1 0 0'])
+    const convert = async (name: string, content: Buffer, ...answers: number[]) => {
+      await writeFile(join(documents, name), content)
+      for (const answer of [join(documents, name), ...answers]) await controls.answerDialog(answer)
+      await wheel.getByRole('button', { name: 'Turn a file into a lesson' }).click()
+    }
+    const refusals: Array<[string, Buffer, RegExp]> = [
+      ['torn.pdf', pdf.subarray(0, 300), /may be damaged/],
+      ['locked.pdf', lockPdf(pdf), /protected by a password/],
+      ['board.flipchart', pdf, /converter is missing/],
+    ]
+    for (const [name, content, reason] of refusals) {
+      await convert(name, content)
+      const message = await findPage('dialog')
+      await message.getByText(reason).waitFor()
+      const closed = message.waitForEvent('close')
+      await pressLast(message.getByRole('button', { name: 'OK' }))
+      await closed
+    }
+
+    const lesson = join(documents, 'deck.ovl')
+    await writeFile(lesson, 'made before')
+    await convert('deck.pdf', pdf)
+    const question = await findPage('dialog')
+    await question.getByText('already holds a lesson').waitFor()
+    await pressLast(question.getByRole('button', { name: 'Cancel' }))
+    await wheel.getByRole('status').waitFor({ state: 'hidden' })
+    expect(await readFile(lesson, 'utf8')).toBe('made before')
+    const names = ['board.flipchart', 'deck.ovl', 'deck.pdf', 'locked.pdf', 'torn.pdf']
+    expect((await readdir(documents)).sort()).toEqual(names)
+
+    await convert('deck.pdf', pdf, 0)
+    const builder = await findPage(/lesson-builder-offline/)
+    await builder.getByRole('heading', { name: 'deck' }).waitFor()
   },
 )
 

@@ -43,7 +43,8 @@ export class HostSystem implements System {
   run(program: string, args: string[]): Promise<{ code: number; stdout: string; stderr: string }> {
     return new Promise((resolve, reject) => {
       const child = execFile(program, args, { maxBuffer: 64 * 1024 * 1024 }, (error, stdout, stderr) => {
-        if (error && child.exitCode === null) reject(error)
+        // A program that has ended tells a number, even when it has failed.
+        if (error && typeof error.code !== 'number') reject(error)
         else resolve({ code: child.exitCode ?? 0, stdout, stderr })
       })
     })

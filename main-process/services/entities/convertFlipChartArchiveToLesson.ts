@@ -28,7 +28,8 @@ export async function convertFlipChartArchiveToLesson(
     (await FileSystemUtils.readJSONFile<ConvertedResource[]>(join(json, LESSON.RESOURCES_JSON_FILE))) ?? []
   if (dimensions) setDimensions(lesson, dimensions)
   linkResources(lesson, resources)
-  const files = await filesIn(join(source, LESSON.LESSON_RESOURCES_FOLDER))
+  // An archive needs no empty folder, so a flipchart without pictures may come without this one.
+  const files = await filesIn(await FileSystemUtils.ensureFolder(join(source, LESSON.LESSON_RESOURCES_FOLDER)))
   await packLesson(outputPath, Object.assign(lesson, { id: randomUUID() }), resources, files)
 }
 

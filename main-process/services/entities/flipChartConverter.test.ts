@@ -33,6 +33,16 @@ else { process.stdout.write('page 3 can’t be read'); process.exitCode = 4 }`
   await chmod(program, 0o755)
 }
 
+/** What the installed converter will write. */
+async function prepareOutput(lesson: object, resources: object[], pictures: string[]): Promise<void> {
+  const [json, resource] = [at('output', 'lesson', 'json'), at('output', 'lesson', 'resource')]
+  for (const part of [json, resource]) await mkdir(part, { recursive: true })
+  await writeFile(join(json, 'lesson.json'), JSON.stringify(lesson))
+  await writeFile(join(json, 'resources.json'), JSON.stringify(resources))
+  for (const name of pictures) await writeFile(join(resource, name), 'picture')
+  await ArchiveService.archiveFolder(at('prepared.zip'), at('output'), 'converted')
+}
+
 function convert(): Promise<unknown> {
   const { shell } = new MemoryShell()
   Object.assign(shell.app.info.paths, { app: folder })
@@ -43,13 +53,7 @@ function convert(): Promise<unknown> {
 test('the converter is told what to write, and its output becomes a lesson in the shape of the display', async () => {
   const component = (resourceId: string) => ({ type: image, blob: { url: `/download?resourceId=${resourceId}&x=1` } })
   const lesson = { id: 'old', name: 'Angles', cards: [{ components: [component('r1'), component('r2')] }] }
-  const json = at('output', 'lesson', 'json')
-  await mkdir(json, { recursive: true })
-  await mkdir(at('output', 'lesson', 'resource'))
-  await writeFile(join(json, 'lesson.json'), JSON.stringify(lesson))
-  await writeFile(join(json, 'resources.json'), JSON.stringify([{ id: 'r1', url: '/ab/r1.png', path: 'ab/r1.png' }]))
-  await writeFile(at('output', 'lesson', 'resource', 'r1.png'), 'picture')
-  await ArchiveService.archiveFolder(at('prepared.zip'), at('output'), 'converted')
+  await prepareOutput(lesson, [{ id: 'r1', url: '/ab/r1.png', path: 'ab/r1.png' }], ['r1.png'])
   await installConverter()
 
   expect(await convert()).toEqual({ convertedFilePath: at('Angles.ovl') })
@@ -77,8 +81,14 @@ test('the converter is told what to write, and its output becomes a lesson in th
   expect(await readdir(join(root, record.id, 'resource'))).toEqual(['r1.png'])
 })
 
+test('a flipchart without pictures becomes a lesson too', async () => {
+  await prepareOutput({ name: 'Words', cards: [{}] }, [], [])
+  await installConverter()
+  expect(await convert()).toEqual({ convertedFilePath: at('Angles.ovl') })
+})
+
 test('what the converter says when it fails is told; without one the teacher hears so', async () => {
-  await expect(convert()).rejects.toThrow('can’t be converted')
+  await expect(convert()).rejects.toThrow('the converter is missing')
   await installConverter()
   await expect(convert()).rejects.toThrow('page 3 can’t be read')
   expect(await readdir(folder)).not.toContain('Angles.ovl')

@@ -1,13 +1,13 @@
 import { dirname, join } from 'node:path'
-import type { AppInfo } from '#host/types.ts'
 import { i18n } from '#renderer-process/services/i18n.ts'
+import { logService } from '#renderer-process/services/LogService.ts'
 import type { Shell } from '../../shell.ts'
 import { ArchiveService } from '../files/ArchiveService.ts'
 import { FileSystemUtils } from '../files/FileSystemUtils.ts'
 import { convertFlipChartArchiveToLesson } from './convertFlipChartArchiveToLesson.ts'
 import { getLessonDimensions } from './getLessonDimensions.ts'
 
-const programs: Partial<Record<AppInfo['platform'], string[]>> = {
+const programs: Partial<Record<NodeJS.Platform, string[]>> = {
   win32: ['flipchart-cmdline.exe'],
   darwin: ['flipchart-cmdline.app', 'Contents', 'MacOS', 'flipchart-cmdline'],
   linux: ['flipchart-cmdline'],
@@ -19,15 +19,14 @@ export async function convertFlipChart(
   filePath: string,
   outputPath: string,
 ): Promise<{ convertedFilePath: string }> {
-  const { paths, platform } = app.info
-  const program = programs[platform]
+  const program = programs[process.platform]
   if (!program) throw new Error('flipchart converter not available for this platform')
   const dimensions = getLessonDimensions(windows.screen.primary().bounds)
   const zipPath = FileSystemUtils.generateTempFileName('zip')
   const folder = await FileSystemUtils.createTempDirectory()
   try {
-    const { code, stdout } = await system
-      .run(join(paths.app, 'plugins', 'flipchart-converter', ...program), [
+    const { code, stdout, stderr } = await system
+      .run(join(app.info.paths.app, 'plugins', 'flipchart-converter', ...program), [
         ...['--userId', 'klp818'],
         ...['--flipchart', filePath],
         ...['--orvanta', zipPath],
@@ -35,8 +34,12 @@ export async function convertFlipChart(
         ...['--width', String(dimensions.width)],
         ...['--height', String(dimensions.height)],
       ])
-      .catch((error) => ({ code: error, stdout: '' }))
-    if (code !== 0) throw new Error(stdout || i18n.components.panels.Apps.fileErrors.notConverted, { cause: code })
+      .catch((error) => ({ code: error.code, stdout: '', stderr: error.message }))
+    if (code !== 0) {
+      logService.error(`flipChartConverter -> the converter ended with ${code}`, stderr)
+      const { noConverter, notConverted } = i18n.components.panels.Apps.fileErrors
+      throw new Error(stdout || (code === 'ENOENT' ? noConverter : notConverted))
+    }
     await ArchiveService.extractZip(zipPath, folder)
     await convertFlipChartArchiveToLesson(folder, outputPath, dimensions)
   } finally {

@@ -68,7 +68,7 @@ export function AppsPanel({ onEntityOpen = () => {}, fileToOpen }: AppsPanelProp
     setConversion({ controller })
     try {
       await new Promise((resolve) => setTimeout(resolve, pauseBeforeConversion))
-      const onProgress = (page: number, pages: number) => setConversion({ controller, page, pages })
+      const onProgress = (page?: number, pages?: number) => setConversion({ controller, page, pages })
       const lesson = await convertFile(path, { signal, onProgress })
       if (signal.aborted) return
       setConversion(undefined)

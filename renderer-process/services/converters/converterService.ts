@@ -3,6 +3,7 @@ import { fileNameOf, joinPath } from '../../utils/fileName.ts'
 import { entities } from '../BuilderService.ts'
 import { dialogs } from '../dialogs.ts'
 import { i18n } from '../i18n.ts'
+import { flipChartConverterService } from './flipChartConverterService.ts'
 import { pdfConverterService } from './pdfConverterService.ts'
 import type { ConversionOptions } from './pdfExportService.ts'
 
@@ -10,9 +11,9 @@ type Convert = (filePath: string, outputPath: string, options?: ConversionOption
 
 const converters: Record<string, Convert> = {
   '.pdf': pdfConverterService.convert,
-  '.flipchart': entities.convertFlipChart,
-  '.flp': entities.convertFlipChart,
-  '.notebook': entities.convertFlipChart,
+  '.flipchart': flipChartConverterService.convert,
+  '.flp': flipChartConverterService.convert,
+  '.notebook': flipChartConverterService.convert,
 }
 
 /** Turns files of other kinds into lessons. */
@@ -26,7 +27,10 @@ export const converterService = {
     const baseName = name.endsWith(extension) ? name.slice(0, -extension.length) : name
     const convertedFilePath = joinPath(folder, `${baseName}.ovl`)
     if ((await entities.isThere(convertedFilePath)) && !(await mayReplace())) throw { errorCode: USER_CANCELLED }
-    await convert(filePath, convertedFilePath, options)
+    await convert(filePath, convertedFilePath, options).catch((error) => {
+      const isFull = error.code === 'ENOSPC'
+      throw isFull ? new Error(i18n.components.panels.Apps.fileErrors.noRoom, { cause: error }) : error
+    })
     return { convertedFilePath }
   },
 }

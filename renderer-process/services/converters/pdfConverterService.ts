@@ -9,6 +9,7 @@ export const pdfConverterService = {
     try {
       const images = await pdfExportService.exportPagesAsImage(filePath, folder, options)
       options?.signal?.throwIfAborted()
+      options?.onProgress?.()
       await BuilderService.generateLessonFromImages(outputPath, images)
     } finally {
       await FileSystemUtils.removeDirectory(folder)

@@ -1,13 +1,15 @@
-import type { PDFDocumentProxy, PDFPageProxy } from 'pdfjs-dist'
+import type { PDFDocumentProxy } from 'pdfjs-dist'
 import { FileSystemUtils } from '../../utils/FileSystemUtils.ts'
 import { fileAddress } from '../../utils/fileAddress.ts'
 import { joinPath } from '../../utils/fileName.ts'
 import { toBase64 } from '../../utils/toBase64.ts'
+import { i18n } from '../i18n.ts'
 
 export interface ConversionOptions {
   /** Ends the conversion before its next page. */
   signal?: AbortSignal
-  onProgress?: (page: number, pages: number) => unknown
+  /** Without a page it is too late to end the conversion. */
+  onProgress?: (page?: number, pages?: number) => unknown
 }
 
 export interface PageImageOptions extends ConversionOptions {
@@ -36,7 +38,7 @@ export const pdfExportService = {
       for (const [place, path] of pages) {
         signal?.throwIfAborted()
         onProgress?.(place + 1, pdf.numPages)
-        await drawPage(await pdf.getPage(place + 1), canvas, scale)
+        await drawPage(pdf, place + 1, canvas, scale)
         await exportFile(canvas, path)
         if (failure) return
       }
@@ -61,22 +63,44 @@ async function readPDFDocument(filePath: string): Promise<PDFDocumentProxy> {
   GlobalWorkerOptions.workerSrc = workerSrc
   const file = await fetch(fileAddress(filePath))
   const resources = (name: string) => new URL(`../../pdf/${name}/`, location.href).href
-  return getDocument({
+  const loading = getDocument({
     data: await file.arrayBuffer(),
     cMapUrl: resources('cmaps'),
     standardFontDataUrl: resources('standard_fonts'),
     wasmUrl: resources('wasm'),
     iccUrl: resources('iccs'),
-  }).promise
+  })
+  try {
+    return await loading.promise
+  } catch (error) {
+    await loading.destroy()
+    throw unreadable(error)
+  }
 }
 
-async function drawPage(page: PDFPageProxy, canvas: HTMLCanvasElement, scale: number): Promise<void> {
-  const viewport = page.getViewport({ scale })
-  canvas.width = viewport.width
-  canvas.height = viewport.height
-  // As for paper, which doesn't wait for the screen's frames: a hidden window has none.
-  await page.render({ canvas, viewport, intent: 'print' }).promise
-  page.cleanup()
+async function drawPage(
+  pdf: PDFDocumentProxy,
+  pageNumber: number,
+  canvas: HTMLCanvasElement,
+  scale: number,
+): Promise<void> {
+  try {
+    const page = await pdf.getPage(pageNumber)
+    const viewport = page.getViewport({ scale })
+    canvas.width = viewport.width
+    canvas.height = viewport.height
+    // As for paper, which doesn't wait for the screen's frames: a hidden window has none.
+    await page.render({ canvas, viewport, intent: 'print' }).promise
+    page.cleanup()
+  } catch (error) {
+    throw unreadable(error)
+  }
+}
+
+/** The library's own words are for programmers. */
+function unreadable(cause: unknown): Error {
+  const { damaged, locked } = i18n.components.panels.Apps.fileErrors
+  return new Error((cause as Error).name === 'PasswordException' ? locked : damaged, { cause })
 }
 
 async function exportFile(canvas: HTMLCanvasElement, path: string): Promise<void> {
