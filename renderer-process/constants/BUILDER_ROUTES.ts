@@ -7,9 +7,7 @@ export const BUILDER_ROUTES = {
   ACTIVITY_BUILDER_ROUTE: 'edit-activity-offline',
 } as const
 
-export type BuilderRoute = (typeof BUILDER_ROUTES)[keyof typeof BUILDER_ROUTES]
-
-export const BUILDER_ROUTE_OF: Record<EntityKind, BuilderRoute> = {
+export const BUILDER_ROUTE_OF: Record<EntityKind, string> = {
   lesson: BUILDER_ROUTES.LESSON_BUILDER_ROUTE,
   assessment: BUILDER_ROUTES.ASSESSMENT_BUILDER_ROUTE,
   activity: BUILDER_ROUTES.ACTIVITY_BUILDER_ROUTE,

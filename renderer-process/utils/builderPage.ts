@@ -1,5 +1,5 @@
 import { BUILDER_COMMANDS, NOT_INITIALIZED, USER_CANCELLED } from '../constants/BUILDER_COMMANDS.ts'
-import { type BuilderAddress, type BuilderRoute, readBuilderAddress } from '../constants/BUILDER_ROUTES.ts'
+import { type BuilderAddress, readBuilderAddress } from '../constants/BUILDER_ROUTES.ts'
 import { WINDOW_ID } from '../constants/windowId.ts'
 import { host } from '../host.ts'
 import { dialogs } from '../services/dialogs.ts'
@@ -10,7 +10,7 @@ export function getCurrentEntityDetails(): BuilderAddress | undefined {
   return readBuilderAddress(location.href)
 }
 
-export function isBuilderOfType(route: BuilderRoute): boolean {
+export function isBuilderOfType(route: string): boolean {
   return host.windowId === WINDOW_ID.BUILDER && getCurrentEntityDetails()?.route === route
 }
 
@@ -51,7 +51,7 @@ interface BuilderAnswers {
 }
 
 /** Answers other windows for the builder of one kind, as long as this page shows it. */
-export function answerBuilderCommands(route: BuilderRoute, answers: BuilderAnswers): void {
+export function answerBuilderCommands(route: string, answers: BuilderAnswers): void {
   const answer = (eventType: string, eventData: unknown) => host.send('builder-answer', { eventType, eventData })
   let isLeaving = false
   host.on('builder-command', async ({ commandType }) => {

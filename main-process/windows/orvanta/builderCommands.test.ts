@@ -35,10 +35,10 @@ test('an answer of the builder reaches those who asked for it, and a builder tha
 
 test.each([
   ['exit', 'exit-answer', {}],
-  ['current-entity', 'current-entity-answer', { containerFolder: '7' }],
+  ['current-entity', 'current-entity-failure', { error: 'NOT_INITIALIZED' }],
   ['active-cards', 'active-cards-failure', { error: 'NOT_INITIALIZED' }],
 ])('for a page without a builder main answers "%s"', (command, eventType, eventData) => {
-  show('assessment-whiteboard/7')
+  show('home')
   ask(command)
   expect(memory.sent).toEqual([['wheel', 'builder-answer', { eventType, eventData }]])
 })

@@ -5,7 +5,7 @@ import {
   NOT_INITIALIZED,
   ORVANTA_NOT_LOADED,
 } from '#renderer-process/constants/BUILDER_COMMANDS.ts'
-import { ASSESSMENT_PLAYER_ROUTE, readBuilderAddress } from '#renderer-process/constants/BUILDER_ROUTES.ts'
+import { readBuilderAddress } from '#renderer-process/constants/BUILDER_ROUTES.ts'
 import type { Messages } from '#renderer-process/constants/messages.ts'
 import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
 import type { Shell } from '../../shell.ts'
@@ -44,12 +44,9 @@ export function relayBuilderCommands({ messages, windows }: Pick<Shell, 'message
   })
 }
 
-/** Only the builders answer; for what else the window shows, main does. */
+/** Only pages that show a working copy answer; for what else the window shows, main does. */
 function answerWithoutBuilder({ success, failure, commandType }: BuilderCommand, address: string): Answer | undefined {
-  const shown = readBuilderAddress(address)
-  if (shown && shown.route !== ASSESSMENT_PLAYER_ROUTE) return undefined
+  if (readBuilderAddress(address)) return undefined
   if (commandType === 'exit') return { eventType: success, eventData: {} }
-  if (commandType === 'current-entity' && shown)
-    return { eventType: success, eventData: { containerFolder: shown.entityId } }
   return { eventType: failure, eventData: { error: NOT_INITIALIZED } }
 }

@@ -1,6 +1,6 @@
 import { debounce } from '#foundation/events/debounce.ts'
 import { USER_CANCELLED } from '../../constants/BUILDER_COMMANDS.ts'
-import { BUILDER_ROUTES } from '../../constants/BUILDER_ROUTES.ts'
+import { ASSESSMENT_PLAYER_ROUTE, BUILDER_ROUTES } from '../../constants/BUILDER_ROUTES.ts'
 import { host } from '../../host.ts'
 import { answerBuilderCommands, getCurrentEntityDetails } from '../../utils/builderPage.ts'
 import { logService } from '../LogService.ts'
@@ -31,7 +31,8 @@ class AssessmentService {
   private resourceIds: ReadonlyMap<string, string> = new Map()
 
   constructor() {
-    answerBuilderCommands(BUILDER_ROUTES.ASSESSMENT_BUILDER_ROUTE, { exit: () => this.exitWithDirtyCheck() })
+    for (const route of [BUILDER_ROUTES.ASSESSMENT_BUILDER_ROUTE, ASSESSMENT_PLAYER_ROUTE])
+      answerBuilderCommands(route, { exit: () => this.exitWithDirtyCheck() })
   }
 
   isDirty(): boolean {
