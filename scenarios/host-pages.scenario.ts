@@ -1,6 +1,7 @@
 import { writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { describe } from 'vitest'
+import type { Page } from '#host/main/windows/Page.ts'
 import { bundleScript } from './bundleScript.ts'
 import { expect, hostScenario, loaded } from './hostHarness.ts'
 
@@ -37,6 +38,21 @@ describe('pages', () => {
       true,
       false,
     ])
+  })
+
+  hostScenario('a page that crashes comes back, and one that crashes again at once is closed', async ({ open }) => {
+    // In a process of its own, so that no other page crashes with it.
+    const window = await open('fragile', 'white', { kind: 'offline' })
+    const { page } = window
+    const { session } = page as unknown as Page
+    const back = loaded(page)
+    session.tell('Page.crash')
+    await back
+    page.send('greeting', 'welcome back')
+    await expect.poll(() => page.evaluate('heard')).toEqual(['message welcome back'])
+    const closed = new Promise<void>((resolve) => window.onClosed(resolve))
+    session.tell('Page.crash')
+    await closed
   })
 
   hostScenario('a page’s worker runs without anybody else’s help', async ({ open }) => {

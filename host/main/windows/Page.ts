@@ -10,6 +10,8 @@ type Download = { fileName: string; path: string; state: 'completed' | 'canceled
 
 type PageEvents = { loaded: []; navigated: [url: string]; download: [Download] }
 
+const shortLife = 60_000
+
 /** The page in one of the shell's windows. */
 export class Page implements HostPage<Table> {
   readonly windowId: string
@@ -33,6 +35,7 @@ export class Page implements HostPage<Table> {
   /** Those inside the page, for their downloads. */
   private readonly frames = new Set<string>()
   private address = ''
+  private lastCrash = 0
   /** Past the empty page with which the window came. */
   private isStarted = false
 
@@ -168,6 +171,8 @@ export class Page implements HostPage<Table> {
   private watch(): void {
     const { session } = this
     session.tell('Page.enable')
+    session.tell('Inspector.enable')
+    session.on('Inspector.targetCrashed', () => this.bringBack())
     session.on('Page.windowOpen', ({ url, windowFeatures }) => {
       // What main opens by way of this page is no wish of the page.
       if (!url.endsWith(emptyMark)) this.askedWindows.push({ url, isPopUp: !windowFeatures.includes('toolbar') })
@@ -194,6 +199,15 @@ export class Page implements HostPage<Table> {
       session.tell('Runtime.evaluate', { expression: 'void 0', userGesture: true })
       this.listeners.emit('loaded')
     })
+  }
+
+  /** After a crash. A page that crashes again at once would do so for ever, and nobody could close it: its window goes. */
+  private bringBack(): void {
+    console.error(`Page -> the page of the window "${this.windowId}" has crashed`)
+    const isHopeless = Date.now() - this.lastCrash < shortLife
+    this.lastCrash = Date.now()
+    this.link.disconnect()
+    this.session.tell(isHopeless ? 'Page.close' : 'Page.reload')
   }
 
   private navigated(url: string): void {

@@ -40,9 +40,7 @@ export class PageLink {
     this.receive = receive
     session.on('Runtime.executionContextCreated', ({ context }) => this.contexts.set(context.id, context))
     session.on('Runtime.executionContextDestroyed', ({ executionContextId }) => this.forget(executionContextId))
-    session.on('Runtime.executionContextsCleared', () => {
-      for (const id of [...this.contexts.keys()]) this.forget(id)
-    })
+    session.on('Runtime.executionContextsCleared', () => this.disconnect())
     session.on('Runtime.bindingCalled', ({ name, payload, executionContextId }) => {
       if (name === this.binding) this.hear(executionContextId, payload)
     })
@@ -58,6 +56,11 @@ export class PageLink {
       .then(({ identifier }) => identifier)
     const [old] = await Promise.all([last, this.script])
     if (old !== undefined) await this.session.send('Page.removeScriptToEvaluateOnNewDocument', { identifier: old })
+  }
+
+  /** The page's documents are gone; what is sent from now on waits for the next one. */
+  disconnect(): void {
+    for (const id of [...this.contexts.keys()]) this.forget(id)
   }
 
   /** For news that a later document finds in its values anyway. */
