@@ -63,7 +63,7 @@ export function FileDialog({ question, service, onDidCancel }: FileDialogProps) 
         >
           <i className="p-icon-arrow-left" />
         </button>
-        <span className="ov-cut" title={folder?.path}>
+        <span className="ov-cut" dir="ltr" title={folder?.path}>
           {folder?.path}
         </span>
       </div>

@@ -1,12 +1,12 @@
 import { createRoot } from 'react-dom/client'
 import type { DialogService } from '#host/dialogQuestions.ts'
-import { connectHost } from '#host/page/index.ts'
 import '#ui-kit/styles/index.css'
 import './dialog.css'
+import '../../utils/pageLanguage.ts'
+import { host } from '../../host.ts'
 import { FileDialog } from './FileDialog.tsx'
 import { MessageDialog } from './MessageDialog.tsx'
 
-const host = connectHost()
 const service = host.service<DialogService>('dialog')
 const question = await service.question()
 const ownWindow = host.windows.get(host.windowId)!

@@ -4,10 +4,10 @@ import '../../panels/login/login.css'
 import './samlLogin.css'
 import '../../utils/clicker.ts'
 import '../../utils/dragRegions.ts'
+import '../../utils/pageLanguage.ts'
 import { host } from '../../host.ts'
 import { Login } from './Login.tsx'
 
-if (host.flags.isRTL) document.documentElement.dir = 'rtl'
 const asked = new URLSearchParams(location.search)
 const question = (name: string) => asked.get(name) ?? ''
 createRoot(document.getElementById('app')!).render(

@@ -1,10 +1,10 @@
 import { useState } from 'react'
 import { createRoot } from 'react-dom/client'
 import '#ui-kit/styles/index.css'
+import '../../utils/pageLanguage.ts'
 import { host } from '../../host.ts'
 import { i18n } from '../../services/i18n.ts'
 import { logService } from '../../services/LogService.ts'
-import { getAppLocale } from '../../services/locale.ts'
 import { preferencesService } from '../../services/preferencesService.ts'
 import { EULA } from './EULA.tsx'
 import { readAgreement } from './readAgreement.ts'
@@ -14,9 +14,6 @@ const texts = i18n.components.panels.startup
 
 /** Shows the pages that a new user must see, once the agreement is there. */
 export async function showFirstRun(): Promise<void> {
-  const { documentElement } = document
-  documentElement.lang = getAppLocale()
-  documentElement.dir = host.flags.isRTL ? 'rtl' : 'ltr'
   createRoot(document.getElementById('app')!).render(<FirstRun agreement={await readAgreement()} />)
 }
 

@@ -2,6 +2,7 @@ import { createRoot } from 'react-dom/client'
 import '../../styles/wheel.css'
 import '../../utils/clicker.ts'
 import '../../utils/dragRegions.ts'
+import '../../utils/pageLanguage.ts'
 import { host } from '../../host.ts'
 import { firstRunDate } from '../../panels/menu/firstRunDate.ts'
 import { loadPanels } from '../../panels/registry.tsx'
@@ -9,11 +10,8 @@ import { getAppLocale } from '../../services/locale.ts'
 import { Wheel } from './Wheel.tsx'
 
 const { documentElement, body } = document
-// Picks the font and the height of its lines.
-documentElement.lang = getAppLocale()
 if (host.info.platform === 'win32') documentElement.classList.add('win')
 if (host.flags.isRTL) {
-  documentElement.dir = 'rtl'
   setTimeout(() => {
     body.dir = 'rtl'
     body.className += ' lang-rtl rtl'
