@@ -79,14 +79,17 @@ export async function createNewEntityExtracted(
   document: EntityDocument = constructDefaultEntity(kind),
 ): Promise<ContainerAnswer> {
   const id = plainName(document.id)
-  const root = join(getContainerFolder(kind, id), folderNameOf(document.title, getNewEntityName(kind)))
+  const container = getContainerFolder(kind, id)
+  const root = join(container, folderNameOf(document.title, getNewEntityName(kind)))
   const jsonFolder = join(root, id, LESSON.LESSON_JSON_FOLDER)
-  await FileSystemUtils.emptyDirectory(getContainerFolder(kind, id))
-  await FileSystemUtils.ensureFolder(jsonFolder)
-  await FileSystemUtils.writeJSONFile(join(root, LESSON.LESSON_METADATA_JSON_FILE), getEntityMetadata(kind, id))
-  await FileSystemUtils.writeJSONFile(join(jsonFolder, getEntityJSONFile(kind)), document)
-  await FileSystemUtils.writeJSONFile(join(jsonFolder, LESSON.RESOURCES_JSON_FILE), [])
-  await addExtractedEntity(kind, id, '')
+  await inTurnOn(kind, id, async () => {
+    await FileSystemUtils.emptyDirectory(container)
+    await FileSystemUtils.ensureFolder(jsonFolder)
+    await FileSystemUtils.writeJSONFile(join(root, LESSON.LESSON_METADATA_JSON_FILE), getEntityMetadata(kind, id))
+    await FileSystemUtils.writeJSONFile(join(jsonFolder, getEntityJSONFile(kind)), document)
+    await FileSystemUtils.writeJSONFile(join(jsonFolder, LESSON.RESOURCES_JSON_FILE), [])
+    await addExtractedEntity(kind, id, '')
+  })
   return { entityContainerFolder: id }
 }
 
