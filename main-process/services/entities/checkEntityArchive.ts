@@ -1,38 +1,34 @@
 import { stat, statfs } from 'node:fs/promises'
 import { dirname } from 'node:path'
-import type { Entry } from 'yauzl'
 import { i18n } from '#renderer-process/services/i18n.ts'
 import { FileSystemUtils } from '../files/FileSystemUtils.ts'
 import { openArchive, safeEntries } from '../files/openArchive.ts'
+import { unpackEntry } from '../files/unpackEntry.ts'
 import { ServiceFailure } from '../ServiceFailure.ts'
 
 /** Refuses a file that could not be opened, in words for the teacher, before anything else is touched. */
 export async function checkEntityArchive(filePath: string, container: string): Promise<void> {
   const texts = i18n.components.panels.Apps.fileErrors
-  const entries = await readEntries(filePath)
-  const roots = new Set(entries.map(({ fileName }) => fileName.split('/')[0]))
-  const hasRecords = entries.some(({ fileName }) => /^[^/]+\/metadata\.json$/.test(fileName))
-  if (roots.size !== 1 || !hasRecords) throw new ServiceFailure('NO_ENTITY', texts.noEntity)
-  const size = entries.reduce((sum, { uncompressedSize }) => sum + uncompressedSize, 0)
-  if (size > (await freeSpace(container))) throw new ServiceFailure('NO_ROOM', texts.noRoom)
+  if (!(await stat(filePath).catch(() => undefined))?.isFile()) throw new ServiceFailure('NO_FILE', texts.noFile)
+  const archive = await openArchive(filePath).catch(refuse)
+  try {
+    const entries = await safeEntries(archive, filePath).catch(refuse)
+    const roots = new Set(entries.flatMap(({ fileName }) => /^[^/]+(?=\/)/.exec(fileName) ?? []))
+    const hasRecords = entries.some(({ fileName }) => /^[^/]+\/metadata\.json$/.test(fileName))
+    if (roots.size !== 1 || !hasRecords) throw new ServiceFailure('NO_ENTITY', texts.noEntity)
+    const size = entries.reduce((sum, { uncompressedSize }) => sum + uncompressedSize, 0)
+    if (size > (await freeSpace(container))) throw new ServiceFailure('NO_ROOM', texts.noRoom)
+    for (const entry of entries) await unpackEntry(archive, filePath, entry).catch(refuse)
+  } finally {
+    archive.close()
+  }
 }
 
-async function readEntries(filePath: string): Promise<Entry[]> {
-  const texts = i18n.components.panels.Apps.fileErrors
-  if (!(await stat(filePath).catch(() => undefined))?.isFile()) throw new ServiceFailure('NO_FILE', texts.noFile)
-  try {
-    const archive = await openArchive(filePath)
-    try {
-      return await safeEntries(archive, filePath)
-    } finally {
-      archive.close()
-    }
-  } catch (error) {
-    const isUnsafe = /relative path|absolute path|invalid characters|is a link/.test((error as Error).message)
-    throw isUnsafe
-      ? new ServiceFailure('UNSAFE_ARCHIVE', texts.unsafe, error)
-      : new ServiceFailure('DAMAGED_ARCHIVE', texts.damaged, error)
-  }
+function refuse(error: Error): never {
+  const { damaged, unsafe } = i18n.components.panels.Apps.fileErrors
+  if (/relative path|absolute path|invalid characters|is a link/.test(error.message))
+    throw new ServiceFailure('UNSAFE_ARCHIVE', unsafe, error)
+  throw new ServiceFailure('DAMAGED_ARCHIVE', damaged, error)
 }
 
 async function freeSpace(folder: string): Promise<number> {

@@ -137,7 +137,8 @@ test('files that a lesson names are found in its own folder only', async () => {
   ]
   const image = (id: string) => ({ id: null, resource: { id }, blob: { url: 'old' } })
   const lesson = { id: null, cards: [{ id: null, components: [image('r1'), image('r2')] }] }
-  await pack(at('Pictures.ovl'), lessonEntries({ lesson, resources }))
+  await pack(at('Pictures.ovl'), { ...lessonEntries({ lesson, resources }), 'Thumbs.db': 'left by a file manager' })
+  await entities.checkEntityArchive('lesson', at('Pictures.ovl'))
   const { entityContainerFolder } = await entities.unzipEntity('lesson', at('Pictures.ovl'))
   const { document } = await builder.readDocument('lesson', entityContainerFolder)
   const [inside, outside] = (document as LessonDocument).cards![0]!.components!
@@ -157,7 +158,12 @@ test.each([
     (path: string) => pack(path, { ...lessonEntries(), 'Other/metadata.json': '[]' }),
     /one/,
   ],
-  ['a path that leaves its folder', (path: string) => packLeaving(path), /outside/],
+  [
+    'a path that leaves its folder',
+    (path: string) => packChanged(path, 'Root/xescaped.txt', '../../escaped.txt'),
+    /outside/,
+  ],
+  ['content that was damaged on its way', (path: string) => packChanged(path, '"Angles"', '"Bngles"'), /damaged/],
   ['an assessment by the name of a lesson', (path: string) => pack(path, lessonEntries({ type: 'ASSESSMENT' })), /one/],
   [
     'half a document',
@@ -214,13 +220,14 @@ function lessonEntries({ lesson = {} as object, resources = [] as object[], type
 
 async function pack(path: string, entries: Record<string, string>): Promise<void> {
   const zip = new ZipFile()
-  for (const [name, text] of Object.entries(entries)) zip.addBuffer(Buffer.from(text), name)
+  for (const [name, text] of Object.entries(entries)) zip.addBuffer(Buffer.from(text), name, { compress: false })
   zip.end()
   await writeFile(path, zip.outputStream)
 }
 
-async function packLeaving(path: string): Promise<void> {
+/** An archive in which another text of the same length stands afterwards. */
+async function packChanged(path: string, text: string, other: string): Promise<void> {
   await pack(path, { ...lessonEntries(), 'Root/xescaped.txt': 'out' })
   const bytes = await readFile(path, 'latin1')
-  await writeFile(path, bytes.replaceAll('Root/xescaped.txt', '../../escaped.txt'), 'latin1')
+  await writeFile(path, bytes.replaceAll(text, other), 'latin1')
 }

@@ -8,6 +8,7 @@ import { FileSystemUtils } from './FileSystemUtils.ts'
 import { inTurn } from './inTurn.ts'
 import { openArchive, safeEntries } from './openArchive.ts'
 import { replaceFile } from './replaceFile.ts'
+import { unpackEntry } from './unpackEntry.ts'
 
 /** Writes and reads zip archives. */
 export const ArchiveService = {
@@ -45,7 +46,9 @@ export const ArchiveService = {
       const entries = await safeEntries(archive, archiveFilePath)
       if (emptyFirst) await FileSystemUtils.emptyDirectory(destinationFolder)
       else await mkdir(destinationFolder, { recursive: true })
-      for (const entry of entries) await unpack(archive, entry, join(destinationFolder, entry.fileName))
+      for (const entry of entries) {
+        await unpack(archive, archiveFilePath, entry, join(destinationFolder, entry.fileName))
+      }
     } finally {
       archive.close()
     }
@@ -102,11 +105,11 @@ export function pack(archiveFilePath: string, entries: ArchiveEntries): Promise<
   )
 }
 
-async function unpack(archive: OpenArchive, entry: Entry, path: string): Promise<void> {
+async function unpack(archive: OpenArchive, archivePath: string, entry: Entry, path: string): Promise<void> {
   if (entry.fileName.endsWith('/')) {
     await mkdir(path, { recursive: true })
     return
   }
   await mkdir(dirname(path), { recursive: true })
-  await pipeline(await archive.openReadStreamPromise(entry), createWriteStream(path))
+  await unpackEntry(archive, archivePath, entry, path)
 }
