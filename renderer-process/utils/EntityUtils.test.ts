@@ -10,6 +10,8 @@ let steps: string[]
 let current: string | undefined
 let exitError: unknown
 let damaged: boolean
+/** What the teacher begins while the file is unpacked. */
+let begunMeanwhile: string | undefined
 const opened = vi.fn()
 
 /** The working copy `old` belongs to the file; the builder shows `current`. */
@@ -18,6 +20,7 @@ beforeEach(() => {
   current = undefined
   exitError = undefined
   damaged = false
+  begunMeanwhile = undefined
   told.length = 0
   opened.mockReset()
   const note = (step: string) => async (_: unknown, name: string) => void steps.push(`${step} ${name}`)
@@ -28,7 +31,11 @@ beforeEach(() => {
       if (damaged) throw new Error('This file is damaged')
     },
     clearExtractedEntity: note('clear'),
-    unzipEntity: async () => ({ entityContainerFolder: 'new' }),
+    unzipEntity: async () => {
+      current = begunMeanwhile
+      if (current) exitError = 'USER_CANCELLED'
+      return { entityContainerFolder: 'new' }
+    },
     addToRecentEntitiesList: async () => {},
   }))
 })
@@ -40,8 +47,9 @@ memory.shell.messages.on('builder-command', (_, { commandType }) => {
   else if (commandType === 'current-entity') answer('current-entity-answer', { containerFolder: current })
   else {
     steps.push('exit')
-    if (exitError === undefined) answer('exit-answer', {})
-    else answer('exit-failure', { error: exitError })
+    if (exitError !== undefined) return answer('exit-failure', { error: exitError })
+    current = undefined
+    answer('exit-answer', {})
   }
 })
 
@@ -73,6 +81,16 @@ test.each([-1, 'USER_CANCELLED'])('who stays with the open lesson (%s) loses not
   current = 'other'
   exitError = reason
   expect(await open(file, discard)).toEqual(['exit'])
+})
+
+test('what was begun while a large file was unpacked stays open if the teacher wants it', async () => {
+  begunMeanwhile = 'other'
+  expect(await open('/documents/Films.ovl', -1)).toEqual(['exit', 'clear new'])
+})
+
+test('a file that is on its way is not opened twice', async () => {
+  await Promise.all([open(file, discard), open(file, discard)])
+  expect(steps).toEqual(['clear old'])
 })
 
 test('a damaged file leaves the open lesson and the crashed copy alone', async () => {

@@ -9,15 +9,22 @@ import { dialogs } from '../services/dialogs.ts'
 import { i18n } from '../services/i18n.ts'
 import { logService } from '../services/LogService.ts'
 import { RecentEntitiesService } from '../services/RecentEntitiesService.ts'
+import { system } from '../services/system.ts'
+import { titleOfFile } from './fileName.ts'
 import { showWindow } from './windowUtils.ts'
 
 type Opened = (() => unknown) | undefined
+
+const longestSilence = 1000
 
 const openEvents: Record<EntityKind, EventType> = {
   lesson: EVENT_TYPES.OPEN_LESSON_BUILDER,
   activity: EVENT_TYPES.OPEN_ACTIVITY_BUILDER,
   assessment: EVENT_TYPES.OPEN_ASSESSMENT_BUILDER,
 }
+
+/** The files that are on their way into the builder. */
+const opening = new Set<string>()
 
 /** Brings files and new documents into the builder's window. */
 export const EntityUtils = {
@@ -26,25 +33,23 @@ export const EntityUtils = {
    * builder has let go. A failure is shown to the teacher.
    */
   async openEntityFromPath(kind: EntityKind, filePath: string, callback?: Opened): Promise<void> {
-    if (!filePath) return
+    if (!filePath || opening.has(filePath)) return
+    opening.add(filePath)
     try {
       const { choice, containerFolder } = await askForCrashedSession(kind, filePath)
       if (choice === 'cancel') return
-      if (choice === 'continue' && (await isInBuilder(containerFolder))) {
+      if (choice !== 'continue') {
+        await openFresh(kind, filePath, callback, containerFolder)
+      } else if (await isInBuilder(containerFolder)) {
         showWindow(WINDOW_ID.BUILDER)
         callback?.()
-        return
+      } else if (await leaveBuilder()) {
+        EntityUtils.loadEntityInOrvanta(kind, containerFolder, filePath, callback)
       }
-      if (choice !== 'continue') await entities.checkEntityArchive(kind, filePath)
-      if (!(await leaveBuilder())) return
-      const extract = async () => {
-        if (choice === 'discard') await BuilderService.clearExtractedEntity(kind, containerFolder)
-        return BuilderService.unzipEntity(kind, filePath)
-      }
-      const copy = choice === 'continue' ? containerFolder : await makeInPlaceOfBuilder(extract)
-      EntityUtils.loadEntityInOrvanta(kind, copy, filePath, callback)
     } catch (error) {
       await showFailure('EntityUtils -> openEntityFromPath', error)
+    } finally {
+      opening.delete(filePath)
     }
   },
 
@@ -62,11 +67,9 @@ export const EntityUtils = {
         return
       }
       await entities.checkEntityArchive(kind, filePath)
-      if (choice === 'discard') {
-        if ((await isInBuilder(containerFolder)) && !(await leaveBuilder())) return
-        await BuilderService.clearExtractedEntity(kind, containerFolder)
-      }
+      if (choice === 'discard' && (await isInBuilder(containerFolder)) && !(await leaveBuilder())) return
       const { entityContainerFolder } = await BuilderService.unzipEntity(kind, filePath)
+      if (choice === 'discard') await BuilderService.clearExtractedEntity(kind, containerFolder)
       callback(entityContainerFolder)
     } catch (error) {
       await showFailure('EntityUtils -> entityContainerFolderFromPath', error)
@@ -113,26 +116,42 @@ async function isInBuilder(containerFolder: string): Promise<boolean> {
   return current?.containerFolder === containerFolder
 }
 
-/** False when the teacher stays with what is open. */
+/** Opens the file as it was saved, in place of the copy that an earlier session has left. */
+async function openFresh(kind: EntityKind, filePath: string, callback: Opened, crashedCopy?: string): Promise<void> {
+  const withNotice = noticeWhenSlow(filePath)
+  await withNotice(entities.checkEntityArchive(kind, filePath))
+  if (!(await leaveBuilder())) return
+  const { entityContainerFolder } = await withNotice(BuilderService.unzipEntity(kind, filePath))
+  if (crashedCopy) await BuilderService.clearExtractedEntity(kind, crashedCopy)
+  // A large file takes its time, and the teacher may have begun something else meanwhile.
+  if (await leaveBuilder()) EntityUtils.loadEntityInOrvanta(kind, entityContainerFolder, filePath, callback)
+  else await BuilderService.clearExtractedEntity(kind, entityContainerFolder)
+}
+
+/** Says once that the file is on its way, when it lets the teacher wait. */
+function noticeWhenSlow(filePath: string): <Result>(work: Promise<Result>) => Promise<Result> {
+  let isTold = false
+  const tell = () => {
+    if (!isTold) void system.notify({ title: titleOfFile(filePath), message: i18n.notifications.fileIsLarge })
+    isTold = true
+  }
+  return (work) => {
+    const timer = setTimeout(tell, longestSilence)
+    return work.finally(() => clearTimeout(timer))
+  }
+}
+
+/** False when the teacher stays with what is open. Its window goes at once, for its files are gone too. */
 export async function leaveBuilder(): Promise<boolean> {
   try {
     await BuilderService.exitBuilder()
+    host.windows.get(WINDOW_ID.BUILDER)?.close()
     return true
   } catch (failure) {
     const { error } = failure as { error?: unknown }
     if (error === ORVANTA_NOT_LOADED) return true
     if (error === USER_CANCELLED || error === -1) return false
     throw failure
-  }
-}
-
-/** Gives the new working copy. What the builder showed was left, so it must not stay there without its files. */
-export async function makeInPlaceOfBuilder(make: () => Promise<{ entityContainerFolder: string }>): Promise<string> {
-  try {
-    return (await make()).entityContainerFolder
-  } catch (error) {
-    host.windows.get(WINDOW_ID.BUILDER)?.close()
-    throw error
   }
 }
 

@@ -1,7 +1,7 @@
 import type { EntityKind } from '../../constants/RESOURCE_TYPES.ts'
 import { BuilderService } from '../../services/BuilderService.ts'
 import { logService } from '../../services/LogService.ts'
-import { EntityUtils, leaveBuilder, makeInPlaceOfBuilder } from '../../utils/EntityUtils.ts'
+import { EntityUtils, leaveBuilder } from '../../utils/EntityUtils.ts'
 
 /** Starts a new lesson, activity or assessment, unless the teacher stays with what is open. */
 export async function createEntity(kind: EntityKind, onEntityOpen: () => unknown): Promise<void> {
@@ -11,8 +11,8 @@ export async function createEntity(kind: EntityKind, onEntityOpen: () => unknown
   })
   if (!hasLeft) return
   try {
-    const containerFolder = await makeInPlaceOfBuilder(() => BuilderService.createNewEntityExtracted(kind))
-    EntityUtils.loadEntityInOrvanta(kind, containerFolder, '', onEntityOpen)
+    const { entityContainerFolder } = await BuilderService.createNewEntityExtracted(kind)
+    EntityUtils.loadEntityInOrvanta(kind, entityContainerFolder, '', onEntityOpen)
   } catch (error) {
     logService.error('createEntity', error)
   }
