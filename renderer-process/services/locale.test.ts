@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { getAppLocale } from './locale.ts'
+import { getAppLocale, getDateLocale } from './locale.ts'
 
 test.each([
   ['de-DE', 'de'],
@@ -10,4 +10,13 @@ test.each([
   ['zh', 'zh'],
 ])('a system in %s gets the texts of %s', (system, app) => {
   expect(getAppLocale(system)).toBe(app)
+})
+
+test.each([
+  ['en-US', 'en'],
+  ['en', 'en'],
+  ['en-AU', 'en-GB'],
+  ['sv-SE', 'sv'],
+])('a system in %s writes dates as in %s', (system, dates) => {
+  expect(getDateLocale(system)).toBe(dates)
 })

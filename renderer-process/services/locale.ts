@@ -12,3 +12,8 @@ export function getAppLocale(systemLocale: string = application().info.locale): 
   if (/hans|cn/i.test(systemLocale)) return 'zh-CN'
   return /hant|tw/i.test(systemLocale) ? 'zh-TW' : short
 }
+
+/** The language whose dates the teacher is used to. Most English speakers write the day first. */
+export function getDateLocale(systemLocale: string = application().info.locale): string {
+  return /^en[-_](?!US|PH)/i.test(systemLocale) ? 'en-GB' : getAppLocale(systemLocale)
+}

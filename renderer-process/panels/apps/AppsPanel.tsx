@@ -12,7 +12,7 @@ import { entityKindOf } from '../../constants/RESOURCE_TYPES.ts'
 import { dialogs } from '../../services/dialogs.ts'
 import { i18n } from '../../services/i18n.ts'
 import { logService } from '../../services/LogService.ts'
-import { getAppLocale } from '../../services/locale.ts'
+import { getDateLocale } from '../../services/locale.ts'
 import type { RecentEntity } from '../../services/RecentEntitiesService.ts'
 import { EntityUtils } from '../../utils/EntityUtils.ts'
 import type { AppsPanelProps } from '../panelProps.ts'
@@ -41,7 +41,7 @@ export function AppsPanel({ onEntityOpen = () => {}, fileToOpen }: AppsPanelProp
   const { panelSize } = AppsPanel
 
   useEffect(() => {
-    setDateLocale(getAppLocale())
+    setDateLocale(getDateLocale())
       .then(listRecentResources)
       .then(setRecentResources, (error) => {
         logService.error('AppsPanel -> recent files', error)

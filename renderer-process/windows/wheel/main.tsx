@@ -6,7 +6,7 @@ import '../../utils/pageLanguage.ts'
 import { host } from '../../host.ts'
 import { firstRunDate } from '../../panels/menu/firstRunDate.ts'
 import { loadPanels } from '../../panels/registry.tsx'
-import { getAppLocale } from '../../services/locale.ts'
+import { getAppLocale, getDateLocale } from '../../services/locale.ts'
 import { Wheel } from './Wheel.tsx'
 
 const { documentElement, body } = document
@@ -25,5 +25,5 @@ async function loadTheRest(): Promise<void> {
   // The first start counts, not the first look at it.
   firstRunDate()
   const { setDateLocale } = await import('#foundation/utils/dates.ts')
-  await Promise.all([loadPanels(), setDateLocale(getAppLocale())])
+  await Promise.all([loadPanels(), setDateLocale(getDateLocale())])
 }
