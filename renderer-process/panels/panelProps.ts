@@ -34,8 +34,6 @@ export interface MenuListPanelProps extends WheelPanelProps {
 
 export interface AppsPanelProps extends WheelPanelProps {
   onEntityOpen?: () => unknown
-  /** A file that the system wants to be opened. */
-  fileToOpen?: string
 }
 
 export interface ScreenshotPanelProps extends WheelPanelProps {

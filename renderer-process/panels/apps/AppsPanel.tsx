@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { setDateLocale } from '#foundation/utils/dates.ts'
 import { ButtonSplit } from '../../components/ButtonSplit.tsx'
 import { EmptyState } from '../../components/EmptyState.tsx'
@@ -32,7 +32,7 @@ interface Conversion {
 const pauseBeforeConversion = 300
 
 /** The teacher's way to the lessons, activities and assessments on this computer. */
-export function AppsPanel({ onEntityOpen = () => {}, fileToOpen }: AppsPanelProps) {
+export function AppsPanel({ onEntityOpen = () => {} }: AppsPanelProps) {
   const [recentResources, setRecentResources] = useState<RecentEntity[]>()
   const [showCreateNewPanel, setShowCreateNewPanel] = useState(false)
   const [showConvertFileInfo, setShowConvertFileInfo] = useState(false)
@@ -50,10 +50,6 @@ export function AppsPanel({ onEntityOpen = () => {}, fileToOpen }: AppsPanelProp
   }, [])
 
   const openFile = (path: string) => EntityUtils.openEntityFromPath(entityKindOf(path), path, onEntityOpen)
-  const openFirst = useRef(openFile)
-  useEffect(() => {
-    if (fileToOpen) void openFirst.current(fileToOpen)
-  }, [fileToOpen])
 
   const handleBrowseClick = async () => {
     const path = await chooseFile('Orvanta Lesson', ['ovl', 'ova', 'ove'])

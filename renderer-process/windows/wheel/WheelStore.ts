@@ -1,5 +1,6 @@
 import { EVENT_TYPES } from '../../constants/EVENT_TYPES.ts'
 import type { Card, SessionState } from '../../constants/messages.ts'
+import { entityKindOf } from '../../constants/RESOURCE_TYPES.ts'
 import { WINDOW_ID } from '../../constants/windowId.ts'
 import { host } from '../../host.ts'
 import { INFO_TYPE } from '../../panels/info/INFO_TYPE.ts'
@@ -326,8 +327,11 @@ export class WheelStore {
 
   private readonly handleWhiteboardLoaded = (): void => this.setState({ whiteboardLoaded: true })
 
-  private readonly handleFileSelected = (path: string): void => {
-    if (path) this.openPanel(panels.Apps, { onEntityOpen: this.handleEntityOpen, fileToOpen: path })
+  private readonly handleFileSelected = async (path: string): Promise<void> => {
+    if (!path) return
+    // The wheel stands sooner without it.
+    const { EntityUtils } = await import('../../utils/EntityUtils.ts')
+    await EntityUtils.openEntityFromPath(entityKindOf(path), path, this.handleEntityOpen)
   }
 
   private async createWhiteboard(): Promise<void> {
