@@ -1,3 +1,4 @@
+import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import '../../styles/wheel.css'
 import '../../utils/clicker.ts'
@@ -17,7 +18,8 @@ if (host.flags.isRTL) {
     body.className += ' lang-rtl rtl'
   }, 100)
 }
-createRoot(document.getElementById('app')!).render(<Wheel />)
+// At once, for main sends the file to open when the page has loaded.
+flushSync(() => createRoot(document.getElementById('app')!).render(<Wheel />))
 addEventListener('load', () => requestIdleCallback(() => void loadTheRest()))
 
 /** What the panels need, fetched when the wheel stands, so that none keeps the teacher waiting. */
