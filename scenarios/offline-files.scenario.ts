@@ -5,6 +5,7 @@ import { setTimeout as pause } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
 import { ArchiveService } from '#main-process/services/files/ArchiveService.ts'
 import type { LessonCard } from '#renderer-process/services/lesson/LessonDocument.ts'
+import { makeLessonFiles, writeLessonFile } from './lessonFiles.ts'
 import { lockPdf, makePdf } from './makePdf.ts'
 import { expect, pressLast, shellScenario } from './shellHarness.ts'
 
@@ -165,6 +166,56 @@ filesScenario(
 )
 
 filesScenario(
+  'a double click opens a lesson, and a file that can’t be opened says why and leaves that one alone',
+  async ({ startShell, openApps, findPage, documents, dataFolder }) => {
+    const files = await makeLessonFiles(documents)
+    const earlier = ['One', 'Two', 'Three', 'Four', 'Five']
+    await useFiles(dataFolder, documents, earlier)
+    void startShell([files.good])
+    const builder = await findPage(/lesson-builder-offline/)
+    await builder.getByRole('heading', { name: 'Good' }).waitFor()
+    await edit(builder, 'unsaved')
+    const copies = join(dataFolder, 'lessons', 'extracted')
+    const before = await readdir(copies)
+
+    for (const [file, reason] of [
+      [files.damaged, 'It may be damaged'],
+      [files.twoRoots, 'doesn’t hold exactly one lesson'],
+      [files.leaving, 'tries to write outside its own folder'],
+    ] as const) {
+      expect(await startShell([file])).toBe(0)
+      const message = await findPage('dialog')
+      await message.getByText(reason).waitFor()
+      const closed = message.waitForEvent('close')
+      await pressLast(message.getByRole('button', { name: 'OK' }))
+      await closed
+      expect(await describe(builder)).toBe('unsaved')
+      expect(await readdir(copies)).toEqual(before)
+      expect(await readdir(dataFolder)).not.toContain('escaped.txt')
+    }
+    const wheel = await openApps()
+    const titles = wheel.locator('.recent-resources .shell-row__title')
+    await expect.poll(() => titles.allTextContents()).toEqual(['Good', 'One', 'Two', 'Three', 'Four'])
+  },
+)
+
+filesScenario(
+  'a lesson with 500 MB of films opens, and the wheel can be used meanwhile',
+  async ({ startShell, openApps, findPage, controls, documents }) => {
+    const file = join(documents, 'Films.ovl')
+    await writeLessonFile(file, 500)
+    void startShell()
+    const wheel = await openApps()
+    await controls.answerDialog(file)
+    await wheel.getByRole('button', { name: 'Browse this computer' }).click()
+    await wheel.getByRole('button', { name: 'Create new' }).click()
+    await wheel.getByRole('button', { name: 'Back' }).click()
+    const builder = await findPage(/lesson-builder-offline/)
+    await builder.getByRole('heading', { name: 'Films' }).waitFor()
+  },
+)
+
+filesScenario(
   'a PDF document becomes a lesson with its pages in order, unless the teacher cancels',
   async ({ startShell, openApps, findPage, controls, documents, display }) => {
     void startShell()
@@ -262,6 +313,17 @@ function describe(builder: Page): Promise<unknown> {
   return builder.evaluate(
     'desktop.lessonService.getFullyLoadedLesson(location.href.split("/").pop()).then(({ description }) => description)',
   )
+}
+
+/** Lessons that were used before the story begins, the newest first. */
+async function useFiles(dataFolder: string, documents: string, names: string[]): Promise<void> {
+  const files = names.map((name, place) => ({
+    filePath: join(documents, `${name}.ovl`),
+    accessDate: new Date(Date.UTC(2026, 4, 20 - place)).toISOString(),
+  }))
+  await Promise.all(files.map(({ filePath }) => writeLessonFile(filePath)))
+  await mkdir(join(dataFolder, 'lessons'))
+  await writeFile(join(dataFolder, 'lessons', 'recent.json'), JSON.stringify(files))
 }
 
 function openDialogs(page: Page): number {

@@ -12,6 +12,7 @@ let exitError: unknown
 let damaged: boolean
 /** What the teacher begins while the file is unpacked. */
 let begunMeanwhile: string | undefined
+let unpackingTime: number
 const opened = vi.fn()
 
 /** The working copy `old` belongs to the file; the builder shows `current`. */
@@ -21,17 +22,21 @@ beforeEach(() => {
   exitError = undefined
   damaged = false
   begunMeanwhile = undefined
+  unpackingTime = 0
   told.length = 0
   opened.mockReset()
+  const read = () => new Promise((resolve) => setTimeout(resolve, unpackingTime))
   const note = (step: string) => async (_: unknown, name: string) => void steps.push(`${step} ${name}`)
   memory.shell.services.provide('entities', ['shell'], () => ({
     isCrashedEntity: async (_: unknown, path: string) =>
       path === file ? { crashed: true, entity: { containerFolder: 'old' } } : { crashed: false },
     checkEntityArchive: async () => {
+      await read()
       if (damaged) throw new Error('This file is damaged')
     },
     clearExtractedEntity: note('clear'),
     unzipEntity: async () => {
+      await read()
       current = begunMeanwhile
       if (current) exitError = 'USER_CANCELLED'
       return { entityContainerFolder: 'new' }
@@ -86,6 +91,18 @@ test.each([-1, 'USER_CANCELLED'])('who stays with the open lesson (%s) loses not
 test('what was begun while a large file was unpacked stays open if the teacher wants it', async () => {
   begunMeanwhile = 'other'
   expect(await open('/documents/Films.ovl', -1)).toEqual(['exit', 'clear new'])
+})
+
+test('a file that takes its time is announced once, until it is there', async () => {
+  vi.useFakeTimers()
+  const notify = vi.fn()
+  memory.shell.services.provide('system', ['shell'], () => ({ notify }))
+  unpackingTime = 1500
+  const opening = open('/documents/Films.ovl', -1)
+  await vi.runAllTimersAsync()
+  vi.useRealTimers()
+  await opening
+  expect(notify).toHaveBeenCalledExactlyOnceWith({ title: 'Films', message: expect.stringContaining('large') })
 })
 
 test('a file that is on its way is not opened twice', async () => {

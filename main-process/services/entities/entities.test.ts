@@ -1,4 +1,5 @@
-import { access, mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
+import type { StatsFs } from 'node:fs'
+import { access, mkdir, readdir, readFile, statfs, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -11,6 +12,11 @@ import { ArchiveService } from '../files/ArchiveService.ts'
 import { FileSystemUtils } from '../files/FileSystemUtils.ts'
 import { getExtractedEntityListFile, getRecentEntitiesFile } from './entityPaths.ts'
 import { type EntityService, type OpenEntityService, registerEntities } from './entityServices.ts'
+
+vi.mock('node:fs/promises', async (load) => {
+  const files = await load<typeof import('node:fs/promises')>()
+  return { ...files, statfs: vi.fn(files.statfs) }
+})
 
 let folder: string
 let entities: EntityService
@@ -182,6 +188,12 @@ test.each([
   const left = await readdir(at('data', 'lessons', 'extracted')).catch(() => [])
   expect(left).toEqual([])
   expect(String(await readdir(folder, { recursive: true }))).not.toContain('escaped.txt')
+})
+
+test('a lesson that is larger than the disk is refused before anything is written', async () => {
+  await pack(at('Films.ovl'), lessonEntries())
+  vi.mocked(statfs).mockResolvedValueOnce({ bavail: 0, bsize: 4096 } as StatsFs)
+  await expect(entities.checkEntityArchive('lesson', at('Films.ovl'))).rejects.toThrow(/room/)
 })
 
 test('the recent list holds five files, the last used first, and forgets none that is away for a while', async () => {
