@@ -11,6 +11,7 @@ export default defineConfig({
           setupFiles: ['scripts/unit-setup.ts'],
           // A busy machine needs long for a first import; a test that hangs still ends.
           testTimeout: 30_000,
+          hookTimeout: 30_000,
         },
       },
       {
