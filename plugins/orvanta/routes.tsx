@@ -118,7 +118,7 @@ type Row = [key: keyof typeof ROUTES, Page?: ComponentType<RouteProps>, options?
 
 /** A page for everybody. */
 function open(...[key, Page = FramedMissingPage, options]: Row): RouteEntry {
-  return [`/${ROUTES[key]}`, [Page, true, { config: { name: toName(key) }, ...options }]]
+  return [`/${ROUTES[key]}`, [Page, true, { config: { name: options?.documentTitle ?? toName(key) }, ...options }]]
 }
 
 /** A page for signed-in users. */

@@ -8,12 +8,25 @@ export type Bundle = RootBundle | TextTree
 
 /** The texts of a locale, in the order in which they are laid over each other. A locale without texts gets the root alone. */
 export async function loadLocaleBundles(locale: string): Promise<Bundle[]> {
-  const code = isLocale(locale) ? locale : locale.split('-', 1)[0]!
-  if (!isLocale(code)) return [await loadRoot()]
+  const code = findLocale(locale)
+  if (!code) return [await loadRoot()]
   if (code === 'en-GB') return Promise.all([loadRoot(), import('./en-GB.json').then((module) => module.default)])
 
   const [rootBundle, wording] = await Promise.all([loadRoot(), loadWording(code)])
   return [rootBundle, translate(rootBundle.root, wording, (path) => isTranslatedInto(code, path))]
+}
+
+/** A few English texts in the language of a locale, as far as they are translated, for programs that show no screens. */
+export async function translateInto<Texts extends Record<string, string>>(
+  locale: string,
+  english: Texts,
+): Promise<Texts> {
+  const code = findLocale(locale)
+  return !code || code === 'en-GB' ? english : { ...english, ...translate(english, await loadWording(code)) }
+}
+
+function findLocale(locale: string): Locale | undefined {
+  return [locale, locale.split('-', 1)[0]!].find(isLocale)
 }
 
 function isLocale(code: string): code is Locale {

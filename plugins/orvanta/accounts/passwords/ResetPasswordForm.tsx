@@ -1,5 +1,6 @@
 import type { FormEvent, ReactNode } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { keepLanguage } from '#foundation/rest/keepLanguage.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { isGoodPassword } from '#foundation/users/passwordRule.ts'
@@ -147,7 +148,7 @@ export class ResetPasswordForm extends LegacyView {
       width: 400,
       submit: () => {
         message.destroy()
-        location.assign(`${location.origin}/`)
+        location.assign(keepLanguage(`${location.origin}/`))
       },
     })
     message.open().center()

@@ -1,5 +1,8 @@
 import { useRef, useState } from 'react'
+import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { Redirect } from '#foundation/routing/Redirect.tsx'
+import { UserStore } from '#foundation/users/UserStore.ts'
 import { HashState } from '#foundation/utils/HashState.ts'
 import { LegacyViewRenderer } from '#ui-kit/legacy/LegacyViewRenderer.tsx'
 import { AccountPage } from '../AccountPage.tsx'
@@ -22,6 +25,8 @@ export default function SignInPage() {
     const { account = '', password = '' } = view.current ?? {}
     if (role !== config.role) setConfig({ role, account, password })
   }
+  // Only the desktop shell has users sign in anew, with a provider, while this window still knows somebody.
+  if (UserStore.isAuthenticated() && !DesktopBridge.isDesktopApp()) return <Redirect to="/" />
   const labels = { teacher: lang.security.login.teacherLbl, student: lang.security.login.studentLbl }
   return (
     <AccountPage>

@@ -4,8 +4,8 @@ import { mapRequestObjects, PageEnvironment } from './Environment.ts'
 const TENANT = 'https://school.example'
 
 function pageAt(address: string, more: object = {}) {
-  const { hostname, origin, pathname } = new URL(address)
-  return { location: { hostname, origin, pathname, assign: vi.fn() }, ...more }
+  const { hostname, origin, pathname, search, hash } = new URL(address)
+  return { location: { hostname, origin, pathname, search, hash, assign: vi.fn() }, ...more }
 }
 
 function environmentAt(address: string, url = '', more: object = {}) {
@@ -107,6 +107,7 @@ test.each([
 
 test.each([
   ['a page on the tenant goes home', onTenant, '/', ['/']],
+  ['in the language that its address asks for', `${onTenant}?a=1&lang=fr#!/class`, '/', ['/?lang=fr']],
   ['a page from a file stays', inShell, '/', []],
   ['unless its home is elsewhere', inShell, TENANT, [TENANT]],
 ])('%s', (_, address, home, visited) => {

@@ -1,11 +1,12 @@
 import { DEFAULT_BACKEND_URL, DEVICE_MANAGEMENT_SERVER_URL, EXTERNAL_SERVICES_PATTERNS } from './deployment.ts'
+import { keepLanguage } from './keepLanguage.ts'
 
 const GATEWAY = '/fundara'
 const MOBILE_AGENTS = ['android', 'webos', 'iphone', 'ipad', 'ipod', 'blackberry', 'iemobile', 'opera mini']
 
 /** What the environment reads of the page; there is none where the shell or a server loads this module. */
 interface Page {
-  location?: Pick<Location, 'hostname' | 'origin' | 'pathname' | 'assign'>
+  location?: Pick<Location, 'hostname' | 'origin' | 'pathname' | 'search' | 'hash' | 'assign'>
   navigator?: { userAgent?: string }
   document?: { body: { className: string } }
   /** A hosting page may put this in front of every mapped address. */
@@ -96,7 +97,7 @@ export class PageEnvironment {
     const { location } = this.page
     const target = this.homePageUrl ?? this.url
     // The shell's pages come from files: "/" would be the computer's disk, and an open lesson would be lost.
-    if (location?.hostname || /^https?:/.test(target)) location?.assign(target)
+    if (location?.hostname || /^https?:/.test(target)) location?.assign(keepLanguage(target, location))
   }
 
   isRTL(): boolean {

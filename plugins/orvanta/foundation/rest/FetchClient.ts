@@ -1,5 +1,6 @@
 import { PROTOCOL } from '../constants/PROTOCOL.ts'
 import { type Bridge, DesktopBridge } from '../hosts/DesktopBridge.ts'
+import { keepLanguage } from './keepLanguage.ts'
 import { leaveEndedSession } from './leaveEndedSession.ts'
 import type { RestEnvelope } from './RestEnvelope.ts'
 
@@ -85,7 +86,8 @@ export class PageFetchClient {
   redirect(): void {
     if (this.bridge.isDesktopApp() || /^#?!?\/?$/.test(location.hash)) return
     const root = location.pathname.split('/').find(Boolean)
-    location.assign(location.hostname === 'localhost' || !root ? `${location.origin}/` : `${location.origin}/${root}/`)
+    const home = location.hostname === 'localhost' || !root ? '/' : `/${root}/`
+    location.assign(keepLanguage(location.origin + home))
   }
 
   /** The whole address of a back-end resource, also where it is wrapped as a style value: `url(…)`. */

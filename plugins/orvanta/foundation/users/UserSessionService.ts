@@ -1,3 +1,4 @@
+import { LocaleStore } from '../locale/LocaleStore.ts'
 import type { User } from '../records/UserSchema.ts'
 import { FetchClient } from '../rest/FetchClient.ts'
 import { RestClient } from '../rest/RestClient.ts'
@@ -62,7 +63,9 @@ class UserSession {
 
   /** Has a mail sent with which a user who has forgotten the password can choose a new one. */
   async sendPasswordFor(email: string): Promise<void> {
-    await RestClient.handle({ url: '/password/reset/send', data: JSON.stringify({ email }) })
+    // The mail comes in the language of the page, which may be another than the browser's.
+    const headers = LocaleStore.locale ? { 'Accept-Language': LocaleStore.locale } : undefined
+    await RestClient.handle({ url: '/password/reset/send', data: JSON.stringify({ email }), headers })
   }
 
   /** Rejects when the link of the mail is wrong, used or too old. */

@@ -40,6 +40,15 @@ test.each([
   expect(await renew('granite7')).toMatchObject({ status: 200 })
 })
 
+test('the mail and the page behind its link are in the language of the request', async () => {
+  const { ask, mails, url } = await askForReset()
+  await ask('POST /password/reset/send', { email }, { 'Accept-Language': 'de-CH,fr;q=0.8' })
+  expect(mails[1]).toMatchObject({
+    subject: 'Ihr neues Orvanta-Passwort',
+    text: expect.stringContaining(`${url}/orvanta/?lang=de-CH#!/reset-password/`),
+  })
+})
+
 test('a key ends after an hour', async () => {
   const { ask, key, wait } = await askForReset()
   wait(60 * 60_000)

@@ -1,4 +1,7 @@
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { isGoodPassword } from '#foundation/users/passwordRule.ts'
+import security from '#strings/en-US/security.json' with { type: 'json' }
+import { translateInto } from '#strings/loadLocaleBundles.ts'
 import { WEB_ROOT } from '../../../contract/paths.ts'
 import { hashSecret, newSecret } from '../../auth/secrets.ts'
 import { setPassword } from '../../auth/setPassword.ts'
@@ -14,14 +17,17 @@ export const passwordReset = resource({
   'POST /password/reset/send': {
     access: 'public',
     body: { email: 'text' },
-    answer: (call) => {
-      const { db, now, address, tries, settings, body } = call
+    answer: async (call) => {
+      const { db, now, address, tries, settings, body, headers } = call
       const { mail } = settings
       if (!mail) throw refusal(409, 'error.mail.not.available')
       if (!tries.begin(`password mail from ${address}`, REQUESTS_PER_ADDRESS, now))
         throw refusal(403, 'error.too.many.tries')
       // The answer is always the same, so that nobody learns which addresses have an account.
       if (!tries.begin(`password mail to ${body.email.toLowerCase()}`, MAILS_PER_RECEIVER, now)) return
+      const language = /^[a-z]{2,3}(-[a-z\d]+)*/i.exec(headers['accept-language'] ?? '')?.[0]
+      const texts = await translateInto(language ?? 'en-US', security.resetPassword.mail)
+      const page = `${mail.home()}${WEB_ROOT}${language ? `?lang=${language}` : ''}#!/reset-password`
       const accounts = db.all<{ id: string; login: string }>(
         'SELECT id, login FROM account WHERE email = ?',
         body.email,
@@ -34,11 +40,10 @@ export const passwordReset = resource({
           id,
           now + KEY_LASTS,
         )
-        const link = `${mail.home()}${WEB_ROOT}#!/reset-password/${id}/${key}`
         mail.send({
           to: body.email,
-          subject: 'Your new Orvanta password',
-          text: `Choose a new password for ${login} within an hour:\n${link}\n\nIf you didn't ask for it, ignore this mail.`,
+          subject: texts.subject,
+          text: `${stringFormat(texts.choose, login)}\n${page}/${id}/${key}\n\n${texts.ignore}`,
         })
       }
     },
