@@ -50,6 +50,8 @@ export type Messages = {
   'whiteboard-ready': []
   /** Builder or whiteboard page → wheel page. */
   'active-card': [active: { card: Card; index: number; sender: string }]
+  /** Main → wheel page. */
+  'builder-closed': []
 
   /** A page → main: the presenter-session window is about to change its address. */
   'session-url-change': []

@@ -74,6 +74,7 @@ export class WebAppWindows {
       frame,
       alwaysOnTop,
     })
+    if (windowId === WINDOW_ID.BUILDER) window.onClosed(() => windows.get('wheel')?.page.send('builder-closed'))
     if (!ignoreNavigation) window.page.onNewWindow((url) => this.decideNewWindow(window.page, address, url))
     return window
   }

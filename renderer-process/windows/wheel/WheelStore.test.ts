@@ -153,7 +153,7 @@ test.each([
   expect(wheel.state).toMatchObject(state)
 })
 
-test('a card counts only from the window on top, and answers who asked for it', async () => {
+test('a card counts only from the window on top and until that closes, and answers who asked for it', async () => {
   const answer = wheel.handleRequestActiveCard()
   const report = (sender: string) =>
     memory.deliver('wheel', 'active-card', [{ card: { id: sender }, index: 1, sender }])
@@ -163,6 +163,10 @@ test('a card counts only from the window on top, and answers who asked for it', 
   expect(wheel.state.activeCard).toBe(false)
   report('whiteboard')
   expect(await answer).toEqual({ card: { id: 'whiteboard' }, index: 1 })
+  memory.deliver('wheel', 'builder-closed', [])
+  expect(wheel.state.activeCard).toEqual({ id: 'whiteboard' })
+  memory.deliver('wheel', 'whiteboard-exited', [])
+  expect(wheel.state.activeCard).toBe(false)
 })
 
 test('Pen and Whiteboard start, hide and swap the whiteboard once it is ready', () => {

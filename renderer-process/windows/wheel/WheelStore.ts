@@ -31,6 +31,7 @@ export class WheelStore {
   nextPanel: NextPanel = false
   private readonly listeners = new Set<() => void>()
   private readonly loginPopup = new LoginPopup()
+  private activeCardWindow = ''
   private activeCardRequest: { answer: Promise<ActiveCard>; resolve: (card: ActiveCard) => void } | undefined
 
   readonly subscribe = (listener: () => void): (() => void) => {
@@ -218,6 +219,7 @@ export class WheelStore {
     host.on('recorder-mode', this.handleRecorderSelected)
     host.on('recorder-mode-ended', this.handleRecorderLost)
     host.on('active-card', this.handleActiveCardChange)
+    host.on('builder-closed', this.handleBuilderClosed)
     host.on('login-expired', this.handleSessionExpired)
     host.on('update-downloaded', this.handleUpdateDownloaded)
     host.on('whiteboard-exited', this.handleWhiteboardExit)
@@ -233,6 +235,7 @@ export class WheelStore {
     host.off('recorder-mode', this.handleRecorderSelected)
     host.off('recorder-mode-ended', this.handleRecorderLost)
     host.off('active-card', this.handleActiveCardChange)
+    host.off('builder-closed', this.handleBuilderClosed)
     host.off('login-expired', this.handleSessionExpired)
     host.off('update-downloaded', this.handleUpdateDownloaded)
     host.off('whiteboard-exited', this.handleWhiteboardExit)
@@ -275,10 +278,18 @@ export class WheelStore {
     const { card, index, sender } = active
     const isAccepted = [WINDOW_ID.WHITEBOARD, WINDOW_ID.BUILDER].some((id) => sender === id && isWindowOnTop(id))
     if (!isAccepted) return
+    this.activeCardWindow = sender
     this.setState({ activeCard: card })
     const request = this.activeCardRequest
     this.activeCardRequest = undefined
     request?.resolve({ card, index })
+  }
+
+  private readonly handleBuilderClosed = (): void => this.forgetCardOf(WINDOW_ID.BUILDER)
+
+  /** What opens next in that window may be no lesson. */
+  private forgetCardOf(windowId: string): void {
+    if (this.activeCardWindow === windowId) this.setState({ activeCard: false })
   }
 
   /** The school has ended the sign-in; the device signs itself in again if it may. */
@@ -323,7 +334,10 @@ export class WheelStore {
     void system.notify({ title, message })
   }
 
-  private readonly handleWhiteboardExit = (): void => this.setState({ selectedItem: '' })
+  private readonly handleWhiteboardExit = (): void => {
+    this.setState({ selectedItem: '' })
+    this.forgetCardOf(WINDOW_ID.WHITEBOARD)
+  }
 
   private readonly handleWhiteboardLoaded = (): void => this.setState({ whiteboardLoaded: true })
 
