@@ -185,6 +185,9 @@ for (const locale of ['de-DE', 'ar-EG']) {
       await goOn.click()
       await wheel.locator('.help-block').first().waitFor()
       await look(wheel, `sign-in form ${locale}`)
+      // The providers stand last.
+      const hidden = await wheel.locator('.panel-body').evaluate((body) => body.scrollHeight - body.clientHeight)
+      expect(hidden).toBe(0)
       await wheel.locator('[name=username]').fill('teacher')
       await wheel.locator('[name=password]').fill(PASSWORD)
       await goOn.click()

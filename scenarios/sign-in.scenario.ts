@@ -21,6 +21,11 @@ story('a teacher signs in from the header, and hears when logging out fails', as
   const page = await visit({ route: '' })
   await page.getByRole('link', { name: 'Sign in' }).click()
   await fillIn(page, 'teacher', PASSWORD)
+  await userMenu(page, 'Maya Lindqvist').waitFor()
+  await page.evaluate(() => {
+    location.hash = '#!/login'
+  })
+  await page.locator('[aria-current=page]', { hasText: 'Home' }).waitFor()
   await userMenu(page, 'Maya Lindqvist').click()
   expect(await page.locator('.user-profile li').allTextContents()).toContain('Edit profile')
   await takePicture(page, 'user menu laptop')
