@@ -1,6 +1,6 @@
 import { type ComponentType, useEffect, useState } from 'react'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
-import type { ChoiceProps } from '../elements/choices/choiceProps.ts'
+import type { ChoiceProps } from '../elements/choices/Choice.ts'
 
 /** A list of the back-end that pickers offer. */
 export interface ReferenceList<Item> {
@@ -11,10 +11,10 @@ export interface ReferenceList<Item> {
   kept?: Item[]
 }
 
-export interface ReferencePickerSettings<Item, Props> {
+interface ReferencePickerSettings<Item> {
   list: ReferenceList<Item>
   /** One of the kit's choices. */
-  control: ComponentType<Props>
+  control: ComponentType<ChoiceProps>
   textField: string
   valueField: string
   /** Shown in the field until the list has arrived. */
@@ -22,21 +22,20 @@ export interface ReferencePickerSettings<Item, Props> {
 }
 
 /** A choice that fills itself from the back-end. After a failure it stays empty, and the next one asks again. */
-export function createReferencePicker<Item, Props extends ChoiceProps<never>>({
+export function createReferencePicker<Item>({
   list,
-  control,
+  control: Control,
   textField,
   valueField,
   loadingText,
-}: ReferencePickerSettings<Item, Props>) {
-  const Control = control as ComponentType<ChoiceProps<never>>
+}: ReferencePickerSettings<Item>) {
   // biome-ignore lint/correctness/noComponentHookFactories: made once for each kind of picker
-  return function ReferencePicker({ context, ...props }: Props & { context?: string }) {
+  return function ReferencePicker({ context, ...props }: ChoiceProps & { context?: string }) {
     const { items, isLoading } = useReferenceList(list, context)
     const placeholder = isLoading && loadingText ? loadingText : props.placeholder
     return (
       <Control
-        {...(props as ChoiceProps<never>)}
+        {...props}
         data={items}
         busy={isLoading}
         textField={textField}

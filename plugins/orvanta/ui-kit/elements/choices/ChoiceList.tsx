@@ -1,8 +1,7 @@
-import type { ComponentType } from 'react'
 import { Button, ListBox, ListBoxItem, Popover } from 'react-aria-components'
+import { lang } from '#foundation/locale/lang.ts'
+import type { ChoiceMessages, ItemComponent } from './Choice.ts'
 import type { Option } from './options.ts'
-
-export type ItemComponent = ComponentType<{ item: unknown }>
 
 /** Names the lists that belong to a field somewhere else on the page. */
 export const CHOICE_LIST = 'ov-choice-list'
@@ -10,31 +9,41 @@ export const CHOICE_LIST = 'ov-choice-list'
 interface ChoiceListProps {
   /** Left out inside a combobox, which filters the options itself. */
   options?: Option[]
-  emptyText?: string
+  /** The list is empty only because nothing matches the typed text. */
+  isFiltered?: boolean
+  messages?: ChoiceMessages
   itemComponent?: ItemComponent
-  /** Something to do with the typed text, shown above the options. */
-  offer?: { text: string; onPress: () => void }
+  /** Offered above the options while there is a text to make an entry of. */
+  onCreate?: () => void
 }
 
 /** The list that opens under a choice's field. */
-export function ChoiceList({ options, emptyText, itemComponent: ItemView, offer }: ChoiceListProps) {
+export function ChoiceList({
+  options,
+  isFiltered = false,
+  messages = {},
+  itemComponent: ItemView,
+  onCreate,
+}: ChoiceListProps) {
+  const { list, filter } = lang.elementMultiselect.reactWidget
+  const { emptyList = list, emptyFilter = filter, createNew } = messages
   return (
     <Popover ref={raise} className={CHOICE_LIST} offset={4}>
-      {offer && (
+      {onCreate && createNew && (
         <Button
           slot={null}
           className="list-item ov-choice-list__offer"
           excludeFromTabOrder
           preventFocusOnPress
-          onPress={offer.onPress}
+          onPress={onCreate}
         >
-          {offer.text}
+          {createNew}
         </Button>
       )}
       <ListBox
         items={options}
         className="dropdown-menu-list"
-        renderEmptyState={() => <div className="ov-choice-list__empty">{emptyText}</div>}
+        renderEmptyState={() => <div className="ov-choice-list__empty">{isFiltered ? emptyFilter : emptyList}</div>}
       >
         {(option: Option) => (
           <ListBoxItem id={option.id} textValue={option.text} className="list-item">

@@ -1,30 +1,23 @@
 import clsx from 'clsx'
-import { PureComponent, type ReactNode, useLayoutEffect, useRef, useState } from 'react'
-import { Button, ComboBox, Group, Input } from 'react-aria-components'
-import { lang } from '#foundation/locale/lang.ts'
+import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
+import { ComboBox, Input } from 'react-aria-components'
 import { PageLocale } from '../PageLocale.tsx'
+import { Choice, type ChoiceProps, type ChoiceViewProps } from './Choice.ts'
+import { ChoiceField } from './ChoiceField.tsx'
 import { ChoiceList } from './ChoiceList.tsx'
-import type { ChoiceProps } from './choiceProps.ts'
 import { findOption, optionsOf, textOf } from './options.ts'
 
-export interface ComboboxProps extends ChoiceProps<Combobox> {
+export interface ComboboxProps extends ChoiceProps {
   /** Completes the typed text with the first entry that begins with it. */
   suggest?: boolean
 }
 
 /** A text field with a list of proposals; it reports the item, or the text that matches none. */
-export class Combobox extends PureComponent<ComboboxProps> {
-  handleChange = (value: unknown): void => {
-    this.props.onChange?.(value, this)
-    this.props.formOnChange?.(value, this)
-  }
-
+export class Combobox extends Choice<ComboboxProps> {
   override render(): ReactNode {
     return <ComboboxView {...this.props} onChange={this.handleChange} />
   }
 }
-
-type ViewProps = Omit<ComboboxProps, 'onChange'> & { onChange: (value: unknown) => void }
 
 function ComboboxView({
   id,
@@ -44,7 +37,7 @@ function ComboboxView({
   onChange,
   onSelect,
   ...rest
-}: ViewProps) {
+}: ChoiceViewProps<ComboboxProps>) {
   const input = useRef<HTMLInputElement>(null)
   const isComposing = useRef(false)
   const [own, setOwn] = useState(defaultValue)
@@ -101,7 +94,7 @@ function ComboboxView({
         onChange={handleSelect}
         onBlur={() => setDraft(null)}
       >
-        <Group role="presentation" className="form-control ov-choice__field">
+        <ChoiceField busy={busy} openText={messages?.open}>
           <Input
             ref={input}
             id={id}
@@ -114,19 +107,8 @@ function ComboboxView({
               isComposing.current = false
             }}
           />
-          <Button
-            className={clsx('ov-choice__toggle', busy ? 'p-icon-spinner' : 'p-icon-caret-down')}
-            aria-label={messages?.open}
-          />
-        </Group>
-        <ChoiceList
-          emptyText={
-            data.length
-              ? (messages?.emptyFilter ?? lang.elementMultiselect.reactWidget.filter)
-              : (messages?.emptyList ?? lang.elementMultiselect.reactWidget.list)
-          }
-          itemComponent={itemComponent}
-        />
+        </ChoiceField>
+        <ChoiceList isFiltered={data.length > 0} messages={messages} itemComponent={itemComponent} />
       </ComboBox>
     </PageLocale>
   )

@@ -1,29 +1,21 @@
 import clsx from 'clsx'
-import { PureComponent, type ReactNode, useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { Button, Select, SelectValue } from 'react-aria-components'
-import { lang } from '#foundation/locale/lang.ts'
 import { PageLocale } from '../PageLocale.tsx'
-import { ChoiceList, type ItemComponent } from './ChoiceList.tsx'
-import type { ChoiceProps } from './choiceProps.ts'
+import { Choice, type ChoiceProps, type ChoiceViewProps, type ItemComponent } from './Choice.ts'
+import { ChoiceList } from './ChoiceList.tsx'
 import { findOption, optionsOf } from './options.ts'
 
-export interface DropdownListProps extends ChoiceProps<DropdownList> {
+export interface DropdownListProps extends ChoiceProps {
   valueComponent?: ItemComponent
 }
 
 /** A choice of one item from a list. */
-export class DropdownList extends PureComponent<DropdownListProps> {
-  handleChange = (value: unknown): void => {
-    this.props.onChange?.(value, this)
-    this.props.formOnChange?.(value, this)
-  }
-
+export class DropdownList extends Choice<DropdownListProps> {
   override render(): ReactNode {
     return <DropdownListView {...this.props} onChange={this.handleChange} />
   }
 }
-
-type ViewProps = Omit<DropdownListProps, 'onChange'> & { onChange: (value: unknown) => void }
 
 function DropdownListView({
   id,
@@ -43,7 +35,7 @@ function DropdownListView({
   onChange,
   onSelect,
   ...rest
-}: ViewProps) {
+}: ChoiceViewProps<DropdownListProps>) {
   const [own, setOwn] = useState<unknown>()
   const fields = { textField, valueField }
   const options = optionsOf(data, fields)
@@ -74,11 +66,7 @@ function DropdownListView({
           </SelectValue>
           <span className={busy ? 'p-icon-spinner' : 'p-icon-caret-down'} />
         </Button>
-        <ChoiceList
-          options={options}
-          emptyText={messages?.emptyList ?? lang.elementMultiselect.reactWidget.list}
-          itemComponent={itemComponent}
-        />
+        <ChoiceList options={options} messages={messages} itemComponent={itemComponent} />
       </Select>
     </PageLocale>
   )

@@ -1,7 +1,8 @@
 import { memo } from 'react'
 import type { FormOnChange } from '../form/fieldChange.ts'
+import type { Choice } from './Choice.ts'
 import { Combobox, type ComboboxProps } from './Combobox.tsx'
-import { choiceClassOf, DEFAULT_CONFIG, LabelledChoice, labelIdOf } from './LabelledChoice.tsx'
+import { DEFAULT_CONFIG, LabelledChoice, labelledControl } from './LabelledChoice.tsx'
 
 export interface FormComboboxProps {
   id: string
@@ -12,7 +13,7 @@ export interface FormComboboxProps {
   readOnly?: boolean
   /** Further settings of the combobox. */
   config?: ComboboxProps
-  onChange?: (value: unknown, combobox: Combobox) => unknown
+  onChange?: (value: unknown, combobox: Choice) => unknown
   formOnChange?: FormOnChange
 }
 
@@ -27,16 +28,14 @@ export const FormCombobox = memo(function FormCombobox({
   onChange,
   formOnChange,
 }: FormComboboxProps) {
-  const handleChange = (next: unknown, combobox: Combobox) => {
+  const handleChange = (next: unknown, combobox: Choice) => {
     onChange?.(next, combobox)
     formOnChange?.(next, combobox)
   }
   return (
     <LabelledChoice kind="combobox" id={id} label={label} hideLabel={hideLabel} wrapperCls={wrapperCls}>
       <Combobox
-        className={choiceClassOf('combobox')}
-        aria-labelledby={labelIdOf(id)}
-        id={id}
+        {...labelledControl('combobox', id)}
         value={value}
         readOnly={readOnly}
         {...config}

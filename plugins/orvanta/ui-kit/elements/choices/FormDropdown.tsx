@@ -1,7 +1,7 @@
 import { PureComponent, type ReactNode } from 'react'
 import type { FormOnChange } from '../form/fieldChange.ts'
 import { DropdownList, type DropdownListProps } from './DropdownList.tsx'
-import { choiceClassOf, DEFAULT_CONFIG, LabelledChoice, labelIdOf } from './LabelledChoice.tsx'
+import { DEFAULT_CONFIG, LabelledChoice, labelledControl } from './LabelledChoice.tsx'
 
 export interface FormDropdownProps {
   id: string
@@ -41,9 +41,7 @@ export class FormDropdown extends PureComponent<FormDropdownProps> {
     return (
       <LabelledChoice kind="dropdown" id={id} label={label} hideLabel={hideLabel} wrapperCls={wrapperCls}>
         <DropdownList
-          className={choiceClassOf('dropdown')}
-          aria-labelledby={labelIdOf(id)}
-          id={id}
+          {...labelledControl('dropdown', id)}
           value={value}
           valueField={valueField}
           defaultValue={defaultValue}

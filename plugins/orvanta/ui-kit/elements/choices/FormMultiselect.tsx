@@ -1,6 +1,6 @@
 import { PureComponent, type ReactNode } from 'react'
 import type { FormOnChange } from '../form/fieldChange.ts'
-import { choiceClassOf, DEFAULT_CONFIG, LabelledChoice, labelIdOf } from './LabelledChoice.tsx'
+import { DEFAULT_CONFIG, LabelledChoice, labelledControl } from './LabelledChoice.tsx'
 import { Multiselect, type MultiselectProps } from './Multiselect.tsx'
 
 export interface FormMultiselectProps {
@@ -39,9 +39,7 @@ export class FormMultiselect extends PureComponent<FormMultiselectProps> {
     return (
       <LabelledChoice kind="multiselect" id={id} label={label} hideLabel={hideLabel} wrapperCls={wrapperCls}>
         <Multiselect
-          className={choiceClassOf('multiselect')}
-          aria-labelledby={labelIdOf(id)}
-          id={id}
+          {...labelledControl('multiselect', id)}
           value={value}
           readOnly={readOnly}
           onChange={this.handleChange}

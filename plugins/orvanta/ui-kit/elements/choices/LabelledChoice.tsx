@@ -1,8 +1,10 @@
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
 
+type Kind = 'combobox' | 'dropdown' | 'multiselect'
+
 interface LabelledChoiceProps {
-  kind: 'combobox' | 'dropdown' | 'multiselect'
+  kind: Kind
   id: string
   label: string
   hideLabel?: boolean
@@ -30,8 +32,13 @@ export function LabelledChoice({ kind, id, label, hideLabel, wrapperCls, childre
   )
 }
 
-export const labelIdOf = (id: string) => `${id}-label`
+/** What the choice inside gets from its place. */
+export const labelledControl = (kind: Kind, id: string) => ({
+  id,
+  className: `ov-element-${kind} ov-form-element__component mod-ov-rw`,
+  'aria-labelledby': labelIdOf(id),
+})
 
-export const choiceClassOf = (kind: string) => `ov-element-${kind} ov-form-element__component mod-ov-rw`
+const labelIdOf = (id: string) => `${id}-label`
 
 export const DEFAULT_CONFIG = { placeholder: 'Please select...', data: ['hello', 'world'] }

@@ -1,13 +1,14 @@
 import clsx from 'clsx'
-import { type KeyboardEvent, PureComponent, type ReactNode, useContext, useEffect, useState } from 'react'
-import { Button, ComboBox, ComboBoxStateContext, Group, Input, type InputProps } from 'react-aria-components'
+import { type KeyboardEvent, type ReactNode, useContext, useEffect, useState } from 'react'
+import { ComboBox, ComboBoxStateContext, Input, type InputProps } from 'react-aria-components'
 import { lang } from '#foundation/locale/lang.ts'
 import { PageLocale } from '../PageLocale.tsx'
+import { Choice, type ChoiceProps, type ChoiceViewProps } from './Choice.ts'
+import { ChoiceField } from './ChoiceField.tsx'
 import { ChoiceList } from './ChoiceList.tsx'
-import type { ChoiceProps } from './choiceProps.ts'
 import { optionsOf } from './options.ts'
 
-export interface MultiselectProps extends ChoiceProps<Multiselect> {
+export interface MultiselectProps extends ChoiceProps {
   /** Left out, the control opens and closes by itself. */
   open?: boolean
   onToggle?: (open: boolean) => unknown
@@ -16,18 +17,11 @@ export interface MultiselectProps extends ChoiceProps<Multiselect> {
 }
 
 /** A choice of several items, shown as chips in the field. */
-export class Multiselect extends PureComponent<MultiselectProps> {
-  handleChange = (value: unknown[]): void => {
-    this.props.onChange?.(value, this)
-    this.props.formOnChange?.(value, this)
-  }
-
+export class Multiselect extends Choice<MultiselectProps> {
   override render(): ReactNode {
     return <MultiselectView {...this.props} onChange={this.handleChange} />
   }
 }
-
-type ViewProps = Omit<MultiselectProps, 'onChange'> & { onChange: (value: unknown[]) => void }
 
 function MultiselectView({
   id,
@@ -41,7 +35,7 @@ function MultiselectView({
   disabled,
   readOnly,
   busy,
-  messages = {},
+  messages,
   itemComponent,
   open,
   onToggle,
@@ -49,7 +43,7 @@ function MultiselectView({
   onSelect,
   onCreate,
   ...rest
-}: ViewProps) {
+}: ChoiceViewProps<MultiselectProps>) {
   const [own, setOwn] = useState(defaultValue)
   const [typed, setTyped] = useState('')
   const fields = { textField, valueField }
@@ -57,8 +51,6 @@ function MultiselectView({
   const chosen = optionsOf(listOf(value === undefined ? own : value), fields).map(
     (option) => options.find(({ id }) => id === option.id) ?? option,
   )
-  const { list, filter } = lang.elementMultiselect.reactWidget
-  const { open: openText, emptyList = list, emptyFilter = filter, createNew } = messages
 
   const report = (next: unknown[]) => {
     setOwn(next)
@@ -107,7 +99,7 @@ function MultiselectView({
         onClick={(event) => event.preventDefault()}
         onBlur={() => setTyped('')}
       >
-        <Group role="presentation" className="form-control ov-choice__field">
+        <ChoiceField busy={busy} openText={messages?.open}>
           {chosen.map((option, index) => (
             <button
               key={option.id}
@@ -127,15 +119,12 @@ function MultiselectView({
             placeholder={chosen.length ? undefined : placeholder}
             onKeyDown={handleKeyDown}
           />
-          <Button
-            className={clsx('ov-choice__toggle', busy ? 'p-icon-spinner' : 'p-icon-caret-down')}
-            aria-label={openText}
-          />
-        </Group>
+        </ChoiceField>
         <ChoiceList
-          emptyText={data.length ? emptyFilter : emptyList}
+          isFiltered={data.length > 0}
+          messages={messages}
           itemComponent={itemComponent}
-          offer={onCreate && typed && createNew ? { text: createNew, onPress: create } : undefined}
+          onCreate={onCreate && typed ? create : undefined}
         />
         {open !== undefined && <OpenAs open={open} />}
       </ComboBox>

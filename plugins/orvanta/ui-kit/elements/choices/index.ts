@@ -1,6 +1,6 @@
 export { Checkbox, type CheckboxProps } from './Checkbox.tsx'
+export type { ChoiceMessages } from './Choice.ts'
 export { Combobox, type ComboboxProps } from './Combobox.tsx'
-export type { ChoiceMessages } from './choiceProps.ts'
 export { DropdownList, type DropdownListProps } from './DropdownList.tsx'
 export { FormCombobox, type FormComboboxProps } from './FormCombobox.tsx'
 export { FormDropdown, type FormDropdownProps } from './FormDropdown.tsx'

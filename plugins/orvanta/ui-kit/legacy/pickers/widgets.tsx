@@ -4,7 +4,6 @@ import { refCodeService } from '#foundation/services/RefCodeService.ts'
 import { ReferenceDataService } from '#foundation/services/ReferenceDataService.ts'
 import { StatesService } from '#foundation/services/StatesService.ts'
 import { Combobox } from '../../elements/choices/Combobox.tsx'
-import type { ChoiceProps } from '../../elements/choices/choiceProps.ts'
 import { Multiselect } from '../../elements/choices/Multiselect.tsx'
 import { createReferencePicker, type ReferenceList } from '../../pickers/createReferencePicker.tsx'
 import { orderRegions } from './orderRegions.ts'
@@ -47,9 +46,9 @@ export function createOlderPicker(
   name: string,
   { list, textField, isMultiple = false }: { list: ReferenceList<Item>; textField: string; isMultiple?: boolean },
 ): ComponentType<PickerProps> {
-  const Picker = createReferencePicker<Item, ChoiceProps<never>>({
+  const Picker = createReferencePicker<Item>({
     list,
-    control: (isMultiple ? Multiselect : Combobox) as ComponentType<ChoiceProps<never>>,
+    control: isMultiple ? Multiselect : Combobox,
     textField,
     valueField: 'id',
   })

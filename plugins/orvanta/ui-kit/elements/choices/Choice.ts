@@ -1,6 +1,8 @@
+import { type ComponentType, PureComponent } from 'react'
 import type { FormOnChange } from '../form/fieldChange.ts'
-import type { ItemComponent } from './ChoiceList.tsx'
 import type { OptionFields } from './options.ts'
+
+export type ItemComponent = ComponentType<{ item: unknown }>
 
 export interface ChoiceMessages {
   /** Name of the button that opens the list. */
@@ -12,7 +14,7 @@ export interface ChoiceMessages {
 }
 
 /** The settings that all choices share. */
-export interface ChoiceProps<Source> extends OptionFields {
+export interface ChoiceProps extends OptionFields {
   id?: string
   className?: string
   data?: readonly unknown[]
@@ -28,7 +30,18 @@ export interface ChoiceProps<Source> extends OptionFields {
   itemComponent?: ItemComponent
   'aria-label'?: string
   'aria-labelledby'?: string
-  onChange?: (value: unknown, control: Source) => unknown
+  onChange?: (value: unknown, control: Choice) => unknown
   onSelect?: (item: unknown) => unknown
   formOnChange?: FormOnChange
+}
+
+/** What a choice draws itself from. */
+export type ChoiceViewProps<Props> = Omit<Props, 'onChange'> & { onChange: (value: unknown) => void }
+
+/** The base of the choices: each change goes to the page and to the form around the control. */
+export abstract class Choice<Props extends ChoiceProps = ChoiceProps> extends PureComponent<Props> {
+  handleChange = (value: unknown): void => {
+    this.props.onChange?.(value, this)
+    this.props.formOnChange?.(value, this)
+  }
 }
