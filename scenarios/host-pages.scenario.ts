@@ -111,6 +111,28 @@ describe('pages', () => {
   )
 
   hostScenario(
+    'a window that a foreign page opens while main waits for its own stays that page’s',
+    async ({ host, open, serve, display }) => {
+      const site = await serve((request, response) => {
+        const asks = `addEventListener('click', () => (opened = open('/theirs', '', 'popup,left=700,width=200,height=200')))`
+        const body = request.url === '/theirs' ? 'theirs' : `<body bgcolor="#40a060"><script>${asks}</script>`
+        response.setHeader('content-type', 'text/html').end(body)
+      })
+      const busy = await open('busy opener', 'white', { x: 1000, y: 600, width: 100, height: 100 })
+      const foreign = await host.windows.open('foreign', site, { kind: 'online', x: 0, y: 0, width: 200, height: 200 })
+      await expect.poll(() => display.colors([100, 100])).toEqual(['#40a060'])
+
+      // Main's own window comes by way of a page of ours, which lets the foreign one be first.
+      const freed = busy.page.evaluate('{ const end = Date.now() + 1000; while (Date.now() < end); }')
+      const ours = open('ours too', '#a04060', { x: 300, y: 300, width: 300, height: 200 })
+      display.click(100, 100)
+      await Promise.all([freed, ours])
+      await expect.poll(() => foreign.page.evaluate('opened.document.body.innerText')).toBe('theirs')
+      await expect.poll(() => display.colors([310, 310], [590, 490])).toEqual(['#a04060', '#a04060'])
+    },
+  )
+
+  hostScenario(
     "a bridge script stands before a site's own scripts, which see only what it shows",
     async ({ host, folder, serve }) => {
       const script = `<script>

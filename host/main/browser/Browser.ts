@@ -1,10 +1,12 @@
 import { type ChildProcess, spawn } from 'node:child_process'
+import { randomUUID } from 'node:crypto'
 import { existsSync } from 'node:fs'
 import { mkdir, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { Readable, Writable } from 'node:stream'
 import { pathToFileURL } from 'node:url'
 import type { Protocol } from 'devtools-protocol'
+import type { Size } from '../../types.ts'
 import { DevTools, type DevToolsSession } from './DevTools.ts'
 import { browserSwitches, firstPreferences, type SwitchOptions } from './switches.ts'
 
@@ -13,17 +15,25 @@ export interface BrowserPage {
   sessionId: string
   targetId: string
   openerId: string | undefined
+  /** The empty page with which a window of main's comes; a window that a page has opened has none. */
+  emptyAddress: string | undefined
 }
 
-/** The browser process that carries all windows. It starts with one empty window, which the first caller gets. */
+/** The browser process that carries all windows. */
 export class Browser {
   readonly program: string
   readonly devTools: DevTools
   readonly ended: Promise<void>
+  /** The empty window with which the browser starts. */
+  readonly firstPage: Promise<BrowserPage>
   private readonly process: ChildProcess
-  private readonly again: () => void
-  private readonly awaited: Array<(page: BrowserPage) => void> = []
-  private unasked: (page: BrowserPage) => void = () => {}
+  private readonly emptyPage: string
+  private readonly startAgain: (emptyAddress: string) => void
+  /** Main's own windows that are to come, by the addresses of their empty pages. Nobody else can guess these. */
+  private readonly awaited = new Map<string, (page: BrowserPage) => void>()
+  /** What each page of ours has just asked the browser to open for main. */
+  private readonly asked = new Map<string, string>()
+  private takePopUp: (page: BrowserPage) => void = () => {}
 
   static async start(program: string, folder: string, options: SwitchOptions): Promise<Browser> {
     const preferences = join(options.profile, 'Default/Preferences')
@@ -33,20 +43,25 @@ export class Browser {
     }
     const emptyPage = join(folder, 'window.html')
     await writeFile(emptyPage, '<!doctype html><title>Orvanta Desktop</title>')
-    const args = [...browserSwitches(options), `--app=${pathToFileURL(emptyPage)}${emptyMark}`]
     // The browser would keep its notes of crashes among those of the user's own one.
     const env = { ...process.env, BREAKPAD_DUMP_LOCATION: join(options.profile, 'Crashes') }
-    return new Browser(program, args, env)
+    return new Browser(program, browserSwitches(options), env, pathToFileURL(emptyPage).href)
   }
 
-  private constructor(program: string, args: string[], env: NodeJS.ProcessEnv) {
+  private constructor(program: string, switches: string[], env: NodeJS.ProcessEnv, emptyPage: string) {
     this.program = program
+    this.emptyPage = emptyPage
+    const first = newAddress(emptyPage)
+    this.firstPage = this.expect(first)
     // In a process group of its own, so that Ctrl+C in a terminal reaches main alone, which ends the browser in order.
     const detached = process.platform !== 'win32'
-    this.process = spawn(program, args, { stdio: ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'], env, detached })
-    this.again = () => {
-      const joining = args.filter((arg) => !arg.startsWith('--remote-debugging-'))
-      spawn(program, joining, { stdio: 'ignore', env }).on('error', (error) => console.error('Browser -> again', error))
+    const stdio = ['ignore', 'ignore', 'ignore', 'pipe', 'pipe'] as const
+    this.process = spawn(program, [...switches, `--app=${first}`], { stdio: [...stdio], env, detached })
+    this.startAgain = (address) => {
+      const joining = switches.filter((name) => !name.startsWith('--remote-debugging-'))
+      spawn(program, [...joining, `--app=${address}`], { stdio: 'ignore', env }).on('error', (error) =>
+        console.error('Browser -> startAgain', error),
+      )
     }
     this.ended = new Promise((resolve) => {
       this.process.on('exit', () => resolve())
@@ -69,24 +84,30 @@ export class Browser {
     return this.process.pid ?? 0
   }
 
-  /** The next page that appears; call it before the browser is asked for one. */
-  nextPage(): Promise<BrowserPage> {
-    return new Promise((resolve) => this.awaited.push(resolve))
-  }
-
   /**
-   * Opens an empty window: from a page of ours, which takes a moment, or by another start of the browser. It may run in
-   * its opener's process, which is there already.
+   * Opens an empty window for main: from a page of ours, which takes a moment, or by another start of the browser. It may
+   * run in its opener's process, which is there already. Fails when the opener goes before it has heard the wish.
    */
-  async openWindow(opener: DevToolsSession | undefined, sharesProcess: boolean): Promise<void> {
-    const expression = sharesProcess ? openRelatedWindow : openEmptyWindow
-    if (opener) await opener.send('Runtime.evaluate', { expression, userGesture: true })
-    else this.again()
+  openWindow(opener: DevToolsSession | undefined, size: Size, sharesProcess: boolean): Promise<BrowserPage> {
+    const address = newAddress(opener ? 'about:blank' : this.emptyPage)
+    const page = this.expect(address)
+    if (!opener) {
+      this.startAgain(address)
+      return page
+    }
+    const features = `popup,width=${size.width},height=${size.height}`
+    // Related or not, the pages don't reach each other.
+    const expression = sharesProcess
+      ? `void (window.open('${address}', '_blank', '${features}').opener = null)`
+      : `void window.open('${address}', '_blank', '${features},noopener')`
+    const asked = opener.send('Runtime.evaluate', { expression, userGesture: true })
+    asked.catch(() => this.awaited.delete(address))
+    return Promise.race([page, asked.then(() => page)])
   }
 
   /** A page has opened a window by itself. */
-  onUnaskedPage(listener: (page: BrowserPage) => void): void {
-    this.unasked = listener
+  onPopUp(listener: (page: BrowserPage) => void): void {
+    this.takePopUp = listener
   }
 
   async quit(): Promise<void> {
@@ -96,17 +117,30 @@ export class Browser {
     clearTimeout(late)
   }
 
+  private expect(emptyAddress: string): Promise<BrowserPage> {
+    return new Promise((resolve) => this.awaited.set(emptyAddress, resolve))
+  }
+
   private attach({ sessionId, targetInfo }: Protocol.Target.AttachedToTargetEvent): void {
-    const { targetId, openerId } = targetInfo
-    const page = { session: this.devTools.session(sessionId), sessionId, targetId, openerId }
-    const take = this.awaited.shift() ?? this.unasked
-    take(page)
+    const { targetId, openerId, openerFrameId, url } = targetInfo
+    const session = this.devTools.session(sessionId)
+    // A new window tells its opener, but no address. The opener has told that one just before.
+    session.on('Page.windowOpen', (wish) => {
+      if (this.awaited.has(wish.url)) this.asked.set(targetId, wish.url)
+      else this.asked.delete(targetId)
+    })
+    // A frame, which may be somebody else's, opens windows beside the page around it.
+    const isByPage = openerId !== undefined && openerId === openerFrameId
+    const address = (isByPage ? this.asked.get(openerId) : url) ?? ''
+    const take = this.awaited.get(address)
+    if (isByPage) this.asked.delete(openerId)
+    this.awaited.delete(address)
+    const page = { session, sessionId, targetId, openerId, emptyAddress: take && address }
+    if (take) take(page)
+    else this.takePopUp(page)
   }
 }
 
-/** Ends the address of the empty page with which a window starts, until main gives it its own. */
-export const emptyMark = '#host'
-
-const openEmptyWindow = `void window.open('about:blank${emptyMark}', '_blank', 'popup,noopener,width=100,height=100')`
-/** Related or not, the pages don't reach each other. */
-const openRelatedWindow = `void (window.open('about:blank${emptyMark}', '_blank', 'popup,width=100,height=100').opener = null)`
+function newAddress(emptyPage: string): string {
+  return `${emptyPage}#${randomUUID()}`
+}

@@ -1,5 +1,6 @@
 import type { Rect } from '../../types.ts'
 import { isSameRect } from '../../windowRules.ts'
+import type { BrowserPage } from '../browser/Browser.ts'
 import type { DevToolsSession } from '../browser/DevTools.ts'
 import type { DressedWindow, Look, WindowDressing } from './WindowDressing.ts'
 
@@ -10,8 +11,8 @@ const lookEveryMs = 500
 export class PlainDressing implements WindowDressing {
   readonly pictures = undefined
 
-  async takeNext(page: Promise<DevToolsSession>): Promise<DressedWindow> {
-    const session = await page
+  async take(page: Promise<BrowserPage>): Promise<DressedWindow> {
+    const { session } = await page
     const { windowId } = await session.send('Browser.getWindowForTarget')
     return new PlainWindow(session, windowId)
   }

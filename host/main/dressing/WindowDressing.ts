@@ -1,5 +1,5 @@
 import type { Rect, Shape, Size } from '../../types.ts'
-import type { DevToolsSession } from '../browser/DevTools.ts'
+import type { BrowserPage } from '../browser/Browser.ts'
 
 /** How a window looks to the window manager. */
 export interface Look {
@@ -15,8 +15,11 @@ export interface Look {
  * Where the system offers no way to it, the same calls give ordinary windows.
  */
 export interface WindowDressing {
-  /** Takes the next window that the browser opens and keeps it out of sight until it is dressed. */
-  takeNext(page: Promise<DevToolsSession>): Promise<DressedWindow>
+  /**
+   * Takes the window that the browser is about to open for this page and keeps it out of sight until it is dressed. The
+   * size tells it from those that pages open at the same time; without one it is the next.
+   */
+  take(page: Promise<BrowserPage>, size?: Size): Promise<DressedWindow>
   /** Pictures of the screen and its windows, where the system lets a program take them. */
   readonly pictures: ScreenPictures | undefined
   /** Another resolution, another display, or a task bar that came or went. */

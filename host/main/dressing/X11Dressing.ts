@@ -1,7 +1,9 @@
 import type { XEvent } from 'x11'
+import type { Size } from '../../types.ts'
 import type { ScreenState } from '../../wire.ts'
+import type { BrowserPage } from '../browser/Browser.ts'
 import type { DressedWindow, WindowDressing } from './WindowDressing.ts'
-import { X11Connection } from './X11Connection.ts'
+import { answer, X11Connection } from './X11Connection.ts'
 import { X11Pictures } from './X11Pictures.ts'
 import { X11Window } from './X11Window.ts'
 
@@ -15,7 +17,7 @@ export class X11Dressing implements WindowDressing {
   private readonly browserProcess: () => number
   private readonly screen: () => ScreenState
   private readonly windows = new Map<number, X11Window>()
-  private readonly awaited: Array<(window: DressedWindow) => void> = []
+  private readonly awaited: Array<{ size: Size | undefined; resolve(window: DressedWindow): void }> = []
   private screenChanged: () => void = () => {}
 
   static async open(display: string, browserProcess: () => number, screen: () => ScreenState): Promise<X11Dressing> {
@@ -34,8 +36,8 @@ export class X11Dressing implements WindowDressing {
     x.listenTo(x.root, 'SubstructureNotify', 'StructureNotify', 'PropertyChange')
   }
 
-  takeNext(): Promise<DressedWindow> {
-    return new Promise((resolve) => this.awaited.push(resolve))
+  take(_page: Promise<BrowserPage>, size?: Size): Promise<DressedWindow> {
+    return new Promise((resolve) => this.awaited.push({ size, resolve }))
   }
 
   onScreenChanged(listener: () => void): void {
@@ -56,34 +58,37 @@ export class X11Dressing implements WindowDressing {
     } else if (event.name === 'CreateNotify' && event.parent === root && !event.overrideRedirect) {
       this.x.listenTo(event.wid, 'PropertyChange', 'StructureNotify')
       this.consider(event.wid)
-    } else if (event.name === 'PropertyNotify' && event.atom === this.x.atom('_MOTIF_WM_HINTS')) {
+    } else if (event.wid === root) {
+      if (event.name === 'ConfigureNotify' || event.atom === this.x.atom('_NET_WORKAREA')) this.screenChanged()
+    } else if (event.name === 'ConfigureNotify' || event.atom === this.x.atom('_MOTIF_WM_HINTS')) {
       this.consider(event.wid)
-    } else if (
-      event.wid === root &&
-      (event.name === 'ConfigureNotify' || event.atom === this.x.atom('_NET_WORKAREA'))
-    ) {
-      this.screenChanged()
     }
   }
 
   private consider(id: number): void {
     // A window that has closed meanwhile is nobody's.
-    this.take(id).catch(() => {})
+    this.dressIfAwaited(id).catch(() => {})
   }
 
-  /** The browser tells its wish for a frame just before it shows a new window: the last moment to hide it. */
-  private async take(id: number): Promise<void> {
+  /** The browser tells its wish for a frame, then a size, just before it shows a new window: the last moment to hide it. */
+  private async dressIfAwaited(id: number): Promise<void> {
     if (this.awaited.length === 0) return
-    const [[owner], wish] = await Promise.all([
+    const [[owner], wish, { width, height }] = await Promise.all([
       this.x.numbers(id, '_NET_WM_PID'),
       this.x.numbers(id, '_MOTIF_WM_HINTS'),
+      answer<Size>((reply) => this.x.client.GetGeometry(id, reply)),
     ])
     if (owner !== this.browserProcess() || wish.length === 0 || this.windows.has(id)) return
-    const resolve = this.awaited.shift()
-    if (!resolve) return
+    const scale = this.screen().scaleFactor
+    const isAbout = (wanted: number, found: number) => Math.abs(wanted * scale - found) <= 1
+    const index = this.awaited.findIndex(
+      ({ size }) => !size || (isAbout(size.width, width) && isAbout(size.height, height)),
+    )
+    if (index < 0) return
+    const [awaited] = this.awaited.splice(index, 1)
     const window = new X11Window(this.x, id, this.screen)
     this.windows.set(id, window)
     await window.mapped
-    resolve(window)
+    awaited?.resolve(window)
   }
 }

@@ -42,7 +42,7 @@ export async function openRecorder(
     throw new Error('The browser that records has ended before it was ready')
   })
   tooEarly.catch(() => {})
-  const { session } = await Promise.race([browser.nextPage(), tooEarly])
+  const { session } = await Promise.race([browser.firstPage, tooEarly])
   await Promise.race([load(session, url), tooEarly])
   return {
     ended,

@@ -1,7 +1,7 @@
 import { Listeners } from '../../Listeners.ts'
 import type { PageKind, Table } from '../../types.ts'
 import { jsonArguments } from '../../wire.ts'
-import { type BrowserPage, emptyMark } from '../browser/Browser.ts'
+import type { BrowserPage } from '../browser/Browser.ts'
 import type { DevToolsSession } from '../browser/DevTools.ts'
 import type { HostPage } from '../types.ts'
 import type { PageLink } from './PageLink.ts'
@@ -9,6 +9,11 @@ import type { PageLink } from './PageLink.ts'
 type Download = { fileName: string; path: string; state: 'completed' | 'canceled' }
 
 type PageEvents = { loaded: []; navigated: [url: string]; download: [Download] }
+
+interface AskedWindow {
+  url: string
+  isPopUp: boolean
+}
 
 const shortLife = 60_000
 
@@ -28,12 +33,12 @@ export class Page implements HostPage<Table> {
   isNavigating = false
   download: (url: string) => Promise<void> = () => Promise.reject(new Error('The host is not ready'))
   decideNewWindow: (url: string) => 'allow' | 'deny' = () => 'allow'
-  /** Windows that the page has asked for and that the browser is about to open. */
-  readonly askedWindows: Array<{ url: string; isPopUp: boolean }> = []
+  private askedWindow: AskedWindow | undefined
   private readonly listeners = new Listeners<PageEvents>()
   private decideUnload: (() => 'allow' | 'cancel') | undefined
   /** Those inside the page, for their downloads. */
   private readonly frames = new Set<string>()
+  private readonly emptyAddress: string | undefined
   private address = ''
   private lastCrash = 0
   /** Past the empty page with which the window came. */
@@ -45,6 +50,7 @@ export class Page implements HostPage<Table> {
     this.session = page.session
     this.sessionId = page.sessionId
     this.mainFrameId = page.targetId
+    this.emptyAddress = page.emptyAddress
     this.link = link
     this.watch()
   }
@@ -62,6 +68,13 @@ export class Page implements HostPage<Table> {
     if (this.isStarted || !this.opener) return this
     this.session.tell('Page.close')
     return this.opener
+  }
+
+  /** What the page wants to see in the window that the browser has just opened for it. */
+  takeAskedWindow(): AskedWindow | undefined {
+    const asked = this.askedWindow
+    this.askedWindow = undefined
+    return asked
   }
 
   async load(url: string): Promise<void> {
@@ -174,8 +187,8 @@ export class Page implements HostPage<Table> {
     session.tell('Inspector.enable')
     session.on('Inspector.targetCrashed', () => this.bringBack())
     session.on('Page.windowOpen', ({ url, windowFeatures }) => {
-      // What main opens by way of this page is no wish of the page.
-      if (!url.endsWith(emptyMark)) this.askedWindows.push({ url, isPopUp: !windowFeatures.includes('toolbar') })
+      // The browser opens the window before the page can ask for another one, or refuses it without a word.
+      this.askedWindow = { url, isPopUp: !windowFeatures.includes('toolbar') }
     })
     session.on('Page.frameRequestedNavigation', ({ frameId }) => {
       if (frameId === this.mainFrameId) this.isNavigating = true
@@ -184,9 +197,10 @@ export class Page implements HostPage<Table> {
       if (frameId === this.mainFrameId) this.isNavigating = false
     })
     session.on('Page.frameNavigated', ({ frame }) => {
-      if (frame.id !== this.mainFrameId || frame.urlFragment === emptyMark) return
+      const url = frame.url + (frame.urlFragment ?? '')
+      if (frame.id !== this.mainFrameId || url === this.emptyAddress) return
       this.isStarted = true
-      this.navigated(frame.url + (frame.urlFragment ?? ''))
+      this.navigated(url)
     })
     session.on('Page.frameAttached', ({ frameId }) => this.frames.add(frameId))
     session.on('Page.frameDetached', ({ frameId, reason }) => reason === 'remove' && this.frames.delete(frameId))

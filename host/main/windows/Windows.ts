@@ -1,8 +1,8 @@
-import { randomUUID } from 'node:crypto'
+import { randomInt, randomUUID } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
 import { pathToFileURL } from 'node:url'
 import { Listeners } from '../../Listeners.ts'
-import type { AppInfo, Emitter, PageKind, Screen, SharedData, Table, WindowOptions } from '../../types.ts'
+import type { AppInfo, Emitter, PageKind, Screen, SharedData, Size, Table, WindowOptions } from '../../types.ts'
 import { centred } from '../../windowRules.ts'
 import { type FromPage, jsonArguments, type ScreenState, type WindowState } from '../../wire.ts'
 import type { Browser, BrowserPage } from '../browser/Browser.ts'
@@ -69,9 +69,9 @@ export class Windows implements MainWindowManager<Table, Table> {
   async use(browser: Browser, dressing: WindowDressing): Promise<void> {
     this.browser = browser
     this.dressing = dressing
-    const page = browser.nextPage()
-    this.spare = Promise.all([page, dressing.takeNext(page.then(({ session }) => session))])
-    browser.onUnaskedPage((unasked) => this.takePopUp(unasked))
+    const page = browser.firstPage
+    this.spare = Promise.all([page, dressing.take(page)])
+    browser.onPopUp((popUp) => this.takePopUp(popUp))
     browser.devTools.browser.on('Target.detachedFromTarget', ({ sessionId }) => this.forget(sessionId))
     browser.devTools.closed.then(() => this.loseBrowser())
     // With the microphone's permission a page learns whether there is one.
@@ -153,33 +153,35 @@ export class Windows implements MainWindowManager<Table, Table> {
     return window
   }
 
-  /** One after the other, for the browser tells of a new window only that there is one. */
+  /** One after the other, for the display can't tell apart the windows of several starts of the browser. */
   private takeWindow(kind: PageKind): Promise<[BrowserPage, DressedWindow]> {
     const taken = this.turn.then(() => {
       const { browser, dressing, spare } = this
       if (!browser || !dressing) throw new Error('No window can open before the host is ready')
       this.spare = undefined
-      if (spare) return untilEnd(browser, spare)
-      const page = browser.nextPage()
-      const dressed = dressing.takeNext(page.then(({ session }) => session))
-      this.askForWindow(browser, kind).catch((error) => console.error('Windows -> askForWindow', error))
-      return untilEnd(browser, Promise.all([page, dressed]))
+      return untilEnd(browser, spare ?? this.openWindow(browser, dressing, kind))
     })
     this.turn = taken.catch(() => {})
     return taken
   }
 
   /** By way of a page of ours, and of the next one when that page is just going: nobody would hear the question. */
-  private async askForWindow(browser: Browser, kind: PageKind): Promise<void> {
+  private async openWindow(
+    browser: Browser,
+    dressing: WindowDressing,
+    kind: PageKind,
+  ): Promise<[BrowserPage, DressedWindow]> {
     const opener = this.all().find((window) => isOurs(window.page) && !window.isClosing)?.page
+    const size = unusualSize()
+    // The small pages of the shell share one process; those that work hard have one each.
+    const page = browser.openWindow(opener?.session, size, kind === 'shell' && opener?.kind === 'shell')
     try {
-      // The small pages of the shell share one process; those that work hard have one each.
-      await browser.openWindow(opener?.session, kind === 'shell' && opener?.kind === 'shell')
+      return await Promise.all([page, dressing.take(page, opener && size)])
     } catch (error) {
-      if (!(error instanceof ConnectionEnded)) throw error
       // With its last window, or as a whole, the browser has ended too.
       const isOnlyOpenerGone = opener && !this.pages.has(opener.sessionId) && this.windows.size > 0
-      if (isOnlyOpenerGone) await this.askForWindow(browser, kind)
+      if (!(error instanceof ConnectionEnded && isOnlyOpenerGone)) throw error
+      return this.openWindow(browser, dressing, kind)
     }
   }
 
@@ -251,7 +253,7 @@ export class Windows implements MainWindowManager<Table, Table> {
   /** A page has opened a window by itself; until it is decided on, it stands still. */
   private takePopUp(popUp: BrowserPage): void {
     const opener = this.pageOfFrame(popUp.openerId ?? '')
-    const asked = opener?.askedWindows.shift()
+    const asked = opener?.takeAskedWindow()
     const isAllowed = asked !== undefined && opener?.decideNewWindow(asked.url) === 'allow'
     if (isAllowed && asked.isPopUp) {
       this.createPage(`pop-up-${popUp.targetId}`, popUp, { kind: 'online' }, undefined).opener = opener
@@ -316,6 +318,11 @@ function untilEnd<Result>(browser: Browser, awaited: Promise<Result>): Promise<R
     throw new Error(`The browser ${browser.program} has ended before it showed a window. Start it by hand to see why.`)
   })
   return Promise.race([awaited, end])
+}
+
+/** By which the display tells a window of ours from those that pages open. The browser shrinks what a screen can't hold. */
+function unusualSize(): Size {
+  return { width: randomInt(120, 400), height: randomInt(120, 400) }
 }
 
 async function screenOf(session: DevToolsSession): Promise<ScreenState> {
