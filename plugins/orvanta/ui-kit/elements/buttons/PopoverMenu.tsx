@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import { type ReactNode, type Ref, useEffect, useLayoutEffect, useRef } from 'react'
 import { CHOICE_LIST } from '../choices/ChoiceList.tsx'
+import { isRightToLeft } from '../readingDirection.ts'
 import { focusFirstEntry, handleMenuKey } from './menuKeys.ts'
 import { type Box, mirrored, type Placement } from './placeDropdown.ts'
 
@@ -92,8 +93,8 @@ function position(element: HTMLElement, anchor: Box, place: Placement): void {
   Object.assign(element.style, { width: 'max-content', height: 'auto', top: '0', left: '0' })
   const page = { width: document.documentElement.clientWidth, height: document.documentElement.clientHeight }
   const natural = { width: Math.ceil(element.getBoundingClientRect().width), height: element.scrollHeight }
-  const isRtl = getComputedStyle(element).direction === 'rtl'
-  const { top, left, width, height } = (isRtl ? mirrored(place) : place)(anchor, natural, page)
+  const turned = isRightToLeft(element) ? mirrored(place) : place
+  const { top, left, width, height } = turned(anchor, natural, page)
   Object.assign(element.style, { top: `${top}px`, left: `${left}px`, width: `${width}px`, height: `${height}px` })
   element.scrollTop = scrollTop
 }

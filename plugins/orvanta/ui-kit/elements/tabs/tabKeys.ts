@@ -1,4 +1,5 @@
 import type { KeyboardEvent } from 'react'
+import { sidewardKeys } from '../readingDirection.ts'
 
 /** The keyboard of a row of tabs: arrows, Home and End choose another tab, as does the first letter of its `data-letters`. */
 export function handleTabKey(event: KeyboardEvent<HTMLElement>): void {
@@ -15,8 +16,7 @@ export function handleTabKey(event: KeyboardEvent<HTMLElement>): void {
 }
 
 function findGoal(tabs: HTMLElement[], current: number, key: string): HTMLElement | undefined {
-  const isTurned = getComputedStyle(tabs[current]!).direction === 'rtl'
-  const [forward, back] = isTurned ? ['ArrowLeft', 'ArrowRight'] : ['ArrowRight', 'ArrowLeft']
+  const [forward, back] = sidewardKeys(tabs[current]!)
   if (key === 'Enter' || key === ' ') return tabs[current]
   if (key === forward || key === 'ArrowDown') return tabs[(current + 1) % tabs.length]
   if (key === back || key === 'ArrowUp') return tabs.at(current - 1)

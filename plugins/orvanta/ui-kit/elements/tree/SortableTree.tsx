@@ -11,6 +11,7 @@ import {
   useState,
 } from 'react'
 import { enableTouchDragging } from '../../controls/dnd/touchDragging.ts'
+import { isRightToLeft, sidewardKeys } from '../readingDirection.ts'
 import { TreeNode, type TreeNodeRecord, type TreeRowProps } from './TreeNode.tsx'
 import { type KeyMove, otherRows, planKeyMove, planMove, rowsOf, type TreeMove, type TreeRow } from './treeMoves.ts'
 
@@ -74,8 +75,8 @@ export function SortableTree({
     const others = otherRows(rows, row.node)
     const hovered = (now.clientY - tree.current!.getBoundingClientRect().top) / height
     const place = others.filter(({ treeIndex }) => treeIndex + 0.5 < hovered).length
-    const isTurned = getComputedStyle(tree.current!).direction === 'rtl'
-    const drift = Math.trunc(((now.clientX - start.clientX) * (isTurned ? -1 : 1)) / scaffoldBlockPxWidth)
+    const inward = isRightToLeft(tree.current!) ? start.clientX - now.clientX : now.clientX - start.clientX
+    const drift = Math.trunc(inward / scaffoldBlockPxWidth)
     const move = planMove(treeData, row, place, drift)
     return { row, move, isAllowed: canDrop?.(move as TreeMove<never>) ?? true }
   })
@@ -247,13 +248,9 @@ function handleTreeKey(event: KeyboardEvent<HTMLElement>): void {
 
 const itemsOf = (tree: HTMLElement) => [...tree.querySelectorAll<HTMLElement>('[role="treeitem"]')]
 
-/** The keys that lead into a node and out of it. */
-const sidewardKeys = (element: HTMLElement) =>
-  getComputedStyle(element).direction === 'rtl' ? ['ArrowLeft', 'ArrowRight'] : ['ArrowRight', 'ArrowLeft']
-
 /** With Alt, the arrows move the row itself. */
 function moveOf({ key, currentTarget }: KeyboardEvent<HTMLElement>): KeyMove | undefined {
   const [inward, outward] = sidewardKeys(currentTarget)
-  const moves: Record<string, KeyMove> = { ArrowUp: 'up', ArrowDown: 'down', [inward!]: 'in', [outward!]: 'out' }
+  const moves: Record<string, KeyMove> = { ArrowUp: 'up', ArrowDown: 'down', [inward]: 'in', [outward]: 'out' }
   return moves[key]
 }

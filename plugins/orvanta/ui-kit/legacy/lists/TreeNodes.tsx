@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import type { CSSProperties, KeyboardEvent } from 'react'
+import { sidewardKeys } from '../../elements/readingDirection.ts'
 import type { TreeItem } from './TreeSource.ts'
 import type { TreeView } from './TreeView.tsx'
 
@@ -64,10 +65,11 @@ function handleNodeKey(event: KeyboardEvent<HTMLElement>, view: TreeView, item: 
   const all = node.closest('[role=tree]')?.querySelectorAll<HTMLElement>('[role=treeitem]') ?? []
   const nodes = [...all].filter((other) => !other.closest('[hidden]'))
   const index = nodes.indexOf(node)
+  const [inward, outward] = sidewardKeys(node)
   if (event.key === 'ArrowDown') nodes[index + 1]?.focus()
   else if (event.key === 'ArrowUp') nodes[index - 1]?.focus()
-  else if (event.key === 'ArrowRight') view.treeWidget?.expand(node)
-  else if (event.key === 'ArrowLeft') view.treeWidget?.collapse(node)
+  else if (event.key === inward) view.treeWidget?.expand(node)
+  else if (event.key === outward) view.treeWidget?.collapse(node)
   else if (event.key === 'Enter' || event.key === ' ') void view.selectQuietly(item)
   else return
   event.preventDefault()

@@ -120,3 +120,17 @@ test('a branch whose children can’t be read closes again', async () => {
   await vi.waitFor(() => expect(drive.expanded).toBe(false))
   tree.destroy()
 })
+
+test.each([
+  ['ltr', 'ArrowRight'],
+  ['rtl', 'ArrowLeft'],
+])('in a page that is read %s, %s opens a branch', async (direction, key) => {
+  const tree = await showTree()
+  const drive = tree.findItemById('drive')!
+  await vi.waitFor(() => expect(tree.findNode(drive)).toBeDefined())
+  const node = tree.findNode(drive)!
+  node.style.direction = direction
+  node.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
+  expect(drive.expanded).toBe(true)
+  tree.destroy()
+})
