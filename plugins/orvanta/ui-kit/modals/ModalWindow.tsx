@@ -3,6 +3,7 @@ import type { KeyboardEvent, ReactNode } from 'react'
 import { Heading } from 'react-aria-components'
 import { CloseButton } from './CloseButton.tsx'
 import { OVAriaModal } from './OVAriaModal.tsx'
+import { ownsEnter } from './ownsEnter.ts'
 
 export interface ModalWindowProps {
   title?: string
@@ -26,9 +27,7 @@ export function ModalWindow({
   children,
 }: ModalWindowProps) {
   const handleKeyDown = (event: KeyboardEvent) => {
-    // Enter on a button or in a text of several lines already has a meaning.
-    const isTaken = (event.target as Element).closest('button, a, textarea, [contenteditable="true"]')
-    if (event.key === 'Enter' && !isTaken && !event.nativeEvent.isComposing) onEnter?.(event)
+    if (event.key === 'Enter' && !ownsEnter(event.target) && !event.nativeEvent.isComposing) onEnter?.(event)
   }
   return (
     <OVAriaModal

@@ -7,6 +7,7 @@ import { Button, type ButtonType } from '../elements/buttons/Button.tsx'
 import { CloseButton } from './CloseButton.tsx'
 import { ModalLayout } from './ModalLayout.tsx'
 import { OVAriaModal } from './OVAriaModal.tsx'
+import { ownsEnter } from './ownsEnter.ts'
 
 export interface Answer {
   id: string
@@ -167,8 +168,7 @@ function Keys({ onEnter, onEscape }: { onEnter: () => void; onEscape: () => void
     const handleKeyDown = (event: KeyboardEvent) => {
       if (event.key !== 'Enter') return
       if (event.repeat) event.preventDefault()
-      // A button that has the focus gives its own answer.
-      else isPressed = !(event.target as Element).closest('button, a, textarea, [contenteditable="true"]')
+      else isPressed = !ownsEnter(event.target!)
     }
     const handleKeyUp = (event: KeyboardEvent) => {
       if (event.key === 'Enter' && isPressed) latest.current.onEnter()

@@ -1,11 +1,10 @@
 import { createContext, type FormEvent, type ReactNode } from 'react'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
-
-export type FormData = Record<string, unknown>
+import type { FormRecord } from './fieldChange.ts'
 
 export interface ComponentFormContextValue {
   /** The live record of the reported values. */
-  json: FormData
+  json: FormRecord
   /** The last processing had failed when the form was drawn. */
   rejected?: boolean
   /** Why it had failed. */
@@ -22,9 +21,9 @@ export interface ComponentFormProps extends BaseProps {
   klass?: string
   /** Names of the fields that the form can't do without. */
   keys?: string[]
-  onReady?: (json: FormData) => unknown
-  onPending?: (json: FormData) => unknown
-  process?: (json: FormData) => unknown
+  onReady?: (json: FormRecord) => unknown
+  onPending?: (json: FormRecord) => unknown
+  process?: (json: FormRecord) => unknown
   children?: ReactNode
 }
 
@@ -39,7 +38,7 @@ export class ComponentForm extends BaseComponent<ComponentFormProps> {
     process: () => {},
   }
 
-  private readonly json: FormData = {}
+  private readonly json: FormRecord = {}
   private rejected?: boolean
   private serverError?: unknown
 

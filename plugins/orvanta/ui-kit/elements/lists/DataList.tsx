@@ -5,6 +5,7 @@ import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { DivContainer } from '../../layout/DivContainer.tsx'
 import { type ListHeading, ListHeadings } from './ListHeadings.tsx'
+import { heightBelow, NEAR_END } from './nearEnd.ts'
 import { idOf, processData } from './processData.ts'
 import { RowWindow } from './RowWindow.tsx'
 import { SelectableListItem } from './SelectableListItem.tsx'
@@ -98,8 +99,6 @@ export interface DataListState<Item> {
 
 /** A page holds more rows than are seen, so that the list scrolls and can ask for more. */
 const PAGE_RESERVE = 1.2
-/** How near to the end, in pixels, the next page is asked for. */
-const NEAR_END = 400
 
 /** A list that loads its items page by page and lets them be selected. Feature lists derive from it or fill it. */
 export class DataList<Item extends object = Record<string, unknown>, P = object, S = object> extends BaseComponent<
@@ -264,7 +263,7 @@ export class DataList<Item extends object = Record<string, unknown>, P = object,
     const { scroller } = this
     if (!scroller) return
     this.props.onItemDidScroll?.(this.self, scroller)
-    if (scroller.scrollHeight - scroller.scrollTop - scroller.clientHeight < NEAR_END) this.fetchNextPage()
+    if (heightBelow(scroller) < NEAR_END) this.fetchNextPage()
   }
 
   handleWindowResize = (): void => {

@@ -4,6 +4,7 @@ import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { LoadingSpinner } from '../states/loading.tsx'
 import type { ListPage } from './DataList.tsx'
+import { heightBelow, NEAR_END } from './nearEnd.ts'
 import { idOf, processData } from './processData.ts'
 import { RowWindow } from './RowWindow.tsx'
 
@@ -34,9 +35,6 @@ export interface SimpleListProps<Item extends object> {
   scrollContainer?: Element | null
   onSelect?: (selectedItems: Item[]) => unknown
 }
-
-/** How near to the end, in pixels, the next page is asked for. */
-const NEAR_END = 400
 
 /** A list whose owner draws the contents of its rows. */
 export function SimpleList<Item extends object>({
@@ -83,9 +81,7 @@ export function SimpleList<Item extends object>({
   }, [first])
 
   const handleScroll = useEffectEvent(() => {
-    if (!scrollContainer) return
-    const { scrollHeight, scrollTop, clientHeight } = scrollContainer
-    if (scrollHeight - scrollTop - clientHeight < NEAR_END) loadMore()
+    if (scrollContainer && heightBelow(scrollContainer) < NEAR_END) loadMore()
   })
   useEffect(() => {
     const listener = () => handleScroll()

@@ -1,6 +1,7 @@
 import { observable, runInAction } from 'mobx'
 import type { MouseEvent, ReactNode } from 'react'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { heightBelow, NEAR_END } from '../../elements/lists/nearEnd.ts'
 import { Pagination } from '../../elements/lists/Pagination.tsx'
 import { EmptyContainer } from '../../elements/states/index.ts'
 import { bind } from '../binders/binders.tsx'
@@ -12,9 +13,6 @@ import { type ListItem, type ListReply, ListSource, type ReadRequest, type Sort 
 import { PagingButton } from './PagingButton.tsx'
 import { changePaging, LARGEST_PAGE, measurePage, PAGE_SIZES, PAGING, type Paging, type PagingType } from './paging.ts'
 import { selectRows } from './selectRows.ts'
-
-/** How near to the end, in pixels, the next page is asked for. */
-const NEAR_END = 400
 
 /**
  * A list that reads its records page by page. A subclass gives `fetchListData` and `_listTemplate`; one with a template
@@ -443,9 +441,8 @@ export class PagedListView extends LegacyView {
     const { source, scrollingContainer: container } = this
     const hasMore = this.isScrollBound && source.page < source.totalPages
     if (this.pagination.type !== PAGING.SCROLL || !hasMore || source.isLoading || !container?.clientHeight) return
-    const belowContainer = container.scrollHeight - container.scrollTop - container.clientHeight
     const belowPage = container.getBoundingClientRect().bottom - window.innerHeight
-    if (Math.max(belowContainer, belowPage) < NEAR_END) void this.readPage(source.page + 1)
+    if (Math.max(heightBelow(container), belowPage) < NEAR_END) void this.readPage(source.page + 1)
   }
 
   private selectAlone(item: ListItem): void {

@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import type { MouseEvent, ReactNode } from 'react'
 import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
+import { SEPARATOR } from '../../elements/buttons/MenuItemFilter.ts'
 import { PopoverMenu } from '../../elements/buttons/PopoverMenu.tsx'
 import { bind } from '../binders/binders.tsx'
 import { LegacyView, type Plugin } from '../core/LegacyView.tsx'
@@ -133,7 +134,7 @@ export class DropdownMenuView extends LegacyView {
   _menuItemTemplate(item: MenuEntry, key: number): ReactNode {
     const { text, icon, event, isToggle, toggleStatus } = item
     if (item.type === 'header') return <Heading key={key} text={text} />
-    if (text === '-') return <hr key={key} className="divider" />
+    if (text === SEPARATOR) return <hr key={key} className="divider" />
     return (
       <button
         key={key}

@@ -1,8 +1,9 @@
+import { CHOICE_LIST } from '../../elements/choices/ChoiceList.tsx'
 import { LegacyView } from '../core/LegacyView.tsx'
 import { ConfirmWindow, type OpenConfirmWindow } from './ConfirmWindow.tsx'
 
 /** The lists and menus of the kit's controls, which float over the page outside of the panel that they belong to. */
-const CONTROL_POPUPS = '.ov-choice-list, .ov-popover-menu, .react-aria-Popover'
+const CONTROL_POPUPS = `.${CHOICE_LIST}, .ov-popover-menu, .react-aria-Popover`
 
 /** A panel that closes itself, asks before changes are lost, and lets its host show further panels on top. */
 export class PromptablePanel extends LegacyView {
