@@ -51,7 +51,7 @@ export class NetworkCheck extends Observable {
   }
 }
 
-export function reportOn(msec: number, isAnswered: boolean): NetworkReport {
+function reportOn(msec: number, isAnswered: boolean): NetworkReport {
   const strength = isAnswered ? Math.max(0, 1 - msec / SLOW_MS) : 0
   return { msec, timeOut: !isAnswered, strength, clipStyle: 'auto' }
 }

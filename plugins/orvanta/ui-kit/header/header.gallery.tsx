@@ -1,4 +1,4 @@
-import { FileTitle } from '../elements/builder-header/SaveButton.tsx'
+import { FileTitle } from '../elements/builder-header/FileTitle.tsx'
 import { Button } from '../elements/buttons/Button.tsx'
 import type { Gallery } from '../gallery/gallery.ts'
 import { DivContainer } from '../layout/DivContainer.tsx'

@@ -67,5 +67,5 @@ export function Resizer({ modifier = (window) => window, children }: ResizerProp
 }
 
 /** A small child is made larger, too. */
-export const scaleToFit = (natural: Size, room: Size): number =>
+const scaleToFit = (natural: Size, room: Size): number =>
   Math.min(room.width / natural.width, room.height / natural.height)

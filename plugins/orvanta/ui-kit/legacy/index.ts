@@ -17,7 +17,8 @@ export { TreeView } from './lists/TreeView.tsx'
 export { DropdownMenuView, type MenuEntry } from './menus/DropdownMenuView.tsx'
 export { type TabEntry, TabStripView } from './menus/TabStripView.tsx'
 export { ToolbarView } from './menus/ToolbarView.ts'
-export { createOlderPicker, olderPickers, type PickerHandle, type PickerProps, pickerOf } from './pickers/widgets.tsx'
+export { createOlderPicker, type PickerHandle, type PickerProps, pickerOf } from './pickers/createOlderPicker.tsx'
+export { olderPickers } from './pickers/olderPickers.ts'
 export { startTracking } from './touch/startTracking.ts'
 export {
   type CloseableConfirmationOptions,

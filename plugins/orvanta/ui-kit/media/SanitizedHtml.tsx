@@ -56,7 +56,7 @@ export class SanitizedHtml extends BaseComponent<SanitizedHtmlProps> {
 }
 
 /** The first paragraph of sanitized HTML, as words alone. */
-export function toPlainParagraph(html: string): string {
+function toPlainParagraph(html: string): string {
   const fragment = parseHtml(HtmlSanitizer.isHtmlString(html) ? html : `<p>${html}</p>`)
   for (const element of fragment.querySelectorAll(':scope > * :is(img, ul, table)')) element.remove()
   const { firstChild } = fragment

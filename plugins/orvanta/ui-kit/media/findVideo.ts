@@ -1,4 +1,4 @@
-export interface Video {
+interface Video {
   service: 'youtube' | 'youku'
   /** The page that plays the video in a frame. */
   player: string

@@ -7,7 +7,7 @@ export function findSubtitles(name: string | undefined, language: string, origin
   return { srclang, label, src: `${origin}/media/vtt/${folder}/${name.toLowerCase()}.vtt` }
 }
 
-export type Subtitles = NonNullable<ReturnType<typeof findSubtitles>>
+type Subtitles = NonNullable<ReturnType<typeof findSubtitles>>
 
 export function createTrack({ srclang, label, src }: Subtitles): HTMLTrackElement {
   return Object.assign(document.createElement('track'), { kind: 'subtitles', srclang, label, src, default: true })

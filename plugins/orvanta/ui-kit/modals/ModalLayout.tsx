@@ -20,7 +20,7 @@ export const ModalLayout = memo(function ModalLayout({ wrapperCls = '', Header, 
   )
 })
 
-export interface DefaultModalHeaderProps {
+interface DefaultModalHeaderProps {
   wrapperCls?: string
   title?: string
   children?: ReactNode
@@ -39,7 +39,7 @@ export const DefaultModalHeader = memo(function DefaultModalHeader({
   )
 })
 
-export interface DefaultModalFooterProps {
+interface DefaultModalFooterProps {
   wrapperCls?: string
   children?: ReactNode
 }

@@ -10,5 +10,6 @@ export {
   ElementBuilderHeader,
   type ElementBuilderHeaderProps,
 } from './ElementBuilderHeader.tsx'
+export { FileTitle, type FileTitleProps } from './FileTitle.tsx'
 export { MenuModal, MenuModalAction, type MenuModalActionProps, type MenuModalProps } from './MenuModal.tsx'
-export { FileTitle, type FileTitleProps, SaveButton, type SaveButtonProps } from './SaveButton.tsx'
+export { SaveButton, type SaveButtonProps } from './SaveButton.tsx'

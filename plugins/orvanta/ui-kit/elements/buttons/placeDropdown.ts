@@ -20,7 +20,7 @@ interface Size {
   height: number
 }
 
-export interface Preferences {
+interface Preferences {
   preferSideAlign?: boolean
   preferTopAlign?: boolean
 }

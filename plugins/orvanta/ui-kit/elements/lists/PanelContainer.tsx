@@ -122,7 +122,7 @@ export class PanelContainer extends BaseComponent<PanelContainerProps> {
 }
 
 /** The actions that the item is capable of, as they are shown for it. */
-export function buttonsFor(actions: PanelAction[], item: unknown): DropdownOption[] {
+function buttonsFor(actions: PanelAction[], item: unknown): DropdownOption[] {
   const read = (text?: Text) => (typeof text === 'function' ? text(item as never) : text)
   return actions
     .filter(({ capable }) => typeof capable !== 'function' || capable(item as never))

@@ -1,11 +1,11 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react'
 
-export interface RowWindowProps<Item> {
+interface RowWindowProps<Item> {
   items: readonly Item[]
   renderRow: (item: Item, index: number) => ReactNode
 }
 
-export interface RowRange {
+interface RowRange {
   start: number
   end: number
 }

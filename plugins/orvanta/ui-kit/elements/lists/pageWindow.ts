@@ -1,4 +1,4 @@
-export interface Pages {
+interface Pages {
   current: number
   first: 0 | 1
   last: number

@@ -1,6 +1,6 @@
 import { idOf } from './processData.ts'
 
-export interface SelectionRules {
+interface SelectionRules {
   idProperty: string
   maxSelection: number
   minSelection: number

@@ -5,7 +5,7 @@ export const LoadingSpinner = memo(function LoadingSpinner({ wrapperCls = '' }: 
   return <div className={clsx(wrapperCls, 'ov-loading mod-spinner')} />
 })
 
-export interface LoadingBarProps {
+interface LoadingBarProps {
   isDoneLoading?: boolean
   isLoaded?: boolean
   children?: ReactNode

@@ -40,6 +40,6 @@ export function watchPanel(panel: StackedPanel, onClick: (event: MouseEvent) => 
   }
 }
 
-export function isDialogOpen(): boolean {
+function isDialogOpen(): boolean {
   return [...document.querySelectorAll(DIALOGS)].some((dialog) => dialog.getClientRects().length > 0)
 }

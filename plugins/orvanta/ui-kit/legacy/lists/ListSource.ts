@@ -19,7 +19,7 @@ export interface ListReply {
   totalElements?: number
 }
 
-export interface MergeRules {
+interface MergeRules {
   /** The held records stay in front. */
   keepsHeld: boolean
   /** Whether a fetched record may be shown. */

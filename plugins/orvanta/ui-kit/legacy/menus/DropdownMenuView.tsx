@@ -26,7 +26,7 @@ export interface MenuEntry {
   preventHide?: boolean
 }
 
-export interface DropdownMenuOptions {
+interface DropdownMenuOptions {
   dataSource?: MenuEntry[]
   customCls?: string
   align?: 'left' | 'right'

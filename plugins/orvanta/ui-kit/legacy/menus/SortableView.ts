@@ -2,7 +2,7 @@ import { AppEventBus } from '#foundation/events/buses.ts'
 import { LegacyView } from '../core/LegacyView.tsx'
 import { type Sortable, type SortSettings, sortChildren } from './sortChildren.ts'
 
-export interface SortableOptions extends Partial<SortSettings> {
+interface SortableOptions extends Partial<SortSettings> {
   /** The list whose children are sorted. */
   targetElem?: HTMLElement
 }

@@ -17,7 +17,7 @@ export interface TabEntry {
   contentInstance?: LegacyView
 }
 
-export interface TabStripOptions {
+interface TabStripOptions {
   dataSource?: (TabEntry | string)[]
   dataTextField?: string
   defaultTab?: number

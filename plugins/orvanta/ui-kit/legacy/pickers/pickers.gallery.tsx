@@ -1,6 +1,6 @@
 import { Button } from '../../elements/buttons/Button.tsx'
 import type { Gallery } from '../../gallery/gallery.ts'
-import { createOlderPicker, pickerOf } from './widgets.tsx'
+import { createOlderPicker, pickerOf } from './createOlderPicker.tsx'
 
 const SUBJECTS = ['Art', 'Biology', 'Maths'].map((title) => ({ id: title.toLowerCase(), title }))
 const list = { source: async () => SUBJECTS, isShared: true }

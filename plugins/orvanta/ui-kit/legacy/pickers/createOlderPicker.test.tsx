@@ -4,7 +4,7 @@ import { createRoot } from 'react-dom/client'
 import { expect, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { root as texts } from '#strings/root.ts'
-import { createOlderPicker, pickerOf } from './widgets.tsx'
+import { createOlderPicker, pickerOf } from './createOlderPicker.tsx'
 
 Object.assign(lang, texts)
 

@@ -1,0 +1,41 @@
+import type { ComponentType } from 'react'
+import { DEFAULT_COUNTRY_ID } from '#foundation/constants/REFERENCE_TYPES.ts'
+import { refCodeService } from '#foundation/services/RefCodeService.ts'
+import { ReferenceDataService } from '#foundation/services/ReferenceDataService.ts'
+import { StatesService } from '#foundation/services/StatesService.ts'
+import { createOlderPicker, type PickerProps } from './createOlderPicker.tsx'
+import { orderRegions } from './orderRegions.ts'
+
+const readRegions = async () =>
+  orderRegions(await refCodeService.getCountries(), navigator.languages?.[0] ?? navigator.language)
+
+const pickers = {
+  'ov-grade-level-multiselect': {
+    list: { source: ReferenceDataService.reallyGetAllEducationLevels, isShared: true },
+    textField: 'name',
+    isMultiple: true,
+  },
+  'ov-subject-combobox': {
+    list: { source: ReferenceDataService.getAllSubjects, isShared: true },
+    textField: 'title',
+  },
+  'ov-subject-multiselect': {
+    list: { source: ReferenceDataService.getAllSubjects, isShared: true },
+    textField: 'title',
+    isMultiple: true,
+  },
+  'ov-region-multiselect': { list: { source: readRegions, isShared: true }, textField: 'name', isMultiple: true },
+  'ov-region-combobox': { list: { source: refCodeService.getCountries, isShared: true }, textField: 'name' },
+  'ov-language-combobox': { list: { source: refCodeService.getLanguages, isShared: true }, textField: 'name' },
+  'ov-state-combobox': {
+    list: { source: (country = DEFAULT_COUNTRY_ID) => StatesService.getStates(country) },
+    textField: 'name',
+  },
+}
+
+type PickerName = keyof typeof pickers
+
+/** The pickers by the names that the older screens know them by. */
+export const olderPickers = Object.fromEntries(
+  Object.entries(pickers).map(([name, settings]) => [name, createOlderPicker(name, settings)]),
+) as Record<PickerName, ComponentType<PickerProps>>
