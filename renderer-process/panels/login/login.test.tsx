@@ -5,6 +5,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { SchoolRequests } from '#main-process/services/schoolRequests.ts'
 import { readSettings } from '#main-process/settings.ts'
 import { shareSettings } from '#main-process/shareSettings.ts'
+import { typeText } from '#ui-kit/testing/typeText.ts'
 
 vi.mock('../../host.ts', () => import('../../testing/host.ts'))
 
@@ -63,12 +64,7 @@ function holdAnswer(end: string) {
   return { arrive: (data: unknown) => act(async () => resolve(data)) }
 }
 
-async function type(field: HTMLInputElement, text: string): Promise<void> {
-  await act(async () => {
-    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')!.set!.call(field, text)
-    field.dispatchEvent(new Event('input', { bubbles: true }))
-  })
-}
+const type = (field: HTMLInputElement, text: string) => act(async () => typeText(field, text))
 
 test.each([
   ['localhost:4100', 'http://localhost:4100', 'http://localhost:4100'],

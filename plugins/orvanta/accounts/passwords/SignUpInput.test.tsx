@@ -4,6 +4,7 @@ import { createRoot } from 'react-dom/client'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { root as texts } from '#strings/root.ts'
+import { typeText } from '#ui-kit/testing/typeText.ts'
 
 Object.assign(lang, texts)
 const { ComponentFormContext } = await import('#ui-kit/elements/form/ComponentForm.tsx')
@@ -20,10 +21,7 @@ function draw(element: ReactNode) {
   const root = createRoot(container)
   act(() => root.render(element))
   const input = container.querySelector('input')!
-  const type = async (value: string) => {
-    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')!.set!.call(input, value)
-    await settle(() => input.dispatchEvent(new Event('input', { bubbles: true })))
-  }
+  const type = (value: string) => settle(() => typeText(input, value))
   const leave = () => settle(() => input.dispatchEvent(new FocusEvent('focusout', { bubbles: true })))
   return { type, leave, message: () => container.querySelector('.help-block.error.active')?.textContent }
 }

@@ -4,6 +4,7 @@ import { createRoot } from 'react-dom/client'
 import { expect, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { root as texts } from '#strings/root.ts'
+import { typeText } from '../../testing/typeText.ts'
 import { EditableTitle, type EditableTitleProps } from './EditableTitle.tsx'
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
@@ -33,10 +34,7 @@ test.each<[string, string, string, EditableTitleProps & { isComposing?: boolean 
   )
   const input = document.querySelector('input')!
   await act(async () => input.focus())
-  await act(async () => {
-    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')!.set!.call(input, typed)
-    input.dispatchEvent(new Event('input', { bubbles: true }))
-  })
+  await act(async () => typeText(input, typed))
   await act(async () => {
     input.dispatchEvent(new KeyboardEvent('keydown', { key, isComposing, bubbles: true }))
     // Some keyboards end the word with this key, so that its release is outside it.

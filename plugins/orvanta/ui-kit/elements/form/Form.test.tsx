@@ -2,6 +2,7 @@
 import { act, type ReactNode } from 'react'
 import { createRoot } from 'react-dom/client'
 import { expect, test, vi } from 'vitest'
+import { typeText } from '../../testing/typeText.ts'
 import { Checkbox } from '../choices/Checkbox.tsx'
 import { ElementInput } from '../inputs/ElementInput.tsx'
 import { Input } from '../inputs/Input.tsx'
@@ -22,12 +23,7 @@ function changeFirstField(fields: ReactNode) {
     ),
   )
   const input = holder.querySelector('input')!
-  act(() => {
-    if (input.type === 'checkbox') return input.click()
-    // React notices only what goes past the value that it has set itself.
-    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')!.set!.call(input, '7B')
-    input.dispatchEvent(new Event('input', { bubbles: true }))
-  })
+  act(() => (input.type === 'checkbox' ? input.click() : typeText(input, '7B')))
   for (const [changed] of formDidChange.mock.calls) expect(changed).toBe(form)
   return form
 }

@@ -52,7 +52,7 @@ test.each<[string, object, Bindings, Properties, object]>([
     { style: { marginTop: 12, width: '12px', backgroundImage: 'url("data:a")' } },
   ],
 ])('binds %s', (_, fields, bindings, own, expected) => {
-  expect(bind(new ObservableRecord(fields), bindings, own)).toMatchObject(expected)
+  expect(bind(new ObservableRecord(fields), bindings, own)).toEqual({ ...own, ...expected })
 })
 
 test('an attribute keeps its last value when the bound one is emptied', () => {
