@@ -1,11 +1,15 @@
+import { OAUTH_EXCHANGE_TABLE } from '#accounts/sign-in/OAUTH_EXCHANGE_TABLE.ts'
+
+const { Google, Facebook, Office365, Clever, ADFS } = OAUTH_EXCHANGE_TABLE.EXCHANGEDATA
+
 /** Outside sign-in providers by the ids under which a tenant lists them. */
 export const OAUTH_PROVIDER_IDS = {
-  GOOGLE: '62ce0b0ea96948fc85ea9e532be4e129',
-  FACEBOOK: 'bf88632c4b6841ea88b537189a345583',
-  OFFICE_365: 'a2142248e6a211e3bcd700059a3c7a00',
-  CLEVER: '49d39bcf24934d4e8426cbefa04c80e9',
-  ADFS: 'e3066d62fdf3475ba2d8025e36e2607c',
-} as const
+  GOOGLE: Google.id,
+  FACEBOOK: Facebook.id,
+  OFFICE_365: Office365.id,
+  CLEVER: Clever.id,
+  ADFS: ADFS.id,
+}
 
 export interface OAuthProvider {
   /** In the path of the callback. */

@@ -3,13 +3,13 @@ export const RESOURCE_TYPES = { LESSON: 'lesson', ACTIVITY: 'activity', ASSESSME
 
 export type EntityKind = (typeof RESOURCE_TYPES)[keyof typeof RESOURCE_TYPES]
 
-export const ENTITY_KINDS = Object.values(RESOURCE_TYPES)
-
 /** The endings of the files, without the dot. */
 export const ENTITY_EXTENSIONS: Record<EntityKind, string> = { lesson: 'ovl', activity: 'ova', assessment: 'ove' }
 
 /** Any other file is taken for a lesson. */
 export function entityKindOf(filePath: string): EntityKind {
   const name = filePath.toLowerCase()
-  return ENTITY_KINDS.find((kind) => name.endsWith(`.${ENTITY_EXTENSIONS[kind]}`)) ?? RESOURCE_TYPES.LESSON
+  return (
+    Object.values(RESOURCE_TYPES).find((kind) => name.endsWith(`.${ENTITY_EXTENSIONS[kind]}`)) ?? RESOURCE_TYPES.LESSON
+  )
 }

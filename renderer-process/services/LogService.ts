@@ -41,7 +41,7 @@ class LogService {
 
 export const logService = new LogService()
 
-export function formatLogLine(time: Date, args: unknown[]): string {
+function formatLogLine(time: Date, args: unknown[]): string {
   const clock = [time.getHours(), time.getMinutes(), time.getSeconds(), time.getMilliseconds()].join(':')
   return `${clock} ${args.map((arg) => `${logText(arg)} `).join('')}`
 }

@@ -1,3 +1,4 @@
+import { DEFAULT_ASSESSMENT_TYPE_ID, QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import type { EntityKind } from '../constants/RESOURCE_TYPES.ts'
 import { i18n } from '../services/i18n.ts'
 
@@ -58,7 +59,7 @@ function newAssessment() {
     assessmentSectionId: section,
     instructions: texts.newAssessmentQuestionInstructions,
     sortSeq: 0,
-    activityType: { id: '8755bfc923cb492094df5c842a30da5f', name: 'Multiple Choice' },
+    activityType: QUESTION_TYPES.MULTIPLE_CHOICE,
     activityOptions: options.map((optionText, displaySeqNumber) => ({
       id: temporaryId(),
       optionText,
@@ -73,7 +74,7 @@ function newAssessment() {
     title: texts.newAssessmentTitle,
     mode: 'STANDALONE',
     allowedTime: 0,
-    assessmentType: { id: '597f782493b54204b0ec8801e167da2b' },
+    assessmentType: { id: DEFAULT_ASSESSMENT_TYPE_ID },
     passages: [],
     assessmentSections: [
       {
