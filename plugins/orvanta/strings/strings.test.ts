@@ -81,6 +81,16 @@ describe.each(TRANSLATED_LOCALES)('%s', (locale) => {
   })
 })
 
+/** The shell's panels for class sessions aren't there yet, and names stay as they are. */
+const UNWORDED = /panels\.(Class|ClassSession|Poll)\.|Help\.(facebook|twitter|youtube|google)$/
+
+test.each(['ar', 'de'])('%s words all that the desktop shell shows', (locale) => {
+  const { texts, keys } = wordings[`./wording/${locale}.json`]!
+  const missing = textsOf(shell).filter(([path, text]) => !(path in keys || String(text) in texts))
+  const words = missing.filter(([path, text]) => /\p{L}{2}/u.test(String(text)) && !UNWORDED.test(path))
+  expect(words.filter(([, text]) => text !== 'Orvanta')).toEqual([])
+})
+
 test('British English overrides only texts that exist', () => {
   for (const [path, text] of textsOf(british)) {
     expect(formOf(text), path).toEqual(formOf(english.get(path) ?? 'no such text'))
