@@ -1,7 +1,7 @@
 import { Panel } from '../../components/panel/Panel.tsx'
 import { i18n } from '../../services/i18n.ts'
 import { type Language, LanguageList } from './LanguageList.tsx'
-import { type PreferencesPanelProps, usePreferences } from './SoftwareUpdatePanel.tsx'
+import { type PreferencesPanelProps, usePreferences } from './usePreferences.ts'
 
 const supportedLocales =
   'ar cs_CZ da_DK de_DE en_US el_GR es_ES fi_FI fr_FR hu_HU it_IT lv_LV ms_MY no_NO nl_NL pl_PL pt_PT ru_RU sv_SE th_TH tr_TR vi_VN zh_CN zh_TW'.split(
