@@ -38,7 +38,7 @@ export function loadPanels(): Promise<unknown> {
 }
 
 /** A panel whose code comes when the wheel itself stands on the screen. */
-export function later<Props extends object>(
+function later<Props extends object>(
   panelSize: PanelSize,
   load: () => Promise<ComponentType<Props>>,
 ): PanelClass<Props> {
