@@ -156,6 +156,8 @@ story(
     await wheel.getByText('Almost done').waitFor()
     await expect.poll(() => shell.windows.get('orvanta')).toBeUndefined()
     const signUp = wheel.locator('.register').getByRole('button', { name: 'Sign up' })
+    // To read the terms isn't to accept them.
+    await wheel.getByRole('button', { name: 'terms of service' }).click()
     expect(await signUp.isDisabled()).toBe(true)
     await wheel.getByText('I accept the').click({ position: { x: 4, y: 4 } })
     await look(wheel, 'sign-in terms')

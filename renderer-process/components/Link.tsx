@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import type { MouseEvent } from 'react'
+import { pressByKey } from './pressByKey.ts'
 
 export interface LinkProps {
   text?: string
@@ -11,20 +12,30 @@ export interface LinkProps {
 }
 
 export function Link({ text = '', icon = '', url, action, wrapperCls = '' }: LinkProps) {
+  const className = clsx('shell-link', wrapperCls)
+  const content = (
+    <>
+      <i className={icon} aria-hidden="true" />
+      {text}
+    </>
+  )
+  if (url) {
+    return (
+      <a className={className} href={url} target="_blank" rel="noopener noreferrer" onClick={() => action?.()}>
+        {content}
+      </a>
+    )
+  }
   const handleClick = (event: MouseEvent) => {
-    if (!url) event.preventDefault()
+    // The box whose label it may stand in is none of its business.
+    event.preventDefault()
     action?.()
   }
   return (
-    <a
-      className={clsx('shell-link', wrapperCls)}
-      href={url ?? '#'}
-      target="_blank"
-      rel="noopener noreferrer"
-      onClick={handleClick}
-    >
-      <i className={icon} aria-hidden="true" />
-      {text}
-    </a>
+    // Any address, "#" too, would open in a new window with a middle click.
+    // biome-ignore lint/a11y/useSemanticElements: a button doesn't break within a sentence
+    <span role="button" tabIndex={0} className={className} onClick={handleClick} onKeyDown={pressByKey}>
+      {content}
+    </span>
   )
 }

@@ -1,5 +1,6 @@
 import clsx from 'clsx'
-import type { CSSProperties, KeyboardEvent, ReactNode } from 'react'
+import type { CSSProperties, ReactNode } from 'react'
+import { pressByKey } from './pressByKey.ts'
 
 export interface WheelItemProps {
   title?: string
@@ -26,11 +27,6 @@ export function WheelItem({
   IconRotationStyle,
   loading = false,
 }: WheelItemProps) {
-  const handleKeyDown = (event: KeyboardEvent) => {
-    if (event.key !== 'Enter' && event.key !== ' ') return
-    event.preventDefault()
-    onWheelItemDidClick?.()
-  }
   const hasCount = typeof iconCount === 'number'
   return (
     <li
@@ -43,7 +39,7 @@ export function WheelItem({
       className={wrapperCls}
       style={listItemStyle}
       onClick={onWheelItemDidClick}
-      onKeyDown={handleKeyDown}
+      onKeyDown={pressByKey}
     >
       <span className={clsx('wheel-icon', wheelIcon)} style={IconRotationStyle}>
         {hasCount && <span className="icon-count">{iconCount}</span>}

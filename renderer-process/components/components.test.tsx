@@ -170,7 +170,7 @@ test.each([
 test('an empty state has only what it is given', () => {
   show(<EmptyState icon="p-icon-poll" headingText="Nothing" />)
   expect(find('.empty-state')!.textContent).toBe('Nothing')
-  expect(find('p, a')).toBeNull()
+  expect(find('p, .shell-link')).toBeNull()
 })
 
 test('a list of choices tells the new value', () => {

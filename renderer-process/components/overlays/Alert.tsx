@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import { useEffect, useState } from 'react'
 import { i18n } from '../../services/i18n.ts'
+import { pressByKey } from '../pressByKey.ts'
 import { Transition } from '../Transition.tsx'
 
 export type AlertType = 'success' | 'warning' | 'error' | ''
@@ -37,7 +38,7 @@ export function Alert({ message = '', isDismissible = false, type = '' }: AlertP
                 aria-label={i18n.components.panel.close}
                 className="close p-icon-times"
                 onClick={() => setShowAlert(false)}
-                onKeyDown={({ key }) => (key === 'Enter' || key === ' ') && setShowAlert(false)}
+                onKeyDown={pressByKey}
               />
             )}
             {message}
