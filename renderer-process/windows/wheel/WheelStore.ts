@@ -1,3 +1,4 @@
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { EVENT_TYPES } from '../../constants/EVENT_TYPES.ts'
 import type { Card, SessionState } from '../../constants/messages.ts'
 import { entityKindOf } from '../../constants/RESOURCE_TYPES.ts'
@@ -174,7 +175,7 @@ export class WheelStore {
   /** Asks the builder or the whiteboard for the card that it shows. */
   readonly handleRequestActiveCard = (): Promise<ActiveCard> => {
     if (!this.activeCardRequest) {
-      const { promise: answer, resolve } = withResolve<ActiveCard>()
+      const { promise: answer, resolve } = withResolvers<ActiveCard>()
       this.activeCardRequest = { answer, resolve }
       host.windows.events.emit('current-card-request')
     }
@@ -406,12 +407,4 @@ function needsUser(panel: PanelClass<never>): boolean {
 
 export function isWebAppOpen(): boolean {
   return host.windows.get(WINDOW_ID.ORVANTA) !== undefined
-}
-
-function withResolve<Value>() {
-  let resolve: (value: Value) => void = () => {}
-  const promise = new Promise<Value>((fulfil) => {
-    resolve = fulfil
-  })
-  return { promise, resolve }
 }

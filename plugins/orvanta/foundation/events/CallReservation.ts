@@ -1,3 +1,5 @@
+import { withResolvers } from '../utils/withResolvers.ts'
+
 type Method = (...args: never[]) => unknown
 
 /** A place in the queue of a method's calls. It settles as its call does; whoever wants the outcome waits for it. */
@@ -42,7 +44,7 @@ function reserveCalls<M extends Method>(scope: object, original: M): ReservedMet
 
   function reserve(): Reservation<M> {
     type Result = Awaited<ReturnType<M>> | undefined
-    const { promise, resolve, reject } = pending<Result>()
+    const { promise, resolve, reject } = withResolvers<Result>()
     const earlier = [...open]
     const leave = () => {
       open.delete(promise)
@@ -79,13 +81,4 @@ function reserveCalls<M extends Method>(scope: object, original: M): ReservedMet
   }
 
   return Object.assign((...args: Parameters<M>) => reserve().use(...args), { original, reserve })
-}
-
-function pending<Result>() {
-  let resolve!: (result: Result | PromiseLike<Result>) => void
-  let reject!: (error: unknown) => void
-  const promise = new Promise<Result>((...settle) => {
-    ;[resolve, reject] = settle
-  })
-  return { promise, resolve, reject }
 }

@@ -3,6 +3,7 @@ import { type ReactNode, useEffect, useId, useRef, useSyncExternalStore } from '
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { lang } from '#foundation/locale/lang.ts'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { Button, type ButtonType } from '../elements/buttons/Button.tsx'
 import { CloseButton } from './CloseButton.tsx'
 import { ModalLayout } from './ModalLayout.tsx'
@@ -190,12 +191,3 @@ const yesAndNo = (): Answer[] => [
   { id: 'no', text: lang.elementModal.noLabel },
   { id: 'yes', text: lang.elementModal.yesLabel, buttonType: 1 },
 ]
-
-/** `Promise.withResolvers`, which the mobile hosts' browsers lack. */
-function withResolvers<T>() {
-  let resolve!: (value: T) => void
-  const promise = new Promise<T>((settle) => {
-    resolve = settle
-  })
-  return { promise, resolve }
-}
