@@ -78,20 +78,19 @@ export class CollapsableModuleLayout extends ModuleLayout {
   }
 
   override _tplContent(): ReactNode {
-    const area = (element: string, className: string) => <div {...bind(this, { element }, { className })} />
     return (
       <div {...bind(this, { element: 'contentContainerDOM' }, { className: 'ov-module-layout__content' })}>
-        {area('moduleToolbarContainerDOM', 'ov-module-layout__top')}
+        {this.area('moduleToolbarContainerDOM', 'ov-module-layout__top')}
         <div className="middle-right-wrap">
           <div className="ov-module-layout__scroller">
-            {area('leftContainerDOM', 'module-column module-left-column')}
-            {area('rightContainerDOM', 'module-column module-middle-column')}
+            {this.area('leftContainerDOM', 'module-column module-left-column')}
+            {this.area('rightContainerDOM', 'module-column module-middle-column')}
             <div className="module-column module-right-column">
-              {area('collapsablePanelToolbarContainerDOM', 'ov-module-layout__toolbar')}
-              {area('moduleCollapsableContainerDOM', 'ov-module-layout__collapsable')}
+              {this.area('collapsablePanelToolbarContainerDOM', 'ov-module-layout__toolbar')}
+              {this.area('moduleCollapsableContainerDOM', 'ov-module-layout__collapsable')}
             </div>
           </div>
-          {area('promptContainerDOM', 'ov-module-layout__prompts')}
+          {this.area('promptContainerDOM', 'ov-module-layout__prompts')}
         </div>
       </div>
     )

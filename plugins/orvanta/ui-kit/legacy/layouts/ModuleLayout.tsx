@@ -1,6 +1,6 @@
 import type { MouseEvent as ClickEvent, ReactNode } from 'react'
 import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
-import { bind } from '../binders/binders.tsx'
+import { type Bindings, bind } from '../binders/binders.tsx'
 import { LegacyView } from '../core/LegacyView.tsx'
 import { cancelClick } from '../core/watchPageClicks.ts'
 import { judgeClick, type StackedPanel, watchPanel } from './promptedPanels.ts'
@@ -210,13 +210,7 @@ export class ModuleLayout extends LegacyView {
   override _tplContent(): ReactNode {
     return (
       <div {...bind(this, { element: 'contentContainerDOM' }, { className: 'ov-module-layout__content' })}>
-        <div
-          {...bind(
-            this,
-            { element: 'topContainerDOM', visible: 'showTopContainer' },
-            { className: 'ov-module-layout__top' },
-          )}
-        />
+        {this.area('topContainerDOM', 'ov-module-layout__top', { visible: 'showTopContainer' })}
         <button
           type="button"
           {...bind(
@@ -227,24 +221,21 @@ export class ModuleLayout extends LegacyView {
         >
           {this.lang.core.header.backTo}
         </button>
-        <div {...bind(this, { element: 'leftContainerDOM' }, { className: 'module-column module-left-column' })} />
+        {this.area('leftContainerDOM', 'module-column module-left-column')}
         <div className="middle-right-wrap">
           <div {...bind(this, { element: 'scrollingContainerDOM' }, { className: 'ov-module-layout__scroller' })}>
-            <div
-              {...bind(this, { element: 'middleContainerDOM' }, { className: 'module-column module-middle-column' })}
-            />
-            <div
-              {...bind(
-                this,
-                { element: 'rightContainerDOM', invisible: 'hideRightColumn' },
-                { className: 'module-column module-right-column' },
-              )}
-            />
+            {this.area('middleContainerDOM', 'module-column module-middle-column')}
+            {this.area('rightContainerDOM', 'module-column module-right-column', { invisible: 'hideRightColumn' })}
           </div>
-          <div {...bind(this, { element: 'promptContainerDOM' }, { className: 'ov-module-layout__prompts' })} />
+          {this.area('promptContainerDOM', 'ov-module-layout__prompts')}
         </div>
       </div>
     )
+  }
+
+  /** A place for views, which the field of that name holds. */
+  protected area(element: string, className: string, visibility: Pick<Bindings, 'visible' | 'invisible'> = {}) {
+    return <div {...bind(this, { element, ...visibility }, { className })} />
   }
 
   protected async renderInto(container: HTMLElement | undefined, view: Renderable | undefined): Promise<unknown> {

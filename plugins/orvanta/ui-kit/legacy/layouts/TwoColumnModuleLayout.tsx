@@ -61,13 +61,7 @@ export class TwoColumnModuleLayout extends ModuleLayout {
   override _tplContent(): ReactNode {
     return (
       <div {...bind(this, { element: 'contentContainerDOM' }, { className: 'ov-module-layout__content' })}>
-        <div
-          {...bind(
-            this,
-            { element: 'topContainerDOM', visible: 'showTopContainer' },
-            { className: 'ov-module-layout__top' },
-          )}
-        />
+        {this.area('topContainerDOM', 'ov-module-layout__top', { visible: 'showTopContainer' })}
         <div
           {...bind(this, { element: 'moduleNavContainerDOM' }, { className: 'ov-module-layout__nav hide-visibility' })}
         >
@@ -88,7 +82,7 @@ export class TwoColumnModuleLayout extends ModuleLayout {
               <div {...bind(this, { element: 'rightContainerDOM' })} />
             </div>
           </div>
-          <div {...bind(this, { element: 'promptContainerDOM' }, { className: 'ov-module-layout__prompts' })} />
+          {this.area('promptContainerDOM', 'ov-module-layout__prompts')}
         </div>
       </div>
     )
