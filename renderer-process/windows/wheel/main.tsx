@@ -7,7 +7,7 @@ import '../../utils/pageLanguage.ts'
 import { host } from '../../host.ts'
 import { firstRunDate } from '../../panels/menu/firstRunDate.ts'
 import { loadPanels } from '../../panels/registry.tsx'
-import { getAppLocale, getDateLocale } from '../../services/locale.ts'
+import { getDateLocale } from '../../services/locale.ts'
 import { Wheel } from './Wheel.tsx'
 
 const { documentElement, body } = document
