@@ -102,14 +102,13 @@ type Answerer = (request: IncomingMessage, response: ServerResponse) => Promise<
 
 /** Sends each request where its address belongs: REST calls, the web application's files, or a short address's page. */
 function answerer(core: Core, mail: Settings['mail'], options: ServerOptions): Answerer {
-  const { log, bus } = core
   const { allowedOrigins = [], newId = generateHouseId, sessionIdle = 30 * 60_000, signInProviders = [] } = options
   const settings = { sessionIdle, passwordCost: options.passwordCost ?? PASSWORD_COST, mail, signInProviders }
   const common = { ...core, newId, settings, allowedOrigins }
   const controls = options.developmentControls ? new DevelopmentControls() : undefined
-  controls?.busCuts.push(() => bus.cut())
   const gateways = [new Gateway({ ...common, root: REST_ROOT, resources, intervene: controls?.intervene })]
-  if (controls) gateways.push(new Gateway({ ...common, root: DEVELOPMENT_ROOT, resources: [controls.routes(log)] }))
+  if (controls)
+    gateways.push(new Gateway({ ...common, root: DEVELOPMENT_ROOT, resources: [controls.routes(core.log)] }))
   const web = options.webFolder === undefined ? undefined : new StaticFiles(options.webFolder)
 
   return async (request, response) => {

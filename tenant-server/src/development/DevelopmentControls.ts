@@ -13,8 +13,6 @@ interface Plan {
 
 /** What scenarios do to a server to see how pages take it. Only a server that is started with them has them. */
 export class DevelopmentControls {
-  /** Each cuts the connections of one event bus. */
-  readonly busCuts: (() => void)[] = []
   private plans: Plan[] = []
 
   /** Holds a request back as planned, and gives the failure that it shall get instead of its answer. */
@@ -30,10 +28,7 @@ export class DevelopmentControls {
   routes(log: Log): Resource {
     return resource({
       'GET /log': { access: 'public', answer: () => log.lines },
-      'POST /expire': {
-        access: 'public',
-        answer: ({ db }) => db.run('DELETE FROM session'),
-      },
+      'POST /expire': { access: 'public', answer: ({ db }) => db.run('DELETE FROM session') },
       'POST /fail': {
         access: 'public',
         body: { path: 'text', status: 'number?', body: 'json?', times: 'number?' },
@@ -48,12 +43,7 @@ export class DevelopmentControls {
           this.plans.push({ path, times, delay: milliseconds })
         },
       },
-      'POST /drop-bus': {
-        access: 'public',
-        answer: () => {
-          for (const cut of this.busCuts) cut()
-        },
-      },
+      'POST /drop-bus': { access: 'public', answer: ({ bus }) => bus.cut() },
     })
   }
 }

@@ -21,7 +21,7 @@ const rows = resource({
   'POST /notes/:id': { access: 'public', body: { text: 'text', size: 'number' }, answer: ({ body }) => body },
   'DELETE /note': { access: 'public', body: { id: 'text' }, answer: ({ body }) => body.id },
   'PUT /avatar': { access: 'public', answer: ({ text }) => text },
-  'GET /page': { access: 'public', answer: () => page(['c'], { pageNumber: 1, pageSize: 2, total: 3 }) },
+  'GET /page': { access: 'public', answer: () => page(['c'], { pageNumber: 1, pageSize: 2 }, 3) },
   'GET /upload': { access: 'public', answer: () => answer({ id: 'a' }, { id: 'a' }) },
   'POST /taken': {
     access: 'public',

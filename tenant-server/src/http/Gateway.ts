@@ -138,7 +138,7 @@ export class Gateway {
 }
 
 /** Sends a body as JSON, also for "nothing": clients reject an answer without a body. */
-export function sendJson(response: ServerResponse, status: number, body: unknown): void {
+function sendJson(response: ServerResponse, status: number, body: unknown): void {
   const text = JSON.stringify(body)
   response.writeHead(status, {
     'Content-Type': 'application/json; charset=utf-8',

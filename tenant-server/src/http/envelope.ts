@@ -34,7 +34,7 @@ export function answer(data: unknown, beside: Record<string, unknown> = {}): Ans
 }
 
 /** Answers one page of a longer list. Pages count from 0. */
-export function page(items: unknown[], { pageNumber, pageSize, total }: PagePlace): Answer {
+export function page(items: unknown[], { pageNumber, pageSize }: PagePlace, total: number): Answer {
   const totalPages = Math.ceil(total / Math.max(1, pageSize))
   return new Answer(items, {
     totalElements: total,
@@ -50,5 +50,4 @@ export function page(items: unknown[], { pageNumber, pageSize, total }: PagePlac
 export interface PagePlace {
   pageNumber: number
   pageSize: number
-  total: number
 }

@@ -1,4 +1,4 @@
-import { page } from '../../http/envelope.ts'
+import { type PagePlace, page } from '../../http/envelope.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { readShape, type Shaped } from '../../http/shape.ts'
@@ -37,7 +37,7 @@ export const marketplace = resource({
       const place = toPlace(body.pageNumber, body.pageSize ?? 12)
       const filter = readShape(FILTER, body.filter) as Shaped<typeof FILTER>
       const { rows, total } = findProducts(db, toSearch(db, body, filter), place)
-      return page(rows.map(toStoreItem), { ...place, total })
+      return page(rows.map(toStoreItem), place, total)
     },
   },
   /** Filters offer only types that something has. */
@@ -109,10 +109,10 @@ function listReviews(db: Store, { id, reviews: total }: ProductRow, pageNumber?:
     ...review,
     authorProfile: toPublicProfile(db, account_id),
   }))
-  return page(reviews, { ...place, total })
+  return page(reviews, place, total)
 }
 
-function toPlace(pageNumber = 0, pageSize: number) {
+function toPlace(pageNumber = 0, pageSize: number): PagePlace {
   const whole = (value: number, least: number, most: number) => Math.min(most, Math.max(least, Math.floor(value)))
   return { pageNumber: whole(pageNumber, 0, 1e6), pageSize: whole(pageSize, 1, LARGEST_PAGE) }
 }

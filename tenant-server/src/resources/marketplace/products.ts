@@ -1,3 +1,4 @@
+import type { PagePlace } from '../../http/envelope.ts'
 import type { Store } from '../../store/Store.ts'
 
 /** What a search of the marketplace asks for; a missing or empty list doesn't narrow it. */
@@ -42,7 +43,7 @@ const PRODUCTS = `
 export function findProducts(
   db: Store,
   search: ProductSearch,
-  { pageNumber, pageSize }: { pageNumber: number; pageSize: number },
+  { pageNumber, pageSize }: PagePlace,
 ): { rows: ProductRow[]; total: number } {
   const conditions = ['pack_id IS ?']
   const values: (string | number | null)[] = [search.packId]

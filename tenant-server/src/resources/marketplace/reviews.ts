@@ -1,3 +1,4 @@
+import type { PagePlace } from '../../http/envelope.ts'
 import type { Store } from '../../store/Store.ts'
 
 interface ReviewRow {
@@ -8,11 +9,7 @@ interface ReviewRow {
 }
 
 /** One page of a product's reviews, the newest first. */
-export function findReviews(
-  db: Store,
-  productId: string,
-  { pageNumber, pageSize }: { pageNumber: number; pageSize: number },
-): ReviewRow[] {
+export function findReviews(db: Store, productId: string, { pageNumber, pageSize }: PagePlace): ReviewRow[] {
   return db.all<ReviewRow>(
     `SELECT account_id, rating, review, written_at AS posted FROM product_review
      WHERE product_id = ? ORDER BY written_at DESC, account_id LIMIT ? OFFSET ?`,

@@ -1,4 +1,4 @@
-import { page } from '../../http/envelope.ts'
+import { type PagePlace, page } from '../../http/envelope.ts'
 import { resource } from '../../http/resource.ts'
 import { fixedId } from '../referenceData/fixedId.ts'
 
@@ -26,10 +26,7 @@ export const standards = resource({
   },
 })
 
-function paged(
-  items: unknown[],
-  { pageNumber = 0, pageSize = items.length }: { pageNumber?: number; pageSize?: number },
-) {
+function paged(items: unknown[], { pageNumber = 0, pageSize = items.length }: Partial<PagePlace>) {
   const start = pageNumber * pageSize
-  return page(items.slice(start, start + pageSize), { pageNumber, pageSize, total: items.length })
+  return page(items.slice(start, start + pageSize), { pageNumber, pageSize }, items.length)
 }
