@@ -20,7 +20,7 @@ export interface Credentials {
 
 /** The user whom a password or a device's token proves. Unknown users take as long as wrong passwords. */
 export async function checkCredentials(call: Call, credentials: Credentials): Promise<User> {
-  const { db, tries, address, now, settings } = call
+  const { db, tries, address, now } = call
   const from = `sign-in from ${address}`
   const account = `${from} as ${credentials.userId.toLowerCase()}`
   if (!tries.begin(from, TRIES.perAddress, now)) throw refusal(403, 'security.login.userLocked')
@@ -37,7 +37,7 @@ export async function checkCredentials(call: Call, credentials: Credentials): Pr
   const { password, deviceId, deviceAccessToken } = credentials
   const proven = deviceAccessToken
     ? user !== undefined && isDeviceToken(db, user.id, deviceId ?? '', deviceAccessToken)
-    : await checkPassword(password ?? '', storedPassword(call, user), settings.passwordCost)
+    : await isPassword(call, user, password ?? '')
   if (!user || !proven) {
     tries.begin(failures, TRIES.perAccount, now)
     throw refusal(401, MESSAGE_KEYS.badCredentials)
@@ -46,6 +46,13 @@ export async function checkCredentials(call: Call, credentials: Credentials): Pr
   tries.forget(failures)
   tries.takeBack(from)
   return user
+}
+
+/** One that is replaced while it is being checked proves nothing any more. */
+async function isPassword(call: Call, user: User | undefined, password: string): Promise<boolean> {
+  const stored = storedPassword(call, user)
+  const isRight = await checkPassword(password, stored, call.settings.passwordCost)
+  return isRight && storedPassword(call, user) === stored
 }
 
 function storedPassword({ db }: Call, user: User | undefined): string | null {

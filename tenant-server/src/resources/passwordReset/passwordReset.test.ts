@@ -2,6 +2,7 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
+import { hashPassword } from '../../auth/passwords.ts'
 import { type Mail, outbox } from '../../mail/outbox.ts'
 import { PASSWORD, startTestServer } from '../../testServer.ts'
 
@@ -28,6 +29,16 @@ test('a mailed key sets a new password once, and ends what the old one opened', 
   expect(answers.map(({ status }) => status).sort()).toEqual([200, 400])
   expect(await elsewhere('POST /login/user')).toMatchObject({ errorMsgKeys: ['SESSION_INVALID'] })
   expect(await ask('POST /login/submit', { userId: 'teacher', password: PASSWORD })).toMatchObject({ status: 401 })
+})
+
+test('whose old password is still being checked when the new one is saved stays outside', async () => {
+  const { db, renew, visitor } = await askForReset()
+  // Checking it takes much longer than saving the new one.
+  db.run("UPDATE account SET password = ? WHERE login = 'teacher'", await hashPassword(PASSWORD, 15))
+  const signIn = visitor()('POST /login/submit', { userId: 'teacher', password: PASSWORD })
+  await visitor()('GET /request/ping')
+  expect(await renew('granite7')).toMatchObject({ status: 200 })
+  expect(await signIn).toMatchObject({ status: 401 })
 })
 
 test.each([
