@@ -1,6 +1,4 @@
-import { spawn } from 'node:child_process'
 import { join } from 'node:path'
-import { createInterface } from 'node:readline'
 import { setFlagsFromString } from 'node:v8'
 import { runInNewContext } from 'node:vm'
 import { EventBus } from '#foundation/collab/EventBus.ts'
@@ -9,6 +7,7 @@ import { seedDemoSchool } from '#tenant-server/src/seed/demoSchool.ts'
 import { start } from '#tenant-server/src/server.ts'
 import { buildFolder } from '../scripts/folders.mjs'
 import { report, timeInTurns } from './compare.ts'
+import { PASSWORD, startServer } from './startServer.ts'
 
 /**
  * How long a teacher's message takes until the last of 500 connections has it, beside a server that only repeats the
@@ -21,7 +20,6 @@ const MESSAGES = 100_000
 const AT_ONCE = 100
 const MOST_GROWTH = 2
 
-const PASSWORD = 'marble42'
 const BARE = `
   const server = require('node:http').createServer()
   const all = new Set()
@@ -85,18 +83,6 @@ async function watchMemory() {
   if (growth > MOST_GROWTH) process.exitCode = 1
   page.close()
   await school.close()
-}
-
-async function startServer(program: string[]) {
-  const server = spawn(process.execPath, program, {
-    env: { ...process.env, DEMO_PASSWORD: PASSWORD },
-    stdio: ['ignore', 'pipe', 'inherit'],
-  })
-  for await (const line of createInterface(server.stdout)) {
-    const url = /listens at (\S+)/.exec(line)?.[1]
-    if (url) return { url, stop: () => server.kill() }
-  }
-  throw new Error(`${program[0]} has ended before it listened`)
 }
 
 function busOf(url: string): string {

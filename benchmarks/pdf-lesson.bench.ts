@@ -1,18 +1,13 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { readdirSync, readFileSync } from 'node:fs'
 import { cp, writeFile } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { build } from 'vite'
-import { createHost } from '#host/main/index.ts'
-import { loadMain } from '#main-process/loadMain.ts'
-import { readSettings } from '#main-process/settings.ts'
-import type { Messages, WindowEvents } from '#renderer-process/constants/messages.ts'
-import { setApplication } from '#renderer-process/utils/application.ts'
-import { openDisplay } from '../scenarios/display.ts'
+import { loaded } from '../scenarios/loaded.ts'
 import { makePdf } from '../scenarios/makePdf.ts'
 import { buildFolder, root } from '../scripts/folders.mjs'
 import { median, report } from './compare.ts'
+import { startHost } from './startHost.ts'
 
 /**
  * A document of twenty pages made into a lesson file, beside the library that only draws the same pages; and how much
@@ -24,15 +19,7 @@ const MOST_TIMES = 1.3
 const MOST_MEMORY_TIMES = 1.15
 
 process.env.NODE_ENV = 'production'
-const folder = mkdtempSync(join(tmpdir(), 'pdf-lesson-'))
-const display = await openDisplay()
-process.env.DISPLAY = display.name
-const host = createHost<Messages, WindowEvents>({
-  appFolder: folder,
-  dataFolder: join(folder, 'data'),
-  version: '1.0.0',
-  locale: 'en-US',
-})
+const { folder, host, end } = await startHost()
 
 try {
   await build({
@@ -47,13 +34,10 @@ try {
   await writeFile(documents.short, makePdf(Array(20).fill('1 1 0.95'), 50))
   await writeFile(documents.long, makePdf(Array(200).fill('1 1 0.95'), 50))
 
-  await host.app.ready()
-  setApplication({ info: host.app.info, windows: host.windows })
-  loadMain(host, { ...readSettings({}), dataFolder: join(folder, 'data') })
   const { page } = await host.windows.open('pdf', pathToFileURL(join(folder, 'pages/windows/pdf/index.html')).href, {
     kind: 'shell',
   })
-  await new Promise<void>((resolve) => page.onLoaded(resolve))
+  await loaded(page)
   const convert = (file: string) =>
     page.evaluate<number>(`timeConversion(${JSON.stringify(file)}, ${JSON.stringify(join(folder, 'lesson.ovl'))})`)
   const draw = (file: string) => page.evaluate<number>(`timeDrawing(${JSON.stringify(file)})`)
@@ -77,10 +61,7 @@ try {
   const long = await peakMemory(() => convert(documents.long))
   report('memory for 200 pages, beside 20', { ours: long, bare: short }, MOST_MEMORY_TIMES, 'MB')
 } finally {
-  host.app.quit()
-  await host.app.ended
-  await display.end()
-  rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+  await end()
 }
 
 /** The most that this process and the browser hold at a time. */

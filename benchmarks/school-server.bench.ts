@@ -1,15 +1,13 @@
-import { spawn } from 'node:child_process'
 import { scrypt } from 'node:crypto'
 import { once } from 'node:events'
 import { connect } from 'node:net'
 import { join } from 'node:path'
-import { createInterface } from 'node:readline'
 import { buildFolder } from '../scripts/folders.mjs'
 import { report } from './compare.ts'
+import { PASSWORD, startServer } from './startServer.ts'
 
 /** How fast the school's server signs people in and says who they are, beside a server that only echoes JSON. */
 
-const PASSWORD = 'marble42'
 const SECONDS = 3
 const AT_ONCE = 16
 
@@ -45,18 +43,6 @@ try {
 } finally {
   school.stop()
   bare.stop()
-}
-
-async function startServer(program: string[]) {
-  const server = spawn(process.execPath, program, {
-    env: { ...process.env, DEMO_PASSWORD: PASSWORD },
-    stdio: ['ignore', 'pipe', 'inherit'],
-  })
-  for await (const line of createInterface(server.stdout)) {
-    const url = /listens at (\S+)/.exec(line)?.[1]?.replace('localhost', '127.0.0.1')
-    if (url) return { url, stop: () => server.kill() }
-  }
-  throw new Error(`${program[0]} has ended before it listened`)
 }
 
 /** A request as it goes over the wire, so that the measuring costs little beside what it measures. */

@@ -8,6 +8,7 @@ import { start } from '#tenant-server/src/server.ts'
 import { findBrowser } from '../scripts/find-browser.mjs'
 import { buildFolder, root } from '../scripts/folders.mjs'
 import { report } from './compare.ts'
+import { PASSWORD } from './startServer.ts'
 
 /**
  * How long a signed-in teacher whose browser has stored nothing waits for the home page, beside a bare page that loads
@@ -15,7 +16,6 @@ import { report } from './compare.ts'
  */
 
 const ROUNDS = 9
-const PASSWORD = 'marble42'
 
 // The bundler takes React with its checks otherwise.
 process.env.NODE_ENV = 'production'

@@ -1,20 +1,13 @@
-import { mkdtempSync, rmSync } from 'node:fs'
 import { symlink, writeFile } from 'node:fs/promises'
-import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import { pathToFileURL } from 'node:url'
-import { createHost } from '#host/main/index.ts'
-import type { HostPage } from '#host/main/types.ts'
-import { loadMain } from '#main-process/loadMain.ts'
-import { readSettings } from '#main-process/settings.ts'
-import type { Messages, WindowEvents } from '#renderer-process/constants/messages.ts'
-import { setApplication } from '#renderer-process/utils/application.ts'
 import { WheelWindow } from '#renderer-process/windows/wheel/WheelWindow.ts'
 import { bundleScript } from '../scenarios/bundleScript.ts'
-import { openDisplay } from '../scenarios/display.ts'
+import { loaded } from '../scenarios/loaded.ts'
 import { buildFolder } from '../scripts/folders.mjs'
 import { median } from './compare.ts'
+import { startHost } from './startHost.ts'
 
 /**
  * From the press on the wheel's hub to its whole ring on the screen, beside a window with nothing but a colour that
@@ -27,24 +20,11 @@ const FRAME = 1000 / 60
 const DESKTOP = '#3f757d'
 const BARE = '#204080'
 
-const folder = mkdtempSync(join(tmpdir(), 'wheel-open-'))
-const display = await openDisplay({ width: 800, height: 600 })
+const { folder, display, host, end } = await startHost({ width: 800, height: 600 })
 display.paint(DESKTOP)
-process.env.DISPLAY = display.name
-const host = createHost<Messages, WindowEvents>({
-  appFolder: folder,
-  dataFolder: join(folder, 'data'),
-  version: '1.0.0',
-  locale: 'en-US',
-})
 
 try {
   await symlink(join(buildFolder, 'renderer-process'), join(folder, 'renderer-process'))
-  await host.app.ready()
-  setApplication({ info: host.app.info, windows: host.windows })
-  const settings = { ...readSettings({}), dataFolder: join(folder, 'data') }
-  loadMain(host, settings)
-
   const wheel = await WheelWindow.init(host, '')
   await loaded(wheel.page)
   WheelWindow.show(host.windows, { x: 500, y: 300 })
@@ -92,10 +72,7 @@ try {
   )
   if (!(frames <= MOST_FRAMES)) process.exitCode = 1
 } finally {
-  host.app.quit()
-  await host.app.ended
-  await display.end()
-  rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+  await end()
 }
 
 /** The middle of the quicker half: other programs on the machine make a time longer, never shorter. */
@@ -117,8 +94,4 @@ async function timeOpening(
   display.click(...hub)
   await pause(700)
   return time
-}
-
-function loaded(page: HostPage<Messages>): Promise<void> {
-  return new Promise((resolve) => page.onLoaded(resolve))
 }

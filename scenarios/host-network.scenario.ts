@@ -2,8 +2,9 @@ import { readdir, readFile } from 'node:fs/promises'
 import { createServer } from 'node:https'
 import { join } from 'node:path'
 import { describe, onTestFinished } from 'vitest'
-import { expect, hostScenario, loaded } from './hostHarness.ts'
+import { expect, hostScenario } from './hostHarness.ts'
 import { listen } from './listen.ts'
+import { loaded } from './loaded.ts'
 
 describe('network', () => {
   hostScenario('a sign-in by main signs the windows in, and out', async ({ host, serve }) => {

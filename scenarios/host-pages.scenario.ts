@@ -3,7 +3,8 @@ import { join } from 'node:path'
 import { describe } from 'vitest'
 import type { Page } from '#host/main/windows/Page.ts'
 import { bundleScript } from './bundleScript.ts'
-import { expect, hostScenario, loaded } from './hostHarness.ts'
+import { expect, hostScenario } from './hostHarness.ts'
+import { loaded } from './loaded.ts'
 
 describe('pages', () => {
   hostScenario('two pages and main share messages, events, values and windows', async ({ host, open }) => {
@@ -187,10 +188,14 @@ describe('pages', () => {
 
     const guarded = await open('guarded', 'white')
     let decision: 'allow' | 'cancel' = 'cancel'
-    guarded.page.onUnload(() => decision)
+    guarded.page.onUnload(() => {
+      asked.push('unload')
+      return decision
+    })
     await guarded.page.evaluate(`void addEventListener('beforeunload', (event) => event.preventDefault())`)
     guarded.close()
-    await expect.poll(() => guarded.page.evaluate('document.title')).toBe('guarded')
+    await expect.poll(() => asked).toContain('unload')
+    expect(await guarded.page.evaluate('document.title')).toBe('guarded')
     decision = 'allow'
     guarded.close()
     await expect.poll(() => host.windows.get('guarded') === undefined).toBe(true)

@@ -6,12 +6,12 @@ import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { test } from 'vitest'
 import { createHost } from '#host/main/index.ts'
-import type { HostPage, HostWindow } from '#host/main/types.ts'
 import type { WindowOptions } from '#host/types.ts'
 import { buildFolder } from '../scripts/folders.mjs'
 import { bundleScript } from './bundleScript.ts'
 import { openDisplay } from './display.ts'
 import { listen } from './listen.ts'
+import { loaded } from './loaded.ts'
 
 export { expect } from 'vitest'
 
@@ -72,9 +72,3 @@ export const hostScenario = test
       return `http://127.0.0.1:${await listen(server)}`
     }
   })
-
-export type TestWindow = HostWindow<TestMessages>
-
-export function loaded(page: HostPage<TestMessages>): Promise<void> {
-  return new Promise((resolve) => page.onLoaded(resolve))
-}

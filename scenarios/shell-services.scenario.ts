@@ -7,7 +7,8 @@ import { registerSchoolRequests } from '#main-process/services/schoolRequests.ts
 import type { Shell } from '#main-process/shell.ts'
 import { PASSWORD, startTestServer } from '#tenant-server/src/testServer.ts'
 import { bundleScript } from './bundleScript.ts'
-import { expect, hostScenario, loaded } from './hostHarness.ts'
+import { expect, hostScenario } from './hostHarness.ts'
+import { loaded } from './loaded.ts'
 
 hostScenario(
   'a teacher signs in on a page of the shell, and the other windows and later starts know it',
