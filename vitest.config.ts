@@ -22,7 +22,7 @@ export default defineConfig({
           testTimeout: 120_000,
           hookTimeout: 60_000,
           // What a person waits for takes longer on a busy machine.
-          expect: { poll: { timeout: 15_000 } },
+          expect: { poll: { timeout: 20_000 } },
           // Browsers need the machine for themselves, so they wait for the unit tests.
           sequence: { groupOrder: 1 },
           // Each brings a browser and a school of its own, which keep more than one processor busy.

@@ -1,13 +1,10 @@
 import { existsSync, readdirSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
-import type { Display } from './display.ts'
 import { openOtherProgram } from './otherProgram.ts'
-import { shellScenario } from './shellHarness.ts'
+import { openPanel, shellScenario } from './shellHarness.ts'
 
 export { expect } from 'vitest'
-
-export const patience = { timeout: 20_000 }
 
 /** A story of what the teacher captures from the windows of other programs. */
 export const captureScenario = shellScenario
@@ -24,18 +21,8 @@ export const captureScenario = shellScenario
     }
   })
 
-/** What slides or fades has come to rest. */
-export async function takePicture(display: Display, page: Page, name: string): Promise<void> {
-  await page.evaluate(() => {
-    const ending = document.getAnimations().filter(({ effect }) => effect?.getComputedTiming().endTime !== Infinity)
-    return Promise.allSettled(ending.map(({ finished }) => finished))
-  })
-  await display.takePicture(name)
-}
-
-export async function openPanel(wheel: Page): Promise<Page> {
-  await wheel.getByRole('button', { name: 'Open the wheel' }).click()
-  await wheel.getByRole('menuitem', { name: 'Screenshot' }).click()
+export async function openCapturePanel(wheel: Page): Promise<Page> {
+  await openPanel(wheel, 'Screenshot')
   await wheel.getByRole('heading', { name: 'Capture', exact: true }).waitFor()
   return wheel
 }

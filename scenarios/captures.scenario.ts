@@ -1,10 +1,10 @@
 import { readFileSync, rmSync } from 'node:fs'
 import { basename } from 'node:path'
 import { decodePng } from '#host/main/capture/png.ts'
-import { captureScenario, captures, expect, openPanel, patience, takePicture } from './captureHarness.ts'
+import { captureScenario, captures, expect, openCapturePanel } from './captureHarness.ts'
 import type { Display } from './display.ts'
 import { findBarriers } from './harness.ts'
-import { pressLast } from './shellHarness.ts'
+import { pressLast, takePicture } from './shellHarness.ts'
 
 /** Another program's window with stripes in three colours, each 100 pixels high. */
 const stripes = `<title>Painting</title><body style="margin:0;background:
@@ -21,21 +21,21 @@ captureScenario(
       screenY + outerHeight - innerHeight,
     ])
     void startShell()
-    const wheel = await openPanel(await findPage('wheel'))
+    const wheel = await openCapturePanel(await findPage('wheel'))
     await wheel.getByText('No captures yet').waitFor()
     await takePicture(display, wheel, 'capture panel')
     expect(await findBarriers(wheel)).toEqual([])
 
     await wheel.getByRole('button', { name: 'Area' }).click()
     await findPage('areaWindow')
-    await expect.poll(() => display.colors([left! + 10, top! + 10]), patience).not.toEqual(['#c03020'])
+    await expect.poll(() => display.colors([left! + 10, top! + 10])).not.toEqual(['#c03020'])
     await drag(display, [left! + 240, top! + 260], [left! + 40, top! + 50])
     // What is chosen shows its true colours, the rest stays dimmed.
-    await expect.poll(() => display.colors([left! + 100, top! + 80]), patience).toEqual(['#c03020'])
+    await expect.poll(() => display.colors([left! + 100, top! + 80])).toEqual(['#c03020'])
     expect(await display.colors([left! + 10, top! + 10])).toEqual([dimmedRed])
     await display.takePicture('capture area')
     display.release()
-    await expect.poll(() => captures(documents), patience).toHaveLength(1)
+    await expect.poll(() => captures(documents)).toHaveLength(1)
     const area = readPicture(captures(documents)[0]!)
     expect([area.width, area.height]).toEqual([200, 210])
     expect([area.at(0, 0), area.at(199, 49), area.at(0, 50), area.at(199, 149), area.at(0, 150)]).toEqual([
@@ -49,21 +49,21 @@ captureScenario(
 
     // A click without a drag gives up.
     await wheel.getByRole('button', { name: 'Area' }).click()
-    await expect.poll(() => display.colors([left! + 10, top! + 10]), patience).toEqual([dimmedRed])
+    await expect.poll(() => display.colors([left! + 10, top! + 10])).toEqual([dimmedRed])
     display.click(400, 400)
-    await expect.poll(() => display.colors([left! + 10, top! + 10]), patience).toEqual(['#c03020'])
+    await expect.poll(() => display.colors([left! + 10, top! + 10])).toEqual(['#c03020'])
 
     // So does whoever closes the window.
     await wheel.getByRole('button', { name: 'Area' }).click()
     const closed = await findPage('areaWindow')
-    await expect.poll(() => display.colors([left! + 10, top! + 10]), patience).toEqual([dimmedRed])
+    await expect.poll(() => display.colors([left! + 10, top! + 10])).toEqual([dimmedRed])
     await closed.close()
     await expect
-      .poll(() => display.colors([left! + 10, top! + 10], [1105, 132]), patience)
+      .poll(() => display.colors([left! + 10, top! + 10], [1105, 132]))
       .toEqual(['#c03020', expect.not.stringMatching(desktopColor)])
 
     await wheel.getByRole('button', { name: 'Screen' }).click()
-    await expect.poll(() => captures(documents), patience).toHaveLength(2)
+    await expect.poll(() => captures(documents)).toHaveLength(2)
     const [newest] = captures(documents)
     const screen = readPicture(newest!)
     expect([screen.width, screen.height]).toEqual([1280, 800])
@@ -78,10 +78,10 @@ captureScenario(
     const picker = await findPage('snapshotWindow')
     const choice = picker.getByRole('button', { name: 'Painting' })
     await choice.waitFor()
-    await expect.poll(() => display.colors([1270, 790]), patience).not.toEqual([desktopColor])
+    await expect.poll(() => display.colors([1270, 790])).not.toEqual([desktopColor])
     await takePicture(display, picker, 'capture window')
     await pressLast(choice)
-    await expect.poll(() => captures(documents), patience).toHaveLength(3)
+    await expect.poll(() => captures(documents)).toHaveLength(3)
     const window = readPicture(captures(documents)[0]!)
     expect([window.width, window.height, window.at(0, 0)]).toEqual([500, 400, '#c03020'])
 

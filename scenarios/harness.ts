@@ -8,6 +8,7 @@ import { seedDemoSchool } from '#tenant-server/src/seed/demoSchool.ts'
 import { start } from '#tenant-server/src/server.ts'
 import { findBrowser } from '../scripts/find-browser.mjs'
 import { buildFolder, root } from '../scripts/folders.mjs'
+import { atRest } from './atRest.ts'
 
 export { expect } from 'vitest'
 
@@ -83,7 +84,7 @@ export const scenario = test
     const pages: Page[] = []
     onCleanup(async () => {
       for (const [index, page] of pages.entries()) {
-        if (task.result?.state === 'fail') await takePicture(page, `failed/${task.name} ${index + 1}`)
+        if (task.result?.state === 'fail') await keepPicture(page, `failed/${task.name} ${index + 1}`)
         await page.context().close()
       }
     })
@@ -112,13 +113,19 @@ function isMissingBoard(message: ConsoleMessage): boolean {
   return /localhost:9082/.test(message.text() + message.location().url) && message.text().includes('CONNECTION_REFUSED')
 }
 
-/** Keeps a picture of the page as `screenshots/NAME.png`. */
+/** Keeps a picture of the page as `screenshots/NAME.png`, once it has come to rest. */
 export async function takePicture(page: Page, name: string): Promise<void> {
+  await atRest(page)
+  await keepPicture(page, name)
+}
+
+async function keepPicture(page: Page, name: string): Promise<void> {
   await page.screenshot({ path: join(root, 'screenshots', `${name.replace(/[^\w/ -]/g, '')}.png`) })
 }
 
 /** What keeps people with a disability from using the page as it stands, a line for each barrier. */
 export async function findBarriers(page: Page): Promise<string[]> {
+  await atRest(page)
   await page.evaluate(axe.source)
   const { violations } = await page.evaluate(() =>
     (window as unknown as { axe: typeof axe }).axe.run({

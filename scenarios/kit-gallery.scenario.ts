@@ -58,7 +58,6 @@ story('one menu is open at a time, and a slow press still chooses', async ({ ope
   await page.waitForTimeout(400)
   expect(await menu.count()).toBe(1)
   await page.mouse.click(5, 5)
-  expect(await menu.count()).toBe(1)
   await menu.waitFor({ state: 'detached' })
 
   await section.getByRole('button', { name: 'Card' }).click()

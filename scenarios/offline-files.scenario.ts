@@ -1,15 +1,12 @@
 import { once } from 'node:events'
 import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { setTimeout as pause } from 'node:timers/promises'
 import type { Page } from 'playwright-core'
 import { ArchiveService } from '#main-process/services/files/ArchiveService.ts'
 import type { LessonCard } from '#renderer-process/services/lesson/LessonDocument.ts'
 import { makeLessonFiles, writeLessonFile } from './lessonFiles.ts'
 import { lockPdf, makePdf } from './makePdf.ts'
-import { expect, pressLast, shellScenario } from './shellHarness.ts'
-
-const patience = { timeout: 20_000 }
+import { expect, openPanel, pressLast, shellScenario, takePicture } from './shellHarness.ts'
 
 const filesScenario = shellScenario
   .extend('documents', async ({ dataFolder }) => {
@@ -19,8 +16,7 @@ const filesScenario = shellScenario
   })
   .extend('openApps', ({ findPage }) => async (): Promise<Page> => {
     const wheel = await findPage('wheel')
-    await wheel.getByRole('button', { name: 'Open the wheel' }).click()
-    await wheel.getByRole('menuitem', { name: 'Apps' }).click()
+    await openPanel(wheel, 'Apps')
     await wheel.getByRole('heading', { name: 'Apps' }).waitFor()
     return wheel
   })
@@ -31,9 +27,7 @@ filesScenario(
     void startShell()
     const wheel = await openApps()
     await wheel.getByText('Nothing here yet').waitFor()
-    // It fades in.
-    await pause(700)
-    await display.takePicture('apps panel empty')
+    await takePicture(display, wheel, 'apps panel empty')
     await wheel.getByRole('button', { name: 'Create new' }).click()
     await wheel.getByRole('button', { name: 'Lesson', exact: true }).click()
     const builder = await findPage(/lesson-builder-offline/)
@@ -142,7 +136,7 @@ filesScenario(
     await controls.answerDialog()
     await wheel.getByRole('button', { name: 'Second' }).click()
     // A dialog that nobody answered would stand open now.
-    await expect.poll(() => openDialogs(wheel), patience).toBe(0)
+    await expect.poll(() => openDialogs(wheel)).toBe(0)
     expect(builder.url()).toBe(address)
     expect(await describe(builder)).toBe('unsaved')
     expect(await readdir(copies)).toEqual(before)
@@ -224,8 +218,7 @@ filesScenario(
     const wheel = await openApps()
     await wheel.getByRole('button', { name: 'Files you can convert' }).click()
     await wheel.getByText('Notebook files').waitFor()
-    await pause(700)
-    await display.takePicture('apps panel convert info')
+    await takePicture(display, wheel, 'apps panel convert info')
     await wheel.getByRole('dialog').getByRole('button', { name: 'Close' }).click()
 
     await writeFile(join(documents, 'long.pdf'), makePdf(Array(4000).fill('1 1 0.9'), 50))

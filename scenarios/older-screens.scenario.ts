@@ -1,6 +1,9 @@
 import type { Page } from 'playwright-core'
 import { callsOf, expect, sample, story, takePicture } from './galleryHarness.ts'
 
+/** An opened panel or menu hears of presses outside only after 100 ms of its page's own time. */
+const untilWatching = (page: Page) => page.evaluate(() => new Promise<void>((resolve) => setTimeout(resolve, 100)))
+
 story('an older view follows its fields inside a newer screen and leaves nothing behind', async ({ open }) => {
   const page = await open('?kit=LegacyView')
   const section = sample(page, 'LegacyView')
@@ -67,7 +70,7 @@ story('a press beside a changed panel asks before the changes are lost', async (
   const prompt = async () => {
     await section.getByRole('button', { name: 'Rename' }).click()
     await section.getByLabel('New name').fill('Halves')
-    await page.waitForTimeout(150)
+    await untilWatching(page)
     await section.getByText('In copies too').click()
     expect(await section.getByLabel('In copies too').first().isChecked()).toBe(true)
     await leave()
@@ -138,7 +141,7 @@ story('a menu closes on a press outside, which does nothing else', async ({ open
   const section = sample(page, 'DropdownMenuView')
   await section.getByRole('button', { name: 'Open the menu' }).click()
   await page.getByRole('menuitem', { name: 'Details' }).click()
-  await page.waitForTimeout(150)
+  await untilWatching(page)
   await takePicture(page, 'older menu')
   await section.getByRole('link', { name: 'A link outside' }).click()
   await page.locator('.create-menu').waitFor({ state: 'hidden' })

@@ -3,8 +3,8 @@ import { statSync } from 'node:fs'
 import { basename } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import type { Locator, Page } from 'playwright-core'
-import { captureScenario, captures, expect, openPanel, patience, takePicture } from './captureHarness.ts'
-import { pressLast } from './shellHarness.ts'
+import { captureScenario, captures, expect, openCapturePanel } from './captureHarness.ts'
+import { pressLast, takePicture } from './shellHarness.ts'
 
 /** Another program's window that shows another colour every 300 ms. */
 const lights = `<title>Lights</title><body><script>
@@ -17,7 +17,7 @@ captureScenario(
   async ({ display, documents, controls, programs, startShell, findPage, openWindow }) => {
     await openWindow(lights)
     const ended = startShell()
-    const wheel = await openPanel(await findPage('wheel'))
+    const wheel = await openCapturePanel(await findPage('wheel'))
     await wheel.getByRole('combobox').selectOption('Video')
     await wheel.getByRole('button', { name: 'Screen' }).click()
     await takePicture(display, wheel, 'capture question about sound')
@@ -25,20 +25,20 @@ captureScenario(
     await wheel.getByRole('button', { name: 'Without sound' }).click()
     const item = (name: string) => wheel.getByRole('menuitem', { name, exact: true })
     await item('Record').click()
-    const clock = wheel.locator('.wheel-timer')
-    await expect.poll(() => clock.textContent(), patience).toBe('00:00:03')
+    await recordUntil(wheel, '00:00:03')
     await item('Pause recording').click()
-    const paused = await clock.textContent()
+    await item('Record').waitFor()
+    const paused = await readClock(wheel)
     await display.takePicture('capture half ring')
     await new Promise((resolve) => setTimeout(resolve, 1500))
-    expect(await clock.textContent()).toBe(paused)
+    expect(await readClock(wheel)).toBe(paused)
     await item('Record').click()
-    await expect.poll(() => clock.textContent(), patience).toBe('00:00:05')
+    await recordUntil(wheel, '00:00:05')
     await item('Stop recording').click()
     await item('Record').click()
-    await expect.poll(() => clock.textContent(), patience).toBe('00:00:02')
+    await recordUntil(wheel, '00:00:02')
     await item('Stop recording').click()
-    await expect.poll(() => controls.notices(), patience).toHaveLength(2)
+    await expect.poll(() => controls.notices()).toHaveLength(2)
 
     const [second, first] = captures(documents)
     const notices = (await controls.notices()).map(({ title, message }) => [title, message.split('\n')[0]])
@@ -56,7 +56,7 @@ captureScenario(
 
     // Whoever quits while recording keeps what was recorded.
     await item('Record').click()
-    await expect.poll(() => clock.textContent(), patience).toBe('00:00:01')
+    await recordUntil(wheel, '00:00:01')
     programs[0]!.kill()
     await ended
     expect(captures(documents)).toHaveLength(3)
@@ -70,18 +70,18 @@ captureScenario(
   'a teacher records sound; a full disk ends it with a notice, and what was written plays',
   async ({ documents, controls, programs, startShell, findPage }) => {
     void startShell()
-    const wheel = await openPanel(await findPage('wheel'))
+    const wheel = await openCapturePanel(await findPage('wheel'))
     await wheel.getByRole('combobox').selectOption('Sound')
     await wheel.getByRole('button', { name: 'Microphone' }).click()
     const record = wheel.getByRole('menuitem', { name: 'Record', exact: true })
     await record.click()
     await record.waitFor({ state: 'detached' })
     const size = () => captures(documents).map((file) => statSync(file).size)[0]
-    await expect.poll(size, patience).toBeGreaterThan(1000)
+    await expect.poll(size).toBeGreaterThan(1000)
     // From now on no file of the shell can grow beyond this one, in the middle of the next slice.
     const written = size()!
     execFileSync('prlimit', [`--pid=${programs[0]!.pid}`, `--fsize=${written + 500}`])
-    await expect.poll(() => controls.notices(), patience).toHaveLength(1)
+    await expect.poll(() => controls.notices()).toHaveLength(1)
     const [notice] = await controls.notices()
     expect(notice).toMatchObject({ title: 'The recording has stopped' })
     await record.waitFor()
@@ -97,15 +97,15 @@ captureScenario(
   async ({ documents, display, startShell, findPage, openWindow }) => {
     await openWindow(lights)
     void startShell()
-    const wheel = await openPanel(await findPage('wheel'))
+    const wheel = await openCapturePanel(await findPage('wheel'))
     await wheel.getByRole('combobox').selectOption('Video')
     await wheel.getByRole('button', { name: 'Window' }).click()
     await wheel.getByRole('button', { name: 'Without sound' }).click()
     await pressLast((await findPage('snapshotWindow')).getByRole('button', { name: 'Lights' }))
     await wheel.getByRole('menuitem', { name: 'Record', exact: true }).click()
-    await expect.poll(() => wheel.locator('.wheel-timer').textContent(), patience).toBe('00:00:02')
+    await recordUntil(wheel, '00:00:02')
     await wheel.getByRole('menuitem', { name: 'Stop recording' }).click()
-    await expect.poll(() => captures(documents), patience).toHaveLength(1)
+    await expect.poll(() => captures(documents)).toHaveLength(1)
     await wheel.getByRole('button', { name: 'Close the wheel' }).click()
     await wheel.getByRole('menuitem', { name: 'Screenshot' }).click()
     const recording = wheel.locator('.thumbnail-list .webm button')
@@ -119,10 +119,15 @@ captureScenario(
   },
 )
 
+const readClock = (wheel: Page) => wheel.locator('.wheel-timer').textContent()
+
+/** Looking takes time too, so the clock may have gone on. */
+function recordUntil(wheel: Page, time: string): Promise<void> {
+  return expect.poll(() => readClock(wheel)).toSatisfy((shown: string) => shown >= time)
+}
+
 function hasPicture(video: Locator): Promise<void> {
-  return expect
-    .poll(() => video.evaluate((element: HTMLVideoElement) => element.readyState), patience)
-    .toBeGreaterThan(1)
+  return expect.poll(() => video.evaluate((element: HTMLVideoElement) => element.readyState)).toBeGreaterThan(1)
 }
 
 /** Plays a recording in a page and tells how long it is and which colours it shows within the lights. */
@@ -130,8 +135,9 @@ function play(page: Page, file: string): Promise<{ duration: number; played: num
   return page.evaluate(async (address) => {
     const video = document.createElement('video')
     video.muted = true
+    video.preload = 'auto'
     video.src = address
-    await new Promise((resolve) => (video.onloadedmetadata = resolve))
+    await new Promise((resolve) => (video.onloadeddata = resolve))
     const { duration } = video
     const canvas = new OffscreenCanvas(1, 1).getContext('2d', { willReadFrequently: true })!
     const colors = new Set<string>()

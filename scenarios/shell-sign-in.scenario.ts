@@ -3,14 +3,14 @@ import { createServer } from 'node:http'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { vi } from 'vitest'
-import type { HostPort } from '#host/wire.ts'
 import { startStandInProvider } from '#tenant-server/src/resources/signInProviders/standInProvider.ts'
 import { PASSWORD, startTestServer } from '#tenant-server/src/testServer.ts'
 import { buildFolder } from '../scripts/folders.mjs'
+import { atRest } from './atRest.ts'
 import { listen } from './listen.ts'
-import { end, expect, pressLast, shellScenario } from './shellHarness.ts'
-
-declare const desktopHostPort: HostPort
+import { end, expect, openPanel, pressLast, shellScenario } from './shellHarness.ts'
+import { call } from './shellPort.ts'
+import { standInForGoogle } from './standInGoogle.ts'
 
 /** The system's key store of a user who is logged on. */
 const keys = vi.hoisted(() => new Map<string, string>())
@@ -40,10 +40,8 @@ const story = shellScenario
   })
   /** Keeps a picture of the display when the page has come to rest, and finds nothing on it that is cut. */
   .extend('look', ({ display }) => async (page: Page, name: string) => {
+    await atRest(page)
     const cut = await page.evaluate(async () => {
-      // A busy sign turns for ever.
-      const ending = document.getAnimations().filter(({ effect }) => effect?.getComputedTiming().endTime !== Infinity)
-      await Promise.all(ending.map(({ finished }) => finished))
       await new Promise((drawn) => requestAnimationFrame(() => requestAnimationFrame(drawn)))
       const isCut = (element: Element) =>
         element.scrollWidth > element.clientWidth ||
@@ -57,11 +55,6 @@ const story = shellScenario
   })
 
 const light = (wheel: Page) => wheel.locator('.login-status').getAttribute('class')
-
-async function openPanel(wheel: Page, item: string): Promise<void> {
-  await wheel.getByRole('button', { name: 'Open the wheel' }).click()
-  await wheel.getByRole('menuitem', { name: item }).click()
-}
 
 story(
   'a newcomer takes the suggested school, signs in for a poll, and is signed in at the next start',
@@ -103,7 +96,7 @@ story(
     const shell = await openShell(school.url)
     const wheel = await findPage('wheel')
     const visit = () =>
-      callMain(wheel, 'web-app-windows', 'openOrvanta', { orVantaURL: `${site}/`, route: '', reload: true })
+      call(wheel, 'web-app-windows', 'openOrvanta', { orVantaURL: `${site}/`, route: '', reload: true })
     const title = () => shell.windows.get('orvanta')?.page.evaluate('document.title')
 
     await visit()
@@ -138,12 +131,7 @@ story(
   async ({ school, openShell, findPage, look }) => {
     const shell = await openShell(school.url)
     const wheel = await findPage('wheel')
-    await wheel.context().route('https://accounts.google.com/**', (route) => {
-      const asked = new URL(route.request().url()).searchParams
-      const answer = new URLSearchParams({ code: 'code-of-noor', state: asked.get('state') ?? '' })
-      const body = `<a href="${asked.get('redirect_uri')}?${answer.toString().replace('&', '&amp;')}">Continue as Noor</a>`
-      return route.fulfill({ contentType: 'text/html', body })
-    })
+    await standInForGoogle(wheel.context())
     await openPanel(wheel, 'Class')
     await wheel.getByRole('button', { name: 'Sign in' }).click()
     await wheel.getByRole('button', { name: 'Save' }).click()
@@ -196,7 +184,7 @@ for (const locale of ['de-DE', 'ar-EG']) {
       await wheel.getByRole('alertdialog').getByRole('checkbox').check()
       await look(wheel, `sign-in changed terms ${locale}`)
 
-      await callMain(wheel, 'web-app-windows', 'openOrvanta', { orVantaURL: `${site}/`, route: '' })
+      await call(wheel, 'web-app-windows', 'openOrvanta', { orVantaURL: `${site}/`, route: '' })
       const popup = await findPopup(wheel)
       await popup.locator('[name=username]').waitFor()
       await look(popup, `http sign-in ${locale}`)
@@ -223,12 +211,6 @@ function findPopup(wheel: Page): Promise<Page> {
 /** The window may be gone before the key is up again. */
 async function endPopup(popup: Page, key: string): Promise<void> {
   await Promise.all([popup.waitForEvent('close'), popup.keyboard.press(key).catch(() => {})])
-}
-
-/** As a page of the shell calls a service. */
-function callMain(page: Page, service: string, method: string, ...args: unknown[]): Promise<void> {
-  const message = JSON.stringify({ type: 'call', call: -1, service, method, args })
-  return page.evaluate((text) => desktopHostPort.send(text), message)
 }
 
 function filesWith(text: string, folder: string): string[] {

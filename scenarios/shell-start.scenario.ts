@@ -1,5 +1,6 @@
 import { readdirSync } from 'node:fs'
 import { expect, shellScenario } from './shellHarness.ts'
+import { hear } from './shellPort.ts'
 
 shellScenario(
   'a teacher starts the shell, opens and moves the wheel, opens a file, and quits',
@@ -8,13 +9,13 @@ shellScenario(
     const wheel = await findPage('wheel')
     const hub = wheel.getByRole('button', { name: 'Open the wheel' })
     // The hub's button is seen on the screen, round and with the desktop around it.
-    await expect.poll(() => display.colors([1110, 675], [1095, 632]), patience).toEqual(['#6b568e', desktopColor])
+    await expect.poll(() => display.colors([1110, 675], [1095, 632])).toEqual(['#6b568e', desktopColor])
     await display.takePicture('wheel hub')
 
     display.click(1138, 660)
     await wheel.getByRole('menuitem', { name: 'Orvanta' }).waitFor()
     expect(await wheel.getByRole('menuitem').count()).toBe(9)
-    await expect.poll(() => display.colors([1138, 552], [1015, 552]), patience).toEqual(['#ffffff', desktopColor])
+    await expect.poll(() => display.colors([1138, 552], [1015, 552])).toEqual(['#ffffff', desktopColor])
     expect(await wheel.evaluate('[innerWidth, innerHeight, screenX, screenY]')).toEqual([250, 250, 1013, 550])
     await display.takePicture('wheel ring')
     await wheel.getByRole('button', { name: 'Close the wheel' }).click()
@@ -28,17 +29,9 @@ shellScenario(
     await expect.poll(() => wheel.evaluate('[screenX, screenY]')).toEqual([793, 430])
     display.release()
 
-    await wheel.evaluate(() => {
-      // The port stands in every page of ours; a page's own listeners get the file too.
-      const { desktopHostPort } = globalThis as unknown as {
-        desktopHostPort: { listen(hear: (text: string) => void): void }
-      }
-      desktopHostPort.listen((text) => {
-        if (text.includes('user-selected-file')) document.title = text
-      })
-    })
+    const selected = hear(wheel, 'user-selected-file')
     expect(await startShell(['lessons/angles.ovl'], '/tmp')).toBe(0)
-    await expect.poll(() => wheel.title(), patience).toContain('"/tmp/lessons/angles.ovl"')
+    expect(await selected).toEqual(['/tmp/lessons/angles.ovl'])
 
     await wheel.evaluate('close()')
     expect(await ended).toBe(0)
@@ -49,5 +42,3 @@ shellScenario('the installer’s farewell opens nothing', async ({ startShell, d
   expect(await startShell(['--squirrel-obsolete'])).toBe(0)
   expect(readdirSync(dataFolder)).not.toContain('browser')
 })
-
-const patience = { timeout: 20_000 }

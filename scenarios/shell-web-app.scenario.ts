@@ -1,16 +1,13 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
-import type { HostPort } from '#host/wire.ts'
 import { guardSession } from '#main-process/windows/guardSession.ts'
 import { bridgeOptions } from '#main-process/windows/orvanta/bridges.ts'
 import { webAppAddress } from '#main-process/windows/orvanta/webAppAddress.ts'
-import type { Messages } from '#renderer-process/constants/messages.ts'
 import { PASSWORD, startTestServer } from '#tenant-server/src/testServer.ts'
 import { buildFolder } from '../scripts/folders.mjs'
 import { expect, shellScenario } from './shellHarness.ts'
-
-declare const desktopHostPort: HostPort
+import { call, hear, send } from './shellPort.ts'
 
 /** The shell in this process, with a school at which its teacher is signed in, and the wheel's page. */
 const webAppScenario = shellScenario
@@ -64,7 +61,7 @@ webAppScenario(
     const provider = school.url.replace('localhost', '127.0.0.1')
     const options = { orVantaURL: `${provider}/orvanta/`, tenant: school.url, route: '', provider: 'google' }
     const signIn = async (code: string) => {
-      const heard = listen(wheel, 'provider-login-finish')
+      const heard = hear(wheel, 'provider-login-finish')
       await call(wheel, 'web-app-windows', 'openOrvanta', options)
       const window = await findPage(/127\.0\.0\.1.*\/orvanta\//)
       expect(await window.evaluate('typeof desktop')).toBe('undefined')
@@ -133,30 +130,6 @@ webAppScenario('whoever closes the class session’s window only hides it', asyn
   session.close()
   await expect.poll(() => shell.windows.get('presenter-session')).toBeUndefined()
 })
-
-/** As a page of the shell sends it. */
-function send<Name extends keyof Messages>(page: Page, name: Name, ...args: Messages[Name]): Promise<void> {
-  return page.evaluate((message) => desktopHostPort.send(message), JSON.stringify({ type: 'message', name, args }))
-}
-
-function call(page: Page, service: string, method: string, ...args: unknown[]): Promise<void> {
-  const message = JSON.stringify({ type: 'call', call: -1, service, method, args })
-  return page.evaluate((message) => desktopHostPort.send(message), message)
-}
-
-/** The arguments of the next message of this name. */
-function listen(page: Page, name: keyof Messages): Promise<unknown[]> {
-  return page.evaluate(
-    (name) =>
-      new Promise<unknown[]>((resolve) =>
-        desktopHostPort.listen((text) => {
-          const message = JSON.parse(text)
-          if (message.name === name) resolve(message.args)
-        }),
-      ),
-    name,
-  )
-}
 
 /** What the shell itself has put on `desktop`; the web application adds its questions. */
 function shellMembers(page: Page): Promise<string[]> {

@@ -14,13 +14,25 @@ import { start } from '#main-process/start.ts'
 import type { Messages, WindowEvents } from '#renderer-process/constants/messages.ts'
 import { acceptAgreement } from '../scripts/accept-agreement.mjs'
 import { buildFolder } from '../scripts/folders.mjs'
-import { openDisplay } from './display.ts'
+import { atRest } from './atRest.ts'
+import { type Display, openDisplay } from './display.ts'
 
 export { expect } from 'vitest'
 
 /** Presses a button that ends its own page: a plain click would wait for an answer of the page and now and then get none. */
 export function pressLast(button: Locator): Promise<void> {
   return button.evaluate((element: HTMLElement) => void setTimeout(() => element.click()))
+}
+
+export async function openPanel(wheel: Page, item: string): Promise<void> {
+  await wheel.getByRole('button', { name: 'Open the wheel' }).click()
+  await wheel.getByRole('menuitem', { name: item }).click()
+}
+
+/** Keeps a picture of the whole display once the page on it has come to rest. */
+export async function takePicture(display: Display, page: Page, name: string): Promise<void> {
+  await atRest(page)
+  await display.takePicture(name)
 }
 
 /** A story of the desktop shell: the built program on a coloured display, with data of its own. */

@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { startStandInProvider } from '#tenant-server/src/resources/signInProviders/standInProvider.ts'
 import { expect, findBarriers, PASSWORD, scenario, takePicture } from './harness.ts'
+import { standInForGoogle } from './standInGoogle.ts'
 
 const story = scenario.extend('signInProviders', { scope: 'file' }, async ({ complaints: _ }, { onCleanup }) => {
   const provider = await startStandInProvider()
@@ -130,12 +131,7 @@ story(
 
 story('somebody new signs in at a provider, accepts the terms and is known the next time', async ({ visit }) => {
   const page = await visit({ route: 'login' })
-  await page.context().route('https://accounts.google.com/**', (route) => {
-    const asked = new URL(route.request().url()).searchParams
-    const answer = new URLSearchParams({ code: 'code-of-noor', state: asked.get('state') ?? '' })
-    const body = `<a href="${asked.get('redirect_uri')}?${answer.toString().replace('&', '&amp;')}">Continue as Noor</a>`
-    return route.fulfill({ contentType: 'text/html', body })
-  })
+  await standInForGoogle(page.context())
   const signInThere = async () => {
     const opened = page.waitForEvent('popup')
     await page.getByRole('button', { name: 'Sign in with Google' }).click()
@@ -228,7 +224,6 @@ story.for([
   for (const route of ['login', 'forgot-password', 'reset-password/nobody/nothing']) {
     await page.goto(`${school.url}/orvanta/?lang=${lang}#!/${route}`)
     await page.locator('.ov-account-form h1').waitFor()
-    await page.waitForTimeout(300)
     await takePicture(page, `${route.split('/')[0]} ${screen} ${lang}`)
     expect(await findBarriers(page)).toEqual([])
     const beyond = await page.evaluate(() => document.documentElement.scrollWidth - innerWidth)

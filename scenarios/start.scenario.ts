@@ -40,5 +40,5 @@ test.each([
 
   stop(start.pid!)
   const running = () => execFileSync('ps', ['-eo', 'args'], { encoding: 'utf8' })
-  await expect.poll(running, { timeout: 20_000 }).not.toContain(data)
+  await expect.poll(running).not.toContain(data)
 })

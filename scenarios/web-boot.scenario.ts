@@ -10,7 +10,8 @@ scenario(
     ]) {
       const delay = { path: '/login/user', milliseconds: 1000 }
       await fetch(`${school.url}/__dev/delay`, { method: 'POST', body: JSON.stringify(delay) })
-      await page.goto(`${school.url}/orvanta/?lang=${lang}`)
+      // The loading screen may be gone before all has loaded.
+      await page.goto(`${school.url}/orvanta/?lang=${lang}`, { waitUntil: 'commit' })
       await expect.poll(() => page.locator('.loading-message').textContent()).toBe('Please wait. Loading Orvanta...')
       await takePicture(page, `loading ${lang}`)
       await page.getByRole('navigation').getByText(home).waitFor()
@@ -113,7 +114,6 @@ scenario('on a phone the pages stand in a menu that slides in', async ({ visit, 
     await page.locator('.navicon').click()
     const menu = page.getByRole('dialog')
     await menu.getByRole('link', { name: 'Drive' }).waitFor()
-    await page.waitForTimeout(300)
     await takePicture(page, `phone menu ${lang}`)
     expect(await findBarriers(page)).toEqual([])
     await menu.getByRole('link', { name: 'Drive' }).click()

@@ -1,8 +1,8 @@
 import type { Page } from 'playwright-core'
 import { PASSWORD, startTestServer } from '#tenant-server/src/testServer.ts'
+import { atRest } from './atRest.ts'
 import { expect, shellScenario } from './shellHarness.ts'
-
-const patience = { timeout: 20_000 }
+import { sendTo } from './shellPort.ts'
 
 shellScenario(
   'a teacher opens the ring and panels around a hub that stays, and moves it by mouse and by touch',
@@ -10,14 +10,14 @@ shellScenario(
     void startShell()
     const wheel = await findPage('wheel')
     const hubOnScreen = () => display.colors([1138, 650], [1138, 635])
-    await expect.poll(hubOnScreen, patience).toEqual(['#6b568e', '#ffffff'])
+    await expect.poll(hubOnScreen).toEqual(['#6b568e', '#ffffff'])
 
     await expect.poll(() => wheel.evaluate(() => localStorage.getItem('first-run-date'))).not.toBeNull()
     const pressable = pressableWhileMoving(wheel)
     await press(wheel, 'Open the wheel')
     expect(await pressable).toEqual([])
     // The ring's edge is white, and beside it the desktop shows.
-    await expect.poll(() => display.colors([1138, 553], [1030, 560]), patience).toEqual(['#ffffff', desktopColor])
+    await expect.poll(() => display.colors([1138, 553], [1030, 560])).toEqual(['#ffffff', desktopColor])
     expect(await placeOf(wheel)).toEqual([1013, 550, 250, 250])
     expect(await wheel.locator('.wheel-icon').evaluateAll(turns)).toEqual(Array(9).fill(0))
     await settled(wheel)
@@ -57,11 +57,11 @@ shellScenario(
     void startShell()
     const wheel = await findPage('wheel')
     await wheel.getByRole('button', { name: 'Open the wheel' }).waitFor()
-    await tell(wheel, 'recorder-mode')
+    await sendTo(wheel, 'wheel', 'recorder-mode')
     await wheel.getByRole('menuitem', { name: 'Record', exact: true }).waitFor()
     // The upper half and the hub are there, the lower half is the desktop's.
     await expect
-      .poll(() => display.colors([1138, 553], [1040, 660], [1040, 700]), patience)
+      .poll(() => display.colors([1138, 553], [1040, 660], [1040, 700]))
       .toEqual(['#ffffff', '#ffffff', desktopColor])
     expect(await wheel.locator('.wheel-icon:visible').evaluateAll(turns)).toEqual([0, 0, 0])
     await settled(wheel)
@@ -74,11 +74,7 @@ shellScenario(
   },
 )
 
-const story = shellScenario.extend('school', async ({ task: _ }, { onCleanup }) => {
-  const school = await startTestServer()
-  onCleanup(school.close)
-  return school
-})
+const story = shellScenario.extend('school', ({ task: _ }) => startTestServer())
 
 story(
   'a teacher loses the network: light and panels say so, and all returns by itself',
@@ -150,7 +146,7 @@ shellScenario('in Arabic the panels are mirrored and the wheel is not', async ({
 /** The wheel's window stands, and what moved in it has come to rest. */
 async function settled(wheel: Page): Promise<void> {
   await wheel.locator('.wheel:not(.is-moving)').waitFor({ state: 'attached' })
-  await wheel.evaluate(() => Promise.all(document.getAnimations().map(({ finished }) => finished)).then(() => {}))
+  await atRest(wheel)
 }
 
 /** What would get a press while the window next changes: the teacher doesn't see yet what is under the pointer. */
@@ -193,14 +189,6 @@ function cutTexts(wheel: Page): Promise<string[]> {
       .filter(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth + 1)
       .map(({ textContent }) => textContent),
   )
-}
-
-/** A message from main, which passes it on. */
-function tell(wheel: Page, name: string): Promise<void> {
-  return wheel.evaluate((message) => {
-    const { desktopHostPort } = globalThis as unknown as { desktopHostPort: { send(text: string): void } }
-    desktopHostPort.send(JSON.stringify({ type: 'message', name: message, args: [], to: 'wheel' }))
-  }, name)
 }
 
 async function touchDrag(wheel: Page, [x, y]: [number, number], [toX, toY]: [number, number]): Promise<void> {
