@@ -1,3 +1,4 @@
+import clsx from 'clsx'
 import { type ComponentType, PureComponent } from 'react'
 import type { FormOnChange } from '../form/fieldChange.ts'
 import type { OptionFields } from './options.ts'
@@ -37,6 +38,14 @@ export interface ChoiceProps extends OptionFields {
 
 /** What a choice draws itself from. */
 export type ChoiceViewProps<Props> = Omit<Props, 'onChange'> & { onChange: (value: unknown) => void }
+
+/** What the element around a choice gets from the settings. */
+export const frameProps = ({ className, disabled, ...props }: ChoiceProps) => ({
+  'aria-label': props['aria-label'],
+  'aria-labelledby': props['aria-labelledby'],
+  className: clsx('ov-choice', className),
+  isDisabled: disabled,
+})
 
 /** The base of the choices: each change goes to the page and to the form around the control. */
 export abstract class Choice<Props extends ChoiceProps = ChoiceProps> extends PureComponent<Props> {

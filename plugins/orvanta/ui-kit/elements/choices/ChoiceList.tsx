@@ -1,18 +1,16 @@
 import { Button, ListBox, ListBoxItem, Popover } from 'react-aria-components'
 import { lang } from '#foundation/locale/lang.ts'
-import type { ChoiceMessages, ItemComponent } from './Choice.ts'
+import type { ChoiceProps } from './Choice.ts'
 import type { Option } from './options.ts'
 
 /** Names the lists that belong to a field somewhere else on the page. */
 export const CHOICE_LIST = 'ov-choice-list'
 
-interface ChoiceListProps {
+interface ChoiceListProps extends Pick<ChoiceProps, 'messages' | 'itemComponent'> {
   /** Left out inside a combobox, which filters the options itself. */
   options?: Option[]
   /** The list is empty only because nothing matches the typed text. */
   isFiltered?: boolean
-  messages?: ChoiceMessages
-  itemComponent?: ItemComponent
   /** Offered above the options while there is a text to make an entry of. */
   onCreate?: () => void
 }

@@ -1,8 +1,7 @@
-import clsx from 'clsx'
 import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
 import { ComboBox, Input } from 'react-aria-components'
 import { PageLocale } from '../PageLocale.tsx'
-import { Choice, type ChoiceProps, type ChoiceViewProps } from './Choice.ts'
+import { Choice, type ChoiceProps, type ChoiceViewProps, frameProps } from './Choice.ts'
 import { ChoiceField } from './ChoiceField.tsx'
 import { ChoiceList } from './ChoiceList.tsx'
 import { findOption, optionsOf, textOf } from './options.ts'
@@ -19,35 +18,17 @@ export class Combobox extends Choice<ComboboxProps> {
   }
 }
 
-function ComboboxView({
-  id,
-  className,
-  data = [],
-  value,
-  defaultValue,
-  textField,
-  valueField,
-  placeholder,
-  disabled,
-  readOnly,
-  busy,
-  suggest,
-  messages,
-  itemComponent,
-  onChange,
-  onSelect,
-  ...rest
-}: ChoiceViewProps<ComboboxProps>) {
+function ComboboxView(props: ChoiceViewProps<ComboboxProps>) {
+  const { id, data = [], value, defaultValue, placeholder, readOnly, suggest, onChange, onSelect } = props
   const input = useRef<HTMLInputElement>(null)
   const isComposing = useRef(false)
   const [own, setOwn] = useState(defaultValue)
   /** What is being typed; once the field is left, it shows its value again. */
   const [draft, setDraft] = useState<{ typed: string; text: string } | null>(null)
-  const fields = { textField, valueField }
-  const options = optionsOf(data, fields)
+  const options = optionsOf(data, props)
   const current = value === undefined ? own : value
-  const chosen = findOption(options, current, fields)
-  const text = draft?.text ?? chosen?.text ?? textOf(current, fields)
+  const chosen = findOption(options, current, props)
+  const text = draft?.text ?? chosen?.text ?? textOf(current, props)
 
   useLayoutEffect(() => {
     if (draft && draft.text !== draft.typed) input.current?.setSelectionRange(draft.typed.length, draft.text.length)
@@ -77,9 +58,7 @@ function ComboboxView({
   return (
     <PageLocale>
       <ComboBox
-        aria-label={rest['aria-label']}
-        aria-labelledby={rest['aria-labelledby']}
-        className={clsx('ov-choice', className)}
+        {...frameProps(props)}
         defaultItems={options}
         defaultFilter={(candidate) =>
           candidate.toLocaleLowerCase().includes((draft?.typed ?? text).toLocaleLowerCase())
@@ -88,13 +67,12 @@ function ComboboxView({
         inputValue={text}
         allowsCustomValue
         allowsEmptyCollection
-        isDisabled={disabled}
         isReadOnly={readOnly}
         onInputChange={handleInput}
         onChange={handleSelect}
         onBlur={() => setDraft(null)}
       >
-        <ChoiceField busy={busy} openText={messages?.open}>
+        <ChoiceField {...props}>
           <Input
             ref={input}
             id={id}
@@ -108,7 +86,7 @@ function ComboboxView({
             }}
           />
         </ChoiceField>
-        <ChoiceList isFiltered={data.length > 0} messages={messages} itemComponent={itemComponent} />
+        <ChoiceList {...props} isFiltered={data.length > 0} />
       </ComboBox>
     </PageLocale>
   )

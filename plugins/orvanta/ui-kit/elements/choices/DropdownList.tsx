@@ -2,7 +2,7 @@ import clsx from 'clsx'
 import { type ReactNode, useState } from 'react'
 import { Button, Select, SelectValue } from 'react-aria-components'
 import { PageLocale } from '../PageLocale.tsx'
-import { Choice, type ChoiceProps, type ChoiceViewProps, type ItemComponent } from './Choice.ts'
+import { Choice, type ChoiceProps, type ChoiceViewProps, frameProps, type ItemComponent } from './Choice.ts'
 import { ChoiceList } from './ChoiceList.tsx'
 import { findOption, optionsOf } from './options.ts'
 
@@ -17,30 +17,13 @@ export class DropdownList extends Choice<DropdownListProps> {
   }
 }
 
-function DropdownListView({
-  id,
-  className,
-  data = [],
-  value,
-  defaultValue,
-  textField,
-  valueField,
-  placeholder = '',
-  disabled,
-  readOnly,
-  busy,
-  messages,
-  itemComponent,
-  valueComponent: ValueView,
-  onChange,
-  onSelect,
-  ...rest
-}: ChoiceViewProps<DropdownListProps>) {
+function DropdownListView(props: ChoiceViewProps<DropdownListProps>) {
+  const { id, data = [], value, defaultValue, placeholder = '', readOnly, busy, onChange, onSelect } = props
+  const { valueComponent: ValueView } = props
   const [own, setOwn] = useState<unknown>()
-  const fields = { textField, valueField }
-  const options = optionsOf(data, fields)
+  const options = optionsOf(data, props)
   const chosen =
-    findOption(options, value === undefined ? own : value, fields) ?? findOption(options, defaultValue, fields)
+    findOption(options, value === undefined ? own : value, props) ?? findOption(options, defaultValue, props)
   const handleChange = (id: unknown) => {
     const item = options.find((option) => option.id === id)?.item
     setOwn(item)
@@ -50,11 +33,8 @@ function DropdownListView({
   return (
     <PageLocale>
       <Select
-        aria-label={rest['aria-label']}
-        aria-labelledby={rest['aria-labelledby']}
-        className={clsx('ov-choice', className)}
+        {...frameProps(props)}
         value={chosen?.id ?? null}
-        isDisabled={disabled}
         isOpen={readOnly ? false : undefined}
         onChange={handleChange}
         // A label or form around the list must not act on clicks inside it.
@@ -66,7 +46,7 @@ function DropdownListView({
           </SelectValue>
           <span className={busy ? 'p-icon-spinner' : 'p-icon-caret-down'} />
         </Button>
-        <ChoiceList options={options} messages={messages} itemComponent={itemComponent} />
+        <ChoiceList {...props} options={options} />
       </Select>
     </PageLocale>
   )

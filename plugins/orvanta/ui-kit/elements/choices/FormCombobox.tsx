@@ -1,20 +1,13 @@
 import { memo } from 'react'
-import type { FormOnChange } from '../form/fieldChange.ts'
 import type { Choice } from './Choice.ts'
 import { Combobox, type ComboboxProps } from './Combobox.tsx'
-import { DEFAULT_CONFIG, LabelledChoice, labelledControl } from './LabelledChoice.tsx'
+import { DEFAULT_CONFIG, LabelledChoice, type LabelledProps, labelledControl } from './LabelledChoice.tsx'
 
-export interface FormComboboxProps {
-  id: string
-  label: string
-  value: unknown
-  hideLabel?: boolean
-  wrapperCls?: string
+export interface FormComboboxProps extends LabelledProps {
   readOnly?: boolean
   /** Further settings of the combobox. */
   config?: ComboboxProps
   onChange?: (value: unknown, combobox: Choice) => unknown
-  formOnChange?: FormOnChange
 }
 
 export const FormCombobox = memo(function FormCombobox({

@@ -1,24 +1,16 @@
-import { PureComponent, type ReactNode } from 'react'
-import type { FormOnChange } from '../form/fieldChange.ts'
+import type { ReactNode } from 'react'
 import { DropdownList, type DropdownListProps } from './DropdownList.tsx'
+import { FormChoice, type FormChoiceProps } from './FormChoice.ts'
 import { DEFAULT_CONFIG, LabelledChoice, labelledControl } from './LabelledChoice.tsx'
 
-export interface FormDropdownProps {
-  id: string
-  label: string
-  value: unknown
-  hideLabel?: boolean
-  wrapperCls?: string
+export interface FormDropdownProps extends FormChoiceProps {
   valueField?: string
   defaultValue?: unknown
-  altKey?: string
   /** Further settings of the list. */
   config?: DropdownListProps
-  onChange?: (value: unknown, field: FormDropdown) => unknown
-  formOnChange?: FormOnChange
 }
 
-export class FormDropdown extends PureComponent<FormDropdownProps> {
+export class FormDropdown extends FormChoice<FormDropdownProps> {
   static readonly defaultProps = {
     id: 'default-form-dropdown-list-id',
     label: 'Form Dropdown List Label - please change me',
@@ -28,12 +20,6 @@ export class FormDropdown extends PureComponent<FormDropdownProps> {
     valueField: '',
     defaultValue: '',
     config: DEFAULT_CONFIG,
-  }
-
-  handleChange = (value: unknown): void => {
-    const { onChange, formOnChange, altKey, id } = this.props
-    onChange?.(value, this)
-    formOnChange?.(value, altKey || id)
   }
 
   override render(): ReactNode {

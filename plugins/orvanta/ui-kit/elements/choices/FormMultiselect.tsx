@@ -1,23 +1,15 @@
-import { PureComponent, type ReactNode } from 'react'
-import type { FormOnChange } from '../form/fieldChange.ts'
+import type { ReactNode } from 'react'
+import { FormChoice, type FormChoiceProps } from './FormChoice.ts'
 import { DEFAULT_CONFIG, LabelledChoice, labelledControl } from './LabelledChoice.tsx'
 import { Multiselect, type MultiselectProps } from './Multiselect.tsx'
 
-export interface FormMultiselectProps {
-  id: string
-  label: string
-  value: unknown
-  hideLabel?: boolean
-  wrapperCls?: string
+export interface FormMultiselectProps extends FormChoiceProps {
   readOnly?: boolean
-  altKey?: string
   /** Further settings of the multiselect; they win over the field's own, its change handler too. */
   config?: MultiselectProps
-  onChange?: (value: unknown, field: FormMultiselect) => unknown
-  formOnChange?: FormOnChange
 }
 
-export class FormMultiselect extends PureComponent<FormMultiselectProps> {
+export class FormMultiselect extends FormChoice<FormMultiselectProps> {
   static readonly defaultProps = {
     id: 'default-form-multiselect-list-id',
     label: 'Form Multiselect List Label - please change me',
@@ -26,12 +18,6 @@ export class FormMultiselect extends PureComponent<FormMultiselectProps> {
     wrapperCls: '',
     readOnly: false,
     config: DEFAULT_CONFIG,
-  }
-
-  handleChange = (value: unknown): void => {
-    const { onChange, formOnChange, altKey, id } = this.props
-    onChange?.(value, this)
-    formOnChange?.(value, altKey || id)
   }
 
   override render(): ReactNode {

@@ -1,14 +1,21 @@
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
+import type { FormOnChange } from '../form/fieldChange.ts'
+
+/** The settings that all choices with a title share. */
+export interface LabelledProps {
+  id: string
+  label: string
+  value: unknown
+  hideLabel?: boolean
+  wrapperCls?: string
+  formOnChange?: FormOnChange
+}
 
 type Kind = 'combobox' | 'dropdown' | 'multiselect'
 
-interface LabelledChoiceProps {
+interface LabelledChoiceProps extends Pick<LabelledProps, 'id' | 'label' | 'hideLabel' | 'wrapperCls'> {
   kind: Kind
-  id: string
-  label: string
-  hideLabel?: boolean
-  wrapperCls?: string
   children: ReactNode
 }
 

@@ -3,7 +3,7 @@ import { type KeyboardEvent, type ReactNode, useContext, useEffect, useState } f
 import { ComboBox, ComboBoxStateContext, Input, type InputProps } from 'react-aria-components'
 import { lang } from '#foundation/locale/lang.ts'
 import { PageLocale } from '../PageLocale.tsx'
-import { Choice, type ChoiceProps, type ChoiceViewProps } from './Choice.ts'
+import { Choice, type ChoiceProps, type ChoiceViewProps, frameProps } from './Choice.ts'
 import { ChoiceField } from './ChoiceField.tsx'
 import { ChoiceList } from './ChoiceList.tsx'
 import { optionsOf } from './options.ts'
@@ -23,32 +23,13 @@ export class Multiselect extends Choice<MultiselectProps> {
   }
 }
 
-function MultiselectView({
-  id,
-  className,
-  data = [],
-  value,
-  defaultValue,
-  textField,
-  valueField,
-  placeholder,
-  disabled,
-  readOnly,
-  busy,
-  messages,
-  itemComponent,
-  open,
-  onToggle,
-  onChange,
-  onSelect,
-  onCreate,
-  ...rest
-}: ChoiceViewProps<MultiselectProps>) {
+function MultiselectView(props: ChoiceViewProps<MultiselectProps>) {
+  const { id, className, data = [], value, defaultValue, placeholder, disabled, readOnly, open } = props
+  const { onToggle, onChange, onSelect, onCreate } = props
   const [own, setOwn] = useState(defaultValue)
   const [typed, setTyped] = useState('')
-  const fields = { textField, valueField }
-  const options = optionsOf(data, fields)
-  const chosen = optionsOf(listOf(value === undefined ? own : value), fields).map(
+  const options = optionsOf(data, props)
+  const chosen = optionsOf(listOf(value === undefined ? own : value), props).map(
     (option) => options.find(({ id }) => id === option.id) ?? option,
   )
 
@@ -82,16 +63,13 @@ function MultiselectView({
     <PageLocale>
       <ComboBox
         selectionMode="multiple"
-        aria-label={rest['aria-label']}
-        aria-labelledby={rest['aria-labelledby']}
-        className={clsx('ov-choice mod-multiple', className)}
+        {...frameProps({ ...props, className: clsx('mod-multiple', className) })}
         defaultItems={options}
         value={chosen.map((option) => option.id)}
         inputValue={typed}
         allowsCustomValue
         allowsEmptyCollection
         menuTrigger="focus"
-        isDisabled={disabled}
         isReadOnly={readOnly}
         onInputChange={setTyped}
         onChange={handleChange}
@@ -99,7 +77,7 @@ function MultiselectView({
         onClick={(event) => event.preventDefault()}
         onBlur={() => setTyped('')}
       >
-        <ChoiceField busy={busy} openText={messages?.open}>
+        <ChoiceField {...props}>
           {chosen.map((option, index) => (
             <button
               key={option.id}
@@ -120,12 +98,7 @@ function MultiselectView({
             onKeyDown={handleKeyDown}
           />
         </ChoiceField>
-        <ChoiceList
-          isFiltered={data.length > 0}
-          messages={messages}
-          itemComponent={itemComponent}
-          onCreate={onCreate && typed ? create : undefined}
-        />
+        <ChoiceList {...props} isFiltered={data.length > 0} onCreate={onCreate && typed ? create : undefined} />
         {open !== undefined && <OpenAs open={open} />}
       </ComboBox>
     </PageLocale>
