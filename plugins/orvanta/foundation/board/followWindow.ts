@@ -1,4 +1,5 @@
 import { debounce } from '../events/debounce.ts'
+import type { Size } from '../utils/geometry.ts'
 
 /** While a window is drawn larger, its size changes all the time. */
 const PAUSE = 100
@@ -29,7 +30,7 @@ export function followWindow(onChange: () => void): void {
   )
 }
 
-export function readPageSize(): { width: number; height: number } {
+export function readPageSize(): Size {
   const { documentElement: root, body } = document
   return {
     width: window.innerWidth || root.clientWidth || body.clientWidth,

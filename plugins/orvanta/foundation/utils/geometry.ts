@@ -2,6 +2,11 @@ import { forceRealSequence, sum } from './numbers.ts'
 
 export type Pair = [number, number]
 
+export interface Size {
+  width: number
+  height: number
+}
+
 const FULL_TURN = 2 * Math.PI
 
 export function interpolate(a: number, b: number, t: number): number {

@@ -1,7 +1,4 @@
-export interface Size {
-  width: number
-  height: number
-}
+import type { Size } from '#foundation/utils/geometry.ts'
 
 /** The size at which a card of a ratio such as "4:3" is drawn: wholly inside its container, or covering all of it. */
 export function getCardDisplaySize(container: Size, aspectRatio: string, { fillContainer = false } = {}): Size {

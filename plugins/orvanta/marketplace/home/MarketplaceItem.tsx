@@ -4,6 +4,7 @@ import MediaQuery, { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx
 import { FormatCurrency } from '#foundation/locale/FormatCurrency.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
+import type { Size } from '#foundation/utils/geometry.ts'
 import { getCardDisplaySize } from '#lesson/model/getCardDisplaySize.ts'
 import { ListPreviewRegistry } from '../previews/ListPreviewRegistry.ts'
 import type { StoreItem } from '../storefront/StoreItemSchema.ts'
@@ -57,7 +58,7 @@ export function MarketplaceItemThumbnail({ wrapperCls, item = {} }: { wrapperCls
   )
 }
 
-const fitCard = (room: { width: number; height: number }) => getCardDisplaySize(room, '4:3')
+const fitCard = (room: Size) => getCardDisplaySize(room, '4:3')
 
 export function MarketplaceItemDetails({ data = {} }: { data?: StoreItem }) {
   const type = data.objectType?.toLowerCase() ?? ''

@@ -1,10 +1,6 @@
 import { type RefObject, useLayoutEffect, useState } from 'react'
 import { debounce } from '#foundation/events/debounce.ts'
-
-interface Size {
-  width: number
-  height: number
-}
+import type { Size } from '#foundation/utils/geometry.ts'
 
 /**
  * The size that `fitInto` finds for what stands in an element: before the first drawing for the room that is given, then for

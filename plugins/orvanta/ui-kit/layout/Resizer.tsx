@@ -1,9 +1,5 @@
 import { type ReactNode, useEffect, useRef } from 'react'
-
-export interface Size {
-  width: number
-  height: number
-}
+import type { Size } from '#foundation/utils/geometry.ts'
 
 export interface ResizerProps {
   /** The room for the child, by the window's size. */

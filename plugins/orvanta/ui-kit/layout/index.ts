@@ -19,7 +19,7 @@ export {
 } from './OpenClassPanelLayout.tsx'
 export { PageOverlay, type PageOverlayProps } from './PageOverlay.tsx'
 export { ProfileBanner, type ProfileBannerProps } from './ProfileBanner.tsx'
-export { Resizer, type ResizerProps, type Size } from './Resizer.tsx'
+export { Resizer, type ResizerProps } from './Resizer.tsx'
 export { StageLayout, type StageLayoutProps } from './StageLayout.tsx'
 export { ThreeColumnLayout, type ThreeColumnLayoutProps } from './ThreeColumnLayout.tsx'
 export {

@@ -13,7 +13,7 @@ export interface OVAriaModalProps {
   underlayClickExits?: boolean
   escapeExits?: boolean
   verticallyCenter?: boolean
-  /** The application's root element; while the dialog is shown, everything outside it is hidden from screen readers. */
+  /** The application's root element. The dialog needs no help to hide the page from screen readers. */
   appNodeId?: string
   underlayColor?: string
   wrapperCls?: string

@@ -1,3 +1,5 @@
+import type { Size } from '#foundation/utils/geometry.ts'
+
 export interface Box {
   top: number
   left: number
@@ -14,11 +16,6 @@ export interface Place {
 
 /** Where a menu of the given natural size goes on a page of the given size when it belongs to the anchor. */
 export type Placement = (anchor: Box, menu: Size, page: Size) => Place
-
-interface Size {
-  width: number
-  height: number
-}
 
 interface Preferences {
   preferSideAlign?: boolean

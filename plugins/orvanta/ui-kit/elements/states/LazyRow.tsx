@@ -3,7 +3,7 @@ import { useInView } from './useInView.ts'
 
 export interface LazyRowProps {
   rowRenderer: () => ReactNode
-  /** The element that scrolls the list. */
+  /** What scrolls the list; the row notices by itself when it comes into view. */
   scrollContainer?: Element | null
   minHeight?: number
 }

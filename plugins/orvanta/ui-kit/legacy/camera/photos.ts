@@ -1,3 +1,5 @@
+import type { Size } from '#foundation/utils/geometry.ts'
+
 /** The change of a file input, or just the files that it would hold. */
 export interface FileEvent {
   target: { files?: FileList | null }
@@ -27,10 +29,7 @@ export function shrinkPicture(picture: HTMLImageElement): string {
 }
 
 /** A small copy of the given size, which shows the picture's middle. */
-export function cutPicture(
-  picture: HTMLImageElement | HTMLVideoElement,
-  { width, height }: { width: number; height: number },
-): string {
+export function cutPicture(picture: HTMLImageElement | HTMLVideoElement, { width, height }: Size): string {
   const canvas = Object.assign(document.createElement('canvas'), { width, height })
   const full =
     picture instanceof HTMLVideoElement

@@ -1,3 +1,5 @@
+import type { Size } from '#foundation/utils/geometry.ts'
+
 export const PAGING = {
   /** One read of everything. */
   ALL: 'all',
@@ -42,11 +44,6 @@ export function changePaging(paging: Paging, wish: PagingType | Partial<Paging>)
     pageSize: pageSize && Math.min(pageSize, PAGE_SIZES[type] ?? LARGEST_PAGE),
     max: max && Math.min(max, LARGEST_PAGE),
   }
-}
-
-interface Size {
-  width: number
-  height: number
 }
 
 /** How many columns the screen shows and how many records fill a page of it, with a reserve where pages are added. */
