@@ -18,6 +18,6 @@ test('a translation is complete: what it lacks stays English', () => {
         },
       },
     },
-    errors: { login: { ...english.errors.login, usernameEmpty: 'Name fehlt.' } },
+    errors: { ...english.errors, login: { ...english.errors.login, usernameEmpty: 'Name fehlt.' } },
   })
 })

@@ -16,7 +16,7 @@ export function Link({ text = '', icon = '', url, action, wrapperCls = '' }: Lin
   const content = (
     <>
       <i className={icon} aria-hidden="true" />
-      {text}
+      <bdi>{text}</bdi>
     </>
   )
   if (url) {

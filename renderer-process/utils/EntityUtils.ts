@@ -158,5 +158,5 @@ export async function leaveBuilder(): Promise<boolean> {
 async function showFailure(source: string, failure: unknown): Promise<void> {
   logService.error(source, failure)
   const { error, message } = failure as { error?: unknown; message?: string }
-  await dialogs.error('An error occurred', String(error ?? message ?? failure))
+  await dialogs.error(i18n.errors.title, String(error ?? message ?? failure))
 }

@@ -157,5 +157,5 @@ async function showFailure(failure: unknown): Promise<void> {
   const { errorCode, message } = failure as { errorCode?: string; message?: string }
   if (errorCode === USER_CANCELLED) return
   logService.error('AppsPanel -> conversion', failure)
-  await dialogs.error('An error occurred', message || String(failure))
+  await dialogs.error(i18n.errors.title, message || String(failure))
 }

@@ -14,8 +14,10 @@ const minPictureLength = 1000
 /** The open windows, to pick one. */
 export function SnapshotSource({ sources, onSelect, onCancel }: SnapshotSourceProps) {
   const shown = sources.filter(({ name, thumbnail }) => name !== 'Error' && thumbnail.length > minPictureLength)
+  const texts = i18n.components.panels.Screenshot
   return (
-    <ShellModal headerText={i18n.components.panels.Screenshot.sendWindow} isFullScreen onCancel={onCancel}>
+    <ShellModal headerText={texts.sendWindow} isFullScreen onCancel={onCancel}>
+      {shown.length === 0 && <p>{texts.noWindow}</p>}
       <ul className="snapshot-sources">
         {shown.map((source) => (
           <li key={source.id}>

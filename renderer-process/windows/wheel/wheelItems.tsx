@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import { Timer } from '../../components/capturers/Timer.tsx'
+import { INFO_TYPE } from '../../panels/info/INFO_TYPE.ts'
 import type { SessionPanelProps } from '../../panels/panelProps.ts'
 import { panels } from '../../panels/registry.tsx'
 import { i18n } from '../../services/i18n.ts'
@@ -25,7 +26,10 @@ export function wheelItems(wheel: WheelStore): WheelItemRecord[] {
     title,
     icon: icon(iconCls, !whiteboardLoaded),
     loading: !whiteboardLoaded && controllers.WhiteboardWindow !== undefined,
-    handler: () => whiteboardLoaded && wheel.openWhiteBoard(mode),
+    handler: () => {
+      if (!controllers.WhiteboardWindow) wheel.openPanel(panels.Info, { infoType: INFO_TYPE.NOT_AVAILABLE })
+      else if (whiteboardLoaded) wheel.openWhiteBoard(mode)
+    },
   })
   return [
     {
