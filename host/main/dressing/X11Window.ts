@@ -43,8 +43,8 @@ export class X11Window implements DressedWindow {
       closedMeanwhile,
     )
     x.shape.SelectInput(id, 1)
-    // The display keeps the window's picture beneath others, and fills nothing in where the browser has yet to draw.
-    x.client.ChangeWindowAttributes(id, { backgroundPixmap: 0, backingStore: 2 })
+    // The display keeps the window's picture beneath others. White stands in for a page that has yet to draw.
+    x.client.ChangeWindowAttributes(id, { backgroundPixel: 0xffffff, backingStore: 2 })
     this.writeFrame()
     this.writeStates()
     this.cut()
@@ -235,6 +235,8 @@ export class X11Window implements DressedWindow {
     }
     if (isSameRect(bounds, known)) {
       this.isMoving = false
+      // When the window changes later, what it showed before serves better than white.
+      this.x.client.ChangeWindowAttributes(this.id, { backgroundPixmap: 0 })
     } else if (!this.isMoving || Date.now() - this.lastPlaced > settleMs) {
       this.bounds = bounds
       this.moved(bounds)

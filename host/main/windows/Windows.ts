@@ -165,7 +165,7 @@ export class Windows implements MainWindowManager<Table, Table> {
     return taken
   }
 
-  /** By way of a page of ours, and of the next one when that page is just going: nobody would hear the question. */
+  /** By way of a page of ours, and once more when that page was just going or changing: nobody has heard the question. */
   private async openWindow(
     browser: Browser,
     dressing: WindowDressing,
@@ -179,8 +179,8 @@ export class Windows implements MainWindowManager<Table, Table> {
       return await Promise.all([page, dressing.take(page, opener && size)])
     } catch (error) {
       // With its last window, or as a whole, the browser has ended too.
-      const isOnlyOpenerGone = opener && !this.pages.has(opener.sessionId) && this.windows.size > 0
-      if (!(error instanceof ConnectionEnded && isOnlyOpenerGone)) throw error
+      const isOpenerGone = opener && !this.pages.has(opener.sessionId) && this.windows.size > 0
+      if (error instanceof ConnectionEnded && !isOpenerGone) throw error
       return this.openWindow(browser, dressing, kind)
     }
   }
