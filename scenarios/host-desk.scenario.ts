@@ -136,6 +136,34 @@ describe('the desk around the windows', () => {
       await expect.poll(() => served).toEqual(['/welcome'])
     },
   )
+
+  hostScenario(
+    'a frame from elsewhere opens windows like the page around it, but no files',
+    async ({ host, serve, display }) => {
+      const color = { '/file': '#a02020', '/link': '#20a020', '/script': '#2020a0' }
+      const style = (path: keyof typeof color) => `style="display: block; height: 40px; background: ${color[path]}"`
+      const frame = `<body style="margin: 0">
+        <a ${style('/file')} href="file:///etc/hostname" target="_blank"></a>
+        <a ${style('/link')} href="/link" target="_blank"></a>
+        <div ${style('/script')} onclick="open('/script', '', 'popup')"></div>`
+      const site = await serve(({ url }, response) => {
+        const page = `<body style="margin: 0"><iframe src="${site.replace('127.0.0.1', 'localhost')}/frame" style="border: 0">`
+        response.setHeader('content-type', 'text/html').end(url === '/' ? page : url === '/frame' ? frame : url)
+      })
+      const bounds = { x: 900, y: 400, width: 300, height: 200 }
+      const window = await host.windows.open('framing', `${site}/`, { kind: 'online', alwaysOnTop: true, ...bounds })
+      const asked: string[] = []
+      window.page.onNewWindow((url) => {
+        asked.push(new URL(url).pathname)
+        return 'deny'
+      })
+      await expect.poll(() => display.colors([950, 420], [950, 460], [950, 500])).toEqual(Object.values(color))
+      for (const y of [420, 460]) display.click(950, y)
+      await expect.poll(() => asked).toEqual(['/link'])
+      display.click(950, 500)
+      await expect.poll(() => asked).toEqual(['/link', '/script'])
+    },
+  )
 })
 
 async function shownDialog(host: MainHost<TestMessages, TestEvents>) {

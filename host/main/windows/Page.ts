@@ -70,6 +70,14 @@ export class Page implements HostPage<Table> {
     return this.opener
   }
 
+  /** Of the page itself, or of a frame that runs on its own. */
+  watchAskedWindows(session: DevToolsSession): void {
+    session.on('Page.windowOpen', ({ url, windowFeatures }) => {
+      // The browser opens the window before the page can ask for another one, or refuses it without a word.
+      this.askedWindow = { url, isPopUp: !windowFeatures.includes('toolbar') }
+    })
+  }
+
   /** What the page wants to see in the window that the browser has just opened for it. */
   takeAskedWindow(): AskedWindow | undefined {
     const asked = this.askedWindow
@@ -186,10 +194,6 @@ export class Page implements HostPage<Table> {
     session.tell('Page.enable')
     session.tell('Inspector.enable')
     session.on('Inspector.targetCrashed', () => this.bringBack())
-    session.on('Page.windowOpen', ({ url, windowFeatures }) => {
-      // The browser opens the window before the page can ask for another one, or refuses it without a word.
-      this.askedWindow = { url, isPopUp: !windowFeatures.includes('toolbar') }
-    })
     session.on('Page.frameRequestedNavigation', ({ frameId }) => {
       if (frameId === this.mainFrameId) this.isNavigating = true
     })

@@ -211,7 +211,19 @@ export class Windows implements MainWindowManager<Table, Table> {
     if (options.backgroundColor) page.setBackground(options.backgroundColor)
     if (!isApart) state.add(link)
     this.pages.set(page.sessionId, page)
-    watchLinks(page.session, (url) => page.decideNewWindow(url) === 'allow' && this.openPopUp(page, url))
+    const watchNewWindows = (session: DevToolsSession) => {
+      page.watchAskedWindows(session)
+      watchLinks(session, (url) => page.decideNewWindow(url) === 'allow' && this.openPopUp(page, url))
+    }
+    watchNewWindows(page.session)
+    page.session.on('Target.attachedToTarget', ({ sessionId, targetInfo }) => {
+      if (targetInfo.type !== 'iframe') return
+      // A frame from elsewhere runs on its own.
+      const frame = page.session.child(sessionId)
+      frame.tell('Page.enable')
+      frame.tell('Runtime.enable')
+      watchNewWindows(frame)
+    })
     this.options.prepare(page)
     page.session.tell('Runtime.runIfWaitingForDebugger')
     return page

@@ -22,7 +22,9 @@ const script = `for (const type of ['click', 'auxclick']) {
     if (!link || !event.isTrusted || event.defaultPrevented || event.button > 1 || link.hasAttribute('download')) return
     const opensWindow =
       link.target.toLowerCase() === '_blank' || event.button === 1 || event.ctrlKey || event.metaKey || event.shiftKey
-    if (!opensWindow || !/^(https?|file|mailto):$/.test(link.protocol)) return
+    // A site may not lead to files on this computer; the browser itself refuses that.
+    const isSafe = /^(https?|mailto):$/.test(link.protocol) || (link.protocol === 'file:' && location.protocol === 'file:')
+    if (!opensWindow || !isSafe) return
     event.preventDefault()
     ${binding}(link.href)
   })
