@@ -1,6 +1,5 @@
-import { homedir } from 'node:os'
-import { join } from 'node:path'
 import type { SharedSettings } from '#renderer-process/constants/sharedSettings.ts'
+import { defaultDataFolder } from '../scripts/data-folder.mjs'
 
 /** What may differ from one installation to the next. */
 export interface Settings extends SharedSettings {
@@ -29,7 +28,7 @@ export function readSettings(environment: NodeJS.ProcessEnv = process.env): Sett
     publicSite: environment.ORVANTA_PUBLIC_SITE ?? '',
     DEFAULT_DOT_CMS_BASE: contentSite,
     helpPages: readHelpPages(withoutSlash(environment.ORVANTA_HELP_SITE || `${contentSite}/desktop`)),
-    dataFolder: environment.ORVANTA_DATA || join(perUserFolder(environment), 'OrvantaDesktopData'),
+    dataFolder: environment.ORVANTA_DATA || defaultDataFolder(environment),
     DEFAULT_FEED_URL: withoutSlash(environment.ORVANTA_UPDATES ?? ''),
     updateKey: environment.ORVANTA_UPDATE_KEY ?? '',
     QD_URL: (isDevelopment ? environment.ORVANTA_DEV_ANALYTICS : environment.ORVANTA_ANALYTICS) ?? '',
@@ -54,10 +53,4 @@ function readHelpPages(site: string): Settings['helpPages'] {
 
 function withoutSlash(address: string): string {
   return address.replace(/\/+$/, '')
-}
-
-function perUserFolder(environment: NodeJS.ProcessEnv): string {
-  if (process.platform === 'win32') return environment.APPDATA || join(homedir(), 'AppData', 'Roaming')
-  if (process.platform === 'darwin') return join(homedir(), 'Library', 'Application Support')
-  return environment.XDG_CONFIG_HOME || join(homedir(), '.config')
 }

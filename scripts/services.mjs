@@ -1,7 +1,7 @@
-import { homedir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { createInterface } from 'node:readline'
 import { parseArgs } from 'node:util'
+import { defaultDataFolder } from './data-folder.mjs'
 import { ended, launch } from './programs.mjs'
 
 /** @typedef {{ child: import('node:child_process').ChildProcess, ended: Promise<number>, told: string }} Service */
@@ -17,7 +17,7 @@ export function readOptions() {
     options: {
       'no-shell': { type: 'boolean' },
       port: { type: 'string', default: '4100' },
-      data: { type: 'string', default: userFolder() },
+      data: { type: 'string', default: defaultDataFolder() },
       help: { type: 'boolean' },
     },
   })
@@ -34,13 +34,6 @@ function wantsShell(values) {
   const hasDisplay = process.platform !== 'linux' || Boolean(process.env.DISPLAY)
   if (!hasDisplay) console.log('There is no display here, so the desktop shell stays closed.')
   return hasDisplay
-}
-
-function userFolder() {
-  const { APPDATA, XDG_CONFIG_HOME } = process.env
-  if (process.platform === 'win32') return join(APPDATA || join(homedir(), 'AppData/Roaming'), 'OrvantaDesktopData')
-  if (process.platform === 'darwin') return join(homedir(), 'Library/Application Support/OrvantaDesktopData')
-  return join(XDG_CONFIG_HOME || join(homedir(), '.config'), 'OrvantaDesktopData')
 }
 
 /** The school's server; `told` is its address.

@@ -3,6 +3,7 @@ import { randomUUID } from 'node:crypto'
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { homedir, tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { appDataFolder } from '../../scripts/data-folder.mjs'
 import type { AppInfo } from '../types.ts'
 
 export interface AppInfoOptions {
@@ -27,17 +28,11 @@ export function readAppInfo({ appFolder, dataFolder, version, releaseTag, locale
     paths: {
       app: appFolder,
       userData: dataFolder,
-      appData: appDataFolder(platform),
+      appData: appDataFolder(),
       documents: documentsFolder(platform),
       temp: tmpdir(),
     },
   }
-}
-
-function appDataFolder(platform: AppInfo['platform']): string {
-  if (platform === 'win32') return process.env.APPDATA ?? join(homedir(), 'AppData/Roaming')
-  if (platform === 'darwin') return join(homedir(), 'Library/Application Support')
-  return process.env.XDG_CONFIG_HOME ?? join(homedir(), '.config')
 }
 
 function documentsFolder(platform: AppInfo['platform']): string {
@@ -46,7 +41,7 @@ function documentsFolder(platform: AppInfo['platform']): string {
 
 /** A folder of the user under its name in the user's language, as the desktop keeps it. */
 export function userFolder(name: 'DESKTOP' | 'DOCUMENTS' | 'DOWNLOAD'): string | undefined {
-  const settings = readText(join(process.env.XDG_CONFIG_HOME ?? join(homedir(), '.config'), 'user-dirs.dirs'))
+  const settings = readText(join(appDataFolder(), 'user-dirs.dirs'))
   const folder = settings?.match(new RegExp(`^XDG_${name}_DIR="(.+)"`, 'm'))?.[1]
   return folder?.replace(/^\$HOME/, homedir())
 }
