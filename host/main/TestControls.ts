@@ -38,7 +38,6 @@ export class TestControls implements TestRequests {
     return this.dialogAnswers.shift()
   }
 
-  /** Whether the notice is kept here instead of being shown. */
   takeNotice(notice: Notice): void {
     this.shownNotices.push(notice)
   }

@@ -1,4 +1,5 @@
-import { basename, join } from 'node:path'
+import { join } from 'node:path'
+import { safeName } from '#host/main/windows/Downloads.ts'
 import type { Shell } from '../shell.ts'
 import { ServiceFailure } from './ServiceFailure.ts'
 
@@ -10,7 +11,7 @@ export function setDownloadSavePath({ windows }: Pick<Shell, 'windows'>, folder:
 /** Downloads with the cookies of the shell's windows, and gives the path of the saved file. */
 export async function downloadURLToPath({ net }: Pick<Shell, 'net'>, address: string, folder: string): Promise<string> {
   try {
-    const name = basename(decodeURIComponent(new URL(address).pathname).replaceAll('\\', '/')) || 'download'
+    const name = safeName(decodeURIComponent(new URL(address).pathname))
     await net.download(address, join(folder, name))
     return join(folder, name)
   } catch (error) {

@@ -93,7 +93,6 @@ export function answer<Value>(ask: (reply: (error: Error | null, value: Value) =
 
 const atomNames = [
   'ATOM',
-  'CARDINAL',
   'WM_HINTS',
   '_MOTIF_WM_HINTS',
   '_NET_ACTIVE_WINDOW',

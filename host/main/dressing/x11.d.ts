@@ -36,7 +36,6 @@ declare module 'x11' {
     ClearArea(window: number, x: number, y: number, width: number, height: number, exposures: number): void
     GetWindowAttributes(window: number, reply: Reply<{ mapState: number }>): void
     ChangeProperty(mode: number, window: number, name: number, type: number, format: number, data: Buffer): void
-    DeleteProperty(window: number, name: number): void
     GetProperty(
       remove: 0,
       window: number,
@@ -124,7 +123,7 @@ declare module 'x11' {
 
   export interface XDisplay {
     client: XClient
-    screen: Array<{ root: number; root_depth: number; pixel_width: number; pixel_height: number }>
+    screen: Array<{ root: number; root_depth: number }>
   }
 
   const x11: {

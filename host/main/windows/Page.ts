@@ -5,6 +5,7 @@ import type { BrowserPage } from '../browser/Browser.ts'
 import type { DevToolsSession } from '../browser/DevTools.ts'
 import type { HostPage } from '../types.ts'
 import type { PageLink } from './PageLink.ts'
+import { setOffline } from './setOffline.ts'
 
 type Download = { fileName: string; path: string; state: 'completed' | 'canceled' }
 
@@ -181,12 +182,7 @@ export class Page implements HostPage<Table> {
   }
 
   setOffline(offline: boolean): void {
-    this.session.tell('Network.emulateNetworkConditions', {
-      offline,
-      latency: 0,
-      downloadThroughput: -1,
-      uploadThroughput: -1,
-    })
+    setOffline(this.session, offline)
   }
 
   private watch(): void {

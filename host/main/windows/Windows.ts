@@ -12,10 +12,9 @@ import type { SharedState } from '../SharedState.ts'
 import type { MainWindowManager } from '../types.ts'
 import { Page } from './Page.ts'
 import { PageLink } from './PageLink.ts'
+import { setOffline } from './setOffline.ts'
 import { Window } from './Window.ts'
 import { watchLinks } from './watchLinks.ts'
-
-const noNetwork = { offline: true, latency: 0, downloadThroughput: -1, uploadThroughput: -1 }
 
 /** What the windows need of the rest of the host. */
 export interface WindowsOptions {
@@ -274,7 +273,7 @@ export class Windows implements MainWindowManager<Table, Table> {
     // It can close only when it runs. Its request must fail, for some addresses serve only once; one that is merely held
     // would go on its way when the window closes.
     popUp.session.tell('Network.enable', {})
-    popUp.session.tell('Network.emulateNetworkConditions', noNetwork)
+    setOffline(popUp.session, true)
     popUp.session.tell('Runtime.runIfWaitingForDebugger')
     this.browser?.devTools.browser.tell('Target.closeTarget', { targetId: popUp.targetId })
     // The browser would show it as a tab among all its own bars.
