@@ -1,14 +1,24 @@
-/** Measures our way and the bare one in turns, so that both meet the same machine, and gives the middle time of each in ms. */
+/** Has all sides measured in turns, so that they meet the same machine. */
+export async function inTurns<Side extends string, Result>(
+  rounds: number,
+  sides: Record<Side, () => Result | Promise<Result>>,
+): Promise<Record<Side, Result[]>> {
+  const names = Object.keys(sides) as Side[]
+  const results = Object.fromEntries(names.map((name) => [name, [] as Result[]])) as Record<Side, Result[]>
+  for (let round = 0; round < rounds; round++) {
+    // None always goes first.
+    for (const name of round % 2 ? names.toReversed() : names) results[name].push(await sides[name]())
+  }
+  return results
+}
+
+/** Times our way and the bare one in turns and gives the middle time of each in ms. */
 export async function timeInTurns(
   rounds: number,
   ours: () => unknown,
   bare: () => unknown,
 ): Promise<{ ours: number; bare: number }> {
-  const times = { ours: [] as number[], bare: [] as number[] }
-  for (let round = 0; round < rounds; round++) {
-    times.ours.push(await time(ours))
-    times.bare.push(await time(bare))
-  }
+  const times = await inTurns(rounds, { ours: () => time(ours), bare: () => time(bare) })
   return { ours: median(times.ours), bare: median(times.bare) }
 }
 

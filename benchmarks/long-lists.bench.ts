@@ -2,7 +2,7 @@ import { chromium, type Page } from 'playwright-core'
 import { build, preview } from 'vite'
 import { gallery } from '../scripts/builds.mjs'
 import { findBrowser } from '../scripts/find-browser.mjs'
-import { median, report } from './compare.ts'
+import { inTurns, median, report } from './compare.ts'
 
 /** How long a frame takes while lists of 10,000 rows are scrolled, beside a list that only moves bare rows. */
 
@@ -33,11 +33,7 @@ try {
     await page.goto(server.resolvedUrls!.local[0]!)
     await page.bringToFront()
     await page.locator(`[data-kit="${name}"]`).getByRole('button', { name: 'Show 10,000 rows' }).click()
-    const times = { ours: [] as number[], bare: [] as number[] }
-    for (let round = 0; round < ROUNDS; round++) {
-      times.ours.push(await frameTime(page))
-      times.bare.push(await frameTime(bare))
-    }
+    const times = await inTurns(ROUNDS, { ours: () => frameTime(page), bare: () => frameTime(bare) })
     report(`A frame of a scrolled ${name}`, { ours: median(times.ours), bare: median(times.bare) }, 1.5)
     await page.close()
   }

@@ -6,7 +6,7 @@ import { build } from 'vite'
 import { loaded } from '../scenarios/loaded.ts'
 import { makePdf } from '../scenarios/makePdf.ts'
 import { buildFolder, root } from '../scripts/folders.mjs'
-import { median, report } from './compare.ts'
+import { inTurns, median, report } from './compare.ts'
 import { startHost } from './startHost.ts'
 
 /**
@@ -43,17 +43,14 @@ try {
   const draw = (file: string) => page.evaluate<number>(`timeDrawing(${JSON.stringify(file)})`)
   const makePictures = (file: string) => page.evaluate<number>(`timePictures(${JSON.stringify(file)})`)
 
-  const times = { ours: [] as number[], bare: [] as number[], pictures: [] as number[] }
-  for (let round = 0; round <= ROUNDS; round++) {
-    const ours = await convert(documents.short)
-    const bare = await draw(documents.short)
-    const pictures = await makePictures(documents.short)
-    // The first round only warms up.
-    if (round === 0) continue
-    times.ours.push(ours)
-    times.bare.push(bare)
-    times.pictures.push(pictures)
+  const sides = {
+    ours: () => convert(documents.short),
+    bare: () => draw(documents.short),
+    pictures: () => makePictures(documents.short),
   }
+  // The first round only warms up.
+  await inTurns(1, sides)
+  const times = await inTurns(ROUNDS, sides)
   report('twenty pages', { ours: median(times.ours), bare: median(times.bare) }, MOST_TIMES)
   report('twenty pages, beside drawn and packed pictures', { ours: median(times.ours), bare: median(times.pictures) })
 

@@ -12,7 +12,7 @@ import { setApplication } from '#renderer-process/utils/application.ts'
 import { openDisplay } from '../scenarios/display.ts'
 import { openOtherProgram } from '../scenarios/otherProgram.ts'
 import { buildFolder } from '../scripts/folders.mjs'
-import { median, report } from './compare.ts'
+import { inTurns, median, report } from './compare.ts'
 
 /**
  * The processor time of a recording of the whole screen into a file, the main process included, beside the same browser
@@ -38,11 +38,7 @@ setApplication({ info: host.app.info, windows: host.windows })
 const screen = { id: 'screen', name: 'Screen', kind: 'screen' as const, thumbnail: '' }
 
 try {
-  const times = { ours: [] as number[], bare: [] as number[] }
-  for (let round = 0; round < ROUNDS; round++) {
-    times.ours.push(await recordOurWay())
-    times.bare.push(await recordBare())
-  }
+  const times = await inTurns(ROUNDS, { ours: recordOurWay, bare: recordBare })
   const [ours, bare] = [median(times.ours), median(times.bare)]
   report(`recording ${size.width}x${size.height} for ${SECONDS} s`, { ours, bare }, MOST, 's')
 } finally {

@@ -9,7 +9,7 @@ import { openDisplay } from '../scenarios/display.ts'
 import { acceptAgreement } from '../scripts/accept-agreement.mjs'
 import { findBrowser } from '../scripts/find-browser.mjs'
 import { buildFolder } from '../scripts/folders.mjs'
-import { median } from './compare.ts'
+import { inTurns, median, report } from './compare.ts'
 
 /**
  * How long the desktop shell takes to the wheel's first painted page, and what memory it takes when idle, beside the
@@ -23,7 +23,6 @@ const display = await openDisplay()
 process.env.DISPLAY = display.name
 
 const bare = {
-  name: 'browser with an empty window',
   program: findBrowser() ?? '',
   args: [
     `--user-data-dir=${join(folder, 'bare')}`,
@@ -37,7 +36,6 @@ const bare = {
   page: 'data:',
 }
 const shell = {
-  name: 'desktop shell with the wheel',
   program: process.execPath,
   args: [join(buildFolder, 'main-process/main.js')],
   profile: join(folder, 'shell/browser'),
@@ -47,29 +45,14 @@ Object.assign(process.env, { HOST_TEST: '1', ORVANTA_DATA: join(folder, 'shell')
 acceptAgreement(join(folder, 'shell'))
 
 try {
-  const results = new Map<typeof bare, Array<{ time: number; memory: number }>>([
-    [bare, []],
-    [shell, []],
-  ])
-  // The first round makes the profiles and isn't counted.
-  for (let round = 0; round <= ROUNDS; round++) {
-    for (const [candidate, measured] of results) {
-      const result = await measure(candidate)
-      if (round > 0) measured.push(result)
-    }
-  }
-  const [peer, ours] = [...results].map(([{ name }, measured]) => ({
-    name,
-    time: median(measured.map(({ time }) => time)),
-    memory: median(measured.map(({ memory }) => memory)),
-  }))
-  if (!peer || !ours) throw new Error('Nothing was measured')
-  for (const { name, time, memory } of [peer, ours]) {
-    console.log(
-      `${name.padEnd(30)} ${time.toFixed(0).padStart(6)} ms (${(time / peer.time).toFixed(2)})` +
-        ` ${memory.toFixed(0).padStart(6)} MB (${(memory / peer.memory).toFixed(2)})`,
-    )
-  }
+  const sides = { ours: () => measure(shell), bare: () => measure(bare) }
+  // The first round makes the profiles.
+  await inTurns(1, sides)
+  const measured = await inTurns(ROUNDS, sides)
+  const middle = (side: keyof typeof sides, what: 'time' | 'memory') =>
+    median(measured[side].map((result) => result[what]))
+  report('The wheel, beside an empty window', { ours: middle('ours', 'time'), bare: middle('bare', 'time') })
+  report('Memory when idle', { ours: middle('ours', 'memory'), bare: middle('bare', 'memory') }, undefined, 'MB')
 } finally {
   await display.end()
   rmSync(folder, { recursive: true, force: true, maxRetries: 5 })

@@ -7,7 +7,7 @@ import { seedDemoSchool } from '#tenant-server/src/seed/demoSchool.ts'
 import { start } from '#tenant-server/src/server.ts'
 import { findBrowser } from '../scripts/find-browser.mjs'
 import { buildFolder, root } from '../scripts/folders.mjs'
-import { report } from './compare.ts'
+import { inTurns, report } from './compare.ts'
 import { PASSWORD } from './startServer.ts'
 
 /**
@@ -36,17 +36,16 @@ try {
   await measure(browser, '', (page) => page.on('request', (request) => requests.push(request)))
   const groups = groupByTime(requests.filter((request) => request.url().includes('/fundara/')))
 
-  const times = { ours: [] as number[], bare: [] as number[] }
-  for (let round = 0; round <= ROUNDS; round++) {
-    const ours = await measure(browser, '')
-    const bare = await measure(browser, 'bare/index.html', (page) =>
-      page.addInitScript((known) => Object.assign(window, { groups: known }), groups),
-    )
-    // The first round warms the server.
-    if (round === 0) continue
-    times.ours.push(ours)
-    times.bare.push(bare)
+  const sides = {
+    ours: () => measure(browser, ''),
+    bare: () =>
+      measure(browser, 'bare/index.html', (page) =>
+        page.addInitScript((known) => Object.assign(window, { groups: known }), groups),
+      ),
   }
+  // The first round warms the server.
+  await inTurns(1, sides)
+  const times = await inTurns(ROUNDS, sides)
   // The quickest rounds: whatever else the machine does only adds to the others.
   report('The home page', { ours: Math.min(...times.ours), bare: Math.min(...times.bare) }, 1.5)
 } finally {

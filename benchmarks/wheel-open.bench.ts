@@ -6,7 +6,7 @@ import { WheelWindow } from '#renderer-process/windows/wheel/WheelWindow.ts'
 import { bundleScript } from '../scenarios/bundleScript.ts'
 import { loaded } from '../scenarios/loaded.ts'
 import { buildFolder } from '../scripts/folders.mjs'
-import { median } from './compare.ts'
+import { inTurns, median } from './compare.ts'
 import { startHost } from './startHost.ts'
 
 /**
@@ -54,17 +54,10 @@ try {
   await pause(3000)
 
   // The gear on the ring's right, and the far corner of the bare window.
-  const sides = {
+  const times = await inTurns(ROUNDS, {
     wheel: () => timeOpening([545, 345], [636, 345], (color) => !['#ffffff', DESKTOP].includes(color)),
     bare: () => timeOpening([195, 345], [315, 465], (color) => color === BARE),
-  }
-  const times = { wheel: [] as number[], bare: [] as number[] }
-  for (let round = 0; round < ROUNDS; round++) {
-    // Neither always goes first.
-    for (const side of round % 2 ? (['bare', 'wheel'] as const) : (['wheel', 'bare'] as const)) {
-      times[side].push(await sides[side]())
-    }
-  }
+  })
   const [ours, peer] = [undisturbed(times.wheel), undisturbed(times.bare)]
   const frames = (ours - peer) / FRAME
   console.log(

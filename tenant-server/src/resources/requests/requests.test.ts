@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
+import { validateHouseId } from '#foundation/users/houseIds.ts'
 import { startTestServer } from '../../testServer.ts'
 
 test('gives ids in the form of the house, to guests of a class too', async () => {
   const ask = (await startTestServer()).visitor()
   const ids = (await ask('GET //uuid/generate?size=20')).data as string[]
   expect(new Set(ids).size).toBe(20)
-  expect(ids.every((id) => /^[0-9a-f]{12}4[0-9a-f]{3}[89ab][0-9a-f]{15}$/.test(id))).toBe(true)
+  expect(ids.every((id) => validateHouseId(id))).toBe(true)
   expect((await ask('GET /uuid/generate?size=1000000000')).data).toHaveLength(1000)
 })
 
