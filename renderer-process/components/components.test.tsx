@@ -2,19 +2,17 @@
 import { act } from 'react'
 import { createRoot } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import {
-  Alert,
-  Avatar,
-  ButtonSplit,
-  ConfirmationPanel,
-  Dropdown,
-  EmptyState,
-  ICON_TYPES,
-  ListItem,
-  Panel,
-  PanelSection,
-  ShellButton,
-} from './index.ts'
+import { Avatar } from './Avatar.tsx'
+import { ButtonSplit } from './ButtonSplit.tsx'
+import { EmptyState } from './EmptyState.tsx'
+import { Dropdown } from './lists/Dropdown.tsx'
+import { ListItem } from './lists/ListItem.tsx'
+import { ICON_TYPES } from './lists/ListItemIcon.tsx'
+import { Alert } from './overlays/Alert.tsx'
+import { ConfirmationPanel } from './overlays/ConfirmationPanel.tsx'
+import { Panel } from './panel/Panel.tsx'
+import { PanelSection } from './panel/PanelSection.tsx'
+import { ShellButton } from './ShellButton.tsx'
 
 let root: ReturnType<typeof createRoot>
 
