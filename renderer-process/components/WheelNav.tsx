@@ -40,6 +40,7 @@ export function WheelNav({
   )
   const texts = i18n.components.wheel
   const isOpen = !isCollapsed || hasPanel
+  const light = signInLight({ isLoggedIn, isOnline, sessionState })
   return (
     <nav className={clsx('wheel-nav', isCollapsed ? 'collapsed' : 'expanded', wrapperCls)}>
       <div className="wheel-button-ctnr">
@@ -59,7 +60,7 @@ export function WheelNav({
           </div>
           <div className="wheel-button-highlight" />
         </div>
-        <div className={clsx('login-status', signInLight({ isLoggedIn, isOnline, sessionState }))} />
+        <div role="img" aria-label={texts.light[light]} className={clsx('login-status', light)} />
         <div className="wheel-center" />
       </div>
       <Transition name="wheel">
@@ -76,7 +77,7 @@ export function WheelNav({
   )
 }
 
-function signInLight({ isLoggedIn, isOnline, sessionState }: WheelNavProps): string {
+function signInLight({ isLoggedIn, isOnline, sessionState }: WheelNavProps) {
   if (!isLoggedIn) return 'offline'
   if (!isOnline) return 'no-wifi'
   return sessionState?.sessionCode ? 'online' : 'no-students'
