@@ -6,7 +6,10 @@ export function cover(element: HTMLElement): () => void {
   const { activeElement } = document
   const covered = surroundings(element).filter((each) => !each.hasAttribute('inert'))
   for (const each of covered) each.setAttribute('inert', '')
-  element.querySelector<HTMLElement>('button, input')?.focus({ preventScroll: true })
+  // Where nobody has used the keyboard yet, a focus would only draw a ring.
+  if (activeElement !== document.body) {
+    element.querySelector<HTMLElement>('button, input')?.focus({ preventScroll: true })
+  }
   return () => {
     for (const each of covered) each.removeAttribute('inert')
     if (activeElement instanceof HTMLElement) activeElement.focus({ preventScroll: true })
