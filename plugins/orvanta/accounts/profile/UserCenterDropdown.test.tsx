@@ -37,3 +37,14 @@ test('a host can mark the menu as open without showing it', async () => {
   expect(menu.querySelector('.user-center-container.open')).not.toBeNull()
   expect(menu.querySelector('.user-profile')).toBeNull()
 })
+
+test('the keyboard comes back from the menu to its button', async () => {
+  const menu = await draw({})
+  const button = menu.querySelector<HTMLElement>('[name="user-center-avatar"]')!
+  act(() => button.click())
+  const entry = menu.querySelector<HTMLElement>('.user-profile .list-item')!
+  entry.focus()
+  act(() => void entry.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true })))
+  expect(menu.querySelector('.user-profile')).toBeNull()
+  expect(document.activeElement).toBe(button)
+})

@@ -1,6 +1,6 @@
 import '../accounts.css'
 import clsx from 'clsx'
-import { lazy, type MouseEvent, type ReactNode, Suspense } from 'react'
+import { type FocusEvent, type KeyboardEvent, lazy, type MouseEvent, type ReactNode, Suspense } from 'react'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
 import { PERMISSION_CODES } from '#foundation/constants/PERMISSION_CODES.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
@@ -112,6 +112,17 @@ export class UserCenterDropdown extends BaseComponent<UserCenterDropdownProps, U
     Environment.navigateToHomePage()
   }
 
+  private readonly handleKeyDown = (event: KeyboardEvent): void => {
+    if (event.key !== 'Escape' || !this.state.showPanel) return
+    this.element?.querySelector<HTMLElement>('.user-avatar')?.focus()
+    this.close()
+  }
+
+  /** The keyboard has gone on to the page. */
+  private readonly handleBlur = ({ relatedTarget }: FocusEvent): void => {
+    if (relatedTarget && !this.element?.contains(relatedTarget)) this.close()
+  }
+
   override render(): ReactNode {
     const { showPanel, isEditingAvatar } = this.state
     const user = currentUser()
@@ -123,7 +134,8 @@ export class UserCenterDropdown extends BaseComponent<UserCenterDropdownProps, U
           this.element = element
         }}
         className={clsx('user-center-container btn-group primary-user-center', isOpen && 'open')}
-        onKeyDown={(event) => event.key === 'Escape' && this.close()}
+        onKeyDown={this.handleKeyDown}
+        onBlur={this.handleBlur}
       >
         <button
           type="button"
@@ -177,7 +189,7 @@ export class UserCenterDropdown extends BaseComponent<UserCenterDropdownProps, U
     return (
       <ul className={clsx('dropdown-menu user-profile', isSmall && 'mod-mobile-overlay-menu')}>
         {this.renderProfile(user, !isStudent && AppConfig.isCloudEnabled() && AppConfig.isTeacherRosterEnabled())}
-        {!isStudent && isSmall && (
+        {!isStudent && isSmall && this.props.onBadgeSelect && (
           <Entry
             icon="p-icon-trophy"
             text={texts.badge}

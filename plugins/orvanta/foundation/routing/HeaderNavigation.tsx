@@ -151,7 +151,7 @@ function userPages({ userType }: User): HeaderItem[] {
 
 const BadgeButton = headerParts.badgeButton && lazy(headerParts.badgeButton)
 const UserCenter = headerParts.userCenter && lazy(headerParts.userCenter)
-const UserMenu = UserCenter && (() => <UserCenter onBadgeSelect={toggleBadge} />)
+const UserMenu = UserCenter && (() => <UserCenter onBadgeSelect={BadgeButton && toggleBadge} />)
 
 async function toggleBadge(): Promise<void> {
   const part = await headerParts.badgeButton?.()
