@@ -6,7 +6,7 @@ scenario(
     const page = await visit()
     for (const { lang, direction, home } of [
       { lang: 'fr', direction: 'ltr', home: 'Home' },
-      { lang: 'ar', direction: 'rtl', home: 'Home' },
+      { lang: 'ar', direction: 'rtl', home: 'الرئيسية' },
     ]) {
       const delay = { path: '/login/user', milliseconds: 1000 }
       await fetch(`${school.url}/__dev/delay`, { method: 'POST', body: JSON.stringify(delay) })
