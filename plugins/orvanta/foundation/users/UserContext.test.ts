@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { openTestPage } from '../rest/testPage.ts'
 import { CurrentUser } from './UserContext.ts'
+import { UserSessionService } from './UserSessionService.ts'
 
 test('asks who is signed in, adds the profile, and forgets both on signing out', async () => {
   const { signIn } = await openTestPage()
@@ -17,6 +18,16 @@ test('asks who is signed in, adds the profile, and forgets both on signing out',
   await context.logout()
   expect([context.isAuthenticated(), context.personId()]).toEqual([false, undefined])
   await expect(context.init()).rejects.toBe('NOT_LOGGED_IN')
+})
+
+test('whoever could not be signed out is still known, with all rights', async () => {
+  const { signIn } = await openTestPage()
+  await signIn()
+  const context = new CurrentUser()
+  await context.init(await UserSessionService.getLoggedInUser())
+  vi.spyOn(window, 'fetch').mockRejectedValue(new TypeError('Failed to fetch'))
+  await expect(context.logout()).rejects.toThrow('Failed to fetch')
+  expect([context.isAuthenticated(), UserSessionService.hasPermission('CLASS_MANAGE')]).toEqual([true, true])
 })
 
 test('keeps a given user whose profile cannot be had', async () => {

@@ -94,9 +94,9 @@ export class CurrentUser {
     return nameOrLogin(this.held)
   }
 
-  logout(): Promise<void> {
+  async logout(): Promise<void> {
+    await UserSessionService.logout()
     this.held = undefined
-    return UserSessionService.logout()
   }
 
   private async load(given?: ProfiledUser): Promise<ProfiledUser> {

@@ -78,8 +78,8 @@ class UserSession {
   }
 
   async logout(): Promise<void> {
-    this.permissions = []
     await FetchClient.post('login/logout', {}, { redirect: false })
+    this.permissions = []
   }
 
   readonly googleDriveConnect = refuseToConnect
