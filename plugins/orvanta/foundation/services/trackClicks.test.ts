@@ -29,3 +29,14 @@ test.each([
     metadata ? [{ eventId: html.includes('share') ? 'e-share' : 'e-open', metadata }] : [],
   )
 })
+
+test('a fault of the server takes nobody off the page on which they clicked', async () => {
+  location.hash = '#!/drive'
+  const leave = vi.spyOn(location, 'assign').mockReturnValue()
+  const answer = vi.spyOn(window, 'fetch').mockResolvedValue(new Response('', { status: 500 }))
+  document.body.innerHTML = '<a data-click-event-id="open">Open</a>'
+  stop = trackClicks(document, events)
+  document.querySelector('a')?.click()
+  await vi.waitFor(() => expect(answer).toHaveResolved())
+  expect(leave).not.toHaveBeenCalled()
+})

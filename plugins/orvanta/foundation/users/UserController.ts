@@ -12,8 +12,10 @@ export const UserController = {
 
   async collabLogin(collaborationUrl: string, collaborationToken?: string): Promise<unknown> {
     if (!collaborationUrl) throw 'No collaboration server'
+    const path = `${collaborationUrl}/loginHandler`
     try {
-      return await FetchClient.post(`${collaborationUrl}/loginHandler`, { collabToken: collaborationToken })
+      // A user can go on working alone, and the connection tries again and again.
+      return await FetchClient.post(path, { collabToken: collaborationToken }, { redirect: 'never' })
     } catch (error) {
       // The collaboration server may accept the token without a JSON answer.
       if (error === 'INVALID_JSON' || error instanceof SyntaxError) return {}

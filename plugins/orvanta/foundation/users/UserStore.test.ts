@@ -52,6 +52,16 @@ test.each([
   expect(go).not.toHaveBeenCalled()
 })
 
+test('a fault of the collaboration server leaves the page where it is', async () => {
+  const { signIn, go } = await openTestPage()
+  await signIn()
+  const store = new SignedInUser()
+  await store.initialize()
+  vi.spyOn(window, 'fetch').mockResolvedValue(new Response('', { status: 500 }))
+  await expect(store.initializeCollab('https://collaboration.example')).rejects.toBe('GATEWAY_TIMEOUT')
+  expect(go).not.toHaveBeenCalled()
+})
+
 test('a known user is not asked for again', async () => {
   const { signIn } = await openTestPage()
   await signIn()
