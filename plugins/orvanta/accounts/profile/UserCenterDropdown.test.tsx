@@ -2,8 +2,10 @@
 import { act } from 'react'
 import { createRoot } from 'react-dom/client'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { FEATURES } from '#foundation/constants/FEATURES.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { UserSchema } from '#foundation/records/UserSchema.ts'
+import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { root as texts } from '#strings/root.ts'
 import { UserCenterDropdown } from './UserCenterDropdown.tsx'
@@ -38,13 +40,20 @@ test('a host can mark the menu as open without showing it', async () => {
   expect(menu.querySelector('.user-profile')).toBeNull()
 })
 
-test('the keyboard comes back from the menu to its button', async () => {
+test.each([
+  [
+    'Escape',
+    (entry: HTMLElement) => entry.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true })),
+  ],
+  ['the choice of a picture', (entry: HTMLElement) => entry.click()],
+])('after %s the focus is on the avatar again, from where the keyboard had opened the menu', async (_, leave) => {
+  await AppConfig.init({ features: [FEATURES.CLOUD, FEATURES.ROSTER.TEACHER] })
   const menu = await draw({})
-  const button = menu.querySelector<HTMLElement>('[name="user-center-avatar"]')!
-  act(() => button.click())
-  const entry = menu.querySelector<HTMLElement>('.user-profile .list-item')!
+  const avatar = menu.querySelector<HTMLElement>('[name="user-center-avatar"]')!
+  act(() => avatar.click())
+  const entry = menu.querySelector<HTMLElement>('.user-profile button')!
   entry.focus()
-  act(() => void entry.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true })))
+  act(() => void leave(entry))
   expect(menu.querySelector('.user-profile')).toBeNull()
-  expect(document.activeElement).toBe(button)
+  expect(document.activeElement).toBe(avatar)
 })

@@ -1,8 +1,8 @@
 import '../accounts.css'
 import clsx from 'clsx'
-import { type FocusEvent, type KeyboardEvent, lazy, type MouseEvent, type ReactNode, Suspense } from 'react'
+import { createRef, type FocusEvent, lazy, type MouseEvent, type ReactNode, Suspense } from 'react'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
-import { PERMISSION_CODES } from '#foundation/constants/PERMISSION_CODES.ts'
+import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
@@ -41,24 +41,24 @@ interface MenuUser {
 
 const AvatarDialog = lazy(() => import('./AvatarDialog.tsx'))
 
-const {
-  PERFORMANCE_BAND_REPORT,
-  ITEM_ANALYSIS_REPORT,
-  USAGE_REPORT,
-  ROSTER_VIEW_READ,
-  PERFORMANCE_BANDS_CRUD,
-  PERFORMANCE_BANDS_READ,
-  USER_MANAGE,
-  USER_READ,
-  ROLE_CRUD,
-  ROLE_READ,
-} = PERMISSION_CODES
+/** Each of them opens the page. */
+const REPORT_RIGHTS: PermissionCode[] = ['PERFORMANCE_BAND_REPORT', 'ITEM_ANALYSIS_REPORT', 'USAGE_REPORT']
+const SETUP_RIGHTS: PermissionCode[] = [
+  'ROSTER_VIEW_READ',
+  'PERFORMANCE_BANDS_CRUD',
+  'PERFORMANCE_BANDS_READ',
+  'USER_MANAGE',
+  'USER_READ',
+  'ROLE_CRUD',
+  'ROLE_READ',
+]
 
 /** The signed-in user's menu at the end of the header. */
 export class UserCenterDropdown extends BaseComponent<UserCenterDropdownProps, UserCenterDropdownState> {
   static override readonly defaultProps: UserCenterDropdownProps = { responsive: true, isOpen: false }
 
   private element: HTMLElement | null = null
+  private readonly trigger = createRef<HTMLButtonElement>()
   private endWatch = () => {}
   private isShown = false
 
@@ -92,7 +92,10 @@ export class UserCenterDropdown extends BaseComponent<UserCenterDropdownProps, U
 
   handleQuit = (): void => DesktopBridge.exitOrvanta?.()
 
-  handleEditAvatar = (): void => this.setState({ showPanel: false, isEditingAvatar: true })
+  handleEditAvatar = (): void => {
+    this.close()
+    this.setState({ isEditingAvatar: true })
+  }
 
   toggleAssignBadge = (): void => {
     this.close()
@@ -112,12 +115,6 @@ export class UserCenterDropdown extends BaseComponent<UserCenterDropdownProps, U
     Environment.navigateToHomePage()
   }
 
-  private readonly handleKeyDown = (event: KeyboardEvent): void => {
-    if (event.key !== 'Escape' || !this.state.showPanel) return
-    this.element?.querySelector<HTMLElement>('.user-avatar')?.focus()
-    this.close()
-  }
-
   /** The keyboard has gone on to the page. */
   private readonly handleBlur = ({ relatedTarget }: FocusEvent): void => {
     if (relatedTarget && !this.element?.contains(relatedTarget)) this.close()
@@ -134,10 +131,11 @@ export class UserCenterDropdown extends BaseComponent<UserCenterDropdownProps, U
           this.element = element
         }}
         className={clsx('user-center-container btn-group primary-user-center', isOpen && 'open')}
-        onKeyDown={this.handleKeyDown}
+        onKeyDown={(event) => event.key === 'Escape' && this.close()}
         onBlur={this.handleBlur}
       >
         <button
+          ref={this.trigger}
           type="button"
           className="avatar user-avatar"
           name="user-center-avatar"
@@ -164,21 +162,17 @@ export class UserCenterDropdown extends BaseComponent<UserCenterDropdownProps, U
   }
 
   renderReportsLink(): ReactNode {
-    const isAllowed = UserStore.hasPermission(PERFORMANCE_BAND_REPORT, ITEM_ANALYSIS_REPORT, USAGE_REPORT)
-    return isAllowed && this.renderLink('/reports', 'p-icon-results-bars', lang.core.userDropdown.reports)
+    return (
+      UserStore.hasPermission(...REPORT_RIGHTS) &&
+      this.renderLink('/reports', 'p-icon-results-bars', lang.core.userDropdown.reports)
+    )
   }
 
   renderSetupLink(): ReactNode {
-    const isAllowed = UserStore.hasPermission(
-      ROSTER_VIEW_READ,
-      PERFORMANCE_BANDS_CRUD,
-      PERFORMANCE_BANDS_READ,
-      USER_MANAGE,
-      USER_READ,
-      ROLE_CRUD,
-      ROLE_READ,
+    return (
+      UserStore.hasPermission(...SETUP_RIGHTS) &&
+      this.renderLink('/setup', 'p-icon-gears', lang.core.userDropdown.setup)
     )
-    return isAllowed && this.renderLink('/setup', 'p-icon-gears', lang.core.userDropdown.setup)
   }
 
   private renderPanel(user: MenuUser): ReactNode {
@@ -255,7 +249,10 @@ export class UserCenterDropdown extends BaseComponent<UserCenterDropdownProps, U
   }
 
   private close(): void {
-    if (this.state.showPanel) this.setState({ showPanel: false })
+    if (!this.state.showPanel) return
+    // The entry that had the focus goes with the panel.
+    if (this.element?.contains(document.activeElement)) this.trigger.current?.focus()
+    this.setState({ showPanel: false })
   }
 
   private readonly handleAvatarDidChange = (avatarPath: string): void => {
