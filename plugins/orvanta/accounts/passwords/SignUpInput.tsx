@@ -63,18 +63,20 @@ export class SignUpInput extends BaseComponent<SignUpInputProps, SignUpInputStat
   override render(): ReactNode {
     const { attrs, compose, iconFeedback } = this.props
     const message = this.shownMessage
+    const noteId = `${this.name}-note`
     const input = (
       <input
         {...attrs}
         className={clsx(attrs?.type !== 'checkbox' && 'form-control', attrs?.className, iconFeedback && 'validate')}
         aria-invalid={message ? true : undefined}
+        aria-describedby={message ? noteId : attrs?.['aria-describedby']}
         onChange={this.handleChange}
         onFocus={this.props.onInputDidFocus}
         onBlur={this.handleBlur}
       />
     )
     const note = message && (
-      <div className="help-block error active">
+      <div id={noteId} className="help-block error active">
         <p>{message}</p>
       </div>
     )
