@@ -1,4 +1,5 @@
 import { LEGAL_PATHS } from '#foundation/constants/LEGAL_PATHS.ts'
+import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 
 const TITLES: Record<string, string> = {
   [LEGAL_PATHS.PRIVACY_POLICY]: 'Privacy policy',
@@ -31,5 +32,3 @@ export function legalPage(path: string, school: string): string | undefined {
 </html>
 `
 }
-
-const escapeHtml = (text: string) => text.replace(/[&<>"']/g, (character) => `&#${character.charCodeAt(0)};`)

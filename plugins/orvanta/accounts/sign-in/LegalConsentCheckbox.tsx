@@ -1,6 +1,7 @@
 import type { ReactElement, ReactNode } from 'react'
 import { BaseComponent } from '#foundation/components/BaseComponent.tsx'
 import { lang } from '#foundation/locale/lang.ts'
+import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import { SignUpInput, type SignUpInputProps } from '../passwords/SignUpInput.tsx'
 import { legalConsent } from './legalConsent.ts'
 
@@ -49,7 +50,3 @@ export class LegalConsentCheckbox extends BaseComponent<LegalConsentCheckboxProp
     return <SignUpInput {...props} compose={this.renderLegalCheckbox} />
   }
 }
-
-const ESCAPES: Record<string, string> = { '&': '&amp;', '<': '&lt;', '"': '&quot;', '\u00a0': '&nbsp;' }
-
-const escapeHtml = (text: string) => text.replace(/[&<"\u00a0]/g, (sign) => ESCAPES[sign]!)

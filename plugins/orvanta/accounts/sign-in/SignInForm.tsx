@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite'
 import { lang } from '#foundation/locale/lang.ts'
+import { readableOn } from '#foundation/utils/readableOn.ts'
 import { bind } from '#ui-kit/legacy/binders/binders.tsx'
 import { FormError } from '../passwords/FormError.tsx'
 import { FormField } from '../passwords/FormField.tsx'
 import type { ProviderButton } from './providerButtons.ts'
-import { readableOn } from './readableOn.ts'
 import type { SignInView } from './SignInView.tsx'
 
 /** What the sign-in window shows. */

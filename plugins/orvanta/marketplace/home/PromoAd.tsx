@@ -2,6 +2,7 @@ import './promo-ad.css'
 import clsx from 'clsx'
 import type { ButtonHTMLAttributes, ReactNode } from 'react'
 import type { BaseProps } from '#foundation/components/BaseComponent.tsx'
+import { cssUrl } from '#foundation/utils/cssUrl.ts'
 
 export interface CallToAction {
   /** Given back on a press, with `data`. */
@@ -37,7 +38,7 @@ export function PromoAd({
   return (
     <section
       className={clsx('ov-ad', wrapperCls)}
-      style={adBGImage ? { backgroundImage: `url(${JSON.stringify(adBGImage)})` } : undefined}
+      style={adBGImage ? { backgroundImage: cssUrl(adBGImage) } : undefined}
     >
       <div className="ov-ad-inner" style={overlaySetting ? { backgroundColor: overlaySetting } : undefined}>
         {title && <h2 className="ov-ad-title">{title}</h2>}

@@ -1,4 +1,5 @@
 import clsx from 'clsx'
+import { cssUrl } from '#foundation/utils/cssUrl.ts'
 
 export interface PictureProps {
   className: string
@@ -26,4 +27,4 @@ export function BackgroundPicture({ className, src, onError }: PictureProps) {
   )
 }
 
-export const toBackground = (address?: string | null) => (address ? `url(${JSON.stringify(address)})` : undefined)
+export const toBackground = (address?: string | null) => (address ? cssUrl(address) : undefined)

@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import { memo, type ReactNode } from 'react'
 import { Environment } from '#foundation/rest/Environment.ts'
+import { cssUrl } from '#foundation/utils/cssUrl.ts'
 
 export interface ProfileBannerProps {
   /** Only publishers have a picture or a colour of their own. */
@@ -20,7 +21,7 @@ export const ProfileBanner = memo(function ProfileBanner({
   wrapperCls = '',
   children,
 }: ProfileBannerProps) {
-  const picture = bgImageUrl && `url(${JSON.stringify(Environment.getMappedURL(`/fundara/${bgImageUrl}`))})`
+  const picture = bgImageUrl && cssUrl(Environment.getMappedURL(`/fundara/${bgImageUrl}`))
   const style = picture ? { backgroundImage: picture } : { backgroundColor: bgColor }
   return (
     <div className={clsx('ov-profile-banner', wrapperCls)} style={isPublisher ? style : undefined}>

@@ -1,6 +1,8 @@
 import clsx from 'clsx'
 import { memo } from 'react'
-import { colorOf, inkOn } from './avatarColors.ts'
+import { cssUrl } from '#foundation/utils/cssUrl.ts'
+import { readableOn } from '#foundation/utils/readableOn.ts'
+import { colorOf } from './avatarColors.ts'
 
 export interface AvatarProps {
   /** Address of a picture; it comes before the icon, and the icon before the text. */
@@ -38,11 +40,11 @@ export const Avatar = memo(function Avatar({
         width: dimensionBase,
         height: dimensionBase,
         backgroundColor: avatarImg ? 'transparent' : color,
-        color: color && !avatarImg ? inkOn(color) : undefined,
+        color: color && !avatarImg ? readableOn(color) : undefined,
       }}
     >
       {avatarImg?.trim() ? (
-        <span className="ov-avatar__image" style={{ backgroundImage: `url(${JSON.stringify(avatarImg)})` }} />
+        <span className="ov-avatar__image" style={{ backgroundImage: cssUrl(avatarImg) }} />
       ) : iconCls?.trim() ? (
         <span className="ov-avatar__icon-container">
           <span

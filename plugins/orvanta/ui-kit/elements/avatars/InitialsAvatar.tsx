@@ -1,7 +1,10 @@
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
-import { colorOf, inkOn } from './avatarColors.ts'
+import { cssUrl } from '#foundation/utils/cssUrl.ts'
+import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
+import { readableOn } from '#foundation/utils/readableOn.ts'
+import { colorOf } from './avatarColors.ts'
 import { firstCharacter } from './UserAvatar.tsx'
 
 /** What the avatar reads of a user record. */
@@ -52,7 +55,7 @@ export class InitialsAvatar extends BaseComponent<InitialsAvatarProps> {
     const { user, size, wrapperCls } = this.props
     const { avatarPath, color, letters } = findRecord(user)
     const picture = avatarPath && {
-      backgroundImage: `url(${JSON.stringify(avatarPath)})`,
+      backgroundImage: cssUrl(avatarPath),
       backgroundSize: 'cover',
       backgroundRepeat: 'no-repeat',
     }
@@ -79,16 +82,14 @@ function findRecord(user: AvatarUser = {}): AvatarRecord {
 
 function draw(id: string, { firstName, lastName }: AvatarUser): AvatarRecord {
   const color = colorOf(id)
-  const ink = inkOn(color)
+  const ink = readableOn(color)
   const isNamed = Boolean(firstName || lastName)
   const letters = isNamed ? initialOf(firstName) + initialOf(lastName) : PERSON
   const drawing = isNamed
-    ? `<text x="256" y="${512 / 1.5}" text-anchor="middle" font-family="Arial" font-size="256" fill="${ink}">${escapeXml(letters)}</text>`
+    ? `<text x="256" y="${512 / 1.5}" text-anchor="middle" font-family="Arial" font-size="256" fill="${ink}">${escapeHtml(letters)}</text>`
     : `<g transform="translate(112 112) scale(12)" fill="none" stroke="${ink}" stroke-width="2" stroke-linecap="round"><path d="M19 21v-2a4 4 0 0 0-4-4H9a4 4 0 0 0-4 4v2"/><circle cx="12" cy="7" r="4"/></g>`
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 512 512"><path fill="${color}" d="M0 0h512v512H0z"/>${drawing}</svg>`
   return { color, letters, avatarPath: `data:image/svg+xml,${encodeURIComponent(svg)}` }
 }
 
 const initialOf = (name?: string) => (name ? firstCharacter(name).toUpperCase() : '#')
-
-const escapeXml = (text: string) => text.replace(/[<&]/g, (sign) => `&#${sign.charCodeAt(0)};`)

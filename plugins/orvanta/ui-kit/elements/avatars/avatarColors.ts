@@ -19,14 +19,9 @@ export const AVATAR_COLORS = [
   '#388e8a',
 ] as const
 
-const DARK_COLORS: ReadonlySet<string> = new Set(['#8e6693', '#762084', '#c84447', '#9f59ab', '#c14777', '#3e6ea0'])
-
 /** The same key has the same colour on every screen. */
 export function colorOf(key: string): string {
   let sum = 0
   for (let index = 0; index < key.length; index++) sum += key.charCodeAt(index)
   return AVATAR_COLORS[sum % AVATAR_COLORS.length]!
 }
-
-/** The colour in which letters can be read on one of the avatars' colours. */
-export const inkOn = (color: string): string => (DARK_COLORS.has(color) ? '#fff' : '#000')

@@ -1,4 +1,4 @@
-import { Color } from '#foundation/utils/Color.ts'
+import { Color } from './Color.ts'
 
 /** Where black and white text stand out equally. */
 const MIDDLE = 0.179
