@@ -11,7 +11,6 @@ export { UserCenterDropdown, type UserCenterDropdownProps } from './profile/User
 export { type UserProfile, UserProfileSchema } from './profile/UserProfileSchema.ts'
 export { BrokeredLogin } from './sign-in/BrokeredLogin.ts'
 export { LegalConsentCheckbox } from './sign-in/LegalConsentCheckbox.tsx'
-export { type LoginSettings, readLoginSettings } from './sign-in/loginSettings.ts'
 export { OAUTH_EXCHANGE_TABLE } from './sign-in/OAUTH_EXCHANGE_TABLE.ts'
 export { type SignInOptions, SignInView } from './sign-in/SignInView.tsx'
 export { SSO_ERROR_CODES } from './sign-in/SSO_ERROR_CODES.ts'

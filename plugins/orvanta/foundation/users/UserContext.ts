@@ -1,3 +1,4 @@
+import { readSessionId } from '../collab/CollabEnvelope.ts'
 import type { User } from '../records/UserSchema.ts'
 import { RestClient } from '../rest/RestClient.ts'
 import { UserSessionService } from './UserSessionService.ts'
@@ -79,11 +80,8 @@ export class CurrentUser {
     return this.held?.collaborationToken
   }
 
-  /** The part of the token that others may see. */
   collaborationSessionId(): string | undefined {
-    const token = this.held?.collaborationToken ?? ''
-    const end = token.lastIndexOf(':')
-    return end < 0 ? undefined : token.slice(0, end)
+    return readSessionId(this.held?.collaborationToken)
   }
 
   formatName(): string {

@@ -1,6 +1,7 @@
 import './homepage.css'
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
+import { readLoginSettings } from '#foundation/hosts/loginSettings.ts'
 import { orVantaAppQuery } from '#foundation/hosts/orVantaAppQuery.ts'
 import { TenantStore } from '#foundation/users/TenantStore.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
@@ -27,9 +28,7 @@ export default Homepage
 
 /** Inside the presentation add-in nobody stays signed in here who has signed out there. */
 async function followAddIn(): Promise<void> {
-  if (!orVantaAppQuery.isPptPlugin()) return
-  const { isLoggedIn } = JSON.parse(orVantaAppQuery.getLoginSettings?.() || '{}') as { isLoggedIn?: boolean }
-  if (isLoggedIn) return
+  if (!orVantaAppQuery.isPptPlugin() || readLoginSettings().isLoggedIn) return
   if (UserStore.isAuthenticated()) {
     const { UserContext } = await import('#foundation/users/UserContext.ts')
     await UserContext.logout()

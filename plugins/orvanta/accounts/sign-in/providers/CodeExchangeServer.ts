@@ -1,11 +1,11 @@
 import { PROTOCOL } from '#foundation/constants/PROTOCOL.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
+import { readLoginSettings } from '#foundation/hosts/loginSettings.ts'
 import { orVantaAppQuery } from '#foundation/hosts/orVantaAppQuery.ts'
 import { RestClient } from '#foundation/rest/RestClient.ts'
 import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
 import type { Accretion } from '../Accretion.ts'
-import { readLoginSettings } from '../loginSettings.ts'
 import { SSO_ERROR_CODES } from '../SSO_ERROR_CODES.ts'
 
 /** What the back-end says to a provider's code: who is signed in now, or whom it doesn't know yet. */

@@ -1,4 +1,4 @@
-import { orVantaAppQuery } from '#foundation/hosts/orVantaAppQuery.ts'
+import { orVantaAppQuery } from './orVantaAppQuery.ts'
 
 /** How the application around the page is signed in. */
 export interface LoginSettings {
