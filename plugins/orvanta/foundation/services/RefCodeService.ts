@@ -20,7 +20,7 @@ const PATH = '/referenceType/findReferenceCodesByTypeId'
 /** The back-end's code lists by their purpose. Component types are asked for until there are some, then kept. */
 class RefCodeLists {
   private readonly ask: Query
-  private componentTypes: RefCode[] = []
+  private componentTypes: Promise<RefCode[]> | undefined
 
   constructor(ask: Query) {
     this.ask = ask
@@ -41,8 +41,14 @@ class RefCodeLists {
   readonly getAnswerFlagResonTypes = () => this.ask(REFERENCE_TYPES.ANSWER_FLAG_REASONS)
 
   readonly fetchComponentTypes = async () => {
-    if (!this.componentTypes.length) this.componentTypes = (await this.ask(REFERENCE_TYPES.COMPONENT_TYPES)) ?? []
-    return this.componentTypes
+    this.componentTypes ??= this.ask(REFERENCE_TYPES.COMPONENT_TYPES)
+    let types: RefCode[] | undefined
+    try {
+      types = await this.componentTypes
+      return types ?? []
+    } finally {
+      if (!types?.length) this.componentTypes = undefined
+    }
   }
 }
 

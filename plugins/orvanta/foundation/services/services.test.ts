@@ -17,11 +17,12 @@ beforeEach(async () => {
 
 test('both kinds of screens read the code lists, and component types only once', async () => {
   expect(await RefCodeService.getCountries()).toEqual(await refCodeService.getCountries())
-  const types = await RefCodeService.fetchComponentTypes()
-  expect(types).toContainEqual(expect.objectContaining({ shortName: 'image' }))
   const ask = vi.spyOn(window, 'fetch')
-  expect(await RefCodeService.fetchComponentTypes()).toBe(types)
-  expect(ask).not.toHaveBeenCalled()
+  // Each lesson of a list asks for itself.
+  const [types, same] = await Promise.all([RefCodeService.fetchComponentTypes(), RefCodeService.fetchComponentTypes()])
+  expect(types).toContainEqual(expect.objectContaining({ shortName: 'image' }))
+  expect([same, await RefCodeService.fetchComponentTypes()]).toEqual([types, types])
+  expect(ask).toHaveBeenCalledOnce()
 })
 
 test('inside the desktop application the shell answers the older screens', async () => {
