@@ -119,7 +119,4 @@ export const HelpItemSchema = build({
   url: String,
 })
 
-export type Refcode = RecordOf<typeof RefcodeTypeSchema>
-export type ResourceItem = RecordOf<typeof ResourceItemSchema>
-export type ContentItem = RecordOf<typeof ContentItemSchema>
 export type HelpItem = RecordOf<typeof HelpItemSchema>

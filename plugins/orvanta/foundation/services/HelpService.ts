@@ -1,9 +1,6 @@
 import { Observable } from '../events/Observable.ts'
-import type { RecordOf } from '../records/Schema.ts'
-import { HelpItemSchema } from '../records/SharedSchemas.ts'
+import { type HelpItem, HelpItemSchema } from '../records/SharedSchemas.ts'
 import { RestClient } from '../rest/RestClient.ts'
-
-export type HelpItem = RecordOf<typeof HelpItemSchema>
 
 /** Help entries by keyword, each keyword's asked for once, and a count of the help elements on the page. */
 export class Help extends Observable {

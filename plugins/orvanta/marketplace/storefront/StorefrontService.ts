@@ -37,7 +37,7 @@ export const StorefrontService = {
     return list
   },
 
-  async searchStorefront(
+  searchStorefront(
     objectTypes?: StoreSearch['objectTypes'],
     pageNumber?: number,
     pageSize?: number,
@@ -53,12 +53,9 @@ export const StorefrontService = {
     categoryObjectId?: string | null,
     isLearningPackSearch?: boolean,
   ): Promise<StoreList> {
-    const search = { objectTypes, pageNumber, pageSize, searchString, gradeLevels, subjects, priceTypes, languages }
-    const more = { publisherTypes, ratings, standards, authorId, categoryObjectId, isLearningPackSearch }
-    const known = StorefrontService.cachedObjectTypes
-    const list = await fetchList(toSearchBody({ ...search, ...more }, known.length ? known : undefined))
-    await Promise.all((list.data ?? []).map(completeItem))
-    return list
+    const chosen = { objectTypes, searchString, gradeLevels, subjects, priceTypes, languages, publisherTypes }
+    const more = { pageNumber, pageSize, ratings, standards, authorId, categoryObjectId, isLearningPackSearch }
+    return search({ ...chosen, ...more })
   },
 
   async getItemDetails(productId: string): Promise<ProductDetails> {
@@ -72,26 +69,8 @@ export const StorefrontService = {
     return decodeIfLesson(details)
   },
 
-  getChildrenOfBundle(pageNumber = 0, pageSize = 12, packId: string): Promise<StoreList> {
-    const none = undefined
-    const { searchStorefront } = StorefrontService
-    return searchStorefront(
-      none,
-      pageNumber,
-      pageSize,
-      none,
-      none,
-      none,
-      none,
-      none,
-      none,
-      none,
-      none,
-      none,
-      packId,
-      true,
-    )
-  },
+  getChildrenOfBundle: (pageNumber = 0, pageSize = 12, packId: string): Promise<StoreList> =>
+    search({ pageNumber, pageSize, categoryObjectId: packId, isLearningPackSearch: true }),
 
   findReviews(objectType: string | undefined, foundationObjectId: string, page = 0, pageSize = 20) {
     const url = `/store/${toReviewType(objectType)}/reviews/find`
@@ -164,6 +143,13 @@ export const StorefrontService = {
 
   getProductThumbCdnURL: ({ objectId = '', thumbnailPath = '' }: StoreItem) =>
     AppConfig.getProductThumbCdnURL({ objectId, thumbnailPath }),
+}
+
+async function search(chosen: StoreSearch): Promise<StoreList> {
+  const known = StorefrontService.cachedObjectTypes
+  const list = await fetchList(toSearchBody(chosen, known.length ? known : undefined))
+  await Promise.all((list.data ?? []).map(completeItem))
+  return list
 }
 
 function fetchList(body: object): Promise<StoreList> {

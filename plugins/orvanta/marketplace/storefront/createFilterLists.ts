@@ -62,7 +62,7 @@ export function createFilterLists(sources: FilterSources): FilterLists {
   }
 }
 
-export function toTitleCase(text = ''): string {
+function toTitleCase(text = ''): string {
   return text
     .replaceAll('_', ' ')
     .replace(/[\p{L}\p{N}_]\S*/gu, (word) => word.charAt(0).toUpperCase() + word.slice(1).toLowerCase())
