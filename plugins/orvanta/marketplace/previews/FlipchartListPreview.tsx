@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { StorefrontService } from '../storefront/StorefrontService.ts'
 import { generateColorFromId } from './generateColorFromId.ts'
@@ -11,14 +12,15 @@ const CLASS = 'flipchart-list-preview'
 export function FlipchartListPreview({ itemData }: ListPreviewProps) {
   const { id, objectId, thumbnailPath, thumbnailResourceUrl, cdnPublished } = itemData
   const [usesNetwork, handleError] = useContentDelivery(cdnPublished)
+  // Pages change under the same address. Each drawing with a time of its own would fetch the picture again.
+  const [openedAt] = useState(Date.now)
   const base = AppConfig.getMarketplaceUrl()
   const hasPages = thumbnailPath && !thumbnailPath.includes('.null') && (objectId || id || thumbnailResourceUrl)
   if (!base || !hasPages) {
     return <div className={`list-preview ${CLASS}`} style={{ borderColor: generateColorFromId(id, 0.4) }} />
   }
   const picture = usesNetwork ? StorefrontService.getProductThumbCdnURL(itemData) : thumbnailResourceUrl
-  // With the time, as pages change under the same address.
-  const query = `resourceId=${objectId || id}&pageNumber=1&t=${Date.now()}`
+  const query = `resourceId=${objectId || id}&pageNumber=1&t=${openedAt}`
   const address = picture || `${base}/fundara/resource/downloadResourcePage?${query}`
   return <Picture className={CLASS} src={address} onError={handleError} />
 }

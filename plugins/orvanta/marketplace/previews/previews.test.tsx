@@ -60,3 +60,17 @@ test.each<[string, StoreItem, string[]]>([
   history.replaceState(null, '', '/')
   expect(await findPictures({ objectType, ...item })).toEqual(pictures)
 })
+
+test('a flipchart keeps its picture when the list is drawn anew', async () => {
+  const item = { objectType: 'FLIPCHART', ...stored }
+  const Preview = ListPreviewRegistry.listPreview(item)
+  const holder = document.createElement('div')
+  const root = createRoot(holder)
+  const addresses: (string | undefined)[] = []
+  for (const width of [200, 300]) {
+    await act(async () => root.render(<Preview itemData={item} width={width} />))
+    addresses.push(holder.querySelector('img')?.src)
+    vi.setSystemTime(1000)
+  }
+  expect(addresses[1]).toBe(addresses[0])
+})
