@@ -110,7 +110,8 @@ story(
     await takePicture(page, 'reset password')
     await page.getByLabel('New password again').fill('granite77')
     await page.getByRole('button', { name: 'Save password' }).click()
-    await page.getByRole('dialog', { name: 'Password saved' }).getByRole('button', { name: 'Close' }).last().click()
+    // The cross, which leads on like the button below.
+    await page.getByRole('dialog', { name: 'Password saved' }).getByRole('button', { name: 'Close' }).first().click()
 
     await page.getByRole('link', { name: 'Sign in' }).click()
     await page.getByRole('button', { name: 'Student', exact: true }).click()

@@ -146,10 +146,9 @@ export class ResetPasswordForm extends LegacyView {
       title,
       msg,
       width: 400,
-      submit: () => {
-        message.destroy()
-        location.assign(keepLanguage(`${location.origin}/`))
-      },
+      submit: () => message.close(),
+      // The link is used up, however the message is closed.
+      onClose: () => location.assign(keepLanguage(`${location.origin}/`)),
     })
     message.open().center()
   }
