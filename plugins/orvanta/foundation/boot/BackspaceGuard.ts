@@ -1,14 +1,9 @@
 const TEXT_HOLDERS = ['INPUT', 'TEXTAREA', 'DIV', 'SPAN']
 
-let isStarted = false
-
 /** Some hosts go back a page on Backspace, and unsaved work would be lost; it only works where text can be edited. */
 export const BackspaceGuard = {
-  start(): void {
-    if (isStarted) return
-    isStarted = true
-    document.body.addEventListener('keydown', guard)
-  },
+  /** More than once is as good as once. */
+  start: () => document.body.addEventListener('keydown', guard),
 }
 
 function guard(event: KeyboardEvent): void {

@@ -1,13 +1,9 @@
-let isStarted = false
 let last: { x: number; y: number } | undefined
 
 /** Some boards report a resting finger as mouse moves without end; only those that move pass. */
 export const GhostMouseMoveFilter = {
-  start(): void {
-    if (isStarted) return
-    isStarted = true
-    document.body.addEventListener('mousemove', filter)
-  },
+  /** More than once is as good as once. */
+  start: () => document.body.addEventListener('mousemove', filter),
 }
 
 function filter(event: MouseEvent): void {
