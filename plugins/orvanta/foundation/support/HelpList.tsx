@@ -8,20 +8,22 @@ import { HelpVideoStore } from './HelpVideoStore.ts'
 
 /** The help entries of a keyword. */
 export default function HelpList({ keyword }: { keyword: string }) {
-  const [entries, setEntries] = useState<HelpItem[]>()
+  const [{ entries, hasFailed }, setAnswer] = useState<{ entries?: HelpItem[]; hasFailed?: boolean }>({})
   useEffect(() => {
     let isCurrent = true
-    HelpVideoStore.fetchVideos(keyword)
-      .catch((error: unknown) => {
-        ErrorLog.error('HelpDropdown -> fetchVideos', error)
-        return []
-      })
-      .then((found) => isCurrent && setEntries(found))
+    HelpVideoStore.fetchVideos(keyword).then(
+      (found) => isCurrent && setAnswer({ entries: found }),
+      (error: unknown) => {
+        ErrorLog.error('HelpList -> fetchVideos', error)
+        if (isCurrent) setAnswer({ hasFailed: true })
+      },
+    )
     return () => {
       isCurrent = false
     }
   }, [keyword])
 
+  if (hasFailed) return <p role="alert">{lang.core.loadFailure.description}</p>
   if (!entries) return <LoadingSpinner />
   if (entries.length === 0) return <p className="ov-muted">{lang.core.help.empty}</p>
   return (
