@@ -22,6 +22,9 @@ shellScenario(
     await hub.waitFor()
     await expect.poll(() => wheel.evaluate('[innerWidth, innerHeight, screenX, screenY]')).toEqual([90, 90, 1093, 630])
 
+    // Presses don't count while the window changes.
+    await wheel.locator('.wheel:not(.is-moving)').waitFor({ state: 'attached' })
+
     // The hub's white rim moves the wheel.
     display.movePointer(1138, 635)
     display.press()
@@ -33,7 +36,8 @@ shellScenario(
     expect(await startShell(['lessons/angles.ovl'], '/tmp')).toBe(0)
     expect(await selected).toEqual(['/tmp/lessons/angles.ovl'])
 
-    await wheel.evaluate('close()')
+    // A plain call would wait for an answer of the page that it ends.
+    await wheel.evaluate('void setTimeout(close)')
     expect(await ended).toBe(0)
   },
 )

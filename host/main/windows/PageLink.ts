@@ -63,9 +63,11 @@ export class PageLink {
     for (const id of [...this.contexts.keys()]) this.forget(id)
   }
 
-  /** For news that a later document finds in its values anyway. */
+  /** For news that a later document finds in its values anyway, and for events, which a page hears as soon as it listens. */
   tell(message: FromMain): void {
+    const isConnecting = this.early.size > 0
     if (this.connection) this.post(JSON.stringify(message))
+    else if (isConnecting && message.type === 'event') this.waiting.push(JSON.stringify(message))
   }
 
   /** For messages: a page that is still on its way gets them when it has come. */
