@@ -1,7 +1,7 @@
 import { readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { vi } from 'vitest'
-import { expect, pressLast, shellScenario } from './shellHarness.ts'
+import { closeByPage, expect, pressLast, shellScenario } from './shellHarness.ts'
 
 shellScenario(
   'a new teacher agrees, sees what the wheel does, and finds it at once from then on',
@@ -37,13 +37,13 @@ shellScenario(
     await pages.getByRole('button', { name: 'Los geht’s' }).click()
     const wheel = await findPage('wheel')
     await wheel.getByRole('button', { name: 'Rad öffnen' }).waitFor()
-    await wheel.evaluate('close()')
+    await closeByPage(wheel)
     expect(await firstStart).toBe(0)
 
     const secondStart = startShell()
     const nextWheel = await findPage('wheel')
     await nextWheel.getByRole('button', { name: 'Rad öffnen' }).waitFor()
-    await nextWheel.evaluate('close()')
+    await closeByPage(nextWheel)
     expect(await secondStart).toBe(0)
   },
   // Three starts of the whole shell.

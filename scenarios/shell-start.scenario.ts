@@ -1,5 +1,5 @@
 import { readdirSync } from 'node:fs'
-import { expect, shellScenario } from './shellHarness.ts'
+import { closeByPage, expect, shellScenario } from './shellHarness.ts'
 import { hear } from './shellPort.ts'
 
 shellScenario(
@@ -36,8 +36,7 @@ shellScenario(
     expect(await startShell(['lessons/angles.ovl'], '/tmp')).toBe(0)
     expect(await selected).toEqual(['/tmp/lessons/angles.ovl'])
 
-    // A plain call would wait for an answer of the page that it ends.
-    await wheel.evaluate('void setTimeout(close)')
+    await closeByPage(wheel)
     expect(await ended).toBe(0)
   },
 )

@@ -35,6 +35,11 @@ export async function takePicture(display: Display, page: Page, name: string): P
   await display.takePicture(name)
 }
 
+/** The page closes its own window, and for the same reason nobody waits for its answer. */
+export function closeByPage(page: Page): Promise<void> {
+  return page.evaluate(() => void setTimeout(() => close()))
+}
+
 /** A story of the desktop shell: the built program on a coloured display, with data of its own. */
 export const shellScenario = test
   .extend('desktopColor', { scope: 'file' }, () => '#3f757d')
