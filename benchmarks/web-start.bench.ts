@@ -1,13 +1,17 @@
-import { cpSync, mkdtempSync, rmSync } from 'node:fs'
+import { once } from 'node:events'
+import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { type Browser, chromium, type Page, type Request } from 'playwright-core'
+import { chromium, type Request } from 'playwright-core'
 import { build } from 'vite'
 import { seedDemoSchool } from '#tenant-server/src/seed/demoSchool.ts'
 import { start } from '#tenant-server/src/server.ts'
 import { findBrowser } from '../scripts/find-browser.mjs'
 import { buildFolder, root } from '../scripts/folders.mjs'
-import { inTurns, report } from './compare.ts'
+import { endProgram, launch } from '../scripts/programs.mjs'
+import { inTurns, median, report } from './compare.ts'
 import { PASSWORD } from './startServer.ts'
 
 /**
@@ -15,7 +19,7 @@ import { PASSWORD } from './startServer.ts'
  * the same libraries and makes the same requests.
  */
 
-const ROUNDS = 9
+const ROUNDS = 15
 
 // The bundler takes React with its checks otherwise.
 process.env.NODE_ENV = 'production'
@@ -30,28 +34,38 @@ await build({
 })
 const school = await start({ webFolder: folder })
 await seedDemoSchool({ db: school.db, password: PASSWORD })
-const browser = await chromium.launch({ executablePath: findBrowser() })
+const clock = createServer().listen(0, '127.0.0.1')
+await once(clock, 'listening')
 try {
-  const requests: Request[] = []
-  await measure(browser, '', (page) => page.on('request', (request) => requests.push(request)))
-  const groups = groupByTime(requests.filter((request) => request.url().includes('/fundara/')))
+  const groups = groupByTime(await listRequests())
+  // A watched browser spends much of the start on watching, so the pages tell their time by themselves.
+  const tell = `<script>(${tellWhenShown})(${(clock.address() as AddressInfo).port})</script>`
+  addToHead('index.html', tell)
+  addToHead('bare/index.html', `${tell}<script>groups = ${JSON.stringify(groups)}</script>`)
+  writeFileSync(join(folder, 'sign-in.html'), `<script>(${signIn})('${PASSWORD}')</script>`)
 
-  const sides = {
-    ours: () => measure(browser, ''),
-    bare: () =>
-      measure(browser, 'bare/index.html', (page) =>
-        page.addInitScript((known) => Object.assign(window, { groups: known }), groups),
-      ),
-  }
+  const sides = { ours: () => measure('index.html'), bare: () => measure('bare/index.html') }
   // The first round warms the server.
   await inTurns(1, sides)
   const times = await inTurns(ROUNDS, sides)
-  // The quickest rounds: whatever else the machine does only adds to the others.
-  report('The home page', { ours: Math.min(...times.ours), bare: Math.min(...times.bare) }, 1.5)
+  report('The home page', { ours: median(times.ours), bare: median(times.bare) }, 1.5)
 } finally {
-  await browser.close()
+  clock.close()
   await school.close()
   rmSync(folder, { recursive: true })
+}
+
+/** What the home page asks the school for. */
+async function listRequests(): Promise<Request[]> {
+  const browser = await chromium.launch({ executablePath: findBrowser() })
+  const page = await browser.newPage()
+  await page.request.post(`${school.url}/fundara/login/submit`, { data: { userId: 'teacher', password: PASSWORD } })
+  const requests: Request[] = []
+  page.on('request', (request) => requests.push(request))
+  await page.goto(`${school.url}/orvanta/`)
+  await page.locator('main h1').waitFor()
+  await browser.close()
+  return requests.filter((request) => request.url().includes('/fundara/'))
 }
 
 /** A request that began after another's answer may have needed it. */
@@ -71,22 +85,49 @@ function groupByTime(requests: Request[]) {
   return groups
 }
 
-/** Milliseconds from the start of the navigation to the frame in which the page's heading is painted. */
-async function measure(browser: Browser, path: string, prepare?: (page: Page) => unknown): Promise<number> {
-  const context = await browser.newContext({ viewport: { width: 1280, height: 800 }, locale: 'en-US' })
-  const page = await context.newPage()
-  await page.request.post(`${school.url}/fundara/login/submit`, { data: { userId: 'teacher', password: PASSWORD } })
-  await prepare?.(page)
-  await page.addInitScript(() => {
-    const look = () => {
-      if (document.querySelector('main h1')) Object.assign(window, { shownAt: performance.now() })
-      else requestAnimationFrame(look)
-    }
-    look()
-  })
-  await page.goto(`${school.url}/orvanta/${path}`)
-  const time = await page.waitForFunction(() => (window as unknown as { shownAt?: number }).shownAt)
-  const shownAt = (await time.jsonValue()) ?? Number.NaN
-  await context.close()
-  return shownAt
+function addToHead(name: string, html: string): void {
+  const file = join(folder, name)
+  writeFileSync(
+    file,
+    readFileSync(file, 'utf8').replace('<head>', (head) => head + html),
+  )
+}
+
+/** Runs in the page. Tells the milliseconds from the start of its navigation to the frame that shows its heading. */
+function tellWhenShown(port: number): void {
+  const look = () => {
+    if (document.querySelector('main h1')) navigator.sendBeacon(`http://127.0.0.1:${port}/${performance.now()}`)
+    else requestAnimationFrame(look)
+  }
+  look()
+}
+
+/** Runs in a page of its own, which then gives way to the measured one. */
+async function signIn(password: string): Promise<void> {
+  const body = JSON.stringify({ userId: 'teacher', password })
+  await fetch('/fundara/login/submit', { method: 'POST', headers: { 'Content-Type': 'application/json' }, body })
+  // The browser's own start is over by then.
+  setTimeout(() => location.replace(location.search.slice(1)), 500)
+}
+
+async function measure(page: string): Promise<number> {
+  const profile = mkdtempSync(join(tmpdir(), 'web-start-profile-'))
+  const browser = launch(
+    findBrowser() ?? '',
+    [
+      '--headless=new',
+      '--no-sandbox',
+      '--no-first-run',
+      '--disable-background-networking',
+      '--window-size=1280,800',
+      `--user-data-dir=${profile}`,
+      `${school.url}/orvanta/sign-in.html?${page}`,
+    ],
+    { stdio: 'ignore' },
+  )
+  const [request, response] = await once(clock, 'request')
+  response.end()
+  await endProgram(browser)
+  rmSync(profile, { recursive: true, force: true, maxRetries: 5, retryDelay: 100 })
+  return Number(request.url.slice(1))
 }
