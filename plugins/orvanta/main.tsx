@@ -14,11 +14,14 @@ startTracking()
 
 const loadPages = () => import('./routes.tsx')
 
-/** The pages read the texts of the chosen language when they are loaded, and then come while the user is looked up. */
+/**
+ * The list of pages and the home page come while the language and the user are looked up: they read no texts before they are
+ * drawn. All other pages are loaded later, and may.
+ */
 async function loadLocale(): Promise<void> {
   void askForUser()
-  await LocaleLoader()
   prefetch(loadPages)
+  await LocaleLoader()
 }
 
 createRoot(document.getElementById('root')!).render(

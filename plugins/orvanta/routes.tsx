@@ -1,4 +1,4 @@
-import type { ComponentType } from 'react'
+import { type ComponentType, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { AppRoutes, type RouteEntry, type RouteOptions, type RouteProps } from '#foundation/routing/AppRoutes.tsx'
@@ -134,8 +134,8 @@ function toName(key: string): string {
   return words.charAt(0).toUpperCase() + words.slice(1)
 }
 
-const routes = AppRoutes(listRoutes())
-
 export default function Pages() {
+  // Only now are the texts there in the page's language.
+  const [routes] = useState(() => AppRoutes(listRoutes()))
   return <OVRouter>{routes}</OVRouter>
 }

@@ -17,14 +17,15 @@ export interface AppLoaderProps {
 type Stage = 'starting' | 'localized' | 'ready' | 'failed'
 
 /** The root of the application: loads what every page needs, one thing after another, and then shows the pages. */
-export function AppLoader({ render, ...loaders }: AppLoaderProps) {
+export function AppLoader({ localeLoader, userLoader, appLoader, render }: AppLoaderProps) {
   const [stage, setStage] = useState<Stage>('starting')
+  // Already before the loading screen is made, which takes as long as the school's first answers.
+  const [locale] = useState(() => (isGoingOn() ? localeLoader() : undefined))
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: a page boots once
   useLayoutEffect(() => {
-    // The address of a handed-over sign-in stays as it is.
-    if (!handleDesktopOAuthCallback() && decodeUrlRedirect()) return
-    boot(loaders, setStage).catch((error: unknown) => {
+    if (!locale) return
+    boot({ locale, userLoader, appLoader }, setStage).catch((error: unknown) => {
       ErrorLog.error('AppLoader -> boot', error)
       setStage('failed')
     })
@@ -34,11 +35,18 @@ export function AppLoader({ render, ...loaders }: AppLoaderProps) {
   return stage === 'ready' ? render() : <Preloader />
 }
 
-async function boot(
-  { localeLoader, userLoader, appLoader }: Omit<AppLoaderProps, 'render'>,
-  setStage: (stage: Stage) => void,
-): Promise<void> {
-  await localeLoader()
+/** Whether the page stays, or is about to load once more on its plain address. */
+function isGoingOn(): boolean {
+  // The address of a handed-over sign-in stays as it is.
+  return handleDesktopOAuthCallback() || !decodeUrlRedirect()
+}
+
+interface Boot extends Pick<AppLoaderProps, 'userLoader' | 'appLoader'> {
+  locale: Promise<unknown>
+}
+
+async function boot({ locale, userLoader, appLoader }: Boot, setStage: (stage: Stage) => void): Promise<void> {
+  await locale
   setStage('localized')
   // Whoever goes back in the shell must not meet the sign-in's address again.
   if (DesktopBridge.isDesktopApp()) history.replaceState({}, '', location.hash)

@@ -8,8 +8,8 @@ import { isLocalMode } from './isLocalMode.ts'
 
 /** Chooses the page's language and loads its texts. */
 export async function LocaleLoader(): Promise<void> {
-  // Every language stands on these texts, so they come while the language is asked for.
-  import('#strings/root.ts').catch(() => undefined)
+  // Every language stands on these, so they come while the language is asked for.
+  Promise.all([import('#strings/root.ts'), import('../utils/dates.ts')]).catch(() => undefined)
   const { locale } = await LocaleStore.initializeLocale(DesktopBridge.isEmbeddedInsideDesktop() || isLocalMode())
   initializeLocale()
   setEnvironmentLocale(locale)

@@ -11,7 +11,7 @@ export const Localization = {
   /** Fills `lang` with the locale's texts; what the locale lacks stays US English. */
   async initialize(locale: string): Promise<string> {
     const [bundles] = await Promise.all([loadLocaleBundles(locale), loadDateLocale()])
-    for (const bundle of bundles) merge(lang, isPlainObject(bundle.root) ? bundle.root : bundle)
+    for (const bundle of bundles) Object.assign(lang, overlay(lang, isPlainObject(bundle.root) ? bundle.root : bundle))
     return locale
   },
 }
@@ -21,12 +21,15 @@ async function loadDateLocale(): Promise<void> {
   await setDateLocale(LocaleStore.getLanguageId())
 }
 
-/** Lays one tree over another in place: records key by key, texts and lists whole. */
-function merge(target: object, source: object): void {
-  const into = target as Record<string, unknown>
-  for (const [key, value] of Object.entries(source)) {
-    const existing = into[key]
-    if (isPlainObject(existing) && isPlainObject(value)) merge(existing, value)
-    else into[key] = isPlainObject(value) ? structuredClone(value) : value
+/**
+ * One tree laid over another: records key by key, texts and lists whole. Neither is changed, and what only one of them has
+ * isn't copied, as the texts are many.
+ */
+function overlay(lower: object, upper: object): object {
+  const result: Record<string, unknown> = { ...lower }
+  for (const [key, value] of Object.entries(upper)) {
+    const existing = result[key]
+    result[key] = isPlainObject(existing) && isPlainObject(value) ? overlay(existing, value) : value
   }
+  return result
 }

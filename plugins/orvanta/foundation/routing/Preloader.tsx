@@ -9,7 +9,7 @@ export function Preloader() {
     <div className="main-loading-ajax">
       <div className="loading">
         <div className="text-container">
-          <img className="logo" src="images/loading-orvanta-still.svg" alt="Logo" />
+          <img className="logo" src="images/loading-orvanta-still.svg" alt="Logo" loading="lazy" />
           <span className="loading-message js-loading-message" dir="auto">
             {lang.libLoader?.loading ?? ''}
           </span>

@@ -31,7 +31,7 @@ export function CalloutItem({
     <li
       className={clsx('ov-card ov-callout-item', isText && 'mod-text-link', isMarketing && 'mod-marketing', wrapperCls)}
     >
-      {imgPath && <img src={imgPath} alt={description} />}
+      {imgPath && <img src={imgPath} alt={description} loading="lazy" />}
       <h3>{title}</h3>
       <p>{description}</p>
       {isText ? (

@@ -1,11 +1,11 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { PARENT_APP_STORES } from '#foundation/rest/deployment.ts'
 import { CalloutItem } from './CalloutItem.tsx'
-import addIn from './pictures/add-in.svg'
-import classFeed from './pictures/class-feed.svg'
-import desktopApp from './pictures/desktop-app.svg'
-import parentApp from './pictures/parent-app.svg'
-import resources from './pictures/resources.svg'
+import addIn from './pictures/add-in.svg?no-inline'
+import classFeed from './pictures/class-feed.svg?no-inline'
+import desktopApp from './pictures/desktop-app.svg?no-inline'
+import parentApp from './pictures/parent-app.svg?no-inline'
+import resources from './pictures/resources.svg?no-inline'
 
 /** Our programs, and the ways to the class feed and the drive. */
 export function HomepageCallouts({ isParentEnabled = false }: { isParentEnabled?: boolean }) {

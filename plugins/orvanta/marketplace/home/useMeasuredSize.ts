@@ -1,4 +1,5 @@
 import { type RefObject, useLayoutEffect, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { debounce } from '#foundation/events/debounce.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
 
@@ -13,20 +14,21 @@ export function useMeasuredSize(
 ): Size {
   const [size, setSize] = useState(() => fitInto(initial))
   useLayoutEffect(() => {
-    let isMounted = true
     const measure = () => {
-      if (!isMounted) return
       const { width = 0, height = 0 } = element.current?.getBoundingClientRect() ?? {}
       const next = fitInto({ width, height })
       setSize((known) => (known.width === next.width && known.height === next.height ? known : next))
     }
-    measure()
     const measureLater = debounce(measure, 250)
-    window.addEventListener('resize', measureLater)
-    return () => {
-      isMounted = false
-      window.removeEventListener('resize', measureLater)
-    }
+    let isMeasured = false
+    // It tells the first size when the browser has laid out the page anyway, and still before that is painted.
+    const observer = new ResizeObserver(() => {
+      if (isMeasured) return measureLater()
+      isMeasured = true
+      flushSync(measure)
+    })
+    if (element.current) observer.observe(element.current)
+    return () => observer.disconnect()
   }, [element, fitInto])
   return size
 }
