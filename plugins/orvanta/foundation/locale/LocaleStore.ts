@@ -1,4 +1,5 @@
 import { FetchClient } from '../rest/FetchClient.ts'
+import { readAskedLanguage } from '../rest/keepLanguage.ts'
 
 export interface LocaleChoice {
   locale: string
@@ -31,9 +32,9 @@ class PageLocaleStore {
     return this.finishInitialize({ locale: (await this.initializeFromQuery()) ?? (await readAcceptedLocale()) })
   }
 
-  /** The locale that the address asks for. Its query counts; only an address without one is searched after the "#". */
+  /** The locale that the address asks for. */
   async initializeFromQuery(): Promise<string | undefined> {
-    const value = /[?&]lang=([^&]*)/.exec(location.search || location.hash)?.[1] ?? ''
+    const value = readAskedLanguage() ?? ''
     try {
       return decodeURIComponent(value.replaceAll('+', ' ').replaceAll('/', '')) || undefined
     } catch {
