@@ -1,4 +1,5 @@
 import clsx from 'clsx'
+import { cssUrl } from '#foundation/utils/cssUrl.ts'
 import type { FilmstripEntry } from '../constants/messages.ts'
 import { fileAddress } from '../utils/fileAddress.ts'
 import { EmptyState, type EmptyStateProps } from './EmptyState.tsx'
@@ -31,7 +32,7 @@ export function ThumbnailList({
           <button type="button" title={entry.filename} onClick={() => onClick?.(index)}>
             <span
               className="thumbnail-list__picture"
-              style={entry.type === 'png' ? { backgroundImage: `url("${pictureAddress(entry)}")` } : undefined}
+              style={entry.type === 'png' ? { backgroundImage: cssUrl(pictureAddress(entry)) } : undefined}
             >
               {entry.type === 'webm' && (
                 <>

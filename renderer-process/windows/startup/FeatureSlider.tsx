@@ -1,4 +1,5 @@
 import { useRef, useState } from 'react'
+import { cssUrl } from '#foundation/utils/cssUrl.ts'
 import { ShellButton } from '../../components/ShellButton.tsx'
 import { i18n } from '../../services/i18n.ts'
 import annotate from './media/slider-annotate.png'
@@ -37,7 +38,7 @@ export function FeatureSlider() {
       <ul ref={list} onScroll={handleScroll}>
         {slides.map(({ title, messages, image }, index) => (
           <li key={title} aria-hidden={index !== current}>
-            <div className="slide-image" style={{ backgroundImage: `url("${image}")` }} />
+            <div className="slide-image" style={{ backgroundImage: cssUrl(image) }} />
             <h1>{title}</h1>
             <p>{messages.join(' ')}</p>
           </li>
