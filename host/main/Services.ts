@@ -1,10 +1,10 @@
 import type { PageKind } from '../types.ts'
-import type { ServiceRegistry } from './types.ts'
+import type { ServiceCaller, ServiceRegistry } from './types.ts'
 import type { Page } from './windows/Page.ts'
 
 interface Entry {
   kinds: PageKind[]
-  serve: (caller: { windowId: string }) => object
+  serve: (caller: ServiceCaller) => object
   served: WeakMap<Page, object>
 }
 
@@ -12,18 +12,14 @@ interface Entry {
 export class Services implements ServiceRegistry {
   private readonly entries = new Map<string, Entry>()
 
-  provide<Service extends object>(
-    name: string,
-    kinds: PageKind[],
-    serve: (caller: { windowId: string }) => Service,
-  ): void {
+  provide<Service extends object>(name: string, kinds: PageKind[], serve: (caller: ServiceCaller) => Service): void {
     this.entries.set(name, { kinds, serve, served: new WeakMap() })
   }
 
   async call(page: Page, name: string, method: string, args: unknown[]): Promise<unknown> {
     const entry = this.entries.get(name)
     if (!entry?.kinds.includes(page.kind)) throw new Error(`This page has no service "${name}"`)
-    const service = entry.served.get(page) ?? entry.serve({ windowId: page.windowId })
+    const service = entry.served.get(page) ?? entry.serve(page)
     entry.served.set(page, service)
     const offered = method in Object.prototype ? undefined : (service as Record<string, unknown>)[method]
     if (typeof offered !== 'function') throw new Error(`The service "${name}" has no "${method}"`)

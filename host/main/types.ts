@@ -97,14 +97,13 @@ export interface MessageHub<Messages extends Table> {
   ): void
 }
 
+/** The page that calls a service. */
+export type ServiceCaller = Pick<HostPage<Table>, 'windowId' | 'kind'>
+
 /** Typed asynchronous services that pages call in main. */
 export interface ServiceRegistry {
   /** `serve` is asked once for each page; only pages of the named kinds reach the service. */
-  provide<Service extends object>(
-    name: string,
-    kinds: PageKind[],
-    serve: (caller: { windowId: string }) => Service,
-  ): void
+  provide<Service extends object>(name: string, kinds: PageKind[], serve: (caller: ServiceCaller) => Service): void
 }
 
 export interface Dialogs {

@@ -19,14 +19,12 @@ export interface PreferencesStore {
   changePreferences(changes: Preferences): Promise<Preferences>
 }
 
-export function registerPreferences({ app, services, windows }: Pick<Shell, 'app' | 'services' | 'windows'>): void {
+export function registerPreferences({ app, services }: Pick<Shell, 'app' | 'services'>): void {
   const store = preferencesStore(join(app.info.paths.userData, 'preferences.json'))
   const { readPreferences } = store
   // The web application's pages only ask whether updates are wanted.
-  services.provide<Partial<PreferencesStore>>(
-    'preferences',
-    ['shell', 'offline', 'session', 'provider'],
-    ({ windowId }) => (windows.get(windowId)?.page.kind === 'shell' ? store : { readPreferences }),
+  services.provide<Partial<PreferencesStore>>('preferences', ['shell', 'offline', 'session', 'provider'], ({ kind }) =>
+    kind === 'shell' ? store : { readPreferences },
   )
 }
 

@@ -14,11 +14,10 @@ export function registerSchoolRequests({ net, services, windows }: Pick<Shell, '
     const { status, body } = await net.request({ method, url, json, timeoutMs })
     return { status, body }
   }
-  services.provide<SchoolRequests>('school-requests', ['shell', 'offline', 'session', 'provider'], ({ windowId }) => ({
+  services.provide<SchoolRequests>('school-requests', ['shell', 'offline', 'session', 'provider'], ({ kind }) => ({
     request: async (request) => {
       const tenant = String(windows.shared.get('tenant') ?? '')
-      const isOwnPage = windows.get(windowId)?.page.kind === 'shell'
-      if (!isOwnPage && !(tenant && isCallOf(tenant, request.url)))
+      if (kind !== 'shell' && !(tenant && isCallOf(tenant, request.url)))
         throw new Error(`This page may not ask ${request.url}`)
       return send(request)
     },

@@ -1,5 +1,5 @@
 import { Listeners } from '#host/Listeners.ts'
-import type { HostPage, HostWindow, MessageHub } from '#host/main/types.ts'
+import type { HostPage, HostWindow, MessageHub, ServiceCaller } from '#host/main/types.ts'
 import type { PageKind, Rect, SignInChallenge, WindowOptions } from '#host/types.ts'
 import type { Messages, WindowEvents } from '#renderer-process/constants/messages.ts'
 import type { Shell } from '../shell.ts'
@@ -19,7 +19,7 @@ export class MemoryShell {
   workArea: Rect = { x: 0, y: 0, width: 1280, height: 750 }
   readonly shell: Shell
   private readonly windows = new Map<string, HostWindow<Messages>>()
-  private readonly services = new Map<string, { kinds: PageKind[]; serve: (caller: { windowId: string }) => object }>()
+  private readonly services = new Map<string, { kinds: PageKind[]; serve: (caller: ServiceCaller) => object }>()
   private readonly handlers = new Map<string, Listener[]>()
   private readonly pageListeners = new Map<string, Listener[]>()
   private later: (args: string[], folder: string) => void = () => {}
@@ -167,7 +167,7 @@ export class MemoryShell {
     const { kind } = (this.windows.get(windowId) ?? this.addWindow(windowId)).page
     const entry = this.services.get(name)
     if (!entry?.kinds.includes(kind)) throw new Error(`This page has no service "${name}"`)
-    const service = entry.serve({ windowId }) as Record<string, (...args: unknown[]) => unknown>
+    const service = entry.serve({ windowId, kind }) as Record<string, (...args: unknown[]) => unknown>
     return new Proxy(service, {
       get:
         (_, method) =>
