@@ -18,7 +18,6 @@ const ROUNDS = 7
 const MOST_TIMES = 1.3
 const MOST_MEMORY_TIMES = 1.15
 
-process.env.NODE_ENV = 'production'
 const { folder, host, end } = await startHost()
 
 try {

@@ -21,8 +21,6 @@ import { PASSWORD } from './startServer.ts'
 
 const ROUNDS = 15
 
-// The bundler takes React with its checks otherwise.
-process.env.NODE_ENV = 'production'
 const folder = mkdtempSync(join(tmpdir(), 'web-start-'))
 cpSync(join(buildFolder, 'plugins/orvanta'), folder, { recursive: true })
 await build({

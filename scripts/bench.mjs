@@ -12,10 +12,14 @@ await command(async () => {
   await ensureBuild()
   process.exitCode = 0
   const words = process.argv.slice(2)
+  // Libraries, also those in the pages that a benchmark builds, come with their checks otherwise.
+  const env = { ...process.env, NODE_ENV: 'production' }
   for (const name of readdirSync(join(root, 'benchmarks'))) {
     if (!/\.bench\.ts$/.test(name) || (words.length && !words.some((word) => name.includes(word)))) continue
     console.log(`\n${name.split('.')[0]}`)
-    const code = await ended(launch(process.execPath, ['scripts/run-typescript.mjs', join('benchmarks', name)]))
+    const code = await ended(
+      launch(process.execPath, ['scripts/run-typescript.mjs', join('benchmarks', name)], { env }),
+    )
     if (code) process.exitCode = code
   }
 })
