@@ -2,10 +2,10 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { cp, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
-import { build } from 'vite'
 import { loaded } from '../scenarios/loaded.ts'
 import { makePdf } from '../scenarios/makePdf.ts'
-import { buildFolder, root } from '../scripts/folders.mjs'
+import { buildFolder } from '../scripts/folders.mjs'
+import { buildPage } from './buildPage.ts'
 import { inTurns, median, report } from './compare.ts'
 import { startHost } from './startHost.ts'
 
@@ -21,13 +21,7 @@ const MOST_MEMORY_TIMES = 1.15
 const { folder, host, end } = await startHost()
 
 try {
-  await build({
-    configFile: false,
-    root: join(root, 'benchmarks/pdf-page'),
-    base: './',
-    logLevel: 'warn',
-    build: { outDir: join(folder, 'pages/windows/pdf'), emptyOutDir: true, target: 'es2022' },
-  })
+  await buildPage('pdf-page', join(folder, 'pages/windows/pdf'))
   await cp(join(buildFolder, 'renderer-process/pdf'), join(folder, 'pages/pdf'), { recursive: true })
   const documents = { short: join(folder, 'short.pdf'), long: join(folder, 'long.pdf') }
   await writeFile(documents.short, makePdf(Array(20).fill('1 1 0.95'), 50))

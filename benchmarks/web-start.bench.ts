@@ -5,12 +5,12 @@ import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium, type Request } from 'playwright-core'
-import { build } from 'vite'
 import { seedDemoSchool } from '#tenant-server/src/seed/demoSchool.ts'
 import { start } from '#tenant-server/src/server.ts'
 import { findBrowser } from '../scripts/find-browser.mjs'
-import { buildFolder, root } from '../scripts/folders.mjs'
+import { buildFolder } from '../scripts/folders.mjs'
 import { endProgram, launch } from '../scripts/programs.mjs'
+import { buildPage } from './buildPage.ts'
 import { inTurns, median, report } from './compare.ts'
 import { PASSWORD } from './startServer.ts'
 
@@ -23,13 +23,7 @@ const ROUNDS = 15
 
 const folder = mkdtempSync(join(tmpdir(), 'web-start-'))
 cpSync(join(buildFolder, 'plugins/orvanta'), folder, { recursive: true })
-await build({
-  configFile: false,
-  root: join(root, 'benchmarks/bare-page'),
-  base: './',
-  logLevel: 'warn',
-  build: { outDir: join(folder, 'bare'), emptyOutDir: true, target: 'es2022' },
-})
+await buildPage('bare-page', join(folder, 'bare'))
 const school = await start({ webFolder: folder })
 await seedDemoSchool({ db: school.db, password: PASSWORD })
 const clock = createServer().listen(0, '127.0.0.1')
