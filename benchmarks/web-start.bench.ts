@@ -1,12 +1,12 @@
 import { once } from 'node:events'
 import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
-import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { chromium, type Request } from 'playwright-core'
 import { seedDemoSchool } from '#tenant-server/src/seed/demoSchool.ts'
 import { start } from '#tenant-server/src/server.ts'
+import { listen } from '../scenarios/listen.ts'
 import { findBrowser } from '../scripts/find-browser.mjs'
 import { buildFolder } from '../scripts/folders.mjs'
 import { endProgram, launch } from '../scripts/programs.mjs'
@@ -26,12 +26,12 @@ cpSync(join(buildFolder, 'plugins/orvanta'), folder, { recursive: true })
 await buildPage('bare-page', join(folder, 'bare'))
 const school = await start({ webFolder: folder })
 await seedDemoSchool({ db: school.db, password: PASSWORD })
-const clock = createServer().listen(0, '127.0.0.1')
-await once(clock, 'listening')
+const clock = createServer()
+const clockPort = await listen(clock)
 try {
   const groups = groupByTime(await listRequests())
   // A watched browser spends much of the start on watching, so the pages tell their time by themselves.
-  const tell = `<script>(${tellWhenShown})(${(clock.address() as AddressInfo).port})</script>`
+  const tell = `<script>(${tellWhenShown})(${clockPort})</script>`
   addToHead('index.html', tell)
   addToHead('bare/index.html', `${tell}<script>groups = ${JSON.stringify(groups)}</script>`)
   writeFileSync(join(folder, 'sign-in.html'), `<script>(${signIn})('${PASSWORD}')</script>`)
