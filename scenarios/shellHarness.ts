@@ -35,7 +35,7 @@ export async function takePicture(display: Display, page: Page, name: string): P
   await display.takePicture(name)
 }
 
-/** The page closes its own window, and for the same reason nobody waits for its answer. */
+/** The page closes its own window. Nobody waits for its answer: now and then there would be none. */
 export function closeByPage(page: Page): Promise<void> {
   return page.evaluate(() => void setTimeout(() => close()))
 }
