@@ -26,7 +26,7 @@ export const PASSWORD = 'marble42'
 /** For so long the school keeps the place of who has lost the connection; a busy machine needs seconds for a reload. */
 export const LEAVE_TIME = 12_000
 
-type Person = 'teacher' | 'admin' | 'student1' | 'student2' | 'student3'
+type Person = 'teacher' | 'teacher2' | 'admin' | 'student1' | 'student2' | 'student3'
 
 interface Visit {
   /** Who is signed in; nobody unless named. */

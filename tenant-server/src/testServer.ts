@@ -16,7 +16,7 @@ export type Ask = (request: RoutePath, body?: unknown, headers?: Record<string, 
 export interface TestServer extends RunningServer {
   /** A caller who isn't signed in. */
   visitor: () => Ask
-  signIn: (login: 'teacher' | 'admin' | 'student1' | 'student2' | 'student3') => Promise<Ask>
+  signIn: (login: 'teacher' | 'teacher2' | 'admin' | 'student1' | 'student2' | 'student3') => Promise<Ask>
   /** Lets time pass for the server. */
   wait: (milliseconds: number) => void
   /** What the server told its operator. */

@@ -1,5 +1,7 @@
 import { setTimeout as sleep } from 'node:timers/promises'
+import { z } from 'zod'
 import { envelope } from '../http/envelope.ts'
+import { line } from '../http/fields.ts'
 import { type Resource, resource } from '../http/resource.ts'
 import type { Log } from '../Log.ts'
 
@@ -31,14 +33,14 @@ export class DevelopmentControls {
       'POST /expire': { access: 'public', answer: ({ db }) => db.run('DELETE FROM session') },
       'POST /fail': {
         access: 'public',
-        body: { path: 'text', status: 'number?', body: 'json?', times: 'number?' },
+        body: { path: line, status: z.number().optional(), body: z.unknown().optional(), times: z.number().optional() },
         answer: ({ body: { path, status = 500, body = envelope(null), times = 1 } }) => {
           this.plans.push({ path, times, delay: 0, failure: { status, body } })
         },
       },
       'POST /delay': {
         access: 'public',
-        body: { path: 'text', milliseconds: 'number', times: 'number?' },
+        body: { path: line, milliseconds: z.number(), times: z.number().optional() },
         answer: ({ body: { path, milliseconds, times = 1 } }) => {
           this.plans.push({ path, times, delay: milliseconds })
         },

@@ -1,11 +1,13 @@
 import { createServer } from 'node:http'
 import { type AddressInfo, connect } from 'node:net'
 import { expect, onTestFinished, test } from 'vitest'
+import { z } from 'zod'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { Bus } from '../bus/Bus.ts'
 import { Log } from '../Log.ts'
 import { Store } from '../store/Store.ts'
 import { answer, page } from './envelope.ts'
+import { line } from './fields.ts'
 import { Gateway } from './Gateway.ts'
 import { refusal } from './refusal.ts'
 import { resource } from './resource.ts'
@@ -16,10 +18,19 @@ const rows = resource({
   'GET /:type/roles/:id': { access: 'public', answer: ({ params }) => params },
   'GET /role/roles/all': { access: 'public', answer: () => 'all roles' },
   'GET /profile/:id': { access: 'public', answer: ({ params }) => params.id || 'own' },
-  'GET /file': { access: 'public', query: { id: 'text' }, answer: ({ query }) => query.id },
-  'POST /note': { access: 'public', body: { text: 'text?' }, answer: ({ body }) => body.text },
-  'POST /notes/:id': { access: 'public', body: { text: 'text', size: 'number' }, answer: ({ body }) => body },
-  'DELETE /note': { access: 'public', body: { id: 'text' }, answer: ({ body }) => body.id },
+  'GET /file': { access: 'public', query: { id: line }, answer: ({ query }) => query.id },
+  'POST /note': { access: 'public', body: { text: line.optional() }, answer: ({ body }) => body.text },
+  'POST /notes/:id': { access: 'public', body: { text: line, size: z.number() }, answer: ({ body }) => body },
+  'POST /deck': {
+    access: 'public',
+    limit: 200_000,
+    body: {
+      cards: z.array(z.object({ name: z.string().max(5), size: z.number().optional() })),
+      cover: z.unknown().optional(),
+    },
+    answer: ({ body }) => body.cards,
+  },
+  'DELETE /note': { access: 'public', body: { id: line }, answer: ({ body }) => body.id },
   'PUT /avatar': { access: 'public', answer: ({ text }) => text },
   'GET /page': { access: 'public', answer: () => page(['c'], { pageNumber: 1, pageSize: 2 }, 3) },
   'GET /upload': { access: 'public', answer: () => answer({ id: 'a' }, { id: 'a' }) },
@@ -88,6 +99,8 @@ test('reads requests as the clients send them', async () => {
     ['DELETE /note', '{"id":"7"}', '7'],
     ['PUT /avatar', 'https://school.test/me.png', 'https://school.test/me.png'],
     ['POST /notes/1', '{"text":"a","size":"12","extra":true}', { text: 'a', size: 12 }],
+    ['POST /deck', '{"cards":[{"name":7,"size":null}]}', [{ name: '7' }]],
+    ['POST /deck', `{"cards":[],"cover":"${'['.repeat(70_000)}"}`, []],
   ]
   for (const [request, body, data] of cases) {
     const answered = await ask(request, body)
@@ -103,6 +116,8 @@ test('turns requests down with keys that the clients read', async () => {
     ['POST /note', '{"text":', 400, 'error.invalid.request'],
     ['POST /notes/1', '{"text":"a"}', 400, 'error.invalid.request'],
     ['POST /note', `{"text":"${'a'.repeat(70_000)}"}`, 400, 'error.request.too.large'],
+    ['POST /deck', `{"cards":[],"cover":"${'a'.repeat(200_000)}"}`, 400, 'error.request.too.large'],
+    ['POST /deck', `{"cards":[],"cover":${'['.repeat(200)}${']'.repeat(200)}}`, 400, 'error.invalid.request'],
     ['POST /taken', undefined, 409, 'error.name.taken'],
     ['GET /private', undefined, 401, 'NOT_LOGGED_IN'],
     ['POST /broken', undefined, 500, 'error.internal'],
@@ -111,6 +126,9 @@ test('turns requests down with keys that the clients read', async () => {
     expect(await ask(request, body)).toMatchObject({ status, data: null, errorMsgKeys: [key] })
   }
   expect((await ask('POST /taken')).fieldLevelErrorMsgKeys).toEqual([{ username: 'error.name.taken' }])
+  expect((await ask('POST /deck', '{"cards":[{"name":1},{"name":"too long"}]}')).fieldLevelErrorMsgKeys).toEqual([
+    { 'cards.1.name': 'error.invalid.request' },
+  ])
   expect(log.lines.map(({ kind }) => kind)).toEqual(['unknown-path', 'fault'])
 })
 

@@ -11,13 +11,13 @@ import { Answer, type Envelope, envelope } from './envelope.ts'
 import { FileAnswer } from './FileAnswer.ts'
 import { corsHeaders, judgeOrigin } from './origins.ts'
 import { parseBody, readBody } from './readBody.ts'
+import { readFields } from './readFields.ts'
 import { Refusal, refusal } from './refusal.ts'
 import type { Access, Resource, Settings } from './resource.ts'
 import { Router } from './router.ts'
-import { readShape } from './shape.ts'
 
-/** Whoever isn't signed in has little to say; lessons and pictures of the others are larger. */
-const BODY_LIMIT = { public: 64 * 1024, known: 32 * 1024 * 1024 }
+/** Whoever isn't signed in has little to say; a row that takes whole lessons names its own limit. */
+const BODY_LIMIT = { public: 64 * 1024, known: 1024 * 1024 }
 
 export interface GatewayOptions {
   /** What every address begins with, such as "/fundara". */
@@ -97,7 +97,7 @@ export class Gateway {
       response.appendHeader('Set-Cookie', writeCookie(SESSION_COOKIE, '', { maxAge: 0, secure }))
     }
     checkAccess(route.access, session?.user, token !== undefined)
-    const text = await readBody(request, session ? BODY_LIMIT.known : BODY_LIMIT.public)
+    const text = await readBody(request, route.limit ?? (session ? BODY_LIMIT.known : BODY_LIMIT.public))
     const data = await route.answer({
       db,
       bus,
@@ -109,9 +109,8 @@ export class Gateway {
       user: session?.user ?? null,
       session: session ?? null,
       text,
-      // The row's own types tell what its shapes have read.
-      body: (route.body ? readShape(route.body, parseBody(text)) : {}) as Record<string, never>,
-      query: (route.query ? readShape(route.query, Object.fromEntries(address.search)) : {}) as Record<string, never>,
+      body: route.body ? readFields(route.body, parseBody(text)) : {},
+      query: route.query ? readFields(route.query, Object.fromEntries(address.search)) : {},
       headers: request.headers,
       address: request.socket.remoteAddress ?? '',
       origin: `${secure ? 'https' : 'http'}://${request.headers.host}`,

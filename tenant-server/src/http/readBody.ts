@@ -1,4 +1,5 @@
 import type { IncomingMessage } from 'node:http'
+import { DEEPEST_JSON, nestsDeeperThan } from '../codec/nestsDeeperThan.ts'
 import { refusal } from './refusal.ts'
 
 /** The text of a request's body; refuses one that is longer than `limit` bytes. */
@@ -22,6 +23,7 @@ export function readBody(request: IncomingMessage, limit: number): Promise<strin
 /** The record in a JSON body; many requests have none, which counts as an empty record. */
 export function parseBody(text: string): unknown {
   if (text.trim() === '') return {}
+  if (nestsDeeperThan(DEEPEST_JSON, text)) throw refusal(400, 'error.invalid.request')
   try {
     return JSON.parse(text)
   } catch {

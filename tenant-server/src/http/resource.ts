@@ -1,4 +1,5 @@
 import type { IncomingHttpHeaders } from 'node:http'
+import type { z } from 'zod'
 import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
 import type { Session } from '../auth/sessions.ts'
 import type { Tries } from '../auth/Tries.ts'
@@ -8,7 +9,7 @@ import type { SendMail } from '../mail/outbox.ts'
 import type { SignInProvider } from '../resources/signInProviders/SignInProvider.ts'
 import type { Store } from '../store/Store.ts'
 import type { CookieOptions } from './cookies.ts'
-import type { Shape, Shaped } from './shape.ts'
+import type { Fields, Read } from './readFields.ts'
 
 /**
  * Who may call a route: everybody, whoever is signed in, one kind of user, or the holders of a permission.
@@ -60,20 +61,26 @@ export interface Settings {
 /** A call as the route's row describes it. */
 export interface RouteCall<Path, Body, Query, Who> extends Call {
   params: { [Name in ParamNames<Path>]: string }
-  body: Shaped<Body>
-  query: Shaped<Query>
+  body: Read<Body>
+  query: Read<Query>
   user: Who extends 'public' ? User | null : User
   session: Who extends 'public' ? Session | null : Session
 }
 
-/** A row as the gateway reads it, its types checked and forgotten. */
-export interface Route {
-  access: Access
+/** What a row may say beside who calls it, what it takes and what it answers. */
+interface RouteOptions {
+  /** The bytes that its body may have, for whoever may call: else 1 MB, or 64 KB without sign-in. */
+  limit?: number
   /** Every new page asks this: its browser then forgets a session that has ended, which open pages still have to hear of. */
   forgetsEndedSession?: boolean
-  body?: Shape
-  query?: Shape
-  answer: (call: RouteCall<string, Record<string, never>, Record<string, never>, 'public'>) => unknown
+}
+
+/** A row as the gateway reads it, its types checked and forgotten. */
+export interface Route extends RouteOptions {
+  access: Access
+  body?: Fields
+  query?: Fields
+  answer: (call: RouteCall<string, z.ZodUnknown, z.ZodUnknown, 'public'>) => unknown
 }
 
 export type Resource = Readonly<Record<string, Route>>
@@ -83,13 +90,12 @@ export type Resource = Readonly<Record<string, Route>>
  * with more beside it, or a `FileAnswer`. A row turns a request down by throwing a `refusal`.
  */
 export function resource<const Body, const Query, const Who>(
-  routes: { [Path in keyof Body]: { body?: Body[Path] & Shape } } & {
-    [Path in keyof Query]: { query?: Query[Path] & Shape }
+  routes: { [Path in keyof Body]: { body?: Body[Path] & Fields } } & {
+    [Path in keyof Query]: { query?: Query[Path] & Fields }
   } & {
     [Path in keyof Who]: Path extends RoutePath
-      ? {
+      ? RouteOptions & {
           access: Who[Path] & Access
-          forgetsEndedSession?: boolean
           answer: (
             call: RouteCall<
               Path,

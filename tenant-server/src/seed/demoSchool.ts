@@ -13,6 +13,8 @@ export interface DemoSchool {
   db: Store
   now: number
   teacherId: string
+  /** A colleague without a class. */
+  teacher2Id: string
   adminId: string
   studentIds: readonly string[]
 }
@@ -32,6 +34,7 @@ type DemoAccount = Pick<NewUser, 'login' | 'type' | 'firstName' | 'lastName' | '
 /** They share one password. */
 export const DEMO_ACCOUNTS: readonly DemoAccount[] = [
   { login: 'teacher', type: 'STAFF', firstName: 'Maya', lastName: 'Lindqvist', permissions: TEACHER },
+  { login: 'teacher2', type: 'STAFF', firstName: 'Ravi', lastName: 'Moreau', permissions: TEACHER },
   { login: 'admin', type: 'STAFF', firstName: 'Tomas', lastName: 'Okafor', permissions: ADMIN },
   { login: 'student1', type: 'STUDENT', firstName: 'Amara', lastName: 'Novak', permissions: STUDENT },
   { login: 'student2', type: 'STUDENT', firstName: 'Ben', lastName: 'Castillo', permissions: STUDENT },
@@ -64,8 +67,8 @@ export async function seedDemoSchool(options: DemoOptions): Promise<boolean> {
       addUser(db, { ...account, id, email, password: hashes[index] ?? null, termsAcceptedAt: now })
       return id
     })
-    const [teacherId = '', adminId = '', ...studentIds] = ids
-    for (const add of PARTS) add({ db, now, teacherId, adminId, studentIds })
+    const [teacherId = '', teacher2Id = '', adminId = '', ...studentIds] = ids
+    for (const add of PARTS) add({ db, now, teacherId, teacher2Id, adminId, studentIds })
     return true
   })
 }

@@ -1,7 +1,7 @@
 import Database from 'better-sqlite3'
 import { migrate } from './migrate.ts'
 
-type Value = string | number | bigint | Buffer | null
+export type Value = string | number | bigint | Buffer | null
 
 /** One school's data in one SQLite file. Values reach SQL only as parameters. */
 export class Store {
@@ -12,7 +12,8 @@ export class Store {
   constructor(file?: string) {
     this.database = new Database(file ?? ':memory:')
     this.database.pragma('journal_mode = WAL')
-    this.database.pragma('synchronous = NORMAL')
+    // What was acknowledged survives a power cut.
+    this.database.pragma('synchronous = FULL')
     this.database.pragma('foreign_keys = ON')
     migrate(this.database)
   }

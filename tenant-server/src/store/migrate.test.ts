@@ -3,28 +3,58 @@ import { expect, test } from 'vitest'
 import { migrate } from './migrate.ts'
 
 const FIRST = {
-  '../resources/marks/1-marks.sql': 'CREATE TABLE mark (name TEXT, lesson TEXT REFERENCES lesson)',
-  '../resources/lessons/1-lessons.sql': 'CREATE TABLE lesson (id TEXT PRIMARY KEY)',
+  'lessons/202601010900-lessons.sql': "CREATE TABLE lesson (id TEXT PRIMARY KEY); INSERT INTO lesson VALUES ('a')",
+  'marks/202601010901-marks.sql': `CREATE TABLE mark (name TEXT, lesson TEXT REFERENCES lesson ON DELETE CASCADE);
+    INSERT INTO mark VALUES ('intro', 'a')`,
 }
 
-test('brings an older store up to date and keeps what it holds', () => {
+function olderStore() {
   const database = new Database(':memory:')
   migrate(database, FIRST)
-  database.exec("INSERT INTO mark (name) VALUES ('intro')")
+  return database
+}
+
+const marksOf = (database: Database.Database) => database.prepare('SELECT name FROM mark').pluck().all()
+
+test.each([
+  ['an older store', olderStore],
+  ['a fresh store', () => new Database(':memory:')],
+])('%s gets its missing steps once, by their minutes whatever their resource', (_, open) => {
+  const database = open()
   const later = {
+    'answers/202602010901-seen.sql': 'UPDATE mark SET name = upper(name) || (SELECT count(*) FROM poll)',
+    'polls/202602010900-polls.sql': 'CREATE TABLE poll (id TEXT)',
     ...FIRST,
-    '../resources/lessons/2-titles.sql': "ALTER TABLE lesson ADD COLUMN title TEXT NOT NULL DEFAULT ''",
-    '../resources/marks/10-seen.sql': 'UPDATE mark SET name = upper(name) || (SELECT count(*) FROM polls)',
-    '../resources/polls/1-polls.sql': 'CREATE TABLE polls (id TEXT)',
   }
   migrate(database, later)
   migrate(database, later)
-  expect(database.prepare('SELECT name FROM mark').all()).toEqual([{ name: 'INTRO0' }])
+  expect(marksOf(database)).toEqual(['INTRO0'])
 })
 
-test('a step that fails leaves no trace', () => {
-  const database = new Database(':memory:')
-  const broken = { '../resources/marks/1-marks.sql': 'CREATE TABLE mark (name TEXT); INSERT INTO nowhere VALUES (1)' }
-  expect(() => migrate(database, broken)).toThrow('nowhere')
-  expect(() => migrate(database, FIRST)).not.toThrow()
+test('a step that rebuilds a table keeps its children, which go with their parent afterwards', () => {
+  const database = olderStore()
+  migrate(database, {
+    ...FIRST,
+    'lessons/202602010900-titles.sql': `CREATE TABLE rebuilt (id TEXT PRIMARY KEY, title TEXT);
+      INSERT INTO rebuilt SELECT id, '' FROM lesson; DROP TABLE lesson; ALTER TABLE rebuilt RENAME TO lesson`,
+  })
+  expect(marksOf(database)).toEqual(['intro'])
+  database.exec('DELETE FROM lesson')
+  expect(marksOf(database)).toEqual([])
+})
+
+test.each([
+  ['fails', 'marks/202602010900-x.sql', 'DELETE FROM mark; INSERT INTO nowhere VALUES (1)', 'nowhere'],
+  ['leaves orphans', 'marks/202602010900-x.sql', "UPDATE mark SET name = 'x', lesson = 'b'", 'without their lesson'],
+  ['has no minute', 'marks/2-x.sql', 'DELETE FROM mark', 'UTC minute'],
+])('a step that %s leaves no trace', (_, step, sql, complaint) => {
+  const database = olderStore()
+  expect(() => migrate(database, { ...FIRST, [step]: sql })).toThrow(complaint)
+  migrate(database, FIRST)
+  expect(marksOf(database)).toEqual(['intro'])
+})
+
+test('refuses a store that is newer than the program', () => {
+  const { 'marks/202601010901-marks.sql': _, ...older } = FIRST
+  expect(() => migrate(olderStore(), older)).toThrow('newer version')
 })

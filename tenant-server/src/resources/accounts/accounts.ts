@@ -1,6 +1,7 @@
 import { collaborationToken } from '../../auth/collaboration.ts'
 import { deviceRecord, enter } from '../../auth/enter.ts'
 import { closeSession, SESSION_COOKIE } from '../../auth/sessions.ts'
+import { line } from '../../http/fields.ts'
 import { resource } from '../../http/resource.ts'
 import { checkCredentials } from './checkCredentials.ts'
 
@@ -8,7 +9,13 @@ import { checkCredentials } from './checkCredentials.ts'
 export const accounts = resource({
   'POST /login/submit': {
     access: 'public',
-    body: { userId: 'text', password: 'text?', role: 'text?', deviceId: 'text?', deviceAccessToken: 'text?' },
+    body: {
+      userId: line,
+      password: line.optional(),
+      role: line.optional(),
+      deviceId: line.optional(),
+      deviceAccessToken: line.optional(),
+    },
     answer: async (call) => {
       const { body } = call
       return enter(call, await checkCredentials(call, body), body)
@@ -37,7 +44,7 @@ export const accounts = resource({
   },
   'POST /login/userDeviceToken': {
     access: 'signed-in',
-    body: { deviceId: 'text' },
+    body: { deviceId: line },
     answer: (call) => deviceRecord(call, call.user, call.body),
   },
   'POST /login/keepSessionAlive': { access: 'session', answer: () => true },

@@ -1,4 +1,6 @@
+import { z } from 'zod'
 import { CLICK_EVENTS } from '#foundation/constants/CLICK_EVENTS.ts'
+import { line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 
@@ -8,7 +10,7 @@ const LONGEST_VALUE = 100
 export const analytics = resource({
   'POST /analytics/event': {
     access: 'public',
-    body: { eventId: 'text', metadata: 'record?' },
+    body: { eventId: line, metadata: z.record(z.string(), z.unknown()).optional() },
     answer: ({ db, now, user, body: { eventId, metadata = {} } }) => {
       const event = CLICK_EVENTS.get(eventId)
       if (!event) throw refusal(400, 'error.analytics.event.unknown').at('eventId')

@@ -1,4 +1,6 @@
+import { z } from 'zod'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
+import { line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { findClass, findClasses, findStudents } from './records.ts'
@@ -7,7 +9,7 @@ import { findClass, findClasses, findStudents } from './records.ts'
 export const classes = resource({
   'POST /staff/getLoggedInUserSections': {
     access: 'CLASS_MANAGE',
-    body: { rosterTypes: 'texts?' },
+    body: { rosterTypes: z.array(line).max(1000).optional() },
     answer: ({ db, user, body: { rosterTypes = [] } }) =>
       findClasses(db, user.id).filter(
         ({ rosterType }) => rosterTypes.length === 0 || rosterTypes.includes(rosterType.id),
@@ -15,7 +17,7 @@ export const classes = resource({
   },
   'POST /section/findFullyLoadedSectionById': {
     access: 'CLASS_MANAGE',
-    body: { sectionId: 'text' },
+    body: { sectionId: line },
     answer: ({ db, user, body }) => {
       const found = findClass(db, user.id, body.sectionId)
       if (!found) throw refusal(403, MESSAGE_KEYS.accessDenied)

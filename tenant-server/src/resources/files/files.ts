@@ -1,4 +1,5 @@
 import { FileAnswer } from '../../http/FileAnswer.ts'
+import { id } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 
@@ -6,7 +7,7 @@ import { resource } from '../../http/resource.ts'
 export const files = resource({
   'GET /resource/downloadResourceFile': {
     access: 'public',
-    query: { resourceId: 'text' },
+    query: { resourceId: id },
     answer: ({ db, query }) => {
       const file = db.one<{ type: string; bytes: Buffer }>(
         'SELECT type, bytes FROM resource_file WHERE id = ? AND is_public = 1',

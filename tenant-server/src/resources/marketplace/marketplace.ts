@@ -1,7 +1,9 @@
+import { z } from 'zod'
 import { type PagePlace, page } from '../../http/envelope.ts'
+import { line } from '../../http/fields.ts'
+import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
-import { readShape, type Shaped } from '../../http/shape.ts'
 import type { Store } from '../../store/Store.ts'
 import { findObjectTypes, findProduct, findProducts, type ProductRow, type ProductSearch } from './products.ts'
 import { toProductDetails, toPublicProfile, toReviewSummary, toStoreItem } from './records.ts'
@@ -10,33 +12,32 @@ import { countRatings, findReviews, saveReview } from './reviews.ts'
 const LARGEST_PAGE = 100
 
 const FILTER = {
-  objectTypes: 'texts?',
-  featured: 'flag?',
-  subjects: 'texts?',
-  gradeLevels: 'texts?',
-  languages: 'texts?',
-  learningStandardItems: 'texts?',
-  authorId: 'text?',
-  marketplacePublishTypes: 'texts?',
-  publisherType: 'text?',
-  reviewsAverage: 'number?',
-} as const
+  objectTypes: z.array(line).max(1000).optional(),
+  featured: z.boolean().optional(),
+  subjects: z.array(line).max(1000).optional(),
+  gradeLevels: z.array(line).max(1000).optional(),
+  languages: z.array(line).max(1000).optional(),
+  learningStandardItems: z.array(line).max(1000).optional(),
+  authorId: line.optional(),
+  marketplacePublishTypes: z.array(line).max(1000).optional(),
+  publisherType: line.optional(),
+  reviewsAverage: z.number().optional(),
+}
 
 /** Teaching resources that teachers and publishers offer to everybody. */
 export const marketplace = resource({
   'POST /store/list': {
     access: 'public',
     body: {
-      pageNumber: 'number?',
-      pageSize: 'number?',
-      searchString: 'text?',
-      categoryObjectId: 'text?',
-      filter: 'record?',
+      pageNumber: z.number().optional(),
+      pageSize: z.number().optional(),
+      searchString: z.string().max(20_000).optional(),
+      categoryObjectId: line.optional(),
+      filter: z.object(FILTER).default({}),
     },
     answer: ({ db, body }) => {
       const place = toPlace(body.pageNumber, body.pageSize ?? 12)
-      const filter = readShape(FILTER, body.filter) as Shaped<typeof FILTER>
-      const { rows, total } = findProducts(db, toSearch(db, body, filter), place)
+      const { rows, total } = findProducts(db, toSearch(db, body, body.filter), place)
       return page(rows.map(toStoreItem), place, total)
     },
   },
@@ -59,23 +60,26 @@ export const marketplace = resource({
   },
   'GET /store/:type/reviews/find': {
     access: 'public',
-    query: { foundationObjectId: 'text', page: 'number?', pageSize: 'number?' },
+    query: { foundationObjectId: line, page: z.number().optional(), pageSize: z.number().optional() },
     answer: ({ db, query }) =>
       listReviews(db, known(findProduct(db, 'object_id', query.foundationObjectId)), query.page, query.pageSize),
   },
   'GET /store/:type/product/reviews/find': {
     access: 'public',
-    query: { productId: 'text', page: 'number?', pageSize: 'number?' },
+    query: { productId: line, page: z.number().optional(), pageSize: z.number().optional() },
     answer: ({ db, query }) =>
       listReviews(db, known(findProduct(db, 'id', query.productId)), query.page, query.pageSize),
   },
   /** A user has one review of a product, which a later one replaces. */
   'POST /social/:type/product/review': {
     access: 'staff',
-    body: { foundationObjectId: 'text', review: 'text?', rating: 'number?' },
+    body: {
+      foundationObjectId: line,
+      review: z.string().max(10_000).optional(),
+      rating: z.number().min(1).max(5).optional(),
+    },
     answer: ({ db, user, now, body: { foundationObjectId, review = null, rating = null } }) => {
       const product = known(findProduct(db, 'object_id', foundationObjectId))
-      if (rating !== null && !(rating >= 1 && rating <= 5)) throw refusal(400, 'error.invalid.request').at('rating')
       saveReview(db, { productId: product.id, accountId: user.id, rating, review, now })
       return { foundationObjectId, rating, review }
     },
@@ -85,7 +89,7 @@ export const marketplace = resource({
 function toSearch(
   db: Store,
   body: { searchString?: string; categoryObjectId?: string },
-  filter: Shaped<typeof FILTER>,
+  filter: Read<typeof FILTER>,
 ): ProductSearch {
   const { subjects = [], gradeLevels = [], languages = [], learningStandardItems = [] } = filter
   const { objectTypes = [], marketplacePublishTypes: priceTypes = [], publisherType } = filter

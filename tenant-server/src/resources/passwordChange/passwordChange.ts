@@ -2,6 +2,7 @@ import { isGoodPassword } from '#foundation/users/passwordRule.ts'
 import { checkPassword } from '../../auth/passwords.ts'
 import { openSession, SESSION_COOKIE } from '../../auth/sessions.ts'
 import { setPassword, wasUsedBefore } from '../../auth/setPassword.ts'
+import { line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 
@@ -11,7 +12,7 @@ export const passwordChange = resource({
   /** Signs the user out everywhere but here. */
   'POST /changeprofile/password': {
     access: 'signed-in',
-    body: { currentPassword: 'text', newPassword: 'text', repeatNewPassword: 'text' },
+    body: { currentPassword: line, newPassword: line, repeatNewPassword: line },
     answer: async ({ db, bus, user, session, body, now, tries, settings, setCookie }) => {
       const { currentPassword, newPassword, repeatNewPassword } = body
       const { passwordCost } = settings

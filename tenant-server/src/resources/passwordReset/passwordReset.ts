@@ -5,6 +5,7 @@ import { translateInto } from '#strings/loadLocaleBundles.ts'
 import { WEB_ROOT } from '../../../contract/paths.ts'
 import { hashSecret, newSecret } from '../../auth/secrets.ts'
 import { setPassword } from '../../auth/setPassword.ts'
+import { line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
 
@@ -16,7 +17,7 @@ const MAILS_PER_RECEIVER = 3
 export const passwordReset = resource({
   'POST /password/reset/send': {
     access: 'public',
-    body: { email: 'text' },
+    body: { email: line },
     answer: async (call) => {
       const { db, now, address, tries, settings, body, headers } = call
       const { mail } = settings
@@ -50,7 +51,7 @@ export const passwordReset = resource({
   },
   'POST /password/reset/check': {
     access: 'public',
-    body: { userId: 'text', resetKey: 'text' },
+    body: { userId: line, resetKey: line },
     answer: (call) => {
       checkKey(call, call.body)
       return true
@@ -58,7 +59,7 @@ export const passwordReset = resource({
   },
   'POST /password/reset': {
     access: 'public',
-    body: { userId: 'text', resetKey: 'text', newPassword: 'text', repeatNewPassword: 'text' },
+    body: { userId: line, resetKey: line, newPassword: line, repeatNewPassword: line },
     answer: async (call) => {
       const { db, bus, body, settings } = call
       checkKey(call, body)

@@ -1,3 +1,4 @@
+import { line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { statesOf } from './countries.ts'
@@ -9,7 +10,7 @@ import { categoriesOf, subCategoriesOf } from './taxonomies.ts'
 export const referenceData = resource({
   'POST /referenceType/findReferenceCodesByTypeId': {
     access: 'public',
-    body: { referenceTypeId: 'text' },
+    body: { referenceTypeId: line },
     answer: ({ body }) => {
       const codes = REFERENCE_CODES.get(body.referenceTypeId)
       if (!codes) throw refusal(400, 'error.reference.type.unknown').at('referenceTypeId')
@@ -18,12 +19,12 @@ export const referenceData = resource({
   },
   'POST /taxonomyCategory/findByTaxonomyId': {
     access: 'public',
-    body: { id: 'text' },
+    body: { id: line },
     answer: ({ body }) => categoriesOf(body.id),
   },
   'POST /taxonomySubCategory/findByTaxonomyCategoryId': {
     access: 'public',
-    body: { id: 'text' },
+    body: { id: line },
     answer: ({ body }) => subCategoriesOf(body.id),
   },
   'GET /state/country/:id/list': { access: 'public', answer: ({ params }) => statesOf(params.id) },

@@ -1,3 +1,4 @@
+import { z } from 'zod'
 import { resource } from '../../http/resource.ts'
 
 /** Headers that a page may hear back; cookies and credentials never leave the server again. */
@@ -14,7 +15,7 @@ export const requests = resource({
   /** Guests of a class answer polls without an account, and each answer needs an id. */
   'GET /uuid/generate': {
     access: 'public',
-    query: { size: 'number?' },
+    query: { size: z.number().optional() },
     answer: ({ query, newId }) => {
       const size = Math.min(Math.max(0, Math.floor(query.size ?? 1)), MOST_IDS)
       return Array.from({ length: size }, newId)

@@ -1,5 +1,6 @@
 import { COLLABORATION_ROOT, MESSAGE_KEYS } from '../../../contract/paths.ts'
 import type { User } from '../../auth/users.ts'
+import { line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
 import { findClass } from '../classes/records.ts'
@@ -25,7 +26,7 @@ export const sessions = resource({
   },
   'POST /session/getcode': {
     access: 'staff',
-    body: { sectionId: 'text' },
+    body: { sectionId: line },
     answer: ({ db, user, body }) => {
       const section = findClass(db, user.id, body.sectionId)
       if (!section) throw refusal(403, MESSAGE_KEYS.accessDenied)
@@ -43,7 +44,7 @@ export const sessions = resource({
   /** The record has no session token yet: it opens the channels of a session that has started. */
   'POST /session/create': {
     access: 'staff',
-    body: { sectionId: 'text?' },
+    body: { sectionId: line.optional() },
     answer: (call) => {
       const { sessionToken: _, ...record } = toSessionRecord(prepareSession(call, call.user.id, call.body.sectionId))
       return record
@@ -51,13 +52,13 @@ export const sessions = resource({
   },
   'POST /session/start': {
     access: 'staff',
-    body: { sessionCode: 'text' },
+    body: { sessionCode: line },
     answer: (call) => toSessionRecord(startSession(call, call.user.id, call.body.sessionCode)),
   },
   /** One that has ended already counts as stopped. */
   'POST /session/stop': {
     access: 'staff',
-    body: { sessionToken: 'text' },
+    body: { sessionToken: line },
     answer: (call) => {
       const session = findRunning(call.db, call.body.sessionToken, call.now)
       if (!session) return
@@ -67,7 +68,7 @@ export const sessions = resource({
   },
   'POST /session/rejoin': {
     access: 'public',
-    body: { userToken: 'text' },
+    body: { userToken: line },
     answer: (call) => {
       const member = checkMember(call, call.user, call.body.userToken)
       setPresence(call.db, member.userToken, 'here')
@@ -77,18 +78,18 @@ export const sessions = resource({
   'POST /classroom/session/join': {
     access: 'public',
     body: {
-      userName: 'text',
-      sessionCode: 'text',
-      mode: 'text?',
-      deviceName: 'text?',
-      deviceType: 'text?',
-      sourceSystemUserId: 'text?',
+      userName: line,
+      sessionCode: line,
+      mode: line.optional(),
+      deviceName: line.optional(),
+      deviceType: line.optional(),
+      sourceSystemUserId: line.optional(),
     },
     answer: (call) => joinSession(call, call.user, call.body),
   },
   'POST /session/getusers': {
     access: 'staff',
-    body: { sessionToken: 'text' },
+    body: { sessionToken: line },
     answer: (call) => {
       const { sessionToken } = call.body
       checkPresenter(call, call.user, sessionToken)
@@ -98,7 +99,7 @@ export const sessions = resource({
   /** Removes whoever is still there; one who has lost the connection may come back. */
   'POST /session/disconnect': {
     access: 'staff',
-    body: { userToken: 'text' },
+    body: { userToken: line },
     answer: (call) => {
       const { db, now, bus, user, body } = call
       const member = findMember(db, body.userToken, now)
@@ -115,7 +116,7 @@ export const sessions = resource({
   /** What a page that joins later has missed. Neither an assessment nor a poll can run yet. */
   'POST /classroom/session/getUserSessionStatus': {
     access: 'public',
-    body: { userToken: 'text' },
+    body: { userToken: line },
     answer: (call) => {
       const member = checkMember(call, call.user, call.body.userToken)
       const lastCard = findLastCard(call.db, member, call.now)

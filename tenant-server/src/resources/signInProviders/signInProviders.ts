@@ -1,8 +1,10 @@
+import { z } from 'zod'
 import { DEFAULT_PERMISSIONS } from '../../auth/defaultPermissions.ts'
 import { enter } from '../../auth/enter.ts'
 import { hashSecret, newSecret } from '../../auth/secrets.ts'
 import { addUser, findUser, findUserByLogin, type UserType } from '../../auth/users.ts'
 import { answer } from '../../http/envelope.ts'
+import { line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
 import { askProvider, type Identity } from './askProvider.ts'
@@ -14,7 +16,12 @@ const KEY_LASTS = 30 * 60_000
 export const signInProviders = resource({
   'POST /login/oauth/:provider/callback': {
     access: 'public',
-    body: { code: 'text', callbackUrl: 'text?', role: 'text?', deviceId: 'text?' },
+    body: {
+      code: z.string().max(4000),
+      callbackUrl: z.string().max(2000).optional(),
+      role: line.optional(),
+      deviceId: line.optional(),
+    },
     answer: async (call) => {
       const { db, body, params, settings, tries, address, now } = call
       const { code, callbackUrl = '', role, deviceId } = body
@@ -47,7 +54,7 @@ export const signInProviders = resource({
   /** Who the person is stands in our own notes, not in the request. */
   'POST /register/oauth/submit': {
     access: 'public',
-    body: { registrationKey: 'text', emailOptIn: 'flag?', deviceId: 'text?' },
+    body: { registrationKey: line, emailOptIn: z.boolean().optional(), deviceId: line.optional() },
     answer: (call) => {
       const { db, body, now, newId } = call
       const id = newId()

@@ -1,4 +1,5 @@
-import { type PagePlace, page } from '../../http/envelope.ts'
+import { line } from '../../http/fields.ts'
+import { pageQuery, slicePage } from '../../http/paging.ts'
 import { resource } from '../../http/resource.ts'
 import { fixedId } from '../referenceData/fixedId.ts'
 
@@ -10,23 +11,16 @@ const STANDARDS = ['Language and literacy', 'Mathematics', 'Science', 'Social st
   title,
 }))
 
-const PAGING = { pageNumber: 'number?', pageSize: 'number?' } as const
-
 /** The learning standards that lessons and questions can name. */
 export const standards = resource({
   'POST /tenantstandard/jurisdiction/findAll': {
     access: 'signed-in',
-    body: PAGING,
-    answer: ({ body }) => paged([JURISDICTION], body),
+    body: pageQuery,
+    answer: ({ body }) => slicePage([JURISDICTION], body),
   },
   'POST /tenantstandard/jurisdiction/standard/findAll': {
     access: 'signed-in',
-    body: { jurisdictionId: 'text', ...PAGING },
-    answer: ({ body }) => paged(body.jurisdictionId === JURISDICTION.id ? STANDARDS : [], body),
+    body: { jurisdictionId: line, ...pageQuery },
+    answer: ({ body }) => slicePage(body.jurisdictionId === JURISDICTION.id ? STANDARDS : [], body),
   },
 })
-
-function paged(items: unknown[], { pageNumber = 0, pageSize = items.length }: Partial<PagePlace>) {
-  const start = pageNumber * pageSize
-  return page(items.slice(start, start + pageSize), { pageNumber, pageSize }, items.length)
-}

@@ -1,4 +1,6 @@
+import { z } from 'zod'
 import { answer } from '../../http/envelope.ts'
+import { line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
@@ -13,9 +15,9 @@ export const videoMarks = resource({
   },
   'POST /videoMark/:name': {
     access: 'signed-in',
-    body: { status: 'text' },
+    body: { status: z.string().max(LONGEST_TEXT) },
     answer: ({ db, user, params: { name }, body: { status } }) => {
-      if (!name || Math.max(name.length, status.length) > LONGEST_TEXT) throw refusal(400, 'error.invalid.request')
+      if (!name || name.length > LONGEST_TEXT) throw refusal(400, 'error.invalid.request')
       db.run('INSERT OR REPLACE INTO video_mark (account_id, name, status) VALUES (?, ?, ?)', user.id, name, status)
       return markAnswer(name, status)
     },
@@ -29,7 +31,7 @@ export const videoMarks = resource({
   /** A video is offered until its mark is set; clients ask with a slash before the query. */
   'GET /onboarding/video/show/': {
     access: 'signed-in',
-    query: { videoMarkName: 'text' },
+    query: { videoMarkName: line },
     answer: ({ db, user, query }) => findStatus(db, user.id, query.videoMarkName) === null,
   },
 })
