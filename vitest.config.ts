@@ -1,19 +1,35 @@
 import { defineConfig } from 'vitest/config'
 
+/** These need the real globals and native modules of a process. */
+const IN_PROCESSES = [
+  'tenant-server/**/*.test.ts',
+  'plugins/**/FetchClient.test.ts',
+  '{host,main-process,renderer-process,plugins}/**/*.process.test.{ts,tsx}',
+]
+
+const unit = {
+  setupFiles: ['scripts/unit-setup.ts'],
+  // A busy machine needs long for a first import; a test that hangs still ends.
+  testTimeout: 30_000,
+  hookTimeout: 30_000,
+}
+
 /** Unit tests stand beside their module; those that need a page begin with `// @vitest-environment happy-dom`. */
 export default defineConfig({
   test: {
     projects: [
       {
         test: {
+          ...unit,
           name: 'unit',
-          include: ['{host,main-process,renderer-process,plugins,tenant-server,nls,scripts}/**/*.test.{ts,tsx}'],
-          setupFiles: ['scripts/unit-setup.ts'],
-          // A busy machine needs long for a first import; a test that hangs still ends.
-          testTimeout: 30_000,
-          hookTimeout: 30_000,
+          include: ['{host,main-process,renderer-process,plugins,nls,scripts}/**/*.test.{ts,tsx}'],
+          exclude: IN_PROCESSES,
+          // A context for each file costs a third of a process for each.
+          pool: 'vmThreads',
+          vmMemoryLimit: '1GB',
         },
       },
+      { test: { ...unit, name: 'unit-in-processes', include: IN_PROCESSES } },
       {
         test: {
           name: 'scenarios',

@@ -1,7 +1,7 @@
 import { chromium } from 'playwright-core'
 import { start } from '#tenant-server/src/server.ts'
-import { loadModule } from '../scenarios/bundleScript.ts'
-import type { Collab } from '../scenarios/collabPage.ts'
+import { loadModule } from '../scenarios/support/bundleScript.ts'
+import type { Collab } from '../scenarios/support/collabPage.ts'
 import { findBrowser } from '../scripts/find-browser.mjs'
 import { buildFolder } from '../scripts/folders.mjs'
 

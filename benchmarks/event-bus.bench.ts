@@ -6,8 +6,8 @@ import { COLLABORATION_ROOT, EVENT_BUS } from '#tenant-server/contract/paths.ts'
 import { seedDemoSchool } from '#tenant-server/src/seed/demoSchool.ts'
 import { start } from '#tenant-server/src/server.ts'
 import { buildFolder } from '../scripts/folders.mjs'
-import { report, timeInTurns } from './compare.ts'
-import { PASSWORD, startServer } from './startServer.ts'
+import { report, timeInTurns } from './support/compare.ts'
+import { PASSWORD, startServer } from './support/startServer.ts'
 
 /**
  * How long a teacher's message takes until the last of 500 connections has it, beside a server that only repeats the

@@ -2,7 +2,7 @@ import { chromium, type Page } from 'playwright-core'
 import { build, preview } from 'vite'
 import { gallery } from '../scripts/builds.mjs'
 import { findBrowser } from '../scripts/find-browser.mjs'
-import { inTurns, median, report } from './compare.ts'
+import { inTurns, median, report } from './support/compare.ts'
 
 /** How long a frame takes while lists of 10,000 rows are scrolled, beside a list that only moves bare rows. */
 

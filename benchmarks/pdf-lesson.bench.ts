@@ -2,12 +2,12 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { cp, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
-import { loaded } from '../scenarios/loaded.ts'
-import { makePdf } from '../scenarios/makePdf.ts'
+import { loaded } from '../scenarios/support/loaded.ts'
+import { makePdf } from '../scenarios/support/makePdf.ts'
 import { buildFolder } from '../scripts/folders.mjs'
-import { buildPage } from './buildPage.ts'
-import { inTurns, median, report } from './compare.ts'
-import { startHost } from './startHost.ts'
+import { buildPage } from './support/buildPage.ts'
+import { inTurns, median, report } from './support/compare.ts'
+import { startHost } from './support/startHost.ts'
 
 /**
  * A document of twenty pages made into a lesson file, beside the library that only draws the same pages; and how much

@@ -9,10 +9,10 @@ import { Recorder } from '#main-process/services/recorder/Recorder.ts'
 import type { Shell } from '#main-process/shell.ts'
 import type { Messages, WindowEvents } from '#renderer-process/constants/messages.ts'
 import { setApplication } from '#renderer-process/utils/application.ts'
-import { openDisplay } from '../scenarios/display.ts'
-import { openOtherProgram } from '../scenarios/otherProgram.ts'
+import { openDisplay } from '../scenarios/support/display.ts'
+import { openOtherProgram } from '../scenarios/support/otherProgram.ts'
 import { buildFolder } from '../scripts/folders.mjs'
-import { inTurns, median, report } from './compare.ts'
+import { inTurns, median, report } from './support/compare.ts'
 
 /**
  * The processor time of a recording of the whole screen into a file, the main process included, beside the same browser

@@ -1,5 +1,5 @@
 import { ResourceItemSchema } from '#foundation/records/SharedSchemas.ts'
-import { report, timeInTurns } from './compare.ts'
+import { report, timeInTurns } from './support/compare.ts'
 
 /** How long reading lesson-sized records through their schema takes, beside copying the same records member by member. */
 

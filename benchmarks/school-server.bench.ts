@@ -3,8 +3,8 @@ import { once } from 'node:events'
 import { connect } from 'node:net'
 import { join } from 'node:path'
 import { buildFolder } from '../scripts/folders.mjs'
-import { report } from './compare.ts'
-import { PASSWORD, startServer } from './startServer.ts'
+import { report } from './support/compare.ts'
+import { PASSWORD, startServer } from './support/startServer.ts'
 
 /** How fast the school's server signs people in and says who they are, beside a server that only echoes JSON. */
 

@@ -5,11 +5,11 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import { chromium } from 'playwright-core'
-import { openDisplay } from '../scenarios/display.ts'
+import { openDisplay } from '../scenarios/support/display.ts'
 import { acceptAgreement } from '../scripts/accept-agreement.mjs'
 import { findBrowser } from '../scripts/find-browser.mjs'
 import { buildFolder } from '../scripts/folders.mjs'
-import { inTurns, median, report } from './compare.ts'
+import { inTurns, median, report } from './support/compare.ts'
 
 /**
  * How long the desktop shell takes to the wheel's first painted page, and what memory it takes when idle, beside the

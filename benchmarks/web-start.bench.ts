@@ -6,13 +6,13 @@ import { join } from 'node:path'
 import { chromium, type Request } from 'playwright-core'
 import { seedDemoSchool } from '#tenant-server/src/seed/demoSchool.ts'
 import { start } from '#tenant-server/src/server.ts'
-import { listen } from '../scenarios/listen.ts'
+import { listen } from '../scenarios/support/listen.ts'
 import { findBrowser } from '../scripts/find-browser.mjs'
 import { buildFolder } from '../scripts/folders.mjs'
 import { endProgram, launch } from '../scripts/programs.mjs'
-import { buildPage } from './buildPage.ts'
-import { inTurns, median, report } from './compare.ts'
-import { PASSWORD } from './startServer.ts'
+import { buildPage } from './support/buildPage.ts'
+import { inTurns, median, report } from './support/compare.ts'
+import { PASSWORD } from './support/startServer.ts'
 
 /**
  * How long a signed-in teacher whose browser has stored nothing waits for the home page, beside a bare page that loads

@@ -3,11 +3,11 @@ import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import { pathToFileURL } from 'node:url'
 import { WheelWindow } from '#renderer-process/windows/wheel/WheelWindow.ts'
-import { bundleScript } from '../scenarios/bundleScript.ts'
-import { loaded } from '../scenarios/loaded.ts'
+import { bundleScript } from '../scenarios/support/bundleScript.ts'
+import { loaded } from '../scenarios/support/loaded.ts'
 import { buildFolder } from '../scripts/folders.mjs'
-import { inTurns, median } from './compare.ts'
-import { startHost } from './startHost.ts'
+import { inTurns, median } from './support/compare.ts'
+import { startHost } from './support/startHost.ts'
 
 /**
  * From the press on the wheel's hub to its whole ring on the screen, beside a window with nothing but a colour that

@@ -7,6 +7,6 @@ import { step } from './steps.mjs'
 
 /** Builds the UI kit's gallery for the scenarios, unless it is there: each build of the application removes the one before. */
 export default async function ensureGallery() {
-  if (existsSync(join(buildFolder, 'gallery/index.html'))) return
+  if (process.env.WITHOUT_GALLERY || existsSync(join(buildFolder, 'gallery/index.html'))) return
   await step('Gallery', () => build({ ...gallery(), logLevel: 'warn' }))
 }

@@ -26,13 +26,24 @@ const windowsPrograms = [
 export function findBrowser() {
   const chosen = process.env.CHROMIUM_PATH
   if (chosen) return isProgram(chosen) ? chosen : undefined
-  return [...onPath(), ...usualPlaces()].find(isProgram)
+  return [...onPath(commands), ...usualPlaces()].find(isProgram)
 }
 
-function onPath() {
+/** The browser without a user interface, which plays stories in half the time; else the full one.
+ * @returns {string | undefined} */
+export function findQuickBrowser() {
+  return (process.env.CHROMIUM_PATH ? undefined : findHeadlessShell()) ?? findBrowser()
+}
+
+export function findHeadlessShell() {
+  return onPath(['chromium-headless-shell']).find(isProgram)
+}
+
+/** @param {readonly string[]} names */
+function onPath(names) {
   const ending = process.platform === 'win32' ? '.exe' : ''
   const folders = (process.env.PATH ?? '').split(delimiter).filter(Boolean)
-  return commands.flatMap((name) => folders.map((folder) => join(folder, name + ending)))
+  return names.flatMap((name) => folders.map((folder) => join(folder, name + ending)))
 }
 
 function usualPlaces() {

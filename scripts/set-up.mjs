@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs'
 import { readFile, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { findBrowser } from './find-browser.mjs'
+import { findBrowser, findHeadlessShell } from './find-browser.mjs'
 import { root } from './folders.mjs'
 import { ProgramFailure, run } from './programs.mjs'
 import { step } from './steps.mjs'
@@ -11,6 +11,17 @@ export async function setUp() {
   await checkNode()
   await installPackages()
   await installBrowser()
+}
+
+/** What stories need beyond the application: a screen of their own with its window manager, and the quicker browser. */
+export async function installStoryTools() {
+  await installSystemPackages({
+    xvfb: () => existsSync('/usr/bin/Xvfb'),
+    openbox: () => existsSync('/usr/bin/openbox'),
+  })
+  await installSystemPackages({ 'chromium-headless-shell': findHeadlessShell }).catch(() =>
+    console.log('  This system has no headless shell: stories are played in the full browser.'),
+  )
 }
 
 async function checkNode() {

@@ -6,7 +6,7 @@ const routes = '/orvanta/routes.tsx'
 /** What the web application asks for as soon as it knows the page's language. */
 const bootModules = [
   routes,
-  '/foundation/boot/prepareUser.ts',
+  '/frame/prepareUser.ts',
   '/foundation/boot/userServices.ts',
   '/foundation/support/SupportChat.ts',
   '/accounts/profile/UserCenterDropdown.tsx',

@@ -1,7 +1,7 @@
 import { copyFileSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { openDisplay } from '../scenarios/display.ts'
+import { openDisplay } from '../scenarios/support/display.ts'
 import { acceptAgreement } from './accept-agreement.mjs'
 import ensureBuild from './ensure-build.mjs'
 import { findWheel } from './find-wheel.ts'

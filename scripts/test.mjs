@@ -1,19 +1,16 @@
-import { existsSync } from 'node:fs'
 import { ended, launch, runScript } from './programs.mjs'
-import { installSystemPackages, setUp } from './set-up.mjs'
+import { installStoryTools, setUp } from './set-up.mjs'
 import { command, sideBySide, step } from './steps.mjs'
 
 await command(async () => {
   await setUp()
-  await installSystemPackages({
-    xvfb: () => existsSync('/usr/bin/Xvfb'),
-    openbox: () => existsSync('/usr/bin/openbox'),
-  })
+  await installStoryTools()
   await sideBySide([
     step('Compiler', () => runScript('node_modules/typescript/bin/tsc')),
     step('Lint and format', () =>
       runScript('node_modules/@biomejs/biome/bin/biome', ['check', '--diagnostic-level=error']),
     ),
+    step('Rooms', () => runScript('scripts/check-rooms.mjs')),
     step('Build', () => runScript('scripts/build.mjs')).then(console.log),
   ])
   const tests = launch(process.execPath, ['node_modules/vitest/vitest.mjs', 'run', ...process.argv.slice(2)])

@@ -3,7 +3,7 @@ import { createRoot } from 'react-dom/client'
 import { AppLoader, askForUser, LocaleLoader, OrvantaLoader, OrvantaUserLoader } from '#foundation/boot/index.ts'
 import { cameraViews } from '#foundation/hosts/cameraViews.ts'
 import { Bundle, prefetch } from '#foundation/routing/Bundle.tsx'
-import { headerParts } from '#foundation/routing/headerParts.ts'
+import { headerParts } from '#frame/header/headerParts.ts'
 import { startTracking } from '#ui-kit/legacy/touch/startTracking.ts'
 
 // Before anything loads the header.
@@ -24,10 +24,12 @@ async function loadLocale(): Promise<void> {
   await LocaleLoader()
 }
 
+const loadUser = () => OrvantaUserLoader(async (user) => (await import('#frame/prepareUser.ts')).prepareUser(user))
+
 createRoot(document.getElementById('root')!).render(
   <AppLoader
     localeLoader={loadLocale}
-    userLoader={OrvantaUserLoader}
+    userLoader={loadUser}
     appLoader={OrvantaLoader}
     render={() => <Bundle load={loadPages} preloader />}
   />,

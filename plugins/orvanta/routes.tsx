@@ -3,9 +3,9 @@ import { lang } from '#foundation/locale/lang.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { AppRoutes, type RouteEntry, type RouteOptions, type RouteProps } from '#foundation/routing/AppRoutes.tsx'
 import { prefetch } from '#foundation/routing/Bundle.tsx'
-import { framed, lazyPage } from '#foundation/routing/lazyPage.tsx'
 import { OVRouter } from '#foundation/routing/OVRouter.tsx'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
+import { framed, lazyPage } from '#frame/lazyPage.tsx'
 import { MissingPage } from './MissingPage.tsx'
 
 const offlinePage = (name: 'OfflineActivityPage' | 'OfflineAssessmentPage' | 'OfflineLessonPage') =>

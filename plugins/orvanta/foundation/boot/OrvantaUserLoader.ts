@@ -5,15 +5,15 @@ import { UserStore } from '../users/UserStore.ts'
 import { ErrorLog } from '../utils/ErrorLog.ts'
 import { isLocalMode } from './isLocalMode.ts'
 
-/** Finds out who is signed in, at which school. Nobody is, when that can't be told. */
-export async function OrvantaUserLoader(): Promise<User | null> {
+/** Finds out who is signed in, at which school, and has the frame prepared for them. Nobody is, when that can't be told. */
+export async function OrvantaUserLoader(prepareUser?: (user: User) => Promise<void>): Promise<User | null> {
   try {
     if (!isLocalMode()) {
       await askForUser()
       await AppConfig.init(TenantStore.tenantConfig)
     }
     const { user } = UserStore
-    if (user && UserStore.isAuthenticated()) await (await import('./prepareUser.ts')).prepareUser(user)
+    if (user && UserStore.isAuthenticated()) await prepareUser?.(user)
     initializeUser(user)
     return user
   } catch (error) {

@@ -11,7 +11,7 @@ document.documentElement.dir = address.get('dir') ?? 'ltr'
 
 // Before the elements load: some read their texts at once.
 Object.assign(lang, texts)
-const kit = await import('../index.ts')
+const kit = await import('./kit.ts')
 const { Section } = await import('./Section.tsx')
 const files = import.meta.glob<Gallery>('../**/*.gallery.tsx', { import: 'default' })
 const galleries = await Promise.all(Object.values(files).map((load) => load()))

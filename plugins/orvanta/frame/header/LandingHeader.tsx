@@ -1,0 +1,108 @@
+import './landing.css'
+import clsx from 'clsx'
+import { observer } from 'mobx-react-lite'
+import { lazy, Suspense, useRef } from 'react'
+import { useLocation } from 'wouter'
+import { lang } from '#foundation/locale/lang.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
+import { findPageItem } from './findPageItem.ts'
+import { createHeaders, type HeaderItem } from './HeaderNavigation.tsx'
+import { headerParts } from './headerParts.ts'
+import { MastHeadItems } from './MastHeadItems.ts'
+
+export interface LandingHeaderProps {
+  /** Somebody is signed in, whose tools the header shows. */
+  hasJewels: boolean
+  /** The pages stand in a menu that slides in. */
+  mobileMode: boolean
+  showSessionButton: boolean
+}
+
+const PAGE_CLASSES: Record<string, string> = {
+  '/setup': 'setup-page',
+  '/edit-profile': 'my-account-page',
+  '/reports': 'reports-page',
+}
+
+const SessionButton = headerParts.sessionButton && lazy(headerParts.sessionButton)
+
+/** The bar at the top of the main pages. */
+export const LandingHeader = observer(function LandingHeader({
+  hasJewels,
+  mobileMode,
+  showSessionButton,
+}: LandingHeaderProps) {
+  const [path] = useLocation()
+  const menu = useRef<HTMLDialogElement>(null)
+  // The boot has made the items of whoever was signed in then; visitors, and who signs in later, get theirs here.
+  if (!MastHeadItems.areFor(UserStore.user)) MastHeadItems.init(createHeaders(UserStore.user), UserStore.user)
+
+  const pages = MastHeadItems.getNavigationItems()
+  const pageItem = findPageItem(pages, path)
+  const links = pages.filter(isVisible).map((item) => (
+    <a key={item.href} href={toAddress(item)} aria-current={item === pageItem ? 'page' : undefined}>
+      {item.name}
+    </a>
+  ))
+  return (
+    <header className={clsx('ov-masthead', PAGE_CLASSES[path], hasJewels && 'mod-signed-in')}>
+      {mobileMode && (
+        <button
+          type="button"
+          className="button button-tertiary mod-icon navicon"
+          aria-label={lang.elementBuilderHeader.menu}
+          title={lang.elementBuilderHeader.menu}
+          onClick={() => menu.current?.showModal()}
+        >
+          <span className="p-icon-navicon" aria-hidden="true" />
+        </button>
+      )}
+      <Logo />
+      {mobileMode ? (
+        // biome-ignore lint/a11y/useKeyWithClickEvents: Escape closes a dialog by itself
+        <dialog
+          ref={menu}
+          className="ov-masthead-menu"
+          aria-label={lang.elementBuilderHeader.menu}
+          // A press on a page or beside the menu closes it.
+          onClick={({ currentTarget, target }) => {
+            if (target === currentTarget || (target as Element).closest('a')) currentTarget.close()
+          }}
+        >
+          <nav aria-label={lang.elementBuilderHeader.menu}>{links}</nav>
+        </dialog>
+      ) : (
+        <nav aria-label={lang.elementBuilderHeader.menu}>{links}</nav>
+      )}
+      <div className="ov-masthead-items">
+        <Suspense>
+          {showSessionButton && SessionButton && <SessionButton />}
+          {MastHeadItems.getMastHeadItems()
+            .filter(isVisible)
+            .map((item, index) => {
+              const { itemClass: Item, icon, name } = item
+              if (Item) return <Item key={item.ref ?? index} helpKeyword={pageItem?.helpKeyword ?? ''} />
+              return (
+                <a key={item.href} className={clsx('button', icon)} href={toAddress(item)}>
+                  {name}
+                </a>
+              )
+            })}
+        </Suspense>
+      </div>
+    </header>
+  )
+})
+
+function Logo() {
+  return (
+    <a className="ov-logo" href="#!/">
+      <span className="p-icon-logo-orvanta" aria-hidden="true" />
+      Orvanta
+    </a>
+  )
+}
+
+const isVisible = ({ visible = true }: HeaderItem) => (typeof visible === 'function' ? visible() : visible)
+
+const toAddress = ({ href = '' }: HeaderItem) => `#!/${href.replace(/^\//, '')}`

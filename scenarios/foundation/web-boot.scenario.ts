@@ -1,0 +1,132 @@
+import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
+
+scenario(
+  'a visitor reads the loading screen and then the page in the language asked for',
+  async ({ visit, school }) => {
+    const page = await visit()
+    for (const { lang, direction, home } of [
+      { lang: 'fr', direction: 'ltr', home: 'Home' },
+      { lang: 'ar', direction: 'rtl', home: 'الرئيسية' },
+    ]) {
+      const delay = { path: '/login/user', milliseconds: 1000 }
+      await fetch(`${school.url}/__dev/delay`, { method: 'POST', body: JSON.stringify(delay) })
+      // The loading screen may be gone before all has loaded.
+      await page.goto(`${school.url}/orvanta/?lang=${lang}`, { waitUntil: 'commit' })
+      await expect.poll(() => page.locator('.loading-message').textContent()).toBe('Please wait. Loading Orvanta...')
+      await takePicture(page, `loading ${lang}`)
+      await page.getByRole('navigation').getByText(home).waitFor()
+      await takePicture(page, `boot ${lang}`)
+      const root = page.locator('html')
+      expect([
+        await root.getAttribute('lang'),
+        await page.evaluate(() => getComputedStyle(document.body).direction),
+      ]).toEqual([lang, direction])
+    }
+  },
+)
+
+scenario('each address leads somewhere, and an unknown one home', async ({ visit }) => {
+  const page = await visit({ as: 'teacher', route: 'drive' })
+  await page.locator('[aria-current=page]', { hasText: 'Drive' }).waitFor()
+  await page.evaluate(() => {
+    location.hash = '#!/no/such/page'
+  })
+  await page.locator('[aria-current=page]', { hasText: 'Home' }).waitFor()
+  expect(new URL(page.url()).hash).toBe('#!/')
+  await page.goBack()
+  await page.locator('[aria-current=page]', { hasText: 'Drive' }).waitFor()
+})
+
+scenario('a visitor who presses a tool for teachers reads what to do', async ({ visit }) => {
+  const page = await visit()
+  await page.getByRole('link', { name: 'Create Lesson' }).click()
+  await page.getByRole('status').getByText('Please sign in').waitFor()
+  await takePicture(page, 'sign in first')
+  expect(new URL(page.url()).hash).toBe('#!/')
+})
+
+scenario('an escaped address loads at most twice', async ({ visit, school }) => {
+  for (const [hash, loads] of [
+    ['#!/login%2Fnext', 2],
+    ['#!/login/a%20b', 1],
+    ['#!/login/caf%C3%A9', 1],
+    ['#!/login%2Fnodecode', 1],
+    ['#!/login/100%25', 1],
+  ] as const) {
+    const page = await visit()
+    await page.goto('about:blank')
+    let count = 0
+    page.on('load', () => count++)
+    await page.goto(`${school.url}/orvanta/${hash}`)
+    await page.locator('.ov-masthead').waitFor()
+    await page.waitForTimeout(500)
+    expect([hash, count]).toEqual([hash, loads])
+  }
+})
+
+scenario('a back-end that fails for good leaves a page that stands still', async ({ visit, tolerate }) => {
+  tolerate(/status of 500|answered 500|GATEWAY_TIMEOUT|school: /)
+  const page = await visit({ as: 'teacher' })
+  await page.route('**/fundara/**', (route) => route.fulfill({ status: 500, body: '{}' }))
+  let loads = 0
+  page.on('load', () => loads++)
+  await page.evaluate(() => {
+    location.hash = '#!/drive'
+    location.reload()
+  })
+  await page.locator('.ov-masthead').waitFor()
+  await page.waitForTimeout(1500)
+  expect(loads).toBeLessThanOrEqual(2)
+  expect(await page.locator('body.loggedout').count()).toBe(1)
+})
+
+scenario('a session that ends while a page is open is told, and leads home, signed out', async ({ visit, school }) => {
+  const page = await visit({ as: 'teacher', route: 'drive' })
+  await page.locator('body.loggedin .ov-masthead').waitFor()
+  await fetch(`${school.url}/__dev/expire`, { method: 'POST' })
+  await page.getByRole('link', { name: 'Home' }).first().click()
+  await page.getByRole('alert').getByText('Your session has expired').waitFor()
+  await takePicture(page, 'ended session')
+  await page.locator('body.loggedout .ov-masthead').waitFor()
+  await page.getByRole('link', { name: 'Sign in' }).waitFor()
+})
+
+scenario(
+  'a piece of the application that can’t be had is told, and asked for again only when wanted',
+  async ({ visit, tolerate }) => {
+    tolerate(/ERR_FAILED|Failed to fetch|AppLoader|Bundle/)
+    const page = await visit()
+    await page.locator('.ov-masthead').waitFor()
+    await page.route('**/assets/boot-*.js', (route) => route.abort())
+    await page.reload()
+    await page.getByRole('alert').getByText('Check your connection').waitFor()
+    await takePicture(page, 'load failure')
+    await page.unroute('**/assets/boot-*.js')
+    await page.getByRole('button', { name: 'Try again' }).click()
+    await page.locator('.ov-masthead').waitFor()
+  },
+)
+
+scenario('on a phone the pages stand in a menu that slides in', async ({ visit, school }) => {
+  const page = await visit({ as: 'teacher', screen: 'phone' })
+  for (const lang of ['en', 'ar']) {
+    await page.goto(`${school.url}/orvanta/?lang=${lang}`)
+    await page.locator('.navicon').click()
+    const menu = page.getByRole('dialog')
+    await menu.getByRole('link', { name: 'Drive' }).waitFor()
+    await takePicture(page, `phone menu ${lang}`)
+    expect(await findBarriers(page)).toEqual([])
+    await menu.getByRole('link', { name: 'Drive' }).click()
+    await expect.poll(() => menu.isVisible()).toBe(false)
+    expect(page.url()).toContain('#!/drive')
+  }
+})
+
+scenario('the header offers help for the page', async ({ visit }) => {
+  const page = await visit({ as: 'teacher' })
+  await page.getByRole('button', { name: 'Help' }).click()
+  await page.getByText('Where do I find Orvanta on my desktop?').click()
+  await page.getByText('small round wheel').waitFor()
+  await takePicture(page, 'help')
+  expect(await findBarriers(page)).toEqual([])
+})

@@ -1,0 +1,66 @@
+import type { Page } from 'playwright-core'
+import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
+
+const tools = [
+  'Instant Whiteboard',
+  'Start a Quick Poll',
+  'Create Lesson',
+  'Create Activity',
+  'Create Quiz or Assessment',
+]
+
+/** The routes of the quick links; a disabled one has none. */
+async function findTools(page: Page): Promise<(string | null)[]> {
+  const links = tools.map((name) => page.getByTitle(name, { exact: true }))
+  return Promise.all(
+    links.map(async (link) => ((await link.getAttribute('aria-disabled')) ? null : link.getAttribute('href'))),
+  )
+}
+
+async function findSidewaysScroll(page: Page): Promise<number> {
+  return page.evaluate(() => document.documentElement.scrollWidth - window.innerWidth)
+}
+
+scenario('a teacher starts at the home page', async ({ visit }) => {
+  const page = await visit({ as: 'teacher' })
+  await expect.poll(() => page.locator('.marketplace-item').count()).toBe(4)
+  await expect
+    .poll(() => findTools(page))
+    .toEqual([
+      '#!/presenter/instantwhiteboard',
+      '#!/class',
+      '#!/planner/',
+      expect.stringMatching(/^#!\/edit-activity\/directory\/\w{32}$/),
+      expect.stringMatching(/^#!\/assessment-builder\/directory\/\w{32}$/),
+    ])
+  expect(await findBarriers(page)).toEqual([])
+  await takePicture(page, 'home page')
+})
+
+scenario('a search goes on in the storefront, and a tool opens in the teacher’s own folder', async ({ visit }) => {
+  const page = await visit({ as: 'teacher' })
+  const search = page.getByRole('textbox', { name: 'Search' })
+  await search.fill('3/4 of a cake')
+  await search.press('Enter')
+  await expect.poll(() => page.url()).toContain('#!/marketplace/filter=')
+  await page.goBack()
+  await page.getByTitle('Create Activity').click()
+  await expect.poll(() => page.url()).toContain('#!/edit-activity/directory/')
+})
+
+scenario('a visitor sees the marketplace and the tools, but nothing opens in a drive', async ({ visit }) => {
+  const page = await visit()
+  await page.locator('.marketplace-item').first().waitFor()
+  expect(await findTools(page)).toEqual([expect.any(String), expect.any(String), expect.any(String), null, null])
+  await page.getByRole('link', { name: 'How steep is the line?' }).click()
+  await expect.poll(() => page.url()).toContain('#!/product/itemId=')
+})
+
+scenario.for(['phone', 'tablet'] as const)('a student reads the home page on a %s', async (screen, { visit }) => {
+  const page = await visit({ as: 'student1', screen })
+  await expect.poll(() => page.locator('.marketplace-item').count()).toBe(3)
+  expect(await page.locator('.ov-homepage-banner').count()).toBe(0)
+  expect(await findSidewaysScroll(page)).toBe(0)
+  expect(await findBarriers(page)).toEqual([])
+  await takePicture(page, `home page on a ${screen}`)
+})

@@ -1,0 +1,105 @@
+import { readdir, readFile } from 'node:fs/promises'
+import { createServer } from 'node:https'
+import { join } from 'node:path'
+import { describe, onTestFinished } from 'vitest'
+import { expect, hostScenario } from '../support/hostHarness.ts'
+import { listen } from '../support/listen.ts'
+import { loaded } from '../support/loaded.ts'
+
+describe('network', () => {
+  hostScenario('a sign-in by main signs the windows in, and out', async ({ host, serve }) => {
+    const site = await serve((request, response) => {
+      if (request.url === '/login') response.setHeader('set-cookie', 'session=abc; Path=/; HttpOnly; SameSite=Lax')
+      if (request.url === '/logout') response.setHeader('set-cookie', 'session=; Path=/; HttpOnly; Max-Age=0')
+      response.setHeader('content-type', 'text/html').end(request.headers.cookie ?? 'nobody')
+    })
+    await host.net.request({ method: 'POST', url: `${site}/login`, json: {} })
+    expect((await host.net.request({ url: site })).body).toBe('session=abc')
+
+    const window = await host.windows.open('web', site, { kind: 'online' })
+    await loaded(window.page)
+    expect(await window.page.evaluate('document.body.innerText')).toBe('session=abc')
+    expect(await window.page.evaluate('document.cookie')).toBe('')
+
+    await host.net.request({ method: 'POST', url: `${site}/logout` })
+    expect((await host.net.request({ url: site })).body).toBe('nobody')
+
+    await host.net.request({ method: 'POST', url: `${site}/login` })
+    await host.cookies.clear(site)
+    expect(await host.cookies.get(site)).toEqual([])
+    await window.page.reload()
+    await loaded(window.page)
+    expect(await window.page.evaluate('document.body.innerText')).toBe('nobody')
+  })
+
+  hostScenario("main answers a server's sign-in, but not that of a stranger's picture", async ({ host, serve }) => {
+    const stranger = await serve((_, response) => {
+      response.writeHead(401, { 'www-authenticate': 'Basic realm="Your password"' }).end()
+    })
+    const site = await serve((request, response) => {
+      const credentials = Buffer.from(request.headers.authorization?.slice(6) ?? '', 'base64').toString()
+      response.setHeader('content-type', 'text/html')
+      if (credentials === 'ada:secret')
+        response.end(`<title>in</title><img src="${stranger.replace('127.0.0.1', 'localhost')}">`)
+      else response.writeHead(401, { 'www-authenticate': 'Basic realm="School"' }).end('<title>out</title>')
+    })
+    const asked: string[] = []
+    host.signIn.on(({ id, windowId, source, origin, realm }) => {
+      asked.push(`${windowId} ${source} ${origin} ${realm}`)
+      host.signIn.answer(id, 'ada', 'secret')
+    })
+    const window = await host.windows.open('protected', site, { kind: 'online' })
+    await loaded(window.page)
+    expect(await window.page.evaluate('document.title')).toBe('in')
+    expect(asked).toEqual([`protected server ${site} School`])
+  })
+
+  hostScenario('a site whose certificate nobody vouches for stays closed', async ({ host }) => {
+    const identity = await readFile(join(import.meta.dirname, '../support/unknown-site.pem'))
+    const server = createServer({ key: identity, cert: identity }, (_, response) => response.end())
+    onTestFinished(() => void server.close())
+    const url = `https://127.0.0.1:${await listen(server)}/`
+    const window = await host.windows.open('unknown', url, { kind: 'online' })
+    const waysOn = `document.querySelector('#details') && document.querySelectorAll('#proceed-link').length`
+    await expect.poll(() => window.page.evaluate(waysOn)).toBe(0)
+  })
+
+  hostScenario('a download goes into its folder, whatever path its server names', async ({ open, serve, folder }) => {
+    const site = await serve((_, response) => {
+      response.setHeader('content-disposition', 'attachment; filename="../../../plan.txt"').end('Monday')
+    })
+    const window = await open('downloads', 'white')
+    const downloaded = new Promise((resolve) => window.page.onDownload(resolve))
+    window.page.saveNextDownloadTo(join(folder, 'plans'))
+    await window.page.evaluate(`void (location.href = '${site}/file')`)
+    expect(await downloaded).toMatchObject({ state: 'completed' })
+    const [name] = await readdir(join(folder, 'plans'))
+    expect(name).toMatch(/plan\.txt$/)
+    expect(await readFile(join(folder, 'plans', name!), 'utf8')).toBe('Monday')
+  })
+
+  hostScenario(
+    'a download from a frame or a new window is that of the page around it',
+    async ({ host, serve, folder }) => {
+      const site = await serve((request, response) => {
+        if (request.url === '/plan')
+          response.setHeader('content-disposition', 'attachment; filename="plan.txt"').end('Monday')
+        else
+          response
+            .setHeader('content-type', 'text/html')
+            .end('<iframe srcdoc=""></iframe><a href="/plan" target="_blank">Plan</a>')
+      })
+      const window = await host.windows.open('frames', site, { kind: 'online' })
+      await loaded(window.page)
+      const files: string[] = []
+      window.page.onDownload(({ path }) => files.push(path))
+      const asks = [`frames[0].location.href = '${site}/plan'`, `document.querySelector('a').click()`]
+      for (const [index, ask] of asks.entries()) {
+        window.page.saveNextDownloadTo(join(folder, `${index}`))
+        await window.page.evaluate(`void (${ask})`)
+        await expect.poll(() => files[index]).toBe(join(folder, `${index}`, 'plan.txt'))
+      }
+      await expect.poll(() => host.windows.all().filter(({ id }) => id.startsWith('pop-up'))).toEqual([])
+    },
+  )
+})

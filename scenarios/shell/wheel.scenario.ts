@@ -1,0 +1,202 @@
+import type { Page } from 'playwright-core'
+import { PASSWORD, startTestServer } from '#tenant-server/src/testServer.ts'
+import { atRest } from '../support/atRest.ts'
+import { expect, shellScenario } from '../support/shellHarness.ts'
+import { sendTo } from '../support/shellPort.ts'
+
+shellScenario(
+  'a teacher opens the ring and panels around a hub that stays, and moves it by mouse and by touch',
+  async ({ display, desktopColor, startShell, findPage }) => {
+    void startShell()
+    const wheel = await findPage('wheel')
+    const hubOnScreen = () => display.colors([1138, 650], [1138, 635])
+    await expect.poll(hubOnScreen).toEqual(['#6b568e', '#ffffff'])
+
+    await expect.poll(() => wheel.evaluate(() => localStorage.getItem('first-run-date'))).not.toBeNull()
+    const pressable = pressableWhileMoving(wheel)
+    await press(wheel, 'Open the wheel')
+    expect(await pressable).toEqual([])
+    // The ring's edge is white, and beside it the desktop shows.
+    await expect.poll(() => display.colors([1138, 553], [1030, 560])).toEqual(['#ffffff', desktopColor])
+    expect(await placeOf(wheel)).toEqual([1013, 550, 250, 250])
+    expect(await wheel.locator('.wheel-icon').evaluateAll(turns)).toEqual(Array(9).fill(0))
+    await settled(wheel)
+    await display.takePicture('wheel ring')
+
+    // A panel has the whole screen's room, so this one pushes the hub inwards and lets it back.
+    await wheel.getByRole('menuitem', { name: 'Menu' }).click()
+    await wheel.getByRole('heading', { name: 'Menu' }).waitFor()
+    await expect.poll(() => placeOf(wheel)).toEqual([930, 100, 350, 700])
+    await expect
+      .poll(() => display.colors([1105, 400], [925, 400], [1000, 680]))
+      .toEqual(['#ffffff', desktopColor, desktopColor])
+    await settled(wheel)
+    await display.takePicture('wheel panel large')
+    await press(wheel, 'Close the wheel')
+    await expect.poll(() => placeOf(wheel)).toEqual([1013, 550, 250, 250])
+
+    await wheel.getByRole('menuitem', { name: 'Poll' }).click()
+    await expect.poll(async () => (await placeOf(wheel))[2]).toBe(350)
+    await expect.poll(() => display.colors([1105, 400])).toEqual(['#ffffff'])
+    await settled(wheel)
+    await display.takePicture('wheel panel signed out')
+    await press(wheel, 'Close the wheel')
+    await press(wheel, 'Close the wheel')
+    await expect.poll(() => placeOf(wheel)).toEqual([1093, 630, 90, 90])
+    await expect.poll(() => display.colors([1138, 553], [1030, 675])).toEqual([desktopColor, desktopColor])
+
+    await touchDrag(wheel, [45, 45], [5, 5])
+    await expect.poll(() => placeOf(wheel)).toEqual([1053, 590, 90, 90])
+    await wheel.getByRole('button', { name: 'Open the wheel' }).waitFor()
+  },
+)
+
+shellScenario(
+  'during a recording half a ring holds its buttons',
+  async ({ display, desktopColor, startShell, findPage }) => {
+    void startShell()
+    const wheel = await findPage('wheel')
+    await wheel.getByRole('button', { name: 'Open the wheel' }).waitFor()
+    await sendTo(wheel, 'wheel', 'recorder-mode')
+    await wheel.getByRole('menuitem', { name: 'Record', exact: true }).waitFor()
+    // The upper half and the hub are there, the lower half is the desktop's.
+    await expect
+      .poll(() => display.colors([1138, 553], [1040, 660], [1040, 700]))
+      .toEqual(['#ffffff', '#ffffff', desktopColor])
+    expect(await wheel.locator('.wheel-icon:visible').evaluateAll(turns)).toEqual([0, 0, 0])
+    await settled(wheel)
+    await display.takePicture('wheel half ring')
+    await wheel.getByRole('menuitem', { name: 'Record', exact: true }).click()
+    await wheel.getByRole('menuitem', { name: 'Pause recording' }).waitFor()
+    await wheel.getByRole('menuitem', { name: 'Stop recording' }).click()
+    await press(wheel, 'Close the wheel')
+    await expect.poll(() => wheel.getByRole('menuitem').count()).toBe(9)
+  },
+)
+
+const story = shellScenario.extend('school', ({ task: _ }) => startTestServer())
+
+story(
+  'a teacher loses the network: light and panels say so, and all returns by itself',
+  async ({ school, openShell, findPage, controls, display }) => {
+    await openShell(school.url)
+    const wheel = await findPage('wheel')
+    const light = () => wheel.locator('.login-status').getAttribute('class')
+    await press(wheel, 'Open the wheel')
+    await wheel.getByRole('menuitem', { name: 'Orvanta' }).click()
+    await press(wheel, 'Save')
+    await wheel.getByLabel('User name').fill('teacher')
+    await wheel.getByRole('textbox', { name: 'Password' }).fill(PASSWORD)
+    await press(wheel, 'Sign in')
+    await expect.poll(light).toContain('no-students')
+
+    await controls.setOffline(true)
+    await expect.poll(light).toContain('no-wifi')
+    await wheel.getByRole('menuitem', { name: 'Orvanta' }).click()
+    await wheel.getByText('You are offline').waitFor()
+    await expect.poll(async () => (await placeOf(wheel))[2]).toBe(350)
+    await settled(wheel)
+    await display.takePicture('wheel offline')
+
+    await controls.setOffline(false)
+    await wheel.getByRole('menuitem', { name: 'Orvanta' }).waitFor()
+    expect(await light()).toContain('no-students')
+    await wheel.getByRole('menuitem', { name: 'Menu' }).click()
+    await wheel.getByText('Maya Lindqvist').waitFor()
+    await expect.poll(async () => (await placeOf(wheel))[2]).toBe(350)
+    await settled(wheel)
+    await display.takePicture('wheel menu signed in')
+    await wheel.getByText('Sign out').click()
+    await expect.poll(light).toContain('offline')
+  },
+)
+
+shellScenario('the panels speak German, and nothing is cut', async ({ display, openShell, findPage }) => {
+  await openShell('http://localhost:9', 'de-DE')
+  const wheel = await findPage('wheel')
+  await press(wheel, 'Rad öffnen')
+  await wheel.getByRole('menuitem', { name: 'Menü' }).click()
+  await wheel.getByText('Einstellungen').click()
+  await wheel.getByText('Softwareaktualisierungen').click()
+  await wheel.getByRole('heading', { name: 'Softwareaktualisierungen' }).waitFor()
+  expect(await cutTexts(wheel)).toEqual([])
+  await settled(wheel)
+  await display.takePicture('wheel German')
+})
+
+shellScenario('in Arabic the panels are mirrored and the wheel is not', async ({ display, openShell, findPage }) => {
+  await openShell('http://localhost:9', 'ar-EG')
+  const wheel = await findPage('wheel')
+  await press(wheel, 'فتح العجلة')
+  const [apps, menu] = await Promise.all(
+    ['التطبيقات', 'القائمة'].map((name) => wheel.getByRole('menuitem', { name }).locator('.wheel-icon').boundingBox()),
+  )
+  expect(apps!.x).toBeLessThan(menu!.x)
+  await settled(wheel)
+  await display.takePicture('wheel Arabic ring')
+  await wheel.getByRole('menuitem', { name: 'القائمة' }).click()
+  await wheel.getByText('الإعدادات').click()
+  const back = wheel.getByRole('button', { name: 'رجوع' })
+  await expect.poll(async () => (await back.boundingBox())!.x).toBeGreaterThan(250)
+  expect(await cutTexts(wheel)).toEqual([])
+  await settled(wheel)
+  await display.takePicture('wheel Arabic')
+})
+
+/** The wheel's window stands, and what moved in it has come to rest. */
+async function settled(wheel: Page): Promise<void> {
+  await wheel.locator('.wheel:not(.is-moving)').waitFor({ state: 'attached' })
+  await atRest(wheel)
+}
+
+/** What would get a press while the window next changes: the teacher doesn't see yet what is under the pointer. */
+function pressableWhileMoving(wheel: Page): Promise<string[]> {
+  return wheel.evaluate(
+    () =>
+      new Promise((resolve) => {
+        const root = document.querySelector('.wheel')!
+        new MutationObserver((_, observer) => {
+          if (!root.matches('.is-moving')) return
+          observer.disconnect()
+          const elements = Array.from(root.querySelectorAll('button, [role=menuitem]'))
+          const pressed = elements.filter((element) => getComputedStyle(element).pointerEvents !== 'none')
+          resolve(pressed.map(({ outerHTML }) => outerHTML))
+        }).observe(root, { attributeFilter: ['class'] })
+      }),
+  )
+}
+
+const press = (wheel: Page, name: string) => wheel.getByRole('button', { name }).click()
+
+function placeOf(wheel: Page): Promise<number[]> {
+  return wheel.evaluate(() => [screenX, screenY, innerWidth, innerHeight])
+}
+
+/** By how many degrees each icon is tilted on the screen. */
+function turns(icons: Element[]): number[] {
+  return icons.map((icon) => {
+    let matrix = new DOMMatrix()
+    for (let element: Element | null = icon; element; element = element.parentElement) {
+      matrix = new DOMMatrix(getComputedStyle(element).transform).multiply(matrix)
+    }
+    return Math.round((Math.atan2(matrix.b, matrix.a) * 180) / Math.PI) + 0
+  })
+}
+
+function cutTexts(wheel: Page): Promise<string[]> {
+  return wheel.evaluate(() =>
+    [...document.querySelectorAll<HTMLElement>('h1, h2, p, label, .shell-row__title')]
+      .filter(({ scrollWidth, clientWidth }) => scrollWidth > clientWidth + 1)
+      .map(({ textContent }) => textContent),
+  )
+}
+
+async function touchDrag(wheel: Page, [x, y]: [number, number], [toX, toY]: [number, number]): Promise<void> {
+  const session = await wheel.context().newCDPSession(wheel)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', points: Array<{ x: number; y: number }>) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints: points })
+  await touch('touchStart', [{ x, y }])
+  await touch('touchMove', [{ x: (x + toX) / 2, y: (y + toY) / 2 }])
+  await touch('touchMove', [{ x: toX, y: toY }])
+  await touch('touchEnd', [])
+}

@@ -1,0 +1,96 @@
+import { type ChildProcess, spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { mkdir, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import type { Readable } from 'node:stream'
+import type { XTest } from 'x11'
+import { encodePng } from '#host/main/capture/png.ts'
+import { answer, X11Connection } from '#host/main/dressing/X11Connection.ts'
+import { X11Pictures } from '#host/main/dressing/X11Pictures.ts'
+import { root } from '../../scripts/folders.mjs'
+
+/** Starts the display on a free number. */
+export async function openDisplay({ width = 1280, height = 800 } = {}): Promise<Display> {
+  // The server looks for a free number itself and writes it to the given descriptor when it is ready.
+  const server = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', `${width}x${height}x24`, '-nolisten', 'tcp'], {
+    stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
+  })
+  const [number] = await once(server.stdio[3] as Readable, 'data')
+  const name = `:${String(number).trim()}`
+  const manager = spawn('openbox', ['--startup', 'echo ready'], {
+    env: { ...process.env, DISPLAY: name },
+    stdio: ['ignore', 'pipe', 'ignore'],
+  })
+  await once(manager.stdout!, 'data')
+  const x = await X11Connection.open(name)
+  const mouse = await answer<XTest>((reply) => x.client.require('xtest', reply))
+  return new Display(name, [manager, server], x, mouse)
+}
+
+/** A virtual display of its own with a window manager, and somebody who looks at it and has a mouse. */
+export class Display {
+  /** As programs find it in `DISPLAY`. */
+  readonly name: string
+  private readonly programs: ChildProcess[]
+  private readonly x: X11Connection
+  private readonly mouse: XTest
+
+  constructor(name: string, programs: ChildProcess[], x: X11Connection, mouse: XTest) {
+    this.name = name
+    this.programs = programs
+    this.x = x
+    this.mouse = mouse
+  }
+
+  movePointer(x: number, y: number): void {
+    this.mouse.FakeInput(this.mouse.MotionNotify, 0, 0, this.x.root, x, y)
+  }
+
+  press(): void {
+    this.mouse.FakeInput(this.mouse.ButtonPress, 1, 0, this.x.root, 0, 0)
+  }
+
+  release(): void {
+    this.mouse.FakeInput(this.mouse.ButtonRelease, 1, 0, this.x.root, 0, 0)
+  }
+
+  click(x: number, y: number): void {
+    this.movePointer(x, y)
+    this.press()
+    this.release()
+  }
+
+  /** Gives the empty desktop a colour, as in "#2080ff". */
+  paint(color: string): void {
+    this.x.client.ChangeWindowAttributes(this.x.root, { backgroundPixel: Number.parseInt(color.slice(1), 16) })
+    this.x.client.ClearArea(this.x.root, 0, 0, 0, 0, 0)
+  }
+
+  /** The colours at these points of the screen, as in "#2080ff". */
+  async colors(...points: Array<[x: number, y: number]>): Promise<string[]> {
+    const { width, pixels } = await new X11Pictures(this.x).screen()
+    return points.map(([x, y]) => {
+      const at = (y * width + x) * 4
+      return `#${Buffer.from(pixels.subarray(at, at + 3)).toString('hex')}`
+    })
+  }
+
+  /** Keeps a picture of the whole display as `screenshots/NAME.png`. */
+  async takePicture(name: string): Promise<void> {
+    const picture = encodePng(await new X11Pictures(this.x).screen())
+    await mkdir(join(root, 'screenshots'), { recursive: true })
+    await writeFile(join(root, 'screenshots', `${name}.png`), picture)
+  }
+
+  readonly end = async (): Promise<void> => {
+    this.x.end()
+    for (const program of this.programs) await stop(program)
+  }
+}
+
+async function stop(program: ChildProcess): Promise<void> {
+  if (program.exitCode !== null || program.signalCode !== null) return
+  const exit = once(program, 'exit')
+  program.kill()
+  await exit
+}

@@ -1,0 +1,133 @@
+import { join } from 'node:path'
+import axe from 'axe-core'
+import type { ConsoleMessage, Page } from 'playwright-core'
+import { test } from 'vitest'
+import type { Mail } from '#tenant-server/src/mail/outbox.ts'
+import type { SignInProvider } from '#tenant-server/src/resources/signInProviders/SignInProvider.ts'
+import { root } from '../../scripts/folders.mjs'
+import { atRest } from './atRest.ts'
+import { launchBrowser, SCHOOL_HOST } from './launchBrowser.ts'
+import { PASSWORD, StorySchool } from './StorySchool.ts'
+
+export { expect } from 'vitest'
+export { LEAVE_TIME, PASSWORD } from './StorySchool.ts'
+
+/** Screens that people use, in pixels of the page. */
+const SCREENS = {
+  phone: { width: 390, height: 844 },
+  tablet: { width: 820, height: 1180 },
+  laptop: { width: 1280, height: 800 },
+  board: { width: 1920, height: 1080 },
+}
+
+type Person = 'teacher' | 'teacher2' | 'admin' | 'student1' | 'student2' | 'student3'
+
+export interface Visit {
+  /** Who is signed in; nobody unless named. */
+  as?: Person
+  screen?: keyof typeof SCREENS
+  /** The page's route, which stands after "#!/" in its address. */
+  route?: string
+  /** A whole address to open in the place of the school's. */
+  address?: string
+  /** The screen takes fingers: see `touch.ts`. */
+  touch?: boolean
+  /** Reaches the school by a name, as a student's phone does: the page is then no secure context. */
+  remote?: boolean
+}
+
+/**
+ * A story in a real browser, with a demo school that its file has for itself. It also fails when a page logs an error or
+ * when the server complains, for example of a path that it doesn't know; `tolerate` names what belongs to the story.
+ * A file that uses a camera, prints or plays sound says `scenario.override('needsFullBrowser', true)`.
+ */
+export const scenario = test
+  .extend('complaints', { scope: 'file' }, (): string[] => [])
+  .extend('mails', { scope: 'file' }, (): Mail[] => [])
+  .extend('signInProviders', { scope: 'file' }, (): SignInProvider[] => [])
+  .extend('school', { scope: 'file' }, async ({ complaints, mails, signInProviders }, { onCleanup }) => {
+    const school = await StorySchool.open({
+      sendMail: (mail) => mails.push(mail),
+      signInProviders,
+      write: (text) => complaints.push(`school: ${text}`),
+    })
+    onCleanup(() => school.close())
+    return school
+  })
+  .extend('needsFullBrowser', { scope: 'file' }, (): boolean => false)
+  .extend('browser', { scope: 'file' }, async ({ school: _, needsFullBrowser }, { onCleanup }) => {
+    const browser = await launchBrowser({ full: needsFullBrowser })
+    onCleanup(() => browser.close())
+    return browser
+  })
+  .extend('tolerate', async ({ complaints }, { onCleanup }) => {
+    const tolerated: RegExp[] = []
+    onCleanup(() => {
+      const troubles = complaints.splice(0).filter((text) => !tolerated.some((pattern) => pattern.test(text)))
+      if (troubles.length) throw new Error(`Errors that are no part of the story:\n${troubles.join('\n')}`)
+    })
+    return (pattern: RegExp) => void tolerated.push(pattern)
+  })
+  .extend('signIn', ({ school }) => async (page: Page, person: Person) => {
+    const data = { userId: person, password: PASSWORD }
+    const answer = await page.request.post(`${school.url}/fundara/login/submit`, { data })
+    if (!answer.ok()) throw new Error(`${person} can't sign in: ${await answer.text()}`)
+  })
+  .extend('visit', async ({ school, browser, complaints, signIn, tolerate: _, task }, { onCleanup }) => {
+    const pages: Page[] = []
+    onCleanup(async () => {
+      for (const [index, page] of pages.entries()) {
+        if (task.result?.state === 'fail') await keepPicture(page, `failed/${task.name} ${index + 1}`)
+        await page.context().close()
+      }
+    })
+    return async ({ as, screen = 'laptop', route, address, touch, remote }: Visit = {}) => {
+      const context = await browser.newContext({ viewport: SCREENS[screen], locale: 'en-US', hasTouch: touch })
+      const page = await context.newPage()
+      pages.push(page)
+      page.on('pageerror', (error) => complaints.push(`page: ${error.stack}`))
+      page.on('console', (message) => {
+        if (message.type() === 'error' && !isRefusal(message) && !isMissingBoard(message))
+          complaints.push(`console: ${message.text()} ${message.location().url}`)
+      })
+      if (as) await signIn(page, as)
+      if (remote)
+        await context.addCookies((await context.cookies()).map((cookie) => ({ ...cookie, domain: SCHOOL_HOST })))
+      const origin = remote ? school.remoteUrl : school.url
+      await page.goto(address ?? `${origin}/orvanta/${route === undefined ? '' : `#!/${route}`}`)
+      return page
+    }
+  })
+
+/** The browser logs every refused request as an error, yet refusals are part of how pages and school talk. */
+function isRefusal(message: ConsoleMessage): boolean {
+  return /status of 4(00|01|03|09)/.test(message.text()) && message.location().url.includes('/fundara/')
+}
+
+/** Pages of signed-in users look for a board's driver on their computer. */
+function isMissingBoard(message: ConsoleMessage): boolean {
+  return /localhost:9082/.test(message.text() + message.location().url) && message.text().includes('CONNECTION_REFUSED')
+}
+
+/** Keeps a picture of the page as `screenshots/NAME.png`, once it has come to rest. */
+export async function takePicture(page: Page, name: string): Promise<void> {
+  await atRest(page)
+  await keepPicture(page, name)
+}
+
+async function keepPicture(page: Page, name: string): Promise<void> {
+  await page.screenshot({ path: join(root, 'screenshots', `${name.replace(/[^\w/ -]/g, '')}.png`) })
+}
+
+/** What keeps people with a disability from using the page as it stands, a line for each barrier. */
+export async function findBarriers(page: Page): Promise<string[]> {
+  await atRest(page)
+  await page.evaluate(axe.source)
+  const { violations } = await page.evaluate(() =>
+    (window as unknown as { axe: typeof axe }).axe.run({
+      runOnly: ['wcag2a', 'wcag2aa', 'wcag21a', 'wcag21aa', 'wcag22aa'],
+      resultTypes: ['violations'],
+    }),
+  )
+  return violations.flatMap(({ help, nodes }) => nodes.map((node) => `${help}: ${node.html}`))
+}

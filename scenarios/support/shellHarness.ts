@@ -1,0 +1,134 @@
+import { type ChildProcess, spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { type Browser, chromium, type Locator, type Page } from 'playwright-core'
+import { test, vi } from 'vitest'
+import { createHost } from '#host/main/index.ts'
+import { connectTestControls } from '#host/testing.ts'
+import { keepLog } from '#main-process/services/logFile.ts'
+import { readSettings } from '#main-process/settings.ts'
+import type { Shell } from '#main-process/shell.ts'
+import { start } from '#main-process/start.ts'
+import type { Messages, WindowEvents } from '#renderer-process/constants/messages.ts'
+import { acceptAgreement } from '../../scripts/accept-agreement.mjs'
+import { buildFolder } from '../../scripts/folders.mjs'
+import { atRest } from './atRest.ts'
+import { type Display, openDisplay } from './display.ts'
+
+export { expect } from 'vitest'
+
+/** Presses a button that ends its own page: a plain click would wait for an answer of the page and now and then get none. */
+export function pressLast(button: Locator): Promise<void> {
+  return button.evaluate((element: HTMLElement) => void setTimeout(() => element.click()))
+}
+
+export async function openPanel(wheel: Page, item: string): Promise<void> {
+  await wheel.getByRole('button', { name: 'Open the wheel' }).click()
+  await wheel.getByRole('menuitem', { name: item }).click()
+}
+
+/** Keeps a picture of the whole display once the page on it has come to rest. */
+export async function takePicture(display: Display, page: Page, name: string): Promise<void> {
+  await atRest(page)
+  await display.takePicture(name)
+}
+
+/** The page closes its own window. Nobody waits for its answer: now and then there would be none. */
+export function closeByPage(page: Page): Promise<void> {
+  return page.evaluate(() => void setTimeout(() => close()))
+}
+
+/** A story of the desktop shell: the built program on a coloured display, with data of its own. */
+export const shellScenario = test
+  .extend('desktopColor', { scope: 'file' }, () => '#3f757d')
+  .extend('display', { scope: 'file' }, async ({ desktopColor }, { onCleanup }) => {
+    const display = await openDisplay()
+    onCleanup(display.end)
+    display.paint(desktopColor)
+    return display
+  })
+  .extend('dataFolder', async ({ task: _ }, { onCleanup }) => {
+    const folder = mkdtempSync(join(tmpdir(), 'shell-'))
+    acceptAgreement(folder)
+    onCleanup(() => rmSync(folder, { recursive: true, force: true }))
+    return folder
+  })
+  .extend('programs', ({ task: _ }): ChildProcess[] => [])
+  /** Starts the program and gives its exit code when it has ended. */
+  .extend('startShell', async ({ display, dataFolder, programs }, { onCleanup }) => {
+    onCleanup(async () => {
+      for (const program of programs) {
+        if (program.exitCode !== null || program.signalCode !== null) continue
+        program.kill()
+        await once(program, 'exit')
+      }
+    })
+    return async (args: string[] = [], workingFolder = dataFolder): Promise<number | null> => {
+      const program = spawn(process.execPath, [join(buildFolder, 'main-process/main.js'), ...args], {
+        cwd: workingFolder,
+        env: {
+          ...process.env,
+          DISPLAY: display.name,
+          // The teacher's documents are kept there.
+          HOME: dataFolder,
+          HOST_TEST: '1',
+          ORVANTA_DATA: dataFolder,
+        },
+        stdio: ['ignore', 'ignore', 'inherit'],
+      })
+      programs.push(program)
+      const [code] = await once(program, 'exit')
+      return code
+    }
+  })
+  /** Starts the shell in this process, where a story can look behind its windows. */
+  .extend('openShell', async ({ display, dataFolder }, { onCleanup }) => {
+    const shells: Shell[] = []
+    onCleanup(async () => {
+      for (const shell of shells) await end(shell)
+    })
+    return async (tenant: string, locale = 'en-US'): Promise<Shell> => {
+      vi.stubEnv('DISPLAY', display.name)
+      vi.stubEnv('HOST_TEST', '1')
+      const shell: Shell = createHost<Messages, WindowEvents>({
+        appFolder: buildFolder,
+        dataFolder,
+        version: '3.0.0',
+        locale,
+      })
+      shells.push(shell)
+      keepLog(shell, join(dataFolder, 'orvanta.log'))
+      await start(shell, readSettings({ ORVANTA_DATA: dataFolder, ORVANTA_TENANT: tenant }))
+      return shell
+    }
+  })
+  .extend('controls', ({ dataFolder }) => connectTestControls(dataFolder))
+  /** The page of one of the shell's windows, once it is there. */
+  .extend('findPage', async ({ controls }, { onCleanup }) => {
+    const browsers: Browser[] = []
+    onCleanup(async () => {
+      for (const browser of browsers) await browser.close()
+    })
+    return async (name: string | RegExp): Promise<Page> => {
+      const address = typeof name === 'string' ? new RegExp(`/${name}\\.html`) : name
+      const browser = await chromium.connectOverCDP(await vi.waitFor(() => controls.browserAddress(), patience))
+      browsers.push(browser)
+      return vi.waitFor(() => {
+        const page = browser
+          .contexts()[0]
+          ?.pages()
+          .find((candidate) => address.test(candidate.url()))
+        if (!page) throw new Error(`The shell shows no page "${name}"`)
+        return page
+      }, patience)
+    }
+  })
+
+export async function end(shell: Shell): Promise<void> {
+  shell.app.quit()
+  await shell.app.ended
+}
+
+const patience = { timeout: 30_000, interval: 50 }

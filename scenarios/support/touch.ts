@@ -1,0 +1,72 @@
+import type { CDPSession, Locator, Page } from 'playwright-core'
+
+export interface Point {
+  x: number
+  y: number
+}
+
+/** The middle of an element, or a point of the window. */
+export type Place = Locator | Point
+
+/** Real touches, which the browser scrolls with and makes its clicks of. The page is visited with `touch: true`. */
+export class Fingers {
+  private readonly session: CDPSession
+
+  private constructor(session: CDPSession) {
+    this.session = session
+  }
+
+  static async on(page: Page): Promise<Fingers> {
+    return new Fingers(await page.context().newCDPSession(page))
+  }
+
+  /** A place for each finger. */
+  readonly press = (...places: Place[]) => this.send('touchStart', places)
+  readonly move = (...places: Place[]) => this.send('touchMove', places)
+  readonly lift = () => this.send('touchEnd', [])
+  readonly cancel = () => this.send('touchCancel', [])
+
+  /** One finger that is down goes there in small steps. */
+  async slide(from: Place, to: Place, steps = 8): Promise<void> {
+    const [start, end] = [await pointOf(from), await pointOf(to)]
+    for (let step = 1; step <= steps; step++) {
+      const share = step / steps
+      await this.move({ x: start.x + (end.x - start.x) * share, y: start.y + (end.y - start.y) * share })
+    }
+  }
+
+  private async send(type: 'touchStart' | 'touchMove' | 'touchEnd' | 'touchCancel', places: Place[]): Promise<void> {
+    const points = await Promise.all(places.map(pointOf))
+    await this.session.send('Input.dispatchTouchEvent', { type, touchPoints: points.map((at, id) => ({ ...at, id })) })
+  }
+}
+
+export async function tap(page: Page, place: Place): Promise<void> {
+  if ('x' in place) await page.touchscreen.tap(place.x, place.y)
+  else await place.tap()
+}
+
+/** Holds a finger down until that shows which the long press brings up. */
+export async function longPress(page: Page, place: Place, until: Locator): Promise<void> {
+  const fingers = await Fingers.on(page)
+  await fingers.press(place)
+  await until.waitFor()
+  await fingers.lift()
+}
+
+/** Drags with one finger; with `holdUntil`, only once a long press has brought that up. */
+export async function fingerDrag(page: Page, from: Place, to: Place, holdUntil?: Locator): Promise<void> {
+  const fingers = await Fingers.on(page)
+  const [start, end] = [await pointOf(from), await pointOf(to)]
+  await fingers.press(start)
+  await holdUntil?.waitFor()
+  await fingers.slide(start, end)
+  await fingers.lift()
+}
+
+export async function pointOf(place: Place): Promise<Point> {
+  if ('x' in place) return place
+  const box = await place.boundingBox()
+  if (!box) throw new Error(`Nobody can touch ${place}: it isn't shown.`)
+  return { x: box.x + box.width / 2, y: box.y + box.height / 2 }
+}
