@@ -1,0 +1,22 @@
+import type { Actor, Entry, Reader } from './Entry.ts'
+import type { Rights } from './Rights.ts'
+
+/** What a type of object tells the drive. The core has checked the rights, and holds the transaction. */
+export interface Kind {
+  /**
+   * The object's own fields, which go on top of `toWire` into the `driveEntry` of its details.
+   * Answers and teacher notes only with `rights.answers`.
+   */
+  describe(reader: Reader, entry: Entry, rights: Rights): object
+  /** The few fields that a list's row shows beside those of the entry, such as a cover card. Never content. */
+  summarize?(reader: Reader, entry: Entry): object
+  /**
+   * Stores a copy of the object, with all that it holds, under `copy.objectId`. The new entry and its files stand
+   * already. Without `rights.answers` the copy gets no answers and no teacher notes.
+   */
+  copy(actor: Actor, original: Entry, copy: Entry, rights: Rights): void
+  /** Its entry has been deleted. */
+  remove(actor: Actor, entry: Entry): void
+  /** Stores an empty object for an entry that was just added to a pack or unit. */
+  createEmpty?(actor: Actor, entry: Entry): void
+}

@@ -1,0 +1,71 @@
+import { kinds } from '../kinds.ts'
+import { checkFits, type Destination, findParent, locate } from './destination.ts'
+import { type Actor, type Entry, isFileType } from './Entry.ts'
+import { findEntry, realEntry } from './findEntry.ts'
+import { insertLink } from './linkEntry.ts'
+import { listChildren } from './listChildren.ts'
+import { NO_RIGHTS, type Rights } from './Rights.ts'
+import { requireRight, rightsOf } from './rightsOf.ts'
+import { insertEntry } from './rows.ts'
+import { checkOutside, withMembers } from './tree.ts'
+
+export interface CopyOptions extends Destination {
+  name?: string
+  /** The members of a pack or unit are linked again, not copied. */
+  shallow?: boolean
+  /** The copy and all in it come from this product. */
+  fromProduct?: number
+  /** The copy and all in it are protected, whatever the original is. */
+  protect?: boolean
+  /** The server copies on its own account, as for a delivery or a purchase: no right to the original is asked. */
+  trustedSource?: boolean
+}
+
+/** Copies an entry with all that it holds. The files' bytes are shared. */
+export function copyEntry(actor: Actor, source: Entry, options: CopyOptions = {}): Entry {
+  const { db } = actor
+  return db.together(() => {
+    const original = realEntry(db, options.trustedSource ? source : requireRight(actor, source, 'copy'))
+    const rights = options.trustedSource
+      ? { ...NO_RIGHTS, read: true, copy: true, answers: true }
+      : rightsOf(actor, original)
+    const parent = findParent(actor, options)
+    if (parent) checkOutside(db, parent, original)
+    checkFits(parent, [...withMembers(db, original), { fromProduct: options.fromProduct ?? null }])
+    return copyInto(actor, original, parent, rights, options)
+  })
+}
+
+function copyInto(actor: Actor, original: Entry, parent: Entry | undefined, rights: Rights, options: CopyOptions) {
+  const { db } = actor
+  const id = actor.newId()
+  const kind = kinds()[original.objectType]
+  const fromProduct = options.fromProduct ?? original.fromProduct
+  const protect = original.protected || !!options.protect
+  const { notes: _, ...withoutNotes } = original.properties
+  const copy = insertEntry(db, {
+    ...locate(actor, id, parent, options.outside),
+    id,
+    objectType: original.objectType === 'MICRO_COMMUNITY' ? 'CATEGORY' : original.objectType,
+    objectId: kind ? actor.newId() : isFileType(original.objectType) ? original.objectId : id,
+    name: options.name ?? original.name,
+    properties: rights.answers ? original.properties : withoutNotes,
+    hasAssessment: original.hasAssessment,
+    authorId: protect || fromProduct !== null ? original.authorId : actor.user.id,
+    protected: protect,
+    fromProduct,
+    createdAt: actor.now,
+  })
+  db.run(
+    'INSERT INTO drive_file (entry_id, file_id, is_cover) SELECT ?, file_id, is_cover FROM drive_file WHERE entry_id = ?',
+    id,
+    original.id,
+  )
+  kind?.copy(actor, original, copy, rights)
+  for (const child of listChildren(db, original)) {
+    const member = realEntry(db, child)
+    if (options.shallow) insertLink(actor, member, copy)
+    else copyInto(actor, member, copy, rights, { fromProduct: options.fromProduct, protect })
+  }
+  return findEntry(db, id)!
+}

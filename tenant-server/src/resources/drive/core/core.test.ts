@@ -1,0 +1,219 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { Store } from '../../../store/Store.ts'
+import { actorFor } from '../testDrive.ts'
+import { addEntry } from './addEntry.ts'
+import { copyEntry } from './copyEntry.ts'
+import { type Actor, COMMUNITY_ID, type Entry } from './Entry.ts'
+import { mayReadFile, useFiles } from './files.ts'
+import { findEntry } from './findEntry.ts'
+import type { Kind } from './Kind.ts'
+import { linkEntry } from './linkEntry.ts'
+import { listChildren } from './listChildren.ts'
+import { addSharedFolder, setMembers } from './members.ts'
+import { moveEntry } from './moveEntry.ts'
+import type { Grant } from './Rights.ts'
+import { removeEntry } from './removeEntry.ts'
+import { rightsOf } from './rightsOf.ts'
+import { toWire } from './toWire.ts'
+import { type EntryChanges, updateEntry } from './updateEntry.ts'
+
+const tables = vi.hoisted(() => ({ grants: [] as Grant[], kinds: {} as Record<string, Kind> }))
+vi.mock('../grants.ts', () => ({ grants: () => tables.grants }))
+vi.mock('../kinds.ts', () => ({ kinds: () => tables.kinds }))
+
+let db: Store
+let who: Record<'author' | 'colleague' | 'admin' | 'student', Actor>
+let lessons: Map<string, string>
+
+beforeEach(() => {
+  db = new Store()
+  who = {
+    author: actorFor(db, 'author'),
+    colleague: actorFor(db, 'colleague'),
+    admin: actorFor(db, 'admin', 'STAFF', ['COMMUNITY_ADMIN', 'USER_MANAGE']),
+    student: actorFor(db, 'student', 'STUDENT'),
+  }
+  lessons = new Map()
+  tables.grants = []
+  tables.kinds.LESSON = {
+    describe: () => ({}),
+    copy: (_, original, copy) => void lessons.set(copy.objectId, lessons.get(original.objectId)!),
+    remove: (_, entry) => void lessons.delete(entry.objectId),
+  }
+  return () => db.close()
+})
+
+function add(objectType: string, folder?: Entry, changes: EntryChanges = {}, actor = who.author): Entry {
+  const entry = addEntry(actor, { objectType, objectId: actor.newId(), name: objectType, folderId: folder?.id })
+  if (objectType === 'LESSON') lessons.set(entry.objectId, 'cards')
+  return updateEntry(actor, entry, changes)
+}
+
+function team(): Entry {
+  const folder = addSharedFolder(who.author, 'Team')
+  setMembers(db, folder, [who.colleague.user.id, who.student.user.id])
+  return folder
+}
+
+function granted(entry: Entry, gives: ReturnType<Grant> = {}): Entry {
+  tables.grants.push(({ user }, asked) => user === who.student.user && asked.id === entry.id && gives)
+  return entry
+}
+
+function linkedFrom(pack: Entry): Entry {
+  const lesson = add('LESSON')
+  linkEntry(who.author, lesson, pack.id)
+  return lesson
+}
+
+function givePhoto({ id }: Entry): void {
+  // The drive knows a file only by its id.
+  db.run('PRAGMA foreign_keys = OFF')
+  db.run("INSERT INTO drive_file (entry_id, file_id) VALUES (?, 'photo')", id)
+  db.run('PRAGMA foreign_keys = ON')
+}
+
+const may = (actor: Actor, entry: Entry) =>
+  Object.entries(rightsOf(actor, findEntry(db, entry.id, { evenDeleted: true })!))
+    .flatMap(([right, given]) => (given ? right : []))
+    .join(' ')
+
+const everyone = { sharing: 'EVERYONE' } as const
+
+test.each<[string, keyof typeof who, () => Entry, string]>([
+  ['their own', 'author', () => add('LESSON'), 'read answers edit copy share move'],
+  [
+    'their own, protected',
+    'author',
+    () => add('LESSON', team(), { protected: true }),
+    'read answers edit copy share move',
+  ],
+  ['a private one', 'colleague', () => add('LESSON'), ''],
+  ['a private one', 'admin', () => add('LESSON'), ''],
+  ['one in a shared folder', 'colleague', () => add('LESSON', add('CATEGORY', team())), 'read answers edit copy move'],
+  ['a protected one there', 'colleague', () => add('LESSON', team(), { protected: true }), 'read answers copy move'],
+  ['the shared folder itself', 'colleague', team, 'read answers edit copy'],
+  ['one in a shared folder that names them', 'student', () => add('LESSON', team()), ''],
+  ['one shared with everyone', 'colleague', () => add('LESSON', undefined, everyone), 'read answers copy'],
+  ['one shared with everyone', 'student', () => add('LESSON', undefined, everyone), ''],
+  ['one in such a folder', 'admin', () => add('LESSON', add('CATEGORY', undefined, everyone)), 'read answers copy'],
+  [
+    'one linked from such a pack',
+    'admin',
+    () => linkedFrom(add('LEARNING_PACK', undefined, everyone)),
+    'read answers copy',
+  ],
+  ['an open one', 'colleague', () => add('LESSON', undefined, { openCollaboration: true }), 'read answers edit'],
+  ['an open one', 'student', () => add('LESSON', undefined, { openCollaboration: true }), ''],
+  [
+    'an open, protected one',
+    'admin',
+    () => add('LESSON', undefined, { openCollaboration: true, protected: true }),
+    'read answers',
+  ],
+  ['a granted one', 'student', () => granted(add('LESSON')), 'read'],
+  [
+    'a member of a granted assignment',
+    'student',
+    () => linkedFrom(granted(add('ASSIGNMENT'), { copy: true })),
+    'read copy',
+  ],
+  ['their own', 'student', () => add('LESSON', undefined, {}, who.student), 'read answers edit copy move'],
+  ["nobody's", 'author', () => addEntry(who.author, { objectType: 'CATEGORY', name: 'x', outside: 'unowned' }), ''],
+  [
+    'a folder of the community',
+    'colleague',
+    () => add('CATEGORY', findEntry(db, COMMUNITY_ID), {}, who.admin),
+    'read answers',
+  ],
+])('on %s, the %s', (_, role, make, rights) => {
+  expect(may(who[role], make())).toBe(rights)
+})
+
+describe('naming an id opens nothing', () => {
+  test.each<[string, (secret: Entry) => unknown]>([
+    ['as the folder of a new entry', () => add('LESSON', add('CATEGORY'), {}, who.colleague)],
+    [
+      'as a member of a pack',
+      (secret) => linkEntry(who.colleague, secret.id, add('UNIT', undefined, {}, who.colleague).id),
+    ],
+    ['to copy it', (secret) => copyEntry(who.colleague, secret)],
+    ['to move it', (secret) => moveEntry(who.colleague, secret.objectId)],
+    ['to delete it', (secret) => removeEntry(who.colleague, secret)],
+  ])('%s', (_, act) => expect(() => act(add('LESSON'))).toThrow('error.access.denied'))
+
+  test('as the id of a new object', () => {
+    const { objectId } = add('LESSON')
+    expect(() => addEntry(who.colleague, { objectType: 'LESSON', objectId, name: 'Mine' })).toThrow('item.exists')
+  })
+
+  test('as a file of an own entry, or its cover', () => {
+    givePhoto(add('LESSON'))
+    const own = add('LESSON', undefined, {}, who.colleague)
+    expect(useFiles(who.colleague, own, ['photo'])).toEqual(['photo'])
+    expect(() => updateEntry(who.colleague, own, { properties: { thumbnailResource: 'photo' } })).toThrow('denied')
+    expect(mayReadFile(who.colleague, 'photo')).toBe(false)
+  })
+})
+
+test('a copy is deep, keeps its files when the original goes, and keeps author and protection', () => {
+  const pack = add('LEARNING_PACK', undefined, everyone)
+  const locked = updateEntry(who.author, linkedFrom(pack), { protected: true })
+  givePhoto(locked)
+  add('LESSON', pack)
+  const copy = copyEntry(who.colleague, pack)
+  removeEntry(who.author, locked)
+  expect(listChildren(db, pack)).toHaveLength(1)
+  removeEntry(who.author, pack)
+
+  const members = listChildren(db, copy)
+  expect(members.map((member) => may(who.colleague, member))).toEqual([
+    'read answers copy move',
+    'read answers edit copy share move',
+  ])
+  expect([...lessons.keys()]).toEqual(members.map(({ objectId }) => objectId))
+  expect(copy.sharing).toBe('PRIVATE')
+  expect([mayReadFile(who.colleague, 'photo'), mayReadFile(who.author, 'photo')]).toEqual([true, false])
+})
+
+test('a moved entry takes the rights of its new place', () => {
+  const folder = add('CATEGORY')
+  const lesson = add('LESSON', folder)
+  moveEntry(who.author, folder, team().id)
+  expect(may(who.colleague, lesson)).toContain('edit')
+  moveEntry(who.colleague, folder.id)
+  expect(may(who.author, lesson)).toBe('')
+})
+
+test('nothing comes to lie in itself, and nothing bought in a shared folder', () => {
+  const outer = add('CATEGORY')
+  expect(() => moveEntry(who.author, outer, add('CATEGORY', outer).id)).toThrow('into.itself')
+  const [a, b] = [add('LEARNING_PACK'), add('LEARNING_PACK')]
+  linkEntry(who.author, a, b.id)
+  expect(() => linkEntry(who.author, b, a.id)).toThrow('into.itself')
+  expect(() => linkEntry(who.author, a, b.id)).toThrow('item.exist')
+
+  copyEntry(who.author, add('LESSON'), { folderId: outer.id, fromProduct: 7 })
+  expect(() => moveEntry(who.author, outer, team().id)).toThrow('bought')
+  expect(() => copyEntry(who.author, outer, { folderId: team().id })).toThrow('bought')
+})
+
+test('a folder with something published in it stays whole', () => {
+  const folder = add('CATEGORY')
+  add('LESSON', folder)
+  add('LESSON', folder, { productId: 7 })
+  expect(() => removeEntry(who.author, folder)).toThrow('drive.item.delete.denied.published')
+  expect([listChildren(db, folder).length, lessons.size]).toEqual([2, 2])
+})
+
+test('others see neither private folder names nor, by a grant, the notes', () => {
+  const shared = add('CATEGORY', add('CATEGORY', undefined, { name: 'Private' }), { ...everyone, name: 'Open' })
+  const lesson = granted(add('LESSON', shared, { properties: { notes: 'Ask Ben' } }))
+  const seen = toWire(who.colleague, lesson)
+  expect([seen.notes, ...seen.drivePath.map(({ name }) => name)]).toEqual([
+    'Ask Ben',
+    'drive.tree.nodeNames.community',
+    'Open',
+  ])
+  expect(toWire(who.student, lesson)).toMatchObject({ notes: '', drivePath: [] })
+})

@@ -1,0 +1,42 @@
+import type { Entry, Reader } from './Entry.ts'
+import { rightsOf } from './rightsOf.ts'
+import { selectEntries } from './rows.ts'
+
+/**
+ * Names the files that an entry uses, so that its readers can load them. Files that the caller may not read already
+ * are left out and given back. With `keep` the earlier ones stay, as undoing a removal needs.
+ */
+export function useFiles(reader: Reader, entry: Entry, fileIds: Iterable<string>, { keep = false } = {}): string[] {
+  const { db } = reader
+  const id = entry.linkTo ?? entry.id
+  const wanted = new Set(fileIds)
+  const rows = db.all<{ id: string }>('SELECT file_id AS id FROM drive_file WHERE entry_id = ? AND is_cover = 0', id)
+  const used = new Set(rows.map((row) => row.id))
+  const refused: string[] = []
+  db.together(() => {
+    for (const fileId of wanted) {
+      if (used.has(fileId)) continue
+      if (mayUseFile(reader, fileId)) db.run('INSERT INTO drive_file (entry_id, file_id) VALUES (?, ?)', id, fileId)
+      else refused.push(fileId)
+    }
+    for (const fileId of keep ? [] : used) {
+      if (wanted.has(fileId)) continue
+      db.run('DELETE FROM drive_file WHERE entry_id = ? AND is_cover = 0 AND file_id = ?', id, fileId)
+    }
+  })
+  return refused
+}
+
+/** The drive's ground for a download: the file is used by an entry that the caller reads. */
+export function mayReadFile(reader: Reader, fileId: string): boolean {
+  return selectEntries(reader.db, 'entry.id IN (SELECT entry_id FROM drive_file WHERE file_id = ?)', fileId).some(
+    (entry) => rightsOf(reader, entry).read,
+  )
+}
+
+/** Whether the caller reads the file on any ground. */
+export function mayUseFile(reader: Reader, fileId: string): boolean {
+  return (
+    mayReadFile(reader, fileId) || !!reader.db.one('SELECT 1 FROM resource_file WHERE id = ? AND is_public', fileId)
+  )
+}

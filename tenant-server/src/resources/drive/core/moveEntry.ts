@@ -1,0 +1,34 @@
+import { refusal } from '../../../http/refusal.ts'
+import { checkFits, findParent, locate } from './destination.ts'
+import type { Actor, Entry } from './Entry.ts'
+import { findEntry } from './findEntry.ts'
+import { requireRight } from './rightsOf.ts'
+import { checkOutside, subtreeOf, withMembers } from './tree.ts'
+
+/** Puts an entry into another folder, by default the user's root. It takes the rights of its new place. */
+export function moveEntry(actor: Actor, source: string | Entry, folderId?: string | null): Entry {
+  const { db } = actor
+  return db.together(() => {
+    const entry = requireRight(actor, source, 'move')
+    // Only a destination outside every tree has no parent.
+    const parent = findParent(actor, { folderId })!
+    const isShelf = entry.place === 'user_community'
+    if (entry.linkTo || entry.objectType === 'MICRO_COMMUNITY' || (isShelf && parent.place !== entry.place)) {
+      throw refusal(400, 'error.drive.folder.invalid')
+    }
+    checkOutside(db, parent, entry)
+    if (!isShelf) checkFits(parent, withMembers(db, entry))
+    const { rootId, place, ownerId, sortSeq } = locate(actor, entry.id, parent)
+    db.run(
+      'UPDATE drive_entry SET parent_id = ?, sort_seq = ?, shelf_id = ? WHERE id = ?',
+      parent.id,
+      sortSeq,
+      isShelf ? parent.id : entry.shelfId,
+      entry.id,
+    )
+    for (const { id } of rootId === entry.rootId ? [] : subtreeOf(db, entry)) {
+      db.run('UPDATE drive_entry SET root_id = ?, place = ?, owner_id = ? WHERE id = ?', rootId, place, ownerId, id)
+    }
+    return findEntry(db, entry.id)!
+  })
+}

@@ -1,0 +1,34 @@
+import { refusal } from '../../../http/refusal.ts'
+import { kinds } from '../kinds.ts'
+import { type Actor, COMMUNITY_ID, type Entry } from './Entry.ts'
+import { requireRight } from './rightsOf.ts'
+import { subtreeOf } from './tree.ts'
+
+/**
+ * Deletes an entry with all below it, and the links to them; of a link, only the link. With `trusted` the server
+ * clears up on its own account, and no right is asked.
+ */
+export function removeEntry(actor: Actor, entry: Entry, { trusted = false } = {}): void {
+  const { db } = actor
+  if (!trusted) requireRight(actor, entry, 'move')
+  db.together(() => {
+    const all = subtreeOf(db, entry).filter(({ deleted }) => !deleted)
+    const real = all.filter(({ linkTo }) => !linkTo)
+    if (real.some(({ productId, revoked }) => productId !== null && !revoked)) {
+      throw refusal(400, 'drive.item.delete.denied.published')
+    }
+    for (const { id, linkTo } of all) if (linkTo) db.run('DELETE FROM drive_entry WHERE id = ?', id)
+    for (const { id } of real) {
+      db.run(
+        `UPDATE drive_entry SET deleted = 1, sharing = 'PRIVATE', shelf_id = NULL, updated_at = ? WHERE id = ?`,
+        actor.now,
+        id,
+      )
+      db.run('DELETE FROM drive_entry WHERE link_to = ?', id)
+      db.run('DELETE FROM drive_file WHERE entry_id = ?', id)
+      // What a folder of the community listed is its authors', and stays shared.
+      db.run('UPDATE drive_entry SET shelf_id = ? WHERE shelf_id = ?', COMMUNITY_ID, id)
+    }
+    for (const gone of real) kinds()[gone.objectType]?.remove(actor, gone)
+  })
+}

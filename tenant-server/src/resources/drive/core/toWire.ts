@@ -1,0 +1,63 @@
+import { kinds } from '../kinds.ts'
+import type { Entry, Reader } from './Entry.ts'
+import { findEntry } from './findEntry.ts'
+import { propertiesToWire } from './properties.ts'
+import type { Rights } from './Rights.ts'
+import { holds, rightsOf } from './rightsOf.ts'
+import { ancestorsOf } from './tree.ts'
+
+/** An entry as pages read it. Its `id` is the entry's: a kind that answers with its object puts `objectId` there. */
+export function toWire(reader: Reader, entry: Entry, rights: Rights = rightsOf(reader, entry)) {
+  const isHolder = holds(reader, entry)
+  const drivePath = pathOf(reader, entry, isHolder).map(({ id, name, objectType }) => ({ id, name, objectType }))
+  return {
+    ...propertiesToWire(reader.db, entry.properties),
+    notes: rights.answers ? (entry.properties.notes ?? '') : '',
+    id: entry.id,
+    categoryObjectId: entry.id,
+    categoryId: drivePath.at(-1)?.id,
+    objectId: entry.objectId,
+    objectType: entry.objectType,
+    name: entry.name,
+    title: entry.name,
+    drivePath,
+    sharedCategoryId: isHolder && entry.place === 'shared_category' ? entry.rootId : undefined,
+    owner: isHolder,
+    authorAndOwner: isHolder && entry.authorId === reader.user?.id,
+    protectedObject: entry.protected,
+    editAccess: rights.edit,
+    rights,
+    sharedStatus: entry.sharing,
+    openCollaboration: entry.openCollaboration,
+    featured: entry.featured,
+    hasAssessment: entry.hasAssessment,
+    lba: entry.hasAssessment,
+    external: entry.objectType === 'URL',
+    isLink: entry.linkTo !== null,
+    fromProduct: entry.fromProduct ?? undefined,
+    productId: entry.productId ?? undefined,
+    price: entry.price ?? undefined,
+    revoked: entry.revoked,
+    sortSeq: entry.sortSeq,
+    createdOn: entry.createdAt,
+    lastUpdatedOn: entry.updatedAt,
+    lastModifiedOn: entry.updatedAt,
+  }
+}
+
+/** The `driveEntry` of an item's details: the entry with its kind's own fields, under the id of the object. */
+export function describeEntry(reader: Reader, entry: Entry, rights: Rights = rightsOf(reader, entry)) {
+  const own = kinds()[entry.objectType]?.describe(reader, entry, rights)
+  return { ...toWire(reader, entry, rights), ...own, id: entry.objectId }
+}
+
+/** The folders above it. Others see its way through the community, and never the names of private folders. */
+function pathOf(reader: Reader, entry: Entry, isHolder: boolean): Entry[] {
+  const above = ancestorsOf(reader.db, entry)
+  if (isHolder || entry.place === 'user_community') return above
+  if (reader.user?.type !== 'STAFF') return []
+  const line = [...above, entry]
+  const first = line.findIndex(({ shelfId }) => shelfId !== null)
+  const shelf = first < 0 ? undefined : findEntry(reader.db, line[first]!.shelfId!)
+  return shelf ? [...ancestorsOf(reader.db, shelf), shelf, ...above.slice(first)] : []
+}

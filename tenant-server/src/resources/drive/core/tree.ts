@@ -1,0 +1,54 @@
+import { refusal } from '../../../http/refusal.ts'
+import type { Store } from '../../../store/Store.ts'
+import type { Entry } from './Entry.ts'
+import { findEntry } from './findEntry.ts'
+import { selectEntries } from './rows.ts'
+
+/** The entries that it lies in, from the top down. */
+export function ancestorsOf(db: Store, entry: Entry): Entry[] {
+  const parent = entry.parentId ? findEntry(db, entry.parentId) : undefined
+  return parent ? [...ancestorsOf(db, parent), parent] : []
+}
+
+/** An entry and all below it. Links count as themselves, without what they point at. */
+export function subtreeOf(db: Store, entry: Entry): Entry[] {
+  return selectEntries(
+    db,
+    `entry.id IN (
+       WITH RECURSIVE below (id) AS (
+         SELECT ? UNION SELECT child.id FROM below JOIN drive_entry child ON child.parent_id = below.id AND child.deleted = 0
+       ) SELECT id FROM below)`,
+    entry.id,
+  )
+}
+
+/** An entry and all that hold it, as a member of their own or by a link, however far up. */
+export function withHolders(db: Store, entry: Entry): Entry[] {
+  const found = new Map([[entry.id, entry]])
+  for (const { id, parentId } of found.values()) {
+    const parent = parentId && !found.has(parentId) ? findEntry(db, parentId) : undefined
+    if (parent) found.set(parent.id, parent)
+    for (const link of selectEntries(db, 'entry.link_to = ?', id)) found.set(link.id, link)
+  }
+  return [...found.values()]
+}
+
+/** An entry and all that it holds, with links followed to their targets. */
+export function withMembers(db: Store, entry: Entry): Entry[] {
+  return selectEntries(
+    db,
+    `entry.id IN (
+       WITH RECURSIVE below (id) AS (
+         SELECT ? UNION SELECT coalesce(child.link_to, child.id)
+         FROM below JOIN drive_entry child ON child.parent_id = below.id AND child.deleted = 0
+       ) SELECT id FROM below)`,
+    entry.linkTo ?? entry.id,
+  )
+}
+
+/** Nothing comes to lie in itself, by way of links either. */
+export function checkOutside(db: Store, container: Entry, entry: Entry): void {
+  if (withHolders(db, container).some(({ id }) => id === (entry.linkTo ?? entry.id))) {
+    throw refusal(400, 'error.drive.item.move.into.itself')
+  }
+}

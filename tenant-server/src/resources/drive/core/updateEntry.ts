@@ -1,0 +1,58 @@
+import { MESSAGE_KEYS } from '../../../../contract/paths.ts'
+import { refusal } from '../../../http/refusal.ts'
+import { COMMUNITY_ID, type Entry, type Reader } from './Entry.ts'
+import { mayUseFile } from './files.ts'
+import { findEntry } from './findEntry.ts'
+import { writeEntry } from './rows.ts'
+
+type Content = 'name' | 'properties' | 'hasAssessment'
+type Flag = 'sharing' | 'shelfId' | 'openCollaboration' | 'protected' | 'featured' | 'productId' | 'price' | 'revoked'
+
+/** What isn't named stays as it is, among the properties too. */
+export type EntryChanges = Partial<Pick<Entry, Content | Flag>>
+
+/**
+ * Changes an entry, or what a link points at. The caller has asked for the right: `edit` for name and properties,
+ * `share` for the flags. The date moves unless only flags change, so a kind whose content was saved passes `{}`.
+ */
+export function updateEntry(reader: Reader, target: Entry, changes: EntryChanges = {}): Entry {
+  const { db, now } = reader
+  // Read afresh: the caller's record may be older than another change in the same request.
+  const before = findEntry(db, target.linkTo ?? target.id)
+  if (!before) throw refusal(403, MESSAGE_KEYS.accessDenied)
+  const given = withoutUndefined(changes)
+  const keys = Object.keys(given)
+  const onlyFlags = keys.length > 0 && !keys.some((key) => ['name', 'properties', 'hasAssessment'].includes(key))
+  const entry: Entry = {
+    ...before,
+    ...given,
+    properties: { ...before.properties, ...withoutUndefined(given.properties ?? {}) },
+    updatedAt: onlyFlags ? before.updatedAt : now,
+  }
+  entry.shelfId = entry.sharing === 'EVERYONE' ? (entry.shelfId ?? COMMUNITY_ID) : null
+  entry.featured &&= entry.sharing === 'EVERYONE'
+  if (entry.id === COMMUNITY_ID) entry.shelfId = null
+  return db.together(() => {
+    if (entry.properties.thumbnailResource !== before.properties.thumbnailResource) setCover(reader, entry)
+    writeEntry(db, entry)
+    return entry
+  })
+}
+
+/** Gives the members of a pack, unit or assignment the positions 0, 1, 2 in the order of the list. */
+export function orderEntries({ db }: Reader, members: readonly Entry[]): void {
+  db.together(() => {
+    for (const [index, { id }] of members.entries())
+      db.run('UPDATE drive_entry SET sort_seq = ? WHERE id = ?', index, id)
+  })
+}
+
+function setCover(reader: Reader, { id, properties: { thumbnailResource: fileId } }: Entry): void {
+  if (fileId && !mayUseFile(reader, fileId)) throw refusal(403, MESSAGE_KEYS.accessDenied).at('thumbnailResource')
+  reader.db.run('DELETE FROM drive_file WHERE entry_id = ? AND is_cover = 1', id)
+  if (fileId) reader.db.run('INSERT INTO drive_file (entry_id, file_id, is_cover) VALUES (?, ?, 1)', id, fileId)
+}
+
+function withoutUndefined<Fields extends object>(fields: Fields): Fields {
+  return Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as Fields
+}
