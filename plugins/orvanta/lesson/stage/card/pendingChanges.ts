@@ -1,0 +1,21 @@
+const holders = new Set<() => void>()
+
+/** For whoever keeps edits back for a while, such as queued ink and typed text. The answer ends the registration. */
+export function registerPendingChanges(flush: () => void): () => void {
+  if (holders.size === 0) watchPage('addEventListener')
+  holders.add(flush)
+  return () => {
+    holders.delete(flush)
+    if (holders.size === 0) watchPage('removeEventListener')
+  }
+}
+
+/** Has every edit that is still kept back on this page reported now, each to its own card. */
+export function flushPendingChanges(): void {
+  for (const flush of [...holders]) flush()
+}
+
+/** A closing tab still sends what is reported before it goes; a hidden one on a phone may never run again. */
+function watchPage(how: 'addEventListener' | 'removeEventListener'): void {
+  for (const name of ['beforeunload', 'pagehide', 'visibilitychange']) window[how](name, flushPendingChanges, true)
+}
