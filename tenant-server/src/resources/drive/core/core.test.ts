@@ -70,7 +70,6 @@ function givePhoto({ id }: Entry): void {
   // The drive knows a file only by its id.
   db.run('PRAGMA foreign_keys = OFF')
   db.run("INSERT INTO drive_file (entry_id, file_id) VALUES (?, 'photo')", id)
-  db.run('PRAGMA foreign_keys = ON')
 }
 
 const may = (actor: Actor, entry: Entry) =>
