@@ -1,4 +1,5 @@
 import { callsOf, expect, findBarriers, sample, story, takePicture } from '../support/galleryHarness.ts'
+import { Fingers, pointOf } from '../support/touch.ts'
 
 story('every element is shown, and everybody can use it', async ({ open }) => {
   const page = await open()
@@ -151,34 +152,26 @@ story(
 )
 
 story('a card is dragged by mouse and by finger, and a refusal shows', async ({ open }) => {
-  const page = await open('?kit=DnD')
+  const page = await open('?kit=DnD', undefined, true)
   const section = sample(page, 'DnD')
   const card = (text: string) => section.locator('.list-item', { hasText: text })
-  const centreOf = async (text: string) => {
-    const { x, y, width, height } = (await card(text).boundingBox())!
-    return { x: x + width / 2, y: y + height / 2 }
-  }
   await card('One').dragTo(card('Three'))
   await expect.poll(() => callsOf(section)).toEqual(['onDrop("One", "Three")'])
 
-  const browser = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
-    browser.send('Input.dispatchTouchEvent', { type, touchPoints })
+  const fingers = await Fingers.on(page)
   const dragByFinger = async (from: string, to: string) => {
-    const [start, end] = [await centreOf(from), await centreOf(to)]
-    await touch('touchStart', start)
+    const [start, end] = [await pointOf(card(from)), await pointOf(card(to))]
+    await fingers.press(start)
     await page.locator('.ov-touch-drag-picture').waitFor()
-    await touch('touchMove', { x: start.x, y: start.y + 20 })
-    await touch('touchMove', end)
-    await touch('touchMove', { ...end, x: end.x + 5 })
+    await fingers.slide(start, end)
   }
   await dragByFinger('Two', 'One')
-  await touch('touchEnd')
+  await fingers.lift()
   await expect.poll(() => callsOf(section)).toEqual(['onDrop("One", "Three")', 'onDrop("Two", "One")'])
 
   await dragByFinger('Three', 'Refuses all')
   await section.locator('.row-not-droppable', { hasText: 'Refuses all' }).waitFor()
-  await touch('touchEnd')
+  await fingers.lift()
   await page.locator('.ov-touch-drag-picture').waitFor({ state: 'detached' })
   expect(await callsOf(section)).toHaveLength(2)
 })

@@ -3,7 +3,10 @@ import './gallery.css'
 import { createRoot } from 'react-dom/client'
 import { lang } from '#foundation/locale/lang.ts'
 import { root as texts } from '#strings/root.ts'
+import { startTracking } from '../legacy/touch/startTracking.ts'
 import type { Gallery } from './gallery.ts'
+
+startTracking()
 
 const address = new URLSearchParams(location.search)
 document.documentElement.lang = address.get('lang') ?? 'en'

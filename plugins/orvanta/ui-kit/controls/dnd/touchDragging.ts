@@ -1,12 +1,16 @@
+import { scrollAtEdge } from './scrollAtEdge.ts'
+
 /** How long a finger rests on a thing before it picks it up; a finger that moves earlier scrolls. */
 const HOLD_MS = 300
 const HOLD_SLACK = 10
+/** By these a thing is picked up as soon as the finger moves. */
+const GRIPS = '.move-handle, .ov-grip'
 
 let users = 0
 let stop: (() => void) | undefined
 
 /**
- * Lets a long press drag where the browser offers dragging to the mouse alone: the finger's way becomes
+ * Lets a grip or a long press drag where the browser offers dragging to the mouse alone: the finger's way becomes
  * the same drag events. One watch serves the whole page; gives back the function that gives it up.
  */
 export function enableTouchDragging(): () => void {
@@ -22,10 +26,13 @@ interface TouchDrag {
   picture: HTMLElement
   offset: { x: number; y: number }
   over: Element | null
+  touch: Touch
+  /** The frame in which a list under the finger scrolls next. */
+  frame: number
 }
 
 function watchTouches(): () => void {
-  let holding: { timer: ReturnType<typeof setTimeout>; x: number; y: number } | undefined
+  let holding: { timer: ReturnType<typeof setTimeout>; touch: Touch; gripped?: HTMLElement } | undefined
   let drag: TouchDrag | undefined
   const watch = new AbortController()
   const listen = (types: string, listener: (event: TouchEvent) => void) => {
@@ -41,24 +48,28 @@ function watchTouches(): () => void {
     letGo()
     const source = (target as Element).closest<HTMLElement>('[draggable="true"]')
     const touch = touches[0]!
-    if (!source || touches.length > 1) return
+    if (!source || drag || touches.length > 1) return
     const timer = setTimeout(() => {
       drag = pickUp(source, touch)
     }, HOLD_MS)
-    holding = { timer, x: touch.clientX, y: touch.clientY }
+    holding = { timer, touch, gripped: (target as Element).closest(GRIPS) ? source : undefined }
   })
   listen('touchmove', (event) => {
     const touch = event.touches[0]!
+    if (!drag && holding?.gripped) {
+      drag = pickUp(holding.gripped, holding.touch)
+      letGo()
+    }
     if (drag) {
-      event.preventDefault()
+      if (event.cancelable) event.preventDefault()
       move(drag, touch)
-    } else if (holding && Math.hypot(touch.clientX - holding.x, touch.clientY - holding.y) > HOLD_SLACK) letGo()
+    } else if (holding && distance(touch, holding.touch) > HOLD_SLACK) letGo()
   })
   listen('touchend touchcancel', (event) => {
     letGo()
     if (!drag) return
     // Keeps the browser from making a click of it.
-    event.preventDefault()
+    if (event.cancelable) event.preventDefault()
     putDown(drag, event.changedTouches[0]!, event.type === 'touchend')
     drag = undefined
   })
@@ -70,9 +81,12 @@ function watchTouches(): () => void {
   })
   return () => {
     letGo()
+    if (drag) putDown(drag, drag.touch, false)
     watch.abort()
   }
 }
+
+const distance = (a: Touch, b: Touch) => Math.hypot(a.clientX - b.clientX, a.clientY - b.clientY)
 
 function pickUp(source: HTMLElement, touch: Touch): TouchDrag | undefined {
   const data = new DataTransfer()
@@ -82,12 +96,27 @@ function pickUp(source: HTMLElement, touch: Touch): TouchDrag | undefined {
   picture.classList.add('ov-touch-drag-picture')
   picture.style.width = `${width}px`
   document.body.append(picture)
-  const drag = { source, data, picture, offset: { x: left - touch.clientX, y: top - touch.clientY }, over: null }
+  const offset = { x: left - touch.clientX, y: top - touch.clientY }
+  const drag = { source, data, picture, offset, over: null, touch, frame: 0 }
   move(drag, touch)
+  keepScrolling(drag, touch, performance.now())
   return drag
 }
 
+/** A finger that rests at an edge sends no events. One that has only just picked its thing up there scrolls nothing. */
+function keepScrolling(drag: TouchDrag, start: Touch, since: number): void {
+  drag.frame = requestAnimationFrame(() => {
+    const now = performance.now()
+    const { touch, over } = drag
+    const seconds = Math.min(now - since, 50) / 1000
+    if (distance(touch, start) > HOLD_SLACK && scrollAtEdge(over, touch.clientX, touch.clientY, seconds))
+      move(drag, touch)
+    keepScrolling(drag, start, now)
+  })
+}
+
 function move(drag: TouchDrag, touch: Touch): void {
+  drag.touch = touch
   drag.picture.style.translate = `${touch.clientX + drag.offset.x}px ${touch.clientY + drag.offset.y}px`
   const over = document.elementFromPoint(touch.clientX, touch.clientY)
   if (over !== drag.over) {
@@ -99,6 +128,7 @@ function move(drag: TouchDrag, touch: Touch): void {
 }
 
 function putDown(drag: TouchDrag, touch: Touch, isDropped: boolean): void {
+  cancelAnimationFrame(drag.frame)
   drag.picture.remove()
   if (isDropped && drag.over) send('drop', drag.over, touch, drag.data)
   send('dragend', drag.source, touch, drag.data)

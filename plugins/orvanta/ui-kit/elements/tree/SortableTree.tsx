@@ -73,7 +73,7 @@ export function SortableTree({
 
   const plan = useEffectEvent((row: TreeRow<TreeNodeRecord>, start: Pointer, now: Pointer): Hold => {
     const others = otherRows(rows, row.node)
-    const hovered = (now.clientY - tree.current!.getBoundingClientRect().top) / height
+    const hovered = (now.clientY - tree.current!.getBoundingClientRect().top + tree.current!.scrollTop) / height
     const place = others.filter(({ treeIndex }) => treeIndex + 0.5 < hovered).length
     const inward = isRightToLeft(tree.current!) ? start.clientX - now.clientX : now.clientX - start.clientX
     const drift = Math.trunc(inward / scaffoldBlockPxWidth)

@@ -31,8 +31,9 @@ export function sortChildren(list: HTMLElement, settings: SortSettings): Sortabl
 
   listen('pointerdown', ({ target }) => {
     const child = childOf(list, target as Element)
-    const isHeld = !settings.handler || (target as Element).closest(settings.handler)
-    if (child) child.draggable = Boolean(isHeld)
+    const grip = settings.handler ? (target as Element).closest(settings.handler) : undefined
+    grip?.classList.add('ov-grip')
+    if (child) child.draggable = grip !== null
   })
   listen('dragstart', (event) => {
     dragged = childOf(list, event.target as Element)

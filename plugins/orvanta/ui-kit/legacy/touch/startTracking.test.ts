@@ -8,9 +8,10 @@ startTracking()
 const clicks: string[] = []
 document.body.addEventListener('click', ({ target }) => clicks.push((target as Element).localName))
 
-function send(type: string, target: Element, clientX = 0) {
-  const changedTouches = [{ identifier: 1, clientX, clientY: 0, target }]
-  target.dispatchEvent(Object.assign(new Event(type, { bubbles: true }), { changedTouches }))
+function send(type: string, target: Element, clientX = 0, fingers = [1]) {
+  const touches = fingers.map((identifier) => ({ identifier, clientX, clientY: 0, target }))
+  const changedTouches = touches.slice(-1)
+  target.dispatchEvent(Object.assign(new Event(type, { bubbles: true }), { touches, changedTouches }))
 }
 
 function tap(selector: string, ...way: number[]) {
@@ -46,4 +47,27 @@ test('a tap that clicks by itself gets no second click, and a text field only th
   const field = tap('[type=text]')
   vi.advanceTimersByTime(150)
   expect([clicks, document.activeElement === field]).toEqual([['button'], true])
+})
+
+test.each<[string, (button: Element) => void]>([
+  ['is joined by another finger', (button) => send('touchstart', button, 0, [1, 2])],
+  ['is cancelled', (button) => send('touchcancel', button)],
+  ['lasts long', () => vi.advanceTimersByTime(501)],
+])('a touch that %s gets no click', (_, meanwhile) => {
+  const button = document.querySelector('button')!
+  send('touchstart', button)
+  meanwhile(button)
+  send('touchend', button, 0, [2])
+  send('touchend', button)
+  vi.advanceTimersByTime(150)
+  expect(clicks).toEqual([])
+})
+
+test('a touch that stops a scroll gets no click, the next one does', () => {
+  document.body.dispatchEvent(new Event('scroll'))
+  tap('button')
+  vi.advanceTimersByTime(150)
+  tap('svg')
+  vi.advanceTimersByTime(150)
+  expect(clicks).toEqual(['svg'])
 })

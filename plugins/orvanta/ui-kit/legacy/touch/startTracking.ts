@@ -4,12 +4,17 @@ import { BrowserInfo } from '#foundation/components/BrowserInfo.ts'
 const TAP_SLACK = 16
 const MOBILE_DELAY = 400
 const DELAY = 150
+/** A touch of more milliseconds is a long press. */
+const LONGEST_TAP = 500
+/** What scrolled so few milliseconds before a touch was still moving. */
+const SCROLL_PAUSE = 100
 
 const CLICKED_INPUTS = ['file', 'checkbox', 'radio']
 
 interface TrackedTouch {
   x: number
   y: number
+  since: number
   /** Gone once the touch is no tap or has made its click. */
   target?: Element
 }
@@ -25,10 +30,20 @@ export function startTracking(): void {
   const listen = (type: string, handle: (event: TouchEvent) => void) =>
     body.addEventListener(type, handle as EventListener, { capture: true, passive: true })
 
-  listen('touchstart', ({ target, changedTouches }) => {
-    if ((target as Element).closest('.ignore-touch')) return
+  let scrolled: { area: Node; at: number } | undefined
+  const noteScroll = ({ target }: Event) => {
+    scrolled = { area: target as Node, at: performance.now() }
+  }
+  document.addEventListener('scroll', noteScroll, { capture: true, passive: true })
+
+  listen('touchstart', ({ target, changedTouches, touches: fingers }) => {
+    const since = performance.now()
+    const stopsScroll = scrolled && since - scrolled.at < SCROLL_PAUSE && scrolled.area.contains(target as Node)
+    const isGesture = fingers.length > 1
+    if (isGesture) for (const { identifier } of fingers) touches.delete(identifier)
+    if (isGesture || stopsScroll || (target as Element).closest('.ignore-touch')) return
     for (const { identifier, clientX, clientY, target } of changedTouches) {
-      touches.set(identifier, { x: clientX, y: clientY, target: target as Element })
+      touches.set(identifier, { x: clientX, y: clientY, since, target: target as Element })
     }
   })
   const forgetMoved = ({ changedTouches }: TouchEvent) => {
@@ -40,11 +55,15 @@ export function startTracking(): void {
     }
   }
   listen('touchmove', forgetMoved)
+  listen('touchcancel', ({ changedTouches }) => {
+    for (const { identifier } of changedTouches) touches.delete(identifier)
+  })
   listen('touchend', (event) => {
     forgetMoved(event)
     for (const { identifier } of event.changedTouches) {
       const touch = touches.get(identifier)
       if (!touch) continue
+      if (performance.now() - touch.since > LONGEST_TAP) touch.target = undefined
       setTimeout(
         () => {
           if (touch.target) tap(touch.target)
