@@ -4,7 +4,10 @@ import { parseHtml } from './parseHtml.ts'
 
 /** The one way of foreign HTML into the page. */
 export const HtmlSanitizer = {
-  /** The HTML without anything that could run, its formulas drawn. Links may still open beside the lesson. */
+  /**
+   * The HTML without anything that could run; links may still open beside the lesson. Its formulas are drawn in place
+   * of their LaTeX, so the result is for showing only: never edit or store it.
+   */
   sanitize(html: string | null | undefined): string {
     const safe = DOMPurify.sanitize(html ?? '', { ADD_ATTR: ['target'] })
     const holder = parseHtml(safe)

@@ -1,13 +1,23 @@
+import { createAtom } from 'mobx'
+
 const SELECTOR = '.mathquill-embedded-latex'
 
 /** Draws the formula whose LaTeX text an element holds into that element. */
 export type MathRenderer = (element: Element) => void
 
 let renderMath: MathRenderer | undefined
+let loadRenderer: (() => unknown) | undefined
+const rendererAtom = createAtom('math renderer')
 
-/** The math field brings its renderer when it loads; until then formulas show as their LaTeX text. */
+/** What fetches the renderer when the first formula is met. */
+export function setMathLoader(loader: () => unknown): void {
+  loadRenderer = loader
+}
+
+/** Until the typesetter brings its renderer formulas show as their LaTeX text; observers then draw them again. */
 export function setMathRenderer(renderer: MathRenderer | undefined): void {
   renderMath = renderer
+  rendererAtom.reportChanged()
 }
 
 /** Whether a formula lies inside the element; the element itself doesn't count. */
@@ -19,6 +29,8 @@ export function hasEmbeddedMath(element: ParentNode): boolean {
 export function renderEmbeddedMath(element: Element | ArrayLike<Element>): string {
   const original = 'cloneNode' in element ? element : element[0]
   if (!original) return ''
+  rendererAtom.reportObserved()
+  if (!renderMath && hasEmbeddedMath(original)) loadRenderer?.()
   const copy = original.cloneNode(true) as Element
   for (const formula of copy.querySelectorAll(SELECTOR)) renderMath?.(formula)
   return copy.innerHTML

@@ -1,3 +1,6 @@
+import '../rich-text/math/typesetter.ts'
+import clsx from 'clsx'
+import { Observer } from 'mobx-react-lite'
 import type { ClipboardEvent, KeyboardEvent, MouseEvent, ReactNode } from 'react'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
@@ -30,18 +33,24 @@ export class SanitizedHtml extends BaseComponent<SanitizedHtmlProps> {
   }
 
   override render(): ReactNode {
-    const { text = '', wrapperCls, isBlock, textFriendly, contentEditable, placeholder } = this.props
+    // Draws again when the typesetter has come.
+    return <Observer>{() => this.renderText()}</Observer>
+  }
+
+  private renderText() {
+    const className = clsx(this.props.wrapperCls, 'ov-rich-text')
+    const { text = '', isBlock, textFriendly, contentEditable, placeholder } = this.props
     const { onKeyUp, onPaste, onClick } = this.props
     const safe = HtmlSanitizer.sanitize(text)
     const content = { __html: textFriendly ? toPlainParagraph(safe) : safe }
     if (!isBlock) {
       // biome-ignore lint: sanitized; the owner listens to presses on the text's own links
-      return <span className={wrapperCls} onClick={onClick} dangerouslySetInnerHTML={content} />
+      return <span className={className} onClick={onClick} dangerouslySetInnerHTML={content} />
     }
     return (
       // biome-ignore lint/a11y: as above
       <div
-        className={wrapperCls}
+        className={className}
         contentEditable={contentEditable}
         suppressContentEditableWarning
         data-placeholder={placeholder}

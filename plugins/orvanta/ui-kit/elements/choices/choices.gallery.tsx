@@ -1,6 +1,15 @@
 import { useState } from 'react'
 import type { Gallery } from '../../gallery/gallery.ts'
-import { Checkbox, Combobox, DropdownList, FormCombobox, FormDropdown, FormMultiselect, Multiselect } from './index.ts'
+import {
+  Checkbox,
+  Combobox,
+  DropdownList,
+  FormCombobox,
+  FormDropdown,
+  FormMultiselect,
+  Multiselect,
+  PickerCombobox,
+} from './index.ts'
 
 const LANGUAGES = ['English', 'Estonian', 'Finnish', 'French', 'German'].map((name, index) => ({
   id: `l${index}`,
@@ -40,6 +49,12 @@ const gallery: Gallery = {
       <Combobox {...FIELDS} aria-label="Language" suggest onChange={log('onChange')} />
       <Combobox {...FIELDS} aria-label="Off" defaultValue="l1" disabled />
       <Combobox {...FIELDS} aria-label="Read only" defaultValue="l1" readOnly />
+    </>
+  ),
+  PickerCombobox: ({ log }) => (
+    <>
+      <PickerCombobox {...FIELDS} aria-label="Language" onChange={log('onChange')} />
+      <PickerCombobox aria-label="Nothing" placeholder="Nothing to choose" />
     </>
   ),
   Multiselect: function MultiselectSample({ log }) {

@@ -14,7 +14,7 @@ test.each<[string, object, Bindings, Properties, object]>([
     { note: '<b>a</b><script>b</script>' },
     { html: 'note' },
     {},
-    { dangerouslySetInnerHTML: { __html: '<b>a</b>' } },
+    { className: 'ov-rich-text', dangerouslySetInnerHTML: { __html: '<b>a</b>' } },
   ],
   ['visible', { shown: false }, { visible: 'shown' }, { style: { top: 0 } }, { style: { top: 0, display: 'none' } }],
   ['invisible', { gone: true }, { invisible: 'gone' }, {}, { style: { display: 'none' } }],

@@ -1,3 +1,4 @@
+import '../../rich-text/math/typesetter.ts'
 import clsx from 'clsx'
 import type { CSSProperties, FocusEvent, MouseEvent, SyntheticEvent } from 'react'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
@@ -21,6 +22,7 @@ export const binders = {
   text: (model, path: string) => ({ children: String(model.get(path) ?? '') }),
 
   html: (model, path: string) => ({
+    className: 'ov-rich-text',
     dangerouslySetInnerHTML: { __html: HtmlSanitizer.sanitize(String(model.get(path) ?? '')) },
   }),
 

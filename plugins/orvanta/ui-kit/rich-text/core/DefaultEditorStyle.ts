@@ -1,0 +1,19 @@
+export type DefaultStyleValue = string | number | boolean
+
+/** The style that new lesson text gets. The text tools change it; it lasts as long as the page. */
+export const DefaultEditorStyle: Record<string, DefaultStyleValue> = {
+  'font-family': 'Open Sans',
+  'font-size': 36,
+  color: '',
+  'background-color': '',
+  BOLD: false,
+  ITALIC: false,
+  STRIKETHROUGH: false,
+  UNDERLINE: false,
+}
+
+export const getDefaultTextStyle = (name: string): DefaultStyleValue | undefined => DefaultEditorStyle[name]
+
+export function setDefaultTextStyle(name: string, value: DefaultStyleValue): void {
+  DefaultEditorStyle[name] = value
+}

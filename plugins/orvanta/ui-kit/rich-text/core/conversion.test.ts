@@ -1,0 +1,117 @@
+// @vitest-environment jsdom
+import { describe, expect, test } from 'vitest'
+import { cleanPaste } from './cleanPaste.ts'
+import { convertFromHTML } from './convertFromHTML.ts'
+import { convertToHTML, createHtmlWriter } from './convertToHTML.ts'
+import { createEditorState } from './createEditorState.ts'
+import type { EditorPlugin } from './EditorPlugin.ts'
+import { STORED_FORMS } from './storedForms.ts'
+import { stateWith, type } from './testing.ts'
+
+const rewrite = (html: string) => convertToHTML(createEditorState(html))
+
+test.each(Object.entries(STORED_FORMS))('the stored form "%s" is written as it was read', (name, html) => {
+  expect(createHtmlWriter({ wrapFormulas: name === 'wrappedFormula' })(convertFromHTML(html))).toBe(html)
+})
+
+test.each([
+  ['bare words', 'Hi', '<p>Hi</p>'],
+  ['an empty paragraph', '<p></p>', ''],
+  ['white space', '<p> a \t\n b <br> c </p>', '<p>a b<br>c</p>'],
+  [
+    'older tags',
+    '<b>a</b><i>b</i><u>c</u><strike>d</strike>',
+    '<p><strong>a</strong><em>b</em><ins>c</ins><del>d</del></p>',
+  ],
+  ['unknown styles and classes', '<p class="note" style="position: fixed"><font>a</font></p>', '<p>a</p>'],
+  [
+    'the style of a block',
+    '<div style="text-align: right; color: red">a</div>',
+    '<p style="text-align: right"><span style="color: red">a</span></p>',
+  ],
+  [
+    'the inner of two sizes',
+    '<span style="font-size: 9px"><span style="font-size: 36">a</span></span>',
+    '<p><span style="font-size: 36px">a</span></p>',
+  ],
+  ['a whole line height', '<p style="line-height: 2">a</p>', '<p style="line-height: 2">a</p>'],
+  [
+    'a formula with further classes',
+    '<span class="a mathquill-embedded-latex">x^2</span>',
+    '<p><span class="mathquill-embedded-latex">x^2</span></p>',
+  ],
+  ['apostrophes and a closing tag', "<figure><img src='a.png'> </img></figure>", '<figure><img src="a.png"></figure>'],
+  [
+    'a sound with a source',
+    '<figure><audio><source src="a.mp3"></audio></figure>',
+    '<figure><audio src="a.mp3" controls></audio></figure>',
+  ],
+  [
+    'a caption',
+    '<table><caption>c</caption><tr><td>a</td></tr></table>',
+    '<p>c</p><table><tbody><tr><td>a</td></tr></tbody></table>',
+  ],
+  ['two paragraphs in an item', '<ul><li><p>a</p><p>b</p></li></ul>', '<ul><li><p>a</p><p>b</p></li></ul>'],
+  [
+    'scripts and handlers',
+    '<p onclick="go()">a<script>go()</script><img src="x" onerror="go()"></p>',
+    '<p>a<img src="x"></p>',
+  ],
+  ['script addresses', '<a href=" javascript:go()">a</a><img src="java\nscript:go()">', '<p>a</p>'],
+  ['a style that fetches', '<span style="color: url(https://example.org)">a</span>', '<p>a</p>'],
+])('reads %s', (_, html, stored) => {
+  expect(rewrite(html)).toBe(stored)
+  expect(rewrite(stored)).toBe(stored)
+})
+
+test('typed spaces survive saving, also across styles', () => {
+  const html = convertToHTML(type(stateWith('<p>|<b>b</b></p>'), '  a  '))
+  expect(html).toBe('<p><strong>\u00a0\u00a0a \u00a0b</strong></p>')
+  expect(convertToHTML(type(stateWith('<p>a|<b> b</b></p>'), ' '))).toBe('<p>a <strong>\u00a0b</strong></p>')
+  expect(convertToHTML(type(stateWith('<p>a|</p>'), ' '))).toBe('<p>a</p>')
+})
+
+describe('plug-ins', () => {
+  test('read and write their own entities before the editor does', () => {
+    const plugin: EditorPlugin = {
+      htmlToEntity: ({ className, dataset }) =>
+        className === 'cloze-prompt' ? { type: 'GAP', data: { ...dataset } } : null,
+      entityToHTML: ({ type, data, text }) => (type === 'GAP' ? `{${data.index}:${text}}` : null),
+    }
+    const write = createHtmlWriter({ plugins: [plugin] })
+    expect(write(convertFromHTML(STORED_FORMS.blank, [plugin]))).toBe('<p>Ice is {0:"cold"} water</p>')
+  })
+
+  test('may give pictures a block of their own', () => {
+    const content = convertFromHTML('<p>a <img src="x"> b</p><figure><img src="y"></figure>', [
+      { blockEntities: ['IMAGE'] },
+    ])
+    expect(createHtmlWriter()(content)).toBe(
+      '<p>a</p><figure><img src="x"></figure><p>b</p><figure><img src="y"></figure>',
+    )
+  })
+})
+
+const item = (level: number, bullet: string, text: string) =>
+  `<p style="mso-list:l0 level${level} lfo1"><span style="mso-list:Ignore">${bullet}</span>${text}</p>`
+
+test.each([
+  [
+    'fonts and pictures go',
+    '<b style="font-weight:normal"><p style="color:red">a <span style="font-weight:700;font-size:9pt">b</span><img src="x"></p></b>',
+    '<p>a <strong>b</strong></p>',
+  ],
+  [
+    'paragraphs with bullets become lists',
+    item(1, '1.', 'a') + item(2, '·', 'b') + item(1, '2.', 'c'),
+    '<ol><li>a<ul><li>b</li></ul></li><li>c</li></ol>',
+  ],
+  ['a formula keeps its neighbours', STORED_FORMS.formula, STORED_FORMS.formula],
+  [
+    'our own text keeps all',
+    '<p data-pm-slice="1 1 []"><span style="color: red">a</span></p>',
+    '<p><span style="color: red">a</span></p>',
+  ],
+])('pasted: %s', (_, html, stored) => {
+  expect(rewrite(cleanPaste(html))).toBe(stored)
+})

@@ -1,0 +1,55 @@
+import { closeHistory, history } from 'prosemirror-history'
+import { inputRules, wrappingInputRule } from 'prosemirror-inputrules'
+import { keymap } from 'prosemirror-keymap'
+import type { Node } from 'prosemirror-model'
+import { EditorState, Plugin, Selection } from 'prosemirror-state'
+import { tableEditing } from 'prosemirror-tables'
+import { convertFromHTML } from './convertFromHTML.ts'
+import { EDITING_KEYS } from './keys.ts'
+import { schema } from './schema.ts'
+
+export interface EditorStateOptions {
+  /** "- " or "1. " at a line's start begins a list, as in the text of cards. */
+  autoList?: boolean
+  plugins?: Plugin[]
+}
+
+/** A state to edit, with an empty undo history, from stored HTML or from content that has been read already. */
+export function createEditorState(
+  content?: Node | string | null,
+  { autoList = false, plugins = [] }: EditorStateOptions = {},
+): EditorState {
+  return EditorState.create({
+    doc: content && typeof content === 'object' ? content : convertFromHTML(content),
+    plugins: [...plugins, ...(autoList ? [listRules] : []), ...COMMON_PLUGINS],
+  })
+}
+
+/** Takes other content as one step that can be undone. The caret stays about where it was. */
+export function replaceContent(state: EditorState, content: Node): EditorState {
+  const tr = closeHistory(state.tr).replaceWith(0, state.doc.content.size, content.content)
+  const caret = tr.doc.resolve(Math.min(state.selection.head, tr.doc.content.size))
+  return state.apply(tr.setSelection(Selection.near(caret)))
+}
+
+const listRules = inputRules({
+  rules: [
+    wrappingInputRule(/^[-*] $/, schema.nodes.bulletList!),
+    wrappingInputRule(/^1\. $/, schema.nodes.orderedList!),
+  ],
+})
+
+/** A line that an edit has emptied has no text to take a style from: it goes on in the style that it had. */
+const keepTypingStyle = new Plugin({
+  appendTransaction(transactions, before, after) {
+    const { empty, $from } = after.selection
+    const isEdit = transactions.some((tr) => tr.docChanged) && !transactions.some((tr) => tr.storedMarksSet)
+    if (!isEdit || !empty || $from.parent.content.size > 0) return null
+    const { $from: $before } = before.selection
+    const marks = before.storedMarks ?? ($before.nodeBefore ?? $before.nodeAfter)?.marks ?? []
+    const kept = marks.filter((mark) => mark.type !== schema.marks.link)
+    return kept.length > 0 ? after.tr.setStoredMarks(kept) : null
+  },
+})
+
+const COMMON_PLUGINS = [history(), keymap(EDITING_KEYS), tableEditing(), keepTypingStyle]

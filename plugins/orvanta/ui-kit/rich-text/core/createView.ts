@@ -1,0 +1,100 @@
+import 'prosemirror-view/style/prosemirror.css'
+import './editing.css'
+import { keymap } from 'prosemirror-keymap'
+import type { Node } from 'prosemirror-model'
+import type { EditorState } from 'prosemirror-state'
+import { Decoration, DecorationSet, type DirectEditorProps, EditorView, type NodeView } from 'prosemirror-view'
+import { drawFormula } from '../math/typesetter.ts'
+import { cleanPaste } from './cleanPaste.ts'
+import { createParser } from './convertFromHTML.ts'
+import { isEmptyContent } from './convertToHTML.ts'
+import { writeCss } from './css.ts'
+import type { EditorPlugin } from './EditorPlugin.ts'
+import { addParagraphAfterTable, STYLE_KEYS } from './keys.ts'
+import { schema } from './schema.ts'
+import { cssOf } from './writeInline.ts'
+
+export interface ViewSettings {
+  readOnly?: boolean
+  placeholder?: string
+  /** Of the editable element. */
+  attributes?: Record<string, string | undefined>
+}
+
+export interface ViewOptions extends Omit<DirectEditorProps, 'plugins'> {
+  plugins?: readonly EditorPlugin[]
+  /** Asked whenever the view updates. */
+  settings: () => ViewSettings
+  /** Ctrl or Cmd with B, I or U. */
+  onStyleKey: (style: string) => void
+}
+
+/** Makes the element the editable text of any of the editors. */
+export function createView(mount: HTMLElement, { plugins = [], settings, onStyleKey, ...props }: ViewOptions) {
+  const styleKeys = Object.entries(STYLE_KEYS).map(([letter, style]) => [
+    `Mod-${letter}`,
+    () => {
+      onStyleKey(style)
+      return true
+    },
+  ])
+  return new EditorView(
+    { mount },
+    {
+      ...props,
+      plugins: [keymap(Object.fromEntries(styleKeys)), ...plugins.flatMap((plugin) => plugin.viewPlugin ?? [])],
+      nodeViews: { formula: formulaView, ...props.nodeViews },
+      editable: () => !settings().readOnly,
+      attributes: () => attributesOf(settings()),
+      decorations: (state) => decorate(state, settings()),
+      clipboardParser: createParser(plugins),
+      transformPastedHTML: cleanPaste,
+      handleClick: (view, _, event) => {
+        const isBelow = event.clientY > (view.dom.lastElementChild?.getBoundingClientRect().bottom ?? 0)
+        return view.editable && isBelow && addParagraphAfterTable(view.state, view.dispatch)
+      },
+    },
+  )
+}
+
+function attributesOf({ readOnly, placeholder, attributes }: ViewSettings): Record<string, string> {
+  const field = readOnly ? {} : { role: 'textbox', 'aria-multiline': 'true', 'aria-placeholder': placeholder }
+  const all = { ...field, ...attributes, class: `ov-rich-text ${attributes?.class ?? ''}` }
+  return Object.fromEntries(Object.entries(all).filter((entry): entry is [string, string] => Boolean(entry[1])))
+}
+
+function formulaView(node: Node): NodeView {
+  const dom = document.createElement('span')
+  dom.className = 'ov-formula'
+  drawFormula(dom, node.attrs.formula)
+  return { dom, ignoreMutation: () => true }
+}
+
+const MARKER_PROPERTIES = ['font-size', 'font-family', 'color']
+
+/** The placeholder, and bullets, numbers and empty lines in the size of the text around them. */
+function decorate({ doc, storedMarks, selection }: EditorState, { placeholder }: ViewSettings): DecorationSet {
+  const decorations: Decoration[] = []
+  const add = (node: Node, position: number, attributes: Record<string, string>) =>
+    decorations.push(Decoration.node(position, position + node.nodeSize, attributes))
+  if (placeholder && isEmptyContent(doc)) add(doc.firstChild!, 0, { 'data-placeholder': placeholder })
+  const typed = storedMarks?.length ? schema.text(' ', storedMarks) : undefined
+  doc.descendants((node, position) => {
+    if (node.isTextblock) {
+      const style = typed && node.childCount === 0 && selection.from === position + 1 && styleOf(typed, '')
+      if (style) add(node, position, { style })
+      return false
+    }
+    if (node.type !== schema.nodes.listItem) return true
+    const run = node.firstChild?.firstChild ?? (selection.from === position + 2 ? typed : undefined)
+    const style = run && styleOf(run, '--ov-marker-')
+    if (style) add(node, position, { style })
+    return true
+  })
+  return DecorationSet.create(doc, decorations)
+}
+
+function styleOf(run: Node, prefix: string): string {
+  const declarations = MARKER_PROPERTIES.map((property) => writeCss(cssOf(run), [property]))
+  return declarations.map((declaration) => declaration && `${prefix}${declaration};`).join('')
+}

@@ -1,0 +1,29 @@
+import type { Node } from 'prosemirror-model'
+import type { EditorState } from 'prosemirror-state'
+import type { Entity } from './EditorPlugin.ts'
+import { schema } from './schema.ts'
+
+const OWN_TYPES: Record<string, string> = { formula: 'FORMULA', image: 'IMAGE', audio: 'AUDIO' }
+
+export const ENTITY_NODES = ['entity', ...Object.keys(OWN_TYPES)]
+
+/** What a node is to plug-ins; text and blocks are no entities. */
+export function entityOf(node: Node): Entity | undefined {
+  if (node.type === schema.nodes.entity) return node.attrs as Entity
+  const type = OWN_TYPES[node.type.name]
+  return type ? { type, data: node.attrs } : undefined
+}
+
+/** The selected words; of a selection over several blocks, those of the first. */
+export function getSelectedText({ selection: { $from, to }, doc }: EditorState): string {
+  return doc.textBetween($from.pos, Math.min(to, $from.end()))
+}
+
+/** Turns the selected words into an entity. One that ends its block is followed by a space, to go on writing from. */
+export function applyEntity(state: EditorState, entity: Entity): EditorState {
+  const { $from, to } = state.selection
+  if (!$from.parent.isTextblock) return state
+  const end = Math.min(to, $from.end())
+  const node = schema.nodes.entity!.create({ text: getSelectedText(state), ...entity }, null, $from.nodeAfter?.marks)
+  return state.apply(state.tr.replaceWith($from.pos, end, end === $from.end() ? [node, schema.text(' ')] : node))
+}

@@ -1,0 +1,27 @@
+import { type EditorState, NodeSelection, Selection, TextSelection } from 'prosemirror-state'
+import { currentMarks } from './inlineStyles.ts'
+import { schema } from './schema.ts'
+
+/**
+ * Replaces the formula at `entityKey`, or the selected one; otherwise inserts a new one at the selection's anchor.
+ * An empty formula is none. Afterwards the caret is at the end of the whole text.
+ */
+export function insertMath(state: EditorState, formula: string, entityKey = selectedFormula(state)?.entityKey) {
+  const { tr, doc, selection } = state
+  if (entityKey !== undefined && doc.nodeAt(entityKey)?.type === schema.nodes.formula) {
+    if (formula) tr.setNodeAttribute(entityKey, 'formula', formula)
+    else tr.delete(entityKey, entityKey + 1)
+  } else if (formula) {
+    const { $anchor, $head } = TextSelection.between(selection.$anchor, selection.$head)
+    const marks = schema.marks.link!.removeFromSet(currentMarks(state))
+    tr.insert($head.end(), schema.text(' ', marks))
+    tr.insert(tr.mapping.map($anchor.pos, -1), schema.nodes.formula!.create({ formula }, null, marks))
+  }
+  return state.apply(tr.setSelection(Selection.atEnd(tr.doc)))
+}
+
+/** The formula that was clicked, or reached with the arrow keys. */
+export function selectedFormula({ selection }: EditorState): { formula: string; entityKey: number } | undefined {
+  const isFormula = selection instanceof NodeSelection && selection.node.type === schema.nodes.formula
+  return isFormula ? { formula: selection.node.attrs.formula, entityKey: selection.from } : undefined
+}

@@ -1,0 +1,73 @@
+import {
+  baseKeymap,
+  chainCommands,
+  createParagraphNear,
+  exitCode,
+  liftEmptyBlock,
+  newlineInCode,
+  splitBlockAs,
+} from 'prosemirror-commands'
+import { redo, undo } from 'prosemirror-history'
+import { undoInputRule } from 'prosemirror-inputrules'
+import { liftListItem, sinkListItem, splitListItem } from 'prosemirror-schema-list'
+import { type Command, Selection } from 'prosemirror-state'
+import { goToNextCell } from 'prosemirror-tables'
+import { currentMarks } from './inlineStyles.ts'
+import { schema } from './schema.ts'
+
+const { listItem, paragraph, hardBreak, table } = schema.nodes
+
+/** What is typed after the command looks like what was typed before it. */
+const keepingStyle =
+  (command: Command): Command =>
+  (state, dispatch, view) => {
+    const marks = schema.marks.link!.removeFromSet(currentMarks(state))
+    return command(state, dispatch && ((tr) => dispatch(tr.ensureMarks(marks))), view)
+  }
+
+/** A heading or a figure is followed by a paragraph, which is aligned as they were. */
+const splitBlock = splitBlockAs((block, isAtEnd) =>
+  isAtEnd ? { type: paragraph!, attrs: { data: block.attrs.data } } : null,
+)
+
+const softBreak: Command = (state, dispatch) => {
+  dispatch?.(state.tr.replaceSelectionWith(hardBreak!.create()).scrollIntoView())
+  return true
+}
+
+const outdentAtItemStart: Command = (state, dispatch) => {
+  const { empty, $from } = state.selection
+  const isAtStart = empty && $from.parentOffset === 0 && $from.depth > 1 && $from.index(-1) === 0
+  return isAtStart && $from.node(-1).type === listItem && liftListItem(listItem!)(state, dispatch)
+}
+
+/** A text that ends in a table has no place for the caret below it until one is asked for. */
+export const addParagraphAfterTable: Command = (state, dispatch) => {
+  if (state.doc.lastChild?.type !== table) return false
+  const tr = state.tr.insert(state.doc.content.size, paragraph!.create())
+  dispatch?.(tr.setSelection(Selection.atEnd(tr.doc)).scrollIntoView())
+  return true
+}
+
+const leaveLastTable: Command = (state, dispatch) =>
+  state.selection.eq(Selection.atEnd(state.doc)) && addParagraphAfterTable(state, dispatch)
+
+/** Where Tab has nothing to do it leaves the editor, as everywhere on the page. */
+export const EDITING_KEYS: Record<string, Command> = {
+  ...baseKeymap,
+  'Mod-z': undo,
+  'Mod-y': redo,
+  'Shift-Mod-z': redo,
+  Enter: keepingStyle(
+    chainCommands(newlineInCode, splitListItem(listItem!), createParagraphNear, liftEmptyBlock, splitBlock),
+  ),
+  'Shift-Enter': keepingStyle(chainCommands(exitCode, softBreak)),
+  Backspace: chainCommands(undoInputRule, outdentAtItemStart, baseKeymap.Backspace!),
+  Tab: chainCommands(sinkListItem(listItem!), goToNextCell(1)),
+  'Shift-Tab': chainCommands(liftListItem(listItem!), goToNextCell(-1)),
+  ArrowDown: leaveLastTable,
+  ArrowRight: leaveLastTable,
+}
+
+/** Ctrl or Cmd with these letters switches a style. */
+export const STYLE_KEYS: Record<string, string> = { b: 'BOLD', i: 'ITALIC', u: 'UNDERLINE' }
