@@ -26,3 +26,7 @@ export const SOCIAL_PAGES = {
   linkedin: settings.VITE_LINKEDIN_PAGE_URL ?? 'https://social.orvanta.example/linkedin',
   googlePlus: settings.VITE_GOOGLE_PLUS_PAGE_URL ?? 'https://social.orvanta.example/google-plus',
 }
+
+/** The first labels of two hosts: lessons that name media on the one get them from the other. */
+export const PUBLIC_WEB_HOST = settings.VITE_PUBLIC_WEB_HOST ?? ''
+export const PRODUCTION_HOST = settings.VITE_PRODUCTION_HOST ?? ''

@@ -1,26 +1,38 @@
 import { refCodeService } from '#foundation/services/RefCodeService.ts'
+import type { Component, NewComponent } from './Component.ts'
+import type { Card, NewCard } from './Lesson.ts'
+import { isUnknownTypeId, learnComponentTypes, openCard, openComponent } from './storedForm.ts'
 
-export interface CardComponent {
-  type: string
-  blob?: { imageUrl?: string; thumbnail?: string; url?: string }
-}
-
-/** A card as far as it can be drawn without the lesson around it. */
-export interface Card {
-  styles?: { backgroundColor?: string; backgroundImage?: string; backgroundSize?: string }
-  components?: CardComponent[]
+interface HasCards {
+  cards?: NewCard[]
+  coverCard?: NewCard
 }
 
 /** A stored card with the types of its components by name, where the back-end keeps ids. */
-export async function decodeCard<Stored extends Card>(card: Stored): Promise<Stored> {
-  if (!card.components?.length) return card
-  const codes = await refCodeService.fetchComponentTypes()
-  const names = new Map(codes.map(({ id, shortName }) => [id, shortName]))
-  return {
-    ...card,
-    components: card.components.map((component) => ({
-      ...component,
-      type: names.get(component.type) ?? component.type,
-    })),
+export async function decodeCard(card: NewCard): Promise<Card> {
+  await learnTypesOf(componentsOf(card))
+  return openCard(card)
+}
+
+/** The same for a component, or for a lesson or its drive entry. The record itself is changed, and is the answer. */
+export function decodeComponentType<Stored extends HasCards>(lesson: Stored): Promise<Stored & { cards: Card[] }>
+export function decodeComponentType(component: NewComponent): Promise<Component>
+export async function decodeComponentType(record: HasCards | NewComponent): Promise<unknown> {
+  const { cards, coverCard } = record as HasCards
+  if (!cards && !coverCard && 'type' in record) {
+    await learnTypesOf([record])
+    return Object.assign(record, openComponent(record))
   }
+  await learnTypesOf((cards ?? []).flatMap(componentsOf))
+  const cover = coverCard?.components && { coverCard: await decodeCard(coverCard) }
+  return Object.assign(record, { cards: (cards ?? []).map(openCard) }, cover)
+}
+
+function componentsOf({ components, tracks }: NewCard): NewComponent[] {
+  return [...(components ?? []), ...(tracks ?? []).flatMap(componentsOf)]
+}
+
+/** Our own ids are known without asking, so that a lesson also opens without the network. */
+async function learnTypesOf(components: NewComponent[]): Promise<void> {
+  if (components.some(({ type }) => isUnknownTypeId(type))) learnComponentTypes(await refCodeService.fetchComponentTypes())
 }

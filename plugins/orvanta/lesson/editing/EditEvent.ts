@@ -1,0 +1,104 @@
+import type { Component, NewComponent, Point } from '../model/Component.ts'
+import type { Card, CardStyles, CardType, NewCard } from '../model/Lesson.ts'
+import type { PropertyChange } from '../model/PropertyChange.ts'
+
+/** What a view raises for every edit. Views never change the lesson themselves. */
+export interface EditEvent {
+  /** A value of `CARD_EVENT`, `COMPONENT_EVENT` or `LESSON_EVENT`. */
+  type: string
+  data?: EditData
+  /** The view that raised it. */
+  src?: unknown
+  /** The change is made without a call of `onChange`. */
+  ignoreChangeNotification?: boolean
+  /** The teacher didn't ask for it (a measured size): it is stored, but is no step to undo. */
+  skipHistory?: boolean
+  /** Of `OPEN_COLLAB_CHANGED`. */
+  openCollaboration?: boolean
+}
+
+export interface Named {
+  id: string
+}
+
+export interface LayerOrder {
+  id: string
+  ordinal?: number
+}
+
+/** One component's share of a batch update. */
+export interface ChangeEntry {
+  component?: Named
+  componentId?: string
+  changes: ComponentChanges
+}
+
+export interface ComponentChanges {
+  blob?: readonly PropertyChange[]
+  /** Bare, or as the only element of a list. */
+  styles?: readonly PropertyChange[] | readonly (readonly PropertyChange[])[]
+}
+
+/** Each type of event reads a few of these. */
+export interface EditData {
+  lessonId?: string
+  cardId?: string
+  card?: Card | NewCard
+  component?: NewComponent | Named | readonly (NewComponent | Named)[]
+  components?: readonly (NewComponent | Named | ChangeEntry | string)[]
+  /** Of a component; for `LESSON_PROPERTIES_CHANGED` the lesson's new properties. */
+  changes?: ComponentChanges | Record<string, unknown>
+  annotations?: readonly Component[]
+  order?: readonly LayerOrder[]
+  oldOrder?: readonly LayerOrder[]
+
+  cardType?: CardType
+  index?: number
+  parentId?: string
+  templateName?: string
+  properties?: Record<string, unknown>
+  styles?: CardStyles
+  oldStyles?: CardStyles
+  notes?: string
+  from?: string
+  to?: string
+  width?: number
+  height?: number
+
+  sync?: boolean
+  replaceSelection?: boolean
+  userToken?: string
+  /** Of `NAVIGATE`: a value of `CARD_NAVIGATION`. The desktop shell sends `cardID` instead. */
+  type?: string
+  cardID?: string
+  isRedo?: boolean
+
+  pollId?: string
+  position?: Point
+  item?: object
+  copyAssessment?: boolean
+  toolName?: string
+  toolCard?: Card | NewCard
+  themeId?: string | CustomTheme
+  cardAspectRatio?: string
+  [field: string]: unknown
+}
+
+/** The teacher's own background on every template of a blank theme. */
+export interface CustomTheme {
+  blankThemeId?: string
+  backgroundImage?: string
+  backgroundColor?: string
+}
+
+/** Tells the stage what the last change did to a card. */
+export interface CardUpdateMessage {
+  type: string
+  cardId?: string
+  componentId?: string
+  component?: NewComponent | Named
+  components?: readonly unknown[]
+  card?: Card
+  remote?: boolean
+  [field: string]: unknown
+}

@@ -1,0 +1,43 @@
+import { isSegmentCard } from './cardKinds.ts'
+import type { Component } from './Component.ts'
+import type { Card } from './Lesson.ts'
+
+type Cards = { cards?: readonly Card[] } | null | undefined
+
+/** Student cards are found too. */
+export function findCardById(lesson: Cards, id: string | null | undefined): Card | undefined {
+  return id ? findCard(lesson, (card) => card.id === id) : undefined
+}
+
+/** The card's place in the lesson, or -1. A student card has its teacher card's. */
+export function findCardIndex(lesson: Cards, id: string | null | undefined): number {
+  return lesson?.cards?.findIndex((card) => card.id === id || card.tracks?.some((track) => track.id === id)) ?? -1
+}
+
+/** The segment in which a card lies; a segment lies in itself. */
+export function findSegmentCardFromCardId(lesson: Cards, id: string | null | undefined): Card | undefined {
+  return lesson?.cards?.slice(0, findCardIndex(lesson, id) + 1).findLast(isSegmentCard)
+}
+
+export function findCardOfComponent(lesson: Cards, componentId: string | undefined): Card | undefined {
+  return findCard(lesson, (card) => card.components.some(({ id }) => id === componentId))
+}
+
+export function findComponentById(lesson: Cards, componentId: string | undefined): Component | undefined {
+  return findCardOfComponent(lesson, componentId)?.components.find(({ id }) => id === componentId)
+}
+
+/** Every card, each followed by its student card. */
+export function getAllCards(lesson: Cards): Card[] {
+  const all: Card[] = []
+  for (const card of lesson?.cards ?? []) all.push(card, ...(card.tracks ?? []))
+  return all
+}
+
+function findCard(lesson: Cards, matches: (card: Card) => boolean): Card | undefined {
+  for (const card of lesson?.cards ?? []) {
+    const found = matches(card) ? card : card.tracks?.find(matches)
+    if (found) return found
+  }
+  return undefined
+}
