@@ -34,5 +34,6 @@ function componentsOf({ components, tracks }: NewCard): NewComponent[] {
 
 /** Our own ids are known without asking, so that a lesson also opens without the network. */
 async function learnTypesOf(components: NewComponent[]): Promise<void> {
-  if (components.some(({ type }) => isUnknownTypeId(type))) learnComponentTypes(await refCodeService.fetchComponentTypes())
+  if (components.some(({ type }) => isUnknownTypeId(type)))
+    learnComponentTypes(await refCodeService.fetchComponentTypes())
 }

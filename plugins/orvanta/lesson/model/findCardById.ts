@@ -1,5 +1,5 @@
-import { isSegmentCard } from './cardKinds.ts'
 import type { Component } from './Component.ts'
+import { isSegmentCard } from './cardKinds.ts'
 import type { Card } from './Lesson.ts'
 
 type Cards = { cards?: readonly Card[] } | null | undefined

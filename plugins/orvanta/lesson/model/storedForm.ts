@@ -90,13 +90,15 @@ function renameOlderInk(blob: ComponentBlob): ComponentBlob {
 }
 
 function parseFields<Fields extends Record<string, unknown>>(record: Fields, fields: string[]): Fields {
-  return fields.reduce((result, field) => {
-    const text = result[field]
-    if (typeof text !== 'string') return result
-    try {
-      return { ...result, [field]: JSON.parse(text) }
-    } catch {
-      return result
-    }
-  }, record)
+  const texts = fields.filter((field) => typeof record[field] === 'string')
+  if (texts.length === 0) return record
+  return { ...record, ...Object.fromEntries(texts.map((field) => [field, parseOrKeep(record[field] as string)])) }
+}
+
+function parseOrKeep(text: string): unknown {
+  try {
+    return JSON.parse(text)
+  } catch {
+    return text
+  }
 }

@@ -1,4 +1,4 @@
-import type { Card } from '#lesson/model/decodeCard.ts'
+import type { NewCard } from '#lesson/model/Lesson.ts'
 import { type Profile, UserNameFormatter } from '../home/UserNameFormatter.ts'
 import { fileAddress } from './resourceAddresses.ts'
 import type { ActivityMetadata } from './StoreItemSchema.ts'
@@ -7,7 +7,7 @@ interface DriveEntry {
   objectType?: string
   /** JSON text. */
   metadata?: string
-  coverCard?: Card | null
+  coverCard?: NewCard | null
 }
 
 /** What the back-end tells of one product. */

@@ -1,5 +1,5 @@
 import { build, type Carries, type RecordOf } from '#foundation/records/Schema.ts'
-import type { Card } from '#lesson/model/decodeCard.ts'
+import type { NewCard } from '#lesson/model/Lesson.ts'
 
 /** An item of the marketplace's lists. */
 export const StoreItemSchema = build({
@@ -21,7 +21,7 @@ export const StoreItemSchema = build({
   url: String,
   thumbnailPath: String,
   thumbnailResourceId: String,
-  coverCard: Object as unknown as Carries<Card & { isCDNPublished?: boolean }>,
+  coverCard: Object as unknown as Carries<NewCard & { isCDNPublished?: boolean }>,
   learningActivityType: String,
   learningActivityTheme: String,
   learningActivityMetadata: Object as unknown as Carries<string | ActivityMetadata>,

@@ -4,7 +4,8 @@ import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
 import { refCodeService } from '#foundation/services/RefCodeService.ts'
 import { ReferenceDataService } from '#foundation/services/ReferenceDataService.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
-import { type Card, decodeCard } from '#lesson/model/decodeCard.ts'
+import { decodeCard } from '#lesson/model/decodeCard.ts'
+import type { NewCard } from '#lesson/model/Lesson.ts'
 import { createFilterLists, type FilterLists } from './createFilterLists.ts'
 import { fixCardUrls } from './fixCardUrls.ts'
 import { type ProductAnswer, type ProductDetails, toProductDetails } from './ProductDetails.ts'
@@ -112,8 +113,8 @@ export const StorefrontService = {
   },
 
   /** A lesson's drive entry with its cards as they are drawn. */
-  async decodeLesson<Entry extends { coverCard?: Card | null; cards?: Card[] }>(entry: Entry): Promise<Entry> {
-    const decode = async (card: Card) => fixCardUrls(await decodeCard(card))
+  async decodeLesson<Entry extends { coverCard?: NewCard | null; cards?: NewCard[] }>(entry: Entry): Promise<Entry> {
+    const decode = async (card: NewCard) => fixCardUrls(await decodeCard(card))
     const [coverCard, cards] = await Promise.all([
       entry.coverCard && decode(entry.coverCard),
       entry.cards && Promise.all(entry.cards.map(decode)),
@@ -171,7 +172,7 @@ async function completeItem(item: StoreItem): Promise<void> {
   await decodeCover(item)
 }
 
-function decodeIfLesson<Details extends { objectType?: string; coverCard?: Card | null }>(
+function decodeIfLesson<Details extends { objectType?: string; coverCard?: NewCard | null }>(
   details: Details,
 ): Details | Promise<Details> {
   return details.objectType === 'LESSON' ? StorefrontService.decodeLesson(details) : details

@@ -1,8 +1,8 @@
 import { AppConfig } from '#foundation/users/AppConfig.ts'
-import type { Card } from '#lesson/model/decodeCard.ts'
+import type { NewCard } from '#lesson/model/Lesson.ts'
 
 /** Lets a card's pictures come from the marketplace, wherever the card was made. Changes the card itself. */
-export function fixCardUrls<Fixed extends Card>(card: Fixed): Fixed {
+export function fixCardUrls<Fixed extends NewCard>(card: Fixed): Fixed {
   const base = AppConfig.getMarketplaceUrl()
   const { styles, components = [] } = card
   if (styles?.backgroundImage) {

@@ -45,7 +45,8 @@ export function invokeRuntime(src: unknown, card: Card, operations: OneOrMore<Ru
 
   return listOf(operations).flatMap(({ type, target, left, top, order, nav, url, cardId: to }): RuntimeEvent[] => {
     const targets = listOf(target).flatMap((targetId) => findByTargetId(components, targetId) ?? [])
-    const restyle = (styles: ComponentStyles) => change(targets, (one) => ({ ...one, styles: { ...one.styles, ...styles } }))
+    const restyle = (styles: ComponentStyles) =>
+      change(targets, (one) => ({ ...one, styles: { ...one.styles, ...styles } }))
     switch (type) {
       case COMPONENT_OPERATION.HIDE:
         return restyle({ visibility: 'hidden' })

@@ -67,9 +67,9 @@ export function writeActions(changes: ActionChange[], ...writing: Writing): void
   const [kind, action, , card, component] = writing
   const runtime = writeRuntime(changes, ...writing)
   if ('anchor' in Runtime.getRestrictors(Runtime.getRuntime(component))) keepAnchor(runtime, component)
-  const useTargetIds = (models: ComponentModels) =>
+  const byTargetIds = (models: ComponentModels) =>
     Object.fromEntries(writeTargetIds(changes, models, card).map((targetId) => [targetId, true]))
-  noteActions(changes, component, { ...runtime, builder: copyAction(kind, action, useTargetIds) })
+  noteActions(changes, component, { ...runtime, builder: copyAction(kind, action, byTargetIds) })
 }
 
 export function updateActions(changes: ActionChange[], ...writing: [...Writing, dropTarget?: Component]): void {
@@ -144,18 +144,21 @@ export function writeRuntime(
 function copyAction(
   kind: BuilderActionType,
   { showAndHide, reorder, dragAndDrop, cloneOnDrag, goToCard }: BuilderAction,
-  useTargetIds: (models: ComponentModels) => ComponentModels,
+  byTargetIds: (models: ComponentModels) => ComponentModels,
 ): BuilderAction {
   switch (kind) {
     case BUILDER_ACTION.SHOW_AND_HIDE: {
       const { showComponentModels: shown, hideComponentModels: hidden } = showAndHide ?? {}
-      const maps = { showComponentModels: shown && useTargetIds(shown), hideComponentModels: hidden && useTargetIds(hidden) }
+      const maps = {
+        showComponentModels: shown && byTargetIds(shown),
+        hideComponentModels: hidden && byTargetIds(hidden),
+      }
       return { showAndHide: { ...showAndHide, ...maps } }
     }
     case BUILDER_ACTION.REORDER:
-      return { reorder: { ...reorder, componentModels: useTargetIds(reorder?.componentModels ?? {}) } }
+      return { reorder: { ...reorder, componentModels: byTargetIds(reorder?.componentModels ?? {}) } }
     case BUILDER_ACTION.DRAG_AND_DROP:
-      return { dragAndDrop: { ...dragAndDrop, componentModels: useTargetIds(dragAndDrop?.componentModels ?? {}) } }
+      return { dragAndDrop: { ...dragAndDrop, componentModels: byTargetIds(dragAndDrop?.componentModels ?? {}) } }
     case BUILDER_ACTION.CLONE_ON_DRAG:
       return { cloneOnDrag: { ...cloneOnDrag } }
     case BUILDER_ACTION.GO_TO_CARD:
