@@ -65,7 +65,7 @@ async function compareSpeed() {
 /** Server and page share this process, so that it counts what either keeps. */
 async function watchMemory() {
   const school = await start({ passwordCost: 4 })
-  await seedDemoSchool({ db: school.db, password: PASSWORD, passwordCost: 4 })
+  await seedDemoSchool({ ...school, password: PASSWORD, passwordCost: 4 })
   const { address, proofs } = await startClass(school.url)
   const page = await connect(busOf(school.url), address, 2, proofs)
   const send = async (count: number) => {

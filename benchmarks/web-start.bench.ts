@@ -25,7 +25,7 @@ const folder = mkdtempSync(join(tmpdir(), 'web-start-'))
 cpSync(join(buildFolder, 'plugins/orvanta'), folder, { recursive: true })
 await buildPage('bare-page', join(folder, 'bare'))
 const school = await start({ webFolder: folder })
-await seedDemoSchool({ db: school.db, password: PASSWORD })
+await seedDemoSchool({ ...school, password: PASSWORD })
 const clock = createServer()
 const clockPort = await listen(clock)
 try {

@@ -28,7 +28,7 @@ export class StorySchool {
   static async open(options: ServerOptions): Promise<StorySchool> {
     const school = new StorySchool(await mkdtemp(join(tmpdir(), 'orvanta-story-')), options)
     await school.start()
-    await seedDemoSchool({ db: school.db, password: PASSWORD, passwordCost: 4 })
+    await seedDemoSchool({ ...school.server, password: PASSWORD, passwordCost: 4 })
     return school
   }
 

@@ -16,11 +16,16 @@ export const WEB_ROOT = '/orvanta/'
 /** The short address that a teacher writes on the board, and the page that it leads to. */
 export const STUDENT_ENTRANCE = { path: '/student', page: `${WEB_ROOT}#!/roster` }
 
+/** The bytes that an uploaded file may have. */
+export const LARGEST_UPLOAD = 100 * 1024 * 1024
+
 /** Keys of refusals on which the clients act by themselves instead of showing a text. */
 export const MESSAGE_KEYS = {
   notLoggedIn: 'NOT_LOGGED_IN',
   sessionInvalid: 'SESSION_INVALID',
   accessDenied: 'error.access.denied',
+  fileTooLarge: 'error.file.size',
+  fileOfWrongType: 'error.file.type',
   notImplemented: 'error.not.implemented',
   badCredentials: 'error.login.bad.credentials',
   wrongRole: 'error.login.wrong.role',

@@ -59,7 +59,7 @@ async function run(): Promise<void> {
 
   if (values['seed-demo']) {
     const password = process.env.DEMO_PASSWORD || drawPassword()
-    if (await seedDemoSchool({ db: server.db, password })) {
+    if (await seedDemoSchool({ ...server, password })) {
       console.log(`Made a demo school. Sign in as ${DEMO_ACCOUNTS.map(({ login }) => login).join(', ')}: ${password}`)
     }
   }

@@ -48,7 +48,7 @@ test('serves the web application, its named-by-content files for good, and nothi
   const index = await fetch(`${url}/orvanta/?lang=en-US`)
   expect(await index.text()).toBe('<title>Orvanta</title>')
   expect(index.headers.get('cache-control')).toBe('no-cache')
-  const known = { 'If-None-Match': index.headers.get('etag') ?? '' }
+  const known = { 'If-None-Match': index.headers.get('etag') ?? '', 'Cache-Control': 'max-age=0' }
   expect((await fetch(`${url}/orvanta/`, { headers: known })).status).toBe(304)
 
   const script = await fetch(`${url}/orvanta/assets/index-1a2b.js`, { headers: { 'Accept-Encoding': 'gzip, br' } })
@@ -83,13 +83,13 @@ function rawStatus(url: string, path: string): Promise<number | undefined> {
 test('keeps a school in its file, and never puts the demo school over it', async () => {
   const file = join(temporaryFolder(), 'school.sqlite')
   const first = await start({ file })
-  expect(await seedDemoSchool({ db: first.db, password: 'marble42', passwordCost: 4 })).toBe(true)
+  expect(await seedDemoSchool({ ...first, password: 'marble42', passwordCost: 4 })).toBe(true)
   await first.close()
 
-  const { db, close } = await start({ file })
+  const { db, files, close } = await start({ file })
   onTestFinished(close)
   db.run("DELETE FROM account WHERE login <> 'admin'")
-  expect(await seedDemoSchool({ db, password: 'pebble17', passwordCost: 4 })).toBe(false)
+  expect(await seedDemoSchool({ db, files, password: 'pebble17', passwordCost: 4 })).toBe(false)
   expect(db.all('SELECT login FROM account')).toEqual([{ login: 'admin' }])
 })
 

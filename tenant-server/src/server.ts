@@ -1,24 +1,27 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { dirname, join } from 'node:path'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { DEVELOPMENT_ROOT, REST_ROOT, WEB_ROOT } from '../contract/paths.ts'
 import { PASSWORD_COST } from './auth/passwords.ts'
 import { Bus } from './bus/Bus.ts'
 import { DevelopmentControls } from './development/DevelopmentControls.ts'
 import { Gateway, type GatewayOptions } from './http/Gateway.ts'
-import type { Settings } from './http/resource.ts'
+import type { Resource } from './http/resource.ts'
 import { Log } from './Log.ts'
 import type { SendMail } from './mail/outbox.ts'
 import { findSchool } from './resources/configuration/school.ts'
+import { FileStore } from './resources/files/FileStore.ts'
 import { channels, resources } from './resources/index.ts'
 import type { SignInProvider } from './resources/signInProviders/SignInProvider.ts'
+import { seedSchoolBasics } from './seed/schoolBasics.ts'
 import { Store } from './store/Store.ts'
 import { legalPage } from './web/legalPage.ts'
 import { findRedirect } from './web/redirects.ts'
 import { StaticFiles } from './web/StaticFiles.ts'
 
 export interface ServerOptions {
-  /** The SQLite file with the school's data; without it the data last as long as the server. */
+  /** The SQLite file with the school's data, whose uploads lie beside it; without it the data last as long as the server. */
   file?: string
   /** 0 or nothing: any free port. */
   port?: number
@@ -44,6 +47,8 @@ export interface ServerOptions {
   signInProviders?: readonly SignInProvider[]
   /** Lets anybody who reaches the server expire sessions and make requests fail. */
   developmentControls?: boolean
+  /** Routes beside the school's own, with which a test tries what all routes share. */
+  moreResources?: readonly Resource[]
   /** Takes what the operator should read. */
   write?: (text: string) => void
 }
@@ -51,14 +56,20 @@ export interface ServerOptions {
 export interface RunningServer {
   url: string
   db: Store
+  files: FileStore
   close: () => Promise<void>
 }
+
+const HOUR = 60 * 60_000
 
 /** Starts a school's back-end on this machine. */
 export async function start(options: ServerOptions = {}): Promise<RunningServer> {
   const db = new Store(options.file)
   const log = new Log(options.write ?? console.log)
   const { now = Date.now, leaveTime } = options
+  const besideStore = (name: string) => options.file && join(dirname(options.file), name)
+  const files = new FileStore(db, now, besideStore('files'))
+  seedSchoolBasics({ db, files, now: now() })
   const url = () => `http://localhost:${(server.address() as AddressInfo).port}`
   // A mail must not take its link from the request: whoever asks for it could name another server there.
   const mail = options.sendMail && {
@@ -66,8 +77,16 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
     home: () => options.publicUrl?.replace(/\/+$/, '') ?? url(),
   }
   const bus = new Bus({ db, log, now, channels, leaveTime })
-  const answer = answerer({ db, log, bus, now }, mail, options)
-  const server = createServer((request, response) => {
+  const {
+    newId = generateHouseId,
+    sessionIdle = HOUR / 2,
+    passwordCost = PASSWORD_COST,
+    signInProviders = [],
+  } = options
+  const means = { db, files, bus, newId, settings: { sessionIdle, passwordCost, mail, signInProviders } }
+  const answer = answerer({ means, log, now }, options)
+  // A film needs long on a school's wireless network.
+  const server = createServer({ requestTimeout: HOUR }, (request, response) => {
     answer(request, response).catch((error: unknown) => {
       log.add({ kind: 'fault', text: String(error) })
       response.destroy()
@@ -81,39 +100,50 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
     })
   } catch (error) {
     bus.close()
+    files.close()
     db.close()
     throw error
   }
+  const sweep = () =>
+    files.sweep().catch((error: unknown) => log.add({ kind: 'fault', text: `Sweeping files: ${error}` }))
+  let swept = sweep()
+  const sweeper = setInterval(() => {
+    swept = swept.then(sweep)
+  }, HOUR)
   return {
     url: url(),
     db,
+    files,
     close: async () => {
       const closed = new Promise((resolve) => server.close(resolve))
       bus.close()
       server.closeAllConnections()
-      await closed
+      clearInterval(sweeper)
+      await Promise.all([closed, swept])
+      files.close()
       db.close()
     },
   }
 }
 
-type Core = Pick<GatewayOptions, 'db' | 'log' | 'bus' | 'now'>
+type Core = Pick<GatewayOptions, 'means' | 'log' | 'now'>
 type Answerer = (request: IncomingMessage, response: ServerResponse) => Promise<void>
 
 /** Sends each request where its address belongs: REST calls, the web application's files, or a short address's page. */
-function answerer(core: Core, mail: Settings['mail'], options: ServerOptions): Answerer {
-  const { allowedOrigins = [], newId = generateHouseId, sessionIdle = 30 * 60_000, signInProviders = [] } = options
-  const settings = { sessionIdle, passwordCost: options.passwordCost ?? PASSWORD_COST, mail, signInProviders }
-  const common = { ...core, newId, settings, allowedOrigins }
+function answerer(core: Core, options: ServerOptions): Answerer {
+  const common = { ...core, allowedOrigins: options.allowedOrigins ?? [] }
+  const rows = [...resources, ...(options.moreResources ?? [])]
   const controls = options.developmentControls ? new DevelopmentControls() : undefined
-  const gateways = [new Gateway({ ...common, root: REST_ROOT, resources, intervene: controls?.intervene })]
+  const gateways = [REST_ROOT, ''].map(
+    (root) => new Gateway({ ...common, root, resources: rows, intervene: controls?.intervene }),
+  )
   if (controls)
     gateways.push(new Gateway({ ...common, root: DEVELOPMENT_ROOT, resources: [controls.routes(core.log)] }))
   const web = options.webFolder === undefined ? undefined : new StaticFiles(options.webFolder)
 
   return async (request, response) => {
     const address = request.url ?? '/'
-    const gateway = gateways.find(({ root }) => address.startsWith(`${root}/`))
+    const gateway = gateways.find((one) => one.takes(request))
     if (gateway) return gateway.handle(request, response)
     const redirect = findRedirect(address)
     if (redirect) {
@@ -122,7 +152,7 @@ function answerer(core: Core, mail: Settings['mail'], options: ServerOptions): A
     }
     const path = address.split('?', 1)[0] ?? ''
     if (path.startsWith(WEB_ROOT) && (await web?.serve(path.slice(WEB_ROOT.length), request, response))) return
-    const page = legalPage(path, findSchool(core.db).name)
+    const page = legalPage(path, findSchool(core.means.db).name)
     if (page) {
       response.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' }).end(page)
       return

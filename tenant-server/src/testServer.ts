@@ -11,7 +11,11 @@ export interface TestAnswer extends Envelope {
 }
 
 /** Sends a request as one caller, who keeps the cookies that come back. */
-export type Ask = (request: RoutePath, body?: unknown, headers?: Record<string, string>) => Promise<TestAnswer>
+export interface Ask {
+  (request: RoutePath, body?: unknown, headers?: Record<string, string>): Promise<TestAnswer>
+  /** For answers that are files. */
+  download: (path: string, headers?: Record<string, string>) => Promise<Response>
+}
 
 export interface TestServer extends RunningServer {
   /** A caller who isn't signed in. */
@@ -29,17 +33,17 @@ export async function startTestServer(options: ServerOptions = {}): Promise<Test
   const told: string[] = []
   const server = await start({ now: () => now, passwordCost: 4, write: (text) => told.push(text), ...options })
   onTestFinished(server.close)
-  await seedDemoSchool({ db: server.db, now, password: PASSWORD, passwordCost: 4 })
+  await seedDemoSchool({ ...server, now, password: PASSWORD, passwordCost: 4 })
 
   const visitor = (): Ask => {
     const cookies = new Map<string, string>()
-    return async (request, body, headers = {}) => {
-      const [method, path] = request.split(' ')
+    const send = async (method: string, path: string, body: unknown, headers: Record<string, string> = {}) => {
+      const isForm = body instanceof FormData
       const response = await fetch(`${server.url}/fundara${path}`, {
         method,
-        body: body === undefined ? undefined : typeof body === 'string' ? body : JSON.stringify(body),
+        body: body === undefined || typeof body === 'string' || isForm ? body : JSON.stringify(body),
         headers: {
-          'Content-Type': 'application/json',
+          ...(isForm ? {} : { 'Content-Type': 'application/json' }),
           Cookie: Array.from(cookies, ([name, value]) => `${name}=${value}`).join('; '),
           ...headers,
         },
@@ -49,8 +53,15 @@ export async function startTestServer(options: ServerOptions = {}): Promise<Test
         if (value) cookies.set(name, value)
         else cookies.delete(name)
       }
+      return response
+    }
+    const ask = async (request: RoutePath, body?: unknown, headers?: Record<string, string>) => {
+      const [method = '', path = ''] = request.split(' ')
+      const response = await send(method, path, body, headers)
       return { status: response.status, ...((await response.json()) as Envelope) }
     }
+    const download: Ask['download'] = (path, headers) => send('GET', path, undefined, headers)
+    return Object.assign(ask, { download })
   }
   return {
     ...server,
@@ -66,4 +77,12 @@ export async function startTestServer(options: ServerOptions = {}): Promise<Test
       return ask
     },
   }
+}
+
+/** The body of an upload. */
+export function formWith(content: Buffer | string, name: string, fields: Record<string, string> = {}): FormData {
+  const form = new FormData()
+  form.append('file', new Blob([new Uint8Array(Buffer.from(content))]), name)
+  for (const [field, value] of Object.entries(fields)) form.append(field, value)
+  return form
 }

@@ -1,26 +1,56 @@
-import type { ServerResponse } from 'node:http'
+import type { IncomingMessage, ServerResponse } from 'node:http'
+import { Readable } from 'node:stream'
+import { pipeline } from 'node:stream/promises'
+import { sendFile } from './sendFile.ts'
 
-/** An answer that is a file, such as a picture, in the place of the envelope. */
+/** Bytes that were made for this request, or a file on disk that never changes, with a tag that names its content. */
+type FileSource = Buffer | Readable | { path: string; tag: string }
+
+export interface FileOptions {
+  /** What a browser calls the file when it saves it. */
+  name?: string
+  /** In the place of the usual ones. */
+  headers?: Record<string, string>
+}
+
+/** An answer that is a file, such as a picture or an export, in the place of the envelope. */
 export class FileAnswer {
   private readonly type: string
-  private readonly bytes: Buffer
+  private readonly source: FileSource
+  private readonly options: FileOptions
 
-  constructor(type: string, bytes: Buffer) {
+  constructor(type: string, source: FileSource, options: FileOptions = {}) {
     this.type = type
-    this.bytes = bytes
+    this.source = source
+    this.options = options
   }
 
-  send(response: ServerResponse): void {
-    response.writeHead(200, {
+  async send(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const { source } = this
+    const isMade = Buffer.isBuffer(source) || source instanceof Readable
+    const headers = {
       'Content-Type': this.type,
-      'Content-Length': this.bytes.length,
       // A changed file gets a new id, and so a new address.
-      'Cache-Control': 'private, max-age=31536000, immutable',
+      'Cache-Control': isMade ? 'no-store' : 'private, max-age=31536000, immutable',
       'X-Content-Type-Options': 'nosniff',
       // Users upload files. Pages may show them, but opened by themselves they must not act as pages of the school.
-      'Content-Disposition': 'attachment',
+      'Content-Disposition': attachment(this.options.name),
       'Content-Security-Policy': "default-src 'none'; style-src 'unsafe-inline'; sandbox",
-    })
-    response.end(this.bytes)
+      ...(isMade ? {} : { ETag: `"${source.tag}"` }),
+      ...this.options.headers,
+    }
+    for (const [name, value] of Object.entries(headers)) response.setHeader(name, value)
+    if (Buffer.isBuffer(source)) response.end(source)
+    else if (source instanceof Readable) await pipeline(source, response)
+    else await sendFile(request, response, source.path)
   }
+}
+
+function attachment(name: string | undefined): string {
+  if (!name) return 'attachment'
+  const bytes = Array.from(Buffer.from(name.replace(/[/\\]/g, '-')), (byte) => {
+    const sign = String.fromCharCode(byte)
+    return /[\w.-]/.test(sign) ? sign : `%${byte.toString(16).padStart(2, '0').toUpperCase()}`
+  })
+  return `attachment; filename*=UTF-8''${bytes.join('')}`
 }

@@ -1,24 +1,20 @@
-import { createServer } from 'node:http'
-import { type AddressInfo, connect } from 'node:net'
+import { connect } from 'node:net'
 import { expect, onTestFinished, test } from 'vitest'
 import { z } from 'zod'
-import { generateHouseId } from '#foundation/users/houseIds.ts'
-import { Bus } from '../bus/Bus.ts'
-import { Log } from '../Log.ts'
-import { Store } from '../store/Store.ts'
+import { start } from '../server.ts'
 import { answer, page } from './envelope.ts'
 import { line } from './fields.ts'
-import { Gateway } from './Gateway.ts'
 import { refusal } from './refusal.ts'
 import { resource } from './resource.ts'
+import { Router } from './router.ts'
 
 const rows = resource({
-  'GET /job/:jobId': { access: 'public', answer: ({ params }) => `job ${params.jobId}` },
-  'GET /job/status': { access: 'public', answer: () => 'all jobs' },
-  'GET /:type/roles/:id': { access: 'public', answer: ({ params }) => params },
-  'GET /role/roles/all': { access: 'public', answer: () => 'all roles' },
-  'GET /profile/:id': { access: 'public', answer: ({ params }) => params.id || 'own' },
-  'GET /file': { access: 'public', query: { id: line }, answer: ({ query }) => query.id },
+  'GET /chore/:jobId': { access: 'public', answer: ({ params }) => `job ${params.jobId}` },
+  'GET /chore/status': { access: 'public', answer: () => 'all jobs' },
+  'GET /:type/ranks/:id': { access: 'public', answer: ({ params }) => params },
+  'GET /role/ranks/all': { access: 'public', answer: () => 'all roles' },
+  'GET /pet/:id': { access: 'public', answer: ({ params }) => params.id || 'own' },
+  'GET /sheet': { access: 'public', query: { id: line }, answer: ({ query }) => query.id },
   'POST /note': { access: 'public', body: { text: line.optional() }, answer: ({ body }) => body.text },
   'POST /notes/:id': { access: 'public', body: { text: line, size: z.number() }, answer: ({ body }) => body },
   'POST /deck': {
@@ -33,7 +29,7 @@ const rows = resource({
   'DELETE /note': { access: 'public', body: { id: line }, answer: ({ body }) => body.id },
   'PUT /avatar': { access: 'public', answer: ({ text }) => text },
   'GET /page': { access: 'public', answer: () => page(['c'], { pageNumber: 1, pageSize: 2 }, 3) },
-  'GET /upload': { access: 'public', answer: () => answer({ id: 'a' }, { id: 'a' }) },
+  'GET /beside': { access: 'public', answer: () => answer({ id: 'a' }, { id: 'a' }) },
   'POST /taken': {
     access: 'public',
     answer: () => {
@@ -46,31 +42,16 @@ const rows = resource({
       throw new Error('no such column')
     },
   },
+  'GET /elsewhere/:id': { access: 'public', outsideRoot: true, answer: ({ params }) => params.id },
   'GET /private': { access: 'signed-in', answer: () => 'secret' },
 })
 
 async function startGateway() {
-  const db = new Store()
-  const log = new Log(() => {})
-  const gateway = new Gateway({
-    root: '/fundara',
-    resources: [rows],
-    db,
-    log,
-    bus: new Bus({ db, log, now: Date.now, channels: [] }),
-    now: Date.now,
-    newId: generateHouseId,
-    settings: { sessionIdle: 1000, passwordCost: 4, signInProviders: [] },
-    allowedOrigins: ['http://localhost:3000'],
-  })
-  const server = createServer((request, response) => void gateway.handle(request, response))
-  await new Promise<void>((resolve) => server.listen(0, '127.0.0.1', resolve))
-  onTestFinished(async () => {
-    server.closeAllConnections()
-    await new Promise((resolve) => server.close(resolve))
-    db.close()
-  })
-  const { port } = server.address() as AddressInfo
+  const told: string[] = []
+  const allowedOrigins = ['http://localhost:3000']
+  const { url, close } = await start({ moreResources: [rows], allowedOrigins, write: (text) => told.push(text) })
+  onTestFinished(close)
+  const port = Number(new URL(url).port)
   const ask = async (request: string, body?: string, headers: Record<string, string> = {}) => {
     const [method, path] = request.split(' ')
     const response = await fetch(`http://127.0.0.1:${port}/fundara${path}`, {
@@ -81,19 +62,19 @@ async function startGateway() {
     const text = await response.text()
     return { status: response.status, headers: response.headers, ...(text ? JSON.parse(text) : {}) }
   }
-  return { ask, log, port }
+  return { ask, told, port }
 }
 
 test('reads requests as the clients send them', async () => {
   const { ask } = await startGateway()
   const cases: [request: string, body: string | undefined, data: unknown][] = [
-    ['GET //job//status', undefined, 'all jobs'],
-    ['GET /job/7', undefined, 'job 7'],
-    ['GET /role/roles/all', undefined, 'all roles'],
-    ['GET /role/roles/5', undefined, { type: 'role', id: '5' }],
-    ['GET /profile/', undefined, 'own'],
-    ['GET /profile/a%2Fb', undefined, 'a/b'],
-    ['GET /file?id=7?imageScale=small', undefined, '7?imageScale=small'],
+    ['GET //chore//status', undefined, 'all jobs'],
+    ['GET /chore/7', undefined, 'job 7'],
+    ['GET /role/ranks/all', undefined, 'all roles'],
+    ['GET /role/ranks/5', undefined, { type: 'role', id: '5' }],
+    ['GET /pet/', undefined, 'own'],
+    ['GET /pet/a%2Fb', undefined, 'a/b'],
+    ['GET /sheet?id=7?imageScale=small', undefined, '7?imageScale=small'],
     ['POST /note', undefined, null],
     ['POST /note', '{"text":null}', null],
     ['DELETE /note', '{"id":"7"}', '7'],
@@ -109,7 +90,7 @@ test('reads requests as the clients send them', async () => {
 })
 
 test('turns requests down with keys that the clients read', async () => {
-  const { ask, log } = await startGateway()
+  const { ask, told } = await startGateway()
   const cases: [request: string, body: string | undefined, status: number, key: string][] = [
     ['GET /nowhere', undefined, 400, 'error.not.implemented'],
     ['GET /%', undefined, 400, 'error.invalid.request'],
@@ -129,7 +110,7 @@ test('turns requests down with keys that the clients read', async () => {
   expect((await ask('POST /deck', '{"cards":[{"name":1},{"name":"too long"}]}')).fieldLevelErrorMsgKeys).toEqual([
     { 'cards.1.name': 'error.invalid.request' },
   ])
-  expect(log.lines.map(({ kind }) => kind)).toEqual(['unknown-path', 'fault'])
+  expect(told).toEqual([expect.stringContaining('unknown-path'), expect.stringContaining('fault')])
 })
 
 test('puts the place in a longer list, or what a client reads at the top, beside the data', async () => {
@@ -144,7 +125,13 @@ test('puts the place in a longer list, or what a client reads at the top, beside
     hasPreviousPage: true,
     hasNextPage: false,
   })
-  expect(await ask('GET /upload')).toMatchObject({ data: { id: 'a' }, id: 'a' })
+  expect(await ask('GET /beside')).toMatchObject({ data: { id: 'a' }, id: 'a' })
+})
+
+test('a row can lie outside the root of the REST calls', async () => {
+  const { ask } = await startGateway()
+  expect((await ask('GET /../elsewhere/7')).data).toBe('7')
+  expect((await ask('GET /elsewhere/7')).errorMsgKeys).toEqual(['error.not.implemented'])
 })
 
 test('lets only its own pages and named origins in', async () => {
@@ -166,18 +153,17 @@ test('lets only its own pages and named origins in', async () => {
 })
 
 test('takes no client that goes away for a fault of its own', async () => {
-  const { ask, log, port } = await startGateway()
+  const { ask, told, port } = await startGateway()
   const socket = connect(port, '127.0.0.1')
   socket.write('POST /fundara/note HTTP/1.1\r\nHost: a\r\nContent-Length: 9\r\n\r\n{"te')
   await ask('POST /note')
   socket.destroy()
   await ask('POST /note')
-  expect(log.lines).toEqual([])
+  expect(told).toEqual([])
 })
 
 test('refuses two rows for one address when it starts', () => {
-  const again = resource({ 'GET /job/:id': { access: 'public', answer: () => null } })
-  const open = () =>
-    new Gateway({ root: '', resources: [rows, again] } as unknown as ConstructorParameters<typeof Gateway>[0])
-  expect(open).toThrow('Two routes answer GET /job/:id')
+  const again = resource({ 'GET /chore/:id': { access: 'public', answer: () => null } })
+  const open = () => new Router([rows, again], () => true)
+  expect(open).toThrow('Two routes answer GET /chore/:id')
 })

@@ -3,32 +3,28 @@ import { MESSAGE_KEYS } from '../../contract/paths.ts'
 import { resumeSession, SESSION_COOKIE } from '../auth/sessions.ts'
 import { Tries } from '../auth/Tries.ts'
 import type { User } from '../auth/users.ts'
-import type { Bus } from '../bus/Bus.ts'
 import type { Log } from '../Log.ts'
-import type { Store } from '../store/Store.ts'
 import { readCookies, writeCookie } from './cookies.ts'
 import { Answer, type Envelope, envelope } from './envelope.ts'
 import { FileAnswer } from './FileAnswer.ts'
 import { corsHeaders, judgeOrigin } from './origins.ts'
 import { parseBody, readBody } from './readBody.ts'
 import { readFields } from './readFields.ts'
+import { readUpload } from './readUpload.ts'
 import { Refusal, refusal } from './refusal.ts'
-import type { Access, Resource, Settings } from './resource.ts'
+import type { Access, Means, Resource, Route } from './resource.ts'
 import { Router } from './router.ts'
 
 /** Whoever isn't signed in has little to say; a row that takes whole lessons names its own limit. */
 const BODY_LIMIT = { public: 64 * 1024, known: 1024 * 1024 }
 
 export interface GatewayOptions {
-  /** What every address begins with, such as "/fundara". */
+  /** What every address begins with, such as "/fundara". The gateway without one has the rows that lie outside. */
   root: string
   resources: readonly Resource[]
-  db: Store
+  means: Means
   log: Log
-  bus: Bus
   now: () => number
-  newId: () => string
-  settings: Settings
   /** Pages of these other origins may call too, such as the bundler's development server. */
   allowedOrigins: readonly string[]
   /** May hold a request back and give a failure to answer instead. */
@@ -37,7 +33,7 @@ export interface GatewayOptions {
 
 /** Answers every request under its root: finds its row, checks who asks and what, and wraps what the row answers. */
 export class Gateway {
-  readonly root: string
+  private readonly root: string
   private readonly options: GatewayOptions
   private readonly router: Router
   private readonly tries = new Tries()
@@ -45,7 +41,14 @@ export class Gateway {
   constructor(options: GatewayOptions) {
     this.root = options.root
     this.options = options
-    this.router = new Router(options.resources)
+    const belongsHere = ({ outsideRoot = false }: Route) => outsideRoot === (this.root === '')
+    this.router = new Router(options.resources, belongsHere)
+  }
+
+  /** Under a root every request is its own; without one, only those for which it has a row. */
+  takes({ method, url = '' }: IncomingMessage): boolean {
+    if (this.root) return url.startsWith(`${this.root}/`)
+    return this.router.find(methodOf(method), url.split('?', 1)[0]!.split('/').slice(1)) !== undefined
   }
 
   async handle(request: IncomingMessage, response: ServerResponse): Promise<void> {
@@ -68,7 +71,7 @@ export class Gateway {
         return
       }
       const answer = await this.answer(address, request, response)
-      if (answer instanceof FileAnswer) answer.send(response)
+      if (answer instanceof FileAnswer) await answer.send(request, response)
       else sendJson(response, 200, answer)
     } catch (error) {
       this.turnDown(request, response, error)
@@ -80,8 +83,8 @@ export class Gateway {
     request: IncomingMessage,
     response: ServerResponse,
   ): Promise<Envelope | FileAnswer> {
-    const { db, bus, newId, settings } = this.options
-    const method = request.method === 'HEAD' ? 'GET' : (request.method ?? 'GET')
+    const { means } = this.options
+    const method = methodOf(request.method)
     const match = this.router.find(method, address.segments)
     if (!match) {
       this.options.log.add({ kind: 'unknown-path', text: `${method} ${address.path}` })
@@ -91,34 +94,38 @@ export class Gateway {
     const now = this.options.now()
     // Some programs send a cookie that was ended as an empty one.
     const token = readCookies(request.headers.cookie).get(SESSION_COOKIE) || undefined
-    const session = token ? resumeSession(db, token, now, settings.sessionIdle) : undefined
+    const session = token ? resumeSession(means.db, token, now, means.settings.sessionIdle) : undefined
     const secure = request.headers['x-forwarded-proto'] === 'https'
     if (token && !session && route.forgetsEndedSession) {
       response.appendHeader('Set-Cookie', writeCookie(SESSION_COOKIE, '', { maxAge: 0, secure }))
     }
     checkAccess(route.access, session?.user, token !== undefined)
-    const text = await readBody(request, route.limit ?? (session ? BODY_LIMIT.known : BODY_LIMIT.public))
-    const data = await route.answer({
-      db,
-      bus,
-      now,
-      newId,
-      settings,
-      params,
-      tries: this.tries,
-      user: session?.user ?? null,
-      session: session ?? null,
-      text,
-      body: route.body ? readFields(route.body, parseBody(text)) : {},
-      query: route.query ? readFields(route.query, Object.fromEntries(address.search)) : {},
-      headers: request.headers,
-      address: request.socket.remoteAddress ?? '',
-      origin: `${secure ? 'https' : 'http'}://${request.headers.host}`,
-      setCookie: (name, value, options) =>
-        response.appendHeader('Set-Cookie', writeCookie(name, value, { secure, ...options })),
-    })
-    if (data instanceof FileAnswer) return data
-    return data instanceof Answer ? data.envelope : envelope(data)
+    const query = route.query ? readFields(route.query, Object.fromEntries(address.search)) : {}
+    const upload = route.upload && (await readUpload(request, means.files, route.upload))
+    try {
+      const text = upload ? '' : await readBody(request, route.limit ?? BODY_LIMIT[session ? 'known' : 'public'])
+      const data = await route.answer({
+        ...means,
+        now,
+        params,
+        tries: this.tries,
+        user: session?.user ?? null,
+        session: session ?? null,
+        text,
+        body: route.body ? readFields(route.body, upload?.fields ?? parseBody(text)) : {},
+        query,
+        file: upload?.file,
+        headers: request.headers,
+        address: request.socket.remoteAddress ?? '',
+        origin: `${secure ? 'https' : 'http'}://${request.headers.host}`,
+        setCookie: (name, value, options) =>
+          response.appendHeader('Set-Cookie', writeCookie(name, value, { secure, ...options })),
+      })
+      if (data instanceof FileAnswer) return data
+      return data instanceof Answer ? data.envelope : envelope(data)
+    } finally {
+      if (upload) await means.files.discard(upload.file)
+    }
   }
 
   private turnDown(request: IncomingMessage, response: ServerResponse, error: unknown): void {
@@ -127,13 +134,24 @@ export class Gateway {
       sendJson(response, status, envelope(null, { errorMsgKeys: keys, fieldLevelErrorMsgKeys: fields }))
       return
     }
-    const wentAway = request.destroyed && !request.complete
-    if (wentAway) return
+    if (request.socket.destroyed && isBrokenOff(error)) return
     const address = (request.url ?? '').split('?')[0]
     const cause = error instanceof Error ? (error.stack ?? error.message) : String(error)
     this.options.log.add({ kind: 'fault', text: `${request.method} ${address}: ${cause}` })
-    sendJson(response, 500, envelope(null, { errorMsgKeys: ['error.internal'] }))
+    if (response.headersSent) response.destroy()
+    else sendJson(response, 500, envelope(null, { errorMsgKeys: ['error.internal'] }))
   }
+}
+
+function methodOf(method = 'GET'): string {
+  return method === 'HEAD' ? 'GET' : method
+}
+
+/** Whether the client went away while it sent or received. */
+function isBrokenOff(error: unknown): boolean {
+  return (
+    error instanceof Error && 'code' in error && ['ECONNRESET', 'ERR_STREAM_PREMATURE_CLOSE'].includes(`${error.code}`)
+  )
 }
 
 /** Sends a body as JSON, also for "nothing": clients reject an answer without a body. */

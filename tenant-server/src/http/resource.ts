@@ -6,10 +6,12 @@ import type { Tries } from '../auth/Tries.ts'
 import type { User } from '../auth/users.ts'
 import type { Bus } from '../bus/Bus.ts'
 import type { SendMail } from '../mail/outbox.ts'
+import type { FileStore, ReceivedFile } from '../resources/files/FileStore.ts'
 import type { SignInProvider } from '../resources/signInProviders/SignInProvider.ts'
 import type { Store } from '../store/Store.ts'
 import type { CookieOptions } from './cookies.ts'
 import type { Fields, Read } from './readFields.ts'
+import type { UploadRule } from './readUpload.ts'
 
 /**
  * Who may call a route: everybody, whoever is signed in, one kind of user, or the holders of a permission.
@@ -26,12 +28,20 @@ type ParamNames<Path> = Path extends `${string}/:${infer Name}/${infer Rest}`
     ? Name
     : never
 
-/** What every route gets, whatever its path. */
-export interface Call {
+/** What lasts as long as the server, and every route can use. */
+export interface Means {
   db: Store
+  files: FileStore
+  /** Tells the pages that work together what a request has changed for them. */
+  bus: Bus
+  newId: () => string
+  settings: Settings
+}
+
+/** What every route gets, whatever its path. */
+export interface Call extends Means {
   /** Milliseconds since 1970. */
   now: number
-  newId: () => string
   headers: IncomingHttpHeaders
   /** The body as it came, for the few routes that take plain text. */
   text: string
@@ -41,9 +51,6 @@ export interface Call {
   origin: string
   setCookie: (name: string, value: string, options?: CookieOptions) => void
   tries: Tries
-  /** Tells the pages that work together what a request has changed for them. */
-  bus: Bus
-  settings: Settings
 }
 
 /** What the server was started with and routes need to know. */
@@ -59,10 +66,12 @@ export interface Settings {
 }
 
 /** A call as the route's row describes it. */
-export interface RouteCall<Path, Body, Query, Who> extends Call {
+export interface RouteCall<Path, Body, Query, Who, Upload> extends Call {
   params: { [Name in ParamNames<Path>]: string }
   body: Read<Body>
   query: Read<Query>
+  /** Lies at its `path` until the row has answered, unless the row keeps it. */
+  file: Upload extends object ? ReceivedFile : undefined
   user: Who extends 'public' ? User | null : User
   session: Who extends 'public' ? Session | null : Session
 }
@@ -71,6 +80,8 @@ export interface RouteCall<Path, Body, Query, Who> extends Call {
 interface RouteOptions {
   /** The bytes that its body may have, for whoever may call: else 1 MB, or 64 KB without sign-in. */
   limit?: number
+  /** Its path begins at the server's own root, not at that of the REST calls. */
+  outsideRoot?: boolean
   /** Every new page asks this: its browser then forgets a session that has ended, which open pages still have to hear of. */
   forgetsEndedSession?: boolean
 }
@@ -80,7 +91,9 @@ export interface Route extends RouteOptions {
   access: Access
   body?: Fields
   query?: Fields
-  answer: (call: RouteCall<string, z.ZodUnknown, z.ZodUnknown, 'public'>) => unknown
+  /** It takes a form with a file; `body` then describes the form's other fields. */
+  upload?: UploadRule
+  answer: (call: RouteCall<string, z.ZodUnknown, z.ZodUnknown, 'public', UploadRule | undefined>) => unknown
 }
 
 export type Resource = Readonly<Record<string, Route>>
@@ -89,10 +102,10 @@ export type Resource = Readonly<Record<string, Route>>
  * A table of routes. Each row says who may call it, what it takes and what it answers: data, or an `answer` or `page`
  * with more beside it, or a `FileAnswer`. A row turns a request down by throwing a `refusal`.
  */
-export function resource<const Body, const Query, const Who>(
+export function resource<const Body, const Query, const Upload, const Who>(
   routes: { [Path in keyof Body]: { body?: Body[Path] & Fields } } & {
     [Path in keyof Query]: { query?: Query[Path] & Fields }
-  } & {
+  } & { [Path in keyof Upload]: { upload?: Upload[Path] & UploadRule } } & {
     [Path in keyof Who]: Path extends RoutePath
       ? RouteOptions & {
           access: Who[Path] & Access
@@ -101,7 +114,8 @@ export function resource<const Body, const Query, const Who>(
               Path,
               Path extends keyof Body ? Body[Path] : unknown,
               Path extends keyof Query ? Query[Path] : unknown,
-              Who[Path]
+              Who[Path],
+              Path extends keyof Upload ? Upload[Path] : undefined
             >,
           ) => unknown
         }

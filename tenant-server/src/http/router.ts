@@ -14,9 +14,10 @@ interface Pattern {
 export class Router {
   private readonly patterns = new Map<string, Pattern[]>()
 
-  constructor(resources: readonly Resource[]) {
+  constructor(resources: readonly Resource[], belongsHere: (route: Route) => boolean) {
     const seen = new Set<string>()
     for (const [path, route] of resources.flatMap((routes) => Object.entries(routes))) {
+      if (!belongsHere(route)) continue
       const shape = path.replace(/:[^/]+/g, ':')
       if (seen.has(shape)) throw new Error(`Two routes answer ${path}`)
       seen.add(shape)

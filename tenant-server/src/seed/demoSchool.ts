@@ -6,12 +6,10 @@ import { addUser, type NewUser } from '../auth/users.ts'
 import { addDemoClass } from '../resources/classes/demo.ts'
 import { renameSchool } from '../resources/configuration/school.ts'
 import { addDemoMarketplace } from '../resources/marketplace/demo.ts'
-import type { Store } from '../store/Store.ts'
+import type { School } from './schoolBasics.ts'
 
 /** What the parts of the demo school are made with; each resource adds its own after the accounts stand. */
-export interface DemoSchool {
-  db: Store
-  now: number
+export interface DemoSchool extends School {
   teacherId: string
   /** A colleague without a class. */
   teacher2Id: string
@@ -47,8 +45,7 @@ const GUESTS: readonly DemoAccount[] = [
   { login: 'student5', type: 'STUDENT', firstName: 'Elias', lastName: 'Sorensen', permissions: STUDENT },
 ]
 
-export interface DemoOptions {
-  db: Store
+export interface DemoOptions extends Pick<School, 'db' | 'files'> {
   /** The one password of all accounts. */
   password: string
   passwordCost?: number
@@ -57,7 +54,7 @@ export interface DemoOptions {
 
 /** Fills an empty store with a school to try things out. False, and nothing changed, when the store has users. */
 export async function seedDemoSchool(options: DemoOptions): Promise<boolean> {
-  const { db, password, passwordCost = PASSWORD_COST, now = Date.now() } = options
+  const { db, files, password, passwordCost = PASSWORD_COST, now = Date.now() } = options
   const hashes = await Promise.all(DEMO_ACCOUNTS.map(() => hashPassword(password, passwordCost)))
   return db.together(() => {
     if (db.one('SELECT 1 FROM account')) return false
@@ -68,7 +65,7 @@ export async function seedDemoSchool(options: DemoOptions): Promise<boolean> {
       return id
     })
     const [teacherId = '', teacher2Id = '', adminId = '', ...studentIds] = ids
-    for (const add of PARTS) add({ db, now, teacherId, teacher2Id, adminId, studentIds })
+    for (const add of PARTS) add({ db, files, now, teacherId, teacher2Id, adminId, studentIds })
     return true
   })
 }

@@ -3,30 +3,20 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { extname, join } from 'node:path'
 import { promisify } from 'node:util'
 import { brotliCompress, constants, gzip } from 'node:zlib'
+import { sendFile } from '../http/sendFile.ts'
 
-const TYPES: Record<string, string> = {
+/** What is worth compressing, by its ending. */
+const COMPRESSIBLE: Record<string, string> = {
   '.css': 'text/css; charset=utf-8',
-  '.gif': 'image/gif',
   '.html': 'text/html; charset=utf-8',
-  '.ico': 'image/x-icon',
-  '.jpg': 'image/jpeg',
   '.js': 'text/javascript; charset=utf-8',
   '.json': 'application/json; charset=utf-8',
   '.map': 'application/json; charset=utf-8',
   '.mjs': 'text/javascript; charset=utf-8',
-  '.mp3': 'audio/mpeg',
-  '.mp4': 'video/mp4',
-  '.pdf': 'application/pdf',
-  '.png': 'image/png',
   '.svg': 'image/svg+xml',
   '.txt': 'text/plain; charset=utf-8',
   '.wasm': 'application/wasm',
-  '.webm': 'video/webm',
-  '.webp': 'image/webp',
-  '.woff2': 'font/woff2',
 }
-
-const COMPRESSIBLE = /^text\/|json|javascript|svg|wasm/
 /** Below this size a packet is sent either way. */
 const WORTH_COMPRESSING = 1400
 
@@ -53,24 +43,25 @@ export class StaticFiles {
     const found = await stat(file).catch(() => undefined)
     if (!found?.isFile()) return false
 
-    const type = TYPES[extname(file).toLowerCase()] ?? 'application/octet-stream'
-    const compressible = COMPRESSIBLE.test(type) && found.size > WORTH_COMPRESSING
-    const encoding = compressible ? chooseEncoding(request.headers['accept-encoding']) : undefined
-    const tag = `"${found.size.toString(36)}-${Math.floor(found.mtimeMs).toString(36)}${encoding ? `-${encoding}` : ''}"`
-    response.setHeader('Content-Type', type)
     response.setHeader('X-Content-Type-Options', 'nosniff')
-    response.setHeader('ETag', tag)
     // The bundler names an asset after its content, so that a changed one has another address.
     response.setHeader('Cache-Control', name.startsWith('assets/') ? 'public, max-age=31536000, immutable' : 'no-cache')
-    if (compressible) response.setHeader('Vary', 'Accept-Encoding')
+    const type = found.size > WORTH_COMPRESSING ? COMPRESSIBLE[extname(file).toLowerCase()] : undefined
+    if (type) response.setHeader('Vary', 'Accept-Encoding')
+    const encoding = chooseEncoding(request.headers['accept-encoding'])
+    if (!type || !encoding) {
+      await sendFile(request, response, file)
+      return true
+    }
+    const tag = `"${found.size.toString(36)}-${Math.floor(found.mtimeMs).toString(36)}-${encoding}"`
+    response.setHeader('ETag', tag)
     if (request.headers['if-none-match'] === tag) {
       response.writeHead(304).end()
       return true
     }
-    const bytes = await (encoding ? this.pack(file, tag, encoding) : readFile(file))
-    if (encoding) response.setHeader('Content-Encoding', encoding)
-    response.writeHead(200, { 'Content-Length': bytes.length })
-    response.end(request.method === 'HEAD' ? undefined : bytes)
+    const bytes = await this.pack(file, tag, encoding)
+    response.writeHead(200, { 'Content-Type': type, 'Content-Encoding': encoding, 'Content-Length': bytes.length })
+    response.end(bytes)
     return true
   }
 

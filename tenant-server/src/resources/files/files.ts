@@ -1,20 +1,35 @@
-import { FileAnswer } from '../../http/FileAnswer.ts'
+import { z } from 'zod'
+import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { id } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
+import { type FileReader, mayOpenFile } from './grounds.ts'
+import { findFile, findVariant, type StoredFile } from './records.ts'
+import { thumbnailOf } from './thumbnailOf.ts'
 
 /** The files that pages show by plain address. */
 export const files = resource({
   'GET /resource/downloadResourceFile': {
     access: 'public',
-    query: { resourceId: id },
-    answer: ({ db, query }) => {
-      const file = db.one<{ type: string; bytes: Buffer }>(
-        'SELECT type, bytes FROM resource_file WHERE id = ? AND is_public = 1',
-        query.resourceId,
-      )
-      if (!file) throw refusal(400, 'error.resource.not.found').at('resourceId')
-      return new FileAnswer(file.type, file.bytes)
+    query: { resourceId: id, resourceFileType: z.enum(['THUMBNAIL', 'CONVERTED']).optional() },
+    answer: async (call) => {
+      const { resourceId, resourceFileType } = call.query
+      const file = requireFile(call, resourceId)
+      if (!resourceFileType) return call.files.answer(file, { name: file.name })
+      const variant =
+        resourceFileType === 'THUMBNAIL'
+          ? await thumbnailOf(call.files, file)
+          : findVariant(call.db, file, resourceFileType)
+      if (!variant) throw refusal(400, 'error.resource.not.found').at('resourceFileType')
+      return call.files.answer(variant)
     },
   },
 })
+
+/** The file of an id, for a reader who may open it. */
+export function requireFile(reader: FileReader, fileId: string): StoredFile {
+  const file = findFile(reader.db, fileId)
+  if (!file) throw refusal(400, 'error.resource.not.found').at('resourceId')
+  if (!mayOpenFile(reader, file)) throw refusal(403, MESSAGE_KEYS.accessDenied)
+  return file
+}

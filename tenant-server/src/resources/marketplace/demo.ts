@@ -1,7 +1,7 @@
 import { SUBJECTS } from '#foundation/constants/SUBJECTS.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import type { DemoSchool } from '../../seed/demoSchool.ts'
-import type { Store } from '../../store/Store.ts'
+import type { School } from '../../seed/schoolBasics.ts'
 import { fixedId } from '../referenceData/fixedId.ts'
 import { EDUCATION_LEVELS } from '../referenceData/referenceCodes.ts'
 import fractions from './drawings/fractions.svg?raw'
@@ -81,25 +81,21 @@ const PRODUCTS: readonly DemoProduct[] = [
 ]
 
 /** A few resources that the demo school's own staff have published and reviewed. */
-export function addDemoMarketplace({ db, now, teacherId, adminId }: DemoSchool): void {
+export function addDemoMarketplace({ db, files, now, teacherId, adminId }: DemoSchool): void {
   for (const [index, product] of PRODUCTS.entries()) {
     const [authorId, readerId] = product.by === 'teacher' ? [teacherId, adminId] : [adminId, teacherId]
     // Lists show the newest first, which is the order above.
-    const productId = addProduct(db, product, authorId, now - index * 1000)
+    const productId = addProduct({ db, files, now: now - index * 1000 }, product, authorId)
     if (!product.review) continue
     const [rating, review] = product.review
     saveReview(db, { productId, accountId: readerId, rating, review, now })
   }
 }
 
-function addProduct(db: Store, product: DemoProduct, authorId: string, now: number): string {
+function addProduct({ db, files, now }: School, product: DemoProduct, authorId: string): string {
   const { name, description, objectType = 'LESSON', subject, price = 0 } = product
-  const [id, pictureId] = [generateHouseId(), generateHouseId()]
-  db.run(
-    "INSERT INTO resource_file (id, type, bytes, is_public) VALUES (?, 'image/svg+xml', ?, 1)",
-    pictureId,
-    Buffer.from(product.cover),
-  )
+  const id = generateHouseId()
+  const pictureId = files.add(product.cover, { type: 'image/svg+xml', name: `${name}.svg`, isPublic: true }).id
   db.run(
     `INSERT INTO product (id, object_id, object_type, name, description, search_text, author_id, publisher_type,
        price_type, amount, currency, featured, cover_card, thumbnail_id, published_at)

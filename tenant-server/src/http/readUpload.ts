@@ -1,0 +1,63 @@
+import type { IncomingMessage } from 'node:http'
+import { Busboy, type BusboyFileStream } from '@fastify/busboy'
+import { LARGEST_UPLOAD, MESSAGE_KEYS } from '../../contract/paths.ts'
+import type { FileStore, ReceivedFile } from '../resources/files/FileStore.ts'
+import { refusal } from './refusal.ts'
+
+/** What a row says of the form that it takes, whose field "file" holds one file. */
+export interface UploadRule {
+  /** In bytes; 100 MB by default and at most. */
+  limit?: number
+  /** The media types that the content may have, such as `/^image\//`; any by default. */
+  types?: RegExp
+}
+
+const FORM = { fields: 32, fieldSize: 32 * 1024, parts: 40 }
+const LONGEST_NAME = 255
+
+const tooLarge = () => refusal(400, MESSAGE_KEYS.fileTooLarge).at('file')
+const invalid = () => refusal(400, 'error.invalid.request').at('file')
+
+/** Streams a form's file to disk and gives it with the form's other fields. A refused or broken form leaves nothing. */
+export async function readUpload(request: IncomingMessage, files: FileStore, rule: UploadRule) {
+  const limit = Math.min(rule.limit ?? LARGEST_UPLOAD, LARGEST_UPLOAD)
+  if (Number(request.headers['content-length']) > limit + FORM.parts * FORM.fieldSize) throw tooLarge()
+  const form = openForm(request, limit)
+  const fields = new Map<string, string>()
+  let stream: BusboyFileStream | undefined
+  let receiving: Promise<ReceivedFile> | undefined
+  try {
+    await new Promise((resolve, reject) => {
+      form.on('field', (name, value, _, isCut) => (isCut ? reject(invalid()) : fields.set(name, value)))
+      form.on('file', (field, content, name) => {
+        content.on('error', () => reject(invalid()))
+        if (field !== 'file' || stream) return reject(invalid())
+        stream = content.on('limit', () => reject(tooLarge()))
+        receiving = files.receive(content, (name ?? '').slice(-LONGEST_NAME))
+        receiving.catch(reject)
+      })
+      form.on('error', () => reject(invalid())).on('finish', resolve)
+      request.on('close', () => request.complete || reject(invalid())).pipe(form)
+    })
+    if (!receiving) throw invalid()
+    const file = await receiving
+    if (rule.types?.test(file.type) === false) throw refusal(400, MESSAGE_KEYS.fileOfWrongType).at('file')
+    return { file, fields: Object.fromEntries(fields) }
+  } catch (error) {
+    // The rest still has to arrive, so that the connection is free for the answer.
+    request.unpipe(form).resume()
+    stream?.destroy()
+    const left = await receiving?.catch(() => undefined)
+    if (left) await files.discard(left)
+    throw error
+  }
+}
+
+function openForm({ headers }: IncomingMessage, fileSize: number) {
+  const type = headers['content-type'] ?? ''
+  try {
+    return new Busboy({ headers: { 'content-type': type }, limits: { ...FORM, fileSize } })
+  } catch {
+    throw invalid()
+  }
+}

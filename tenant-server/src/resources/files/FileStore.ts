@@ -1,0 +1,134 @@
+import { rm } from 'node:fs/promises'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { FileAnswer, type FileOptions } from '../../http/FileAnswer.ts'
+import type { Store } from '../../store/Store.ts'
+import { type Arrived, ByteFolder } from './ByteFolder.ts'
+import { forgetUnusedFiles } from './forgetUnusedFiles.ts'
+import { judgeType } from './judgeType.ts'
+import { type Content, findFile, findVariant, insertFile, type StoredFile } from './records.ts'
+
+/** A file that can be read at its `path` until it is kept or discarded. */
+export interface ReceivedFile extends Arrived, Content {
+  name: string
+}
+
+type Keeping = Partial<Pick<StoredFile, 'id' | 'name' | 'ownerId' | 'isPublic'>>
+type Source = Buffer | AsyncIterable<Buffer>
+type MakeVariant = () => Promise<{ bytes: Source; type: string } | undefined>
+
+/** A school's files: their rows in the store, their bytes in a folder. */
+export class FileStore {
+  private readonly db: Store
+  private readonly now: () => number
+  private readonly bytes: ByteFolder
+  private readonly beingMade = new Map<string, Promise<Content | undefined>>()
+
+  /** Without a folder the bytes last until it is closed. */
+  constructor(db: Store, now: () => number, folder?: string) {
+    this.db = db
+    this.now = now
+    this.bytes = new ByteFolder(folder)
+    this.moveBytesOutOfStore()
+  }
+
+  /** Takes bytes in without holding the server up, and judges their type. `keep` it or not, then `discard` it. */
+  async receive(source: Source, name: string): Promise<ReceivedFile> {
+    const arrived = await this.arrive(source)
+    return { ...arrived, name, type: await judgeType(arrived.path, name) }
+  }
+
+  /** Makes a received file one of the school's. Reference it in the same transaction, or it goes after a day. */
+  keep(received: ReceivedFile, keeping: Keeping = {}): StoredFile {
+    this.bytes.place(received)
+    return this.record(received, keeping)
+  }
+
+  /** Removes what is left of a received file, also when it was kept. */
+  discard({ path }: Arrived): Promise<void> {
+    return rm(path, { force: true })
+  }
+
+  /** Keeps a few bytes of our own at once, such as the pictures of a seed. */
+  add(bytes: Buffer | string, file: Keeping & Pick<StoredFile, 'type' | 'name'>): StoredFile {
+    const content = Buffer.from(bytes)
+    return this.record({ ...file, hash: this.bytes.write(content), size: content.length }, file)
+  }
+
+  /** Where the bytes lie, for reading only. */
+  pathOf({ hash }: Content): string {
+    return this.bytes.pathOf(hash)
+  }
+
+  /** What a row answers to send the bytes. The row has asked whether its caller may have them. */
+  answer(content: Content, options?: FileOptions): FileAnswer {
+    return new FileAnswer(content.type, { path: this.pathOf(content), tag: content.hash }, options)
+  }
+
+  /** Something made from a file, such as its "CONVERTED" form. It is made once, for all copies and all who wait. */
+  async variant(source: Content, kind: string, make: MakeVariant): Promise<Content | undefined> {
+    const key = `${source.hash} ${kind}`
+    const known = findVariant(this.db, source, kind) ?? this.beingMade.get(key)
+    if (known) return known
+    const made = this.makeVariant(source, kind, make).finally(() => this.beingMade.delete(key))
+    this.beingMade.set(key, made)
+    return made
+  }
+
+  /** Removes a file at once that must not wait for its day, such as a list of passwords. Never inside a transaction. */
+  remove(id: string): void {
+    const file = findFile(this.db, id)
+    if (!file) return
+    this.db.run('DELETE FROM resource_file WHERE id = ?', id)
+    this.removeIfUnused(file.hash)
+  }
+
+  /** Removes the files that nothing has used for a day, and all bytes that belong to no file. */
+  async sweep(): Promise<void> {
+    forgetUnusedFiles(this.db, this.now())
+    for await (const hash of this.bytes.hashes()) this.removeIfUnused(hash)
+  }
+
+  close(): void {
+    this.bytes.close()
+  }
+
+  private arrive(source: Source): Promise<Arrived> {
+    return this.bytes.receive(Buffer.isBuffer(source) ? inPieces(source) : source)
+  }
+
+  private record(content: Omit<ReceivedFile, 'path'>, keeping: Keeping): StoredFile {
+    const { hash, type, size } = content
+    const { id = generateHouseId(), name = content.name, ownerId = null, isPublic = false } = keeping
+    return insertFile(this.db, { id, hash, type, size, name, ownerId, isPublic, createdAt: this.now() })
+  }
+
+  private async makeVariant(source: Content, kind: string, make: MakeVariant): Promise<Content | undefined> {
+    const made = await make()
+    if (!made) return undefined
+    const arrived = await this.arrive(made.bytes)
+    const { hash } = arrived
+    this.bytes.place(arrived)
+    this.db.run('INSERT OR REPLACE INTO file_variant VALUES (?, ?, ?, ?)', source.hash, kind, hash, made.type)
+    await this.discard(arrived)
+    return { hash, type: made.type }
+  }
+
+  private removeIfUnused(hash: string): void {
+    const sql = 'SELECT 1 FROM resource_file WHERE hash = ? UNION ALL SELECT 1 FROM file_variant WHERE hash = ?'
+    if (!this.db.one(sql, hash, hash)) this.bytes.remove(hash)
+  }
+
+  private moveBytesOutOfStore(): void {
+    const next = () => this.db.one<{ id: string; bytes: Buffer }>('SELECT id, bytes FROM file_to_move')
+    for (let file = next(); file; file = next()) {
+      this.db.run('UPDATE resource_file SET hash = ? WHERE id = ?', this.bytes.write(file.bytes), file.id)
+      this.db.run('DELETE FROM file_to_move WHERE id = ?', file.id)
+    }
+  }
+}
+
+/** Hashing a large buffer in one go would hold the server up. */
+function* inPieces(bytes: Buffer): Iterable<Buffer> {
+  const size = 1 << 20
+  for (let at = 0; at < bytes.length; at += size) yield bytes.subarray(at, at + size)
+}

@@ -1,0 +1,147 @@
+import { readdirSync } from 'node:fs'
+import { connect } from 'node:net'
+import { dirname } from 'node:path'
+import sharp from 'sharp'
+import { expect, test } from 'vitest'
+import { line } from '../../http/fields.ts'
+import { refusal } from '../../http/refusal.ts'
+import { resource } from '../../http/resource.ts'
+import { formWith, startTestServer } from '../../testServer.ts'
+import { copyFile, type StoredFile } from './records.ts'
+
+const DAY = 24 * 60 * 60_000
+
+const uploads = resource({
+  'POST /test/upload': {
+    access: 'public',
+    upload: { limit: 200_000 },
+    body: { title: line.optional() },
+    answer: ({ files, file, user, body }) => {
+      if (body.title === 'taken') throw refusal(409, 'error.name.taken')
+      return files.keep(file, { ownerId: user?.id, name: body.title })
+    },
+  },
+  'POST /test/picture': { access: 'public', upload: { types: /^image\// }, answer: () => true },
+})
+
+async function startSchool() {
+  const school = await startTestServer({ moreResources: [uploads] })
+  const teacher = await school.signIn('teacher')
+  const upload = async (content: Buffer | string, name = 'file') =>
+    (await teacher('POST /test/upload', formWith(content, name))).data as StoredFile
+  const download = (file: StoredFile, more = '', headers = {}) =>
+    teacher.download(`/resource/downloadResourceFile?resourceId=${file.id}${more}`, headers)
+  const onDisk = () => readdirSync(dirname(school.files.pathOf({ hash: 'a', type: '' })), { recursive: true }).sort()
+  return { ...school, teacher, upload, download, onDisk }
+}
+
+const picture = (width: number, height: number) => sharp({ create: { width, height, channels: 3, background: 'teal' } })
+
+test('its uploader reads a file whole, in part or not again, and nobody else does', async () => {
+  const { upload, download, signIn, visitor } = await startSchool()
+  const file = await upload('0123456789', 'Zoë’s "notes".txt')
+  const whole = await download(file)
+  expect(await whole.text()).toBe('0123456789')
+  expect(whole.headers.get('content-disposition')).toContain("''Zo%C3%AB%E2%80%99s")
+  const part = await download(file, '', { Range: 'bytes=4-6' })
+  expect([part.status, await part.text()]).toEqual([206, '456'])
+  expect((await download(file, '', { Range: 'bytes=40-' })).status).toBe(416)
+  const known = { 'If-None-Match': whole.headers.get('etag'), 'Cache-Control': 'max-age=0' }
+  expect((await download(file, '', known)).status).toBe(304)
+  for (const stranger of [await signIn('admin'), visitor()]) {
+    expect((await stranger(`GET /resource/downloadResourceFile?resourceId=${file.id}`)).status).toBe(403)
+  }
+})
+
+test('a file is what it holds, whatever it is called, and never acts as a page of the school', async () => {
+  const { upload, download } = await startSchool()
+  const cases: [content: Buffer | string, name: string, type: string][] = [
+    [await picture(2, 2).png().toBuffer(), 'a.csv', 'image/png'],
+    ['<!DOCTYPE html><script>alert(1)</script>', 'a.png', 'text/html'],
+    ['<?xml version="1.0"?><!-- a --><svg onload="alert(1)"/>', 'a.jpg', 'image/svg+xml'],
+    ['BMI;name\n21;Ben', 'a.csv', 'text/csv'],
+    ['%PDF-1.4\n', 'a', 'application/pdf'],
+    [Buffer.from([0, 1, 2, 3]), 'a.mp4', 'application/octet-stream'],
+    ['', 'a', 'text/plain'],
+  ]
+  for (const [content, name, type] of cases) {
+    const { headers } = await download(await upload(content, name))
+    expect(headers.get('content-type'), name).toBe(type)
+    expect(headers.get('content-disposition')).toMatch(/^attachment/)
+    expect(headers.get('content-security-policy')).toMatch(/sandbox$/)
+  }
+})
+
+test('an upload that is refused or breaks off leaves nothing', async () => {
+  const { teacher, upload, onDisk, url, told } = await startSchool()
+  expect(await upload(Buffer.alloc(200_000))).toMatchObject({ size: 200_000 })
+  const before = onDisk()
+  const twice = formWith('a', 'a')
+  twice.append('file', new Blob(['b']), 'b')
+  const cases: [path: 'upload' | 'picture', body: unknown, key: string][] = [
+    ['upload', formWith(Buffer.alloc(200_001), 'a'), 'error.file.size'],
+    ['upload', formWith(Buffer.alloc(9_000_000), 'a'), 'error.file.size'],
+    ['upload', formWith('a', 'a', { title: 'taken' }), 'error.name.taken'],
+    ['upload', formWith('a', 'a', { title: 'a'.repeat(501) }), 'error.invalid.request'],
+    ['upload', twice, 'error.invalid.request'],
+    ['upload', new FormData(), 'error.invalid.request'],
+    ['upload', { file: 'a' }, 'error.invalid.request'],
+    ['picture', formWith('a', 'a.png'), 'error.file.type'],
+  ]
+  for (const [path, body, key] of cases) {
+    expect((await teacher(`POST /test/${path}`, body)).errorMsgKeys).toEqual([key])
+    expect(onDisk()).toEqual(before)
+  }
+  const start = '--b\r\nContent-Disposition: form-data; name="file"; filename="a"\r\n\r\nhalf of it'
+  const form = 'multipart/form-data; boundary=b'
+  expect((await teacher('POST /test/upload', start, { 'Content-Type': form })).status).toBe(400)
+
+  const socket = connect(Number(new URL(url).port), '127.0.0.1')
+  socket.write(`POST /fundara/test/upload HTTP/1.1\r\nHost: a\r\nContent-Type: ${form}\r\nContent-Length: 999\r\n\r\n`)
+  socket.write(start)
+  await expect.poll(onDisk, { timeout: 10_000 }).not.toEqual(before)
+  socket.destroy()
+  await expect.poll(onDisk, { timeout: 10_000 }).toEqual(before)
+  expect(told).toEqual([])
+})
+
+test('a thumbnail stands as the photo was taken; what claims too many pixels or is no picture has none', async () => {
+  const { upload, download } = await startSchool()
+  const thumbnail = async (content: Buffer | string) => download(await upload(content), '&resourceFileType=THUMBNAIL')
+  const small = await thumbnail(await picture(1200, 600).withMetadata({ orientation: 6 }).jpeg().toBuffer())
+  expect(await sharp(Buffer.from(await small.arrayBuffer())).metadata()).toMatchObject({ width: 240, height: 480 })
+
+  const huge = await picture(16, 16).jpeg().toBuffer()
+  const frame = huge.indexOf(Buffer.from([0xff, 0xc0]))
+  huge.writeUInt32BE(0x2400_2400, frame + 5)
+  expect((await thumbnail(huge)).status).toBe(400)
+  expect((await thumbnail('words')).status).toBe(400)
+})
+
+test('copies share their bytes, which go with all that was made of them once nothing has used them for a day', async () => {
+  const { db, files, upload, download, onDisk, wait, signIn } = await startSchool()
+  const before = onDisk()
+  const file = await upload('a slide')
+  const copy = copyFile(db, file.id, { id: 'copy', ownerId: file.ownerId })
+  await upload('a slide')
+  await files.variant(file, 'CONVERTED', async () => ({ bytes: Buffer.from('%PDF'), type: 'application/pdf' }))
+  expect(await (await download(copy, '&resourceFileType=CONVERTED')).text()).toBe('%PDF')
+  expect(onDisk()).toHaveLength(before.length + 2)
+
+  db.run('CREATE TABLE poster (file_id TEXT REFERENCES resource_file)')
+  db.run("INSERT INTO poster VALUES ('copy'), (NULL)")
+  const statusAfter = async (time: number) => {
+    await files.sweep()
+    wait(time)
+    await files.sweep()
+    const teacher = await signIn('teacher')
+    const ask = ({ id }: StoredFile) => teacher.download(`/resource/downloadResourceFile?resourceId=${id}`)
+    return [(await ask(file)).status, (await ask(copy)).status]
+  }
+  expect(await statusAfter(DAY - 1)).toEqual([200, 200])
+  expect(await statusAfter(1)).toEqual([400, 200])
+  db.run('DELETE FROM poster')
+  expect(await statusAfter(DAY - 1)).toEqual([400, 200])
+  expect(await statusAfter(1)).toEqual([400, 400])
+  expect(onDisk()).toEqual(before)
+})

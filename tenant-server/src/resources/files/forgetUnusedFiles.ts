@@ -1,0 +1,24 @@
+import type { Store } from '../../store/Store.ts'
+
+/** Long enough for a page to save what it has uploaded, and for a user to undo. */
+const KEPT_UNUSED = 24 * 60 * 60_000
+
+/** Deletes the rows of files that no row of any table has referenced for a day, and what was made from them. */
+export function forgetUnusedFiles(db: Store, now: number): void {
+  const references = db.all<{ holder: string; field: string }>(
+    `SELECT holder.name AS holder, reference."from" AS field
+     FROM sqlite_schema AS holder, pragma_foreign_key_list(holder.name) AS reference
+     WHERE holder.type = 'table' AND reference."table" = 'resource_file'`,
+  )
+  const uses = references.map(({ holder, field }) => `id IN (SELECT "${field}" FROM "${holder}")`)
+  const isUsed = `(${['is_public', ...uses].join(' OR ')}) IS TRUE`
+  db.together(() => {
+    db.run(`UPDATE resource_file SET unused_since = NULL WHERE unused_since IS NOT NULL AND ${isUsed}`)
+    db.run(`UPDATE resource_file SET unused_since = ? WHERE unused_since IS NULL AND NOT ${isUsed}`, now)
+    db.run('DELETE FROM resource_file WHERE unused_since <= ?', now - KEPT_UNUSED)
+    db.run(
+      `DELETE FROM file_variant
+       WHERE source_hash NOT IN (SELECT hash FROM resource_file UNION SELECT hash FROM file_variant)`,
+    )
+  })
+}

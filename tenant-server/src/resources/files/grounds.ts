@@ -1,0 +1,19 @@
+import type { User } from '../../auth/users.ts'
+import type { Call } from '../../http/resource.ts'
+import type { StoredFile } from './records.ts'
+
+/** Who asks for a file. Guests have no user, but their cookies are among the headers. */
+export type FileReader = Pick<Call, 'db' | 'now' | 'headers'> & { user: User | null }
+
+export type Ground = (reader: FileReader, file: StoredFile) => boolean
+
+/** Every reason for which somebody may read a file; nothing else opens one. Cheap ones come first. */
+const GROUNDS: readonly Ground[] = [
+  (_, file) => file.isPublic,
+  // Whoever has brought a file sees it before anything uses it.
+  ({ user }, file) => user !== null && user.id === file.ownerId,
+]
+
+export function mayOpenFile(reader: FileReader, file: StoredFile): boolean {
+  return GROUNDS.some((ground) => ground(reader, file))
+}

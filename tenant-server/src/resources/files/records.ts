@@ -1,0 +1,55 @@
+import type { Store } from '../../store/Store.ts'
+
+/** Bytes on disk, and what they are. */
+export interface Content {
+  hash: string
+  /** The media type, such as "image/png". */
+  type: string
+}
+
+export interface StoredFile extends Content {
+  id: string
+  size: number
+  name: string
+  ownerId: string | null
+  isPublic: boolean
+  createdAt: number
+}
+
+export function findFile(db: Store, id: string): StoredFile | undefined {
+  const row = db.one<Omit<StoredFile, 'isPublic'> & { isPublic: number }>(
+    `SELECT id, hash, type, size, name, owner_id AS ownerId, is_public AS isPublic, created_at AS createdAt
+     FROM resource_file WHERE id = ?`,
+    id,
+  )
+  return row && { ...row, isPublic: row.isPublic === 1 }
+}
+
+export function insertFile(db: Store, file: StoredFile): StoredFile {
+  const { id, hash, type, size, name, ownerId, isPublic, createdAt } = file
+  db.run(
+    `INSERT INTO resource_file (id, hash, type, size, name, owner_id, is_public, created_at)
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
+    id,
+    hash,
+    type,
+    size,
+    name,
+    ownerId,
+    Number(isPublic),
+    createdAt,
+  )
+  return file
+}
+
+/** A file of its own with the same bytes. The caller has asked whether the original may be read. */
+export function copyFile(db: Store, id: string, copy: Pick<StoredFile, 'id' | 'ownerId'>): StoredFile {
+  const original = findFile(db, id)
+  if (!original) throw new Error(`There is no file ${id} to copy`)
+  return insertFile(db, { ...original, id: copy.id, ownerId: copy.ownerId, isPublic: false })
+}
+
+/** What was made from these bytes: their "THUMBNAIL", their "CONVERTED" form, or another kind. */
+export function findVariant(db: Store, source: Content, kind: string): Content | undefined {
+  return db.one<Content>('SELECT hash, type FROM file_variant WHERE source_hash = ? AND kind = ?', source.hash, kind)
+}

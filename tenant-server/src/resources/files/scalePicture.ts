@@ -1,0 +1,30 @@
+import { Turns } from '../../work/Turns.ts'
+
+/** A small file can claim to be a huge picture. The photos of today's phones fit. */
+const MOST_PIXELS = 64_000_000
+
+/** Scaling shares its threads with reading files and checking passwords, which must go on. */
+const turns = new Turns(1)
+
+/**
+ * A picture, by its path or its bytes, turned as it was taken and shrunk to fit into a box, without its camera's notes.
+ * Nothing for what is no picture, is damaged or has too many pixels.
+ */
+export async function scalePicture(
+  picture: string | Buffer,
+  box: { width: number; height: number },
+): Promise<{ bytes: Buffer; type: string } | undefined> {
+  const { default: sharp } = await import('sharp')
+  // Its cache would hold files open that are to be deleted.
+  sharp.cache(false)
+  const bytes = await turns
+    .take(() =>
+      sharp(picture, { limitInputPixels: MOST_PIXELS, autoOrient: true, failOn: 'error' })
+        .resize({ ...box, fit: 'inside', withoutEnlargement: true })
+        .webp()
+        .timeout({ seconds: 30 })
+        .toBuffer(),
+    )
+    .catch(() => undefined)
+  return bytes && { bytes, type: 'image/webp' }
+}
