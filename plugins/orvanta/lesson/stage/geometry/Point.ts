@@ -1,7 +1,6 @@
-export interface Point {
-  x: number
-  y: number
-}
+import type { Point } from '../../model/Component.ts'
+
+export type { Point }
 
 /** An upright rectangle in card pixels. */
 export interface Box {

@@ -1,19 +1,6 @@
+import type { Primitive } from '../../model/Component.ts'
 import { type Point, stretch } from './Point.ts'
 import { SvgPath } from './SvgPath.ts'
-
-/** A line or an arc of a recognised drawing. Angles are radians. */
-export interface Primitive {
-  type?: string
-  p1?: Partial<Point>
-  p2?: Partial<Point>
-  p1Decoration?: string
-  p2Decoration?: string
-  orientation?: number
-  majorRadius?: number
-  minorRadius?: number
-  startAngle?: number
-  sweepAngle?: number
-}
 
 const HEAD_ANGLE = 0.2 * Math.PI
 

@@ -1,6 +1,8 @@
-/** A stored length such as 12, "12" or "12px" as a number; nothing for a percentage or what is no finite number. */
+import type { Length } from '../../model/Component.ts'
+import { readPixels } from '../../model/readPixels.ts'
+
+/** A stored length as a number, for those who must know when there is none. */
 export function toPixels(value: unknown): number | undefined {
-  const isLength = typeof value === 'number' || (typeof value === 'string' && !value.includes('%'))
-  const pixels = isLength ? Number.parseFloat(String(value)) : Number.NaN
-  return Number.isFinite(pixels) ? pixels : undefined
+  const pixels = readPixels(value as Length, Number.NaN)
+  return Number.isNaN(pixels) ? undefined : pixels
 }

@@ -1,0 +1,59 @@
+import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
+import type { Component } from '../../model/Component.ts'
+import { componentTransientId } from './connectedLines.ts'
+import { type Box, boxAround } from './Point.ts'
+import { transformOf } from './ShapePaths.ts'
+
+/** Those members of a group that are still on the card, in the group's order. */
+export function groupMembers(components: readonly Component[], group: Component): Component[] {
+  const find = (name: string) => components.find(({ id, blob }) => blob?.transientId === name || id === name)
+  return (group.blob?.components ?? []).flatMap((name) => find(name) ?? []).filter(({ id }) => id !== group.id)
+}
+
+/** A placeholder stands for a selection that is being changed, and brings its own box. */
+export function shouldComputeGroup(group: Component, placeholder = false): boolean {
+  return !placeholder && Boolean(group.blob?.components?.length)
+}
+
+export function trimGroupTransientIds(components: readonly Component[], group: Component): string[] {
+  return groupMembers(components, group).map(componentTransientId)
+}
+
+/** The upright box around all that is seen of a group's members. */
+export function computeGroupBounds(components: readonly Component[], group: Component): Box & { transform: string } {
+  const corners = drawnMembers(components, group).flatMap((member) => transformOf(member).corners)
+  return { ...boxAround(corners), transform: '' }
+}
+
+/** Where each member lies inside the group's box. */
+export function computeGroupOffsets(components: readonly Component[], group: Component) {
+  const { left, top } = computeGroupBounds(components, group)
+  return groupMembers(components, group).map((member) => {
+    const { x, y, w, h, sx, sy, rangle } = transformOf(member)
+    return { left: x - left, top: y - top, width: w, height: h, sx, sy, rangle }
+  })
+}
+
+/** A copy of a group as its members make it now: what is stored of its box may be from before they moved. */
+export function withGroupBounds(components: readonly Component[], group: Component): Component {
+  const members = trimGroupTransientIds(components, group)
+  if (members.length === 0) return group
+  return {
+    ...group,
+    styles: { ...group.styles, ...computeGroupBounds(components, group) },
+    blob: { ...group.blob, components: members, offsets: computeGroupOffsets(components, group) },
+  }
+}
+
+/** The members at any depth that are no groups themselves. Groups that hold each other count once. */
+export function drawnMembers(
+  components: readonly Component[],
+  group: Component,
+  seen = new Set<string>(),
+): Component[] {
+  seen.add(group.id)
+  return groupMembers(components, group).flatMap((member) => {
+    if (member.type !== COMPONENT_TYPE.GROUP) return [member]
+    return seen.has(member.id) ? [] : drawnMembers(components, member, seen)
+  })
+}
