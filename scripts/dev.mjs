@@ -15,6 +15,8 @@ const webAddress = `http://localhost:${webPort}`
 await command(async () => {
   const options = readOptions()
   if (!options) return
+  // Whoever reaches a server for development can make it fail.
+  if (options.network) throw new Error('--network is for "npm start" only.')
   await setUp()
   await ensureBuild()
   const { build, createServer } = await import('vite')

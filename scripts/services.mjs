@@ -8,6 +8,8 @@ import { ended, launch } from './programs.mjs'
 
 const help = `Options, after "--":
   --no-shell      the school's server alone, for browsers
+  --network       lets students' devices in this computer's network join (not with "npm run dev")
+  --public-url U  the address under which others reach the school's server, where that isn't this computer's own
   --port N        the port of the school's server (4100)
   --data FOLDER   where the school and the desktop keep their data (the user's own data folder)`
 
@@ -16,6 +18,8 @@ export function readOptions() {
   const { values } = parseArgs({
     options: {
       'no-shell': { type: 'boolean' },
+      network: { type: 'boolean' },
+      'public-url': { type: 'string' },
       port: { type: 'string', default: '4100' },
       data: { type: 'string', default: defaultDataFolder() },
       help: { type: 'boolean' },
@@ -25,7 +29,14 @@ export function readOptions() {
     console.log(help)
     return undefined
   }
-  return { port: values.port, data: resolve(process.env.INIT_CWD ?? '', values.data), shell: wantsShell(values) }
+  const data = resolve(process.env.INIT_CWD ?? '', values.data)
+  return {
+    port: values.port,
+    data,
+    shell: wantsShell(values),
+    network: values.network,
+    publicUrl: values['public-url'],
+  }
 }
 
 /** @param {{ 'no-shell'?: boolean }} values */
@@ -37,10 +48,12 @@ function wantsShell(values) {
 }
 
 /** The school's server; `told` is its address.
- * @param {{ port: string, data: string }} options
+ * @param {{ port: string, data: string, network?: boolean, publicUrl?: string }} options
  * @param {string[]} [more] further options of the server */
-export function startSchool({ port, data }, more = []) {
+export function startSchool({ port, data, network, publicUrl }, more = []) {
   const args = ['--port', port, '--data', join(data, 'school'), '--seed-demo', ...more]
+  if (network) args.push('--host', '0.0.0.0')
+  if (publicUrl) args.push('--public-url', publicUrl)
   return startService(['build/tenant-server/main.js', ...args], /listens at (\S+)/)
 }
 

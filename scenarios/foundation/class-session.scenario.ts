@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core'
+import type { SessionRoster } from '#tenant-server/contract/sessions.ts'
 import { loadModule } from '../support/bundleScript.ts'
 import type { Collab } from '../support/collabPage.ts'
 import { expect, LEAVE_TIME, scenario } from '../support/harness.ts'
@@ -21,9 +22,12 @@ async function join(page: Page, userName: string, mode: 'presenter' | 'learner',
       const user = await UserStore.initialize()
       if (user) await UserContext.init(user)
       if (mode === 'presenter') await FetchClient.post('session/start', { sessionCode: 'MATH5' })
+      const code = { sessionCode: 'MATH5' }
+      const roster = await FetchClient.post<SessionRoster>('classroom/session/fetchRoster', code)
+      const sourceSystemUserId = roster.data?.students.find(({ name }) => name.startsWith(userName))?.id
       const { data } = earlier
         ? await FetchClient.post<Place>('session/rejoin', earlier)
-        : await FetchClient.post<Place>('classroom/session/join', { userName, mode, sessionCode: 'MATH5' })
+        : await FetchClient.post<Place>('classroom/session/join', { ...code, userName, mode, sourceSystemUserId })
       const { sessionToken, userToken } = data!
       const own = mode === 'presenter' ? 'joinPresenterChannel' : 'joinUserSessionChannel'
       for (const channel of ['joinSessionChannel', own] as const) {

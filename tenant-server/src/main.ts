@@ -3,7 +3,9 @@ import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { parseArgs } from 'node:util'
+import { STUDENT_ENTRANCE } from '../contract/paths.ts'
 import { outbox } from './mail/outbox.ts'
+import { findStudentAddress } from './resources/configuration/studentAddress.ts'
 import { readSignInProviders } from './resources/signInProviders/SignInProvider.ts'
 import { DEMO_ACCOUNTS, seedDemoSchool } from './seed/demoSchool.ts'
 import { start } from './server.ts'
@@ -12,7 +14,7 @@ const HELP = `Runs a school's server.
   --port N          the port to listen on (any free one)
   --host ADDRESS    the address to listen on (only this machine reaches the server)
   --data FOLDER     where the school's data are kept (nowhere: they end with the program)
-  --public-url URL  the address under which users reach the server, for the links in their mails
+  --public-url URL  the address under which users reach the server, for students and for the links in mails
   --origin ADDRESS  another origin whose pages may call; can be repeated
   --sign-in-providers FILE
                     the outside providers at which users can sign in, as JSON; it holds secrets, so keep it to yourself
@@ -63,6 +65,8 @@ async function run(): Promise<void> {
       console.log(`Made a demo school. Sign in as ${DEMO_ACCOUNTS.map(({ login }) => login).join(', ')}: ${password}`)
     }
   }
+  const students = findStudentAddress(server.url, { host: values.host, publicUrl: values['public-url'] })
+  if (!students.localOnly) console.log(`Students join at ${students.studentUrl}${STUDENT_ENTRANCE.path}`)
   console.log(`The school's server listens at ${server.url}`)
 }
 

@@ -20,6 +20,7 @@ test.each([
   ['/?lang=de-DE', '/orvanta/?lang=de-DE'],
   ['/orvanta?lang=de-DE', '/orvanta/?lang=de-DE'],
   ['/student', '/orvanta/#!/roster'],
+  ['/join/math5', '/orvanta/#!/roster/math5'],
   ['/student?lang=de-DE', '/orvanta/?lang=de-DE#!/roster'],
 ])('%s leads to %s', async (from, to) => {
   const { url } = await startTestServer()

@@ -83,7 +83,14 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
     passwordCost = PASSWORD_COST,
     signInProviders = [],
   } = options
-  const means = { db, files, bus, newId, settings: { sessionIdle, passwordCost, mail, signInProviders } }
+  const { publicUrl, host } = options
+  const means = {
+    db,
+    files,
+    bus,
+    newId,
+    settings: { sessionIdle, passwordCost, mail, signInProviders, publicUrl, host },
+  }
   const answer = answerer({ means, log, now }, options)
   // A film needs long on a school's wireless network.
   const server = createServer({ requestTimeout: HOUR }, (request, response) => {

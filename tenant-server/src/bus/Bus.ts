@@ -95,6 +95,11 @@ export class Bus {
     return this.listeners.has(address)
   }
 
+  /** Somebody listens there, or has only just lost the connection. */
+  isAttended(address: string): boolean {
+    return this.listeners.has(address) || this.leaving.has(address)
+  }
+
   /** Takes addresses away from those who no longer may listen there. */
   review(): void {
     for (const client of this.clients) {
@@ -146,6 +151,8 @@ export class Bus {
 
   private take(client: Client, text: string): void {
     const frame = parse(text)
+    if (frame?.type === 'ping' && typeof frame.replyAddress === 'string')
+      this.deliver([client], { address: frame.replyAddress, body: {} })
     if (typeof frame?.address !== 'string') return
     const { type, address, body } = frame
     if (type === 'register') this.register(client, address)

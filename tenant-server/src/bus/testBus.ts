@@ -2,6 +2,8 @@ import { expect, onTestFinished, vi } from 'vitest'
 import { EventBus } from '#foundation/collab/EventBus.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { COLLABORATION_ROOT, EVENT_BUS } from '../../contract/paths.ts'
+import type { JoinResult, SessionRoster } from '../../contract/sessions.ts'
+import { addUser } from '../auth/users.ts'
 import type { Ask, TestServer } from '../testServer.ts'
 
 export interface Proof {
@@ -39,8 +41,9 @@ export async function readCollaborationToken(ask: Ask): Promise<string> {
   return (data as { collaborationToken: string }).collaborationToken
 }
 
-/** The demo teacher's running class with a presenter, whose page is connected. */
+/** The demo teacher's running class with a presenter, whose page is connected. Maya and Noor are in it, in no group. */
 export async function startClass(server: TestServer) {
+  addClassmates(server, 'Maya', 'Noor')
   const teacher = await server.signIn('teacher')
   await teacher('POST /session/start', { sessionCode: 'MATH5' })
   const presenter = await join(teacher, { userName: 'SessionJoin', mode: 'presenter' })
@@ -60,15 +63,45 @@ export async function startClass(server: TestServer) {
   return { teacher, presenter, collaborationToken, proofs, page, session, settle }
 }
 
-export interface Joined {
-  sessionToken: string
-  userToken: string
-  userGroups: string[]
+/** Puts children who have no password on the demo class's list, so that guests can join under their names. */
+export function addClassmates({ db }: Pick<TestServer, 'db'>, ...names: string[]): void {
+  for (const firstName of names) {
+    const id = generateHouseId()
+    addUser(db, {
+      id,
+      login: id,
+      type: 'STUDENT',
+      firstName,
+      lastName: '',
+      permissions: [],
+      password: null,
+      termsAcceptedAt: null,
+    })
+    db.run("INSERT INTO class_student (class_id, account_id) SELECT id, ? FROM class WHERE code = 'MATH5'", id)
+  }
 }
 
-/** Joins the demo class's session. */
-export async function join(ask: Ask, joining: { userName: string; mode?: string; sourceSystemUserId?: string }) {
-  const { data, errorMsgKeys } = await ask('POST /classroom/session/join', { sessionCode: 'MATH5', ...joining })
-  if (!data) throw new Error(`${joining.userName} can't join: ${errorMsgKeys}`)
-  return data as Joined
+/** Joins the demo class's session, or another one. A guest takes the listed classmate whose name begins so. */
+export async function join(ask: Ask, joining: { userName: string; mode?: string; sessionCode?: string }) {
+  const { userName, sessionCode = 'MATH5' } = joining
+  const roster = (await ask('POST /classroom/session/fetchRoster', { sessionCode })).data as SessionRoster | null
+  const sourceSystemUserId = roster?.students.find(({ name }) => name.startsWith(userName))?.id
+  const { data, errorMsgKeys } = await ask('POST /classroom/session/join', {
+    ...joining,
+    sessionCode,
+    sourceSystemUserId,
+  })
+  if (!data) throw new Error(`${userName} can't join: ${errorMsgKeys}`)
+  return data as JoinResult
+}
+
+/** A learner who has joined and listens wherever a learner's page does. */
+export async function attend(server: TestServer, ask: Ask, joining: Parameters<typeof join>[1]) {
+  const joined = await join(ask, joining)
+  const { sessionToken, userToken, userGroups } = joined
+  const page = await openBus(server, { userToken })
+  const parts = ['learner', `user.${userToken}`, ...userGroups.map((id) => `group.${id}`)]
+  page.listen(sessionToken, ...parts.map((part) => `${sessionToken}.${part}`))
+  await page.bus.confirm()
+  return { ...joined, ...page, ask }
 }

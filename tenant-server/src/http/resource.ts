@@ -61,6 +61,10 @@ export interface Settings {
   passwordCost: number
   /** How mail leaves the school, and the address of this server for its links. Without it, no mail is sent. */
   mail?: { send: SendMail; home: () => string }
+  /** The address under which users reach the server, if the operator has named one. */
+  publicUrl?: string
+  /** The address on which the server listens; only this machine reaches it without one. */
+  host?: string
   /** Where users can sign in besides with a password. */
   signInProviders: readonly SignInProvider[]
 }

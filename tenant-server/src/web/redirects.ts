@@ -7,5 +7,6 @@ export function findRedirect(address: string): string | undefined {
   const query = at < 0 ? '' : address.slice(at)
   if (path === '/' || path === WEB_ROOT.slice(0, -1)) return WEB_ROOT + query
   if (path.replace(/\/$/, '') === STUDENT_ENTRANCE.path) return STUDENT_ENTRANCE.page.replace('#', `${query}#`)
-  return undefined
+  const [, code] = /^\/join\/([a-z\d]{1,20})\/?$/i.exec(path) ?? []
+  return code && `${STUDENT_ENTRANCE.page.replace('#', `${query}#`)}/${code}`
 }

@@ -1,3 +1,4 @@
+import { observable, runInAction } from 'mobx'
 import { EVENT_BUS } from '#tenant-server/contract/paths.ts'
 import { AppConfig } from '../users/AppConfig.ts'
 import { TenantStore } from '../users/TenantStore.ts'
@@ -6,7 +7,11 @@ import { Channel, type Connection } from './Channel.ts'
 import { type BusHandler, EventBus } from './EventBus.ts'
 
 const FIRST_PAUSE = 1000
-const LONGEST_PAUSE = 30_000
+const LONGEST_PAUSE = 10_000
+/** How long a socket that may have slept has to answer. */
+const WAKE_PATIENCE = 4000
+/** A large card may still be on its way over a slow network. */
+const CONFIRM_PATIENCE = 20_000
 const EVENTS = { RECONNECTED: 'reconnected' } as const
 type ConnectionEvent = (typeof EVENTS)[keyof typeof EVENTS]
 
@@ -19,7 +24,20 @@ export class PageConnection {
   /** The user tokens that this connection has shown the server. */
   private readonly shown = new Set<string>()
   private opening: Promise<EventBus> | undefined
-  private lost = false
+  private readonly lost = observable.box(false)
+
+  constructor() {
+    // Modules that use the connection are also loaded where there is no page.
+    if (typeof document === 'undefined') return
+    addEventListener('online', this.wake)
+    addEventListener('offline', this.wake)
+    document.addEventListener('visibilitychange', () => document.hidden || this.wake())
+  }
+
+  /** The connection was open and isn't back yet. Screens that read this are drawn anew when it changes. */
+  get isLost(): boolean {
+    return this.lost.get()
+  }
 
   /** The open bus. Callers at the same time share one attempt. */
   async openConnection(): Promise<EventBus> {
@@ -34,6 +52,21 @@ export class PageConnection {
   /** Tries at once instead of after the next pause. */
   async reconnect(): Promise<void> {
     await this.openConnection()
+  }
+
+  /** Resolves when the server has taken all that this page has sent. A socket that doesn't answer is replaced. */
+  async confirm(patience = CONFIRM_PATIENCE): Promise<void> {
+    const { connection: bus } = this.connection
+    if (bus?.readyState() !== EventBus.OPEN) throw 'NotConnected'
+    let timer: ReturnType<typeof setTimeout> | undefined
+    const silence = new Promise<'silent'>((resolve) => {
+      timer = setTimeout(resolve, patience, 'silent')
+    })
+    const outcome = await Promise.race([bus.confirm(), silence])
+    clearTimeout(timer)
+    if (outcome !== 'silent') return
+    if (bus.readyState() === EventBus.OPEN) bus.close()
+    throw 'NotConnected'
   }
 
   async subscribe(address: string, userToken: string, handler: BusHandler): Promise<Channel> {
@@ -57,6 +90,12 @@ export class PageConnection {
     this.listeners.get(event)?.delete(listener)
   }
 
+  /** After sleep or a change of network, a socket may look open and lead nowhere. Failures end in the usual retries. */
+  private readonly wake = (): void => {
+    if (this.isLost) this.reconnect().catch(() => undefined)
+    else if (this.connection.connection) this.confirm(WAKE_PATIENCE).catch(() => undefined)
+  }
+
   private async open(): Promise<EventBus> {
     const bus = await connect()
     bus.onclose = () => this.lose()
@@ -64,12 +103,12 @@ export class PageConnection {
     this.shown.clear()
     const collaborationToken = UserStore.user?.collaborationToken
     if (collaborationToken) bus.send(EVENT_BUS.login, { collaborationToken })
-    if (this.lost) this.restore(bus)
+    if (this.isLost) this.restore(bus)
     return bus
   }
 
   private restore(bus: EventBus): void {
-    this.lost = false
+    runInAction(() => this.lost.set(false))
     for (const channel of this.channels) {
       this.show(bus, channel.userToken)
       channel.restoreConnection(this.connection)
@@ -88,11 +127,11 @@ export class PageConnection {
   private async lose(): Promise<void> {
     this.connection.connection = undefined
     this.connection.lastSent = undefined
-    this.lost = true
-    for (let pause = FIRST_PAUSE; this.lost; pause = Math.min(2 * pause, LONGEST_PAUSE)) {
+    runInAction(() => this.lost.set(true))
+    for (let pause = FIRST_PAUSE; this.isLost; pause = Math.min(2 * pause, LONGEST_PAUSE)) {
       // A whole class loses the server at the same moment and shouldn't come back at the same moment.
       await new Promise((resolve) => setTimeout(resolve, pause * (0.5 + Math.random() / 2)))
-      if (this.lost) await this.openConnection().catch(() => undefined)
+      if (this.isLost) await this.openConnection().catch(() => undefined)
     }
   }
 }

@@ -86,6 +86,16 @@ export class EventBus {
     this.write({ type: 'unregister', address })
   }
 
+  /** Resolves when the server has taken all that was sent before. On a dead connection it never settles. */
+  confirm(): Promise<void> {
+    this.checkOpen()
+    const replyAddress = generateHouseId(false)
+    return new Promise((resolve) => {
+      this.replyHandlers.set(replyAddress, () => resolve())
+      this.write({ type: 'ping', replyAddress })
+    })
+  }
+
   close(): void {
     this.checkOpen()
     clearInterval(this.pings)

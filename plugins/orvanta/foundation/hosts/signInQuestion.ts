@@ -1,8 +1,10 @@
+import { generateHouseId } from '../users/houseIds.ts'
+
 const KEY = 'orvanta-sign-in-question'
 
 /** Makes the value that a provider has to bring back. It outlives the page, which may leave for the provider. */
 export function askSignInQuestion(): string {
-  const question = crypto.randomUUID()
+  const question = generateHouseId(false)
   sessionStorage.setItem(KEY, question)
   return question
 }

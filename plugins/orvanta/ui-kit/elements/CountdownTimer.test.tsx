@@ -58,6 +58,11 @@ test('goes on from a new time, but not from a new 0', () => {
   expect(timer.after(1)).toBe('01:28')
 })
 
-test('stands still when shown paused', () => {
-  expect(show({ remainingTime: 60, paused: true }).after(30)).toBe('01:00')
+test('stands still while it is paused', () => {
+  const timer = show({ remainingTime: 60, paused: true })
+  expect(timer.after(30)).toBe('01:00')
+  timer.set({ remainingTime: 60, paused: false })
+  expect(timer.after(5)).toBe('00:55')
+  timer.set({ remainingTime: 60, paused: true })
+  expect(timer.after(30)).toBe('00:55')
 })

@@ -4,7 +4,6 @@ import { Component, type ReactNode } from 'react'
 export interface CountdownTimerProps {
   /** Seconds left; a new value while the timer runs sets it to that. */
   remainingTime?: number | null
-  /** Read once, when the timer is first shown. */
   paused?: boolean
   icon?: string
   wrapperCls?: string
@@ -34,13 +33,13 @@ export class CountdownTimer extends Component<CountdownTimerProps, CountdownTime
   private ticking: ReturnType<typeof setInterval> | undefined
 
   override componentDidMount(): void {
-    const { remainingTime, paused } = this.props
+    const { remainingTime } = this.props
     if (typeof remainingTime === 'number') {
       this.initialTime = remainingTime
       this.secondsLeft = remainingTime
       this.setState({ text: clockText(remainingTime) })
     }
-    this.ticking ??= setInterval(() => paused || this.tick(), 1000)
+    this.ticking ??= setInterval(() => this.props.paused || this.tick(), 1000)
   }
 
   override componentDidUpdate(): void {

@@ -4,6 +4,7 @@ import { SUBJECT_LIST } from '../referenceData/subjects.ts'
 import { describeProviders } from '../signInProviders/SignInProvider.ts'
 import { offeredFeatures } from './features.ts'
 import { findSchool } from './school.ts'
+import { findStudentAddress } from './studentAddress.ts'
 
 /** What clients ask about the school before anybody has signed in. */
 export const configuration = resource({
@@ -15,6 +16,7 @@ export const configuration = resource({
         id,
         tenantName: name,
         displayName: name,
+        ...findStudentAddress(origin, settings),
         features: offeredFeatures(settings),
         // Absolute, because the clients take a path for one of the REST calls.
         collabUrl: `${origin}${COLLABORATION_ROOT}`,

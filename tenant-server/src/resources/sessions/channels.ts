@@ -1,11 +1,15 @@
+import { SESSION_ACTIONS, SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
 import { type BusCall, channels } from '../../bus/channels.ts'
-import { findGroupIds, findMember, findRunning, type Member, setPresence } from './records.ts'
+import { findGroupIds, findMember, findRunning, isLearner, type Member } from './records.ts'
 import { keepCard } from './shownCards.ts'
+import { setPaused } from './syncSession.ts'
+
+const { DEVICE_JOIN, QUESTION_GET, QUESTION_RESPONSE, SESSION_PAUSE, SESSION_RESUME } = SESSION_MESSAGE_TYPES
 
 /** What learners tell presenters; everything else on that channel is believed to come from the school. */
-const LEARNER_MESSAGES = ['join', 'questionGet', 'questionResponse']
+const LEARNER_MESSAGES = [DEVICE_JOIN, QUESTION_GET, QUESTION_RESPONSE]
 
-type SessionCall = BusCall<'session'>
+type ChannelCall = BusCall<'session'>
 
 /** The channels of one class session, whose token begins each address. */
 export const sessionChannels = channels({
@@ -13,9 +17,9 @@ export const sessionChannels = channels({
   ':session': {
     hear: isMember,
     send: isPresenter,
-    overhear: ({ db, params }, body) => {
-      const state = body?.type === 'pause' ? 'PAUSE' : body?.type === 'resume' ? 'RESUME' : undefined
-      if (state) db.run('UPDATE class_session SET state = ? WHERE token = ?', state, params.session)
+    overhear: (call, body) => {
+      const isPause = body?.type === SESSION_PAUSE
+      if (isPause || body?.type === SESSION_RESUME) setPaused(call, call.params.session, isPause)
     },
   },
   ':session.presenter': {
@@ -38,33 +42,27 @@ export const sessionChannels = channels({
     hear: (call) => membersOf(call).some(({ userToken }) => userToken === call.params.user),
     send: isPresenter,
     overhear: ({ db, params: { session, user } }, body) => keepCard(db, session, `${session}.user.${user}`, body),
-    come: (call) => {
-      setPresence(call.db, call.params.user, 'here')
-      tellPresenters(call, 'register')
-    },
-    go: (call) => {
-      setPresence(call.db, call.params.user, 'away')
-      tellPresenters(call, 'unregister')
-    },
+    come: (call) => tellPresenters(call, SESSION_ACTIONS.REGISTER),
+    go: (call) => tellPresenters(call, SESSION_ACTIONS.UNREGISTER),
   },
   /** Answers to what the school itself keeps. Presenters pass on those of handsets, which have only a device id. */
   ':session.SERVER': { send: isMember, speakForOthers: isPresenter },
 })
 
 /** As whom the connection takes part in the session. */
-function membersOf({ db, now, who, params }: SessionCall): Member[] {
+export function membersOf({ db, now, who, params }: ChannelCall): Member[] {
   return Array.from(who.userTokens, (token) => findMember(db, token, now)).filter(
     (member) => member !== undefined && member.sessionToken === params.session,
   ) as Member[]
 }
 
-function isMember(call: SessionCall): boolean {
+function isMember(call: ChannelCall): boolean {
   return membersOf(call).length > 0
 }
 
 /** A presenter's token travels to others with its messages, so it counts only together with the sign-in. */
-function isPresenter(call: SessionCall): boolean {
-  return membersOf(call).some(({ mode, accountId }) => mode !== 'learner' && accountId === call.who.user?.id)
+export function isPresenter(call: ChannelCall): boolean {
+  return membersOf(call).some((member) => !isLearner(member) && member.accountId === call.who.user?.id)
 }
 
 function isInGroup({ db, now, params }: BusCall<'session' | 'group'>, { studentId }: Member): boolean {

@@ -1,20 +1,27 @@
+import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
+import { PROTOCOL } from '#foundation/constants/PROTOCOL.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
+import { type JoinResult, LONGEST_LEARNER_NAME, SESSION_REFUSALS } from '../../../contract/sessions.ts'
 import { newSecret } from '../../auth/secrets.ts'
 import type { User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
+import { attendsClass } from '../classes/rights.ts'
+import { findClaimable } from './classLists.ts'
 import {
-  addMember,
+  addressOf,
   findGroupIds,
-  findMembers,
+  findPlaces,
   findRunning,
   findRunningByCode,
+  isLearner,
+  LONGEST_SESSION,
   type Member,
   type SessionRow,
-  setPresence,
-  teaches,
+  saveMember,
 } from './records.ts'
+import { MEMBER_COOKIE, mayPresent } from './rights.ts'
 
 /** A code has so few characters that somebody could try them all; a class behind one address mistypes some. */
 const TRIES = 50
@@ -28,70 +35,95 @@ interface Joining {
   sourceSystemUserId?: string
 }
 
-/** Lets somebody into the running session of a code: learners as guests or signed in, and the class's teachers. */
-export function joinSession(call: Call, user: User | null, joining: Joining) {
+type Identity = Pick<Member, 'userName' | 'accountId' | 'studentId'>
+
+/**
+ * Lets somebody into the running session of a code: learners as guests or signed in, and the class's teachers. Whoever
+ * has been there before gets the same place again, and so counts once.
+ */
+export function joinSession(call: Call, user: User | null, joining: Joining): JoinResult {
   const { db, now } = call
-  const { userName, deviceName = '', deviceType = '', mode = deviceType || 'learner' } = joining
+  const { deviceName = '', deviceType = '', mode = deviceType || 'learner' } = joining
   const session = findByCode(call, joining.sessionCode)
-  const isLearner = mode === 'learner'
-  if (!isLearner && !(user && teaches(db, user.id, session))) throw refusal(403, MESSAGE_KEYS.accessDenied)
-  const studentId = isLearner ? readStudent(db, user, joining.sourceSystemUserId) : null
-  const member: Member = {
-    userToken: newSecret(),
-    sessionToken: session.token,
-    mode,
-    userName,
-    deviceName,
-    deviceType,
-    accountId: user?.id ?? null,
-    studentId,
-  }
-  if (isLearner) clearPlace(call, member)
-  addMember(db, member)
-  return toJoinResult(db, member, now)
+  const member = db.together(() => {
+    const others = findPlaces(db, session.token, now).filter((other) => other.mode === mode)
+    const identity = isLearner({ mode })
+      ? readLearner(db, session, user, joining)
+      : readPresenter(db, session, user, joining)
+    const earlier = isLearner({ mode })
+      ? findOwnPlace(call, others, identity)
+      : others.find((other) => other.accountId === identity.accountId && other.deviceName === deviceName)
+    const userToken = earlier?.userToken ?? newSecret()
+    const joined = { ...identity, userToken, sessionToken: session.token, mode, deviceName, deviceType }
+    saveMember(db, joined)
+    return joined
+  })
+  return welcome(call, member)
 }
 
-/** What a page needs to take part. */
-export function toJoinResult(db: Store, { sessionToken, userToken, studentId }: Member, now: number) {
-  const { classId, className, rosterTypeId } = findRunning(db, sessionToken, now)!
+/** Hands a member what its page needs to take part. */
+export function welcome({ db, now, setCookie }: Call, member: Member): JoinResult {
+  const { sessionToken, userToken, userName, mode, studentId } = member
+  const { code, classId, className, rosterTypeId, lessonName } = findRunning(db, sessionToken, now)!
+  if (isLearner(member)) setCookie(MEMBER_COOKIE, userToken, { maxAge: LONGEST_SESSION / 1000 })
   return {
     sessionToken,
+    sessionCode: code,
     userToken,
+    userName,
+    mode,
     userGroups: findGroupIds(db, classId, studentId),
     section: { id: classId, title: className, rosterType: rosterTypeId },
-    sourceSystem: 'Orvanta',
+    lessonName: lessonName ?? undefined,
+    sourceSystem: PROTOCOL.SOURCE.orvanta,
   }
 }
 
-function findByCode({ db, now, tries, address }: Call, code: string): SessionRow {
+export function findByCode({ db, now, tries, address }: Call, code: string): SessionRow {
   const name = `session code ${address}`
-  if (!tries.begin(name, TRIES, now)) throw refusal(403, 'error.sessionCode.notActive')
+  if (!tries.begin(name, TRIES, now)) throw refusal(403, SESSION_REFUSALS.notActive)
   const session = findRunningByCode(db, code.trim(), now)
-  if (!session) throw refusal(403, 'error.sessionCode.notActive')
+  if (!session) throw refusal(403, SESSION_REFUSALS.notActive)
   tries.takeBack(name)
   return session
 }
 
-/** The classmate who joins. Whoever could sign in has to: a guest may only be somebody who has no password. */
-function readStudent(db: Store, user: User | null, claimed: string | undefined): string | null {
-  if (user) return user.type === 'STUDENT' ? user.id : null
-  const found = db.one<{ id: string; locked: number }>(
-    "SELECT id, password IS NOT NULL AS locked FROM account WHERE id = ? AND type = 'STUDENT'",
-    claimed ?? '',
-  )
-  if (found?.locked) throw refusal(403, 'error.class.requires.authentication')
-  return found?.id ?? null
+function readPresenter(db: Store, session: SessionRow, user: User | null, { userName }: Joining): Identity {
+  if (!user || !mayPresent(db, user.id, session)) throw refusal(403, MESSAGE_KEYS.accessDenied)
+  return { userName, accountId: user.id, studentId: null }
 }
 
-/** Two learners can't have one name at the same time; one who comes anew takes the place of the own earlier visit. */
-function clearPlace({ db, now, bus }: Call, { sessionToken, userName, accountId }: Member): void {
-  const name = userName.trim().toLowerCase()
-  for (const other of findMembers(db, sessionToken, now)) {
-    if (other.mode !== 'learner' || other.userName.trim().toLowerCase() !== name) continue
-    const isSame = accountId !== null && accountId === other.accountId
-    if (!isSame && bus.isHeard(`${sessionToken}.user.${other.userToken}`)) {
-      throw refusal(409, 'username.already.inuse')
-    }
-    setPresence(db, other.userToken, 'away')
+/** Who joins: a signed-in student, a guest as one of the listed classmates, or without a class anybody. */
+function readLearner(db: Store, session: SessionRow, user: User | null, joining: Joining): Identity {
+  if (user?.type === 'STUDENT') {
+    admit(db, session, user.id)
+    const userName = `${user.firstName} ${user.lastName}`.trim() || user.login
+    return { userName, accountId: user.id, studentId: user.id }
   }
+  if (session.classId) {
+    const classmate = findClaimable(db, session.classId).find(({ id }) => id === joining.sourceSystemUserId)
+    if (!classmate) throw refusal(403, SESSION_REFUSALS.needsSignIn)
+    return { userName: classmate.name, accountId: null, studentId: classmate.id }
+  }
+  const userName = joining.userName.trim()
+  if (!userName || userName.length > LONGEST_LEARNER_NAME) throw refusal(400, SESSION_REFUSALS.badName).at('userName')
+  return { userName, accountId: null, studentId: null }
+}
+
+/** A class whose students make its list takes a newcomer in. */
+function admit(db: Store, { classId, rosterTypeId }: SessionRow, studentId: string): void {
+  if (!classId || attendsClass(db, studentId, classId)) return
+  if (rosterTypeId !== ROSTER_TYPES.STUDENT) throw refusal(403, SESSION_REFUSALS.needsSignIn)
+  db.run('INSERT INTO class_student (class_id, account_id) VALUES (?, ?)', classId, studentId)
+}
+
+/** A guest has only a name to show, so gets a place back only while nobody uses it. */
+function findOwnPlace({ bus }: Call, learners: Member[], { userName, accountId, studentId }: Identity) {
+  const name = userName.toLowerCase()
+  const earlier = learners.find((other) =>
+    studentId ? other.studentId === studentId : other.userName.toLowerCase() === name,
+  )
+  const isTaken = earlier && !accountId && (earlier.accountId || bus.isHeard(addressOf(earlier)))
+  if (isTaken) throw refusal(409, SESSION_REFUSALS.nameInUse)
+  return earlier
 }

@@ -1,7 +1,16 @@
+import type { ConnectedUser } from '../../../contract/sessions.ts'
+import type { Bus } from '../../bus/Bus.ts'
 import type { Store } from '../../store/Store.ts'
 
 /** A session that nobody has stopped ends by itself after a school day. */
-const LONGEST_SESSION = 12 * 60 * 60_000
+export const LONGEST_SESSION = 12 * 60 * 60_000
+
+/** What requests and messages of the event bus both bring along. */
+export interface SessionCall {
+  db: Store
+  now: number
+  bus: Bus
+}
 
 export interface SessionRow {
   token: string
@@ -11,6 +20,12 @@ export interface SessionRow {
   className: string | null
   rosterTypeId: string | null
   state: 'PAUSE' | 'RESUME' | null
+  /** Names it in the history; none before it has started. */
+  trackerId: string | null
+  /** The stored lesson that is presented, in place or as a copy. */
+  lessonId: string | null
+  lessonName: string | null
+  tempLessonId: string | null
 }
 
 export interface Member {
@@ -22,13 +37,14 @@ export interface Member {
   deviceType: string
   /** Whoever was signed in when joining. */
   accountId: string | null
-  /** The classmate that the member is. */
+  /** The student of the school that the member is. */
   studentId: string | null
 }
 
 const SESSIONS = `
   SELECT token, class_session.code, teacher_id AS teacherId, class_id AS classId, title AS className,
-    roster_type_id AS rosterTypeId, state
+    roster_type_id AS rosterTypeId, state, tracker_id AS trackerId, lesson_id AS lessonId, lesson_name AS lessonName,
+    temp_lesson_id AS tempLessonId
   FROM class_session LEFT JOIN class ON class.id = class_id`
 
 const MEMBERS = `
@@ -57,9 +73,9 @@ export function findRunning(db: Store, token: string, now: number): SessionRow |
   return db.one(`${SESSIONS} WHERE token = ? AND started_at > ?`, token, now - LONGEST_SESSION)
 }
 
-/** Sessions that nobody has stopped would leave their cards and the learners' names behind. */
-export function removeEnded(db: Store, now: number): void {
-  db.run('DELETE FROM class_session WHERE started_at <= ?', now - LONGEST_SESSION)
+/** The sessions that nobody has stopped, and whose day is over. */
+export function findExpired(db: Store, now: number): SessionRow[] {
+  return db.all(`${SESSIONS} WHERE started_at <= ?`, now - LONGEST_SESSION)
 }
 
 /** A session that the teacher has made and not started yet. */
@@ -67,26 +83,46 @@ export function findPrepared(db: Store, teacherId: string, code: string): Sessio
   return db.one(`${SESSIONS} WHERE teacher_id = ? AND class_session.code = ? AND started_at IS NULL`, teacherId, code)
 }
 
-export function teaches(db: Store, teacherId: string, { teacherId: owner, classId }: SessionRow): boolean {
-  const sql = 'SELECT 1 FROM class_teacher WHERE account_id = ? AND class_id = ?'
-  return owner === teacherId || (classId !== null && db.one(sql, teacherId, classId) !== undefined)
-}
-
 /** The member of a running session that a user token names, unless a teacher has removed it. */
 export function findMember(db: Store, userToken: string, now: number): Member | undefined {
-  return db.one(`${MEMBERS} WHERE user_token = ? AND presence <> 'removed'`, now - LONGEST_SESSION, userToken)
+  return db.one(`${MEMBERS} WHERE user_token = ? AND NOT is_removed`, now - LONGEST_SESSION, userToken)
 }
 
-/** Who takes part right now. */
-export function findMembers(db: Store, sessionToken: string, now: number): Member[] {
-  return db.all(`${MEMBERS} WHERE token = ? AND presence = 'here'`, now - LONGEST_SESSION, sessionToken)
+export function wasRemoved(db: Store, userToken: string): boolean {
+  return db.one('SELECT 1 FROM class_session_member WHERE user_token = ? AND is_removed', userToken) !== undefined
 }
 
-export function addMember(db: Store, member: Member): void {
+/** Everybody who has a place in the session, there or away, by name. */
+export function findPlaces(db: Store, sessionToken: string, now: number): Member[] {
+  return db.all(
+    `${MEMBERS} WHERE token = ? AND NOT is_removed ORDER BY user_name COLLATE NOCASE, user_token`,
+    now - LONGEST_SESSION,
+    sessionToken,
+  )
+}
+
+/** Who takes part right now: the presenters, and the learners who listen. */
+export function findMembers({ db, now, bus }: SessionCall, sessionToken: string): Member[] {
+  return findPlaces(db, sessionToken, now).filter((member) => !isLearner(member) || bus.isAttended(addressOf(member)))
+}
+
+export function isLearner({ mode }: Pick<Member, 'mode'>): boolean {
+  return mode === 'learner'
+}
+
+/** Where a member alone is spoken to. */
+export function addressOf({ sessionToken, userToken }: Pick<Member, 'sessionToken' | 'userToken'>): string {
+  return `${sessionToken}.user.${userToken}`
+}
+
+/** Adds a member, or notes the device with which one has come again. */
+export function saveMember(db: Store, member: Member): void {
   db.run(
     `INSERT INTO class_session_member
        (user_token, session_token, mode, user_name, device_name, device_type, account_id, student_id)
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?)
+     ON CONFLICT DO UPDATE SET
+       user_name = excluded.user_name, device_name = excluded.device_name, device_type = excluded.device_type`,
     member.userToken,
     member.sessionToken,
     member.mode,
@@ -95,15 +131,6 @@ export function addMember(db: Store, member: Member): void {
     member.deviceType,
     member.accountId,
     member.studentId,
-  )
-}
-
-/** Somebody whom a teacher has removed stays so. */
-export function setPresence(db: Store, userToken: string, presence: 'here' | 'away' | 'removed'): void {
-  db.run(
-    "UPDATE class_session_member SET presence = ? WHERE user_token = ? AND presence <> 'removed'",
-    presence,
-    userToken,
   )
 }
 
@@ -121,14 +148,7 @@ export function findGroupIds(db: Store, classId: string | null, studentId: strin
     .map(({ id }) => id)
 }
 
-/** A session as its pages read it. */
-export function toSessionRecord({ token, code, classId, className, state }: SessionRow) {
-  return {
-    sessionToken: token,
-    sessionCode: code,
-    sectionId: classId,
-    sectionName: className,
-    sessionState: state,
-    sourceSystem: 'Orvanta',
-  }
+export function toConnectedUser(member: Member): ConnectedUser {
+  const { userToken, userName, mode, deviceName, deviceType, accountId, studentId } = member
+  return { userToken, userName, mode, deviceName, deviceType, userId: accountId, sourceSystemUserId: studentId }
 }

@@ -1,8 +1,9 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { packStream } from '#foundation/compression/lzmaStream.ts'
 import { textToBytes, toBase64 } from '#foundation/compression/pieces.ts'
-import { join, openBus, startClass } from '../../bus/testBus.ts'
+import { attend, join, startClass } from '../../bus/testBus.ts'
 import { startTestServer } from '../../testServer.ts'
+import { ACTIVITY_KINDS } from './activities.ts'
 
 type Data = Record<string, string>
 
@@ -29,49 +30,6 @@ test('a teacher finds no session, makes an ad hoc one, and then starts the class
   expect(await ask('POST /session/stop', stop)).toMatchObject({ status: 200 })
   expect(await ask('POST /session/stop', stop)).toMatchObject({ status: 200 })
   expect((await ask('POST /session/getUserSessionToken')).data).toEqual({})
-})
-
-test('learners join by code under names of their own, and come back with their token', async () => {
-  const server = await startTestServer()
-  const code = { sessionCode: 'math5' }
-  const guest = server.visitor()
-  const notActive = { status: 403, errorMsgKeys: ['error.sessionCode.notActive'] }
-  expect(await guest('POST /classroom/session/join', { ...code, userName: 'Dana' })).toMatchObject(notActive)
-
-  const { teacher, session, page: presenter } = await startClass(server)
-  presenter.listen(`${session}.presenter`)
-  const idOf = (login: string) => server.db.one<{ id: string }>('SELECT id FROM account WHERE login = ?', login)!.id
-  const dana = { ...code, userName: 'Dana', deviceType: 'learner', sourceSystemUserId: idOf('student4') }
-  const joined = (await guest('POST /classroom/session/join', dana)).data as { userToken: string; userGroups: string[] }
-  expect(joined.userGroups).toHaveLength(1)
-  const { userToken } = joined
-  const page = await openBus(server, { userToken })
-  page.listen(`${session}.user.${userToken}`, `${session}.group.${joined.userGroups[0]}`)
-  await vi.waitFor(() => expect(presenter.heard).toMatchObject([{ body: { action: 'register' } }]))
-
-  const refusals = [
-    [{ ...dana, userName: ' dana' }, 409, 'username.already.inuse'],
-    [{ ...dana, sourceSystemUserId: idOf('student1') }, 403, 'error.class.requires.authentication'],
-    [{ ...dana, mode: 'presenter' }, 403, 'error.access.denied'],
-  ] as const
-  for (const [joining, status, key] of refusals) {
-    const answer = await server.visitor()('POST /classroom/session/join', joining)
-    expect(answer).toMatchObject({ status, errorMsgKeys: [key] })
-  }
-
-  const { users } = (await teacher('POST /session/getusers', { sessionToken: session })).data as { users: Data[] }
-  expect(users.map(({ userName, mode }) => [userName, mode])).toEqual(
-    expect.arrayContaining([
-      ['Dana', 'learner'],
-      ['SessionJoin', 'presenter'],
-    ]),
-  )
-  expect(await guest('POST /session/rejoin', { userToken })).toMatchObject({ status: 200, data: { userToken } })
-  const status = await guest('POST /classroom/session/getUserSessionStatus', { userToken })
-  expect(status.data).toEqual({ userAssessmentStateDTO: {}, compressedPollData: '' })
-
-  expect(await teacher('POST /session/disconnect', { userToken })).toMatchObject({ status: 200 })
-  expect(await guest('POST /session/rejoin', { userToken })).toMatchObject(notActive)
 })
 
 test('a class has one session at a time, which only its own teachers run', async () => {
@@ -126,4 +84,49 @@ test('nothing stays of a session that nobody has stopped', async () => {
   wait(24 * 60 * 60_000)
   await start()
   expect(db.all('SELECT code FROM class_session')).toHaveLength(1)
+  const hours = db.all('SELECT (ended_at - started_at) / 3600000 AS hours FROM session_tracker ORDER BY started_at')
+  expect(hours).toEqual([{ hours: 12 }, { hours: null }])
+})
+
+test('a page that has found no session doesn’t end the one that began meanwhile', async () => {
+  const ask = await (await startTestServer()).signIn('teacher')
+  const { sessionCode } = (await ask('POST /session/create')).data as Data
+  await ask('POST /session/start', { sessionCode: 'MATH5' })
+  const { data } = await ask('POST /session/start', { sessionCode, unlessRunning: true })
+  expect(data).toMatchObject({ sessionCode: 'MATH5' })
+})
+
+test('a pause reaches every presenter’s record and whoever joins later; a learner can’t lift it', async () => {
+  const server = await startTestServer()
+  const { page, session } = await startClass(server)
+  const maya = await attend(server, server.visitor(), { userName: 'Maya' })
+  page.listen(`${session}.presenter`)
+  page.bus.publish(session, { type: 'pause', data: {} })
+  await page.bus.confirm()
+  maya.bus.publish(session, { type: 'resume', data: {} })
+  await maya.bus.confirm()
+  expect(page.heard).toMatchObject([
+    { body: { type: 'sessionSync', data: { sessionState: 'PAUSE', sessionCode: 'MATH5' } } },
+  ])
+  const ask = server.visitor()
+  const { userToken } = await join(ask, { userName: 'Noor' })
+  expect((await ask('POST /classroom/session/getUserSessionStatus', { userToken })).data).toMatchObject({
+    paused: true,
+  })
+})
+
+test('a running activity hides the kept card, and ends with the session', async () => {
+  const server = await startTestServer()
+  const { teacher, page, session } = await startClass(server)
+  const { ask, userToken } = await attend(server, server.visitor(), { userName: 'Maya' })
+  page.bus.publish(`${session}.learner`, { type: 'showCard', data: { id: 'card' } })
+  await page.bus.confirm()
+  const running = { userAssessmentStateDTO: { assessmentToken: 'a' } }
+  const kind = { statusOf: () => running, stop: vi.fn() }
+  ACTIVITY_KINDS.push(kind)
+  onTestFinished(() => void ACTIVITY_KINDS.pop())
+  const { data } = await ask('POST /classroom/session/getUserSessionStatus', { userToken })
+  expect(data).toEqual({ ...running, paused: false, compressedPollData: '' })
+  await teacher('POST /session/stop', { sessionToken: session })
+  expect(kind.stop).toHaveBeenCalledOnce()
 })

@@ -1,22 +1,18 @@
+import { z } from 'zod'
 import { COLLABORATION_ROOT, MESSAGE_KEYS } from '../../../contract/paths.ts'
-import type { User } from '../../auth/users.ts'
+import type { SessionRoster } from '../../../contract/sessions.ts'
 import { line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
-import { type Call, resource } from '../../http/resource.ts'
+import { resource } from '../../http/resource.ts'
 import { findClass } from '../classes/records.ts'
-import { joinSession, toJoinResult } from './joinSession.ts'
-import {
-  findMember,
-  findMembers,
-  findRunning,
-  findRunningOfTeacher,
-  type Member,
-  setPresence,
-  teaches,
-  toSessionRecord,
-} from './records.ts'
-import { findLastCard } from './shownCards.ts'
-import { disconnectMessage, prepareSession, startSession, stopSession } from './startSession.ts'
+import { findClaimable, toSectionInfo } from './classLists.ts'
+import { findByCode, joinSession, welcome } from './joinSession.ts'
+import { addressOf, findMember, findMembers, findRunning, findRunningOfTeacher, toConnectedUser } from './records.ts'
+import { removeMember } from './removeMember.ts'
+import { MEMBER_COOKIE, requireMember, requirePresented } from './rights.ts'
+import { findSessionStatus } from './sessionStatus.ts'
+import { prepareSession, startSession, stopSession } from './startSession.ts'
+import { toSessionRecord } from './syncSession.ts'
 
 /** Live class sessions: a teacher starts one, and everybody joins it by its code. */
 export const sessions = resource({
@@ -36,9 +32,9 @@ export const sessions = resource({
   /** An empty record tells that none is running. */
   'POST /session/getUserSessionToken': {
     access: 'staff',
-    answer: ({ db, user, now }) => {
-      const [newest] = findRunningOfTeacher(db, user.id, now)
-      return newest ? toSessionRecord(newest) : {}
+    answer: (call) => {
+      const [newest] = findRunningOfTeacher(call.db, call.user.id, call.now)
+      return newest ? toSessionRecord(call, newest) : {}
     },
   },
   /** The record has no session token yet: it opens the channels of a session that has started. */
@@ -46,33 +42,36 @@ export const sessions = resource({
     access: 'staff',
     body: { sectionId: line.optional() },
     answer: (call) => {
-      const { sessionToken: _, ...record } = toSessionRecord(prepareSession(call, call.user.id, call.body.sectionId))
+      const prepared = prepareSession(call, call.user.id, call.body.sectionId)
+      const { sessionToken: _, ...record } = toSessionRecord(call, prepared)
       return record
     },
   },
+  /** A page that starts one only because it has found none must not end what another has started meanwhile. */
   'POST /session/start': {
     access: 'staff',
-    body: { sessionCode: line },
-    answer: (call) => toSessionRecord(startSession(call, call.user.id, call.body.sessionCode)),
+    body: { sessionCode: line, unlessRunning: z.boolean().optional() },
+    answer: (call) => {
+      const { db, now, user, body } = call
+      const [running] = body.unlessRunning ? findRunningOfTeacher(db, user.id, now) : []
+      return toSessionRecord(call, running ?? startSession(call, user.id, body.sessionCode))
+    },
   },
   /** One that has ended already counts as stopped. */
   'POST /session/stop': {
     access: 'staff',
     body: { sessionToken: line },
     answer: (call) => {
-      const session = findRunning(call.db, call.body.sessionToken, call.now)
-      if (!session) return
-      if (!teaches(call.db, call.user.id, session)) throw refusal(403, MESSAGE_KEYS.accessDenied)
-      stopSession(call, session)
+      const { db, now, user, body } = call
+      if (findRunning(db, body.sessionToken, now)) stopSession(call, requirePresented(call, user, body.sessionToken))
     },
   },
-  'POST /session/rejoin': {
+  'POST /classroom/session/fetchRoster': {
     access: 'public',
-    body: { userToken: line },
-    answer: (call) => {
-      const member = checkMember(call, call.user, call.body.userToken)
-      setPresence(call.db, member.userToken, 'here')
-      return toJoinResult(call.db, member, call.now)
+    body: { sessionCode: line },
+    answer: (call): SessionRoster => {
+      const { code, classId, className } = findByCode(call, call.body.sessionCode)
+      return { sessionCode: code, className, students: findClaimable(call.db, classId) }
     },
   },
   'POST /classroom/session/join': {
@@ -87,57 +86,46 @@ export const sessions = resource({
     },
     answer: (call) => joinSession(call, call.user, call.body),
   },
+  'POST /session/rejoin': {
+    access: 'public',
+    body: { userToken: line },
+    answer: (call) => welcome(call, requireMember(call, call.user, call.body.userToken)),
+  },
+  /** The next child at a shared tablet gets nothing of this one's. */
+  'POST /classroom/session/leave': {
+    access: 'public',
+    answer: ({ setCookie }) => void setCookie(MEMBER_COOKIE, '', { maxAge: 0 }),
+  },
+  'POST /classroom/session/getSection': {
+    access: 'staff',
+    body: { sessionToken: line },
+    answer: (call) => toSectionInfo(call.db, requirePresented(call, call.user, call.body.sessionToken)),
+  },
   'POST /session/getusers': {
     access: 'staff',
     body: { sessionToken: line },
     answer: (call) => {
-      const { sessionToken } = call.body
-      checkPresenter(call, call.user, sessionToken)
-      return { users: findMembers(call.db, sessionToken, call.now).map(toConnectedUser) }
+      const { token } = requirePresented(call, call.user, call.body.sessionToken)
+      return { users: findMembers(call, token).map(toConnectedUser) }
     },
   },
-  /** Removes whoever is still there; one who has lost the connection may come back. */
+  /** A teacher removes somebody. A page that only passes on that somebody `hasLeft` hears whether they are back. */
   'POST /session/disconnect': {
     access: 'staff',
-    body: { userToken: line },
+    body: { userToken: line, hasLeft: z.boolean().optional() },
     answer: (call) => {
       const { db, now, bus, user, body } = call
       const member = findMember(db, body.userToken, now)
-      if (!member) return
-      const { sessionToken, userToken } = member
-      checkPresenter(call, user, sessionToken)
-      const address = `${sessionToken}.user.${userToken}`
-      const isHere = bus.isHeard(address)
-      if (isHere) bus.publish(address, disconnectMessage(sessionToken, now))
-      setPresence(db, userToken, isHere ? 'removed' : 'away')
-      bus.review()
+      if (!member) return { isConnected: false }
+      requirePresented(call, user, member.sessionToken)
+      if (body.hasLeft) return { isConnected: bus.isAttended(addressOf(member)) }
+      removeMember(call, member)
+      return { isConnected: false }
     },
   },
-  /** What a page that joins later has missed. Neither an assessment nor a poll can run yet. */
   'POST /classroom/session/getUserSessionStatus': {
     access: 'public',
     body: { userToken: line },
-    answer: (call) => {
-      const member = checkMember(call, call.user, call.body.userToken)
-      const lastCard = findLastCard(call.db, member, call.now)
-      return { userAssessmentStateDTO: {}, compressedPollData: '', lastCard }
-    },
+    answer: (call) => findSessionStatus(call, requireMember(call, call.user, call.body.userToken)),
   },
 })
-
-/** A user token proves a learner; a presenter also has to be signed in. */
-function checkMember({ db, now }: Call, user: User | null, userToken: string): Member {
-  const member = findMember(db, userToken, now)
-  const isProven = member && (member.mode === 'learner' || member.accountId === user?.id)
-  if (!isProven) throw refusal(403, 'error.sessionCode.notActive')
-  return member
-}
-
-function checkPresenter({ db, now }: Call, user: User, sessionToken: string): void {
-  const session = findRunning(db, sessionToken, now)
-  if (!session || !teaches(db, user.id, session)) throw refusal(403, MESSAGE_KEYS.accessDenied)
-}
-
-function toConnectedUser({ userToken, userName, mode, deviceName, deviceType, accountId, studentId }: Member) {
-  return { userToken, userName, mode, deviceName, deviceType, userId: accountId, sourceSystemUserId: studentId }
-}

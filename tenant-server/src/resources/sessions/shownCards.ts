@@ -17,6 +17,10 @@ export function keepCard(db: Store, sessionToken: string, address: string, body:
   )
 }
 
+export function dropCards(db: Store, sessionToken: string): void {
+  db.run('DELETE FROM class_session_card WHERE session_token = ?', sessionToken)
+}
+
 /** The latest card that was shown to a learner, alone or together with others. */
 export function findLastCard(db: Store, { sessionToken, userToken, studentId }: Member, now: number) {
   const { classId = null } = findRunning(db, sessionToken, now) ?? {}

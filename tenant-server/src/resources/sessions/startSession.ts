@@ -1,31 +1,44 @@
 import { randomInt } from 'node:crypto'
-import { PROTOCOL } from '#foundation/constants/PROTOCOL.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
+import { SESSION_MESSAGE_TYPES, SESSION_REFUSALS } from '../../../contract/sessions.ts'
 import { newSecret } from '../../auth/secrets.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
 import { findClass, findClasses } from '../classes/records.ts'
+import { stopActivities } from './activities.ts'
 import {
+  findExpired,
   findPrepared,
   findRunning,
   findRunningByCode,
   findRunningOfTeacher,
-  removeEnded,
+  LONGEST_SESSION,
+  type SessionCall,
   type SessionRow,
 } from './records.ts'
+import { tell } from './syncSession.ts'
 
 /** Without letters and digits that look alike on a board. */
 const CODE_SIGNS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789'
 const CODE_LENGTH = 5
+/** Another page of the teacher's may be about to start what it has prepared. */
+const PREPARED_TIME = 60_000
 
 /** Prepares a session with one of the teacher's classes, or an ad hoc one with a code of its own. */
-export function prepareSession({ db, now }: Call, teacherId: string, classId: string | undefined): SessionRow {
+export function prepareSession(call: Call, teacherId: string, classId: string | undefined): SessionRow {
+  const { db, now } = call
   const section = classId ? findClass(db, teacherId, classId) : undefined
   if (classId && !section) throw refusal(403, MESSAGE_KEYS.accessDenied)
   const code = section?.classCode ?? newCode(db)
-  db.run('DELETE FROM class_session WHERE teacher_id = ? AND started_at IS NULL', teacherId)
-  removeEnded(db, now)
+  db.run(
+    'DELETE FROM class_session WHERE teacher_id = ? AND started_at IS NULL AND (code = ? OR created_at < ?)',
+    teacherId,
+    code,
+    now - PREPARED_TIME,
+  )
+  // They would leave their cards and the learners' names behind.
+  for (const expired of findExpired(db, now)) stopSession(call, expired)
   db.run(
     'INSERT INTO class_session (token, code, teacher_id, class_id, created_at) VALUES (?, ?, ?, ?, ?)',
     newSecret(),
@@ -46,35 +59,39 @@ export function startSession(call: Call, teacherId: string, code: string): Sessi
   const prepared = findPrepared(db, teacherId, code)
   if (!isOwn && !section && !prepared) throw refusal(403, MESSAGE_KEYS.accessDenied)
   if (running && !isOwn && bus.isHeard(`${running.token}.presenter`)) {
-    throw refusal(409, 'error.concurrent.sessions.exceeded')
+    throw refusal(409, SESSION_REFUSALS.tooMany)
   }
   for (const other of findRunningOfTeacher(db, teacherId, now)) {
     if (other.token !== running?.token) stopSession(call, other)
   }
   if (running && isOwn) return running
   if (running) stopSession(call, running)
-  const { token } = prepared ?? prepareSession(call, teacherId, section?.id)
-  db.run('UPDATE class_session SET started_at = ? WHERE token = ?', now, token)
+  const { token, classId } = prepared ?? prepareSession(call, teacherId, section?.id)
+  const trackerId = call.newId()
+  db.together(() => {
+    db.run(
+      'INSERT INTO session_tracker (id, class_id, teacher_id, started_at) VALUES (?, ?, ?, ?)',
+      trackerId,
+      classId,
+      teacherId,
+      now,
+    )
+    db.run('UPDATE class_session SET started_at = ?, tracker_id = ? WHERE token = ?', now, trackerId, token)
+  })
   return findRunning(db, token, now)!
 }
 
-/** Ends a session; its pages hear of it before their channels close. */
-export function stopSession({ db, now, bus }: Call, { token }: SessionRow): void {
-  bus.publish(token, disconnectMessage(token, now))
-  db.run('DELETE FROM class_session WHERE token = ?', token)
+/** Ends a session with what runs in it; its pages hear of it before their channels close. */
+export function stopSession(call: SessionCall, session: SessionRow): void {
+  const { db, now, bus } = call
+  const { token, trackerId } = session
+  db.together(() => {
+    stopActivities(call, session)
+    db.run('UPDATE session_tracker SET ended_at = min(?, started_at + ?) WHERE id = ?', now, LONGEST_SESSION, trackerId)
+    db.run('DELETE FROM class_session WHERE token = ?', token)
+  })
+  tell(call, token, SESSION_MESSAGE_TYPES.SESSION_DISCONNECT, { sessionToken: token })
   bus.review()
-}
-
-/** Tells pages that they no longer take part. */
-export function disconnectMessage(sessionToken: string, now: number) {
-  return {
-    type: 'disconnect',
-    version: PROTOCOL.VERSION.v3,
-    sourceSystem: PROTOCOL.SOURCE.orvanta,
-    uncompressed: true,
-    data: { sessionToken },
-    ts: now,
-  }
 }
 
 function newCode(db: Store): string {

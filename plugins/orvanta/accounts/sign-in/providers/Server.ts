@@ -1,4 +1,5 @@
 import { askSignInQuestion } from '#foundation/hosts/signInQuestion.ts'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
 import type { Accretion } from '../Accretion.ts'
 import type { UrlParts } from '../OAUTH_EXCHANGE_TABLE.ts'
 import { SSO_ERROR_CODES } from '../SSO_ERROR_CODES.ts'
@@ -22,7 +23,7 @@ export class Server {
 
   /** Gives the provider's code. With `redirect` the whole page leaves for the provider instead, and the promise fails. */
   async vowSession(redirect = false): Promise<string> {
-    const state = redirect && this.hasOwnAddress ? askSignInQuestion() : crypto.randomUUID()
+    const state = redirect && this.hasOwnAddress ? askSignInQuestion() : generateHouseId(false)
     const address = this.buildAddress(state)
     if (redirect) {
       new RedirectLogin().login(address)

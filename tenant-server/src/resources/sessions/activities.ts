@@ -1,0 +1,26 @@
+import type { UserSessionStatus } from '../../../contract/sessions.ts'
+import type { Member, SessionCall, SessionRow } from './records.ts'
+import { dropCards } from './shownCards.ts'
+
+/** Something that runs in a session and takes the learners' screens. Only one runs at a time. */
+export interface ActivityKind {
+  /** What a member has to know of the running one; nothing while none runs. */
+  statusOf(call: SessionCall, member: Member): Partial<UserSessionStatus> | undefined
+  /** What the running one adds to the session's record. */
+  describe?(call: SessionCall, session: SessionRow): object | undefined
+  /** Stops the running one, if there is one, and tells the session. */
+  stop(call: SessionCall, session: SessionRow): void
+}
+
+/** Polls stand before assessments. */
+export const ACTIVITY_KINDS: ActivityKind[] = []
+
+/** Makes room for an activity that starts: no other goes on, and no earlier card comes back after it. */
+export function beginActivity(call: SessionCall, session: SessionRow): void {
+  stopActivities(call, session)
+  dropCards(call.db, session.token)
+}
+
+export function stopActivities(call: SessionCall, session: SessionRow): void {
+  for (const kind of ACTIVITY_KINDS) kind.stop(call, session)
+}

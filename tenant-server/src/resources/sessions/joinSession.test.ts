@@ -1,0 +1,137 @@
+import { expect, test, vi } from 'vitest'
+import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
+import type { ConnectedUser, JoinResult, SessionRoster } from '../../../contract/sessions.ts'
+import { attend, join, startClass } from '../../bus/testBus.ts'
+import { type Ask, startTestServer, type TestServer } from '../../testServer.ts'
+
+const JOIN = 'POST /classroom/session/join'
+const idOf = ({ db }: TestServer, login: string) =>
+  db.one<{ id: string }>('SELECT id FROM account WHERE login = ?', login)!.id
+
+async function listLearners(teacher: Ask, sessionToken: string): Promise<string[]> {
+  const { users } = (await teacher('POST /session/getusers', { sessionToken })).data as { users: ConnectedUser[] }
+  return users.filter(({ mode }) => mode === 'learner').map(({ userName }) => userName)
+}
+
+async function startAdHoc(server: TestServer) {
+  const teacher = await server.signIn('teacher')
+  const { sessionCode } = (await teacher('POST /session/create')).data as JoinResult
+  const { sessionToken } = (await teacher('POST /session/start', { sessionCode })).data as JoinResult
+  return { teacher, sessionCode, sessionToken }
+}
+
+test('a code tells guests only the classmates who can’t sign in', async () => {
+  const server = await startTestServer()
+  const fetchRoster = () => server.visitor()('POST /classroom/session/fetchRoster', { sessionCode: ' math5' })
+  expect(await fetchRoster()).toMatchObject({ status: 403, errorMsgKeys: ['error.sessionCode.notActive'] })
+  await (await server.signIn('teacher'))('POST /session/start', { sessionCode: 'MATH5' })
+  server.db.run("INSERT INTO provider_identity VALUES ('outside', 'elias', ?)", idOf(server, 'student5'))
+  expect((await fetchRoster()).data as SessionRoster).toEqual({
+    sessionCode: 'MATH5',
+    className: 'Maths 5B',
+    students: [{ id: idOf(server, 'student4'), name: 'Dana Haddad' }],
+  })
+})
+
+test('a class lets in its students under their own names, and nobody else', async () => {
+  const server = await startTestServer()
+  const { teacher, session } = await startClass(server)
+  await attend(server, await server.signIn('student1'), { userName: 'The Headmaster' })
+  const dana = await attend(server, server.visitor(), { userName: 'Dana' })
+  expect(dana.userGroups).toHaveLength(1)
+  expect(await listLearners(teacher, session)).toEqual(['Amara Novak', 'Dana Haddad'])
+
+  server.db.run('DELETE FROM class_student WHERE account_id = ?', idOf(server, 'student5'))
+  const refusals = [
+    [{ sourceSystemUserId: idOf(server, 'student4') }, 409, 'username.already.inuse'],
+    [{}, 403, 'error.class.requires.authentication'],
+    [{ sourceSystemUserId: idOf(server, 'student2') }, 403, 'error.class.requires.authentication'],
+    [{ sourceSystemUserId: idOf(server, 'student5') }, 403, 'error.class.requires.authentication'],
+    [{ mode: 'presenter' }, 403, 'error.access.denied'],
+  ] as const
+  for (const [joining, status, key] of refusals) {
+    const answer = await server.visitor()(JOIN, { sessionCode: 'MATH5', userName: 'Al', ...joining })
+    expect(answer).toMatchObject({ status, errorMsgKeys: [key] })
+  }
+})
+
+test.each([
+  ['STUDENT', 200, 1],
+  ['TEACHER', 403, 0],
+] as const)('a signed-in newcomer to a class whose list is made by the %s gets %i', async (type, status, rows) => {
+  const server = await startTestServer()
+  await startClass(server)
+  const id = idOf(server, 'student2')
+  server.db.run('DELETE FROM class_student WHERE account_id = ?', id)
+  server.db.run('UPDATE class SET roster_type_id = ?', ROSTER_TYPES[type])
+  expect(await (await server.signIn('student2'))(JOIN, { sessionCode: 'MATH5', userName: '' })).toMatchObject({
+    status,
+  })
+  expect(
+    server.db.all(
+      "SELECT 1 FROM class_student JOIN class ON id = class_id WHERE code = 'MATH5' AND account_id = ?",
+      id,
+    ),
+  ).toHaveLength(rows)
+})
+
+test('without a class anybody joins under a name that nobody else is using', async () => {
+  const server = await startTestServer()
+  const { teacher, sessionCode, sessionToken } = await startAdHoc(server)
+  const al = await attend(server, server.visitor(), { sessionCode, userName: '  <b>Al</b> ' })
+  await join(await server.signIn('student1'), { sessionCode, userName: '' })
+  const statusOf = async (userName: string) => (await server.visitor()(JOIN, { sessionCode, userName })).status
+  const names = ['   ', 'x'.repeat(41), '<B>AL</b>', 'amara novak', 'x'.repeat(40)]
+  expect(await Promise.all(names.map(statusOf))).toEqual([400, 400, 409, 409, 200])
+  // The others have joined, but never listened.
+  expect(await listLearners(teacher, sessionToken)).toEqual(['<b>Al</b>'])
+
+  al.bus.close()
+  await expect.poll(() => statusOf('<b>Al</b>')).toBe(200)
+  const again = await attend(server, server.visitor(), { sessionCode, userName: '<b>Al</b>' })
+  expect(again.userToken).toBe(al.userToken)
+})
+
+test('a student with two devices counts once', async () => {
+  const server = await startTestServer()
+  const { teacher, session } = await startClass(server)
+  for (const _ of ['phone', 'tablet']) await attend(server, await server.signIn('student1'), { userName: '' })
+  expect(await listLearners(teacher, session)).toEqual(['Amara Novak'])
+})
+
+test('a late notice that somebody has left removes nobody; the teacher’s removal holds even for one who is away', async () => {
+  const server = await startTestServer({ leaveTime: 1 })
+  const { teacher, session } = await startClass(server)
+  const [maya, noor] = [
+    await attend(server, server.visitor(), { userName: 'Maya' }),
+    await attend(server, server.visitor(), { userName: 'Noor' }),
+  ]
+  const rejoin = ({ userToken }: JoinResult) => server.visitor()('POST /session/rejoin', { userToken })
+  const notice = await teacher('POST /session/disconnect', { userToken: maya.userToken, hasLeft: true })
+  expect(notice.data).toEqual({ isConnected: true })
+  expect((await rejoin(maya)).data).toMatchObject({ userToken: maya.userToken, sessionCode: 'MATH5', mode: 'learner' })
+
+  noor.bus.close()
+  await expect.poll(() => listLearners(teacher, session)).toEqual(['Maya'])
+  for (const learner of [maya, noor]) {
+    await teacher('POST /session/disconnect', { userToken: learner.userToken })
+    expect(await rejoin(learner)).toMatchObject({ status: 403, errorMsgKeys: ['error.session.removed'] })
+  }
+  await vi.waitFor(() => expect(maya.heard).toMatchObject([{ body: { type: 'disconnect' } }]))
+  expect(await listLearners(teacher, session)).toEqual([])
+})
+
+test('only presenters read the class with its groups', async () => {
+  const server = await startTestServer()
+  const { teacher, session: sessionToken } = await startClass(server)
+  const { data } = await teacher('POST /classroom/session/getSection', { sessionToken })
+  expect(data).toMatchObject({
+    title: 'Maths 5B',
+    roster: expect.arrayContaining([expect.objectContaining({ firstname: 'Dana', lastname: 'Haddad' })]),
+    grouping: [{ name: 'Tables', groups: [{ name: 'Blue table', students: { length: 3 } }, { name: 'Green table' }] }],
+  })
+  for (const login of ['teacher2', 'student1'] as const) {
+    const answer = await (await server.signIn(login))('POST /classroom/session/getSection', { sessionToken })
+    expect(answer.status).toBe(403)
+  }
+})
