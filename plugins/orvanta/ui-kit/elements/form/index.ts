@@ -1,4 +1,5 @@
 /** The form's own members under the short names that forms use; `Input` here is the labelled one. */
+export { FormEditor as Editor } from '../../rich-text/editor/FormEditor.tsx'
 export { Checkbox } from '../choices/Checkbox.tsx'
 export { FormCombobox as Combobox } from '../choices/FormCombobox.tsx'
 export { FormDropdown as Dropdown } from '../choices/FormDropdown.tsx'

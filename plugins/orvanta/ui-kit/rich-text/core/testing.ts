@@ -16,3 +16,9 @@ export function stateWith(html: string): EditorState {
 }
 
 export const type = (state: EditorState, text: string): EditorState => state.apply(state.tr.insertText(text))
+
+/** For tests in a page without layout, which an editor asks for whenever it scrolls to the caret. */
+export function pretendLayout(): void {
+  Object.assign(Range.prototype, { getClientRects: () => [], getBoundingClientRect: () => new DOMRect() })
+  window.scrollBy = () => {}
+}

@@ -1,0 +1,74 @@
+import { type MouseEvent, useLayoutEffect, useRef, useState } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { Button } from '../../elements/buttons/Button.tsx'
+import { Editor } from './Editor.ts'
+import { LinkifyPlugin } from './LinkifyPlugin.ts'
+
+export const DEFAULT_LINES_NUM = 4
+
+export interface TruncateWithEllipsisProps {
+  content?: string
+  lines?: number
+  showMoreText?: string
+  showLessText?: string
+}
+
+const PLUGINS = [LinkifyPlugin({ target: '_blank' })]
+
+/** Rich text that is cut to a number of lines until the reader asks for the rest. */
+export function TruncateWithEllipsis({
+  content = '',
+  lines = DEFAULT_LINES_NUM,
+  showMoreText = lang.elementEditor.elementTruncateWithEllipsis.showMore,
+  showLessText = lang.elementEditor.elementTruncateWithEllipsis.showLess,
+}: TruncateWithEllipsisProps) {
+  const container = useRef<HTMLDivElement>(null)
+  const [clamp, setClamp] = useState<number>()
+  const [isExpanded, setExpanded] = useState(false)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other content is another element to measure
+  useLayoutEffect(() => {
+    const text = container.current!.firstElementChild as HTMLElement
+    const measure = () => {
+      const height = clampHeight(text.offsetHeight, getComputedStyle(container.current!).lineHeight, lines)
+      setClamp(height)
+      if (height === undefined) setExpanded(false)
+    }
+    measure()
+    // Fonts, formulas and a narrower window change the number of lines later.
+    const observer = new ResizeObserver(measure)
+    observer.observe(text)
+    return () => observer.disconnect()
+  }, [content, lines])
+
+  const handleShowToggle = (event: MouseEvent) => {
+    event.preventDefault()
+    setExpanded(!isExpanded)
+  }
+  const isLong = clamp !== undefined
+  return (
+    <div className="ov-truncate">
+      <div
+        ref={container}
+        className="ov-truncate__content-container"
+        style={isLong && !isExpanded ? { height: clamp, overflow: 'hidden' } : undefined}
+      >
+        <Editor key={content} readOnly content={content} plugins={PLUGINS} />
+      </div>
+      {isLong && (
+        <Button
+          buttonType={4}
+          wrapperCls="ov-truncate__toggle-button"
+          text={isExpanded ? showLessText : showMoreText}
+          onClick={handleShowToggle}
+        />
+      )}
+    </div>
+  )
+}
+
+/** The height that a text is cut to, in pixels; nothing if it fits. */
+export function clampHeight(height: number, lineHeight: string, lines: number): number | undefined {
+  const line = Number.parseInt(lineHeight, 10) || 10
+  return height / line > lines ? Math.round(line * lines) - 5 : undefined
+}

@@ -1,0 +1,40 @@
+import { useRef, useState } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { FormulaPad } from './FormulaPad.tsx'
+
+export { FORMULA_EDITOR_MODE as MODE } from './FORMULA_KEYS.ts'
+
+export interface FormulaEditorProps {
+  /** LaTeX, perhaps inside a paragraph; read once. */
+  content?: string
+  onCancel?: () => unknown
+  onInsert?: (latex: string) => unknown
+}
+
+/** Writes one formula with a keypad. Its owner shows and closes it. */
+export function FormulaEditor({ content, onCancel, onInsert }: FormulaEditorProps) {
+  const [start] = useState(() =>
+    String(content ?? '')
+      .replace('<p>', '')
+      .replace('</p>', ''),
+  )
+  const latex = useRef(start)
+  const handleChange = (edited: string) => {
+    latex.current = edited
+  }
+  return (
+    <div className="formula-editor">
+      <header className="ov-modal-window__header">
+        <h2>{lang.elementFormulaEditor.panelHeader}</h2>
+      </header>
+      <FormulaPad
+        latex={start}
+        onChange={handleChange}
+        onCancel={() => onCancel?.()}
+        onInsert={() => onInsert?.(latex.current)}
+      />
+    </div>
+  )
+}
+
+export default FormulaEditor

@@ -1,0 +1,73 @@
+import { Component, createRef, type ReactNode } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { LoadFailure } from '#foundation/routing/LoadFailure.tsx'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import type { MathField, MathKey } from './MathFieldInterface.ts'
+
+export interface MathFieldEditorProps {
+  latex?: string
+  autoFocus?: boolean
+  /** After each edit. */
+  onChange?: (latex: string) => unknown
+}
+
+/** A field in which a formula is edited as it will look. Its code comes when it is first shown. */
+export class MathFieldEditor extends Component<MathFieldEditorProps, { hasFailed: boolean }> {
+  override state = { hasFailed: false }
+  private readonly holder = createRef<HTMLSpanElement>()
+  private field: MathField | undefined
+  /** Keys that were pressed before the field was there. */
+  private readonly waiting: ((field: MathField) => void)[] = []
+
+  insertMath(latex: string): void {
+    this.act((field) => field.write(latex))
+  }
+
+  keystroke(key: MathKey): void {
+    this.act((field) => field.keystroke(key))
+  }
+
+  override componentDidMount(): void {
+    this.createField().catch((error: unknown) => {
+      ErrorLog.error('MathFieldEditor -> load', error)
+      this.setState({ hasFailed: true })
+    })
+  }
+
+  override componentDidUpdate({ latex: before }: MathFieldEditorProps): void {
+    const { latex = '' } = this.props
+    if (latex !== (before ?? '') && latex !== this.field?.latex()) this.field?.latex(latex)
+  }
+
+  override componentWillUnmount(): void {
+    this.field?.destroy()
+    this.field = undefined
+  }
+
+  private async createField(): Promise<void> {
+    const { MathFieldInterface } = await import('./MathFieldInterface.ts')
+    if (!this.holder.current || this.field) return
+    const field = MathFieldInterface.MathField(this.holder.current, {
+      label: lang.elementFormulaEditor.panelHeader,
+      handlers: { edit: (edited) => this.props.onChange?.(edited.latex()) },
+    })
+    this.field = field
+    field.latex(this.props.latex ?? '')
+    for (const action of this.waiting.splice(0)) action(field)
+    if (this.props.autoFocus) field.focus()
+  }
+
+  private act(action: (field: MathField) => void): void {
+    if (!this.field) {
+      this.waiting.push(action)
+      return
+    }
+    action(this.field)
+    // Who works the keypad with the keyboard stays on the key.
+    if (!document.activeElement?.matches('.formula-key:focus-visible')) this.field.focus()
+  }
+
+  override render(): ReactNode {
+    return this.state.hasFailed ? <LoadFailure /> : <span ref={this.holder} className="ov-math-field" dir="ltr" />
+  }
+}

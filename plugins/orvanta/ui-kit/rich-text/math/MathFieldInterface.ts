@@ -1,0 +1,64 @@
+import 'mathlive/fonts.css'
+import { MathfieldElement } from 'mathlive'
+import { readableLatex } from './readableLatex.ts'
+
+export type MathKey = 'left' | 'right' | 'backspace'
+
+export interface MathField {
+  /** Without a text it reads the field, with one it sets it. */
+  latex(text?: string): string
+  /** At the cursor. */
+  write(latex: string): void
+  keystroke(key: MathKey): void
+  focus(): void
+  destroy(): void
+}
+
+interface MathFieldOptions {
+  label?: string
+  handlers?: { edit?: (field: MathField) => void }
+}
+
+const COMMANDS = { left: 'moveToPreviousChar', right: 'moveToNextChar', backspace: 'deleteBackward' } as const
+
+// The fonts come with the style sheet above; nothing is fetched from anywhere else.
+MathfieldElement.fontsDirectory = null
+MathfieldElement.soundsDirectory = null
+MathfieldElement.keypressVibration = false
+MathfieldElement.computeEngine = null
+
+export const MathFieldInterface = {
+  /** Puts an editable formula into the element. No screen keyboard opens for it: our keypad is its keyboard. */
+  MathField(holder: HTMLElement, { label, handlers }: MathFieldOptions = {}): MathField {
+    const element = new MathfieldElement()
+    element.mathVirtualKeyboardPolicy = 'manual'
+    if (label) element.setAttribute('aria-label', label)
+    holder.append(element)
+    element.menuItems = []
+    element.popoverPolicy = 'off'
+    element.environmentPopoverPolicy = 'off'
+    // Escape belongs to the dialog around the field.
+    element.keybindings = element.keybindings.filter(({ key }) => !/escape/i.test(key))
+
+    const report = () => handlers?.edit?.(field)
+    const field: MathField = {
+      latex(text) {
+        if (text !== undefined) element.setValue(text, { silenceNotifications: true })
+        return readableLatex(element.getValue('latex-expanded'))
+      },
+      write(latex) {
+        element.insert(latex, { format: 'latex', selectionMode: 'after', silenceNotifications: true })
+        if (latex.endsWith('\\left(\\right)')) element.executeCommand(COMMANDS.left)
+        report()
+      },
+      keystroke(key) {
+        element.executeCommand(COMMANDS[key])
+        report()
+      },
+      focus: () => element.focus(),
+      destroy: () => element.remove(),
+    }
+    element.addEventListener('input', report)
+    return field
+  },
+}

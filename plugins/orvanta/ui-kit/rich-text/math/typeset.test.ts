@@ -1,0 +1,22 @@
+import { expect, test } from 'vitest'
+import { FORMULA_KEYS, SPACE } from './FORMULA_KEYS.ts'
+import { readableLatex } from './readableLatex.ts'
+import { typeset } from './typeset.ts'
+
+test('every key of the keypad can be typeset', () => {
+  expect([...Object.values(FORMULA_KEYS).flat(2), SPACE].filter((latex) => !typeset(latex))).toEqual([])
+})
+
+test('a formula neither links nor loads', () => {
+  const markup = typeset('\\href{javascript:go()}{a}\\includegraphics{https://example.org/a.png}<script>')
+  expect(markup).not.toMatch(/<(a|img|script)\b/)
+})
+
+test.each([
+  ['\\frac{1}{\\placeholder{}}', '\\frac{1}{}'],
+  ['x^\\placeholder{}+1', 'x^{}+1'],
+  ['\\pi\\placeholder{}r', '\\pi r'],
+])('the open place in %s is left empty', (latex, readable) => {
+  expect(readableLatex(latex)).toBe(readable)
+  expect(typeset(readable)).toBeDefined()
+})
