@@ -20,6 +20,7 @@ import { sessionChannels } from './sessions/channels.ts'
 import { sessions } from './sessions/sessions.ts'
 import { signInProviders } from './signInProviders/signInProviders.ts'
 import { standards } from './standards/standards.ts'
+import { themes } from './themes/themes.ts'
 import { videoMarks } from './videoMarks/videoMarks.ts'
 
 /** Everything that the server answers under its REST root. */
@@ -41,6 +42,7 @@ export const resources: readonly Resource[] = [
   sessions,
   signInProviders,
   standards,
+  themes,
   videoMarks,
 ]
 

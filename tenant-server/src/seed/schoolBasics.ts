@@ -1,4 +1,5 @@
 import type { FileStore } from '../resources/files/FileStore.ts'
+import { addSchoolThemes } from '../resources/themes/schoolThemes.ts'
 import type { Store } from '../store/Store.ts'
 
 /** What seeds are made with. */
@@ -11,7 +12,9 @@ export interface School {
 type Basics = Readonly<Record<string, (school: School) => void>>
 
 /** What every school needs, with or without the demo, in this order. A name that has landed never changes. */
-const BASICS: Basics = {}
+const BASICS: Basics = {
+  themes: addSchoolThemes,
+}
 
 /** Gives a school each of the basics once: a new school all, an older one those that came since. */
 export function seedSchoolBasics(school: School, basics: Basics = BASICS): void {

@@ -1,0 +1,74 @@
+import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
+import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
+import { findVideo } from '#ui-kit/media/findVideo.ts'
+import type { NewComponent } from '../model/Component.ts'
+import { getCardSize } from '../model/cardSizes.ts'
+import type { Card } from '../model/Lesson.ts'
+import { readPixels } from '../model/readPixels.ts'
+import { addMedia, type MediaResource, resourceAddress, thumbnailOf } from './addMedia.ts'
+import { shiftCopy } from './copyComponents.ts'
+
+interface CardHolder {
+  props: { model?: Card }
+}
+
+/** What was pasted or dropped on a card. */
+export interface PastedContent {
+  type: string
+  data?: string
+  /** The card, or the view that shows it. */
+  card: Card | CardHolder
+  offset?: { top?: number; left?: number }
+  resource?: MediaResource
+  /** Components as JSON text. */
+  copiedComponent?: string
+}
+
+const TEXT_BOX = { width: 200, height: 50 }
+
+/** The components that stand for pasted content, not yet on the card; nothing for a type that has none. */
+export function generateComponentData(content: PastedContent): NewComponent | NewComponent[] | undefined {
+  const { type, data = '', card, offset: { top = 0, left = 0 } = {}, resource, copiedComponent } = content
+  const { width, height } = getCardSize(isView(card) ? card.props.model : card)
+  switch (type) {
+    case 'image':
+      return addMedia(resource?.id ? resourceAddress(resource.id) : data, COMPONENT_TYPE.IMAGE, { top, left }, resource)
+    case 'text/x-component':
+      return copiedComponent ? placeCopies(JSON.parse(copiedComponent), left, top) : undefined
+    case 'url':
+      return findVideo(data)
+        ? addMedia(data, COMPONENT_TYPE.VIDEO, { left: 0, top: 0, width, height })
+        : { type: COMPONENT_TYPE.EMBEDDABLE, styles: { top, left, width, height }, blob: linkBlob(data) }
+    case 'html':
+      return { type: COMPONENT_TYPE.EMBEDDABLE, styles: { top, left, width, height }, blob: htmlBlob(data) }
+    case 'content':
+      return {
+        type: COMPONENT_TYPE.TEXT,
+        styles: { ...TEXT_BOX, top: top || (height - TEXT_BOX.height) / 2, left: left || (width - TEXT_BOX.width) / 2 },
+        blob: { content: data.trim() },
+      }
+    default:
+      return undefined
+  }
+}
+
+export const EMBEDDABLE_TYPE = Object.freeze({ LINK: 'link', HTML: 'html' })
+
+export function linkBlob(url: string, { title = '', isLink = false } = {}) {
+  return { type: EMBEDDABLE_TYPE.LINK, title, isLink, content: url, url, thumbnail: thumbnailOf(url) }
+}
+
+export function htmlBlob(content: string) {
+  return { type: EMBEDDABLE_TYPE.HTML, title: '', isLink: false, content, url: '', thumbnail: '' }
+}
+
+/** Several components keep their places to each other: the offset is where the topmost and the leftmost go. */
+function placeCopies(parsed: unknown, left: number, top: number): NewComponent[] {
+  const components = [parsed].flat().filter(isComponent)
+  const least = (side: 'left' | 'top') => Math.min(...components.map(({ styles }) => readPixels(styles?.[side])))
+  const [across, down] = [left ? left - least('left') : 15, top ? top - least('top') : 15]
+  return components.map((component) => shiftCopy(component, across, down))
+}
+
+const isView = (card: PastedContent['card']): card is CardHolder => 'props' in card
+const isComponent = (value: unknown): value is NewComponent => isPlainObject(value) && typeof value.type === 'string'

@@ -1,0 +1,40 @@
+import { autorun } from 'mobx'
+import { expect, test } from 'vitest'
+import type { Card } from '../model/Lesson.ts'
+import { LessonActiveCardStore, LessonEditStore, LessonToolStore } from './lessonToolStores.ts'
+
+const card = (id: string, more: Partial<Card> = {}): Card => ({
+  id,
+  type: 'TEACHER',
+  styles: {},
+  components: [],
+  ...more,
+})
+
+test('readers hear of a setter, and get the very records that were set', () => {
+  const cards = [card('s', { type: 'SEGMENT' }), card('a')]
+  const seen: Card[][] = []
+  const stop = autorun(() => seen.push(LessonEditStore.cards))
+  LessonEditStore.setLesson({ id: 'l', cards })
+  LessonEditStore.setExcludeSections(true)
+  stop()
+  expect(seen).toEqual([[], cards, [cards[1]]])
+  expect(seen[1]).toBe(cards)
+})
+
+test('the last drawing pen and its colour outlast the eraser and recognition', () => {
+  LessonToolStore.setPenMode('HIGHLIGHTER')
+  LessonToolStore.setPenMode('MATH_RECOGNITION')
+  LessonToolStore.setPenMode('ERASER')
+  LessonToolStore.setPenColor('#ff0000')
+  expect(LessonToolStore).toMatchObject({ penPenMode: 'HIGHLIGHTER', hwrPenMode: 'MATH_RECOGNITION' })
+  expect(LessonToolStore.penPenColor).toBe('#33ffff')
+})
+
+test("a student card counts at its teacher card's place, and a poll card takes no tools", () => {
+  const cards = [card('p', { type: 'POLL' }), card('a')]
+  LessonActiveCardStore.setCard(undefined, cards, card('a1', { teacherCard: { id: 'a' } }))
+  expect([LessonActiveCardStore.last, LessonActiveCardStore.disableTools]).toEqual([true, false])
+  LessonActiveCardStore.setCard(undefined, cards, cards[0])
+  expect([LessonActiveCardStore.first, LessonActiveCardStore.disableTools]).toEqual([true, true])
+})
