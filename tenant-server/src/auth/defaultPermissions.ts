@@ -3,6 +3,16 @@ import type { UserType } from './users.ts'
 
 /** What everybody of a kind may do, until an administrator says otherwise. */
 export const DEFAULT_PERMISSIONS: Readonly<Record<UserType, readonly PermissionCode[]>> = {
-  STAFF: ['LESSON_ACCESS', 'ASSESSMENT_ACCESS', 'CLASS_MANAGE', 'TEACHER_ASSIGNMENT_ACCESS'],
+  STAFF: [
+    'LESSON_ACCESS',
+    'ASSESSMENT_ACCESS',
+    'CLASS_MANAGE',
+    'TEACHER_ASSIGNMENT_ACCESS',
+    'ITEM_BANK_ACCESS',
+    'RUBRIC_ACCESS',
+    'BADGE_ACCESS',
+    'COMMUNITY_SHARE',
+    'MICRO_COMMUNITY_MANAGE',
+  ],
   STUDENT: ['STUDENT_CLASS_JOIN', 'STUDENT_ASSIGNMENT_ACCESS'],
 }

@@ -7,6 +7,8 @@ import { collaborationChannels } from './collaboration/channels.ts'
 import { collaboration } from './collaboration/collaboration.ts'
 import { configuration } from './configuration/configuration.ts'
 import { drive } from './drive/drive.ts'
+import { driveItems } from './drive/driveItems.ts'
+import { driveSharing } from './drive/driveSharing.ts'
 import { files } from './files/files.ts'
 import { help } from './help/help.ts'
 import { lessonChannels } from './lessons/channels.ts'
@@ -31,6 +33,8 @@ export const resources: readonly Resource[] = [
   collaboration,
   configuration,
   drive,
+  driveItems,
+  driveSharing,
   files,
   help,
   marketplace,

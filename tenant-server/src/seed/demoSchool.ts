@@ -5,6 +5,7 @@ import { hashPassword, PASSWORD_COST } from '../auth/passwords.ts'
 import { addUser, type NewUser } from '../auth/users.ts'
 import { addDemoClass } from '../resources/classes/demo.ts'
 import { renameSchool } from '../resources/configuration/school.ts'
+import { addDemoDrive } from '../resources/drive/demo.ts'
 import { addDemoMarketplace } from '../resources/marketplace/demo.ts'
 import type { School } from './schoolBasics.ts'
 
@@ -22,9 +23,10 @@ const PARTS: readonly ((school: DemoSchool) => void)[] = [
   ({ db }) => renameSchool(db, 'Demo School'),
   addDemoClass,
   addDemoMarketplace,
+  addDemoDrive,
 ]
 
-const ADMIN: PermissionCode[] = ['USER_MANAGE', 'ROLE_CRUD', 'TENANT_CONFIGURATION_ADMIN']
+const ADMIN: PermissionCode[] = ['USER_MANAGE', 'ROLE_CRUD', 'TENANT_CONFIGURATION_ADMIN', 'COMMUNITY_ADMIN']
 const { STAFF: TEACHER, STUDENT } = DEFAULT_PERMISSIONS
 
 type DemoAccount = Pick<NewUser, 'login' | 'type' | 'firstName' | 'lastName' | 'permissions'>

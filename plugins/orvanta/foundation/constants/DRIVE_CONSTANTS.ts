@@ -111,6 +111,7 @@ export const COMPONENT_TYPES = {
   LEARNINGPACK: listOf('LEARNINGPACK'),
   LEARNING_ACTIVITY: listOf('LEARNINGACTIVITY', 'LEARNING_ACTIVITY'),
   COURSE: listOf('COURSE'),
+  UNIT: listOf('UNIT'),
   RUBRIC: listOf('RUBRIC'),
   BEHAVIORAL_BADGE: listOf('BEHAVIORAL_BADGE'),
   BEHAVIORAL_BADGE_ALIAS: 'BADGE',
@@ -169,6 +170,9 @@ export const PROVIDER_IDS = {
   SKY_DRIVE_BUSINESS: '!skydrivebusiness@',
 } as const
 
+/** The id of the list of a user's shared folders, which is no folder itself. */
+export const SHARED_ROOT_ID = '!sharedcategory@mcf2d3af2623ff'
+
 const folder = 'p-icon-folder'
 
 export const DRIVE_CONSTANTS = {
@@ -178,7 +182,16 @@ export const DRIVE_CONSTANTS = {
   PROVIDER_IDS,
 
   /** What a list opens like a folder. */
-  FOLDER_OBJECT_TYPES: ['CATEGORY', 'FOLDER', 'MICRO_COMMUNITY', 'SHAREDCATEGORY'] as readonly string[],
+  FOLDER_OBJECT_TYPES: [
+    'CATEGORY',
+    'FOLDER',
+    'MICRO_COMMUNITY',
+    'SHAREDCATEGORY',
+    'LEARNING_PACK',
+    'LEARNINGPACK',
+    'COURSE',
+    'UNIT',
+  ] as readonly string[],
 
   EXTERNAL_SOURCE_TYPES: [
     SOURCE_TYPES.GOOGLE_DRIVE,
@@ -246,6 +259,7 @@ export const DRIVE_CONSTANTS = {
     LEARNINGACTIVITY: 'p-icon-puzzle-piece',
     LEARNING_ACTIVITY: 'p-icon-puzzle-piece',
     COURSE: 'p-icon-mortar-board',
+    UNIT: 'p-icon-list-ol',
     RUBRIC: 'p-icon-table',
     BEHAVIORAL_BADGE: 'p-icon-badge',
     CATEGORY: folder,
@@ -284,6 +298,8 @@ export const DRIVE_CONSTANTS = {
     ['NOTEBOOK', 'RUBRIC', 'BEHAVIORAL_BADGE'],
   ] as readonly (readonly string[])[],
   PREVIEW_COMPONENT_TYPES: [
+    COMPONENT_TYPES.ORVANTA,
+    COMPONENT_TYPES.BEHAVIORAL_BADGE,
     COMPONENT_TYPES.IMAGE,
     COMPONENT_TYPES.AUDIO,
     COMPONENT_TYPES.VIDEO,

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useId, useState } from 'react'
-import { ResourceProviderService } from '#drive/ResourceProviderService.ts'
+import { ResourceProviderService } from '#drive/services/ResourceProviderService.ts'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'

@@ -2,7 +2,7 @@
 import { act, type ReactNode } from 'react'
 import { createRoot } from 'react-dom/client'
 import { afterEach, expect, test, vi } from 'vitest'
-import { ResourceProviderService } from '#drive/ResourceProviderService.ts'
+import { ResourceProviderService } from '#drive/services/ResourceProviderService.ts'
 import { orVantaAppQuery } from '#foundation/hosts/orVantaAppQuery.ts'
 import { LocaleStore } from '#foundation/locale/LocaleStore.ts'
 import { lang } from '#foundation/locale/lang.ts'

@@ -7,6 +7,7 @@ const { CLASS, MARKETPLACE, REGISTRATION, ROSTER } = FEATURES
 /** What this server can do for every school, and how an administrator's list names it. */
 const ALWAYS = [
   feature(FEATURES.CLOUD, 'Cloud drive', 'Application'),
+  feature(FEATURES.MICRO_COMMUNITY, 'Shared folders', 'Application'),
   feature(FEATURES.STANDARDS, 'Learning standards', 'Application'),
   feature(ROSTER.STUDENT, 'Students join by class code', 'Class lists'),
   feature(ROSTER.TEACHER, 'Teachers fill the list', 'Class lists'),
@@ -22,7 +23,12 @@ export function offeredFeatures({ mail, signInProviders }: Settings) {
   const takesNewcomers = signInProviders.some(({ newAccounts = [] }) => newAccounts.length > 0)
   return [
     ...ALWAYS,
-    ...(mail ? [feature(FEATURES.PASSWORD_MAIL, 'New passwords by mail', 'Accounts')] : []),
+    ...(mail
+      ? [
+          feature(FEATURES.PASSWORD_MAIL, 'New passwords by mail', 'Accounts'),
+          feature(FEATURES.SHARING.EMAIL, 'Sharing by mail', 'Application'),
+        ]
+      : []),
     ...(takesNewcomers
       ? [
           feature(REGISTRATION.OAUTH, 'Accounts made at the first sign-in', 'Accounts'),

@@ -1,16 +1,228 @@
 import { expect, test } from 'vitest'
-import { startTestServer } from '../../testServer.ts'
+import { SHARED_ROOT_ID } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import type { Mail } from '../../mail/outbox.ts'
+import type { ServerOptions } from '../../server.ts'
+import { type Ask, startTestServer } from '../../testServer.ts'
+import { EDUCATION_LEVELS } from '../referenceData/referenceCodes.ts'
+import { addEntry, type NewEntry } from './core/addEntry.ts'
+import { addFileEntry } from './core/addFileEntry.ts'
+import { linkEntry } from './core/linkEntry.ts'
+import { actorFor } from './testDrive.ts'
 
-test('everybody who is signed in has one drive of their own, and keeps it', async () => {
-  const { signIn, visitor } = await startTestServer()
-  const rootOf = async (ask: Awaited<ReturnType<typeof signIn>>) => {
-    const { data } = await ask('POST /drive/menu', {})
-    return (data as [{ orvantaDrives: [{ id: string }] }])[0].orvantaDrives[0].id
+interface Row {
+  id: string
+  objectId: string
+  name: string
+  [field: string]: unknown
+}
+
+const [, , GRADE_1, GRADE_2] = EDUCATION_LEVELS.map(({ id }) => id)
+const denied = { status: 403, errorMsgKeys: ['error.access.denied'] }
+const community = { sourceType: 'user_community' }
+
+async function school(options?: ServerOptions) {
+  const server = await startTestServer(options)
+  const [teacher, colleague] = [await server.signIn('teacher'), await server.signIn('teacher2')]
+  let now = 0
+  const actor = (login = 'teacher2') => ({ ...actorFor(server.db, login), now: ++now })
+  const add = (name: string, start: Partial<NewEntry> = {}) => addEntry(actor(), { objectType: 'URL', name, ...start })
+  const addPicture = (folderId?: string) =>
+    addFileEntry(actor(), server.files.add('<svg/>', { type: 'image/svg+xml', name: 'Star.svg' }), { folderId })
+  return { ...server, teacher, colleague, actor, add, addPicture }
+}
+
+const rowsOf = async (ask: Ask, body: object = {}) => (await ask('POST /drive/list', body)).data as Row[]
+const namesOf = async (ask: Ask, body?: object) => (await rowsOf(ask, body)).map(({ name }) => name)
+const fetchFile = async (ask: Ask, id: string) =>
+  (await ask.download(`/resource/downloadResourceFile?resourceId=${id}`)).status
+
+test('everybody has a drive of their own, and only staff the community and shared folders', async () => {
+  const { signIn, teacher, visitor } = await school()
+  const menuOf = async (ask: Ask) => ((await ask('POST /drive/menu', {})).data as [{ orvantaDrives: Row[] }])[0]
+  const student = await signIn('student1')
+  const own = await menuOf(teacher)
+  expect(own).toMatchObject({
+    orvantaDrives: [{ sourceType: 'user_drive' }, community],
+    teacherSpaces: [{ id: SHARED_ROOT_ID }],
+  })
+  expect(await menuOf(teacher)).toEqual(own)
+  expect(await menuOf(student)).toEqual({
+    orvantaDrives: [expect.not.objectContaining({ id: own.orvantaDrives[0]!.id })],
+  })
+  expect(await student('POST /drive/list', community)).toMatchObject(denied)
+  expect(await student('POST /drive/list', { ...community, filter: { allDrive: true } })).toMatchObject(denied)
+  expect(await student('POST /drive/list', { categoryObjectId: own.orvantaDrives[0]!.id })).toMatchObject(denied)
+  expect(await student('POST /staff/search', {})).toMatchObject({ status: 403 })
+  expect(await visitor()('POST /drive/menu')).toMatchObject({ status: 401 })
+})
+
+test('a folder lists its folders first, in either order and across pages', async () => {
+  const { colleague, add } = await school()
+  const folderId = add('Term', { objectType: 'CATEGORY' }).id
+  for (const name of ['week 10', 'Week 2', 'Écoles']) add(name, { folderId })
+  for (const name of ['B', 'a', 'c']) add(name, { folderId, objectType: 'CATEGORY' })
+  const list = (more: object) => namesOf(colleague, { categoryObjectId: folderId, ...more })
+  expect(await list({})).toEqual(['c', 'a', 'B', 'Écoles', 'Week 2', 'week 10'])
+  const pages = [0, 1, 2, 3].map((pageNumber) =>
+    list({ sortField: 'name', sortDirection: 'asc', pageSize: 2, pageNumber }),
+  )
+  expect(await Promise.all(pages)).toEqual([['a', 'B'], ['c', 'Écoles'], ['Week 2', 'week 10'], []])
+})
+
+test('a search goes through the whole drive and honours every filter', async () => {
+  const { colleague, add } = await school()
+  const folderId = add('Geometry', { objectType: 'CATEGORY' }).id
+  add('Ångström', { folderId, properties: { description: '<p>Tiny 100% lengths</p>', tags: 'Units, length' } })
+  add('Quiz', { objectType: 'LESSON', hasAssessment: true, properties: { tags: 'unit', gradeLevels: [GRADE_1!] } })
+  add('Plain', {
+    objectType: 'LESSON',
+    properties: { tags: 'unit', gradeLevels: [GRADE_2!], subject: 's', notes: 'secret' },
+  })
+  add('Hidden unit', { objectType: 'LESSON', outside: 'own' })
+  const cases: [string, object, string[]][] = [
+    ['angstrom TINY', {}, ['Ångström']],
+    ['unit', {}, ['Plain', 'Quiz', 'Ångström']],
+    ['%', {}, ['Ångström']],
+    ['secret', {}, []],
+    ['drive', {}, []],
+    ['', { tags: ['UNIT'] }, ['Plain', 'Quiz']],
+    ['', { tags: ['unit'], gradeLevels: [GRADE_1] }, ['Quiz']],
+    ['', { subjects: ['s', 't'] }, ['Plain']],
+    ['', { objectTypes: ['WEBPAGE,HTML', 'FOLDER'] }, ['Geometry', 'Ångström']],
+    ['', { objectTypes: ['LESSON'], includeNonLbaLesson: false }, ['Quiz']],
+    ['', { includeLBA: false, external: false }, ['Geometry', 'Plain']],
+  ]
+  for (const [searchString, filter, names] of cases) {
+    const found = await rowsOf(colleague, { searchString, filter: { ...filter, allDrive: true } })
+    expect(
+      found.map(({ name }) => name),
+      JSON.stringify([searchString, filter]),
+    ).toEqual(names)
+    expect(JSON.stringify(found)).not.toContain('secret')
   }
-  const [teacher, student] = [await signIn('teacher'), await signIn('student1')]
-  const root = await rootOf(teacher)
-  expect(root).toMatch(/^[0-9a-f]{32}$/)
-  expect(await rootOf(teacher)).toBe(root)
-  expect(await rootOf(student)).not.toBe(root)
-  expect(await visitor()('POST /drive/menu')).toMatchObject({ status: 401, errorMsgKeys: ['NOT_LOGGED_IN'] })
+})
+
+test('a link is http or https, whatever the page sends', async () => {
+  const { colleague } = await school()
+  const addLink = (url: string) => colleague('POST /drive/addLink', { name: 'Guide', url })
+  const { data } = await addLink('example.org/http-guide')
+  expect(data).toMatchObject({ driveEntry: { url: 'http://example.org/http-guide' } })
+  expect(await addLink('javascript:alert(1)')).toMatchObject({ status: 400 })
+  const change = { idList: [(data as Row).id], url: 'data:text/html,x' }
+  expect(await colleague('POST /drive/updateMetaData', change)).toMatchObject({ status: 400 })
+})
+
+test('several entries change together or not at all, and keep what was not sent', async () => {
+  const { colleague, teacher, add } = await school()
+  const own = [add('One', { properties: { notes: 'Keep', gradeLevels: [GRADE_1!] } }).id, add('Two').id]
+  const foreign = (await rowsOf(teacher))[0]!.id
+  expect(await colleague('POST /drive/updateMetaData', { idList: [...own, foreign], tags: 'no' })).toMatchObject(denied)
+  expect(
+    await colleague(
+      'POST /drive/delete',
+      [...own, foreign].map((id) => ({ id })),
+    ),
+  ).toMatchObject(denied)
+  expect(await namesOf(colleague, { searchString: 'no' })).toEqual([])
+  await colleague('POST /drive/updateMetaData', { idList: own, tags: 'yes' })
+  expect((await colleague('POST /drive/item/details', { categoryObjectId: own[0] })).data).toMatchObject({
+    driveEntry: { tags: 'yes', notes: 'Keep', gradeLevels: [{ name: '1' }] },
+  })
+})
+
+test('a colleague who is taken out of a shared folder loses its list, details and files', async () => {
+  const { colleague, teacher, addPicture } = await school()
+  const { id } = (await colleague('POST /sharedcategory/create', { name: 'Team', parentCategoryObjectId: '' }))
+    .data as Row
+  const picture = addPicture(id)
+  const [maya] = (await colleague('POST /staff/search', { searchString: 'LINDQ', sortField: 'lastName' })).data as Row[]
+  expect(Object.keys(maya!)).toEqual(['id', 'userId', 'firstName', 'lastName'])
+  const reach = async () => [
+    (await teacher('POST /drive/list', { categoryObjectId: id })).status,
+    (await teacher('POST /drive/item/details', { categoryObjectId: picture.id })).status,
+    await fetchFile(teacher, picture.objectId),
+    await namesOf(teacher, { sourceType: 'shared_category', searchString: 'star', filter: { allDrive: true } }),
+  ]
+  const saved = await colleague('POST /drive/saveMembers', { id, users: [maya] })
+  expect(saved.data).toMatchObject([{ name: 'Maya Lindqvist' }, { name: 'Ravi Moreau' }])
+  expect(await reach()).toEqual([200, 200, 200, ['Star.svg']])
+  expect(await teacher('POST /drive/saveMembers', { id, users: [] })).toMatchObject(denied)
+  await colleague('POST /drive/saveMembers', { id, users: [] })
+  expect(await reach()).toEqual([403, 403, 403, []])
+})
+
+test('what is shared with the school is liked and copied, and a protected copy outlives its original', async () => {
+  const { colleague, teacher, signIn, addPicture } = await school()
+  const { id, objectId } = addPicture()
+  await colleague('POST /drive/protect', { idList: [objectId], protectedState: true })
+  await colleague('POST /drive/share', { idList: [id], sharing: 'EVERYONE' })
+  expect(await namesOf(teacher, community)).toContain('Star.svg')
+  await teacher('POST /drive/like', { id, liked: true })
+  expect((await teacher('POST /drive/like', { id, liked: true })).data).toMatchObject({
+    likesCount: 1,
+    currentUserLiked: true,
+  })
+  const [copy] = (await teacher('POST /drive/copy', { idList: [id] })).data as [Row]
+  expect(await teacher('POST /drive/updateMetaData', { idList: [copy.id], name: 'Mine' })).toMatchObject(denied)
+  expect(await teacher('POST /drive/protect', { idList: [copy.id], protectedState: false })).toMatchObject(denied)
+  expect(await teacher('POST /drive/share', { idList: [id], sharing: 'PRIVATE' })).toMatchObject(denied)
+
+  const admin = await signIn('admin')
+  const { id: communityId } = ((await admin('POST /drive/providers', {})).data as Row[])[1]!
+  expect(await teacher('POST /drive/createFolder', { name: 'Art', parentId: communityId })).toMatchObject(denied)
+  const shelf = (await admin('POST /drive/createFolder', { name: 'Art', parentId: communityId })).data as Row
+  await admin('POST /drive/share', { idList: [id], sharing: 'EVERYONE', categoryId: shelf.id })
+  await admin('POST /drive/feature', [{ categoryObjectId: id, featured: true }])
+  expect(await rowsOf(teacher, { categoryObjectId: shelf.id })).toMatchObject([{ id, featured: true }])
+  await admin('POST /drive/delete', [shelf])
+  expect(await namesOf(teacher, community)).toContain('Star.svg')
+
+  await colleague('POST /drive/delete', [{ id }])
+  expect(await namesOf(teacher, community)).not.toContain('Star.svg')
+  expect([await fetchFile(teacher, copy.objectId), await fetchFile(teacher, objectId)]).toEqual([200, 403])
+})
+
+test('a mail opens an item to the staff among its recipients, for reading only', async () => {
+  const mails: Mail[] = []
+  const { colleague, teacher, signIn, add } = await school({ sendMail: async (mail) => void mails.push(mail) })
+  const { id } = add('Guide', { properties: { notes: 'Mine' } })
+  const share = (ask: Ask, emailIds: string[]) =>
+    ask('POST /drive/item/share/email', { categoryObjectId: id, emailIds, comment: 'Look', shouldSendToSelf: true })
+  expect(await share(teacher, ['teacher@demo-school.example'])).toMatchObject(denied)
+  expect(
+    await share(
+      colleague,
+      Array.from({ length: 21 }, (_, index) => `a${index}@b.org`),
+    ),
+  ).toMatchObject({ status: 400 })
+  await share(colleague, ['Teacher@demo-school.example', 'student1@demo-school.example'])
+  expect(mails.map(({ to }) => to.split('@')[0])).toEqual(['Teacher', 'student1', 'teacher2'])
+  expect(mails[0]!.text).toContain(`#!/drive/itemId=${id}`)
+  expect((await teacher('POST /drive/item/details', { categoryObjectId: id })).data).toMatchObject({
+    driveEntry: { notes: '', rights: { edit: false, copy: false } },
+  })
+  expect(await (await signIn('student1'))('POST /drive/item/details', { categoryObjectId: id })).toMatchObject(denied)
+})
+
+test('a pack keeps its order, and a removed member stays in the drive', async () => {
+  const { colleague, teacher, add, actor } = await school()
+  const pack = add('Pack', { objectType: 'LEARNING_PACK' })
+  const [a, , c] = ['A', 'B', 'C'].map((name) => linkEntry(actor(), add(name), pack.id).id)
+  const order = [{ categoryObjectId: c, sortSeq: 0 }]
+  expect(await teacher('POST /drive/updateItemsOrder', order)).toMatchObject(denied)
+  await colleague('POST /drive/updateItemsOrder', order)
+  await colleague('POST /drive/removeItem', { id: a })
+  expect((await colleague('POST /drive/getItemDetail', { id: pack.id })).data).toMatchObject({
+    resources: [
+      { name: 'C', sortSeq: 0 },
+      { name: 'B', sortSeq: 1 },
+    ],
+  })
+  expect(await namesOf(colleague, { categoryObjectId: pack.id, sortField: 'name' })).toEqual(['C', 'B'])
+  expect(await namesOf(colleague, { sortField: 'name', sortDirection: 'ASC', filter: { allDrive: true } })).toEqual([
+    'A',
+    'B',
+    'C',
+    'Pack',
+  ])
 })

@@ -1,10 +1,151 @@
+import { z } from 'zod'
+import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { answer } from '../../http/envelope.ts'
+import { id, line } from '../../http/fields.ts'
+import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
+import { addEntry } from './core/addEntry.ts'
+import { copyEntry } from './core/copyEntry.ts'
+import { type Actor, isFolder } from './core/Entry.ts'
+import { findEntry } from './core/findEntry.ts'
+import { moveEntry } from './core/moveEntry.ts'
+import { PROPERTY_FIELDS, readProperties } from './core/properties.ts'
+import { removeEntry } from './core/removeEntry.ts'
+import { requireRight } from './core/rightsOf.ts'
 import { rootOf } from './core/rootOf.ts'
+import { updateEntry } from './core/updateEntry.ts'
+import { describeItem } from './describeItem.ts'
+import { entryName, idList, several, webAddress } from './fields.ts'
+import { LIST_REQUEST, listEntries, toRow } from './listEntries.ts'
+import { schoolProviders } from './providers.ts'
 
+const RESOURCE_TYPES =
+  'LESSON ASSESSMENT LEARNING_ACTIVITY ASSIGNMENT ACTIVITYBANK LEARNING_PACK COURSE RUBRIC BEHAVIORAL_BADGE NOTEBOOK ' +
+  'IMAGE AUDIO VIDEO DOCUMENT EXCEL FLIPCHART WEBPAGE CATEGORY'
+
+/** Keeping and finding things: the sources, their lists, folders and links. */
 export const drive = resource({
-  /** The drives that a user can open, in groups: the user's own one comes first. */
+  /** The roots of the trees, in one group. */
   'POST /drive/menu': {
     access: 'signed-in',
-    answer: (call) => [{ orvantaDrives: [{ id: rootOf(call).id, sourceType: 'user_drive' }] }],
+    answer: (call) => [schoolProviders(call)],
+  },
+  /** The same as one list, for the menus of sources. */
+  'POST /drive/providers': {
+    access: 'signed-in',
+    body: { includeSharedCategories: z.boolean().optional() },
+    answer: (call) => {
+      const { orvantaDrives, teacherSpaces = [] } = schoolProviders(call)
+      return [...orvantaDrives, ...(call.body.includeSharedCategories ? teacherSpaces : [])]
+    },
+  },
+  'POST /drive/resourceTypes': { access: 'signed-in', answer: () => RESOURCE_TYPES.split(' ') },
+  'POST /drive/myClasses': {
+    access: 'signed-in',
+    answer: ({ db, user }) =>
+      db
+        .all<{ id: string; title: string; rosterId: string }>(
+          `SELECT id, title, roster_type_id AS rosterId FROM class
+           WHERE id IN (SELECT class_id FROM class_teacher WHERE account_id = ?
+                        UNION SELECT class_id FROM class_student WHERE account_id = ?)
+           ORDER BY title COLLATE NOCASE`,
+          user.id,
+          user.id,
+        )
+        .map(({ id, title, rosterId }) => ({ id, title, displayName: title, rosterType: { id: rosterId } })),
+  },
+  'POST /drive/list': {
+    access: 'signed-in',
+    body: LIST_REQUEST,
+    answer: (call) => listEntries(call, call.body),
+  },
+  'POST /drive/item/details': {
+    access: 'signed-in',
+    body: {
+      categoryObjectId: z.string().min(1).max(2000),
+      sourceType: line.default(SOURCE_TYPES.USER_DRIVE),
+      repoId: line.optional(),
+    },
+    answer: (call) => describeItem(call, requireRight(call, call.body.categoryObjectId, 'read')),
+  },
+  'POST /drive/createFolder': {
+    access: 'signed-in',
+    body: { name: entryName, parentId: line.optional() },
+    answer: (call) => {
+      const { name, parentId } = call.body
+      return toRow(call, addEntry(call, { objectType: 'CATEGORY', name, folderId: plainFolder(call, parentId) }))
+    },
+  },
+  'POST /drive/renameFolder': {
+    access: 'signed-in',
+    body: { id, name: entryName },
+    answer: (call) => {
+      // Who may not move a folder, such as the root, may not rename it either.
+      const folder = requireRight(call, requireRight(call, call.body.id, 'move'), 'edit')
+      return toRow(call, updateEntry(call, folder, { name: call.body.name }))
+    },
+  },
+  'POST /drive/addLink': {
+    access: 'signed-in',
+    body: { ...PROPERTY_FIELDS, name: entryName, url: webAddress, parentId: line.optional() },
+    answer: (call) => {
+      const { name, url, parentId } = call.body
+      const properties = { ...readProperties(call.body), url }
+      return describeItem(
+        call,
+        addEntry(call, { objectType: 'URL', name, properties, folderId: plainFolder(call, parentId) }),
+      )
+    },
+  },
+  /** Warns with "exist" when the user's drive holds one of these names. Each is the `filename` of an address. */
+  'POST /drive/nameExists': {
+    access: 'signed-in',
+    body: several(z.string().max(8000)),
+    answer: (call) => {
+      const names = call.body.map((address) =>
+        new URLSearchParams(address.slice(address.lastIndexOf('&filename='))).get('filename'),
+      )
+      const exists = call.db.one(
+        'SELECT 1 FROM drive_entry WHERE root_id = ? AND deleted = 0 AND name IN (SELECT value FROM json_each(?))',
+        rootOf(call).id,
+        JSON.stringify(names),
+      )
+      return answer(null, { warnMsgs: exists ? ['exist'] : [] })
+    },
+  },
+  'POST /drive/move': {
+    access: 'signed-in',
+    body: several(z.object({ id, categoryId: id })),
+    answer: (call) =>
+      call.db.together(() =>
+        call.body.map(({ id, categoryId }) => toRow(call, moveEntry(call, id, plainFolder(call, categoryId)))),
+      ),
+  },
+  'POST /drive/copy': {
+    access: 'signed-in',
+    body: { idList, categoryId: line.optional() },
+    answer: (call) =>
+      call.db.together(() =>
+        call.body.idList.map((id) => {
+          const copy = copyEntry(call, requireRight(call, id, 'copy'), { folderId: call.body.categoryId })
+          return { ...toRow(call, copy), driveEntry: describeItem(call, copy).driveEntry }
+        }),
+      ),
+  },
+  'POST /drive/delete': {
+    access: 'signed-in',
+    body: several(z.object({ id })),
+    answer: (call) =>
+      call.db.together(() => {
+        const entries = call.body.map(({ id }) => requireRight(call, id, 'move'))
+        // A search can list a folder beside what lies in it.
+        for (const entry of entries) if (findEntry(call.db, entry.id)) removeEntry(call, entry)
+      }),
   },
 })
+
+/** Packs, units and assignments take their members by their own routes, which know what fits. */
+function plainFolder(actor: Actor, folderId?: string): string | undefined {
+  if (folderId && !isFolder(requireRight(actor, folderId, 'edit'))) throw refusal(400, 'error.drive.folder.invalid')
+  return folderId
+}

@@ -1,7 +1,8 @@
 import type { Grant } from './core/Rights.ts'
+import { invitedByMail } from './invitations.ts'
 
 /**
  * The grounds on which an entry opens to somebody who doesn't hold it: an assignment, a post, a session, a product.
  * A function, because the grants import the core in turn.
  */
-export const grants = (): readonly Grant[] => []
+export const grants = (): readonly Grant[] => [invitedByMail]

@@ -67,8 +67,3 @@ export function isFolder({ objectType }: Pick<Entry, 'objectType'>): boolean {
 export function isContainer(entry: Pick<Entry, 'objectType'>): boolean {
   return isFolder(entry) || ['LEARNING_PACK', 'LEARNINGPACK', 'COURSE', 'UNIT', 'ASSIGNMENT'].includes(entry.objectType)
 }
-
-/** Whether an entry of this type, unless a kind claims the type, is an uploaded file: its object id is the file's. */
-export function isFileType(objectType: string): boolean {
-  return objectType !== 'URL' && !isContainer({ objectType })
-}

@@ -1,6 +1,7 @@
+import { copyFile, findFile } from '../../files/records.ts'
 import { kinds } from '../kinds.ts'
 import { checkFits, type Destination, findParent, locate } from './destination.ts'
-import { type Actor, type Entry, isFileType } from './Entry.ts'
+import type { Actor, Entry } from './Entry.ts'
 import { findEntry, realEntry } from './findEntry.ts'
 import { insertLink } from './linkEntry.ts'
 import { listChildren } from './listChildren.ts'
@@ -47,7 +48,7 @@ function copyInto(actor: Actor, original: Entry, parent: Entry | undefined, righ
     ...locate(actor, id, parent, options.outside),
     id,
     objectType: original.objectType === 'MICRO_COMMUNITY' ? 'CATEGORY' : original.objectType,
-    objectId: kind ? actor.newId() : isFileType(original.objectType) ? original.objectId : id,
+    objectId: original.objectId === original.id ? id : actor.newId(),
     name: options.name ?? original.name,
     properties: rights.answers ? original.properties : withoutNotes,
     hasAssessment: original.hasAssessment,
@@ -61,6 +62,15 @@ function copyInto(actor: Actor, original: Entry, parent: Entry | undefined, righ
     id,
     original.id,
   )
+  if (!kind && findFile(db, original.objectId)) {
+    copyFile(db, original.objectId, { id: copy.objectId, ownerId: null })
+    db.run(
+      'UPDATE drive_file SET file_id = ? WHERE entry_id = ? AND file_id = ? AND is_cover = 0',
+      copy.objectId,
+      id,
+      original.objectId,
+    )
+  }
   kind?.copy(actor, original, copy, rights)
   for (const child of listChildren(db, original)) {
     const member = realEntry(db, child)

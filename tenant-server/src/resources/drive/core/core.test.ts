@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { Store } from '../../../store/Store.ts'
+import { insertFile } from '../../files/records.ts'
 import { actorFor } from '../testDrive.ts'
 import { addEntry } from './addEntry.ts'
 import { copyEntry } from './copyEntry.ts'
@@ -67,8 +68,8 @@ function linkedFrom(pack: Entry): Entry {
 }
 
 function givePhoto({ id }: Entry): void {
-  // The drive knows a file only by its id.
-  db.run('PRAGMA foreign_keys = OFF')
+  const file = { hash: 'bytes', type: 'image/png', size: 1, name: 'photo.png', isPublic: false, createdAt: 0 }
+  insertFile(db, { ...file, id: 'photo', ownerId: null })
   db.run("INSERT INTO drive_file (entry_id, file_id) VALUES (?, 'photo')", id)
 }
 

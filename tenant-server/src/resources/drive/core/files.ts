@@ -1,3 +1,5 @@
+import { mayOpenFile } from '../../files/grounds.ts'
+import { findFile } from '../../files/records.ts'
 import type { Entry, Reader } from './Entry.ts'
 import { rightsOf } from './rightsOf.ts'
 import { selectEntries } from './rows.ts'
@@ -35,8 +37,7 @@ export function mayReadFile(reader: Reader, fileId: string): boolean {
 }
 
 /** Whether the caller reads the file on any ground. */
-export function mayUseFile(reader: Reader, fileId: string): boolean {
-  return (
-    mayReadFile(reader, fileId) || !!reader.db.one('SELECT 1 FROM resource_file WHERE id = ? AND is_public', fileId)
-  )
+export function mayUseFile({ db, now, user, headers = {} }: Reader, fileId: string): boolean {
+  const file = findFile(db, fileId)
+  return !!file && mayOpenFile({ db, now, user, headers }, file)
 }

@@ -1,6 +1,6 @@
 import type { Store } from '../../../store/Store.ts'
 import type { Entry } from './Entry.ts'
-import { fold } from './fold.ts'
+import { fold, tagMark } from './fold.ts'
 
 const FLAGS = ['hasAssessment', 'openCollaboration', 'protected', 'featured', 'revoked', 'deleted'] as const
 type Row = Omit<Entry, (typeof FLAGS)[number] | 'properties'> &
@@ -91,7 +91,7 @@ export function writeEntry(db: Store, entry: Entry): void {
     JSON.stringify(entry.properties),
     // Padded, so that "Week 2" comes before "Week 10".
     fold(entry.name).replace(/\d+/g, (digits) => digits.padStart(10, '0')),
-    fold([entry.name, description.replace(/<[^<>]*>/g, ' '), tags].join('\n')),
+    fold([entry.name, description.replace(/<[^<>]*>/g, ' '), ...tags.split(',').map(tagMark)].join('\n')),
     Number(entry.hasAssessment),
     entry.sharing,
     entry.shelfId,

@@ -1,0 +1,43 @@
+import type { Entry, Reader } from './core/Entry.ts'
+import { findEntry } from './core/findEntry.ts'
+import { listMembers } from './core/members.ts'
+import { holds } from './core/rightsOf.ts'
+import { describeEntry } from './core/toWire.ts'
+import { withMembers } from './core/tree.ts'
+
+/** All that the details of an item show. */
+export function describeItem(reader: Reader, entry: Entry) {
+  const { db } = reader
+  const isInTeam = entry.place === 'shared_category' && holds(reader, entry)
+  const driveEntry = {
+    ...describeEntry(reader, entry),
+    users: isInTeam ? listMembers(db, findEntry(db, entry.rootId)!) : undefined,
+  }
+  const { drivePath, sharedStatus, authorAndOwner, thumbnailResource, productId, rights } = driveEntry
+  return {
+    id: entry.id,
+    driveEntry,
+    authorProfile: db.one(
+      'SELECT id AS globalId, first_name AS firstName, last_name AS lastName FROM account WHERE id = ?',
+      entry.authorId,
+    ),
+    path: drivePath,
+    sharedStatus,
+    protectedItem: entry.protected,
+    authorAndOwner,
+    thumbnailResource,
+    productId,
+    rights,
+    hasNonPublishableContent: rights.share && withMembers(db, entry).some(({ fromProduct }) => fromProduct !== null),
+  }
+}
+
+/** What colleagues have said of an item. */
+export function pageDetailsOf({ db, user }: Reader, entry: Entry) {
+  const { count, own } = db.one<{ count: number; own: number }>(
+    'SELECT count(*) AS count, total(account_id = ?) AS own FROM drive_like WHERE entry_id = ?',
+    user?.id ?? null,
+    entry.linkTo ?? entry.id,
+  )!
+  return { likesCount: count, currentUserLiked: own > 0, commentsCount: 0 }
+}

@@ -1,0 +1,118 @@
+import { z } from 'zod'
+import { id, line } from '../../http/fields.ts'
+import { refusal } from '../../http/refusal.ts'
+import { resource } from '../../http/resource.ts'
+import { addEntry } from './core/addEntry.ts'
+import { type Actor, type Entry, isContainer, isFolder, type Reader } from './core/Entry.ts'
+import { findEntry } from './core/findEntry.ts'
+import { listChildren } from './core/listChildren.ts'
+import { PROPERTY_FIELDS, readProperties, type SentProperties } from './core/properties.ts'
+import { removeEntry } from './core/removeEntry.ts'
+import { requireRight } from './core/rightsOf.ts'
+import { toWire } from './core/toWire.ts'
+import { orderEntries, updateEntry } from './core/updateEntry.ts'
+import { describeItem } from './describeItem.ts'
+import { entryName, idList, several, webAddress } from './fields.ts'
+import { kinds } from './kinds.ts'
+import { toRow } from './listEntries.ts'
+
+const LARGEST_COVER = 10 * 1024 * 1024
+
+const CHANGES = { ...PROPERTY_FIELDS, name: entryName.optional(), url: webAddress.optional() }
+
+/** The properties of items, and the members of packs, courses and units. */
+export const driveItems = resource({
+  'POST /drive/updateMetaData': {
+    access: 'signed-in',
+    body: { ...CHANGES, idList },
+    answer: (call) => call.db.together(() => call.body.idList.map((id) => toRow(call, change(call, id, call.body)))),
+  },
+  /** Takes a picture for `thumbnailResource`. It goes after a day unless an item is saved with it. */
+  'POST /drive/uploadCover': {
+    access: 'signed-in',
+    upload: { limit: LARGEST_COVER, types: /^image\// },
+    answer: ({ files, file, user }) => ({ id: files.keep(file, { ownerId: user.id }).id }),
+  },
+  'POST /drive/getItemDetail': {
+    access: 'signed-in',
+    body: { id },
+    answer: (call) => withDetails(call, requireRight(call, call.body.id, 'read')),
+  },
+  'POST /drive/updateItemDetail': {
+    access: 'signed-in',
+    body: { ...CHANGES, id },
+    answer: (call) => withDetails(call, change(call, call.body.id, call.body)),
+  },
+  'POST /drive/createEmptyItem': {
+    access: 'staff',
+    body: { ...PROPERTY_FIELDS, name: entryName, objectType: line, parentId: id },
+    answer: (call) => {
+      const { name, objectType, parentId } = call.body
+      const kind = kinds()[objectType]
+      if (!kind?.createEmpty) throw refusal(400, 'error.invalid.request').at('objectType')
+      return call.db.together(() => {
+        const properties = readProperties(call.body)
+        // Packs, courses and units go by their entry's id.
+        const objectId = isContainer({ objectType }) && objectType !== 'ASSIGNMENT' ? undefined : call.newId()
+        const entry = addEntry(call, { objectType, objectId, name, properties, folderId: parentId })
+        kind.createEmpty?.(call, entry)
+        return withDetails(call, findEntry(call.db, entry.id)!)
+      })
+    },
+  },
+  'POST /drive/updateItemsOrder': {
+    access: 'signed-in',
+    body: several(z.object({ categoryObjectId: id, sortSeq: z.number().int().min(0) })),
+    answer: (call) => {
+      const container = containerOf(call, call.body[0]!.categoryObjectId)
+      const members = listChildren(call.db, container)
+      const placed = call.body.toSorted((a, b) => a.sortSeq - b.sortSeq)
+      const order = members.filter(({ id }) => !placed.some(({ categoryObjectId }) => categoryObjectId === id))
+      for (const { categoryObjectId, sortSeq } of placed) {
+        const member = members.find(({ id }) => id === categoryObjectId)
+        if (!member || order.includes(member)) throw refusal(400, 'error.invalid.request').at('categoryObjectId')
+        order.splice(sortSeq, 0, member)
+      }
+      orderEntries(call, order)
+    },
+  },
+  /** A linked member leaves its original in the drive. */
+  'POST /drive/removeItem': {
+    access: 'signed-in',
+    body: { id },
+    answer: (call) =>
+      call.db.together(() => {
+        const container = containerOf(call, call.body.id)
+        removeEntry(call, requireRight(call, call.body.id, 'move'))
+        orderEntries(call, listChildren(call.db, container))
+      }),
+  },
+})
+
+function change(actor: Actor, id: string, sent: SentProperties & { name?: string; url?: string }): Entry {
+  const entry = requireRight(actor, id, 'edit')
+  // The top of a drive or of the community has a fixed name and no properties.
+  if (entry.id === entry.rootId && entry.objectType === 'CATEGORY') requireRight(actor, entry, 'move')
+  const url = entry.objectType === 'URL' ? sent.url : undefined
+  updateEntry(actor, entry, { name: sent.name, properties: { ...readProperties(sent), url } })
+  return findEntry(actor.db, entry.id)!
+}
+
+/** The pack, course or unit that holds a member, if the user may edit it. */
+function containerOf(actor: Actor, memberId: string): Entry {
+  const container = requireRight(actor, requireRight(actor, memberId, 'read').parentId ?? '', 'edit')
+  if (isFolder(container)) throw refusal(400, 'error.drive.folder.invalid')
+  return container
+}
+
+/** An item as the builders' trees and their detail panel read it: a pack with its `resources`, a course with `units`. */
+function withDetails(reader: Reader, entry: Entry) {
+  return { ...withContents(reader, entry), ...describeItem(reader, entry) }
+}
+
+function withContents(reader: Reader, entry: Entry): object {
+  const own = toWire(reader, entry)
+  if (isFolder(entry) || !isContainer(entry)) return own
+  const members = listChildren(reader.db, entry).map((member) => withContents(reader, member))
+  return { ...own, [entry.objectType === 'COURSE' ? 'units' : 'resources']: members }
+}

@@ -1,0 +1,130 @@
+import { z } from 'zod'
+import { COMPONENT_TYPES, SHARED_ROOT_ID, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { MESSAGE_KEYS } from '../../../contract/paths.ts'
+import { type Answer, page } from '../../http/envelope.ts'
+import { line } from '../../http/fields.ts'
+import { pageQuery } from '../../http/paging.ts'
+import type { Read } from '../../http/readFields.ts'
+import { refusal } from '../../http/refusal.ts'
+import { type Actor, COMMUNITY_ID, type Entry, isFolder, type Reader } from './core/Entry.ts'
+import { findEntry } from './core/findEntry.ts'
+import { requireRight } from './core/rightsOf.ts'
+import { rootOf } from './core/rootOf.ts'
+import { toWire } from './core/toWire.ts'
+import { kinds } from './kinds.ts'
+import { type Clause, listFilter, toClauses } from './listFilter.ts'
+
+export const LIST_REQUEST = {
+  ...pageQuery,
+  sourceType: line.toLowerCase().default(SOURCE_TYPES.USER_DRIVE),
+  categoryObjectId: z.string().max(2000).default(''),
+  searchString: line.default(''),
+  /** The words name a tag. */
+  tagSearch: z.boolean().optional(),
+  filter: listFilter.default({}),
+  userRepoId: line.optional(),
+  serverRepoId: line.optional(),
+}
+
+export type ListRequest = Read<typeof LIST_REQUEST>
+
+/** Where a list looks. The listed entry is the table `real`; in an ordered list `member` is its link. */
+interface Scope {
+  where: Clause
+  /** A pack, course or unit: it may hold links, and keeps its author's order. */
+  isOrdered?: boolean
+}
+
+/** A page of a folder, or of what a search finds in a whole source. Folders come first. */
+export function listEntries(actor: Actor, asked: ListRequest): Answer {
+  const { db } = actor
+  const { where, isOrdered } = asked.filter.allDrive ? wholeSource(actor, asked) : oneFolder(actor, asked)
+  const clauses = asked.tagSearch
+    ? toClauses({ ...asked.filter, tags: asked.searchString.split(',') }, '')
+    : toClauses(asked.filter, asked.searchString)
+  const from = isOrdered
+    ? 'drive_entry member JOIN drive_entry real ON real.id = coalesce(member.link_to, member.id)'
+    : 'drive_entry real'
+  const direction = asked.sortDirection || 'DESC'
+  const order = isOrdered
+    ? 'member.sort_seq'
+    : `${asked.sortField === 'name' ? 'sort_name' : 'updated_at'} ${direction}`
+  // Each group is read along an index by itself, so that no large folder is ever sorted as a whole.
+  const groups: Clause[] = isOrdered
+    ? [['member.deleted = 0']]
+    : [1, 0].map((is) => ['deleted = 0 AND is_folder = ?', is])
+
+  const ids: string[] = []
+  let total = 0
+  for (const group of groups) {
+    const all = [where, group, ...clauses]
+    const selection = `FROM ${from} WHERE ${all.map(([sql]) => sql).join(' AND ')}`
+    const values = all.flatMap(([, ...values]) => values)
+    const { count } = db.one<{ count: number }>(`SELECT count(*) AS count ${selection}`, ...values)!
+    const offset = Math.max(0, asked.pageNumber * asked.pageSize - total)
+    const limit = Math.min(asked.pageSize - ids.length, count - offset)
+    total += count
+    if (limit <= 0) continue
+    const sql = `SELECT ${isOrdered ? 'member' : 'real'}.id ${selection} ORDER BY ${order} LIMIT ? OFFSET ?`
+    ids.push(...db.all<{ id: string }>(sql, ...values, limit, offset).map(({ id }) => id))
+  }
+  return page(
+    ids.map((id) => toRow(actor, findEntry(db, id)!)),
+    asked,
+    total,
+  )
+}
+
+const PICTURES = COMPONENT_TYPES.IMAGE.split(',')
+
+/** An entry as a list shows it. */
+export function toRow(reader: Reader, entry: Entry) {
+  const { notes: _, ...row } = toWire(reader, entry)
+  return {
+    ...row,
+    ...(isFolder(entry) && countChildren(reader, entry)),
+    // Pages only ask whether there is one, and form the address themselves.
+    thumbnailPath: PICTURES.includes(entry.objectType) ? 'thumbnail' : undefined,
+    ...kinds()[entry.objectType]?.summarize?.(reader, entry),
+  }
+}
+
+function countChildren({ db }: Reader, folder: Entry) {
+  const column = folder.place === 'user_community' ? 'shelf_id' : 'parent_id'
+  const { items, folders } = db.one<{ items: number; folders: number }>(
+    `SELECT count(*) AS items, total(is_folder) AS folders FROM drive_entry WHERE ${column} = ? AND deleted = 0`,
+    folder.id,
+  )!
+  return { itemCount: items, hasChildren: folders > 0 }
+}
+
+const OWN_SHARED_FOLDERS = '(SELECT entry_id FROM drive_member WHERE account_id = ?)'
+
+function oneFolder(actor: Actor, { sourceType, categoryObjectId: id }: ListRequest): Scope {
+  if (id === SHARED_ROOT_ID || (!id && sourceType === SOURCE_TYPES.MICRO_COMMUNITY)) {
+    return { where: [`id IN ${OWN_SHARED_FOLDERS}`, actor.user.id] }
+  }
+  const top = sourceType === SOURCE_TYPES.USER_COMMUNITY ? COMMUNITY_ID : rootOf(actor)
+  const folder = requireRight(actor, id || top, 'read')
+  if (folder.place === 'user_community') return { where: ['shelf_id = ?', folder.id] }
+  if (isFolder(folder)) return { where: ['parent_id = ?', folder.linkTo ?? folder.id] }
+  return { where: ['member.parent_id = ?', folder.linkTo ?? folder.id], isOrdered: true }
+}
+
+function wholeSource(actor: Actor, { sourceType }: ListRequest): Scope {
+  if (sourceType === SOURCE_TYPES.MICRO_COMMUNITY) {
+    return { where: [`root_id IN ${OWN_SHARED_FOLDERS} AND link_to IS NULL`, actor.user.id] }
+  }
+  if (sourceType !== SOURCE_TYPES.USER_COMMUNITY) {
+    return { where: ['root_id = ? AND link_to IS NULL AND (is_folder = 0 OR id <> root_id)', rootOf(actor).id] }
+  }
+  if (actor.user.type !== 'STAFF') throw refusal(403, MESSAGE_KEYS.accessDenied)
+  return {
+    where: [
+      `id IN (WITH RECURSIVE shared (id) AS (
+         SELECT id FROM drive_entry WHERE shelf_id IS NOT NULL AND place IS NOT NULL
+         UNION SELECT child.id FROM shared JOIN drive_entry child ON child.parent_id = shared.id AND child.link_to IS NULL
+       ) SELECT id FROM shared)`,
+    ],
+  }
+}
