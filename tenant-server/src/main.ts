@@ -16,6 +16,9 @@ const HELP = `Runs a school's server.
   --data FOLDER     where the school's data are kept (nowhere: they end with the program)
   --public-url URL  the address under which users reach the server, for students and for the links in mails
   --origin ADDRESS  another origin whose pages may call; can be repeated
+  --trust-proxy ADDRESS
+                    a proxy in front of the server (an address, a subnet or "loopback"), whose X-Forwarded-For and
+                    X-Forwarded-Proto are believed; can be repeated
   --sign-in-providers FILE
                     the outside providers at which users can sign in, as JSON; it holds secrets, so keep it to yourself
   --seed-demo       fills an empty school with a demo class; its password comes from DEMO_PASSWORD or is drawn
@@ -28,6 +31,7 @@ const { values } = parseArgs({
     data: { type: 'string' },
     'public-url': { type: 'string' },
     origin: { type: 'string', multiple: true },
+    'trust-proxy': { type: 'string', multiple: true },
     'sign-in-providers': { type: 'string' },
     'seed-demo': { type: 'boolean' },
     development: { type: 'boolean' },
@@ -52,6 +56,7 @@ async function run(): Promise<void> {
     file: values.data && join(values.data, 'school.sqlite'),
     webFolder: fileURLToPath(new URL('../plugins/orvanta', import.meta.url)),
     allowedOrigins: values.origin,
+    trustProxy: values['trust-proxy'],
     sendMail: values.data ? outbox(join(values.data, 'outbox')) : undefined,
     publicUrl: values['public-url'],
     signInProviders: values['sign-in-providers'] ? readSignInProviders(values['sign-in-providers']) : undefined,

@@ -8,6 +8,7 @@ import { Bus } from './bus/Bus.ts'
 import { DevelopmentControls } from './development/DevelopmentControls.ts'
 import { Gateway, type GatewayOptions } from './http/Gateway.ts'
 import type { Resource } from './http/resource.ts'
+import { senderFinder } from './http/senderFinder.ts'
 import { Log } from './Log.ts'
 import type { SendMail } from './mail/outbox.ts'
 import { findSchool } from './resources/configuration/school.ts'
@@ -37,6 +38,10 @@ export interface ServerOptions {
   passwordCost?: number
   /** Milliseconds after which somebody whose connection to the event bus is lost has left. */
   leaveTime?: number
+  /** Milliseconds that a connection to the event bus has for its login. */
+  loginTime?: number
+  /** The addresses or subnets of the proxies whose word on a request's sender and protocol is believed; none by default. */
+  trustProxy?: readonly string[]
   /** Other origins whose pages may call, such as the bundler's development server. */
   allowedOrigins?: readonly string[]
   /** Takes the mails to users. Without it, nobody can be sent one. */
@@ -65,8 +70,8 @@ const HOUR = 60 * 60_000
 /** Starts a school's back-end on this machine. */
 export async function start(options: ServerOptions = {}): Promise<RunningServer> {
   const db = new Store(options.file)
-  const log = new Log(options.write ?? console.log)
-  const { now = Date.now, leaveTime } = options
+  const { now = Date.now } = options
+  const log = new Log(options.write ?? console.log, now)
   const besideStore = (name: string) => options.file && join(dirname(options.file), name)
   const files = new FileStore(db, now, besideStore('files'))
   seedSchoolBasics({ db, files, now: now() })
@@ -76,7 +81,6 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
     send: options.sendMail,
     home: () => options.publicUrl?.replace(/\/+$/, '') ?? url(),
   }
-  const bus = new Bus({ db, log, now, channels, leaveTime })
   const {
     newId = generateHouseId,
     sessionIdle = HOUR / 2,
@@ -84,6 +88,8 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
     signInProviders = [],
   } = options
   const { publicUrl, host } = options
+  const { leaveTime, loginTime, allowedOrigins = [] } = options
+  const bus = new Bus({ db, log, now, channels, leaveTime, loginTime, sessionIdle, allowedOrigins })
   const means = {
     db,
     files,
@@ -99,7 +105,7 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
       response.destroy()
     })
   })
-  bus.attach(server)
+  bus.transport.attach(server)
   try {
     await new Promise<void>((resolve, reject) => {
       server.once('error', reject)
@@ -127,6 +133,7 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
       server.closeAllConnections()
       clearInterval(sweeper)
       await Promise.all([closed, swept])
+      log.flush()
       files.close()
       db.close()
     },
@@ -138,7 +145,7 @@ type Answerer = (request: IncomingMessage, response: ServerResponse) => Promise<
 
 /** Sends each request where its address belongs: REST calls, the web application's files, or a short address's page. */
 function answerer(core: Core, options: ServerOptions): Answerer {
-  const common = { ...core, allowedOrigins: options.allowedOrigins ?? [] }
+  const common = { ...core, allowedOrigins: options.allowedOrigins ?? [], findSender: senderFinder(options.trustProxy) }
   const rows = [...resources, ...(options.moreResources ?? [])]
   const controls = options.developmentControls ? new DevelopmentControls() : undefined
   const gateways = [REST_ROOT, ''].map(
@@ -149,6 +156,7 @@ function answerer(core: Core, options: ServerOptions): Answerer {
   const web = options.webFolder === undefined ? undefined : new StaticFiles(options.webFolder)
 
   return async (request, response) => {
+    if (core.means.bus.transport.serve(request, response)) return
     const address = request.url ?? '/'
     const gateway = gateways.find((one) => one.takes(request))
     if (gateway) return gateway.handle(request, response)

@@ -1,30 +1,28 @@
 const WINDOW = 5 * 60_000
 
-/** Counts tries at guessable things, by a name such as an account and an address. */
+/** Counts what may happen only so often within some minutes, by a name such as an account and an address. */
 export class Tries {
+  /** The oldest first. */
   private readonly counts = new Map<string, { count: number; since: number }>()
 
-  /** Counts a try before it is judged, so that many at once don't slip through. False: too many in the last minutes. */
-  begin(name: string, allowed: number, now: number): boolean {
+  countOf(name: string, now: number): number {
     for (const [known, { since }] of this.counts) {
       if (now - since <= WINDOW) break
       this.counts.delete(known)
     }
-    const { count, since } = this.counts.get(name) ?? { count: 0, since: now }
-    if (count >= allowed) return false
-    this.counts.set(name, { count: count + 1, since })
-    return true
-  }
-
-  /** How many tries count at present. */
-  countOf(name: string): number {
     return this.counts.get(name)?.count ?? 0
   }
 
-  /** Doesn't count one try after all: it succeeded. */
-  takeBack(name: string): void {
-    const tries = this.counts.get(name)
-    if (tries) tries.count -= 1
+  add(name: string, now: number): void {
+    const count = this.countOf(name, now) + 1
+    this.counts.set(name, { count, since: this.counts.get(name)?.since ?? now })
+  }
+
+  /** Counts a try before it is judged, so that many at once don't slip through. False: too many in the last minutes. */
+  begin(name: string, allowed: number, now: number): boolean {
+    if (this.countOf(name, now) >= allowed) return false
+    this.add(name, now)
+    return true
   }
 
   forget(name: string): void {

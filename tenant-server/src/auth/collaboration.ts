@@ -8,12 +8,17 @@ export function collaborationToken({ id, token }: Pick<Session, 'id' | 'token'>)
   return derivedToken(id, hashSecret(token))
 }
 
-/** Whose session a collaboration token proves. */
-export function findCollaborator(db: Store, token: string): { sessionId: string; user: User } | undefined {
+/** Whose session a collaboration token proves, unless it has been idle since before `idleSince`. */
+export function findCollaborator(
+  db: Store,
+  token: string,
+  idleSince: number,
+): { sessionId: string; user: User } | undefined {
   const sessionId = token.slice(0, token.lastIndexOf(':'))
   const session = db.one<{ hash: string; userId: string }>(
-    'SELECT token AS hash, account_id AS userId FROM session WHERE id = ?',
+    'SELECT token AS hash, account_id AS userId FROM session WHERE id = ? AND used_at >= ?',
     sessionId,
+    idleSince,
   )
   const user = session && token === derivedToken(sessionId, session.hash) ? findUser(db, session.userId) : undefined
   return user && { sessionId, user }

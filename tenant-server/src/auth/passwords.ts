@@ -1,4 +1,5 @@
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
+import { Turns } from '../work/Turns.ts'
 
 /** scrypt's cost as a power of two: a sign-in takes about a tenth of a second and 16 MB. */
 export const PASSWORD_COST = 14
@@ -6,6 +7,9 @@ export const PASSWORD_COST = 14
 const BLOCK = 8
 const ROUNDS = 5
 const LENGTH = 32
+
+/** Hashing shares four threads with reading files: pages are still served while a whole school signs in. */
+const turns = new Turns(2)
 
 /** The text to store for a password. It names its own cost, so that a later, higher one leaves old hashes valid. */
 export async function hashPassword(password: string, cost: number): Promise<string> {
@@ -28,7 +32,10 @@ export async function checkPassword(password: string, stored: string | null, cos
 
 function derive(password: string, salt: Buffer, cost: number): Promise<Buffer> {
   const options = { N: 2 ** cost, r: BLOCK, p: ROUNDS, maxmem: 256 * BLOCK * 2 ** cost }
-  return new Promise((resolve, reject) => {
-    scrypt(password.normalize('NFC'), salt, LENGTH, options, (error, key) => (error ? reject(error) : resolve(key)))
-  })
+  return turns.take(
+    () =>
+      new Promise((resolve, reject) => {
+        scrypt(password.normalize('NFC'), salt, LENGTH, options, (error, key) => (error ? reject(error) : resolve(key)))
+      }),
+  )
 }

@@ -1,4 +1,3 @@
-import { request } from 'node:http'
 import { connect } from 'node:net'
 import { setTimeout as wait } from 'node:timers/promises'
 import { expect, test, vi } from 'vitest'
@@ -16,6 +15,8 @@ test('a publication reaches everybody at the address, the sender included, witho
   student.listen(session)
   await settle(student)
   const { id } = server.db.one<{ id: string }>("SELECT id FROM account WHERE login = 'teacher'")!
+  const fullName = 'Maya Lindqvist'
+  const name = { firstName: 'Maya', middleName: '', lastName: 'Lindqvist', displayName: fullName, fullName }
   page.bus.publish(session, {
     type: 'pause',
     from: { id, userName: 'teacher', userHash: 'secret', permissions: ['CLASS_MANAGE'] },
@@ -26,7 +27,7 @@ test('a publication reaches everybody at the address, the sender included, witho
   await vi.waitFor(() => expect(student.heard).toHaveLength(1))
   expect(student.heard[0]?.body).toEqual({
     type: 'pause',
-    from: { id, userName: 'teacher' },
+    from: { id, userId: id, userName: 'teacher', ...name },
     collaborationToken: collaborationToken.replace(/[^:]*$/, ''),
     signature: 's1',
     data: { id: null },
@@ -65,6 +66,7 @@ test('a student hears and says only what is for students', async () => {
   maya.bus.publish('lesson.1', { type: 'cardSelect' })
   maya.bus.publish(`${session}.presenter`, { type: 'sessionSync', data: {} })
   maya.bus.publish(`${session}.presenter`, { action: 'unregister', client: { token: noor.userToken, type: 'user' } })
+  maya.bus.publish(`${session}.presenter`, { type: 'join', from: presenter.userToken })
   maya.bus.publish(`${session}.presenter`, { type: 'join', from: noor.userToken })
   maya.bus.publish(`${session}.presenter`, { type: 'join', from: maya.userToken })
 
@@ -75,7 +77,7 @@ test('a student hears and says only what is for students', async () => {
   await vi.waitFor(() => expect(noor.heard).toHaveLength(1))
   expect(maya.heard).toEqual([])
   expect(server.told.join()).not.toContain(session)
-  expect(server.told).toContain('refused: event bus: register at :session.user.:user')
+  expect(server.told.join()).toContain('refused: event bus: register at :session.user.:user')
 })
 
 test('presenters hear who comes and who stays away, and nothing of a quick return', async () => {
@@ -208,12 +210,4 @@ test.each([
     await visitor()('GET /request/ping')
     step()
   }
-})
-
-test('a request can’t fill the memory', async () => {
-  const { url } = await startTestServer()
-  const sent = request(`${url}${BUS}/1/2/xhr_send`, { method: 'POST' })
-  const cutOff = new Promise((resolve) => sent.once('error', resolve))
-  sent.write(Buffer.alloc(5 * 1024 * 1024))
-  await cutOff
 })

@@ -1,21 +1,19 @@
-import type { IncomingMessage, Server } from 'node:http'
-import type { Socket } from 'node:net'
-import { type Connection, createServer, type ServerOptions } from 'sockjs'
 import { validateHouseId } from '#foundation/users/houseIds.ts'
-import { COLLABORATION_ROOT, EVENT_BUS } from '../../contract/paths.ts'
+import { judgeOrigin } from '../http/origins.ts'
 import type { Log } from '../Log.ts'
 import type { Store } from '../store/Store.ts'
 import { type Body, type BusCall, type Channels, findChannel, type Participant } from './channels.ts'
 import { readSender, relayedBody, wireBody } from './relayedBody.ts'
+import { type Exchange, type Line, type Listener, Outgoing } from './transport/Line.ts'
+import { Transport } from './transport/Transport.ts'
 
 const REPLY_TIME = 30_000
 /** A page that reloads, or that finds its way back after a short loss, hasn't gone. */
 const LEAVE_TIME = 10_000
 /** Pages in the background say only once a minute that they are there. */
 const SILENCE_LIMIT = 75_000
-const LARGEST_FRAME = 16 * 1024 * 1024
-/** For pages that can't open a socket. The library copies a request's body anew for each of its pieces. */
-const LARGEST_REQUEST = 4 * 1024 * 1024
+const LONGEST_ADDRESS = 300
+const MOST_ADDRESSES = 500
 
 export interface BusOptions {
   db: Store
@@ -24,10 +22,16 @@ export interface BusOptions {
   channels: Channels
   /** Milliseconds after which somebody without a connection counts as gone. */
   leaveTime?: number
+  /** Milliseconds that a connection has for its login. */
+  loginTime?: number
+  /** Milliseconds without a request after which a sign-in proves nothing any more. */
+  sessionIdle: number
+  /** Pages of these other origins may connect too. */
+  allowedOrigins: readonly string[]
 }
 
 interface Client {
-  connection: Connection
+  connection: Line
   who: Participant
   /** The addresses at which it listens. */
   heard: Set<string>
@@ -43,42 +47,23 @@ interface Frame {
 
 /** Carries messages between pages, each to those who may have it. The tables of channels say who that is. */
 export class Bus {
+  readonly transport: Transport
   private readonly options: BusOptions
   private readonly clients = new Set<Client>()
   private readonly listeners = new Map<string, Set<Client>>()
   /** Who waits for an answer, the longest first. */
   private readonly askers = new Map<string, { client: Client; since: number }>()
   private readonly leaving = new Map<string, NodeJS.Timeout>()
-  private readonly sockets = new Set<Socket>()
   private readonly watch = setInterval(() => this.closeSilent(), SILENCE_LIMIT / 5).unref()
 
   constructor(options: BusOptions) {
     this.options = options
-  }
-
-  /** Takes over the bus's addresses from the server's other listeners. */
-  attach(server: Server): void {
-    const options: ServerOptions & { faye_server_options: object } = {
-      prefix: COLLABORATION_ROOT + EVENT_BUS.path,
-      heartbeat_delay: 5000,
-      // A script for browsers that we don't support; by default it would come from somebody else's server.
-      sockjs_url: 'data:,',
-      faye_server_options: { maxLength: LARGEST_FRAME },
-      log: () => {},
+    const exchange: Exchange = {
+      welcome: (line) => this.welcome(line),
+      isAllowed: ({ headers }) => judgeOrigin(headers.origin, headers.host, options.allowedOrigins) !== 'foreign',
+      complain: (reason) => options.log.add({ kind: 'refused', text: `event bus: closed a connection for ${reason}` }),
     }
-    const transport = createServer(options)
-    transport.on('connection', (connection) => this.welcome(connection))
-    server.on('upgrade', (_, socket: Socket) => socket.destroy())
-    transport.installHandlers(server)
-    server.prependListener('request', (request) => {
-      if (request.url?.startsWith(`${options.prefix}/`)) limitBody(request)
-    })
-    server.on('upgrade', (_, socket: Socket) => {
-      this.sockets.add(socket)
-      socket.once('close', () => this.sockets.delete(socket))
-      // An error that nobody hears ends the server, and not every upgrade leads to a connection that listens.
-      socket.on('error', () => socket.destroy())
-    })
+    this.transport = new Transport(exchange, options.loginTime)
   }
 
   /** Tells everybody at an address something in the school's own name. */
@@ -117,27 +102,28 @@ export class Bus {
   close(): void {
     clearInterval(this.watch)
     this.cut()
-    for (const socket of this.sockets) socket.destroy()
+    this.transport.close()
     for (const timer of this.leaving.values()) clearTimeout(timer)
     // Nobody's leave is worth a notice any more.
     this.listeners.clear()
   }
 
-  private welcome(connection: Connection | null): void {
-    // It may break before it is announced.
-    if (!connection) return
-    const who: Participant = { userTokens: new Set(), names: new Set() }
+  private welcome(connection: Line): Listener {
+    const who: Participant = { userTokens: new Set(), names: new Map() }
     const client: Client = { connection, who, heard: new Set(), lastSign: Date.now() }
     this.clients.add(client)
-    connection.on('data', (text) => {
-      client.lastSign = Date.now()
-      this.attempt(() => this.take(client, text))
-    })
-    connection.on('close', () => {
-      this.clients.delete(client)
-      for (const address of client.heard) this.unregister(client, address)
-      for (const [address, asker] of this.askers) if (asker.client === client) this.askers.delete(address)
-    })
+    return {
+      isLoggedIn: () => who.names.size > 0,
+      take: (text) => {
+        client.lastSign = Date.now()
+        this.attempt(() => this.take(client, text))
+      },
+      end: () => {
+        this.clients.delete(client)
+        for (const address of client.heard) this.unregister(client, address)
+        for (const [address, asker] of this.askers) if (asker.client === client) this.askers.delete(address)
+      },
+    }
   }
 
   /** One message that fails must not end the server. */
@@ -153,7 +139,7 @@ export class Bus {
     const frame = parse(text)
     if (frame?.type === 'ping' && typeof frame.replyAddress === 'string')
       this.deliver([client], { address: frame.replyAddress, body: {} })
-    if (typeof frame?.address !== 'string') return
+    if (typeof frame?.address !== 'string' || frame.address.length > LONGEST_ADDRESS) return
     const { type, address, body } = frame
     if (type === 'register') this.register(client, address)
     else if (type === 'unregister') this.unregister(client, address)
@@ -163,7 +149,7 @@ export class Bus {
 
   private register(client: Client, address: string): void {
     if (client.heard.has(address)) return
-    if (!this.mayHear(client, address)) {
+    if (client.heard.size >= MOST_ADDRESSES || !this.mayHear(client, address)) {
       this.refuse('register', address)
       return
     }
@@ -239,8 +225,8 @@ export class Bus {
   }
 
   private deliver(receivers: Iterable<Client>, frame: { address: string; body: Body; replyAddress?: string }): void {
-    const text = JSON.stringify(frame)
-    for (const { connection } of receivers) connection.write(text)
+    const message = new Outgoing(JSON.stringify(frame))
+    for (const { connection } of receivers) connection.write(message)
   }
 
   private mayHear(client: Client, address: string): boolean {
@@ -254,7 +240,8 @@ export class Bus {
   }
 
   private callOf({ who, heard }: Client, params: BusCall['params'] = {}): BusCall {
-    return { db: this.options.db, now: this.options.now(), bus: this, who, heard: [...heard], params }
+    const { db, now, sessionIdle } = this.options
+    return { db, now: now(), sessionIdle, bus: this, who, heard: [...heard], params }
   }
 
   /** Whoever was turned down isn't told. Addresses hold tokens, so the log names only the kind of channel. */
@@ -275,15 +262,6 @@ function parse(text: string): Frame | undefined {
   } catch {
     return undefined
   }
-}
-
-/** Cuts off a request that brings too much, all of which the library would keep. */
-function limitBody(request: IncomingMessage): void {
-  let size = 0
-  request.on('data', (piece: Buffer) => {
-    size += piece.length
-    if (size > LARGEST_REQUEST) request.destroy()
-  })
 }
 
 /** Those who listen at one address take turns with what is sent to one of them. */

@@ -9,14 +9,16 @@ export interface Participant {
   sessionId?: string
   /** Its tokens in class sessions. */
   userTokens: Set<string>
-  /** The ids under which it may send. */
-  names: Set<string>
+  /** The ids under which it may send, each with what the school knows of that sender and others may. */
+  names: Map<string, Record<string, string>>
 }
 
 /** What a channel's row gets when a connection wants something of it. */
 export interface BusCall<Param extends string = string> {
   db: Store
   now: number
+  /** Milliseconds without a request after which a sign-in has ended. */
+  sessionIdle: number
   bus: Bus
   who: Participant
   /** The addresses at which the connection listens, the latest last. */

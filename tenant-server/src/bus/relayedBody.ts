@@ -1,8 +1,11 @@
 import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
 import type { Body, Participant } from './channels.ts'
 
-/** What peers may know of a user. */
+/** What is passed on of somebody for whom a presenter speaks, such as the holder of a handset. */
 const PUBLIC_FIELDS = ['id', 'userId', 'userName', 'displayName', 'firstName', 'middleName', 'lastName', 'fullName']
+
+/** Only the school tells who comes and goes. */
+const PRESENCE: unknown[] = ['register', 'unregister']
 
 /** The id under which a message is sent; the empty text for a record that hides it. */
 export function readSender(body: Body): string | undefined {
@@ -11,13 +14,16 @@ export function readSender(body: Body): string | undefined {
   return String(isPlainObject(from) ? (from.id ?? '') : from)
 }
 
-/** A message as others get it: with the time, and without what only its sender may know. */
-export function relayedBody(body: Body, { sessionId }: Participant, now: number): Body {
+/** A message as others get it: with the time, its sender as the school knows them, and without what only its sender may know. */
+export function relayedBody(body: Body, { sessionId, names }: Participant, now: number): Body {
   if (!isPlainObject(body)) return wireBody(body)
-  const { from, collaborationToken, ...rest } = body
+  const { from, collaborationToken, client: _, ...rest } = body
+  if (PRESENCE.includes(rest.action)) delete rest.action
   return {
     ...rest,
-    ...(from === undefined ? {} : { from: isPlainObject(from) ? pick(from, PUBLIC_FIELDS) : from }),
+    ...(from === undefined
+      ? {}
+      : { from: isPlainObject(from) ? (names.get(String(from.id)) ?? pick(from, PUBLIC_FIELDS)) : from }),
     // Readers take everything before the last colon for the session's name.
     ...(collaborationToken && sessionId ? { collaborationToken: `${sessionId}:` } : {}),
     ts: now,

@@ -14,6 +14,7 @@ import { readUpload } from './readUpload.ts'
 import { Refusal, refusal } from './refusal.ts'
 import type { Access, Means, Resource, Route } from './resource.ts'
 import { Router } from './router.ts'
+import type { FindSender } from './senderFinder.ts'
 
 /** Whoever isn't signed in has little to say; a row that takes whole lessons names its own limit. */
 const BODY_LIMIT = { public: 64 * 1024, known: 1024 * 1024 }
@@ -27,6 +28,7 @@ export interface GatewayOptions {
   now: () => number
   /** Pages of these other origins may call too, such as the bundler's development server. */
   allowedOrigins: readonly string[]
+  findSender: FindSender
   /** May hold a request back and give a failure to answer instead. */
   intervene?: (path: string) => Promise<{ status: number; body: unknown } | undefined>
 }
@@ -95,7 +97,7 @@ export class Gateway {
     // Some programs send a cookie that was ended as an empty one.
     const token = readCookies(request.headers.cookie).get(SESSION_COOKIE) || undefined
     const session = token ? resumeSession(means.db, token, now, means.settings.sessionIdle) : undefined
-    const secure = request.headers['x-forwarded-proto'] === 'https'
+    const { address: from, secure } = this.options.findSender(request)
     if (token && !session && route.forgetsEndedSession) {
       response.appendHeader('Set-Cookie', writeCookie(SESSION_COOKIE, '', { maxAge: 0, secure }))
     }
@@ -116,7 +118,7 @@ export class Gateway {
         query,
         file: upload?.file,
         headers: request.headers,
-        address: request.socket.remoteAddress ?? '',
+        address: from,
         origin: `${secure ? 'https' : 'http'}://${request.headers.host}`,
         setCookie: (name, value, options) =>
           response.appendHeader('Set-Cookie', writeCookie(name, value, { secure, ...options })),

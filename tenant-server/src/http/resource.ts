@@ -40,6 +40,7 @@ export interface Means {
 
 /** What every route gets, whatever its path. */
 export interface Call extends Means {
+  user: User | null
   /** Milliseconds since 1970. */
   now: number
   headers: IncomingHttpHeaders

@@ -10,18 +10,26 @@ export function packStream(bytes: Uint8Array, level = 3): Uint8Array<ArrayBuffer
   return compress(bytes, level)
 }
 
-/** The bytes of an `.lzma` stream. A broken, cut or oversized one fails. */
-export function unpackStream(stream: Uint8Array): Uint8Array<ArrayBuffer> {
+/** The bytes of an `.lzma` stream. One that is broken, cut or of more than `limit` bytes fails. */
+export function unpackStream(stream: Uint8Array, limit = SIZE_LIMIT): Uint8Array<ArrayBuffer> {
   if (stream.length < HEADER_BYTES) throw new Error('The LZMA stream has no whole header.')
+  if (!hasSoundProperties(stream[0]!)) throw new Error('The LZMA stream has properties that no writer uses.')
   const own = stream.slice()
   const header = new DataView(own.buffer)
   const size = header.getBigUint64(5, true)
-  if (size > SIZE_LIMIT) throw new Error('The LZMA stream is too large.')
+  // With sound properties the decoder stops at this size.
+  if (size > Math.min(limit, SIZE_LIMIT)) throw new Error('The LZMA stream is too large.')
   // The decoder reserves the whole dictionary, and nobody looks back further than the first byte.
-  const dictionary = Math.min(header.getUint32(1, true), Math.max(Number(size), SMALLEST_DICTIONARY))
+  const dictionary = Math.max(Math.min(header.getUint32(1, true), Number(size)), SMALLEST_DICTIONARY)
   header.setUint32(1, dictionary, true)
   const bytes = decompress(own)
   // The decoder takes a stream that was cut short for a whole one.
   if (bytes.length !== Number(size)) throw new Error('The LZMA stream is incomplete.')
   return bytes
+}
+
+/** From 128 on the decoder takes the byte for a negative one and never ends; many literal bits cost it huge tables. */
+function hasSoundProperties(properties: number): boolean {
+  const literalBits = (properties % 9) + (Math.floor(properties / 9) % 5)
+  return properties < 128 && literalBits <= 4
 }

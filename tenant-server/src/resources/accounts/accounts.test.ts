@@ -52,7 +52,7 @@ test('what is tried while a whole address has to wait isn’t held against the a
   const { visitor, wait } = await startTestServer()
   const ask = visitor()
   const signIn = async (userId: string) => (await ask('POST /login/submit', { userId, password: PASSWORD })).status
-  await Promise.all(Array.from({ length: 200 }, (_, index) => signIn(`nobody${index}`)))
+  await Promise.all(Array.from({ length: 1000 }, (_, index) => signIn(`nobody${index}`)))
   wait(2 * MINUTE)
   for (let tries = 0; tries < 20; tries++) expect(await signIn('teacher')).toBe(403)
   wait(4 * MINUTE)

@@ -1,15 +1,18 @@
 import { setTimeout } from 'node:timers/promises'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { isDeviceToken } from '../../auth/deviceTokens.ts'
+import { Guesses } from '../../auth/Guesses.ts'
 import { checkPassword } from '../../auth/passwords.ts'
 import { findUserByLogin, type User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
+import { Turns } from '../../work/Turns.ts'
 
-/** Failed tries within some minutes: a class shares no address with its teacher, a whole school may share one. */
-const TRIES = { perAccount: 20, perAddress: 200 }
 /** Whoever has failed this often waits before each further try. */
 const SLOW_DOWN = { after: 5, wait: 1000 }
+
+/** Each is judged by the failures of those before it, so that many guesses at once don't slip through. */
+const signIns = new Turns(2)
 
 export interface Credentials {
   userId: string
@@ -20,32 +23,36 @@ export interface Credentials {
 
 /** The user whom a password or a device's token proves. Unknown users take as long as wrong passwords. */
 export async function checkCredentials(call: Call, credentials: Credentials): Promise<User> {
-  const { db, tries, address, now } = call
-  const from = `sign-in from ${address}`
-  const account = `${from} as ${credentials.userId.toLowerCase()}`
-  if (!tries.begin(from, TRIES.perAddress, now)) throw refusal(403, 'security.login.userLocked')
-  if (!tries.begin(account, TRIES.perAccount, now)) {
-    // One program with an old password must not lock out everybody at its address.
-    tries.takeBack(from)
-    throw refusal(403, 'security.login.userLocked')
-  }
-  // Tries that are still under way don't count here: the programs of a computer may all sign in at once.
-  const failures = `failed ${account}`
-  if (tries.countOf(failures) >= SLOW_DOWN.after) await setTimeout(SLOW_DOWN.wait)
-
-  const user = findUserByLogin(db, credentials.userId)
-  const { password, deviceId, deviceAccessToken } = credentials
-  const proven = deviceAccessToken
-    ? user !== undefined && isDeviceToken(db, user.id, deviceId ?? '', deviceAccessToken)
-    : await isPassword(call, user, password ?? '')
-  if (!user || !proven) {
-    tries.begin(failures, TRIES.perAccount, now)
-    throw refusal(401, MESSAGE_KEYS.badCredentials)
-  }
-  tries.forget(account)
-  tries.forget(failures)
-  tries.takeBack(from)
+  const { userId, password = '', deviceId = '', deviceAccessToken } = credentials
+  const user = deviceAccessToken
+    ? proveDevice(call, userId, deviceId, deviceAccessToken)
+    : await provePassword(call, userId, password)
+  if (!user) throw refusal(401, MESSAGE_KEYS.badCredentials)
   return user
+}
+
+/** Nobody guesses a token, so a stale one is held against no one. */
+function proveDevice({ db }: Call, login: string, deviceId: string, token: string): User | undefined {
+  const user = findUserByLogin(db, login)
+  return user && isDeviceToken(db, user.id, deviceId, token) ? user : undefined
+}
+
+async function provePassword(call: Call, login: string, password: string): Promise<User | undefined> {
+  // A sign-in of one's own must not buy guesses at the passwords of others.
+  const guesses = new Guesses({ ...call, user: null }, 'sign-in', login)
+  const checkLimits = () => {
+    if (guesses.areUsedUp) throw refusal(403, 'security.login.userLocked')
+  }
+  checkLimits()
+  if (guesses.ownFailures >= SLOW_DOWN.after) await setTimeout(SLOW_DOWN.wait)
+  return signIns.take(async () => {
+    checkLimits()
+    const user = findUserByLogin(call.db, login)
+    const isProven = await isPassword(call, user, password)
+    if (isProven) guesses.forgive()
+    else guesses.countFailure()
+    return isProven ? user : undefined
+  })
 }
 
 /** One that is replaced while it is being checked proves nothing any more. */

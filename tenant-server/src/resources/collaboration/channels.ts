@@ -1,6 +1,7 @@
 import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
 import { EVENT_BUS } from '../../../contract/paths.ts'
 import { findCollaborator } from '../../auth/collaboration.ts'
+import type { User } from '../../auth/users.ts'
 import { channels } from '../../bus/channels.ts'
 import { findMember } from '../sessions/records.ts'
 
@@ -8,19 +9,27 @@ export const collaborationChannels = channels({
   /** A connection brings no cookie, so a page proves here for whom it speaks: a user, or a member of a session. */
   [EVENT_BUS.login]: {
     send: (_, body) => isPlainObject(body),
-    receive: ({ db, now, who }, { collaborationToken, userToken }) => {
-      const found = typeof collaborationToken === 'string' ? findCollaborator(db, collaborationToken) : undefined
+    receive: ({ db, now, sessionIdle, who }, { collaborationToken, userToken }) => {
+      const found =
+        typeof collaborationToken === 'string' && findCollaborator(db, collaborationToken, now - sessionIdle)
       if (found) {
         Object.assign(who, found)
-        who.names.add(found.user.id)
+        who.names.set(found.user.id, toSender(found.user))
       }
-      const member = typeof userToken === 'string' ? findMember(db, userToken, now) : undefined
-      if (member) {
-        who.userTokens.add(member.userToken)
-        who.names.add(member.userToken)
-        if (member.studentId) who.names.add(member.studentId)
+      const member = typeof userToken === 'string' && findMember(db, userToken, now)
+      // A presenter's token travels to others with its messages, so it counts only together with the sign-in.
+      if (!member || (member.mode !== 'learner' && member.accountId !== who.user?.id)) return
+      who.userTokens.add(member.userToken)
+      const { userName, studentId } = member
+      for (const id of [member.userToken, studentId]) {
+        if (id && !who.names.has(id)) who.names.set(id, { id, userId: id, userName, displayName: userName })
       }
     },
   },
   'chat.notify.:user': { hear: ({ who, params }) => who.user?.id === params.user },
 })
+
+function toSender({ id, login, firstName, middleName, lastName }: User): Record<string, string> {
+  const displayName = `${firstName} ${lastName}`.trim()
+  return { id, userId: id, userName: login, displayName, fullName: displayName, firstName, middleName, lastName }
+}

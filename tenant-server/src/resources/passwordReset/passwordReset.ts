@@ -10,7 +10,8 @@ import { refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
 
 const KEY_LASTS = 60 * 60_000
-const REQUESTS_PER_ADDRESS = 20
+/** After the holidays whole classes ask, all from their school's one address. */
+const REQUESTS_PER_ADDRESS = 300
 const MAILS_PER_RECEIVER = 3
 
 /** A way back in for whoever has forgotten the password: a mail with a link that works once and not for long. */
@@ -22,10 +23,12 @@ export const passwordReset = resource({
       const { db, now, address, tries, settings, body, headers } = call
       const { mail } = settings
       if (!mail) throw refusal(409, 'error.mail.not.available')
+      // The answer is always the same, so that nobody learns which addresses have an account.
+      const receiver = `password mail to ${body.email.toLowerCase()}`
+      if (tries.countOf(receiver, now) >= MAILS_PER_RECEIVER) return
       if (!tries.begin(`password mail from ${address}`, REQUESTS_PER_ADDRESS, now))
         throw refusal(403, 'error.too.many.tries')
-      // The answer is always the same, so that nobody learns which addresses have an account.
-      if (!tries.begin(`password mail to ${body.email.toLowerCase()}`, MAILS_PER_RECEIVER, now)) return
+      tries.add(receiver, now)
       const language = /^[a-z]{2,3}(-[a-z\d]+)*/i.exec(headers['accept-language'] ?? '')?.[0]
       const texts = await translateInto(language ?? 'en-US', security.resetPassword.mail)
       const page = `${mail.home()}${WEB_ROOT}${language ? `?lang=${language}` : ''}#!/reset-password`

@@ -2,6 +2,7 @@ import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
 import { PROTOCOL } from '#foundation/constants/PROTOCOL.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { type JoinResult, LONGEST_LEARNER_NAME, SESSION_REFUSALS } from '../../../contract/sessions.ts'
+import { Guesses } from '../../auth/Guesses.ts'
 import { newSecret } from '../../auth/secrets.ts'
 import type { User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
@@ -22,9 +23,6 @@ import {
   saveMember,
 } from './records.ts'
 import { MEMBER_COOKIE, mayPresent } from './rights.ts'
-
-/** A code has so few characters that somebody could try them all; a class behind one address mistypes some. */
-const TRIES = 50
 
 interface Joining {
   userName: string
@@ -79,13 +77,14 @@ export function welcome({ db, now, setCookie }: Call, member: Member): JoinResul
   }
 }
 
-export function findByCode({ db, now, tries, address }: Call, code: string): SessionRow {
-  const name = `session code ${address}`
-  if (!tries.begin(name, TRIES, now)) throw refusal(403, SESSION_REFUSALS.notActive)
-  const session = findRunningByCode(db, code.trim(), now)
-  if (!session) throw refusal(403, SESSION_REFUSALS.notActive)
-  tries.takeBack(name)
-  return session
+export function findByCode(call: Call, code: string): SessionRow {
+  // A code has so few characters that somebody could try them all.
+  const guesses = new Guesses(call, 'session code')
+  if (guesses.areUsedUp) throw refusal(403, 'error.too.many.tries')
+  const session = findRunningByCode(call.db, code.trim(), call.now)
+  if (session) return session
+  guesses.countFailure()
+  throw refusal(403, SESSION_REFUSALS.notActive)
 }
 
 function readPresenter(db: Store, session: SessionRow, user: User | null, { userName }: Joining): Identity {

@@ -72,7 +72,7 @@ test('whoever joins later sees the card that was last shown to them', async () =
     return (data as { lastCard: object }).lastCard
   })
   expect(await Promise.all(lastCards)).toEqual([
-    { clientMsgId: 'm2', data: { id: 'card 2' } },
+    { clientMsgId: 'm2', data: [packed] },
     { data: { id: 'card 3', slim: true } },
   ])
 })

@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { DEFAULT_PERMISSIONS } from '../../auth/defaultPermissions.ts'
 import { enter } from '../../auth/enter.ts'
+import { Guesses } from '../../auth/Guesses.ts'
 import { hashSecret, newSecret } from '../../auth/secrets.ts'
 import { addUser, findUser, findUserByLogin, type UserType } from '../../auth/users.ts'
 import { answer } from '../../http/envelope.ts'
@@ -9,7 +10,6 @@ import { refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
 import { askProvider, type Identity } from './askProvider.ts'
 
-const TRIES_PER_ADDRESS = 200
 const KEY_LASTS = 30 * 60_000
 
 /** Signing in at an outside provider, and the first account of whoever does so. */
@@ -23,15 +23,16 @@ export const signInProviders = resource({
       deviceId: line.optional(),
     },
     answer: async (call) => {
-      const { db, body, params, settings, tries, address, now } = call
+      const { db, body, params, settings } = call
       const { code, callbackUrl = '', role, deviceId } = body
-      const guesses = `provider sign-in from ${address}`
-      if (!tries.begin(guesses, TRIES_PER_ADDRESS, now)) throw refusal(403, 'security.login.userLocked')
+      const guesses = new Guesses(call, 'provider sign-in')
+      if (guesses.areUsedUp) throw refusal(403, 'security.login.userLocked')
       const provider = settings.signInProviders.find((one) => one.provider.toLowerCase() === params.provider)
       if (!provider) throw refusal(409, 'error.login.internal.error')
-      const identity = await askProvider(provider, code, callbackUrl)
-      // A whole school may arrive from one address in the morning.
-      tries.takeBack(guesses)
+      const identity = await askProvider(provider, code, callbackUrl).catch((error: unknown) => {
+        guesses.countFailure()
+        throw error
+      })
 
       const known = db.one<{ id: string }>(
         'SELECT account_id AS id FROM provider_identity WHERE provider = ? AND subject = ?',

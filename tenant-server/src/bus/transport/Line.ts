@@ -1,0 +1,65 @@
+import type { IncomingMessage } from 'node:http'
+import { DEEPEST_JSON, nestsDeeperThan } from '../../codec/nestsDeeperThan.ts'
+
+const MB = 1024 * 1024
+
+/** A connection that goes beyond one of these is closed; its page comes back with a new one. */
+export const LIMITS = {
+  /** The bytes that it may send in all before it has logged in, and the milliseconds that it has for that. */
+  beforeLogin: 64 * 1024,
+  loginTime: 20_000,
+  frame: 4 * MB,
+  messagesInFrame: 1000,
+  /** The bytes that may wait for it to read them. */
+  waiting: 16 * MB,
+  /** The bytes of the unfinished frames of all connections together. The one that holds most of them goes. */
+  unfinished: 64 * MB,
+}
+
+/** One page's connection, as the bus sees it. */
+export interface Line {
+  write: (message: Outgoing) => void
+  close: () => void
+}
+
+/** What the bus gives for each new line. */
+export interface Listener {
+  take: (text: string) => void
+  end: () => void
+  isLoggedIn: () => boolean
+}
+
+export interface Exchange {
+  welcome: (line: Line) => Listener
+  isAllowed: (request: IncomingMessage) => boolean
+  /** Tells the operator why a connection was closed. */
+  complain: (reason: string) => void
+}
+
+/** A message for many pages, which is put into its frame only once. */
+export class Outgoing {
+  readonly text: string
+  private framed: Buffer | undefined
+
+  constructor(text: string) {
+    this.text = text
+  }
+
+  get frame(): Buffer {
+    this.framed ??= Buffer.from(`a${JSON.stringify([this.text])}`)
+    return this.framed
+  }
+}
+
+/** The messages in what a page has sent: one text or a list of them, as JSON. Nothing when it is anything else. */
+export function readMessages(frame: string): string[] | undefined {
+  if (nestsDeeperThan(1, frame)) return undefined
+  let messages: unknown[]
+  try {
+    messages = frame === '' ? [] : [JSON.parse(frame)].flat()
+  } catch {
+    return undefined
+  }
+  const isSound = (message: unknown) => typeof message === 'string' && !nestsDeeperThan(DEEPEST_JSON, message)
+  return messages.length <= LIMITS.messagesInFrame && messages.every(isSound) ? (messages as string[]) : undefined
+}

@@ -1,0 +1,2 @@
+-- A card that came packed goes to late joiners as it came.
+ALTER TABLE class_session_card ADD COLUMN pieces TEXT;
