@@ -71,7 +71,7 @@ scenario('a large message and a small one reach the class unchanged and in order
     const readMessages = () =>
       page.evaluate(() =>
         collab.heard
-          .filter(({ type }) => type)
+          .filter(({ type }) => type && type !== 'sessionSync')
           .map((body) => [body.type, body.data.text, new collab.CollabMessage(body).isFromThisClient()]),
       )
     await expect.poll(readMessages).toEqual([
