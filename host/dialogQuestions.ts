@@ -2,13 +2,21 @@ import strings from '#nls/strings.json'
 import type { FileFilter } from './types.ts'
 
 /** What a dialog page shows, and what the user answers. */
-export type DialogQuestion = MessageQuestion | FileQuestion
+export type DialogQuestion = MessageQuestion | NoticeQuestion | FileQuestion
 
 export interface MessageQuestion {
   type: 'message'
   title: string
   message: string
   buttons: string[]
+  act?: number
+  closeText: string
+}
+
+export interface NoticeQuestion {
+  type: 'notice'
+  title: string
+  message: string
 }
 
 export interface FileQuestion {

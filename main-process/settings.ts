@@ -27,7 +27,9 @@ export function readSettings(environment: NodeJS.ProcessEnv = process.env): Sett
     defaultDevTenant: withoutSlash(environment.ORVANTA_DEV_TENANT || tenant),
     publicSite: environment.ORVANTA_PUBLIC_SITE ?? '',
     DEFAULT_DOT_CMS_BASE: contentSite,
-    helpPages: readHelpPages(withoutSlash(environment.ORVANTA_HELP_SITE || `${contentSite}/desktop`)),
+    helpPages: environment.ORVANTA_HELP_SITE
+      ? readHelpPages(withoutSlash(environment.ORVANTA_HELP_SITE))
+      : { help: `${contentSite}/desktop/help`, support: `${contentSite}/desktop/support` },
     dataFolder: environment.ORVANTA_DATA || defaultDataFolder(environment),
     DEFAULT_FEED_URL: withoutSlash(environment.ORVANTA_UPDATES ?? ''),
     updateKey: environment.ORVANTA_UPDATE_KEY ?? '',
@@ -38,7 +40,7 @@ export function readSettings(environment: NodeJS.ProcessEnv = process.env): Sett
   }
 }
 
-/** The help site leads on to channels and pages elsewhere, so that these may move without a new version of the shell. */
+/** A help site leads on to channels and pages elsewhere, so that these may move without a new version of the shell. */
 function readHelpPages(site: string): Settings['helpPages'] {
   return {
     videos: `${site}/videos`,

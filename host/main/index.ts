@@ -7,6 +7,7 @@ import type { Table } from '../types.ts'
 import { type AppInfoOptions, readAppInfo } from './appInfo.ts'
 import { Browser } from './browser/Browser.ts'
 import { ScreenCapture } from './capture/ScreenCapture.ts'
+import { StreamPictures } from './capture/StreamPictures.ts'
 import { HostDialogs } from './dialogs/HostDialogs.ts'
 import { PlainDressing } from './dressing/PlainDressing.ts'
 import type { WindowDressing } from './dressing/WindowDressing.ts'
@@ -19,7 +20,7 @@ import { openRecorder } from './recorder/openRecorder.ts'
 import { Services } from './Services.ts'
 import { SharedState } from './SharedState.ts'
 import { TestControls } from './TestControls.ts'
-import type { MainHost } from './types.ts'
+import type { CaptureSource, MainHost } from './types.ts'
 import { Downloads } from './windows/Downloads.ts'
 import type { Page } from './windows/Page.ts'
 import { SignIns } from './windows/SignIns.ts'
@@ -89,6 +90,17 @@ export function createHost<Messages extends Table, Events extends Table>(
   const downloads = new Downloads(join(info.paths.userData, 'downloads'), net, (frameId) =>
     windows.pageOfFrame(frameId),
   )
+  const pageAddress = (name: string) =>
+    pathToFileURL(join(info.paths.app, `renderer-process/windows/${name}/${name}.html`)).href
+  const dialogs = new HostDialogs({
+    windows,
+    services,
+    page: pageAddress('dialog'),
+    texts: options.texts ?? (() => dialogTexts),
+    preparedAnswer: () => test?.takeDialogAnswer(),
+  })
+  const record = (url: string, source?: CaptureSource) =>
+    openRecorder({ ...machine, program: findProgram(), hasMadeUpMicrophone: test !== undefined }, url, source)
   const host: MainHost<Table, Table> = {
     app,
     windows,
@@ -102,22 +114,15 @@ export function createHost<Messages extends Table, Events extends Table>(
     signIn,
     cookies,
     net,
-    dialogs: new HostDialogs({
-      windows,
-      services,
-      page: pathToFileURL(join(info.paths.app, 'renderer-process/windows/dialog/dialog.html')).href,
-      texts: options.texts ?? (() => dialogTexts),
-      preparedAnswer: () => test?.takeDialogAnswer(),
-    }),
+    dialogs,
     system: new HostSystem({
-      notify: (notice) => (test ? test.takeNotice(notice) : windows.notify(notice)),
+      notify: (notice) => (test ? test.takeNotice(notice) : dialogs.notify(notice)),
       open: (target) => (test ? test.takeOpened(target) : openWithSystem(target)),
     }),
     capture: new ScreenCapture(
       () => dressing?.pictures,
       () => test?.sources,
-      (url, source) =>
-        openRecorder({ ...machine, program: findProgram(), hasMadeUpMicrophone: test !== undefined }, url, source),
+      record,
     ),
   }
 
@@ -131,13 +136,15 @@ export function createHost<Messages extends Table, Events extends Table>(
     const program = findProgram()
     await downloads.prepare()
     const display = process.platform === 'linux' ? process.env.DISPLAY : undefined
-    dressing = display
-      ? await X11Dressing.open(
-          display,
-          () => browser?.processId ?? 0,
-          () => state.screen,
-        )
-      : new PlainDressing()
+    // Wayland lets no program shape or place its windows, also not through its X server.
+    dressing =
+      display && !process.env.WAYLAND_DISPLAY
+        ? await X11Dressing.open(
+            display,
+            () => browser?.processId ?? 0,
+            () => state.screen,
+          )
+        : new PlainDressing(new StreamPictures((source) => record(pageAddress('recorder'), source)))
     browser = await Browser.start(program, info.paths.userData, {
       profile,
       locale: info.locale,

@@ -106,9 +106,18 @@ export interface ServiceRegistry {
   provide<Service extends object>(name: string, kinds: PageKind[], serve: (caller: ServiceCaller) => Service): void
 }
 
+export interface MessageOptions {
+  parent?: string
+  title: string
+  message: string
+  buttons: string[]
+  /** The index of the button that the dialog is about; the last one without it. */
+  act?: number
+}
+
 export interface Dialogs {
   /** The index of the pressed button, -1 when the dialog was closed. */
-  message(options: { parent?: string; title: string; message: string; buttons: string[] }): Promise<number>
+  message(options: MessageOptions): Promise<number>
   error(title: string, message: string): Promise<void>
   openFile(options: { parent?: string; filters: FileFilter[]; defaultPath?: string }): Promise<string | undefined>
   saveFile(options: { parent?: string; filters: FileFilter[]; defaultPath: string }): Promise<string | undefined>

@@ -1,9 +1,10 @@
 import type { HostWindow } from '#host/main/types.ts'
+import { Turns } from '#host/Turns.ts'
 import type { Messages } from '#renderer-process/constants/messages.ts'
 import type { Shell } from '../shell.ts'
 import { closeWindow } from './closeWindow.ts'
 
-const lastOpened = new Map<string, Promise<unknown>>()
+const turns = new Turns()
 
 /**
  * Opens a window in place of the one that is open under the same id. One after the other, so that of two quick wishes
@@ -14,14 +15,9 @@ export function replaceWindow(
   id: string,
   open: () => Promise<HostWindow<Messages>>,
 ): Promise<HostWindow<Messages>> {
-  const opened = (lastOpened.get(id) ?? Promise.resolve()).then(async () => {
+  return turns.take(async () => {
     const window = windows.get(id)
     if (window) await closeWindow(window)
     return open()
-  })
-  lastOpened.set(
-    id,
-    opened.catch(() => {}),
-  )
-  return opened
+  }, id)
 }

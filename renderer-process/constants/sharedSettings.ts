@@ -10,8 +10,8 @@ export interface SharedSettings {
   publicSite: string
   /** Where the terms, privacy and cookie pages are when the tenant names no place. */
   DEFAULT_DOT_CMS_BASE: string
-  /** Where the links of the help panel lead. */
-  helpPages: Record<HelpPage, string>
+  /** Where the links of the help panel lead; one without a target isn't shown. */
+  helpPages: Partial<Record<HelpPage, string>>
 }
 
 export type HelpPage = 'videos' | 'help' | 'support' | 'facebook' | 'twitter' | 'youtube' | 'google'

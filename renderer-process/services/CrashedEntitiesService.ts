@@ -8,11 +8,13 @@ export interface CrashedEntity extends ExtractedEntity {
   fileName: string
 }
 
-/** Working copies that a session left behind: those of saved files that no builder shows. */
+/** Working copies that a session left behind: the changed ones of saved files that no builder shows. */
 export const CrashedEntitiesService = {
   async getCrashedEntities(kind: EntityKind): Promise<CrashedEntity[]> {
     try {
-      const extracted = (await entities.getExtractedEntities(kind)).filter(({ filePath }) => filePath !== '')
+      const extracted = (await entities.getExtractedEntities(kind)).filter(
+        ({ filePath, dirty }) => filePath !== '' && dirty,
+      )
       if (extracted.length === 0) return []
       const current = await BuilderService.getCurrentEntity().catch(() => undefined)
       return extracted

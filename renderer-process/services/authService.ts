@@ -1,4 +1,5 @@
 import { FailedRequest } from '#foundation/rest/request.ts'
+import { Turns } from '#host/Turns.ts'
 import { callbackAddress, OAUTH_PROVIDER_IDS, OAUTH_PROVIDERS } from '../constants/OAUTH_PROVIDERS.ts'
 import { STORAGE } from '../constants/STORAGE.ts'
 import { host } from '../host.ts'
@@ -26,20 +27,21 @@ export interface OAuthRegistration {
 
 const emailOptInType = { id: '818e531481f74851a54ef9dc94dfff77' }
 
+/** The school's last answer decides who is signed in, so a typed sign-in waits for the automatic one. */
+const signIns = new Turns()
+
 /** Signs the teacher in to the school and out again. */
 export const authService = {
   async login(userId: string, password: string, tenant: string): Promise<SignInRecord> {
     LocalStore.removeValue(STORAGE.USER_CREDENTIALS)
-    const record = await ajax.post<SignInRecord>({
-      url: restUrl(tenant, 'login/submit'),
-      data: { userId, password, role: USER_ROLE.STAFF, deviceId: host.info.machineId },
-    })
+    const data = { userId, password, role: USER_ROLE.STAFF, deviceId: host.info.machineId }
+    const record = await signIns.take(() => ajax.post<SignInRecord>({ url: restUrl(tenant, 'login/submit'), data }))
     await LocalStore.setProtectedValue(STORAGE.USER_CREDENTIALS, record)
     return record
   },
 
   loginWithToken: (userId: string, deviceId: string, deviceAccessToken: string): Promise<unknown> =>
-    callTenant('login/submit', { userId, deviceId, deviceAccessToken }),
+    signIns.take(() => callTenant('login/submit', { userId, deviceId, deviceAccessToken })),
 
   /**
    * Signs in with the record that this device has kept, and tells whether that worked. A record that the school refuses

@@ -10,6 +10,7 @@ let steps: string[]
 let current: string | undefined
 let exitError: unknown
 let damaged: boolean
+let dirty: boolean
 /** What the teacher begins while the file is unpacked. */
 let begunMeanwhile: string | undefined
 let unpackingTime: number
@@ -21,6 +22,7 @@ beforeEach(() => {
   current = undefined
   exitError = undefined
   damaged = false
+  dirty = true
   begunMeanwhile = undefined
   unpackingTime = 0
   told.length = 0
@@ -29,7 +31,7 @@ beforeEach(() => {
   const note = (step: string) => async (_: unknown, name: string) => void steps.push(`${step} ${name}`)
   memory.shell.services.provide('entities', ['shell'], () => ({
     isCrashedEntity: async (_: unknown, path: string) =>
-      path === file ? { crashed: true, entity: { containerFolder: 'old' } } : { crashed: false },
+      path === file ? { crashed: true, entity: { containerFolder: 'old', dirty } } : { crashed: false },
     checkEntityArchive: async () => {
       await read()
       if (damaged) throw new Error('This file is damaged')
@@ -37,8 +39,8 @@ beforeEach(() => {
     clearExtractedEntity: note('clear'),
     unzipEntity: async () => {
       await read()
-      current = begunMeanwhile
-      if (current) exitError = 'USER_CANCELLED'
+      current = begunMeanwhile ?? current
+      if (begunMeanwhile) exitError = 'USER_CANCELLED'
       return { entityContainerFolder: 'new' }
     },
     addToRecentEntitiesList: async () => {},
@@ -74,7 +76,13 @@ test.each([
   ['a crashed copy stays', file, cancel, undefined, []],
   ['another lesson is left before a crashed copy opens', file, goOn, 'other', ['exit', 'open old']],
   ['the open file is only brought forward', file, goOn, 'old', []],
-  ['the open file is left before its copy is removed', file, discard, 'old', ['exit', 'clear old', 'open new']],
+  [
+    'the open file is left, then read as it was saved',
+    file,
+    discard,
+    'old',
+    ['exit', 'clear new', 'clear old', 'open new'],
+  ],
   ['another file opens', '/documents/Other.ovl', -1, 'old', ['exit', 'open new']],
 ])('%s', async (_, path, button, shown, expected) => {
   current = shown
@@ -85,7 +93,17 @@ test.each([
 test.each([-1, 'USER_CANCELLED'])('who stays with the open lesson (%s) loses nothing', async (reason) => {
   current = 'other'
   exitError = reason
-  expect(await open(file, discard)).toEqual(['exit'])
+  expect(await open(file, discard)).toEqual(['exit', 'clear new'])
+})
+
+test.each([
+  ['gives way to the file', undefined, ['clear old', 'open new']],
+  ['stays in the builder that shows it', 'old', []],
+])('a copy without changes %s, and nobody is asked', async (_, shown, expected) => {
+  dirty = false
+  current = shown
+  expect(await open(file, cancel)).toEqual(expected)
+  expect(opened).toHaveBeenCalledOnce()
 })
 
 test('what was begun while a large file was unpacked stays open if the teacher wants it', async () => {

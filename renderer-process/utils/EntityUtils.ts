@@ -96,6 +96,9 @@ type CrashedSession =
 async function askForCrashedSession(kind: EntityKind, filePath: string): Promise<CrashedSession> {
   const { entity } = await BuilderService.isCrashedEntity(kind, filePath)
   if (!entity) return { choice: 'none' }
+  const { containerFolder, dirty } = entity
+  // A copy without changes holds nothing that the file lacks.
+  if (!dirty) return { choice: (await isInBuilder(containerFolder)) ? 'continue' : 'discard', containerFolder }
   const texts = i18n.components.panels.Apps
   const button = await dialogs.message({
     title: texts.continueCrashedSessionConfirmTitle,
@@ -105,8 +108,8 @@ async function askForCrashedSession(kind: EntityKind, filePath: string): Promise
       texts.continueCrashedSessionConfirmNo,
       texts.continueCrashedSessionConfirmCancel,
     ],
+    act: 0,
   })
-  const { containerFolder } = entity
   if (button === 0) return { choice: 'continue', containerFolder }
   return button === 1 ? { choice: 'discard', containerFolder } : { choice: 'cancel' }
 }
@@ -119,13 +122,23 @@ async function isInBuilder(containerFolder: string): Promise<boolean> {
 /** Opens the file as it was saved, in place of the copy that an earlier session has left. */
 async function openFresh(kind: EntityKind, filePath: string, callback: Opened, crashedCopy?: string): Promise<void> {
   const withNotice = noticeWhenSlow(filePath)
-  await withNotice(entities.checkEntityArchive(kind, filePath))
-  if (!(await leaveBuilder())) return
-  const { entityContainerFolder } = await withNotice(BuilderService.unzipEntity(kind, filePath))
+  const unpack = async () => {
+    await entities.checkEntityArchive(kind, filePath)
+    return (await withNotice(BuilderService.unzipEntity(kind, filePath))).entityContainerFolder
+  }
+  let containerFolder = await unpack()
+  const discard = () => BuilderService.clearExtractedEntity(kind, containerFolder)
+  // In leaving it, the teacher may save into this very file.
+  const mayChange = crashedCopy !== undefined && (await isInBuilder(crashedCopy))
+  const hasLeft = await leaveBuilder().catch(async (failure) => {
+    await discard()
+    throw failure
+  })
+  if (!hasLeft || mayChange) await discard()
+  if (!hasLeft) return
+  if (mayChange) containerFolder = await unpack()
   if (crashedCopy) await BuilderService.clearExtractedEntity(kind, crashedCopy)
-  // A large file takes its time, and the teacher may have begun something else meanwhile.
-  if (await leaveBuilder()) EntityUtils.loadEntityInOrvanta(kind, entityContainerFolder, filePath, callback)
-  else await BuilderService.clearExtractedEntity(kind, entityContainerFolder)
+  EntityUtils.loadEntityInOrvanta(kind, containerFolder, filePath, callback)
 }
 
 /** Says once that the file is on its way, when it lets the teacher wait. */

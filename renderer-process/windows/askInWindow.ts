@@ -5,6 +5,9 @@ import { capture } from '../services/captures/capture.ts'
 
 type AnswerEvent = 'area-capture-answer' | 'source-choice-answer'
 
+/** The teacher has closed the window without a choice. */
+export class GivenUp extends Error {}
+
 /** Opens a capture window; gives the screen's picture on which it lies, and what its page answers. */
 export async function askInWindow<Name extends AnswerEvent>(
   id: CaptureWindowId,

@@ -139,7 +139,7 @@ filesScenario(
     await expect.poll(() => openDialogs(wheel)).toBe(0)
     expect(builder.url()).toBe(address)
     expect(await describe(builder)).toBe('unsaved')
-    expect(await readdir(copies)).toEqual(before)
+    await expect.poll(() => readdir(copies)).toEqual(before)
 
     await writeFile(join(documents, 'Broken.ovl'), 'PK')
     await openApps()

@@ -9,8 +9,12 @@ import { answer, X11Connection } from '#host/main/dressing/X11Connection.ts'
 import { X11Pictures } from '#host/main/dressing/X11Pictures.ts'
 import { root } from '../../scripts/folders.mjs'
 
+const KEY_CODES = { Control: 37, F5: 71, a: 38, r: 27, w: 25, '+': 21 }
+
 /** Starts the display on a free number. */
 export async function openDisplay({ width = 1280, height = 800 } = {}): Promise<Display> {
+  // Programs would take the desktop of whoever plays the stories for theirs.
+  delete process.env.WAYLAND_DISPLAY
   // The server looks for a free number itself and writes it to the given descriptor when it is ready.
   const server = spawn('Xvfb', ['-displayfd', '3', '-screen', '0', `${width}x${height}x24`, '-nolisten', 'tcp'], {
     stdio: ['ignore', 'ignore', 'ignore', 'pipe'],
@@ -58,6 +62,13 @@ export class Display {
     this.movePointer(x, y)
     this.press()
     this.release()
+  }
+
+  /** Presses these keys together, and lets them go. */
+  pressKeys(...names: Array<keyof typeof KEY_CODES>): void {
+    const { mouse, x } = this
+    for (const name of names) mouse.FakeInput(mouse.KeyPress, KEY_CODES[name], 0, x.root, 0, 0)
+    for (const name of names.toReversed()) mouse.FakeInput(mouse.KeyRelease, KEY_CODES[name], 0, x.root, 0, 0)
   }
 
   /** Gives the empty desktop a colour, as in "#2080ff". */

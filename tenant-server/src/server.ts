@@ -17,6 +17,7 @@ import { channels, resources } from './resources/index.ts'
 import type { SignInProvider } from './resources/signInProviders/SignInProvider.ts'
 import { seedSchoolBasics } from './seed/schoolBasics.ts'
 import { Store } from './store/Store.ts'
+import { desktopHelpPage } from './web/desktopHelpPage.ts'
 import { legalPage } from './web/legalPage.ts'
 import { findRedirect } from './web/redirects.ts'
 import { StaticFiles } from './web/StaticFiles.ts'
@@ -167,7 +168,8 @@ function answerer(core: Core, options: ServerOptions): Answerer {
     }
     const path = address.split('?', 1)[0] ?? ''
     if (path.startsWith(WEB_ROOT) && (await web?.serve(path.slice(WEB_ROOT.length), request, response))) return
-    const page = legalPage(path, findSchool(core.means.db).name)
+    const { name } = findSchool(core.means.db)
+    const page = legalPage(path, name) ?? desktopHelpPage(path, name)
     if (page) {
       response.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' }).end(page)
       return

@@ -51,7 +51,7 @@ export class ScreenCapture implements Capture {
     const supplied = this.supplied()?.find(({ id }) => id === sourceId)
     if (supplied) return supplied.picture
     const pictures = this.pictures()
-    if (!pictures) throw new Error('On this computer no program may take pictures of the screen')
+    if (!pictures) throw new Error('No picture can be taken before the host is ready')
     const picture = await read(pictures, sourceId)
     return dataUrl(area ? cropPicture(picture, area) : picture)
   }

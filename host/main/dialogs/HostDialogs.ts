@@ -1,11 +1,13 @@
 import { homedir } from 'node:os'
 import { basename, dirname, isAbsolute, join } from 'node:path'
 import type { DialogQuestion, DialogService, DialogTexts, FileQuestion } from '../../dialogQuestions.ts'
-import type { FileFilter } from '../../types.ts'
-import { centred, movedOnto } from '../../windowRules.ts'
+import { Turns } from '../../Turns.ts'
+import type { FileFilter, Rect } from '../../types.ts'
+import { centred, isOffScreen, movedOnto } from '../../windowRules.ts'
 import type { Services } from '../Services.ts'
-import type { Dialogs } from '../types.ts'
+import type { Dialogs, MessageOptions } from '../types.ts'
 import type { Windows } from '../windows/Windows.ts'
+import { besideWindow } from './besideWindow.ts'
 import { readFolder, usualPlaces, withExtension } from './folders.ts'
 
 type Answer = number | string | undefined
@@ -25,12 +27,19 @@ export interface HostDialogsOptions {
   preparedAnswer(): { value: Answer } | undefined
 }
 
-const sizes = { message: { width: 520, height: 220 }, file: { width: 760, height: 560 } }
+const NOTICE_MS = 6000
+
+const sizes = {
+  message: { width: 520, height: 220 },
+  notice: { width: 340, height: 100 },
+  file: { width: 760, height: 560 },
+}
 
 /** Dialogs as small windows with a page of our own. */
 export class HostDialogs implements Dialogs {
   private readonly options: HostDialogsOptions
   private readonly open = new Map<string, OpenDialog>()
+  private readonly notices = new Turns()
   private count = 0
 
   constructor(options: HostDialogsOptions) {
@@ -38,14 +47,34 @@ export class HostDialogs implements Dialogs {
     options.services.provide<DialogService>('dialog', ['shell'], ({ windowId }) => this.service(windowId))
   }
 
-  async message(options: { parent?: string; title: string; message: string; buttons: string[] }): Promise<number> {
+  async message(options: MessageOptions): Promise<number> {
     const { parent, ...texts } = options
-    const answer = await this.ask({ type: 'message', ...texts }, parent)
+    const answer = await this.ask({ type: 'message', ...texts, closeText: this.options.texts().close }, parent)
     return typeof answer === 'number' ? answer : -1
   }
 
   async error(title: string, message: string): Promise<void> {
     await this.message({ title, message, buttons: [this.options.texts().ok] })
+  }
+
+  /** For a few seconds beside the window that floats over the desktop, which the system's own notice would cover. */
+  notify(notice: { title: string; message: string; icon?: string }): void {
+    const { windows } = this.options
+    const { workArea } = windows.screen.primary()
+    const floating = windows
+      .all()
+      .find((window) => window.isAlwaysOnTop() && !isOffScreen(window.getBounds(), workArea))
+    if (!floating) {
+      windows.notify(notice)
+      return
+    }
+    const id = `notice-${++this.count}`
+    const place = besideWindow(sizes.notice, floating.getBounds(), workArea)
+    const show = () => {
+      setTimeout(() => windows.get(id)?.close(), NOTICE_MS).unref()
+      return this.show(id, { type: 'notice', title: notice.title, message: notice.message }, place)
+    }
+    this.notices.take(show).catch((error) => console.error('HostDialogs -> notify', error))
   }
 
   openFile(options: { parent?: string; filters: FileFilter[]; defaultPath?: string }): Promise<string | undefined> {
@@ -85,18 +114,23 @@ export class HostDialogs implements Dialogs {
   }
 
   private async ask(question: DialogQuestion, parent: string | undefined): Promise<Answer> {
-    const { windows, page, preparedAnswer } = this.options
+    const { windows, preparedAnswer } = this.options
     const prepared = preparedAnswer()
     if (prepared) return prepared.value
-    const id = `dialog-${++this.count}`
     const size = question.type === 'message' ? sizes.message : sizes.file
     const over = parent === undefined ? undefined : windows.get(parent)
     const { workArea } = windows.screen.primary()
     const bounds = movedOnto(centred(size, over?.isVisible() ? over.getBounds() : workArea), workArea)
+    return this.show(`dialog-${++this.count}`, question, bounds)
+  }
+
+  private show(id: string, question: DialogQuestion, bounds: Rect): Promise<Answer> {
+    const { windows, page } = this.options
+    const isNotice = question.type === 'notice'
     return new Promise((resolve, reject) => {
       this.open.set(id, { question, answer: resolve })
       const look = { kind: 'shell', title: question.title, alwaysOnTop: true, hidden: true } as const
-      windows.open(id, page, { ...look, ...bounds }).then((window) => {
+      windows.open(id, page, { ...look, ...bounds, focusable: !isNotice, skipTaskbar: isNotice }).then((window) => {
         window.onClosed(() => {
           this.open.delete(id)
           resolve(undefined)
@@ -112,7 +146,7 @@ export class HostDialogs implements Dialogs {
     return {
       question: () => question,
       list: (folder) => {
-        if (question.type === 'message') throw new Error('This dialog shows no files')
+        if (!('filters' in question)) throw new Error('This dialog shows no files')
         return readFolder(folder, question.filters, question.type === 'openFolder')
       },
       answer: (value) => {

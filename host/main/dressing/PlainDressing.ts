@@ -2,19 +2,25 @@ import type { Rect } from '../../types.ts'
 import { isSameRect } from '../../windowRules.ts'
 import type { BrowserPage } from '../browser/Browser.ts'
 import type { DevToolsSession } from '../browser/DevTools.ts'
-import type { DressedWindow, Look, WindowDressing } from './WindowDressing.ts'
+import type { DressedWindow, Look, ScreenPictures, WindowDressing } from './WindowDressing.ts'
 
 /** How often we look where the user has put a window: the browser doesn't tell. */
 const lookEveryMs = 500
 
 /** Ordinary windows, placed by the browser itself: for systems whose window manager can't be told more. */
 export class PlainDressing implements WindowDressing {
-  readonly pictures = undefined
+  readonly pictures: ScreenPictures
+  /** Those that should lie on top. All that they can do here is come to the front again. */
+  private readonly floating = new Set<PlainWindow>()
+
+  constructor(pictures: ScreenPictures) {
+    this.pictures = pictures
+  }
 
   async take(page: Promise<BrowserPage>): Promise<DressedWindow> {
     const { session } = await page
     const { windowId } = await session.send('Browser.getWindowForTarget')
-    return new PlainWindow(session, windowId)
+    return new PlainWindow(session, windowId, this.floating)
   }
 
   onScreenChanged(): void {}
@@ -27,15 +33,19 @@ class PlainWindow implements DressedWindow {
   private readonly windowId: number
   private bounds: Rect = { x: 0, y: 0, width: 0, height: 0 }
   private isHidden = false
+  private readonly floating: Set<PlainWindow>
 
-  constructor(session: DevToolsSession, windowId: number) {
+  constructor(session: DevToolsSession, windowId: number, floating: Set<PlainWindow>) {
+    this.floating = floating
     this.session = session
     this.windowId = windowId
   }
 
-  dress(_look: Look, bounds: Rect, visible: boolean): void {
+  dress(look: Look, bounds: Rect, visible: boolean): void {
+    if (look.alwaysOnTop) this.floating.add(this)
     this.place(bounds)
-    if (!visible) this.hide()
+    if (visible) this.raiseFloating()
+    else this.hide()
   }
 
   place(bounds: Rect): void {
@@ -57,6 +67,7 @@ class PlainWindow implements DressedWindow {
     this.isHidden = false
     this.tell({ windowState: 'normal' })
     this.place(this.bounds)
+    this.raiseFloating()
   }
 
   hide(): void {
@@ -74,9 +85,17 @@ class PlainWindow implements DressedWindow {
 
   onMoved(listener: (bounds: Rect) => void): void {
     const looking = setInterval(() => {
-      this.look(listener).catch(() => clearInterval(looking))
+      this.look(listener).catch(() => {
+        clearInterval(looking)
+        this.floating.delete(this)
+      })
     }, lookEveryMs)
     looking.unref()
+  }
+
+  private raiseFloating(): void {
+    if (this.floating.has(this)) return
+    for (const window of this.floating) if (!window.isHidden) window.focus()
   }
 
   /** Fails when the window has gone. */

@@ -20,8 +20,8 @@ export interface WindowDressing {
    * size tells it from those that pages open at the same time; without one it is the next.
    */
   take(page: Promise<BrowserPage>, size?: Size): Promise<DressedWindow>
-  /** Pictures of the screen and its windows, where the system lets a program take them. */
-  readonly pictures: ScreenPictures | undefined
+  /** Pictures of the screen and its windows. */
+  readonly pictures: ScreenPictures
   /** Another resolution, another display, or a task bar that came or went. */
   onScreenChanged(listener: () => void): void
   end(): void

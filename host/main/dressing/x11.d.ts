@@ -115,10 +115,12 @@ declare module 'x11' {
 
   /** Acts as mouse and keyboard. */
   export interface XTest {
+    readonly KeyPress: 2
+    readonly KeyRelease: 3
     readonly ButtonPress: 4
     readonly ButtonRelease: 5
     readonly MotionNotify: 6
-    FakeInput(type: 4 | 5 | 6, button: number, delay: number, root: number, x: number, y: number): void
+    FakeInput(type: 2 | 3 | 4 | 5 | 6, button: number, delay: number, root: number, x: number, y: number): void
   }
 
   export interface XDisplay {

@@ -2,7 +2,7 @@ import { Listeners } from '../../Listeners.ts'
 import type { PageKind, Table } from '../../types.ts'
 import { jsonArguments } from '../../wire.ts'
 import type { BrowserPage } from '../browser/Browser.ts'
-import type { DevToolsSession } from '../browser/DevTools.ts'
+import { ConnectionEnded, type DevToolsSession } from '../browser/DevTools.ts'
 import type { HostPage } from '../types.ts'
 import type { PageLink } from './PageLink.ts'
 import { setOffline } from './setOffline.ts'
@@ -99,6 +99,15 @@ export class Page implements HostPage<Table> {
     await this.link.refreshScript()
     this.isNavigating = true
     await this.session.send('Page.reload')
+  }
+
+  /** Between two documents the browser refuses that, so it is asked again. */
+  close(triesLeft = 100): void {
+    this.session.send('Page.close').catch((error: Error) => {
+      if (error instanceof ConnectionEnded) return
+      if (triesLeft > 0) setTimeout(() => this.close(triesLeft - 1), 50).unref()
+      else console.error(`Page -> close "${this.windowId}"`, error)
+    })
   }
 
   async evaluate<Result>(script: string): Promise<Result> {

@@ -60,7 +60,7 @@ export class Window extends StatefulWindow implements HostWindow<Table> {
         break
       case 'close':
         this.isClosing = true
-        this.page.session.tell('Page.close')
+        this.page.close()
     }
   }
 

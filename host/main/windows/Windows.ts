@@ -2,6 +2,7 @@ import { randomInt, randomUUID } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
 import { pathToFileURL } from 'node:url'
 import { Listeners } from '../../Listeners.ts'
+import { Turns } from '../../Turns.ts'
 import type { AppInfo, Emitter, PageKind, Screen, SharedData, Size, Table, WindowOptions } from '../../types.ts'
 import { centred } from '../../windowRules.ts'
 import { type FromPage, jsonArguments, type ScreenState, type WindowState } from '../../wire.ts'
@@ -15,6 +16,7 @@ import { PageLink } from './PageLink.ts'
 import { setOffline } from './setOffline.ts'
 import { Window } from './Window.ts'
 import { watchLinks } from './watchLinks.ts'
+import { withoutBrowserHabits } from './withoutBrowserHabits.ts'
 
 /** What the windows need of the rest of the host. */
 export interface WindowsOptions {
@@ -46,7 +48,7 @@ export class Windows implements MainWindowManager<Table, Table> {
   private dressing: WindowDressing | undefined
   /** The browser starts with an empty window; the first that is opened takes it. */
   private spare: Promise<[BrowserPage, DressedWindow]> | undefined
-  private turn: Promise<unknown> = Promise.resolve()
+  private readonly turns = new Turns()
 
   constructor(options: WindowsOptions) {
     this.options = options
@@ -113,7 +115,7 @@ export class Windows implements MainWindowManager<Table, Table> {
     for (const page of this.pages.values()) page.setOffline(offline)
   }
 
-  /** Shows a notice on the user's desktop, by way of any page of ours. */
+  /** Shows a notice as the system does, by way of any page of ours. */
   notify(notice: { title: string; message: string; icon?: string }): void {
     const page = this.all().find(({ page: { kind } }) => kind === 'shell')?.page
     if (!page) console.warn('Windows -> notify: no page is open to show it', notice.title)
@@ -154,14 +156,12 @@ export class Windows implements MainWindowManager<Table, Table> {
 
   /** One after the other, for the display can't tell apart the windows of several starts of the browser. */
   private takeWindow(kind: PageKind): Promise<[BrowserPage, DressedWindow]> {
-    const taken = this.turn.then(() => {
+    return this.turns.take(() => {
       const { browser, dressing, spare } = this
       if (!browser || !dressing) throw new Error('No window can open before the host is ready')
       this.spare = undefined
       return untilEnd(browser, spare ?? this.openWindow(browser, dressing, kind))
     })
-    this.turn = taken.catch(() => {})
-    return taken
   }
 
   /** By way of a page of ours, and once more when that page was just going or changing: nobody has heard the question. */
@@ -206,6 +206,10 @@ export class Windows implements MainWindowManager<Table, Table> {
       (message) => this.receive(page, message),
     )
     const page = new Page(id, options.kind, browserPage, link)
+    if (isOurs(page) || page.kind === 'session') {
+      const source = withoutBrowserHabits({ keepsTools: info.isDevelopment })
+      page.session.tell('Page.addScriptToEvaluateOnNewDocument', { source, worldName: 'habits' })
+    }
     if (options.title) page.setDefaultTitle(options.title)
     if (options.backgroundColor) page.setBackground(options.backgroundColor)
     if (!isApart) state.add(link)

@@ -3,10 +3,9 @@ import { dirname } from 'node:path'
 import { i18n } from '#renderer-process/services/i18n.ts'
 import { FileSystemUtils } from '../files/FileSystemUtils.ts'
 import { openArchive, safeEntries } from '../files/openArchive.ts'
-import { unpackEntry } from '../files/unpackEntry.ts'
 import { ServiceFailure } from '../ServiceFailure.ts'
 
-/** Refuses a file that could not be opened, in words for the teacher, before anything else is touched. */
+/** Refuses a file that could not be opened, in words for the teacher, before anything else is touched. Damaged content shows in unpacking. */
 export async function checkEntityArchive(filePath: string, container: string): Promise<void> {
   const texts = i18n.components.panels.Apps.fileErrors
   if (!(await stat(filePath).catch(() => undefined))?.isFile()) throw new ServiceFailure('NO_FILE', texts.noFile)
@@ -18,7 +17,6 @@ export async function checkEntityArchive(filePath: string, container: string): P
     if (roots.size !== 1 || !hasRecords) throw new ServiceFailure('NO_ENTITY', texts.noEntity)
     const size = entries.reduce((sum, { uncompressedSize }) => sum + uncompressedSize, 0)
     if (size > (await freeSpace(container))) throw new ServiceFailure('NO_ROOM', texts.noRoom)
-    for (const entry of entries) await unpackEntry(archive, filePath, entry).catch(refuse)
   } finally {
     archive.close()
   }

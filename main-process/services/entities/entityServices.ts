@@ -6,6 +6,7 @@ import { getExtractedEntityContainer } from './entityPaths.ts'
 import {
   getExtractedEntities,
   isCrashedEntity,
+  listWorkingCopies,
   setExtractedEntities,
   updateExtractedEntity,
 } from './extractedEntities.ts'
@@ -42,7 +43,7 @@ function entityService(shell: Shell) {
     unzipEntity,
     createNewEntityExtracted,
     clearExtractedEntity,
-    getExtractedEntities,
+    getExtractedEntities: listWorkingCopies,
     setExtractedEntities,
     updateExtractedEntity,
     isCrashedEntity,

@@ -1,7 +1,8 @@
+import { existsSync } from 'node:fs'
 import type { EntityKind } from '#renderer-process/constants/RESOURCE_TYPES.ts'
 import { logService } from '#renderer-process/services/LogService.ts'
 import { FileSystemUtils } from '../files/FileSystemUtils.ts'
-import { getExtractedEntityListFile } from './entityPaths.ts'
+import { getContainerFolder, getExtractedEntityListFile } from './entityPaths.ts'
 
 /** One working copy in the list from which crashed sessions are recovered. */
 export interface ExtractedEntity {
@@ -17,6 +18,14 @@ export interface ExtractedEntity {
 
 export async function getExtractedEntities(kind: EntityKind): Promise<ExtractedEntity[]> {
   return readList(getExtractedEntityListFile(kind))
+}
+
+/** The list, from which the entries whose folder is gone are dropped first. */
+export async function listWorkingCopies(kind: EntityKind): Promise<ExtractedEntity[]> {
+  for (const { containerFolder } of await getExtractedEntities(kind)) {
+    if (!existsSync(getContainerFolder(kind, containerFolder))) await removeExtractedEntity(kind, containerFolder)
+  }
+  return getExtractedEntities(kind)
 }
 
 /** Nothing given empties the list. */
@@ -56,7 +65,8 @@ export async function isCrashedEntity(
   kind: EntityKind,
   filePath: string,
 ): Promise<{ crashed: boolean; entity?: ExtractedEntity }> {
-  const entity = (await getExtractedEntities(kind)).find((entry) => entry.filePath === filePath)
+  const copies = (await listWorkingCopies(kind)).filter((entry) => entry.filePath === filePath)
+  const entity = copies.find(({ dirty }) => dirty) ?? copies[0]
   return { crashed: entity !== undefined, entity }
 }
 

@@ -2,10 +2,13 @@ import { basename, dirname, extname, join, relative, sep } from 'node:path'
 import { LESSON } from '#renderer-process/constants/ENTITY_FILES.ts'
 import { ENTITY_EXTENSIONS, type EntityKind } from '#renderer-process/constants/RESOURCE_TYPES.ts'
 import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
+import { logService } from '#renderer-process/services/LogService.ts'
 import { METADATA_TYPES } from '#renderer-process/utils/getEntityMetadata.ts'
 import type { Shell } from '../../shell.ts'
 import { ArchiveService } from '../files/ArchiveService.ts'
 import { FileSystemUtils } from '../files/FileSystemUtils.ts'
+import { inTurn } from '../files/inTurn.ts'
+import { removeUnfinished } from '../files/replaceFile.ts'
 import { ServiceFailure } from '../ServiceFailure.ts'
 import { folderNameOf, getNewEntityName } from './entityPaths.ts'
 import { getExtractedEntities, updateExtractedEntity } from './extractedEntities.ts'
@@ -88,6 +91,9 @@ export class EntitySaver {
       }
       await FileSystemUtils.writeJSONFile(documentFile, document)
       const nameInArchive = relative(rootFolder, documentFile).split(sep).join('/')
+      await inTurn(filePath, () => removeUnfinished(filePath)).catch((error) =>
+        logService.warn('EntitySaver -> save', error),
+      )
       await ArchiveService.archiveFolder(filePath, rootFolder, rootName, {
         [nameInArchive]: JSON.stringify(uploadForm),
       })

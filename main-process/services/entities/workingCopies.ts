@@ -103,8 +103,9 @@ export async function overwriteLessonJson(lesson: EntityDocument): Promise<Conta
 /** Removes the working copy and its entry in the list. */
 export function clearExtractedEntity(kind: EntityKind, containerFolder: string): Promise<void> {
   return inTurnOn(kind, containerFolder, async () => {
-    await FileSystemUtils.removeDirectory(getContainerFolder(kind, containerFolder))
+    // An entry that outlived its folder would offer to go on with nothing.
     await removeExtractedEntity(kind, containerFolder)
+    await FileSystemUtils.removeDirectory(getContainerFolder(kind, containerFolder))
   })
 }
 

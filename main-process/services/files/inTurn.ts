@@ -1,20 +1,12 @@
 import { resolve } from 'node:path'
+import { Turns } from '#host/Turns.ts'
 
-const turns = new Map<string, Promise<unknown>>()
+const turns = new Turns()
 
 /** Works on one file follow each other in the order of the calls; those on different files don't wait. */
 export function inTurn<Result>(path: string, work: () => Promise<Result>): Promise<Result> {
-  const file = resolve(path)
-  const turn = (turns.get(file) ?? Promise.resolve()).then(work, work)
-  turns.set(file, turn)
-  const leave = () => {
-    if (turns.get(file) === turn) turns.delete(file)
-  }
-  turn.then(leave, leave)
-  return turn
+  return turns.take(work, resolve(path))
 }
 
 /** Resolves when no file is being written any more. */
-export async function allTurnsEnded(): Promise<void> {
-  while (turns.size > 0) await Promise.allSettled(turns.values())
-}
+export const allTurnsEnded = (): Promise<void> => turns.allEnded()

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
-import { rename, rm } from 'node:fs/promises'
+import { readdir, rename, rm } from 'node:fs/promises'
+import { basename, dirname, join } from 'node:path'
 
 /**
  * Fills a new file beside the path and then renames it into place: whoever reads the path finds the old content or
@@ -13,5 +14,14 @@ export async function replaceFile(path: string, fill: (newFile: string) => Promi
   } catch (error) {
     await rm(newFile, { force: true })
     throw error
+  }
+}
+
+/** Removes the new files that a killed program has left beside the path. Nobody may be replacing it meanwhile. */
+export async function removeUnfinished(path: string): Promise<void> {
+  const start = `${basename(path)}.`
+  for (const name of await readdir(dirname(path))) {
+    const isUnfinished = name.startsWith(start) && /^[\da-f-]{36}\.part$/.test(name.slice(start.length))
+    if (isUnfinished) await rm(join(dirname(path), name), { force: true })
   }
 }

@@ -1,5 +1,6 @@
 import { join } from 'node:path'
 import type { CaptureSource, RecorderPage } from '#host/main/types.ts'
+import { Turns } from '#host/Turns.ts'
 import { i18n } from '#renderer-process/services/i18n.ts'
 import { logService } from '#renderer-process/services/LogService.ts'
 import { shellPageUrl } from '#renderer-process/utils/shellPageUrl.ts'
@@ -12,6 +13,11 @@ import { RecordingFile } from './RecordingFile.ts'
 
 const source = 'main-process/services/recorder'
 
+export interface RecorderState {
+  recording: boolean
+  recorderPaused: boolean
+}
+
 /** Records what the teacher shows or says. The page that records sends slices; their files belong to main. */
 export class Recorder {
   private readonly shell: Shell
@@ -20,10 +26,11 @@ export class Recorder {
   private readonly files = new Map<string, RecordingFile>()
   private page: RecorderPage | undefined
   /** What opens or closes the page now; whoever wants another source meanwhile waits for it. */
-  private turn: Promise<void> | undefined
+  private readonly turns = new Turns()
   private ending: Promise<void> | undefined
   /** The name of the recording that runs or pauses. */
   private current: string | undefined
+  private isPaused = false
 
   constructor(shell: Shell, store: CaptureStore) {
     this.shell = shell
@@ -33,11 +40,16 @@ export class Recorder {
 
   /** Until its last recording is written and its browser has gone. */
   get isOpen(): boolean {
-    return this.page !== undefined || this.turn !== undefined
+    return this.page !== undefined || this.turns.isBusy
   }
 
   get isRecording(): boolean {
     return this.current !== undefined
+  }
+
+  /** What the wheel's buttons show; nothing while no source is chosen. */
+  get state(): RecorderState | undefined {
+    return this.page && { recording: this.isRecording, recorderPaused: this.isRecording && this.isPaused }
   }
 
   /** The recorded time; it starts anew with each recording. */
@@ -51,7 +63,7 @@ export class Recorder {
 
   /** Gets ready to record a screen, a window or, without a source, the microphone. */
   record(captureSource: CaptureSource | undefined, withAudio: boolean): Promise<void> {
-    return this.inTurn(async () => {
+    return this.turns.take(async () => {
       await this.close()
       await this.open(captureSource, withAudio)
     })
@@ -82,6 +94,7 @@ export class Recorder {
     if (!this.page || this.current) return
     const name = this.store.begin()
     this.current = name
+    this.isPaused = false
     this.files.set(name, new RecordingFile(join(this.store.folder, name)))
     this.clock?.run()
     this.command('start', name)
@@ -92,12 +105,14 @@ export class Recorder {
   pause(): void {
     if (!this.current) return
     this.clock?.pause()
+    this.isPaused = true
     this.command('pause')
   }
 
   resume(): void {
     if (!this.current) return
     this.clock?.run()
+    this.isPaused = false
     this.command('resume')
   }
 
@@ -110,21 +125,12 @@ export class Recorder {
 
   /** Lets go of the source. What was recorded until now is written first. */
   end(): Promise<void> {
-    this.ending ??= this.inTurn(() => this.close()).finally(() => {
-      this.ending = undefined
-    })
-    return this.ending
-  }
-
-  private inTurn(work: () => Promise<void>): Promise<void> {
-    const turn = Promise.resolve(this.turn)
-      .catch(() => {})
-      .then(work)
+    this.ending ??= this.turns
+      .take(() => this.close())
       .finally(() => {
-        if (this.turn === turn) this.turn = undefined
+        this.ending = undefined
       })
-    this.turn = turn
-    return turn
+    return this.ending
   }
 
   private async close(): Promise<void> {

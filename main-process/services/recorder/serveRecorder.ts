@@ -2,7 +2,7 @@ import type { CaptureSource, HostPage } from '#host/main/types.ts'
 import type { Messages } from '#renderer-process/constants/messages.ts'
 import type { Shell } from '../../shell.ts'
 import type { CaptureStore } from '../captures/CaptureStore.ts'
-import { Recorder } from './Recorder.ts'
+import { Recorder, type RecorderState } from './Recorder.ts'
 
 /** What a page may ask to be recorded. */
 export interface RecorderService {
@@ -11,6 +11,7 @@ export interface RecorderService {
     source: { kind: 'screen' } | { kind: 'microphone' } | { kind: 'window'; id: string },
     withAudio: boolean,
   ): Promise<void>
+  getState(): RecorderState | undefined
 }
 
 const screen: CaptureSource = { id: 'screen', name: 'Screen', kind: 'screen', thumbnail: '' }
@@ -19,6 +20,7 @@ export function serveRecorder(shell: Shell, store: CaptureStore): void {
   const { app, capture, messages, services } = shell
   const recorder = new Recorder(shell, store)
   services.provide<RecorderService>('recorder', ['shell'], () => ({
+    getState: () => recorder.state,
     async record(wanted, withAudio) {
       if (wanted.kind === 'microphone') return recorder.record(undefined, true)
       if (wanted.kind === 'screen') return recorder.record(screen, withAudio)

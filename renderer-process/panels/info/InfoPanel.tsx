@@ -1,6 +1,9 @@
 import { EmptyState } from '../../components/EmptyState.tsx'
 import { Panel } from '../../components/panel/Panel.tsx'
+import { ShellButton } from '../../components/ShellButton.tsx'
+import { WINDOW_ID } from '../../constants/windowId.ts'
 import { i18n } from '../../services/i18n.ts'
+import { application } from '../../utils/application.ts'
 import type { WheelPanelProps } from '../panelProps.ts'
 import { INFO_TYPE, type InfoType } from './INFO_TYPE.ts'
 
@@ -10,6 +13,7 @@ interface Info {
   heading: string
   text: string
   wrapperCls?: string
+  button?: { text: string; action: () => void }
 }
 
 export interface InfoPanelProps extends WheelPanelProps {
@@ -18,14 +22,22 @@ export interface InfoPanelProps extends WheelPanelProps {
 
 /** Says why the wheel can't do just now what was asked of it. */
 export function InfoPanel({ infoType }: InfoPanelProps) {
-  const { title, icon, heading, text, wrapperCls }: Info = (infoType && infos[infoType]?.()) || nothing
+  const { title, icon, heading, text, wrapperCls, button }: Info = (infoType && infos[infoType]?.()) || nothing
   return (
     <Panel title={title} panelSize={InfoPanel.panelSize}>
       <EmptyState wrapperCls={wrapperCls} animation="zoomIn" icon={icon} headingText={heading} bodyText={text} />
+      {button && <ShellButton type={1} {...button} />}
     </Panel>
   )
 }
 InfoPanel.panelSize = 'medium' as const
+
+function showWebApp(): void {
+  const window = application().windows.get(WINDOW_ID.ORVANTA)
+  window?.show()
+  window?.restore()
+  window?.focus()
+}
 
 const nothing: Info = { title: '', icon: '', heading: '', text: '' }
 
@@ -35,8 +47,14 @@ const infos: Record<InfoType, () => Info> = {
     return { title, icon: 'p-icon-user-group', heading: headline, text: message }
   },
   [INFO_TYPE.OV_OPEN]: () => {
-    const { title, headline, message } = i18n.components.panels.Info.orvantaOpen
-    return { title, icon: 'p-icon-desktop', heading: headline, text: message }
+    const { title, headline, message, show } = i18n.components.panels.Info.orvantaOpen
+    return {
+      title,
+      icon: 'p-icon-desktop',
+      heading: headline,
+      text: message,
+      button: { text: show, action: showWebApp },
+    }
   },
   [INFO_TYPE.UNSUPPORTED_POLL_CARD]: () => ({
     title: 'Unsupported Card',

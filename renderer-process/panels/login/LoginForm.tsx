@@ -128,9 +128,15 @@ export class LoginForm extends Component<LoginFormProps, LoginFormState> {
             name="username"
             placeholder={texts.usernamePlaceholder}
             defaultValue={defaultLoginId}
+            autoFocus={!defaultLoginId}
             errors={errors.username}
           />
-          <LoginField name="password" placeholder={texts.passwordPlaceholder} errors={errors.password} />
+          <LoginField
+            name="password"
+            autoFocus={Boolean(defaultLoginId)}
+            placeholder={texts.passwordPlaceholder}
+            errors={errors.password}
+          />
           <RememberMe isChecked={rememberMe} onDidChange={this.handleRememberMeDidClick} />
           <ShellButton
             type={1}

@@ -77,6 +77,8 @@ export function TenantSelection(props: TenantSelectionProps) {
           aria-label={texts.placeholder}
           aria-invalid={error !== null || undefined}
           aria-describedby={error === null ? undefined : id}
+          // biome-ignore lint/a11y/noAutofocus: the address is all that this form asks for
+          autoFocus
           autoCapitalize="none"
           autoComplete="off"
           inputMode="url"

@@ -10,7 +10,7 @@ export function HelpPanel({ panelSize = '', onBackClick }: SubPanelProps) {
   const texts = i18n.components.panels.Help
   return (
     <Panel title={texts.title} panelSize={panelSize} buttons={[{ icon: 'angle-left', action: () => onBackClick?.() }]}>
-      <PanelSection title={texts.videoHelp}>
+      <PanelSection title={sharedSettings().helpPages.videos && texts.videoHelp}>
         <HelpLink page="videos" icon="p-icon-youtube-play" text={texts.videoHelpOVD} />
         <HelpLink page="help" icon="p-icon-laptop" text={texts.supportWebsite} />
       </PanelSection>
@@ -27,12 +27,6 @@ export function HelpPanel({ panelSize = '', onBackClick }: SubPanelProps) {
 }
 
 function HelpLink({ page, icon, text }: { page: HelpPage; icon: string; text: string }) {
-  return (
-    <Link
-      wrapperCls="mod-row"
-      icon={icon}
-      text={text}
-      action={() => system.openExternal(sharedSettings().helpPages[page])}
-    />
-  )
+  const address = sharedSettings().helpPages[page]
+  return address && <Link wrapperCls="mod-row" icon={icon} text={text} action={() => system.openExternal(address)} />
 }

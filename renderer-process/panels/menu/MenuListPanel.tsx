@@ -5,7 +5,9 @@ import { Panel } from '../../components/panel/Panel.tsx'
 import { Transition } from '../../components/Transition.tsx'
 import { host } from '../../host.ts'
 import { i18n } from '../../services/i18n.ts'
+import { logService } from '../../services/LogService.ts'
 import { type ShellUser, userService } from '../../services/userService.ts'
+import { leaveBuilder } from '../../utils/EntityUtils.ts'
 import type { MenuListPanelProps } from '../panelProps.ts'
 import { AboutPanel } from './AboutPanel.tsx'
 import { firstRunDate } from './firstRunDate.ts'
@@ -41,7 +43,7 @@ export function MenuListPanel({ onLoginClick, onLogoutComplete, onPreferencesCha
         onLogoutComplete?.()
       },
     },
-    { icon: 'power-off', text: texts.quit, action: () => host.send('app-quit') },
+    { icon: 'power-off', text: texts.quit, action: quit },
   ]
   const settingsListItems: MenuItem[] = [
     { icon: 'cloud-download', text: texts.softwareUpdate, action: open('softwareUpdate') },
@@ -76,6 +78,15 @@ export function MenuListPanel({ onLoginClick, onLogoutComplete, onPreferencesCha
   )
 }
 MenuListPanel.panelSize = 'large' as const
+
+/** The builder ends as by its own Exit, and the teacher may choose to stay. One that fails keeps its working copy. */
+async function quit(): Promise<void> {
+  const hasLeft = await leaveBuilder().catch((error) => {
+    logService.error('MenuListPanel -> quit', error)
+    return true
+  })
+  if (hasLeft) host.send('app-quit')
+}
 
 function useUser(): ShellUser | undefined {
   const [user, setUser] = useState<ShellUser>()

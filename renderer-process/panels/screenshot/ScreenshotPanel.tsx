@@ -38,13 +38,12 @@ export function ScreenshotPanel({ recording = false, activeCard }: ScreenshotPan
   const disableMicrophone = useMicrophoneIsMissing()
   const audioError = disableMicrophone ? texts.noMicrophone : ''
 
-  const run = async (source: CaptureSourceName, work: () => Promise<unknown>): Promise<boolean> => {
+  const run = async <Result,>(source: CaptureSourceName, work: () => Promise<Result>): Promise<Result> => {
     setRunning(source)
     setSent('')
     setFailure('')
     try {
-      await work()
-      return true
+      return await work()
     } finally {
       setRunning('')
     }
@@ -57,8 +56,8 @@ export function ScreenshotPanel({ recording = false, activeCard }: ScreenshotPan
     if (running || source === 'lesson-card') return
     if (source === 'audio') record('audio', true)
     else if (captureType === 'video') setSourceType(source)
-    // Who gives up wants no message, and a failure is in the log.
-    else if (await run(source, () => capturePicture(source)).catch(() => false)) setSent(source)
+    else if (await run(source, () => capturePicture(source)).catch(() => setFailure(texts.pictureFailed)))
+      setSent(source)
   }
 
   const entry = filmstrip.find(({ filename }) => filename === thumb)

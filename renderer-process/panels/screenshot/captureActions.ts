@@ -9,20 +9,23 @@ import {
 } from '../../services/captures/snapshotServices.ts'
 import { logService } from '../../services/LogService.ts'
 import { recorderService } from '../../services/recorderService.ts'
+import { GivenUp } from '../../windows/askInWindow.ts'
 
 const source = 'renderer-process/panels/screenshot'
 
 const services = { screen: screenSnapshotService, window: windowSnapshotService, area: areaSnapshotService }
 
-/** Takes a picture and keeps it. It fails when the teacher gives up. */
-export async function capturePicture(from: PictureSource): Promise<void> {
+/** Takes a picture and keeps it. False when the teacher gives up. */
+export async function capturePicture(from: PictureSource): Promise<boolean> {
   try {
     const picture = await services[from].capture()
     // An area is kept when it is cut out.
     if (from !== 'area') host.send('capture-store', picture)
     analyticsService.capture(EVENT_TYPES.CAPTURE_SNAPSHOT)
+    return true
   } catch (error) {
-    logService.info(`${source} -> capturePicture`, error)
+    if (error instanceof GivenUp) return false
+    logService.error(`${source} -> capturePicture`, error)
     throw error
   }
 }

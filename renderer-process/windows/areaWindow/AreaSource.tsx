@@ -1,6 +1,7 @@
 import { type PointerEvent, useState } from 'react'
 import type { Point } from '#host/types.ts'
 import type { CropRect } from '../../constants/messages.ts'
+import { i18n } from '../../services/i18n.ts'
 import { draggedArea, isMeant } from './draggedArea.ts'
 
 interface AreaSourceProps {
@@ -34,6 +35,7 @@ export function AreaSource({ onSelect, onCancel }: AreaSourceProps) {
       onPointerUp={handlePointerUp}
       onPointerCancel={onCancel}
     >
+      {!area && <p className="area-source__hint">{i18n.components.panels.Screenshot.dragArea}</p>}
       {area && <div className="area-source__marker" style={area} />}
     </div>
   )

@@ -6,36 +6,49 @@ import '../../utils/pageLanguage.ts'
 import { host } from '../../host.ts'
 import { FileDialog } from './FileDialog.tsx'
 import { MessageDialog } from './MessageDialog.tsx'
+import { Notice } from './Notice.tsx'
 
 const service = host.service<DialogService>('dialog')
 const question = await service.question()
 const ownWindow = host.windows.get(host.windowId)!
 
-/** The window takes the height of its contents and is seen only then. */
-function fitWindow(dialog: HTMLElement | null): void {
+const close = () => ownWindow.close()
+const { width } = ownWindow.getBounds()
+
+/** The window takes the height of its contents, whenever that changes, and is seen only then. */
+function followWithWindow(dialog: HTMLElement | null): void {
   if (!dialog) return
-  const { x, y, width, height } = ownWindow.getBounds()
-  const fitting = Math.ceil(dialog.getBoundingClientRect().height)
-  ownWindow.setBounds({ x, y: Math.max(0, y + (height - fitting) / 2), width, height: fitting })
-  ownWindow.setShape([{ rect: { x: 0, y: 0, width, height: fitting }, radius: 18 }])
+  const follow = () => {
+    const { y, height } = ownWindow.getBounds()
+    const fitting = Math.ceil(dialog.getBoundingClientRect().height)
+    // A notice grows upwards from its place.
+    const top = y + (height - fitting) / (question.type === 'notice' ? 1 : 2)
+    ownWindow.setBounds({ y: Math.max(0, top), width, height: fitting })
+    ownWindow.setShape([{ rect: { x: 0, y: 0, width, height: fitting }, radius: 18 }])
+  }
+  follow()
+  new ResizeObserver(follow).observe(dialog)
   ownWindow.show()
-  ownWindow.focus()
+  if (question.type !== 'notice') ownWindow.focus()
 }
 
 addEventListener('keydown', (event) => {
-  if (event.key === 'Escape') ownWindow.close()
+  if (event.key === 'Escape') close()
 })
 
 createRoot(document.getElementById('app')!).render(
-  <div ref={fitWindow} className="dialog" onPointerDown={handlePointerDidPress}>
+  <div ref={followWithWindow} className="dialog" style={{ width }} onPointerDown={handlePointerDidPress}>
     {question.type === 'message' ? (
-      <MessageDialog question={question} onDidAnswer={service.answer} />
+      <MessageDialog question={question} onDidAnswer={service.answer} onDidClose={close} />
+    ) : question.type === 'notice' ? (
+      <Notice question={question} onDidPress={close} />
     ) : (
-      <FileDialog question={question} service={service} onDidCancel={() => ownWindow.close()} />
+      <FileDialog question={question} service={service} onDidCancel={close} />
     )}
   </div>,
 )
 
 function handlePointerDidPress(event: React.PointerEvent): void {
-  if ((event.target as Element).closest('.ov-modal-header')) host.startDrag()
+  const target = event.target as Element
+  if (target.closest('.ov-modal-header') && !target.closest('button')) host.startDrag()
 }

@@ -48,6 +48,19 @@ export class VideoRecorder {
     return main?.getSettings().deviceId
   }
 
+  /** One frame of the screen, as PNG in base64. */
+  async takePicture(): Promise<string> {
+    const video = document.createElement('video')
+    video.muted = true
+    // Without a limit it would be shrunk to this browser's own, unseen screen.
+    const size = { width: { max: 16_000 }, height: { max: 16_000 }, resizeMode: 'none' }
+    video.srcObject = await navigator.mediaDevices.getDisplayMedia({ video: size, audio: false })
+    await video.play()
+    const canvas = new OffscreenCanvas(video.videoWidth, video.videoHeight)
+    canvas.getContext('2d')?.drawImage(video, 0, 0)
+    return toBase64(await canvas.convertToBlob())
+  }
+
   /** Each recording has a recorder of its own, so that the last slices of one never reach the next. */
   start(recording: string): void {
     if (!this.stream) return

@@ -1,7 +1,7 @@
 import type { Shell } from '#main-process/shell.ts'
 import { shellPageUrl } from '../../utils/shellPageUrl.ts'
 import { firstPlace } from '../wheel/firstPlace.ts'
-import { WheelWindow } from '../wheel/WheelWindow.ts'
+import { onFirstLoad, WheelWindow } from '../wheel/WheelWindow.ts'
 
 const id = 'splash'
 
@@ -22,7 +22,7 @@ export const SplashWindow = {
       backgroundColor: '#6b568e',
     })
     const wheel = await WheelWindow.init(shell, filePath)
-    wheel.page.onLoaded(() => {
+    onFirstLoad(wheel, () => {
       SplashWindow.close(shell)
       WheelWindow.show(windows, firstPlace(windows.screen.primary()))
     })

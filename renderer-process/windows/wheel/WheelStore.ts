@@ -1,4 +1,5 @@
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
+import type { RecorderService } from '#main-process/services/recorder/serveRecorder.ts'
 import { EVENT_TYPES } from '../../constants/EVENT_TYPES.ts'
 import type { Card, SessionState } from '../../constants/messages.ts'
 import { entityKindOf } from '../../constants/RESOURCE_TYPES.ts'
@@ -53,6 +54,7 @@ export class WheelStore {
     this.loginPopup.attach()
     void this.createWhiteboard()
     void this.signInAgain()
+    void this.restoreRecorder()
   }
 
   end(): void {
@@ -325,6 +327,18 @@ export class WheelStore {
       windowCollapsed: false,
       panel: false,
     })
+  }
+
+  /** A recording goes on in main while this page loads again. */
+  private async restoreRecorder(): Promise<void> {
+    try {
+      const state = await host.service<RecorderService>('recorder').getState()
+      if (!state) return
+      this.handleRecorderSelected()
+      this.setState(state)
+    } catch (error) {
+      logService.warn(`${source} -> restoreRecorder`, error)
+    }
   }
 
   private readonly handleRecorderLost = (): void =>

@@ -37,7 +37,7 @@ class WheelWindowController {
       shape: shapeOf({ name: 'hub' }, { width: COLLAPSED_SIZE, height: COLLAPSED_SIZE }),
       hidden: true,
     })
-    wheel.page.onLoaded(() => wheel.page.send('user-selected-file', filePath))
+    onFirstLoad(wheel, () => wheel.page.send('user-selected-file', filePath))
     wheel.onClosed(() => app.quit())
     return wheel
   }
@@ -103,3 +103,12 @@ class WheelWindowController {
 }
 
 export const WheelWindow = new WheelWindowController()
+
+/** A page that comes back after a crash goes on where it was. */
+export function onFirstLoad(window: HostWindow<Messages>, listener: () => void): void {
+  let isLoaded = false
+  window.page.onLoaded(() => {
+    if (!isLoaded) listener()
+    isLoaded = true
+  })
+}

@@ -7,11 +7,12 @@ import { boundsOf, hubOf, shapeOf, type View } from './views.ts'
 
 /** Gives the wheel's window the size, place and shape of what it shows, about the hub. */
 export class WindowFollower {
-  private shown: View = { name: 'hub' }
-  private wanted: View = this.shown
+  /** Unknown to a page that loads again in a window which an earlier one has unfolded. */
+  private shown: View | undefined = isReloaded() ? undefined : { name: 'hub' }
+  private wanted: View = { name: 'hub' }
   private isMoving = false
   private readonly moving: (isMoving: boolean) => void
-  /** Where the hub stood before a panel had to push it away, as long as nobody moves the window. */
+  /** Where the hub stood before ring or panel had to push it away, as long as nobody moves the window. */
   private pushed: { from: { x: number; y: number }; bounds: Rect } | undefined
 
   /** `moving` hears when the window begins to change and when it stands. */
@@ -25,6 +26,7 @@ export class WindowFollower {
     if (this.isMoving || isSame(this.shown, view)) return
     this.isMoving = true
     this.moving(true)
+    if (!this.shown) await hearOfWindow()
     while (!isSame(this.shown, this.wanted)) {
       const next = this.wanted
       await this.resizeWheelWindow(next)
@@ -38,10 +40,10 @@ export class WindowFollower {
     const wheel = host.windows.get(host.windowId)
     if (!wheel) return
     try {
-      const { workArea } = host.windows.screen.primary()
+      const { workArea, bounds: screen } = host.windows.screen.primary()
       const current = wheel.getBounds()
       const hub = this.pushed && isSame(this.pushed.bounds, current) ? this.pushed.from : hubOf(current)
-      const bounds = rounded(boundsOf(view, hub, workArea))
+      const bounds = rounded(boundsOf(view, hub, workArea, screen))
       this.pushed = isSame(hubOf(bounds), hub) ? undefined : { from: hub, bounds }
       wheel.freeze(around(current, bounds))
       wheel.setShape(shapeOf(view, bounds))
@@ -52,6 +54,16 @@ export class WindowFollower {
     }
     wheel.thaw()
   }
+}
+
+function isReloaded(): boolean {
+  return performance.getEntriesByType('navigation').some((entry) => 'type' in entry && entry.type === 'reload')
+}
+
+/** A reloaded page begins with the window's bounds as they were at its first load; main's next answer follows the true ones. */
+function hearOfWindow(): Promise<void> {
+  host.send('wheel-setbound')
+  return nextMessage('wheel-setbound-done')
 }
 
 function setboundWheelWindow({ x, y, width, height }: Rect): Promise<void> {
@@ -86,6 +98,6 @@ function rounded({ x, y, width, height }: Rect): Rect {
   return { x: Math.round(x), y: Math.round(y), width, height }
 }
 
-function isSame(one: object, other: object): boolean {
+function isSame(one: object | undefined, other: object): boolean {
   return JSON.stringify(one) === JSON.stringify(other)
 }

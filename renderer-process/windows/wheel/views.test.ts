@@ -29,3 +29,7 @@ test.each([
 test('a panel is never higher than the screen', () => {
   expect(getPanelHeight('large', { height: 600 })).toBe(600)
 })
+
+test('the ring of a hub in a corner opens on the screen', () => {
+  expect(boundsOf(ring, { x: 45, y: 45 }, workArea)).toEqual({ x: 0, y: 0, width: 250, height: 250 })
+})

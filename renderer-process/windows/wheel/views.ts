@@ -1,4 +1,5 @@
 import type { Rect, Shape } from '#host/types.ts'
+import { movedOnto } from '#host/windowRules.ts'
 import type { PanelSize } from '../../components/panel/Panel.tsx'
 import { COLLAPSED_SIZE, EXPANDED_SIZE } from './sizes.ts'
 
@@ -15,10 +16,10 @@ export function getPanelHeight(size: PanelSize, workArea: Pick<Rect, 'height'>):
   return Math.min(panelHeights[size], workArea.height)
 }
 
-/** Where the view's window lies for a hub whose centre is at this point. A panel stays on the screen, so the hub may move. */
-export function boundsOf(view: View, hub: { x: number; y: number }, workArea: Rect): Rect {
+/** Where the view's window lies for a hub whose centre is at this point. Ring and panels stay on the screen, so the hub may move; the ring may reach over a task bar. */
+export function boundsOf(view: View, hub: { x: number; y: number }, workArea: Rect, screen = workArea): Rect {
   if (view.name === 'hub') return around(hub, COLLAPSED_SIZE)
-  if (view.name !== 'panel') return around(hub, EXPANDED_SIZE)
+  if (view.name !== 'panel') return movedOnto(around(hub, EXPANDED_SIZE), screen)
   const height = getPanelHeight(view.size, workArea)
   const left = hub.x - panelWidth / 2
   const mostLeft = workArea.x + workArea.width - panelWidth

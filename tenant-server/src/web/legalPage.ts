@@ -1,5 +1,6 @@
 import { LEGAL_PATHS } from '#foundation/constants/LEGAL_PATHS.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
+import { plainPage } from './plainPage.ts'
 
 const TITLES: Record<string, string> = {
   [LEGAL_PATHS.PRIVACY_POLICY]: 'Privacy policy',
@@ -16,19 +17,8 @@ const TITLES: Record<string, string> = {
 export function legalPage(path: string, school: string): string | undefined {
   const title = TITLES[path]
   if (!title) return undefined
-  return `<!doctype html>
-<html lang="en">
-  <head>
-    <meta charset="utf-8" />
-    <meta name="viewport" content="width=device-width, initial-scale=1" />
-    <title>${title}</title>
-    <style>body { max-width: 36em; margin: 3em auto; padding: 0 1.5em; font: 1.0625em/1.5 system-ui, sans-serif }</style>
-  </head>
-  <body>
-    <h1>${title}</h1>
-    <p>${escapeHtml(school)} has not published this text here. Please ask the school for it.</p>
-    <p><a href="/">Orvanta</a></p>
-  </body>
-</html>
-`
+  return plainPage(
+    title,
+    `<p>${escapeHtml(school)} has not published this text here. Please ask the school for it.</p>`,
+  )
 }

@@ -22,6 +22,8 @@ export class TreeView extends LegacyView {
   /** Selecting asks `_onItemAsyncSelect` first, which may refuse. */
   declare asyncSelectionChange?: boolean
   declare autoSelectFirstItem?: boolean
+  /** While a path opens, the first item isn't selected by itself. */
+  declare private openingPaths?: number
   declare dataTextField: string
   declare currentTheme: string
 
@@ -87,7 +89,8 @@ export class TreeView extends LegacyView {
   /** The item that the address names, else the first one if the tree selects by itself. */
   _autoSelectFirstItem(): void {
     const stored = this.findItemById(String(this.readSelection() ?? ''))
-    const item = stored ?? (this.autoSelectFirstItem && !this.selected ? this.firstItem() : undefined)
+    const item =
+      stored ?? (this.autoSelectFirstItem && !this.openingPaths && !this.selected ? this.firstItem() : undefined)
     if (item) void this.selectQuietly(item)
   }
 
@@ -161,11 +164,13 @@ export class TreeView extends LegacyView {
 
   /** Expands the items of the path, root first, and marks the last one. Asked early, it waits for the top level. */
   async expandPath(path: { id: string }[], isNotSelected = false): Promise<void> {
-    const { autoSelectFirstItem } = this
-    this.autoSelectFirstItem = false
-    await this.waitForChildren(this.source)
-    for (const { id } of path) await this.expandItem(id)
-    this.autoSelectFirstItem = autoSelectFirstItem
+    this.openingPaths = (this.openingPaths ?? 0) + 1
+    try {
+      await this.waitForChildren(this.source)
+      for (const { id } of path) await this.expandItem(id)
+    } finally {
+      this.openingPaths -= 1
+    }
     const last = path.at(-1)
     const item = last && this.findItemById(last.id)
     if (item && !isNotSelected) this.treeWidget?.select(item)
