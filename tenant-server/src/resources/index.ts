@@ -23,6 +23,7 @@ import { sessions } from './sessions/sessions.ts'
 import { signInProviders } from './signInProviders/signInProviders.ts'
 import { standards } from './standards/standards.ts'
 import { themes } from './themes/themes.ts'
+import { pastedPictures } from './uploads/pastedPictures.ts'
 import { videoMarks } from './videoMarks/videoMarks.ts'
 
 /** Everything that the server answers under its REST root. */
@@ -40,6 +41,7 @@ export const resources: readonly Resource[] = [
   marketplace,
   passwordChange,
   passwordReset,
+  pastedPictures,
   profile,
   referenceData,
   requests,

@@ -95,8 +95,19 @@ function withoutCloning(component: Component): Component {
   return { ...component, blob: applyChanges(component.blob, removed) }
 }
 
+/** The sounds of actions that are playing. */
+const playing = new Set<HTMLAudioElement>()
+
+/** For when their card is left. */
+export function stopSounds(): void {
+  for (const sound of playing) sound.pause()
+  playing.clear()
+}
+
 function playSound(url = ''): void {
   if (!url) return
   const sound = new Audio(url.startsWith('/fundara') ? Environment.getMappedURL(url) : url)
+  playing.add(sound)
+  sound.onended = () => playing.delete(sound)
   sound.play().catch((error) => ErrorLog.error('ComponentRuntime -> playSound', error))
 }

@@ -11,7 +11,7 @@ export const parallelogram = polygon(0.25, 0, 1, 0, 0.75, 1, 0, 1)
 export const trapezoid = polygon(0.25, 0, 0.75, 0, 1, 1, 0, 1)
 export const pentagon = polygon(0.5, 0, 1, 0.382, 0.809, 1, 0.191, 1, 0, 0.382)
 export const hexagon = polygon(0.25, 0, 0.75, 0, 1, 0.5, 0.75, 1, 0.25, 1, 0, 0.5)
-export const octagon = polygon(0.293, 0, 0.707, 0, 1, 0.293, 1, 0.707, 0.707, 1, 0.293, 1, 0, 0.707, 0, 0.293)
+export const octagon = polygon(0.29, 0, 0.71, 0, 1, 0.29, 1, 0.71, 0.71, 1, 0.29, 1, 0, 0.71, 0, 0.29)
 export const arrow = polygon(0, 0.28, 0.56, 0.28, 0.56, 0, 1, 0.5, 0.56, 1, 0.56, 0.72, 0, 0.72)
 export const checkmark = polygon(0, 0.6, 0.14, 0.43, 0.36, 0.66, 0.85, 0, 1, 0.15, 0.38, 1)
 

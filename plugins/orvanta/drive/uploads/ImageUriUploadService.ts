@@ -1,0 +1,33 @@
+import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
+import { RestClient } from '#foundation/rest/RestClient.ts'
+
+export interface UploadedPicture {
+  id: string
+  thumbnailURL?: string
+  contentType?: string
+  resourceType?: string
+}
+
+let last: { data: string; resource: UploadedPicture } | undefined
+
+/** Makes a file of the school's from a picture that was pasted, dropped or taken. */
+export const ImageUriUploadService = {
+  isDuplicatePaste: (data: string): boolean => last?.data === data,
+
+  getConvertedResource: (): Partial<UploadedPicture> => last?.resource ?? {},
+
+  /** The desktop shell puts the picture on the card by itself: there, nothing comes back. */
+  async _createResourceFromBase64(data: string, type?: string): Promise<UploadedPicture | undefined> {
+    if (!data) throw new Error('There is no picture to upload.')
+    if (last?.data === data) return last.resource
+    if (DesktopBridge.isDesktopApp()) {
+      await DesktopBridge.lessonService?.handleBase64Insert(data)
+      return undefined
+    }
+    const imageURI = data.replace(type ? `data:${type};base64,` : /^data:image\/[a-z+]+;base64,/, '')
+    const request = { type: 'POST', url: '/resource/upload/imageURI', data: JSON.stringify({ imageURI }) }
+    const resource = await RestClient.handle<UploadedPicture>(request)
+    last = { data, resource }
+    return resource
+  },
+}

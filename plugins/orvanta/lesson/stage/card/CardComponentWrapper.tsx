@@ -1,0 +1,89 @@
+import clsx from 'clsx'
+import { type CSSProperties, type ReactNode, type Ref, useEffect, useRef } from 'react'
+import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import type { Component, ComponentStyles } from '../../model/Component.ts'
+import { ComponentActionIndicator } from '../controls/ComponentActionIndicator.tsx'
+import { componentShouldBeAncored } from '../controls/cardInteractions.ts'
+import { transformOf } from '../geometry/ShapePaths.ts'
+import { toPixels } from '../geometry/toPixels.ts'
+import type { ViewProps } from './ViewProps.ts'
+
+export interface WrapperProps {
+  view: ViewProps
+  /** What the view has found for a component that came without a size or place. */
+  measured?: ComponentStyles
+  className?: string
+  style?: CSSProperties
+  ref?: Ref<HTMLDivElement>
+  children?: ReactNode
+}
+
+/** A component's box on the card, with its border, fill and opacity, around what its view draws. */
+export function CardComponentWrapper({ view, measured, className, style, ref, children }: WrapperProps) {
+  const { model, mode, scaleFactor } = view
+  const { styles } = model
+  useReportOnce(view, measured)
+  const borderWidth = toPixels(styles.borderWidth ?? styles.strokeWidth)
+  const look: CSSProperties = {
+    borderWidth,
+    borderColor: styles.borderColor || styles.stroke || 'transparent',
+    borderStyle: borderWidth ? borderStyleOf(styles) : 'none',
+    backgroundColor: styles.backgroundColor || styles.fill,
+    opacity: toPixels(styles.baseOpacity),
+  }
+  const box = transformOf(measured ? { ...model, styles: { ...styles, ...measured } } : model).viewStyles
+  return (
+    <div
+      ref={ref}
+      className={clsx('ov-component', className, componentShouldBeAncored(mode, model) && 'mod-anchored')}
+      data-component-id={model.id}
+      style={{ ...box, ...look, ...style }}
+    >
+      {children}
+      {view.actionIndicatorEnable && <ComponentActionIndicator mode={mode} model={model} scaleFactor={scaleFactor} />}
+    </div>
+  )
+}
+
+/** Older lessons say "as large as the card" by "100%", and by the 100 that a schema has made of it. */
+export function isUnsized({ styles }: Component, countsHundred = true): boolean {
+  const lengths = [styles.width, styles.height].map(toPixels)
+  return lengths.some((length) => length === undefined || (countsHundred && length === 100))
+}
+
+/** The card's size for a component that has none. */
+export function cardSizeIfUnsized(
+  { model, width, height }: ViewProps,
+  countsHundred = false,
+): ComponentStyles | undefined {
+  return isUnsized(model, countsHundred) ? { width, height } : undefined
+}
+
+/** Changes styles as a finding of the view, not as a step of the teacher's. */
+export function reportStyles(view: ViewProps, found: ComponentStyles): void {
+  const { model: component, cardId } = view
+  const styles = Object.entries(found).map(([property, value]) => ({
+    property,
+    value,
+    old: component.styles[property],
+  }))
+  const data = { cardId, component, changes: { styles } }
+  view.onComponentEvent({ src: view, type: COMPONENT_EVENT.STYLES_UPDATE, data, skipHistory: true })
+}
+
+function useReportOnce(view: ViewProps, measured?: ComponentStyles): void {
+  const isReported = useRef(false)
+  useEffect(() => {
+    if (!measured || !view.isOnStage || isReported.current) return
+    isReported.current = true
+    reportStyles(view, measured)
+  })
+}
+
+/** The tools keep a border's pattern as they keep an outline's: as the lengths of its dashes and gaps. */
+function borderStyleOf({ borderStyle = '', strokeDashArray = borderStyle }: ComponentStyles): string {
+  if (borderStyle === 'dashed' || borderStyle === 'dotted') return borderStyle
+  const dash = toPixels(strokeDashArray)
+  if (!dash) return 'solid'
+  return dash <= 2 ? 'dotted' : 'dashed'
+}

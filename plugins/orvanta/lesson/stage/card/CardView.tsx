@@ -1,0 +1,232 @@
+import './card.css'
+import clsx from 'clsx'
+import { createRef, Component as ReactComponent, type ReactNode } from 'react'
+import type { Size } from '#foundation/utils/geometry.ts'
+import { ComponentEditingService } from '../../commands/ComponentEditingService.ts'
+import { type EditHandler, sendEdit } from '../../commands/sendEdit.ts'
+import type { CardUpdateMessage, EditEvent } from '../../editing/EditEvent.ts'
+import { stopSounds } from '../../model/actions/invokeRuntime.ts'
+import type { Component } from '../../model/Component.ts'
+import { hasExclusiveContent } from '../../model/cardKinds.ts'
+import { getCardSize } from '../../model/cardSizes.ts'
+import type { Card, NewCard } from '../../model/Lesson.ts'
+import { MovingComponents, MovingComponentsContext } from '../controls/MovingComponents.ts'
+import type { Point } from '../geometry/Point.ts'
+import type { InkOfCard } from '../views/CardTool.tsx'
+import { CardBackground } from './CardBackground.tsx'
+import type { CardComponentLayer } from './CardComponentLayer.tsx'
+import { CardContentLayer } from './CardContentLayer.tsx'
+import { CardLayerContainer, Layers } from './CardLayerContainer.tsx'
+import { CARD_VIEW_MODE, type CardMode, type InteractionMode } from './modes.ts'
+import { flushPendingChanges } from './pendingChanges.ts'
+import { type CardZoom, placeCard, scaleToFit } from './placeCard.ts'
+import { playOperations, seenComponents } from './playOperations.ts'
+import { ToolboxLayer } from './ToolboxLayer.tsx'
+import type { ViewSettings } from './ViewProps.ts'
+
+export interface CardViewProps {
+  model?: NewCard
+  /** The box in which the card is centred. */
+  width?: number
+  height?: number
+  mode?: CardMode
+  /** Without it the card fits its box. */
+  view?: CardZoom
+  debug?: boolean
+  readOnly?: boolean
+  editable?: boolean
+  textEditable?: boolean
+  annotateEnable?: boolean
+  fillEnable?: boolean
+  interactiveEnable?: boolean
+  sneakPeekEnable?: boolean
+  contextMenuEnable?: boolean
+  actionIndicatorEnable?: boolean
+  constructingPolyline?: boolean
+  textRecognitionSelector?: boolean
+  interactionMode?: InteractionMode
+  /** Frame attributes by component id, and `pickMode`. */
+  actionDecorations?: Record<string, unknown>
+  selectedComponents?: readonly Component[]
+  /** Who else has a component selected, by its id. */
+  userComponentSelections?: Record<string, { firstName?: string; lastName?: string }>
+  cardUpdateMessages?: readonly CardUpdateMessage[]
+  isLocalApp?: boolean
+  isBoardConnected?: boolean
+  /** Set by the stage: only there does showing a card change it. */
+  isOnStage?: boolean
+  /** Ink and typed text are reported without the usual pause. */
+  reportsAtOnce?: boolean
+  context?: string
+  urlPrefix?: string
+  onCardEvent?: EditHandler
+  onComponentEvent?: EditHandler
+  onActionSelectComponent?: (component: Component) => unknown
+  onFinishPolyline?: (...values: never[]) => unknown
+  onAnnotationDidConvert?: (component: unknown) => unknown
+}
+
+const NO_CARD: NewCard = {}
+
+/** Draws one card, scaled and centred in a box, with its components in layers. */
+export class CardView<Props extends CardViewProps = CardViewProps, State = object> extends ReactComponent<
+  Props,
+  State
+> {
+  static readonly MODE = CARD_VIEW_MODE
+  static readonly defaultProps: CardViewProps = { mode: CARD_VIEW_MODE.STATIC }
+
+  static getCardDimensions(card?: NewCard | null): Size {
+    return getCardSize(card)
+  }
+
+  static getScaleToFit(card: NewCard | null | undefined, width: number, height: number): number {
+    return scaleToFit(getCardSize(card), { width, height })
+  }
+
+  protected readonly moving = new MovingComponents()
+  private readonly container = createRef<CardLayerContainer>()
+  private readonly sheet = createRef<HTMLDivElement>()
+
+  /** Cards that come from outside a lesson, such as covers, may lack any field. */
+  get card(): Card {
+    const model = this.props.model ?? NO_CARD
+    return (model.components ? model : { ...model, components: [] }) as Card
+  }
+
+  get mode(): CardMode {
+    return this.props.mode ?? CARD_VIEW_MODE.STATIC
+  }
+
+  get box(): Size {
+    const size = getCardSize(this.card)
+    const { width = size.width, height = size.height } = this.props
+    return { width, height }
+  }
+
+  get scale(): number {
+    return this.props.view?.scale || scaleToFit(getCardSize(this.card), this.box)
+  }
+
+  get offset(): Point {
+    return placeCard(getCardSize(this.card), this.box, this.scale, this.props.view?.focus)
+  }
+
+  /** How long ink waits for more of it. Writing at a board has longer pauses. */
+  get flushDelay(): number {
+    const { reportsAtOnce, isBoardConnected, isLocalApp } = this.props
+    if (reportsAtOnce) return 0
+    return isBoardConnected || isLocalApp ? 2000 : 500
+  }
+
+  protected get showsActionBadges(): boolean {
+    return Boolean(this.props.actionIndicatorEnable)
+  }
+
+  override componentDidMount(): void {
+    if (this.props.isOnStage) this.triggerOnPresentActions()
+  }
+
+  override componentDidUpdate(before: Props): void {
+    const { isOnStage, mode, model } = this.props
+    const isNewShowing = !before.isOnStage || before.mode !== mode || before.model?.id !== model?.id
+    if (isOnStage && isNewShowing) this.triggerOnPresentActions()
+  }
+
+  override componentWillUnmount(): void {
+    if (this.props.isOnStage) stopSounds()
+  }
+
+  /** Runs what the components do when their card is shown. It is nothing that the teacher would want to undo. */
+  triggerOnPresentActions(): void {
+    const ops = playOperations(this.card.components, this.mode)
+    if (ops.length > 0) ComponentEditingService.invokeRuntime({ src: this, card: this.card, ops, skipHistory: true })
+  }
+
+  async flushPendingComponentChanges(): Promise<void> {
+    flushPendingChanges()
+  }
+
+  /** Has a running activity or calculator keep a picture of itself. */
+  async requestScreenshot(): Promise<unknown> {
+    const key = hasExclusiveContent(this.card) ? 'layer-content' : 'layer-toolbox'
+    return this.container.current?.getLayer<CardComponentLayer>(key)?.requestScreenshot()
+  }
+
+  /** Asks the page each time: it may have been scrolled, or the card moved, without the card being drawn again. */
+  readonly getRelativePoint = ({ clientX, clientY }: { clientX: number; clientY: number }): Point => {
+    const { left = 0, top = 0, width = 0 } = this.sheet.current?.getBoundingClientRect() ?? {}
+    const scale = width / getCardSize(this.card).width || this.scale || 1
+    return { x: (clientX - left) / scale, y: (clientY - top) / scale }
+  }
+
+  protected readonly handleComponentEvent = (event: EditEvent) => sendEdit(this.props.onComponentEvent, event)
+
+  private readonly getInk: InkOfCard = () => this.container.current?.getLayer('layer-annotation')
+
+  orderLayers(): Layers {
+    const { card, mode } = this
+    const { selectedComponents, isOnStage } = this.props
+    const seen = seenComponents(card.components, mode, isOnStage ? [] : playOperations(card.components, mode))
+    const compositionOf = (members: readonly string[]) => seen.filter(({ type }) => members.includes(type))
+    const content = compositionOf(CardContentLayer.members)
+    const toolbox = compositionOf(ToolboxLayer.members)
+    const common = { settings: this.viewSettings, selectedComponents }
+
+    const layers = new Layers()
+    if (content.length > 0) layers.add('layer-content', CardContentLayer, { ...common, composition: content })
+    if (toolbox.length > 0) {
+      layers.add('layer-toolbox', ToolboxLayer, { ...common, composition: toolbox, getInk: this.getInk })
+    }
+    return layers
+  }
+
+  private get viewSettings(): ViewSettings {
+    const { props, card } = this
+    const editable = props.editable && !props.readOnly
+    return {
+      ...getCardSize(card),
+      cardId: card.id,
+      mode: this.mode,
+      scaleFactor: this.scale,
+      editable,
+      textEditable: editable && props.textEditable,
+      interactiveEnable: props.interactiveEnable,
+      sneakPeekEnable: props.sneakPeekEnable,
+      actionIndicatorEnable: this.showsActionBadges,
+      isOnStage: props.isOnStage,
+      changeNotifyDelay: props.reportsAtOnce ? 0 : undefined,
+      context: props.context,
+      urlPrefix: props.urlPrefix,
+      onComponentEvent: this.handleComponentEvent,
+    }
+  }
+
+  override render(): ReactNode {
+    const { card, offset } = this
+    const { editable, readOnly, fillEnable, urlPrefix, context, onCardEvent } = this.props
+    const modifiers = { 'mod-editable': editable && !readOnly, 'mod-builder': this.mode === CARD_VIEW_MODE.BUILDER }
+    return (
+      <div className={clsx('card ov-card-view', modifiers)} style={this.box} dir="ltr" data-card-id={card.id}>
+        <MovingComponentsContext value={this.moving}>
+          {/* What a layer still holds of one card goes to that card, not to the next. */}
+          <CardLayerContainer
+            key={card.id}
+            ref={this.container}
+            sheetRef={this.sheet}
+            model={card}
+            {...getCardSize(card)}
+            layers={this.orderLayers()}
+            offsetX={offset.x}
+            offsetY={offset.y}
+            scaleFactor={this.scale}
+            context={context}
+            getRelativePoint={this.getRelativePoint}
+          >
+            <CardBackground model={card} fillEnable={fillEnable} urlPrefix={urlPrefix} onCardEvent={onCardEvent} />
+          </CardLayerContainer>
+        </MovingComponentsContext>
+      </div>
+    )
+  }
+}

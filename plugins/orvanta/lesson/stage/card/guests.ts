@@ -1,0 +1,36 @@
+import type { ComponentType, Ref } from 'react'
+import type { Size } from '#foundation/utils/geometry.ts'
+import type { SubscriptionServices } from '../views/CardSubscriptionPreview.tsx'
+import type { InstrumentProps } from '../views/CardTool.tsx'
+import type { DocumentViewerProps } from '../views/DocumentComponentView.tsx'
+import type { RendererProps } from './renderers/CardRendererFactory.ts'
+import type { Photographable } from './ViewProps.ts'
+
+export interface ActivityProps extends Size {
+  data: object
+}
+
+interface ActivityPlayerProps extends ActivityProps {
+  disableOnStart: boolean
+  onChange(): void
+  ref?: Ref<Photographable>
+}
+
+interface Guests {
+  PollingCard: ComponentType<RendererProps>
+  PollingThumbnailCard: ComponentType<RendererProps>
+  /** By tool type. */
+  instruments: Record<string, ComponentType<InstrumentProps>>
+  DocumentViewer: ComponentType<DocumentViewerProps>
+  ActivityPlayer: ComponentType<ActivityPlayerProps>
+  ActivityThumbnail: ComponentType<ActivityProps>
+  /** An activity's data, with the addresses of its pictures filled in. */
+  loadActivity(id: string, baseAddress: string, lessonFolder?: string): Promise<object>
+  loadSubscriptions(): Promise<SubscriptionServices>
+}
+
+/**
+ * What cards show of other areas. Each is fetched when a card first needs it: a view is given as
+ * `lazy(() => import(…))`. The place of one that isn't listed stays empty.
+ */
+export const guests: Partial<Guests> = {}

@@ -1,0 +1,36 @@
+import {
+  COMPONENT_OPERATION,
+  getOnBuilderPlay,
+  getOnPresenterPlay,
+  getRuntime,
+  listOf,
+} from '../../model/actions/runtime.ts'
+import type { Component, RuntimeOperation } from '../../model/Component.ts'
+import { CARD_VIEW_MODE, type CardMode } from './modes.ts'
+
+const { PRESENTER, PRESENTER_THUMB, SCREEN_CAPTURE, LEARNER, BUILDER, PLANNER_THUMB } = CARD_VIEW_MODE
+const PRESENTING: CardMode[] = [PRESENTER, PRESENTER_THUMB, SCREEN_CAPTURE, LEARNER]
+const BUILDING: CardMode[] = [BUILDER, PLANNER_THUMB]
+
+/** What a card's components do when it is shown in a mode. */
+export function playOperations(components: readonly Component[], mode: CardMode): RuntimeOperation[] {
+  if (PRESENTING.includes(mode)) return components.flatMap((one) => getOnPresenterPlay(getRuntime(one)))
+  return BUILDING.includes(mode) ? components.flatMap((one) => getOnBuilderPlay(getRuntime(one))) : []
+}
+
+/** The components that are seen, the lowest first. The operations count as done; the builder also shows what is hidden. */
+export function seenComponents(
+  components: readonly Component[],
+  mode: CardMode,
+  operations: readonly RuntimeOperation[],
+): Component[] {
+  const hidden = new Map<string | undefined, boolean>()
+  for (const { type, target } of operations) {
+    if (type !== COMPONENT_OPERATION.HIDE && type !== COMPONENT_OPERATION.SHOW) continue
+    for (const targetId of listOf(target)) hidden.set(targetId, type === COMPONENT_OPERATION.HIDE)
+  }
+  const isHidden = ({ blob, styles }: Component) => hidden.get(blob?.targetId) ?? styles?.visibility === 'hidden'
+  return components
+    .filter((component) => mode === BUILDER || !isHidden(component))
+    .sort((a, b) => (a.ordinal ?? 0) - (b.ordinal ?? 0))
+}

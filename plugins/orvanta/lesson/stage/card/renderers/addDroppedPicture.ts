@@ -1,0 +1,48 @@
+import { ImageUriUploadService } from '#drive/uploads/ImageUriUploadService.ts'
+import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
+import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import type { EditHandler } from '../../../commands/sendEdit.ts'
+import { downloadAddress } from '../../views/addresses.ts'
+import { picturePreviews, UPLOADING } from '../../views/ImageComponentView.tsx'
+
+/** Shows a picture on a card at once, from the page's memory. The lesson gets its address when the school has the file. */
+export async function addDroppedPicture(file: File, cardId: string, raise: EditHandler): Promise<void> {
+  const id = generateHouseId()
+  const component = { id, type: COMPONENT_TYPE.IMAGE, styles: { left: 0, top: 0 }, blob: { url: UPLOADING } }
+  try {
+    const data = await readAsDataAddress(file)
+    picturePreviews.set(id, data)
+    await raise({ type: COMPONENT_EVENT.CREATE, data: { cardId, component: { ...component, _focusOnCreate: true } } })
+    const changes = { blob: [{ property: 'url', old: UPLOADING, value: await upload(data, file.type) }] }
+    await raise({ type: COMPONENT_EVENT.UPDATE, data: { cardId, component, changes }, skipHistory: true })
+  } catch (error) {
+    ErrorLog.error('BuilderCardRenderer -> handleDrop', error)
+    showNotice({ type: 'error', text: lang.card.stage.pictureNotAdded, timeout: 0 })
+  } finally {
+    picturePreviews.delete(id)
+  }
+}
+
+/** A picture that can't be uploaded is kept in the lesson itself. */
+async function upload(data: string, type: string): Promise<string> {
+  try {
+    const resource = await ImageUriUploadService._createResourceFromBase64(data, type)
+    return resource ? downloadAddress(resource.id) : data
+  } catch (error) {
+    ErrorLog.error('BuilderCardRenderer -> upload', error)
+    return data
+  }
+}
+
+function readAsDataAddress(file: File): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(String(reader.result))
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(file)
+  })
+}

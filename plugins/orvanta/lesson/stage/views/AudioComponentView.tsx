@@ -1,0 +1,46 @@
+import { useState } from 'react'
+import { CardComponentWrapper } from '../card/CardComponentWrapper.tsx'
+import type { ViewProps } from '../card/ViewProps.ts'
+import { toPixels } from '../geometry/toPixels.ts'
+import { downloadAddress, mediaAddress } from './addresses.ts'
+import { MediaPlaceholder, MissingContent } from './MediaPlaceholder.tsx'
+
+export function AudioComponentView(view: ViewProps) {
+  const { styles, blob, resource } = view.model
+  const { url, resourceId, serverDomain } = blob
+  const [failed, setFailed] = useState<string>()
+  const isOfOtherServer = !resource && resourceId && url?.startsWith('/')
+  const address = mediaAddress(isOfOtherServer ? resourceUrl(resourceId, serverDomain) : url, view.urlPrefix)
+  const style = {
+    width: toPixels(styles.width) ?? 800,
+    height: toPixels(styles.height) ?? 600,
+    borderWidth: toPixels(styles.borderWidth ?? styles.strokeWidth) ?? 1,
+    borderColor: styles.borderColor || styles.stroke || '#d0d0d0',
+    borderStyle: 'solid',
+  }
+  return (
+    <CardComponentWrapper view={view} style={style}>
+      <div className="card-container audio-icon">
+        {failed === address ? <MissingContent /> : <MediaPlaceholder icon="p-icon-volume-up" />}
+        {view.interactiveEnable && failed !== address && (
+          // biome-ignore lint/a11y/useMediaCaption: a teacher's file comes without captions
+          <audio
+            className="ov-live-content"
+            controls
+            preload="metadata"
+            src={address}
+            onError={() => setFailed(address)}
+          />
+        )}
+      </div>
+    </CardComponentWrapper>
+  )
+}
+
+function resourceUrl(resourceId: string, serverDomain?: string): string {
+  return serverDomain
+    ? `${serverDomain}/resource/downloadResourceFile?resourceId=${resourceId}`
+    : downloadAddress(resourceId)
+}
+
+AudioComponentView.resourceUrl = resourceUrl

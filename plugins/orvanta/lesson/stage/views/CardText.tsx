@@ -1,0 +1,79 @@
+import './views.css'
+import { computed } from 'mobx'
+import { observer } from 'mobx-react-lite'
+import { lazy, type MouseEvent, Suspense, useEffect, useMemo } from 'react'
+import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
+import type { ViewProps } from '../card/ViewProps.ts'
+import { pageAddress } from './addresses.ts'
+import type { CardTextEditor } from './CardTextEditor.tsx'
+import { EditorStateStore } from './EditorStateStore.ts'
+
+export interface CardTextProps {
+  view: ViewProps
+  placeholder?: string
+  /** What typing starts from where there is no text yet. */
+  blank?: string
+}
+
+let LoadedEditor: typeof CardTextEditor | undefined
+
+async function loadEditor() {
+  LoadedEditor = (await import('./CardTextEditor.tsx')).CardTextEditor
+  return { default: LoadedEditor }
+}
+
+const LazyEditor = lazy(loadEditor)
+
+/** The words of a text box or a shape: plain HTML, and an editor only while they are typed. */
+export const CardText = observer(function CardText({ view, placeholder, blank = '' }: CardTextProps) {
+  const { model, cardId, textEditable, onComponentEvent } = view
+  const { content = '' } = model.blob
+  const { template } = model.styles
+  const isChosen = useMemo(() => computed(() => EditorStateStore.editingId === model.id), [model.id])
+  const isEditing = Boolean(textEditable) && isChosen.get()
+  // Chosen once for each opening, as another class would be another editor.
+  const Editor = useMemo(() => (isEditing ? (LoadedEditor ?? LazyEditor) : undefined), [isEditing])
+
+  useEffect(() => {
+    // The first letter may follow the press at once.
+    if (textEditable && !LoadedEditor) loadEditor().catch((error) => ErrorLog.error('CardText -> loadEditor', error))
+  }, [textEditable])
+
+  function handleChange(html: string): void {
+    const raise = (type: string, changes: Record<string, unknown>) =>
+      onComponentEvent({ src: view, type, data: { cardId, component: model, changes } })
+    raise(COMPONENT_EVENT.UPDATE, { blob: [{ property: 'content', old: model.blob.content, value: html }] })
+    if (template) raise(COMPONENT_EVENT.STYLES_UPDATE, { styles: [{ property: 'template', old: template }] })
+  }
+
+  /** A link opens beside the lesson, and only where content is live. */
+  function handleClick(event: MouseEvent): void {
+    const href = (event.target as Element).closest('a')?.getAttribute('href')
+    if (!href) return
+    event.preventDefault()
+    const address = href.startsWith('mailto:') ? href : pageAddress(href)
+    if (address && view.interactiveEnable) window.open(address, '_blank', 'noopener')
+  }
+
+  const still = content ? (
+    <SanitizedHtml isBlock wrapperCls="ov-card-text" text={content} onClick={handleClick} />
+  ) : (
+    placeholder && <div className="ov-card-text mod-placeholder">{placeholder}</div>
+  )
+  if (!Editor) return still
+  return (
+    <Suspense fallback={still}>
+      <Editor
+        componentId={model.id}
+        content={template?.content ?? (content || blank)}
+        selectAll={Boolean(template)}
+        applyDefaultStyle={!template}
+        placeholder={placeholder}
+        changeNotifyDelay={view.changeNotifyDelay}
+        onChange={handleChange}
+      />
+    </Suspense>
+  )
+})

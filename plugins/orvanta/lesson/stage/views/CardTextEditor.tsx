@@ -1,0 +1,160 @@
+import { type EditorState, Selection, TextSelection } from 'prosemirror-state'
+import { Component, createRef, type KeyboardEvent, type ReactNode } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import {
+  applyDefaultTextStyle,
+  convertFromHTML,
+  convertToHTML,
+  createEditorState,
+  currentStyles,
+  getSelectedText,
+  isEmptyContent,
+  PluginEditor,
+  replaceContent,
+} from '#ui-kit/rich-text/core/RichTextStyles.ts'
+import { registerPendingChanges } from '../card/pendingChanges.ts'
+import { EditorStateStore, type FocusedEditor } from './EditorStateStore.ts'
+
+export interface CardTextEditorProps {
+  componentId: string
+  content: string
+  /** The first letter replaces what is there, and takes its style. */
+  selectAll?: boolean
+  applyDefaultStyle?: boolean
+  placeholder?: string
+  /** From the first change that isn't reported yet, so that co-editors also see a long text grow. */
+  changeNotifyDelay?: number
+  onChange?: (html: string) => unknown
+  onFocus?: () => unknown
+  onBlur?: () => unknown
+}
+
+/** A card's text while it is typed. It stays open while tools are used, until a press elsewhere on the stage. */
+export class CardTextEditor
+  extends Component<CardTextEditorProps, { editorState: EditorState }>
+  implements FocusedEditor
+{
+  /** The newest state; React's may be a key press behind. */
+  editorState = openText(this.props)
+  override state = { editorState: this.editorState }
+
+  private readonly editor = createRef<PluginEditor>()
+  /** The text as the lesson has it, and our reports that haven't come back as `content` yet. */
+  private stored = this.editorState.doc
+  private underWay: string[] = []
+  private timer: ReturnType<typeof setTimeout> | undefined
+  private stopListening: (() => void) | undefined
+
+  override componentDidMount(): void {
+    const unregister = registerPendingChanges(this.flush)
+    const listening = new AbortController()
+    for (const type of ['mousedown', 'touchstart']) {
+      document.addEventListener(type, this.handlePagePress, { capture: true, signal: listening.signal })
+    }
+    this.stopListening = () => {
+      unregister()
+      listening.abort()
+    }
+    EditorStateStore.setFocusInstance(this)
+    EditorStateStore.updateState(this.editorState)
+    this.editor.current?.focus()
+    this.props.onFocus?.()
+  }
+
+  override componentDidUpdate(before: CardTextEditorProps): void {
+    const { content } = this.props
+    if (content === before.content) return
+    const echo = this.underWay.indexOf(content)
+    this.underWay = this.underWay.slice(echo < 0 ? Infinity : echo + 1)
+    // An undo or a co-editor has changed the text. What was typed since is newer, and wins.
+    if (echo >= 0 || this.timer !== undefined) return
+    const next = replaceContent(this.editorState, convertFromHTML(content))
+    if (next.doc.eq(this.stored)) return
+    this.stored = next.doc
+    this.handleChange(next)
+  }
+
+  override componentWillUnmount(): void {
+    this.stopListening?.()
+    this.handleEditorBlur()
+  }
+
+  readSelection() {
+    return { text: getSelectedText(this.editorState), styles: currentStyles(this.editorState) }
+  }
+
+  handleEditorBlur(): void {
+    this.flush()
+    if (EditorStateStore.getFocusInstance() !== this) return
+    EditorStateStore.setFocusInstance(null)
+    if (EditorStateStore.editingId === this.props.componentId) EditorStateStore.editText(undefined)
+    this.props.onBlur?.()
+  }
+
+  /** Typing goes on after a tool, unless the teacher is in a field of that tool. */
+  handleExternalChange(editorState: EditorState, force = false): void {
+    this.handleChange(editorState)
+    if (force || !document.activeElement?.matches('input, textarea, select')) this.editor.current?.focus()
+  }
+
+  private readonly handleChange = (editorState: EditorState): void => {
+    const { changeNotifyDelay = 2000 } = this.props
+    const isEdit = editorState.doc !== this.editorState.doc
+    this.editorState = editorState
+    this.setState({ editorState })
+    if (EditorStateStore.getFocusInstance() === this) EditorStateStore.updateState(editorState)
+    if (!isEdit) return
+    if (changeNotifyDelay === 0) this.flush()
+    else this.timer ??= setTimeout(this.flush, changeNotifyDelay)
+  }
+
+  private readonly flush = (): void => {
+    clearTimeout(this.timer)
+    this.timer = undefined
+    if (this.editorState.doc.eq(this.stored)) return
+    this.stored = this.editorState.doc
+    const html = convertToHTML(this.editorState)
+    this.underWay.push(html)
+    this.props.onChange?.(html)
+  }
+
+  private readonly handlePagePress = ({ target }: Event): void => {
+    const isOnStage = target instanceof Element && target.closest('.ov-card-view, .ov-card-stage')
+    const own = this.editor.current?.view?.dom.closest('.ov-component')
+    if (isOnStage && !own?.contains(target)) this.handleEditorBlur()
+  }
+
+  private readonly handleKeyDown = (event: KeyboardEvent): void => {
+    if (event.key !== 'Escape') return
+    event.stopPropagation()
+    this.handleEditorBlur()
+  }
+
+  override render(): ReactNode {
+    return (
+      // biome-ignore lint/a11y/noStaticElementInteractions: hears the keys of the text box inside
+      <div className="ov-card-text-editor" onKeyDown={this.handleKeyDown}>
+        <PluginEditor
+          ref={this.editor}
+          className="ov-card-text"
+          aria-label={lang.tools.text.title}
+          editorState={this.state.editorState}
+          placeholder={this.props.placeholder}
+          onChange={this.handleChange}
+          onBlur={this.flush}
+          onFormulaClick={EditorStateStore.updateFormula}
+        />
+      </div>
+    )
+  }
+}
+
+function openText({ content, selectAll, applyDefaultStyle = true }: CardTextEditorProps): EditorState {
+  const loaded = createEditorState(content, { autoList: true })
+  const { doc, tr } = loaded
+  const end = Selection.atEnd(doc)
+  const state = loaded.apply(
+    tr.setSelection(selectAll ? TextSelection.between(Selection.atStart(doc).$from, end.$to) : end),
+  )
+  return applyDefaultStyle && isEmptyContent(doc) ? applyDefaultTextStyle(state) : state
+}

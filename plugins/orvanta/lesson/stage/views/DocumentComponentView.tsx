@@ -1,0 +1,65 @@
+import { Environment } from '#foundation/rest/Environment.ts'
+import { AppConfig } from '#foundation/users/AppConfig.ts'
+import { cleanURL } from '../../model/MediaUrl.ts'
+import { CardComponentWrapper, cardSizeIfUnsized } from '../card/CardComponentWrapper.tsx'
+import { guests } from '../card/guests.ts'
+import { THUMB_MODES } from '../card/modes.ts'
+import type { ViewProps } from '../card/ViewProps.ts'
+import { mediaAddress } from './addresses.ts'
+import { MediaPlaceholder, StillPicture } from './MediaPlaceholder.tsx'
+
+export interface DocumentViewerProps {
+  url: string
+  /** With "&pageNumber=" and a number from 1, the picture of a page. */
+  basePageUrl: string
+  convertedPages?: number
+  isExternal: boolean
+  /** A file on this computer, in the desktop shell. */
+  isLocal: boolean
+  interactiveEnable?: boolean
+}
+
+export function DocumentComponentView(view: ViewProps) {
+  const { interactiveEnable, mode, model } = view
+  const { firstPage, ...pages } = findPages(view)
+  const Viewer = !THUMB_MODES.has(mode) && (interactiveEnable || !firstPage) ? guests.DocumentViewer : undefined
+  return (
+    <CardComponentWrapper view={view} measured={cardSizeIfUnsized(view)}>
+      {Viewer ? (
+        <div className={interactiveEnable ? 'ov-live-content' : 'ov-still-content'}>
+          <Viewer {...pages} interactiveEnable={interactiveEnable} />
+        </div>
+      ) : (
+        <div className="document-image-container">
+          <StillPicture address={firstPage}>
+            <MediaPlaceholder icon="p-icon-file-text" label={model.blob.title} />
+          </StillPicture>
+        </div>
+      )}
+    </CardComponentWrapper>
+  )
+}
+
+export function findPages(view: Pick<ViewProps, 'model' | 'context' | 'urlPrefix'>) {
+  const { blob, resource } = view.model
+  const { url = '', thumbnail = '', serverDomain } = blob
+  const convertedPages = resource?.convertedPages ?? blob.convertedPages
+  if (url.startsWith('file://')) {
+    return { url: thumbnail, firstPage: thumbnail, basePageUrl: url, convertedPages, isExternal: false, isLocal: true }
+  }
+  const id = resource?.id ?? blob.resourceId
+  const otherServer = view.context === 'marketplace' ? AppConfig.getMarketplaceUrl() : view.urlPrefix
+  const server = serverDomain || `${otherServer || Environment.url}/fundara`
+  const pagesById = cleanURL(`${server}/resource/downloadResourcePage?resourceId=${id}`)
+  const pagesByUrl = url.replace('downloadResourceFile', 'downloadResourcePage')
+  const address = Environment.normalizeUrl(pagesByUrl || thumbnail)
+  const pageOne = `${address.replace('downloadResourceFile', 'downloadResourcePage')}&pageNumber=1`
+  return {
+    url: cleanURL(address.includes('?resourceId') ? pageOne : address),
+    basePageUrl: mediaAddress(pagesByUrl, view.urlPrefix) || pagesById,
+    firstPage: id && convertedPages ? `${pagesById}&pageNumber=1` : undefined,
+    convertedPages,
+    isExternal: !id,
+    isLocal: false,
+  }
+}

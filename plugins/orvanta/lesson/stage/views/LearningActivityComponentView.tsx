@@ -1,0 +1,46 @@
+import type { ReactNode, Ref } from 'react'
+import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
+import { AppConfig } from '#foundation/users/AppConfig.ts'
+import { STANDARD_CARD_SIZE } from '../../model/cardSizes.ts'
+import { CardComponentWrapper } from '../card/CardComponentWrapper.tsx'
+import { guests } from '../card/guests.ts'
+import { CARD_MODES } from '../card/modes.ts'
+import type { Photographable, ViewProps } from '../card/ViewProps.ts'
+import { toPixels } from '../geometry/toPixels.ts'
+import { MissingContent } from './MediaPlaceholder.tsx'
+import { useLoaded } from './useLoaded.ts'
+
+/** A game on a card: its player, or a still picture of it. */
+export function LearningActivityComponentView({ ref, ...view }: ViewProps & { ref?: Ref<Photographable> }) {
+  const { model, mode, interactiveEnable = false, sneakPeekEnable } = view
+  const { learningActivityId: id = '', desktopLessonFolder } = model.blob
+  const base = view.context === 'marketplace' ? AppConfig.getMarketplaceUrl() : ''
+  const { value: data, hasFailed } = useLoaded(id, () => guests.loadActivity?.(id, base, desktopLessonFolder))
+  const size = {
+    width: toPixels(model.styles.width) ?? STANDARD_CARD_SIZE.width,
+    height: toPixels(model.styles.height) ?? STANDARD_CARD_SIZE.height,
+  }
+
+  function handleActivityDidChange(): void {
+    if (interactiveEnable) view.onComponentEvent({ type: COMPONENT_TYPE.LEARNINGACTIVITY })
+  }
+
+  function renderContent(): ReactNode {
+    const { ActivityPlayer, ActivityThumbnail } = guests
+    if (!data) return hasFailed && <MissingContent />
+    const isPlayed = mode === CARD_MODES.BUILDER || interactiveEnable || sneakPeekEnable
+    if (!isPlayed) return ActivityThumbnail && <ActivityThumbnail {...size} data={data} />
+    const player = { ...size, data, disableOnStart: !interactiveEnable, onChange: handleActivityDidChange }
+    return (
+      <div className={interactiveEnable ? 'ov-live-content' : 'ov-still-content'}>
+        {ActivityPlayer && <ActivityPlayer ref={ref} {...player} />}
+      </div>
+    )
+  }
+
+  return (
+    <CardComponentWrapper view={view} style={size}>
+      {renderContent()}
+    </CardComponentWrapper>
+  )
+}

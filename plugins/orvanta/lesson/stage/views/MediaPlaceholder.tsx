@@ -1,0 +1,27 @@
+import './views.css'
+import clsx from 'clsx'
+import { type ReactNode, useState } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+
+/** Stands for content that isn't live here, at its size. */
+export function MediaPlaceholder({ icon, label }: { icon: string; label?: string }) {
+  return (
+    <div className="media-placeholder-container">
+      <div className="media-placeholder-container-inner">
+        <span className={clsx('media-placeholder-icon', icon)} aria-hidden="true" />
+        {label && <span className="media-placeholder-label">{label}</span>}
+      </div>
+    </div>
+  )
+}
+
+export function MissingContent() {
+  return <MediaPlaceholder icon="p-icon-no-image-icon" label={lang.card.stage.missing} />
+}
+
+/** A still picture of content; without one, or when it can't be loaded, the children. */
+export function StillPicture({ address, children }: { address?: string; children: ReactNode }) {
+  const [failed, setFailed] = useState<string>()
+  if (!address || failed === address) return children
+  return <img className="ov-still-picture" src={address} alt="" draggable={false} onError={() => setFailed(address)} />
+}

@@ -1,0 +1,73 @@
+import type { ReactNode } from 'react'
+import { Color } from '#foundation/utils/Color.ts'
+import type { Component } from '../../model/Component.ts'
+import { CardComponentWrapper } from '../card/CardComponentWrapper.tsx'
+import { SvgLayer } from '../card/SvgLayer.tsx'
+import type { ViewProps } from '../card/ViewProps.ts'
+import { renderPointer } from '../geometry/renderPointer.tsx'
+import { ShapePaths, transformOf } from '../geometry/ShapePaths.ts'
+import { POINTER_SHAPE_TYPES } from '../geometry/shapeTypes.ts'
+import { toPixels } from '../geometry/toPixels.ts'
+import { CardText } from './CardText.tsx'
+
+/** The drawing has the look, not its box. */
+const BARE = { borderStyle: 'none', backgroundColor: undefined, opacity: undefined }
+
+/** How wide a line is to a finger, in pixels of the screen. */
+const GRIP_WIDTH = 24
+
+export function ShapeComponentView(view: ViewProps) {
+  const { model, editable, scaleFactor } = view
+  const path = ShapePaths.fromFundaraModel(model).encode()
+  const { sx, sy } = transformOf(model)
+  const isOpen = ShapePaths.isOpenShape(model)
+  return (
+    <CardComponentWrapper view={view} className="ov-shape" style={BARE}>
+      <SvgLayer width={1} height={1} aria-hidden="true">
+        {editable && <path className="ov-shape__grip" d={path} strokeWidth={GRIP_WIDTH / (scaleFactor || 1)} />}
+        {renderDrawing(model, path, isOpen || ShapePaths.isOpenPolyline(model))}
+      </SvgLayer>
+      {!isOpen && (
+        // Words stay readable in a flipped shape.
+        <div
+          className="ov-shape__text"
+          style={{ scale: `${Math.sign(sx)} ${Math.sign(sy)}`, opacity: toPixels(model.styles.baseOpacity) }}
+        >
+          <CardText view={view} blank='<p style="text-align: center;"></p>' />
+        </div>
+      )}
+    </CardComponentWrapper>
+  )
+}
+
+function renderDrawing(shape: Component, path: string, isOpen: boolean): ReactNode {
+  const { styles } = shape
+  const type = ShapePaths.getShapeType(shape)
+  const base = toPixels(styles.baseOpacity) ?? 1
+  const [fill, fillOpacity] = paint(styles.fill || styles.backgroundColor, base * (toPixels(styles.fillOpacity) ?? 1))
+  const [stroke, strokeOpacity] = paint(
+    styles.stroke || styles.borderColor,
+    base * (toPixels(styles.strokeOpacity) ?? 1),
+  )
+  const width = toPixels(styles.strokeWidth ?? styles.borderWidth) ?? 1
+  // A line is nothing but its stroke.
+  const strokeWidth = isOpen ? Math.max(width, 1) : width
+  const outline = { stroke, strokeOpacity, strokeWidth, strokeDasharray: styles.strokeDashArray || undefined }
+  if (POINTER_SHAPE_TYPES.includes(type)) return renderPointer(path, outline, type === 'dual_pointer')
+  return (
+    <path
+      {...outline}
+      d={path}
+      fill={isOpen ? 'none' : fill}
+      fillOpacity={fillOpacity}
+      fillRule={type === 'smiley' ? 'evenodd' : undefined}
+      strokeLinejoin="round"
+    />
+  )
+}
+
+/** The tools also fold the opacities into the colour. Such a colour mustn't be thinned a second time. */
+function paint(color: string | undefined, opacity: number): [color: string, opacity: number] {
+  const isFolded = opacity < 1 && color !== undefined && /^rgba\(/.test(color)
+  return [isFolded ? Color.fromString(color).toRGBHexString() : color || 'transparent', opacity]
+}

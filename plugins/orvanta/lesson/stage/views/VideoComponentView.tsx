@@ -1,0 +1,47 @@
+import { type ReactNode, useMemo, useState } from 'react'
+import { findVideo } from '#ui-kit/media/findVideo.ts'
+import { VideoPlayer } from '#ui-kit/media/VideoPlayer.tsx'
+import { CardComponentWrapper, cardSizeIfUnsized } from '../card/CardComponentWrapper.tsx'
+import type { ViewProps } from '../card/ViewProps.ts'
+import { mediaAddress } from './addresses.ts'
+import { MediaPlaceholder, MissingContent, StillPicture } from './MediaPlaceholder.tsx'
+
+/** A video file of the teacher's, or a video of a web service. */
+export function VideoComponentView(view: ViewProps) {
+  const { id, blob } = view.model
+  const { url = '', title } = blob
+  const [failed, setFailed] = useState<string>()
+  const video = useMemo(() => ({ id, url, description: title }), [id, url, title])
+  const address = mediaAddress(url, view.urlPrefix)
+  const poster = mediaAddress(blob.thumbnail, view.urlPrefix) || undefined
+
+  function renderContent(): ReactNode {
+    if (!view.interactiveEnable) {
+      return (
+        <StillPicture address={poster}>
+          <MediaPlaceholder icon="p-icon-film" label={title} />
+        </StillPicture>
+      )
+    }
+    if (findVideo(url)) return <VideoPlayer video={video} wrapperCls="ov-live-content" />
+    if (!address || failed === address) return <MissingContent />
+    return (
+      // biome-ignore lint/a11y/useMediaCaption: a teacher's file comes without captions
+      <video
+        className="ov-live-content"
+        controls
+        playsInline
+        preload="metadata"
+        src={address}
+        poster={poster}
+        onError={() => setFailed(address)}
+      />
+    )
+  }
+
+  return (
+    <CardComponentWrapper view={view} measured={cardSizeIfUnsized(view)}>
+      {renderContent()}
+    </CardComponentWrapper>
+  )
+}

@@ -1,0 +1,51 @@
+import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
+import { CardComponentWrapper, cardSizeIfUnsized } from '../card/CardComponentWrapper.tsx'
+import { THUMB_MODES } from '../card/modes.ts'
+import type { ViewProps } from '../card/ViewProps.ts'
+import { mediaAddress, pageAddress, snapshotAddress } from './addresses.ts'
+import { WebContentView } from './WebContentView.tsx'
+
+const WITH_OWN_COVER: string[] = [COMPONENT_TYPE.THREE_D_MODEL, COMPONENT_TYPE.SIMULATION]
+
+/** Web pages, links, embedded HTML, 3D models, simulations and graphing calculators. */
+export function WebPageComponentView(view: ViewProps) {
+  const { model, urlPrefix, interactiveEnable } = view
+  const { url, content, thumbnail, isLink, title } = model.blob
+  // A link's content repeats its address.
+  const html = content && /<[a-z]/i.test(content) ? content : undefined
+  const address = pageAddress(url || (html ? '' : content), urlPrefix)
+  const isOwnCover = thumbnail?.includes('/fundara/') || WITH_OWN_COVER.includes(model.type)
+  const pictured = thumbnail || address
+  return (
+    <CardComponentWrapper view={view} measured={cardSizeIfUnsized(view, true)}>
+      <WebContentView
+        url={address}
+        content={html}
+        imgUrl={mediaAddress(isOwnCover ? thumbnail : pictured && snapshotAddress(pictured), urlPrefix)}
+        isLink={isLink}
+        linkTitle={title}
+        interactiveEnable={interactiveEnable}
+        isThumbnail={THUMB_MODES.has(view.mode)}
+      />
+    </CardComponentWrapper>
+  )
+}
+
+/** Widgets and HTML packages: small applications that are made to be framed. */
+export function WidgetComponentView(view: ViewProps) {
+  const { model, urlPrefix, interactiveEnable } = view
+  const { url, thumbnail, title } = model.blob
+  const cover = !thumbnail || thumbnail.includes('/fundara/') ? thumbnail : snapshotAddress(thumbnail)
+  return (
+    <CardComponentWrapper view={view} measured={cardSizeIfUnsized(view)}>
+      <WebContentView
+        isWidget
+        url={pageAddress(url, urlPrefix)}
+        imgUrl={mediaAddress(cover, urlPrefix)}
+        linkTitle={title}
+        interactiveEnable={interactiveEnable}
+        isThumbnail={THUMB_MODES.has(view.mode)}
+      />
+    </CardComponentWrapper>
+  )
+}

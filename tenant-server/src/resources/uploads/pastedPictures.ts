@@ -1,0 +1,27 @@
+import { z } from 'zod'
+import { MESSAGE_KEYS } from '../../../contract/paths.ts'
+import { refusal } from '../../http/refusal.ts'
+import { resource } from '../../http/resource.ts'
+
+/** In base64, and more than a photo of any camera. */
+const LARGEST_PICTURE = 24 * 1024 * 1024
+
+/** Pictures that are pasted, dropped or taken on a card. They lie in no folder, and live as long as something shows them. */
+export const pastedPictures = resource({
+  'POST /resource/upload/imageURI': {
+    access: 'signed-in',
+    limit: LARGEST_PICTURE,
+    body: { imageURI: z.string().min(1) },
+    answer: async ({ files, user, body }) => {
+      const received = await files.receive(Buffer.from(body.imageURI, 'base64'), 'picture')
+      try {
+        if (!received.type.startsWith('image/')) throw refusal(400, MESSAGE_KEYS.fileOfWrongType).at('imageURI')
+        const { id, type } = files.keep(received, { ownerId: user.id })
+        const thumbnailURL = `/fundara/resource/downloadResourceFile?resourceId=${id}&resourceFileType=THUMBNAIL`
+        return { id, thumbnailURL, contentType: type, resourceType: 'image' }
+      } finally {
+        await files.discard(received)
+      }
+    },
+  },
+})
