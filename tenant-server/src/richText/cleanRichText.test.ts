@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { STORED_FORMS } from '#ui-kit/rich-text/core/storedForms.ts'
 import { cleanRichText } from './cleanRichText.ts'
 
 test.each([
@@ -14,6 +15,11 @@ test.each([
   '<a href="mailto:maya@school.example" target="_blank" rel="noopener">Maya</a>',
 ])('keeps %s', (html) => {
   expect(cleanRichText(html)).toBe(html)
+})
+
+test.each(Object.entries(STORED_FORMS))('keeps the stored form "%s" of the editors', (_, html) => {
+  const asWritten = (text: string) => text.replace(/(<(?:br|img|source)[^<>]*?) \/>/g, '$1>').replaceAll(': ', ':')
+  expect(asWritten(cleanRichText(html))).toBe(asWritten(html))
 })
 
 test.each([

@@ -11,6 +11,7 @@ const STYLES = `color background-color font-size font-family font-weight font-st
 /** Words, measures, font names and colours: nothing that fetches or computes. */
 const PLAIN_VALUE = /^(?:[\p{L}\p{N}\s#%.,'"+_-]|(?:rgb|hsl)a?\([\w\s.,%/]*\))*$/iu
 
+const PROMPT_ATTRIBUTES = 'value placeholder size readonly disabled autocomplete autocorrect autocapitalize spellcheck'
 const CELL = ['colspan', 'rowspan', 'scope', 'align', 'valign', 'width', 'height']
 const PROMPT = /^cloze-prompt(\s|$)/
 const STYLE = /(<\w+(?: [\w-]+(?:="[^"]*")?)*? style=")([^"]*)/g
@@ -26,7 +27,7 @@ const OPTIONS: sanitizeHtml.IOptions = {
     audio: ['controls', 'src'],
     col: ['span', 'width'],
     img: ['src', 'alt', 'width', 'height'],
-    input: [{ name: 'type', values: ['text', 'button'] }, 'value', 'placeholder', 'size', 'readonly', 'disabled'],
+    input: [{ name: 'type', values: ['text', 'button'] }, ...wordsOf(PROMPT_ATTRIBUTES)],
     ol: ['start', 'type'],
     source: ['src', 'type'],
     span: ['contenteditable'],

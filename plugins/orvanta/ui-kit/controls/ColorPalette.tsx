@@ -44,10 +44,11 @@ export function ColorPalette({
     <div className="ov-color-palette">
       {toolsPrimary}
       <ul className="palette">
-        {colors.map((color) => {
+        {colors.map((color, index) => {
           const isSelected = isSameColor(color, selectedColor)
           return (
-            <li key={color} className={clsx('color-sample', isSelected && 'selected')}>
+            // biome-ignore lint/suspicious/noArrayIndexKey: a palette may hold a colour twice
+            <li key={index} className={clsx('color-sample', isSelected && 'selected')}>
               <button
                 type="button"
                 className="button"

@@ -4,6 +4,7 @@ import type { CSSProperties, FocusEvent, MouseEvent, SyntheticEvent } from 'reac
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import { type AvatarUser, InitialsAvatar } from '../../elements/avatars/InitialsAvatar.tsx'
+import { type RichTextMarkup, richTextRef } from '../../rich-text/html-editor/richTextBinding.ts'
 import { holderOf, ObservableRecord } from '../core/ObservableRecord.ts'
 import { toElementStyles } from './toElementStyles.ts'
 
@@ -24,6 +25,11 @@ export const binders = {
   html: (model, path: string) => ({
     className: 'ov-rich-text',
     dangerouslySetInnerHTML: { __html: HtmlSanitizer.sanitize(String(model.get(path) ?? '')) },
+  }),
+
+  /** Makes an empty element an HTML editor: `{ editor: 'notes', value: 'note.text', disabled: 'isLocked' }`. */
+  richTextBinding: (model, markup: RichTextMarkup) => ({
+    ref: kept(elementRefs, model, JSON.stringify(markup), () => richTextRef(model, markup)),
   }),
 
   /** For fields and the kit's controls: shows the value and writes what is chosen or typed. */
@@ -188,11 +194,25 @@ function merge(first: Properties, second: Properties): Properties {
     else if (name === 'style') merged.style = { ...(earlier as CSSProperties), ...(value as CSSProperties) }
     else if (name === 'disabled') merged.disabled = Boolean(earlier || value)
     else if (typeof earlier === 'function' && typeof value === 'function') {
-      merged[name] = (...args: unknown[]) => {
-        earlier(...args)
-        value(...args)
-      }
+      merged[name] = both(earlier as Callback, value as Callback)
     }
   }
   return merged
+}
+
+type Callback = (...args: unknown[]) => void
+
+const pairs = new WeakMap<Callback, WeakMap<Callback, Callback>>()
+
+/** The same function for the same two: two refs on one element must not be renewed at each drawing. */
+function both(first: Callback, second: Callback): Callback {
+  const seconds = pairs.get(first) ?? new WeakMap<Callback, Callback>()
+  const pair =
+    seconds.get(second) ??
+    ((...args: unknown[]) => {
+      first(...args)
+      second(...args)
+    })
+  pairs.set(first, seconds.set(second, pair))
+  return pair
 }

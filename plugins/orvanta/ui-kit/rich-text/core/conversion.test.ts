@@ -79,7 +79,7 @@ describe('plug-ins', () => {
       entityToHTML: ({ type, data, text }) => (type === 'GAP' ? `{${data.index}:${text}}` : null),
     }
     const write = createHtmlWriter({ plugins: [plugin] })
-    expect(write(convertFromHTML(STORED_FORMS.blank, [plugin]))).toBe('<p>Ice is {0:"cold"} water</p>')
+    expect(write(convertFromHTML(STORED_FORMS.blank, [plugin]))).toBe('<p>Ice is {0:cold & hard} water</p>')
   })
 
   test('may give pictures a block of their own', () => {

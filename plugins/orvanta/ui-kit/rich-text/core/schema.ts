@@ -103,7 +103,10 @@ export const schema = new Schema({
     prompt: atom({
       attrs: { id: {} },
       parseDOM: [{ tag: `input.${PROMPT_CLASS}[data-cloze]`, getAttrs: ({ dataset }) => ({ id: dataset.cloze }) }],
-      toDOM: (node) => ['input', { class: PROMPT_CLASS, readonly: '', tabindex: -1, 'data-cloze': node.attrs.id }],
+      toDOM: (node) => [
+        'input',
+        { class: PROMPT_CLASS, readonly: '', tabindex: -1, 'aria-label': 'Prompt', 'data-cloze': node.attrs.id },
+      ],
     }),
     entity: atom({
       attrs: { type: {}, data, text: { default: '' } },

@@ -38,6 +38,6 @@ export const STORED_FORMS = {
     `<p>Ice is <input class="${PROMPT_CLASS}" type="text" autocomplete="off" autocorrect="off" ` +
     'autocapitalize="off" spellcheck="false" readonly data-cloze="a1" /> water</p>',
   blank:
-    `<p>Ice is <span contenteditable="false" class="${PROMPT_CLASS}" data-selected-text="&quot;cold&quot;" ` +
-    'data-index="0" >&quot;cold&quot;</span> water</p>',
+    `<p>Ice is <span contenteditable="false" class="${PROMPT_CLASS}" data-selected-text="cold &amp; hard" ` +
+    'data-index="0" >cold &amp; hard</span> water</p>',
 } as const

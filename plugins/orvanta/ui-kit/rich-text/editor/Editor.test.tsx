@@ -132,7 +132,7 @@ test("a plug-in's view draws again with the owner and keeps its elements", () =>
   const shown = find('output')
   inputs.answer = 'b'
   draw(<BlankEditor readOnly content={STORED_FORMS.blank} />)
-  expect([shown.isConnected, shown.title, shown.textContent]).toEqual([true, 'b', '"cold"'])
+  expect([shown.isConnected, shown.title, shown.textContent]).toEqual([true, 'b', 'cold & hard'])
   expect(factory).toHaveBeenCalledOnce()
 })
 

@@ -1,6 +1,6 @@
 import clsx from 'clsx'
 import type { EditorState } from 'prosemirror-state'
-import { type MouseEvent, useState } from 'react'
+import { type MouseEvent, useRef, useState } from 'react'
 import { insertMath } from '../core/insertMath.ts'
 import { FormulaDialog } from '../math/FormulaDialog.tsx'
 import { MathTypesetView } from '../math/MathTypesetView.tsx'
@@ -18,6 +18,9 @@ export interface FormulaViewProps {
 /** A typeset formula in a text. */
 export function FormulaView({ math = '', entityKey, allowClick = false, editorState, onChange }: FormulaViewProps) {
   const [isOpen, setOpen] = useState(false)
+  const element = useRef<HTMLSpanElement>(null)
+  const focusText = () =>
+    element.current?.closest<HTMLElement>('[contenteditable="true"]')?.focus({ preventScroll: true })
   const handleClick = (event: MouseEvent) => {
     event.preventDefault()
     setOpen(true)
@@ -27,6 +30,7 @@ export function FormulaView({ math = '', entityKey, allowClick = false, editorSt
     <>
       {/* biome-ignore lint/a11y/noStaticElementInteractions: the keyboard selects it and uses the formula tool */}
       <span
+        ref={element}
         role="presentation"
         className={clsx('ov-formula-view', allowClick && 'mod-clickable')}
         onMouseDown={allowClick ? (event) => event.preventDefault() : undefined}
@@ -34,7 +38,9 @@ export function FormulaView({ math = '', entityKey, allowClick = false, editorSt
       >
         <MathTypesetView math={math} />
       </span>
-      {isOpen && <FormulaDialog content={math} onClose={() => setOpen(false)} onInsert={handleInsert} />}
+      {isOpen && (
+        <FormulaDialog content={math} onClose={() => setOpen(false)} onClosed={focusText} onInsert={handleInsert} />
+      )}
     </>
   )
 }

@@ -1,6 +1,6 @@
 import clsx from 'clsx'
 import type { EditorState } from 'prosemirror-state'
-import type { ComponentType, MouseEvent, ReactNode, Ref } from 'react'
+import type { ComponentType, MouseEvent, Ref } from 'react'
 
 /** What a toolbar gives each of its tools. */
 export interface ToolProps {
@@ -29,13 +29,14 @@ interface ToolButtonProps extends ToolLook {
   selected?: boolean
   /** For a tool with a menu. */
   expanded?: boolean
+  /** The current choice, shown in place of an icon. */
+  words?: string
   onPress: () => void
-  children?: ReactNode
 }
 
 /** Pressing it leaves the focus, and with it the selection, in the text. */
 export function ToolButton(props: ToolButtonProps) {
-  const { ref, tooltip, buttonText, iconCls, wrapperCls, disabled, selected, expanded, onPress, children } = props
+  const { ref, tooltip, buttonText, iconCls, wrapperCls, disabled, selected, expanded, words, onPress } = props
   const handleClick = (event: MouseEvent) => {
     event.preventDefault()
     onPress()
@@ -46,7 +47,7 @@ export function ToolButton(props: ToolButtonProps) {
       type="button"
       className={clsx(wrapperCls, iconCls, 'tool-item ov-button button-secondary', selected && 'selected')}
       title={tooltip || buttonText}
-      aria-label={tooltip || buttonText}
+      aria-label={[...new Set([tooltip || buttonText, words])].filter(Boolean).join(': ')}
       aria-pressed={selected}
       aria-expanded={expanded}
       data-tt="tooltip"
@@ -54,7 +55,8 @@ export function ToolButton(props: ToolButtonProps) {
       onMouseDown={(event) => event.preventDefault()}
       onClick={handleClick}
     >
-      {children}
+      {words && <span className="ov-cut">{words}</span>}
+      {words && <span className="p-icon-caret-down" />}
     </button>
   )
 }

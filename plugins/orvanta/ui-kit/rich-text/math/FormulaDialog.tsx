@@ -1,3 +1,4 @@
+import { flushSync } from 'react-dom'
 import { lang } from '#foundation/locale/lang.ts'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
 import { OVAriaModal } from '../../modals/OVAriaModal.tsx'
@@ -6,20 +7,26 @@ interface FormulaDialogProps {
   content?: string
   /** Before `onInsert` too. */
   onClose: () => void
+  /** The dialog is gone, and the page can take the focus again. */
+  onClosed?: () => void
   onInsert: (latex: string) => void
 }
 
 const loadFormulaEditor = () => import('./FormulaEditor.tsx')
 
 /** The formula editor over the page, for as long as its owner draws it. */
-export function FormulaDialog({ content, onClose, onInsert }: FormulaDialogProps) {
+export function FormulaDialog({ content, onClose, onClosed, onInsert }: FormulaDialogProps) {
+  const close = () => {
+    flushSync(onClose)
+    onClosed?.()
+  }
   const handleInsert = (latex: string) => {
-    onClose()
+    close()
     onInsert(latex)
   }
   return (
-    <OVAriaModal active wrapperCls="ov-formula-modal" titleText={lang.elementEditor.tools.TextFormula} onExit={onClose}>
-      <Bundle load={loadFormulaEditor} props={{ content, onCancel: onClose, onInsert: handleInsert }} />
+    <OVAriaModal active wrapperCls="ov-formula-modal" titleText={lang.elementEditor.tools.TextFormula} onExit={close}>
+      <Bundle load={loadFormulaEditor} props={{ content, onCancel: close, onInsert: handleInsert }} />
     </OVAriaModal>
   )
 }
