@@ -1,9 +1,25 @@
+import { lazy, Suspense } from 'react'
+import { AppConfig } from '#foundation/users/AppConfig.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 
-/** A card in small: its background, which on a cover tells what the lesson is about. */
+const ThumbnailCard = lazy(() => import('#lesson/stage/card/ThumbnailCard.tsx'))
+
+/** A product's card in small. Its background stands at once; the code that draws components comes only for a card that has some. */
 export function CardThumbnail({ model, height, width }: { model: NewCard; height: number; width: number }) {
   const { backgroundColor, backgroundImage, backgroundSize = '100% 100%' } = model.styles ?? {}
-  return (
+  const background = (
     <div className="lesson-list-preview" style={{ height, width, backgroundColor, backgroundImage, backgroundSize }} />
+  )
+  if (!model.components?.length) return background
+  return (
+    <Suspense fallback={background}>
+      <ThumbnailCard
+        model={model}
+        height={height}
+        width={width}
+        context="marketplace"
+        urlPrefix={AppConfig.getMarketplaceUrl()}
+      />
+    </Suspense>
   )
 }

@@ -36,7 +36,6 @@ export const ToolCardContainer = observer(function ToolCardContainer({ CardRende
       {...(!props.readOnly && TOOLS.get(toolName))}
       view={zoomOverride && zoom ? { scale: zoom / 100, focus: focusOn(selected) } : undefined}
       selectedComponents={selected}
-      userComponentSelections={undefined}
       onFinishPolyline={props.onFinishPolyline ?? (() => LessonToolStore.setToolName('Selector'))}
       pollingShowNames={LessonSessionStore.showNames}
       pollingSessionActivity={LessonSessionStore.sessionActivity}

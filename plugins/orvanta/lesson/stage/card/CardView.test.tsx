@@ -1,0 +1,169 @@
+// @vitest-environment jsdom
+import { act } from 'react'
+import { expect, test, vi } from 'vitest'
+import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
+import { LessonToolStore } from '../../commands/lessonToolStores.ts'
+import { opHide } from '../../model/actions/runtime.ts'
+import { PenState } from '../ink/PenState.ts'
+import { CardBackground } from './CardBackground.tsx'
+import { CardStage, type CardStageProps } from './CardStage.tsx'
+import { CardView } from './CardView.tsx'
+import { cardRoom } from './floatingCards.ts'
+import { CARD_VIEW_MODE as MODE } from './modes.ts'
+import { placeCard } from './placeCard.ts'
+import { CardRendererFactory } from './renderers/CardRendererFactory.ts'
+import { SimpleScribbleToolbar } from './SimpleScribbleToolbar.tsx'
+import { cardOf, cardPage, componentOf } from './testCard.tsx'
+
+const { draw, find, drawnIds, events, handlers } = cardPage()
+const text = (id: string) => componentOf(id, 'text', { content: `<p>${id}</p>` })
+const fire = (selector: string, type: string, clientX = 0, clientY = 0) =>
+  act(() => void find(selector)!.dispatchEvent(new MouseEvent(type, { bubbles: true, clientX, clientY })))
+
+test.each([
+  ['is centred', 0.5, undefined, { x: 0, y: 60 }],
+  ['moves just far enough to show its focus', 1, { left: 100, top: 650, width: 50, height: 50 }, { x: -100, y: -220 }],
+  ['centres a focus that is wider than the box', 1, { left: 0, top: 300, width: 800, height: 50 }, { x: -80, y: -120 }],
+])('a card %s', (_, scale, focus, offset) => {
+  expect(placeCard({ width: 1280, height: 720 }, { width: 640, height: 480 }, scale, focus)).toEqual(offset)
+})
+
+test.each([
+  [{ mode: MODE.PRESENTER }, {}, { width: 900, height: 675 }],
+  [{ mode: MODE.PRESENTER }, { width: 1280, height: 720 }, { width: 975, height: 548.4375 }],
+  [
+    { mode: MODE.PRESENTER, toggleZoom: true },
+    { width: 600, height: 600 },
+    { width: 475, height: 475 },
+  ],
+  [{ mode: MODE.BUILDER }, {}, { width: 1000, height: 700 }],
+  [
+    { mode: MODE.BUILDER, readOnly: true },
+    { width: 600, height: 600 },
+    { width: 700, height: 700 },
+  ],
+])('a stage %j gives a card %j its room', (layout, styles, { width, height }) => {
+  const room = cardRoom(cardOf('a', [], { styles }), { stage: { width: 1000, height: 700 }, padding: 15, ...layout })
+  expect(room).toEqual({ width: expect.closeTo(width), height: expect.closeTo(height) })
+})
+
+test('components lie by ordinal, and only the builder shows hidden ones', async () => {
+  const hidden = componentOf('hidden', 'shape', {}, { visibility: 'hidden' })
+  const model = cardOf('a', [{ ...text('top'), ordinal: 9 }, { ...hidden, ordinal: 5 }, text('bottom')])
+  await draw(<CardView model={model} mode={MODE.BUILDER} />)
+  expect(drawnIds()).toEqual(['bottom', 'hidden', 'top'])
+  await draw(<CardView model={model} mode={MODE.LEARNER} />)
+  expect(drawnIds()).toEqual(['bottom', 'top'])
+})
+
+test('an edit draws only its own component again, and a removal leaves the others their elements', async () => {
+  const [first, second, third] = [text('first'), text('second'), text('third')]
+  await draw(<CardView model={cardOf('a', [first, second, third])} />)
+  const kept = find('[data-component-id=second]')
+  const sanitize = vi.spyOn(HtmlSanitizer, 'sanitize')
+  await draw(<CardView model={cardOf('a', [second, { ...third, blob: { content: 'new' } }])} />)
+  expect(sanitize.mock.calls).toEqual([['new']])
+  expect(find('[data-component-id=second]')).toBe(kept)
+})
+
+test('a broken record shows a placeholder until it is mended', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const log = vi.spyOn(ErrorLog, 'error')
+  await draw(<CardView model={cardOf('a', [componentOf('shape', 'shape', { url: 'unheard-of' }), text('text')])} />)
+  expect(find('[data-component-id=shape]')).toMatchObject({
+    textContent: "This can't be shown",
+    style: { width: '200px' },
+  })
+  expect([drawnIds(), log.mock.calls.length]).toEqual([['shape', 'text'], 1])
+  await draw(<CardView model={cardOf('a', [componentOf('shape', 'shape', { url: 'star' })])} />)
+  expect(find('[data-component-id=shape] path')).not.toBeNull()
+})
+
+const secret = componentOf('secret', 'text', { content: 'x', targetId: 'it', actions: { play: [opHide('it')] } })
+const unsized = componentOf('page', 'webpage', { url: 'https://example.org', isLink: true }, { width: '100%' })
+
+test('the stage raises play operations and measured sizes once for a showing, outside the history', async () => {
+  for (const components of [
+    [secret, unsized],
+    [{ ...secret }, { ...unsized }],
+  ]) {
+    await draw(<CardStage mode={MODE.PRESENTER} cards={[cardOf('a', components)]} {...handlers} />)
+  }
+  expect(events.map(({ type, skipHistory }) => [type, skipHistory]).sort()).toEqual([
+    [COMPONENT_EVENT.BATCH_STYLES_UPDATE, true],
+    [COMPONENT_EVENT.STYLES_UPDATE, true],
+  ])
+})
+
+test('a thumbnail only draws their result', async () => {
+  const Thumbnail = CardRendererFactory.create(MODE.PRESENTER_THUMB)
+  await draw(<Thumbnail model={cardOf('a', [secret, unsized])} width={128} height={96} {...handlers} />)
+  expect([drawnIds(), events]).toEqual([['page'], []])
+  expect(find('.ov-component')!.style.width).toBe('800px')
+})
+
+test("the stage shows the last card on its segment's background, and of a bare segment its name", async () => {
+  const segment = cardOf('s', [], {
+    type: 'SEGMENT',
+    name: 'Start',
+    styles: { backgroundImage: 'https://a.test/b.png' },
+  })
+  const cards = [segment, cardOf('a', [text('one')]), cardOf('b', [text('two')])]
+  await draw(<CardStage lesson={{ cards }} cards={cards} />)
+  expect([drawnIds(), find('.stage-name')!.hidden]).toEqual([['two'], true])
+  expect(find('.stage')!.style.backgroundImage).toBe('url("https://a.test/b.png")')
+  await draw(<CardStage lesson={{ cards }} cards={[segment]} />)
+  expect([find('.card'), find('.stage-name')!.hidden]).toEqual([null, false])
+})
+
+test('on a zoomed stage cards gather, and are moved, sized and closed', async () => {
+  const [a, b] = [cardOf('a'), cardOf('b', [], { dropEvent: { dragOffset: { x: 40, y: 30 } } })]
+  const onCardDidClose = vi.fn()
+  const stage: CardStageProps = { mode: MODE.PRESENTER, toggleZoom: true, onCardDidClose }
+  await draw(<CardStage {...stage} cards={[a]} />)
+  await draw(<CardStage {...stage} cards={[b]} />)
+  const holder = (id: string) => `.card-render-container:has([data-card-id=${id}])`
+  expect(find(holder('b'))!.style).toMatchObject({ left: '40px', top: '30px', zIndex: '1' })
+
+  fire(`${holder('a')} .card-gutter`, 'mousedown', 200, 200)
+  fire('.stage', 'mousemove', 205, 205)
+  fire('.stage', 'mouseup', 210, 220)
+  fire('.stage', 'mousemove', 500, 500)
+  fire(`${holder('a')} .resize`, 'mousedown', 600, 500)
+  fire('.stage', 'mouseup', 350, 300)
+  expect(find(holder('a'))!.style).toMatchObject({ left: '160px', top: '132.5px', zIndex: '1' })
+  expect(find('[data-card-id=a]')!.style.width).toBe('250px')
+
+  fire(`${holder('b')} .remove`, 'click')
+  expect([find('[data-card-id=b]'), onCardDidClose.mock.calls]).toEqual([null, [[b]]])
+})
+
+test('a poll card leads from the builder to its results', async () => {
+  const onShowPreviewMode = vi.fn()
+  await draw(<CardStage cards={[cardOf('a', [], { type: 'POLL' })]} onShowPreviewMode={onShowPreviewMode} />)
+  fire('.button-demo button', 'click')
+  expect(onShowPreviewMode).toHaveBeenCalledOnce()
+})
+
+test('filling the background with no colour makes it white and takes its picture', async () => {
+  LessonToolStore.setFillColor('transparent')
+  await draw(<CardBackground model={cardOf('a')} fillEnable {...handlers} />)
+  document.dispatchEvent(new Event('CardBackground-syncColor'))
+  const styles = { backgroundColor: '#fff', backgroundImage: '' }
+  expect(events).toMatchObject([{ type: CARD_EVENT.CHANGE_BACKGROUND, data: { styles } }])
+})
+
+test('the pen palette gives back the pens as it found them', async () => {
+  PenState.penMode = 'HIGHLIGHTER'
+  await draw(<SimpleScribbleToolbar />)
+  fire('.button.eraser', 'click')
+  expect([PenState.penMode, PenState.penWidth]).toEqual(['ERASER', 20])
+  await draw(null)
+  expect([PenState.penMode, PenState.penColorForMode('PEN'), PenState.penWidthForMode('ERASER')]).toEqual([
+    'HIGHLIGHTER',
+    '#1b57f2',
+    5,
+  ])
+})

@@ -1,0 +1,113 @@
+// @vitest-environment jsdom
+import { act } from 'react'
+import { expect, test, vi } from 'vitest'
+import { toggleInlineStyle } from '#ui-kit/rich-text/core/inlineStyles.ts'
+import { select } from '#ui-kit/rich-text/core/selectedBlocks.ts'
+import { pretendLayout, type } from '#ui-kit/rich-text/core/testing.ts'
+import type { Component } from '../../model/Component.ts'
+import { CardStage, type CardStageProps } from '../card/CardStage.tsx'
+import { CARD_VIEW_MODE as MODE } from '../card/modes.ts'
+import { flushPendingChanges } from '../card/pendingChanges.ts'
+import { cardOf, cardPage, componentOf } from '../card/testCard.tsx'
+import { EditorStateStore } from './EditorStateStore.ts'
+import { growTo } from './TextComponentView.tsx'
+import './CardTextEditor.tsx'
+
+const { draw, find, events, handlers } = cardPage()
+pretendLayout()
+
+const hello = componentOf('hello', 'text', { content: '<p>Hello</p>' })
+const show = (components: Component[], props: CardStageProps = {}, id = 'a') =>
+  draw(<CardStage cards={[cardOf(id, components)]} {...handlers} {...props} />)
+const editorState = () => EditorStateStore.getFocusInstance()!.editorState
+const write = (words: string) => act(() => EditorStateStore.updateState(type(editorState(), words)))
+const reported = () => events.map(({ data }) => [data?.cardId, data?.changes])
+const contentOf = (value: unknown) => ({ blob: [expect.objectContaining({ property: 'content', value })] })
+
+async function open(component: Component, props?: CardStageProps) {
+  await show([component], props)
+  await act(async () => EditorStateStore.editText(component.id))
+  await vi.waitFor(() => expect(find('[contenteditable]')).not.toBeNull())
+}
+
+test('typing is reported two seconds after its first letter, and opening is no change', async () => {
+  await open(hello)
+  vi.useFakeTimers()
+  flushPendingChanges()
+  write(' you')
+  vi.advanceTimersByTime(1999)
+  write('!')
+  expect(events).toEqual([])
+  vi.advanceTimersByTime(1)
+  expect(reported()).toEqual([['a', contentOf('<p>Hello you!</p>')]])
+})
+
+test.each<[string, () => unknown]>([
+  ['the card changes', () => show([], {}, 'b')],
+  ['the stage goes', () => draw(null)],
+  ['the page hides', () => window.dispatchEvent(new Event('pagehide'))],
+  ['a tool ends the editing', () => act(() => EditorStateStore.blurCurrentEditor())],
+])('typed text goes to its own card at once when %s', async (_, leave) => {
+  await open(hello)
+  write('!')
+  await leave()
+  expect(reported()).toEqual([['a', contentOf('<p>Hello!</p>')]])
+})
+
+test('the echo of a report leaves what was typed since; an undo replaces the text', async () => {
+  await open(hello)
+  write('1')
+  flushPendingChanges()
+  write('2')
+  flushPendingChanges()
+  for (const content of ['<p>Hello1</p>', '<p>Hello12</p>']) {
+    await show([{ ...hello, blob: { content } }])
+    expect(find('[contenteditable]')!.textContent).toBe('Hello12')
+  }
+  await show([hello])
+  flushPendingChanges()
+  expect([find('[contenteditable]')!.textContent, events.length]).toEqual(['Hello', 2])
+})
+
+test("a theme's placeholder gives way to typing in its style, and no class sees it", async () => {
+  const template = { content: '<p><strong>&nbsp;</strong></p>', placeholder: '<p>Add a title</p>' }
+  const title = componentOf('title', 'text', { content: template.placeholder }, { template })
+  await show([title], { mode: MODE.PRESENTER })
+  expect(find('.ov-component')).toBeNull()
+  await open(title, { reportsAtOnce: true })
+  write('Hi')
+  expect(reported()).toEqual([
+    ['a', contentOf('<p><strong>Hi</strong></p>')],
+    ['a', { styles: [{ property: 'template', old: template }] }],
+  ])
+})
+
+test('a new text opens for typing, once', async () => {
+  const made = { ...componentOf('made', 'text'), _focusOnCreate: true }
+  const selected = { selectedCard: { id: 'a' }, selectedComponents: [made] }
+  await show([made], selected)
+  expect(EditorStateStore.editingId).toBe('made')
+  await draw(null)
+  await show([made], selected)
+  expect([EditorStateStore.editingId, find('.ov-component')!.textContent]).toEqual([
+    undefined,
+    'Click here to add text',
+  ])
+})
+
+test('tools hear the state at once and at each change, and get the selection as harmless markup', async () => {
+  await open(componentOf('a', 'text', { content: '<p>&lt;img&gt;</p>' }))
+  const listener = vi.fn()
+  EditorStateStore.addListener(listener)
+  expect(EditorStateStore.getCurrentSelectionText()).toBeUndefined()
+  act(() => EditorStateStore.updateState(toggleInlineStyle(select(editorState(), 1, 6), 'color_red')))
+  EditorStateStore.removeListener(listener)
+  expect(listener).toHaveBeenCalledTimes(2)
+  expect(EditorStateStore.getCurrentSelectionText()).toBe("<span style='color: red;'>&#60;img&#62;</span>")
+})
+
+test('a turned box grows away from its first line', () => {
+  const turned = componentOf('a', 'text', {}, { left: 0, top: 0, transform: 'rotate(180deg)' })
+  expect(growTo(turned, 200, 80)).toBeUndefined()
+  expect(growTo(turned, 200, 120)).toEqual({ left: expect.closeTo(0), top: expect.closeTo(-40), height: 120 })
+})

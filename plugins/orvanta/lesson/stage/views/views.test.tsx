@@ -1,0 +1,187 @@
+// @vitest-environment jsdom
+import { act } from 'react'
+import { afterEach, expect, test, vi } from 'vitest'
+import { ImageUriUploadService } from '#drive/uploads/ImageUriUploadService.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import type { Component, ComponentBlob } from '../../model/Component.ts'
+import { EmbeddableService } from '../../model/EmbeddableService.ts'
+import { CardView, type CardViewProps } from '../card/CardView.tsx'
+import { guests } from '../card/guests.ts'
+import { CARD_VIEW_MODE as MODE } from '../card/modes.ts'
+import { addDroppedPicture } from '../card/renderers/addDroppedPicture.ts'
+import { cardOf, cardPage, componentOf } from '../card/testCard.tsx'
+import { findPages } from './DocumentComponentView.tsx'
+import { placePicture } from './ImageComponentView.tsx'
+
+const { draw, find, events, handlers } = cardPage()
+const show = (component: Component, props: CardViewProps = { interactiveEnable: true }) =>
+  draw(<CardView model={cardOf('a', [component])} {...handlers} {...props} />)
+
+afterEach(() => {
+  for (const name of Object.keys(guests)) Reflect.deleteProperty(guests, name)
+})
+
+test.each([
+  [{}, [400, 300], { width: 400, height: 300 }],
+  [{ width: '100%' }, [1600, 600], { width: 800, height: 300 }],
+  [{}, [600, 1200], { width: 300, height: 600 }],
+  [{ width: 100, height: 100 }, [400, 300], undefined],
+  [
+    { renderingFlags: { centerVertically: true } },
+    [400, 300],
+    { width: 400, height: 300, top: 150, renderingFlags: undefined },
+  ],
+  [{ width: 100, height: 50, centerHorizontally: true }, [400, 300], { left: 350, centerHorizontally: undefined }],
+])('a picture with the styles %j and the size %j is placed', (styles, [width = 0, height = 0], found) => {
+  const picture = { ...componentOf('a', 'image'), styles }
+  expect(placePicture(picture, { width, height }, { width: 800, height: 600 })).toStrictEqual(found)
+})
+
+test('a picture comes from the given server, shows its crop, and gives way when it fails', async () => {
+  const crop = { left: 0.25, top: 0, width: 0.5, height: 1 }
+  await show(componentOf('a', 'image', { url: '/fundara/one', crop }), { urlPrefix: 'https://store.test' })
+  const picture = find<HTMLImageElement>('img')!
+  expect([picture.src, picture.style.left, picture.style.width]).toEqual([
+    'https://store.test/fundara/one',
+    '-50%',
+    '200%',
+  ])
+  act(() => void picture.dispatchEvent(new Event('error')))
+  expect(find('.ov-component')!.textContent).toBe("This can't be shown")
+})
+
+test('a dropped picture that the school refuses is kept in the lesson itself', async () => {
+  vi.spyOn(ErrorLog, 'error').mockImplementation(() => {})
+  vi.spyOn(ImageUriUploadService, '_createResourceFromBase64').mockRejectedValue(new Error('away'))
+  await addDroppedPicture(new File(['a'], 'a.png', { type: 'image/png' }), 'card', handlers.onComponentEvent)
+  expect(events.map(({ data }) => data)).toMatchObject([
+    { component: { blob: { url: 'temp' } } },
+    { changes: { blob: [{ property: 'url', value: 'data:image/png;base64,YQ==' }] } },
+  ])
+})
+
+test.each<[string, ComponentBlob, string | null, boolean]>([
+  ['an outside page keeps its origin', { url: 'example.org/a' }, 'https://example.org/a', true],
+  ['an uploaded page has none', { url: '/fundara/page' }, '/fundara/page', false],
+  ['nor has one that names our host', { url: `${location.origin}/x` }, `${location.origin}/x`, false],
+  ['nor has embedded HTML', { content: '<b>a</b><script>1</script>' }, null, false],
+  [
+    'a lone outside frame is framed itself',
+    { content: '<iframe src="https://v.test/1"></iframe>' },
+    'https://v.test/1',
+    true,
+  ],
+  ['but not with a script address', { content: '<iframe src="javascript:alert(1)"></iframe>' }, null, false],
+])('%s', async (_, blob, src, keepsOrigin) => {
+  vi.spyOn(EmbeddableService, 'isEmbeddable').mockResolvedValue(true)
+  await show(componentOf('a', 'embeddable', blob))
+  const frame = find('iframe')!
+  expect([frame.getAttribute('src'), frame.getAttribute('sandbox')!.includes('allow-same-origin')]).toEqual([
+    src,
+    keepsOrigin,
+  ])
+})
+
+test.each([' JavaScript:alert(1)', 'java\nscript:alert(1)', 'data:text/html,<script>1</script>'])(
+  '%j is neither framed nor linked',
+  async (url) => {
+    for (const isLink of [true, false]) {
+      await show(componentOf('a', 'webpage', { url, isLink }))
+      expect(find('iframe, a')).toBeNull()
+    }
+  },
+)
+
+test('a page that refuses frames becomes a link', async () => {
+  vi.spyOn(EmbeddableService, 'isEmbeddable').mockRejectedValue('refused')
+  await show(componentOf('a', 'webpage', { url: 'https://example.org/' }))
+  expect([find('iframe'), find('a')?.getAttribute('href')]).toEqual([null, 'https://example.org/'])
+})
+
+test.each(['embeddable', 'widget', 'video', 'audio'])('a thumbnail has no live %s', async (type) => {
+  await show(componentOf('a', type, { url: '/fundara/a', content: type === 'embeddable' ? '<b>a</b>' : '' }), {
+    mode: MODE.THUMB,
+  })
+  expect(find('iframe, video, audio')).toBeNull()
+})
+
+test.each([
+  [
+    { resourceId: '7', url: '/a', serverDomain: 'https://b.test/fundara' },
+    'https://b.test/fundara/resource/downloadResourceFile?resourceId=7',
+  ],
+  [{ url: 'https://b.test/a.mp3', resourceId: '7' }, 'https://b.test/a.mp3'],
+])('the sound %j plays from its server', async (blob, address) => {
+  await show(componentOf('a', 'audio', blob))
+  expect(find('audio')!.getAttribute('src')).toBe(address)
+})
+
+test.each([
+  [
+    { url: '/fundara/resource/downloadResourceFile?resourceId=7', resourceId: '7', convertedPages: 3 },
+    '/fundara/resource/downloadResourcePage?resourceId=7&pageNumber=1',
+  ],
+  [{ url: 'file:///a', thumbnail: 'file:///a/1.png' }, 'file:///a/1.png'],
+  [{ url: 'https://b.test/a.pdf' }, undefined],
+])('the first page of the document %j', (blob, firstPage) => {
+  expect(findPages({ model: componentOf('a', 'document', blob) }).firstPage).toBe(firstPage)
+})
+
+test.each([
+  ['a plain colour is thinned', '#ff0000'],
+  ['a colour that a tool has thinned is not thinned again', 'rgba(255,0,0,0.25)'],
+])('%s', async (_, fill) => {
+  await show(componentOf('a', 'shape', { url: 'rect' }, { fill, fillOpacity: 0.5, baseOpacity: 0.5 }))
+  const path = find('path')!
+  expect([path.getAttribute('fill')?.toLowerCase(), path.getAttribute('fill-opacity')]).toEqual(['#ff0000', '0.25'])
+})
+
+test.each([
+  [{ mode: 'revealer' }, ['rect']],
+  [{ mode: 'spotlight' }, ['mask', 'rect']],
+  [{ mode: 'spotlight', colorFlip: true }, ['path']],
+])('the revealer %j', async (blob, parts) => {
+  await show(componentOf('a', 'revealer', { ...blob, spotlightRadius: 20 }))
+  expect([...find('.ov-revealer')!.children].map(({ tagName }) => tagName)).toEqual(parts)
+})
+
+test("an instrument without a size gets the card's, and its record stays as it is", async () => {
+  guests.instruments = { ruler: ({ model }) => <i>{model.styles.width}</i> }
+  const ruler = { ...componentOf('a', 'tool', { toolType: 'ruler' }), styles: {} }
+  await show(ruler)
+  expect([find('i')!.textContent, ruler.styles]).toEqual(['800', {}])
+})
+
+test.each([
+  [{ mode: MODE.THUMB }, 'still game'],
+  [{ mode: MODE.BUILDER }, 'waiting game'],
+  [{ mode: MODE.PRESENTER, interactiveEnable: true }, 'running game'],
+])('an activity on a card %j', async (props, shown) => {
+  guests.loadActivity = async (name) => [name]
+  guests.ActivityThumbnail = ({ data }) => `still ${data}`
+  guests.ActivityPlayer = ({ data, disableOnStart }) => `${disableOnStart ? 'waiting' : 'running'} ${data}`
+  await show(componentOf('a', 'learningActivity', { learningActivityId: 'game' }), props)
+  expect(find('.ov-component')!.textContent).toBe(shown)
+})
+
+test.each([
+  ['ACTIVE', 'https://b.test/a?token=1', 'https://b.test/a?token=1'],
+  ['ACTIVE', undefined, 'TEMP_UNAVAILABLE'],
+  ['EXPIRED', 'https://b.test/a?token=1', 'EXPIRED'],
+])('paid content of a subscription that is %s, at the address %s', async (status, address, shown) => {
+  guests.loadSubscriptions = async () => ({
+    fetchSubscriptionInfo: async () => ({ status, productId: 'p' }),
+    getSubscriptionURL: async () => address,
+    retrieve: (about) => () => about,
+    SubscriptionInstructions: () => null,
+  })
+  await show(
+    componentOf('a', 'image', {
+      subscriptionProductId: 'p',
+      resourceId: 'r',
+      contentType: 'image',
+      url: 'https://b.test/a',
+    }),
+  )
+  expect(find<HTMLImageElement>('img')?.src ?? find('.ov-component')!.textContent).toBe(shown)
+})
