@@ -1,5 +1,6 @@
 // @vitest-environment jsdom
 import { describe, expect, test } from 'vitest'
+import { typeset } from '../math/typeset.ts'
 import { cleanPaste } from './cleanPaste.ts'
 import { convertFromHTML } from './convertFromHTML.ts'
 import { convertToHTML, createHtmlWriter } from './convertToHTML.ts'
@@ -105,6 +106,11 @@ test.each([
     'paragraphs with bullets become lists',
     item(1, '1.', 'a') + item(2, '·', 'b') + item(1, '2.', 'c'),
     '<ol><li>a<ul><li>b</li></ul></li><li>c</li></ol>',
+  ],
+  [
+    'a typeset formula is its LaTeX again',
+    STORED_FORMS.formula.replace('x&lt;1', typeset('x<1')!),
+    STORED_FORMS.formula,
   ],
   ['a formula keeps its neighbours', STORED_FORMS.formula, STORED_FORMS.formula],
   [

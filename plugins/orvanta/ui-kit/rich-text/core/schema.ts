@@ -84,9 +84,7 @@ export const schema = new Schema({
     formula: atom({
       attrs: { formula: { default: '' } },
       leafText: (node) => node.attrs.formula,
-      parseDOM: [
-        { tag: `[class*="${FORMULA_CLASS}"]`, priority: 70, getAttrs: ({ textContent }) => ({ formula: textContent }) },
-      ],
+      parseDOM: [{ tag: `[class*="${FORMULA_CLASS}"]`, priority: 70, getAttrs: readFormula }],
       toDOM: (node) => ['span', { class: FORMULA_CLASS }, node.attrs.formula],
     }),
     image: atom({
@@ -135,6 +133,11 @@ export function imageAttributes({ attrs: { src, alt, width, height, css, data } 
 function readNumber(element: Element, name: string): number | null {
   const text = element.getAttribute(name) ?? ''
   return /^\d+$/.test(text) ? Number(text) : null
+}
+
+/** One that was copied from a page is typeset, and holds its LaTeX in a note. */
+function readFormula(element: HTMLElement) {
+  return { formula: (element.querySelector('annotation') ?? element).textContent }
 }
 
 function readImage(element: HTMLElement) {
