@@ -24,3 +24,14 @@ test('a page behind another one stays untouched, yet lets go of a finger that wa
   relay.onMessage('7,touch,10,20,1,1')
   expect(heard).toEqual(['touchstart', 'touchend'])
 })
+
+test.each([
+  ['8,pen,10,20,1,1,7,4', [7, 4]],
+  ['9,pen,10,20,1,1', [0, 0]],
+])('the contact %s has the radii %j', (message, radii) => {
+  const touches: Touch[] = []
+  document.body.addEventListener('touchstart', (event) => touches.push(...event.changedTouches), { once: true })
+  document.elementFromPoint = () => document.body
+  relay.onMessage(message)
+  expect(touches.map(({ radiusX, radiusY }) => [radiusX, radiusY])).toEqual([radii])
+})

@@ -110,12 +110,16 @@ function sendGeometry(): void {
   command('window', 'position', windowPlace.left, windowPlace.top, width, height)
 }
 
-/** The fields of a contact: its place in the page, 1 while it is down, and the number of contacts on the board. */
+/**
+ * The fields of a contact: its place in the page, 1 while it is down, the number of contacts on the board, and from
+ * boards that measure them its two radii.
+ */
 function readPoint(source: string, fields: string[], kind: 'pen' | 'touch'): ContactPoint | undefined {
   const [id = Number.NaN, x = Number.NaN, y = Number.NaN, pressed, totalTouches = 1] = [source, ...fields].map(Number)
   if (![id, x, y].every(Number.isFinite)) return undefined
   const kinds = { isPenEvent: kind === 'pen', isTouchEvent: kind === 'touch' }
-  return { id, x, y, pressed: pressed === 1, ...kinds, totalTouches, time: Date.now() }
+  const [radiusX, radiusY] = [fields[4], fields[5]].map((radius) => Math.max(0, Number(radius)) || 0)
+  return { id, x, y, radiusX, radiusY, pressed: pressed === 1, ...kinds, totalTouches, time: Date.now() }
 }
 
 function moveContact(point: ContactPoint, clicksAmongOthers: boolean): void {

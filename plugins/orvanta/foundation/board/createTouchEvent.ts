@@ -7,13 +7,15 @@ export function createTouchEvent(
   contacts: readonly Contact[],
   screenPlace: { left: number; top: number },
 ): Event {
-  const toTouch = ({ target, identifier, lastX, lastY, isPenEvent, isTouchEvent }: Contact) => ({
+  const toTouch = ({ target, identifier, lastX, lastY, radiusX, radiusY, isPenEvent, isTouchEvent }: Contact) => ({
     target,
     identifier,
     clientX: lastX,
     clientY: lastY,
     screenX: lastX + screenPlace.left,
     screenY: lastY + screenPlace.top,
+    radiusX,
+    radiusY,
     isPenEvent,
     isTouchEvent,
   })

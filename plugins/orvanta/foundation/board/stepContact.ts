@@ -8,6 +8,9 @@ export interface Contact {
   lastTime: number
   lastX: number
   lastY: number
+  /** Half its width and height in pixels; 0 where the board doesn't tell. */
+  radiusX: number
+  radiusY: number
   /** The contact came up again without a move, and alone. */
   isClickEvent: boolean
   isPenEvent: boolean
@@ -19,6 +22,8 @@ export interface ContactPoint {
   id: number
   x: number
   y: number
+  radiusX?: number
+  radiusY?: number
   pressed: boolean
   isPenEvent: boolean
   isTouchEvent: boolean
@@ -40,6 +45,8 @@ export function createContact(identifier: number): Contact {
     lastTime: 0,
     lastX: 0,
     lastY: 0,
+    radiusX: 0,
+    radiusY: 0,
     isClickEvent: false,
     isPenEvent: false,
     isTouchEvent: false,
@@ -56,8 +63,8 @@ export function stepContact(
   findElement: (x: number, y: number) => Element | null,
   clicksAmongOthers = false,
 ): TouchType | undefined {
-  const { x, y, pressed, time, isPenEvent, isTouchEvent, totalTouches } = point
-  const place = { lastTime: time, lastX: x, lastY: y }
+  const { x, y, pressed, time, isPenEvent, isTouchEvent, totalTouches, radiusX = 0, radiusY = 0 } = point
+  const place = { lastTime: time, lastX: x, lastY: y, radiusX, radiusY }
   if (!contact.pressed) {
     const target = pressed && findElement(x, y)
     if (!target) return undefined

@@ -54,7 +54,7 @@ export interface ShellDesktop {
   userService: object
   logService: object
   presenterSessionCallbackService: Service<'unbindToSessionState'>
-  recognitionService: Service<'recognizeShapes'>
+  recognitionService: Service<'recognizeShapes' | 'recognizeText'>
   DataHandler: new (config: object) => object
   DataTransmitter: new () => object
   deviceId: string

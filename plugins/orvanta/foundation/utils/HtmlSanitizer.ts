@@ -14,6 +14,9 @@ export const HtmlSanitizer = {
     return hasEmbeddedMath(holder) ? renderEmbeddedMath(holder) : safe
   },
 
+  /** Foreign HTML as it may be stored: nothing in it runs, asks for input or styles the page around it. */
+  clean: (html: string): string => DOMPurify.sanitize(html, { FORBID_TAGS: ['style', 'form', 'input', 'button'] }),
+
   /** The words of the HTML alone. */
   text: (html: string): string => parseHtml(html).textContent ?? '',
 

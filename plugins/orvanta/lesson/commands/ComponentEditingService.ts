@@ -259,8 +259,15 @@ function reorder(request: EditRequest, move: LayerMove): void {
 
 function anchor(request: EditRequest, kind: AnchorKind): void {
   for (const component of request.components ?? []) {
-    updateBlob(request, component, 'actions', toggleAnchor(component.blob?.actions, kind))
+    updateBlob(request, component, 'actions', toggleAnchor(asAnchored(component), kind))
   }
+}
+
+/** Media come anchored by a style, which the first toggle is to lift. */
+function asAnchored({ blob, styles }: Component) {
+  return styles?.anchor
+    ? { ...blob?.actions, restrictors: { anchor: true, ...blob?.actions?.restrictors } }
+    : blob?.actions
 }
 
 function updateBlob(request: EditRequest, component: Component, property: keyof ComponentBlob, value: unknown): void {

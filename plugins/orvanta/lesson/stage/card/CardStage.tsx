@@ -18,6 +18,7 @@ import { STANDARD_CARD_SIZE } from '../../model/cardSizes.ts'
 import { findSegmentCardFromCardId } from '../../model/findCardById.ts'
 import type { Card, Lesson } from '../../model/Lesson.ts'
 import type { Box, Point } from '../geometry/Point.ts'
+import { StageKeyboardCapture } from '../keyboard/StageKeyboardCapture.tsx'
 import { backgroundAddress } from '../views/addresses.ts'
 import type { CardViewProps } from './CardView.tsx'
 import { asItIsNow, cardPlace, cardRoom, clientPointOf, type FloatingState, withGivenCards } from './floatingCards.ts'
@@ -317,6 +318,14 @@ export class CardStage extends ReactComponent<CardStageProps, CardStageState> {
         onTouchEnd={this.handleStageMouseUp}
         onTouchCancel={this.handleStageMouseUp}
       >
+        {mode === CARD_VIEW_MODE.BUILDER && !this.props.readOnly && !this.props.isPreviewMode && (
+          <StageKeyboardCapture
+            card={cards[0] ?? this.state.given.at(-1)}
+            selectedComponents={this.props.selectedComponents}
+            onCardEvent={this.props.onCardEvent}
+            onComponentEvent={this.props.onComponentEvent}
+          />
+        )}
         {currentSegment?.name && (
           <div className="stage-name" hidden={cards.length > 0}>
             {currentSegment.name}

@@ -1,17 +1,24 @@
 import './card.css'
 import clsx from 'clsx'
 import { createRef, Component as ReactComponent, type ReactNode } from 'react'
+import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
 import { ComponentEditingService } from '../../commands/ComponentEditingService.ts'
 import { type EditHandler, sendEdit } from '../../commands/sendEdit.ts'
 import type { CardUpdateMessage, EditEvent } from '../../editing/EditEvent.ts'
 import { stopSounds } from '../../model/actions/invokeRuntime.ts'
-import type { Component } from '../../model/Component.ts'
+import type { Component, NewComponent } from '../../model/Component.ts'
 import { hasExclusiveContent } from '../../model/cardKinds.ts'
 import { getCardSize } from '../../model/cardSizes.ts'
 import type { Card, NewCard } from '../../model/Lesson.ts'
+import { InteractionLayer } from '../controls/InteractionLayer.tsx'
 import { MovingComponents, MovingComponentsContext } from '../controls/MovingComponents.ts'
+import { PolylineCreationLayer } from '../controls/PolylineCreationLayer.tsx'
 import type { Point } from '../geometry/Point.ts'
+import { AnnotationLayer } from '../ink/AnnotationLayer.tsx'
+import { DebugLayer } from '../ink/DebugLayer.tsx'
+import type { TextConversion } from '../ink/handwriting.ts'
+import { TextRecognitionSelectionLayer } from '../ink/TextRecognitionSelectionLayer.tsx'
 import type { InkOfCard } from '../views/CardTool.tsx'
 import { CardBackground } from './CardBackground.tsx'
 import type { CardComponentLayer } from './CardComponentLayer.tsx'
@@ -62,8 +69,9 @@ export interface CardViewProps {
   onCardEvent?: EditHandler
   onComponentEvent?: EditHandler
   onActionSelectComponent?: (component: Component) => unknown
-  onFinishPolyline?: (...values: never[]) => unknown
-  onAnnotationDidConvert?: (component: unknown) => unknown
+  /** The card has created the shape by then; nothing comes when it was dropped. */
+  onFinishPolyline?: (polyline?: NewComponent) => unknown
+  onAnnotationDidConvert?: (component: NewComponent) => unknown
 }
 
 const NO_CARD: NewCard = {}
@@ -162,11 +170,38 @@ export class CardView<Props extends CardViewProps = CardViewProps, State = objec
 
   protected readonly handleComponentEvent = (event: EditEvent) => sendEdit(this.props.onComponentEvent, event)
 
+  /** Takes components out of this user's selection, unless all of them are held by others. */
+  deselectComponents(components: readonly Component[] = []): void {
+    const isOwn = components.some(({ id }) => !this.props.userComponentSelections?.[id])
+    if (isOwn) void this.raise(COMPONENT_EVENT.CLEAR_SELECTION, { component: components })
+  }
+
+  private raise(type: string, data: EditEvent['data']): Promise<void> {
+    return this.handleComponentEvent({ src: this, type, data: { cardId: this.card.id, ...data } })
+  }
+
+  private readonly handleAnnotationCreate = (components: NewComponent[], cardId: string) =>
+    this.raise(COMPONENT_EVENT.BATCH_CREATE, { cardId, components })
+
+  private readonly handleFinishPolyline = (component?: NewComponent): void => {
+    if (component) void this.raise(COMPONENT_EVENT.CREATE, { component })
+    this.props.onFinishPolyline?.(component)
+  }
+
+  /** Both in one turn, which makes them one step to undo. */
+  private readonly handleTextDidConvert = ({ strokes, component }: TextConversion): void => {
+    void this.raise(COMPONENT_EVENT.BATCH_REMOVE, { components: strokes })
+    void this.raise(COMPONENT_EVENT.CREATE, { component })
+    this.props.onAnnotationDidConvert?.(component)
+  }
+
   private readonly getInk: InkOfCard = () => this.container.current?.getLayer('layer-annotation')
 
   orderLayers(): Layers {
     const { card, mode } = this
-    const { selectedComponents, isOnStage } = this.props
+    const { selectedComponents, isOnStage, constructingPolyline, textRecognitionSelector } = this.props
+    const { editable, textEditable } = this.viewSettings
+    const annotateEnable = this.props.annotateEnable && !this.props.readOnly
     const seen = seenComponents(card.components, mode, isOnStage ? [] : playOperations(card.components, mode))
     const compositionOf = (members: readonly string[]) => seen.filter(({ type }) => members.includes(type))
     const content = compositionOf(CardContentLayer.members)
@@ -174,9 +209,38 @@ export class CardView<Props extends CardViewProps = CardViewProps, State = objec
     const common = { settings: this.viewSettings, selectedComponents }
 
     const layers = new Layers()
+    if (this.props.debug) layers.add('layer-debug', DebugLayer, {})
     if (content.length > 0) layers.add('layer-content', CardContentLayer, { ...common, composition: content })
+    layers.add('layer-annotation', AnnotationLayer, {
+      cardId: card.id,
+      cardSize: getCardSize(card),
+      composition: compositionOf(AnnotationLayer.members),
+      editable,
+      annotateEnable,
+      flushTimer: this.flushDelay,
+      onAnnotationCreate: this.handleAnnotationCreate,
+    })
     if (toolbox.length > 0) {
       layers.add('layer-toolbox', ToolboxLayer, { ...common, composition: toolbox, getInk: this.getInk })
+    }
+    if (editable && !textRecognitionSelector) {
+      const { interactionMode, actionDecorations, contextMenuEnable, onCardEvent, onActionSelectComponent } = this.props
+      layers.add('layer-interaction', InteractionLayer, {
+        ...{ mode, interactionMode, actionDecorations, contextMenuEnable, textEditable, annotateEnable },
+        ...{ selectedComponents, onCardEvent, onActionSelectComponent },
+        composition: [...content, ...toolbox],
+        selectedByUser: this.props.userComponentSelections,
+        onComponentEvent: this.handleComponentEvent,
+      })
+    }
+    if (editable && constructingPolyline) {
+      layers.add('layer-polyline-creation', PolylineCreationLayer, { onFinishPolyline: this.handleFinishPolyline })
+    }
+    if (editable && textRecognitionSelector) {
+      layers.add('text-recognition-selection-layer', TextRecognitionSelectionLayer, {
+        composition: compositionOf(TextRecognitionSelectionLayer.members),
+        onTextDidConvert: this.handleTextDidConvert,
+      })
     }
     return layers
   }

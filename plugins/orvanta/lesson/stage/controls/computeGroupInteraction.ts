@@ -1,5 +1,6 @@
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { deepcopy } from '#foundation/utils/deepcopy.ts'
+import { isGroup } from '../../commands/groupComponents.ts'
 import type { Component } from '../../model/Component.ts'
 import { applyUpdateToConnectedLines, componentTransientId } from '../geometry/connectedLines.ts'
 import { computeGroupBounds, drawnMembers } from '../geometry/groups.ts'
@@ -45,8 +46,6 @@ export function computeGroupInteraction(
 
   return { selectedComponents: [...after.keys()].map((id) => before.get(id)!), movingComponents: [...after.values()] }
 }
-
-export const isGroup = ({ type }: Component) => type === COMPONENT_TYPE.GROUP
 
 const isWhole = (shape: Component) => verticesOrNone(shape).length > 0
 

@@ -1,4 +1,3 @@
-import type { SVGAttributes } from 'react'
 import type { EditEvent } from '../../editing/EditEvent.ts'
 import type { Component } from '../../model/Component.ts'
 import type { Card } from '../../model/Lesson.ts'
@@ -69,13 +68,10 @@ export interface CoEditor {
   lastName?: string
 }
 
-/** While an action is edited: the frames of the chosen components by id, and what is being picked. */
-export interface ActionDecorations {
-  pickMode?: string
-  [componentId: string]: SVGAttributes<SVGRectElement> | string | undefined
-}
+/** While an action is edited: the attributes of the chosen components' frames by id, and `pickMode`. */
+export type ActionDecorations = Record<string, unknown>
 
-export type OnModeChange = (mode: InteractionMode) => void
+export type OnModeChange = (mode?: InteractionMode) => void
 
 /** What the interaction layer gives every control. */
 export interface ControlProps {

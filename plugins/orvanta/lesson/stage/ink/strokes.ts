@@ -1,34 +1,19 @@
-export interface InkPoint {
-  x: number
-  y: number
-}
+import type { ComponentBlob, Point, StrokeSegment } from '../../model/Component.ts'
 
-/** One piece of a stroke, in card units. */
-export interface Segment {
-  /** "curve" or "arc". */
-  type?: string
-  /** Two points are a line; the points between the ends of three or four bend it. */
-  points?: InkPoint[]
-  /** With a `center` the radius of the arc, otherwise the width of the segment. */
-  radius?: number
-  center?: InkPoint
-  /** From where to where the arc runs, the shorter way round. */
-  angles?: number[]
-}
+export type { StrokeGroup } from '../../model/Component.ts'
 
-export interface StrokeGroup {
-  /** The eraser has none. */
-  fill?: string
-  /** The one width of all segments; 0 where each has its own. */
-  fine?: number
-  opacity?: number
-  points?: Segment[]
-}
+export type InkPoint = Point
+
+/**
+ * One piece of a stroke, in card units. With a `center` it is an arc of that `radius`, the shorter way round between its
+ * `angles`. Otherwise `radius` is its width: two `points` are a line, and those between the ends of three or four bend it.
+ */
+export type Segment = StrokeSegment
 
 /** What drawing needs of a scribble or highlight. */
 export interface Stroke {
   id?: string
-  blob?: { createId?: string; __groups?: StrokeGroup[] }
+  blob?: Pick<ComponentBlob, 'createId' | '__groups'>
 }
 
 export interface Region {

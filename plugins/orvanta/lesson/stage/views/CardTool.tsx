@@ -2,9 +2,10 @@ import { createContext, type Ref, useContext, useMemo } from 'react'
 import { guests } from '../card/guests.ts'
 import type { Photographable, ViewProps } from '../card/ViewProps.ts'
 import { toPixels } from '../geometry/toPixels.ts'
+import type { AnnotationLayer } from '../ink/AnnotationLayer.tsx'
 
 /** The ink layer of the card that an instrument lies on. */
-export type InkOfCard = () => object | undefined
+export type InkOfCard = () => AnnotationLayer | undefined
 
 export const InkContext = createContext<InkOfCard>(() => undefined)
 

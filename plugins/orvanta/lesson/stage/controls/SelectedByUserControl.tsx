@@ -1,0 +1,27 @@
+import { useLayoutEffect, useRef, useState } from 'react'
+import { controlBox } from './frames.ts'
+import type { ControlProps } from './interaction.ts'
+
+/** The dashed frame of a component that a co-editor has selected, with that one's name. */
+export function SelectedByUserControl({ model, scaleFactor, selectedByUser }: ControlProps) {
+  const box = controlBox('SelectedByUserControl', model, scaleFactor)
+  const user = selectedByUser?.[model.id]
+  const name = user && `${user.firstName ?? ''} ${user.lastName ?? ''}`
+  const label = useRef<SVGTextElement>(null)
+  const [nameWidth, setNameWidth] = useState<number>()
+  useLayoutEffect(() => setNameWidth(name ? label.current?.getBBox?.().width : undefined), [name])
+  if (!name) return null
+  return (
+    <g
+      transform={box.svgTransformWithoutScale}
+      data-anchor-role="selection-by-user"
+      style={{ cursor: 'not-allowed', pointerEvents: 'auto' }}
+    >
+      <rect width={box.w} height={box.h} fill="transparent" stroke="#999" strokeWidth={2} strokeDasharray="10 10" />
+      <rect y={-26} width={(nameWidth || box.w) + 6} height={21} fill="#AAA" stroke="#AAA" strokeWidth={2} />
+      <text ref={label} x={3} y={-10} fontFamily="Open Sans, sans-serif" fontSize={15} fill="#FFF">
+        {name}
+      </text>
+    </g>
+  )
+}

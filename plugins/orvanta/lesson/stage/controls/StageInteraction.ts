@@ -1,0 +1,260 @@
+import { action, makeObservable, observableRef } from 'mobx'
+import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
+import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { withMembers } from '../../commands/groupComponents.ts'
+import { type EditHandlers, sendEdit } from '../../commands/sendEdit.ts'
+import type { Component } from '../../model/Component.ts'
+import { getCardSize } from '../../model/cardSizes.ts'
+import type { Card } from '../../model/Lesson.ts'
+import { CARD_MODES, type CardMode, INTERACTION_MODES, type InteractionMode } from '../card/modes.ts'
+import { type Box, boxAround, type Point } from '../geometry/Point.ts'
+import { ShapePaths } from '../geometry/ShapePaths.ts'
+import { EditorStateStore } from '../views/EditorStateStore.ts'
+import { boundingBox, boxesMeet } from './boundingBox.ts'
+import { isDraggable } from './cardInteractions.ts'
+import { commitGesture } from './commitGesture.ts'
+import { isPrimaryPress, type PointerPlace, type PointerRecord } from './createPointerEvents.ts'
+import { followDrag } from './followDrag.ts'
+import { Gesture } from './Gesture.ts'
+import { InteractionControlFactory } from './InteractionControlFactory.ts'
+import type { ActionDecorations, AnchorAction, CoEditor, Guides, JoinPoint } from './interaction.ts'
+import type { MovingComponents } from './MovingComponents.ts'
+import { translate } from './moves/translate.ts'
+import { ClickThroughSelectionControl, SelectionControl } from './SelectionControl.tsx'
+import { asShown, outermostGroups } from './selection.ts'
+
+export interface StageInteractionProps extends EditHandlers {
+  model: Card
+  /** The components that are drawn, backmost first. */
+  composition: readonly Component[]
+  mode: CardMode
+  scaleFactor: number
+  interactionMode?: InteractionMode
+  selectedComponents?: readonly Component[]
+  selectedByUser?: Record<string, CoEditor | undefined>
+  actionDecorations?: ActionDecorations
+  textEditable?: boolean
+  getRelativePoint(place: Pick<PointerPlace, 'clientX' | 'clientY'>): Point
+  onActionSelectComponent?: (component: Component) => unknown
+}
+
+/** What is drawn beside the controls while a pointer drags. */
+export interface DragMarks extends Guides {
+  joinPoints?: JoinPoint[]
+  marquee?: Box
+}
+
+const MOVE: AnchorAction = { onInteractionMove: translate }
+const INK: string[] = [COMPONENT_TYPE.SCRIBBLE, COMPONENT_TYPE.HIGHLIGHT]
+/** A board makes no double clicks, so two taps within this many milliseconds count as one. */
+const DOUBLE_TAP = 450
+
+/** What presses and drags on one card come to: a selection, a gesture, or a text that opens for typing. */
+export class StageInteraction {
+  props: StageInteractionProps
+  /** Cropping, or editing the pivot or the points: it lasts while that component alone is selected. */
+  editing?: { id: string; mode: InteractionMode } = undefined
+  marks?: DragMarks = undefined
+  private readonly moving: MovingComponents
+  private known?: { of: Card; components: Component[]; groups: Map<string, Component> }
+  /** Ends the drag that is under way. */
+  private stopDrag?: () => void
+  private lastTap?: { id: string; time: number }
+
+  constructor(props: StageInteractionProps, moving: MovingComponents) {
+    this.props = props
+    this.moving = moving
+    makeObservable(this, { editing: observableRef, marks: observableRef, setEditing: action, setMarks: action })
+  }
+
+  get inBuilder(): boolean {
+    return this.props.mode === CARD_MODES.BUILDER
+  }
+
+  /** All of the card but its ink, each with the box that it is seen in. */
+  get components(): Component[] {
+    return this.survey().components
+  }
+
+  /** As the card holds them now; the owner's list may be of an earlier moment. */
+  get selected(): Component[] {
+    return (this.props.selectedComponents ?? []).flatMap(({ id }) => this.find(id) ?? [])
+  }
+
+  find(id: string | undefined): Component | undefined {
+    return this.components.find((component) => component.id === id)
+  }
+
+  setEditing(editing: StageInteraction['editing']): void {
+    this.editing = editing
+  }
+
+  setMarks(marks: DragMarks | undefined): void {
+    this.marks = marks
+  }
+
+  /** Whether a press on the component's own view, or a rectangle around it, selects it. */
+  isSelectable(component: Component): boolean {
+    const [control] = InteractionControlFactory.create(component, this.props.mode, INTERACTION_MODES.SELECT)
+    return (control === SelectionControl || control === ClickThroughSelectionControl) && !this.isHeld(component)
+  }
+
+  /** What a press on a component means: the outermost group that holds it, or else itself. */
+  wholeOf(component: Component): Component {
+    return this.survey().groups.get(component.id) ?? component
+  }
+
+  /** Selects a component and drags the selection at once. Answers false when the press comes to nothing. */
+  pressComponent(pressed: Component, press: PointerRecord, anchor = MOVE): boolean {
+    const { interactionMode, actionDecorations, onActionSelectComponent } = this.props
+    if (this.stopDrag || !isPrimaryPress(press.event)) return false
+    if (interactionMode === INTERACTION_MODES.ACTION) {
+      if (actionDecorations?.pickMode) onActionSelectComponent?.(pressed)
+      return false
+    }
+    if (!this.inBuilder && isDraggable(pressed)) return this.drag([pressed], press, anchor)
+    const whole = this.wholeOf(pressed)
+    if (this.isHeld(whole)) return false
+
+    const before = this.selected
+    const wasSelected = before.some(({ id }) => id === whole.id)
+    const standsAlone = !this.isSelectable(whole)
+    if (isAdding(press) && !standsAlone) {
+      const after = wasSelected ? before.filter(({ id }) => id !== whole.id) : [...before, whole]
+      this.select(after)
+      return wasSelected || this.drag(after, press, anchor)
+    }
+    const after = wasSelected && !standsAlone ? before : [whole]
+    this.select(after)
+    return this.drag(after, press, anchor, () => this.tap(pressed, wasSelected && before.length === 1))
+  }
+
+  /** Drags a handle of the selection's frame. */
+  pressAnchor(press: PointerRecord, anchor = MOVE): void {
+    if (!this.stopDrag && isPrimaryPress(press.event)) this.drag(this.selected, press, anchor)
+  }
+
+  /** Selects what a dragged rectangle meets; a tap selects nothing. */
+  pressBackground(press: PointerRecord): void {
+    if (this.stopDrag || !isPrimaryPress(press.event)) return
+    const kept = isAdding(press) ? this.selected : []
+    const start = this.props.getRelativePoint(press.pointer)
+    const boxTo = (place: PointerPlace) => boxAround([start, this.props.getRelativePoint(place)])
+    leaveFields()
+    this.select(kept)
+    this.stopDrag = followDrag(press, {
+      onMove: (place) => this.setMarks({ marquee: boxTo(place) }),
+      onDrop: (place) => this.select([...kept, ...this.met(boxTo(place))]),
+      onEnd: () => this.endDrag(),
+    })
+  }
+
+  select(components: readonly Component[]): void {
+    const { model, selectedComponents = [], onComponentEvent } = this.props
+    const isAmong = (list: readonly Component[], { id }: Component) => list.some((other) => other.id === id)
+    const send = (type: string, component: Component[]) =>
+      component.length > 0 && sendEdit(onComponentEvent, { src: this, type, data: { cardId: model.id, component } })
+    const gone = selectedComponents.filter((component) => !isAmong(components, component))
+    const added = [...new Set(components)].filter((component) => !isAmong(selectedComponents, component))
+    send(COMPONENT_EVENT.CLEAR_SELECTION, gone)
+    send(COMPONENT_EVENT.SELECT, added)
+  }
+
+  /** Opens a text, or the inside of a shape, for typing. */
+  editText(component: Component): void {
+    const isShape = component.type === COMPONENT_TYPE.SHAPE && !ShapePaths.isOpenShape(component)
+    const takesText = isShape || component.type === COMPONENT_TYPE.TEXT
+    if (takesText && this.props.textEditable && !this.editing) EditorStateStore.editText(component.id)
+  }
+
+  /** Drops the drag that is under way, and puts all back. */
+  cancel(): void {
+    this.stopDrag?.()
+    this.endDrag()
+    this.moving.show([])
+  }
+
+  private drag(selected: readonly Component[], press: PointerRecord, anchor: AnchorAction, onTap?: () => void): true {
+    const { model: card, scaleFactor, getRelativePoint } = this.props
+    const { components, inBuilder } = this
+    const start = getRelativePoint(press.pointer)
+    let gesture: Gesture | undefined
+    const moveTo = (place: PointerPlace) => {
+      gesture ??= new Gesture({ components, card: getCardSize(card), selected, anchor, start, inBuilder, scaleFactor })
+      const { copies, guides } = gesture.move(this.props.getRelativePoint(place))
+      this.moving.show(copies)
+      this.setMarks({ ...guides, joinPoints: gesture.joinPoints })
+    }
+    const drop = async (place: PointerPlace) => {
+      moveTo(place)
+      const dropped = inBuilder ? undefined : selected.find(isDraggable)
+      const point = this.props.getRelativePoint(place)
+      await commitGesture({
+        src: this.props,
+        before: card,
+        card: this.props.model,
+        after: gesture!.complete(),
+        dropped,
+        point,
+      })
+      // The copies stay until the lesson has the change, or the components would jump back for a moment.
+      if (!this.stopDrag) this.moving.show([])
+    }
+
+    // The browser would select texts, or carry off a picture.
+    if (press.event.type === 'mousedown') press.event.preventDefault()
+    leaveFields()
+    this.moving.show([])
+    this.stopDrag = followDrag(press, {
+      onMove: moveTo,
+      onDrop: drop,
+      onTap,
+      onCancel: () => this.moving.show([]),
+      onEnd: () => this.endDrag(),
+    })
+    return true
+  }
+
+  private endDrag(): void {
+    this.stopDrag = undefined
+    this.setMarks(undefined)
+  }
+
+  /** A text opens when it is empty or was selected already; a shape, or a member of a group, at a double tap. */
+  private tap(component: Component, wasSelected: boolean): void {
+    const time = Date.now()
+    const isDouble = this.lastTap?.id === component.id && time - this.lastTap.time < DOUBLE_TAP
+    this.lastTap = { id: component.id, time }
+    const isLoneText = component.type === COMPONENT_TYPE.TEXT && this.wholeOf(component) === component
+    const isEmpty = !component.blob.content || Boolean(component.styles.template)
+    if (isDouble || (isLoneText && (wasSelected || isEmpty))) this.editText(component)
+  }
+
+  private met(box: Box): Component[] {
+    const drawn = new Set(this.props.composition.map(({ id }) => id))
+    const touched = this.components.filter((one) => drawn.has(one.id) && boxesMeet(boundingBox(one), box))
+    return touched.map((component) => this.wholeOf(component)).filter((whole) => this.isSelectable(whole))
+  }
+
+  private isHeld(component: Component): boolean {
+    return withMembers(this.components, [component]).some(({ id }) => this.props.selectedByUser?.[id])
+  }
+
+  private survey(): NonNullable<StageInteraction['known']> {
+    const { model } = this.props
+    if (this.known?.of !== model) {
+      const records = (model.components ?? []).filter(({ type }) => !INK.includes(type))
+      const components = records.map((record) => asShown(record, records, getCardSize(model)))
+      this.known = { of: model, components, groups: outermostGroups(components) }
+    }
+    return this.known
+  }
+}
+
+const isAdding = ({ event }: PointerRecord) => 'shiftKey' in event && event.shiftKey === true
+
+/** After a press on the card the keys are for the card, whatever field had them. */
+function leaveFields(): void {
+  EditorStateStore.blurCurrentEditor()
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
+}

@@ -1,0 +1,44 @@
+import { INTERACTION_MODES } from '../card/modes.ts'
+import { isTouchEvent, type PointerRecord, pointerRecordsOf } from './createPointerEvents.ts'
+import type { StageInteraction } from './StageInteraction.ts'
+
+/** What works by itself inside a component: a press there neither selects nor drags. */
+const OWN_CONTROLS =
+  'a[href], button, [role="button"], input, select, textarea, audio, video[controls], [contenteditable="true"]'
+
+/**
+ * Hears the presses on a card's components and background. One listener serves them all, and the browser itself finds
+ * which lies on top.
+ */
+export function listenToPresses(card: Element, layer: Element, interaction: StageInteraction): () => void {
+  /** Tells whether the press was taken. */
+  function take(target: Element, press: PointerRecord): boolean {
+    const { interactionMode } = interaction.props
+    if (interactionMode === INTERACTION_MODES.FILL || interactionMode === INTERACTION_MODES.ACTION) return false
+    if (target === card || target.closest('.should-create-selection-rect')) {
+      interaction.pressBackground(press)
+      return true
+    }
+    const component = interaction.find(componentIdOf(target))
+    if (!component || !interaction.isSelectable(interaction.wholeOf(component))) return false
+    return interaction.pressComponent(component, press)
+  }
+
+  function handlePress(event: Event): void {
+    const { target } = event
+    if (!(target instanceof Element) || target.closest(OWN_CONTROLS)) return
+    const isTaken = layer.contains(target) || pointerRecordsOf(event).some((press) => take(target, press))
+    // The page mustn't scroll under the finger, nor the browser repeat the tap as a mouse's.
+    if (isTaken && isTouchEvent(event) && event.cancelable) event.preventDefault()
+  }
+
+  const listening = new AbortController()
+  for (const type of ['mousedown', 'touchstart']) {
+    card.addEventListener(type, handlePress, { passive: false, signal: listening.signal })
+  }
+  return () => listening.abort()
+}
+
+export function componentIdOf(element: Element): string | undefined {
+  return element.closest('[data-component-id]')?.getAttribute('data-component-id') ?? undefined
+}

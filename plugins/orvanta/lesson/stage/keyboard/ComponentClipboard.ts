@@ -1,0 +1,84 @@
+import { ImageUriUploadService, type UploadedPicture } from '#drive/uploads/ImageUriUploadService.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { ComponentEditingService, type EditRequest } from '../../commands/ComponentEditingService.ts'
+import { isGroup, withMembers } from '../../commands/groupComponents.ts'
+import { readPixels } from '../../model/readPixels.ts'
+import { withGroupBounds } from '../geometry/groups.ts'
+import { COMPONENT_FORMAT, type Pasted } from './readClipboard.ts'
+
+/** How far each further paste of the same thing lies from the one before. */
+const CASCADE = 15
+
+/** What one stage has copied, and where it has pasted last. */
+export class ComponentClipboard {
+  private copiedComponent?: string
+  private lastPastedContent?: { cardId: string; content: string; left: number; top: number }
+
+  /** The text for the system's clipboard: the components with the members of their groups. */
+  copy({ card, components = [] }: EditRequest): string {
+    const copied = withMembers(card.components, components)
+    this.copiedComponent = JSON.stringify(
+      copied.map((one) => (isGroup(one) ? withGroupBounds(card.components, one) : one)),
+    )
+    return this.copiedComponent
+  }
+
+  async paste(pasted: Pasted, request: EditRequest): Promise<void> {
+    if (pasted.type === COMPONENT_FORMAT) return this.add(request, pasted.type, this.copiedComponent)
+    if (pasted.type !== 'upload') return this.add(request, pasted.type, pasted.data)
+    const resource = await upload(pasted.picture)
+    if (resource) await this.add(request, 'image', resource.id, resource)
+  }
+
+  private async add(
+    { src, card }: EditRequest,
+    type: string,
+    data?: string,
+    resource?: UploadedPicture,
+  ): Promise<void> {
+    const [content, last] = [`${type} ${data}`, this.lastPastedContent]
+    const isRepeat = last?.content === content && last.cardId === card.id
+    const offset = isRepeat ? { left: last.left + CASCADE, top: last.top + CASCADE } : { left: 0, top: 0 }
+    const { copiedComponent } = this
+    const made = await ComponentEditingService.generateComponentData({
+      type,
+      data,
+      card,
+      offset,
+      resource,
+      copiedComponent,
+    })
+    const components = [made ?? []].flat()
+    if (components.length === 0) return
+    const least = (side: 'left' | 'top') => Math.min(...components.map(({ styles }) => readPixels(styles?.[side])))
+    this.lastPastedContent = { cardId: card.id, content, left: least('left'), top: least('top') }
+    await ComponentEditingService.paste(src, card, components)
+  }
+}
+
+/** Nothing when it fails, and in the desktop shell, which puts the picture on the card by itself. */
+async function upload(picture: File | string): Promise<UploadedPicture | undefined> {
+  try {
+    return await ImageUriUploadService._createResourceFromBase64(
+      typeof picture === 'string' ? picture : await toJpeg(picture),
+    )
+  } catch (error) {
+    ErrorLog.error('ComponentClipboard -> upload', error)
+    showNotice({ type: 'error', text: lang.core.cardComponent.pasteFailed })
+    return undefined
+  }
+}
+
+/** A picture as a JPEG's data address, at its own size. A JPEG has no transparency: what shone through is white. */
+async function toJpeg(file: Blob): Promise<string> {
+  const picture = await createImageBitmap(file)
+  const canvas = Object.assign(document.createElement('canvas'), { width: picture.width, height: picture.height })
+  const context = canvas.getContext('2d')!
+  context.fillStyle = '#fff'
+  context.fillRect(0, 0, canvas.width, canvas.height)
+  context.drawImage(picture, 0, 0)
+  picture.close()
+  return canvas.toDataURL('image/jpeg', 0.9)
+}

@@ -1,0 +1,115 @@
+import { type ClipboardEvent, type CSSProperties, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { COMPONENT_ACTION_TYPES } from '../../commands/COMPONENT_ACTION_TYPES.ts'
+import { ComponentEditingService, type EditRequest } from '../../commands/ComponentEditingService.ts'
+import type { EditHandlers } from '../../commands/sendEdit.ts'
+import type { Component } from '../../model/Component.ts'
+import type { Card } from '../../model/Lesson.ts'
+import { flushPendingChanges } from '../card/pendingChanges.ts'
+import { ComponentClipboard } from './ComponentClipboard.ts'
+import { COMPONENT_FORMAT, readClipboard } from './readClipboard.ts'
+import { belongsElsewhere, CAPTURE_ID, getKeyCapture, keyOf, REDO, UNDO } from './shortcuts.ts'
+
+export interface StageKeyboardCaptureProps extends EditHandlers {
+  card?: Card
+  selectedComponents?: readonly Component[]
+}
+
+/** A run of shortcuts acts once, when the keys have paused for this many milliseconds. */
+const KEY_PAUSE = 200
+
+const UNSEEN: CSSProperties = {
+  position: 'absolute',
+  width: 1,
+  height: 1,
+  margin: -1,
+  overflow: 'hidden',
+  outline: 'none',
+  opacity: 0,
+}
+
+/**
+ * Takes the builder's shortcuts. Every key that is nobody else's moves the focus into an unseen editable element, where
+ * the system's own copy, cut and paste then arrive.
+ */
+export function StageKeyboardCapture({ card, selectedComponents = [], ...src }: StageKeyboardCaptureProps) {
+  const element = useRef<HTMLDivElement>(null)
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
+  const [clipboard] = useState(() => new ComponentClipboard())
+
+  /** The components as the card holds them now. */
+  function requestFor(onCard: Card, chosen: readonly Component[]): EditRequest {
+    const components = chosen.flatMap(({ id }) => onCard.components.find((component) => component.id === id) ?? [])
+    return { src, card: onCard, components }
+  }
+
+  /** It acts on what was selected at the key, whatever a press has selected since. */
+  const handleKeyPress = useEffectEvent((action: string, atKey: Card, chosen: readonly Component[]) => {
+    const request = requestFor(card?.id === atKey.id ? card : atKey, chosen)
+    if (action === UNDO || action === REDO) ComponentEditingService.undo({ ...request, isRedo: action === REDO })
+    else ComponentEditingService.callAction({ ...request, action })
+  })
+
+  const handleKeyDown = useEffectEvent((event: KeyboardEvent) => {
+    if (!element.current || belongsElsewhere(event)) return
+    element.current.textContent = '*'
+    element.current.focus({ preventScroll: true })
+    getSelection()?.selectAllChildren(element.current)
+    const action = getKeyCapture(event)
+    if (action || event.shiftKey || keyOf(event) === 'escape') event.preventDefault()
+    if (!action || !card) return
+    // A stroke that still waits is the last thing done, and so the first to undo.
+    flushPendingChanges()
+    clearTimeout(timer.current)
+    timer.current = setTimeout(() => handleKeyPress(action, card, selectedComponents), KEY_PAUSE)
+  })
+
+  useEffect(() => {
+    const listening = new AbortController()
+    const { signal } = listening
+    document.addEventListener('keydown', (event) => handleKeyDown(event), { signal })
+    element.current?.addEventListener('beforeinput', (event) => event.preventDefault(), { signal })
+    return () => {
+      listening.abort()
+      clearTimeout(timer.current)
+    }
+  }, [])
+
+  function handleDidCopy(event: ClipboardEvent): void {
+    event.preventDefault()
+    if (card) event.clipboardData.setData(COMPONENT_FORMAT, clipboard.copy(requestFor(card, selectedComponents)))
+  }
+
+  function handleDidCut(event: ClipboardEvent): void {
+    handleDidCopy(event)
+    if (!card || selectedComponents.length === 0) return
+    ComponentEditingService.callAction({
+      ...requestFor(card, selectedComponents),
+      action: COMPONENT_ACTION_TYPES.REMOVE,
+    })
+  }
+
+  function handleDidPaste(event: ClipboardEvent): void {
+    // Read from the event: foreign markup never enters the page as it came.
+    event.preventDefault()
+    if (card) void clipboard.paste(readClipboard(event.clipboardData), requestFor(card, selectedComponents))
+  }
+
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: only an editable element gets the clipboard's pictures and markup
+    <div
+      ref={element}
+      id={CAPTURE_ID}
+      role="textbox"
+      aria-label={lang.core.cardComponent.keyboardCapture}
+      contentEditable
+      spellCheck={false}
+      inputMode="none"
+      tabIndex={-1}
+      style={UNSEEN}
+      onCopy={handleDidCopy}
+      onCut={handleDidCut}
+      onPaste={handleDidPaste}
+    />
+  )
+}

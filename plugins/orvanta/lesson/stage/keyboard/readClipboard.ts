@@ -1,0 +1,47 @@
+import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
+import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
+import { parseHtml } from '#foundation/utils/parseHtml.ts'
+
+export const COMPONENT_FORMAT = 'text/x-component'
+
+export type Pasted =
+  | { type: 'image' | 'url' | 'content'; data: string }
+  /** A picture that the school doesn't have yet: a file, or a data address. */
+  | { type: 'upload'; picture: File | string }
+  | { type: typeof COMPONENT_FORMAT }
+
+const IMAGE_ADDRESS = /^(https?:\/\/|\/)\S*\.(gif|giff|jpg|jpeg|png|svg|svgz|webp)$/
+const WEB_ADDRESS = /^https?:\/\/(www\.)?[-\w@:%.+~#=]{2,256}\.[a-z]{2,6}\b[-\w@:%+.~#?&/=]*$/
+/** What a selection leaves on copied markup. */
+const SELECTION_COLOR = 'background-color: rgb(221, 221, 221);'
+
+/** What the clipboard holds, as one kind of thing that a card takes. Markup is cleaned before anything shows it. */
+export function readClipboard(clipboard: Pick<DataTransfer, 'getData'> & { files: ArrayLike<File> }): Pasted {
+  const text = clipboard.getData('text/plain').trim()
+  if (text.startsWith('data:image') || IMAGE_ADDRESS.test(text)) return pictureAt(text)
+  const picture = Array.from(clipboard.files).find(({ type }) => type.startsWith('image'))
+  if (picture) return { type: 'upload', picture }
+  if (WEB_ADDRESS.test(text)) return { type: 'url', data: text }
+  if (isJson(text)) return { type: COMPONENT_FORMAT }
+
+  const markup = HtmlSanitizer.clean(clipboard.getData('text/html')).trim()
+  if (!text && !HtmlSanitizer.text(markup).trim()) {
+    const address = parseHtml(markup).querySelector('img')?.getAttribute('src')
+    return address ? pictureAt(address) : { type: COMPONENT_FORMAT }
+  }
+  const lines = text.split(/\r?\n/).map((line) => `<p>${escapeHtml(line) || '<br>'}</p>`)
+  return { type: 'content', data: markup.replace(SELECTION_COLOR, '') || lines.join('') }
+}
+
+function pictureAt(address: string): Pasted {
+  return address.startsWith('data:image') ? { type: 'upload', picture: address } : { type: 'image', data: address }
+}
+
+function isJson(text: string): boolean {
+  try {
+    JSON.parse(text)
+    return true
+  } catch {
+    return false
+  }
+}
