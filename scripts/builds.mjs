@@ -129,7 +129,11 @@ export function programs() {
       target: 'node20',
       sourcemap: true,
       rollupOptions: {
-        input: { 'main-process/main': 'main-process/main.ts', 'tenant-server/main': 'tenant-server/src/main.ts' },
+        input: {
+          'main-process/main': 'main-process/main.ts',
+          'tenant-server/main': 'tenant-server/src/main.ts',
+          'tenant-server/worker': 'tenant-server/src/work/worker.ts',
+        },
         output: { entryFileNames: '[name].js', chunkFileNames: 'shared/[name]-[hash].js' },
       },
     },

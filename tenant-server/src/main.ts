@@ -5,6 +5,7 @@ import { fileURLToPath } from 'node:url'
 import { parseArgs } from 'node:util'
 import { STUDENT_ENTRANCE } from '../contract/paths.ts'
 import { outbox } from './mail/outbox.ts'
+import { smtp } from './mail/smtp.ts'
 import { findStudentAddress } from './resources/configuration/studentAddress.ts'
 import { readSignInProviders } from './resources/signInProviders/SignInProvider.ts'
 import { DEMO_ACCOUNTS, seedDemoSchool } from './seed/demoSchool.ts'
@@ -19,10 +20,13 @@ const HELP = `Runs a school's server.
   --trust-proxy ADDRESS
                     a proxy in front of the server (an address, a subnet or "loopback"), whose X-Forwarded-For and
                     X-Forwarded-Proto are believed; can be repeated
+  --private-host HOST
+                    a host in the school's own network that users' links may lead the server to; can be repeated
   --sign-in-providers FILE
                     the outside providers at which users can sign in, as JSON; it holds secrets, so keep it to yourself
   --seed-demo       fills an empty school with a demo class; its password comes from DEMO_PASSWORD or is drawn
-  --development     lets anybody who reaches the server expire sessions and make requests fail`
+  --development     lets anybody who reaches the server expire sessions and make requests fail
+Mails go out by SMTP when SMTP_URL (smtps://user:password@host) and MAIL_FROM are set, else into the data's outbox.`
 
 const { values } = parseArgs({
   options: {
@@ -32,6 +36,7 @@ const { values } = parseArgs({
     'public-url': { type: 'string' },
     origin: { type: 'string', multiple: true },
     'trust-proxy': { type: 'string', multiple: true },
+    'private-host': { type: 'string', multiple: true },
     'sign-in-providers': { type: 'string' },
     'seed-demo': { type: 'boolean' },
     development: { type: 'boolean' },
@@ -57,7 +62,8 @@ async function run(): Promise<void> {
     webFolder: fileURLToPath(new URL('../plugins/orvanta', import.meta.url)),
     allowedOrigins: values.origin,
     trustProxy: values['trust-proxy'],
-    sendMail: values.data ? outbox(join(values.data, 'outbox')) : undefined,
+    privateHosts: values['private-host'],
+    sendMail: chooseMail(),
     publicUrl: values['public-url'],
     signInProviders: values['sign-in-providers'] ? readSignInProviders(values['sign-in-providers']) : undefined,
     developmentControls: values.development,
@@ -73,6 +79,13 @@ async function run(): Promise<void> {
   const students = findStudentAddress(server.url, { host: values.host, publicUrl: values['public-url'] })
   if (!students.localOnly) console.log(`Students join at ${students.studentUrl}${STUDENT_ENTRANCE.path}`)
   console.log(`The school's server listens at ${server.url}`)
+}
+
+function chooseMail() {
+  const { SMTP_URL: url, MAIL_FROM: sender } = process.env
+  if (url && sender) return smtp(url, sender)
+  if (url) console.log('SMTP_URL is not used: MAIL_FROM must name the sender too.')
+  return values.data ? outbox(join(values.data, 'outbox')) : undefined
 }
 
 /** A password to read aloud and type: no letters that look alike, and a digit as the rule for passwords wants. */

@@ -1,19 +1,12 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, writeFileSync } from 'node:fs'
 import { request } from 'node:http'
-import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
 import { LEGAL_PATHS } from '#foundation/constants/LEGAL_PATHS.ts'
 import { renameSchool } from './resources/configuration/school.ts'
 import { seedDemoSchool } from './seed/demoSchool.ts'
 import { start } from './server.ts'
-import { startTestServer } from './testServer.ts'
-
-function temporaryFolder(): string {
-  const folder = mkdtempSync(join(tmpdir(), 'school-'))
-  onTestFinished(() => rmSync(folder, { recursive: true }))
-  return folder
-}
+import { startTestServer, temporaryFolder } from './testServer.ts'
 
 test.each([
   ['/', '/orvanta/'],

@@ -7,14 +7,20 @@ import { PASSWORD_COST } from './auth/passwords.ts'
 import { Bus } from './bus/Bus.ts'
 import { DevelopmentControls } from './development/DevelopmentControls.ts'
 import { Gateway, type GatewayOptions } from './http/Gateway.ts'
-import type { Resource } from './http/resource.ts'
+import type { Means, Resource } from './http/resource.ts'
 import { senderFinder } from './http/senderFinder.ts'
 import { Log } from './Log.ts'
+import { mailer } from './mail/mailer.ts'
 import type { SendMail } from './mail/outbox.ts'
+import { outsideFetcher } from './outside/fetchOutside.ts'
 import { findSchool } from './resources/configuration/school.ts'
 import { FileStore } from './resources/files/FileStore.ts'
 import { channels, resources } from './resources/index.ts'
+import type { JobKind } from './resources/jobs/JobKind.ts'
+import { Jobs } from './resources/jobs/Jobs.ts'
+import { RESUMED_KINDS } from './resources/jobs/resumedKinds.ts'
 import type { SignInProvider } from './resources/signInProviders/SignInProvider.ts'
+import { Vault } from './secrets/Vault.ts'
 import { seedSchoolBasics } from './seed/schoolBasics.ts'
 import { Store } from './store/Store.ts'
 import { desktopHelpPage } from './web/desktopHelpPage.ts'
@@ -45,6 +51,8 @@ export interface ServerOptions {
   trustProxy?: readonly string[]
   /** Other origins whose pages may call, such as the bundler's development server. */
   allowedOrigins?: readonly string[]
+  /** Hosts in a private network, or this machine, that the server may fetch from when a user names them. */
+  privateHosts?: readonly string[]
   /** Takes the mails to users. Without it, nobody can be sent one. */
   sendMail?: SendMail
   /** The address under which users reach the server, for the links in their mails; this machine's own by default. */
@@ -55,14 +63,14 @@ export interface ServerOptions {
   developmentControls?: boolean
   /** Routes beside the school's own, with which a test tries what all routes share. */
   moreResources?: readonly Resource[]
+  /** In the place of the kinds of jobs that go on after a restart. */
+  resumedJobs?: readonly JobKind[]
   /** Takes what the operator should read. */
   write?: (text: string) => void
 }
 
-export interface RunningServer {
+export interface RunningServer extends Pick<Means, 'db' | 'files' | 'jobs' | 'vault'> {
   url: string
-  db: Store
-  files: FileStore
   close: () => Promise<void>
 }
 
@@ -70,34 +78,12 @@ const HOUR = 60 * 60_000
 
 /** Starts a school's back-end on this machine. */
 export async function start(options: ServerOptions = {}): Promise<RunningServer> {
-  const db = new Store(options.file)
   const { now = Date.now } = options
   const log = new Log(options.write ?? console.log, now)
-  const besideStore = (name: string) => options.file && join(dirname(options.file), name)
-  const files = new FileStore(db, now, besideStore('files'))
-  seedSchoolBasics({ db, files, now: now() })
   const url = () => `http://localhost:${(server.address() as AddressInfo).port}`
-  // A mail must not take its link from the request: whoever asks for it could name another server there.
-  const mail = options.sendMail && {
-    send: options.sendMail,
-    home: () => options.publicUrl?.replace(/\/+$/, '') ?? url(),
-  }
-  const {
-    newId = generateHouseId,
-    sessionIdle = HOUR / 2,
-    passwordCost = PASSWORD_COST,
-    signInProviders = [],
-  } = options
-  const { publicUrl, host } = options
-  const { leaveTime, loginTime, allowedOrigins = [] } = options
-  const bus = new Bus({ db, log, now, channels, leaveTime, loginTime, sessionIdle, allowedOrigins })
-  const means = {
-    db,
-    files,
-    bus,
-    newId,
-    settings: { sessionIdle, passwordCost, mail, signInProviders, publicUrl, host },
-  }
+  const means = openMeans(options, { log, now, url })
+  const { db, files, jobs, bus } = means
+  seedSchoolBasics({ db, files, now: now() })
   const answer = answerer({ means, log, now }, options)
   // A film needs long on a school's wireless network.
   const server = createServer({ requestTimeout: HOUR }, (request, response) => {
@@ -118,6 +104,7 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
     db.close()
     throw error
   }
+  jobs.resume(options.resumedJobs ?? RESUMED_KINDS)
   const sweep = () =>
     files.sweep().catch((error: unknown) => log.add({ kind: 'fault', text: `Sweeping files: ${error}` }))
   let swept = sweep()
@@ -128,8 +115,11 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
     url: url(),
     db,
     files,
+    jobs,
+    vault: means.vault,
     close: async () => {
       const closed = new Promise((resolve) => server.close(resolve))
+      jobs.close()
       bus.close()
       server.closeAllConnections()
       clearInterval(sweeper)
@@ -139,6 +129,25 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
       db.close()
     },
   }
+}
+
+/** Opens the school's data, and all else that routes work with. */
+function openMeans(options: ServerOptions, { log, now, url }: { log: Log; now: () => number; url: () => string }) {
+  const { newId = generateHouseId, sessionIdle = HOUR / 2, passwordCost = PASSWORD_COST } = options
+  const { publicUrl, host, leaveTime, loginTime, allowedOrigins = [], signInProviders = [] } = options
+  const besideStore = (name: string) => options.file && join(dirname(options.file), name)
+  const db = new Store(options.file)
+  const mail = options.sendMail && mailer(options.sendMail, () => publicUrl?.replace(/\/+$/, '') ?? url(), log)
+  const means = {
+    db,
+    files: new FileStore(db, now, besideStore('files')),
+    vault: new Vault(besideStore('secrets.key')),
+    bus: new Bus({ db, log, now, channels, leaveTime, loginTime, sessionIdle, allowedOrigins }),
+    fetchOutside: outsideFetcher(options.privateHosts),
+    newId,
+    settings: { sessionIdle, passwordCost, mail, signInProviders, publicUrl, host },
+  }
+  return { ...means, jobs: new Jobs(means, log, now) }
 }
 
 type Core = Pick<GatewayOptions, 'means' | 'log' | 'now'>

@@ -1,3 +1,6 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { onTestFinished } from 'vitest'
 import type { Envelope } from './http/envelope.ts'
 import type { RoutePath } from './http/resource.ts'
@@ -77,6 +80,13 @@ export async function startTestServer(options: ServerOptions = {}): Promise<Test
       return ask
     },
   }
+}
+
+/** It goes with the test. */
+export function temporaryFolder(): string {
+  const folder = mkdtempSync(join(tmpdir(), 'school-'))
+  onTestFinished(() => rmSync(folder, { recursive: true }))
+  return folder
 }
 
 /** The body of an upload. */

@@ -1,5 +1,6 @@
 import { LESSON } from '#renderer-process/constants/ENTITY_FILES.ts'
-import { type ArchiveEntries, pack } from '../files/ArchiveService.ts'
+import { pack } from '../files/ArchiveService.ts'
+import type { ArchiveEntries } from '../files/zipStream.ts'
 import { folderNameOf, getNewEntityName } from './entityPaths.ts'
 
 /** Writes the file of a lesson that was made from something else. `files` are the paths of its resources' files. */

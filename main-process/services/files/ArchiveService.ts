@@ -3,12 +3,12 @@ import { mkdir, readdir } from 'node:fs/promises'
 import { basename, dirname, join, relative, sep } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import type { Entry, ZipFile as OpenArchive } from 'yauzl'
-import { ZipFile } from 'yazl'
 import { FileSystemUtils } from './FileSystemUtils.ts'
 import { inTurn } from './inTurn.ts'
 import { openArchive, safeEntries } from './openArchive.ts'
 import { replaceFile } from './replaceFile.ts'
 import { unpackEntry } from './unpackEntry.ts'
+import { type ArchiveEntries, zipStream } from './zipStream.ts'
 
 /** Writes and reads zip archives. */
 export const ArchiveService = {
@@ -69,9 +69,6 @@ export const ArchiveService = {
   },
 }
 
-/** Each entry's name with its file's path or its content. */
-export type ArchiveEntries = Map<string, string | Buffer>
-
 /** The paths of all files in the folder, by their names in an archive. */
 export async function filesIn(folder: string): Promise<Map<string, string>> {
   const entries = await readdir(folder, { recursive: true, withFileTypes: true })
@@ -79,23 +76,13 @@ export async function filesIn(folder: string): Promise<Map<string, string>> {
   return new Map(paths.map((path) => [relative(folder, path).split(sep).join('/'), path]))
 }
 
-const packedAlready = /\.(png|jpe?g|gif|webp|mp[34]|m4a|webm|ogg|avi|mov|pdf|zip)$/i
-
 export function pack(archiveFilePath: string, entries: ArchiveEntries): Promise<void> {
   return inTurn(archiveFilePath, () =>
     replaceFile(archiveFilePath, async (newFile) => {
-      const zip = new ZipFile()
-      const failed = new Promise<never>((_, reject) => zip.on('error', reject))
-      for (const [name, source] of entries) {
-        // Trying hard would take long and gain nothing. Plain storing is no way out: not every reader takes it here.
-        const options = packedAlready.test(name) ? { compressionLevel: 1 } : {}
-        if (typeof source === 'string') zip.addFile(source, name, options)
-        else zip.addBuffer(source, name)
-      }
-      zip.end()
+      const bytes = zipStream(entries)
       const output = createWriteStream(newFile, { flush: true })
       try {
-        await Promise.race([pipeline(zip.outputStream, output), failed])
+        await pipeline(bytes, output)
       } finally {
         output.destroy()
         // One that is still being opened would otherwise appear after it was removed.

@@ -15,11 +15,11 @@ export async function unpackEntry(
   archive: OpenArchive,
   path: string,
   entry: Entry,
-  destination?: string,
+  destination: string | Writable = nowhere(),
 ): Promise<void> {
   const packed = await readPacked(archive, path, entry)
   const check = (content: AsyncIterable<Buffer>) => checked(content, entry)
-  const target = destination === undefined ? nowhere() : createWriteStream(destination)
+  const target = typeof destination === 'string' ? createWriteStream(destination) : destination
   if (entry.compressionMethod === 0) await pipeline(packed, check, target)
   else await pipeline(packed, createInflateRaw({ chunkSize: pieceSize }), check, target)
 }

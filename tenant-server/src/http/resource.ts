@@ -5,9 +5,12 @@ import type { Session } from '../auth/sessions.ts'
 import type { Tries } from '../auth/Tries.ts'
 import type { User } from '../auth/users.ts'
 import type { Bus } from '../bus/Bus.ts'
-import type { SendMail } from '../mail/outbox.ts'
+import type { Mailer } from '../mail/mailer.ts'
+import type { FetchOutside } from '../outside/fetchOutside.ts'
 import type { FileStore, ReceivedFile } from '../resources/files/FileStore.ts'
+import type { Jobs } from '../resources/jobs/Jobs.ts'
 import type { SignInProvider } from '../resources/signInProviders/SignInProvider.ts'
+import type { Vault } from '../secrets/Vault.ts'
 import type { Store } from '../store/Store.ts'
 import type { CookieOptions } from './cookies.ts'
 import type { Fields, Read } from './readFields.ts'
@@ -32,6 +35,11 @@ type ParamNames<Path> = Path extends `${string}/:${infer Name}/${infer Rest}`
 export interface Means {
   db: Store
   files: FileStore
+  jobs: Jobs
+  /** Seals the secrets that are stored. */
+  vault: Vault
+  /** The only way to an address that a user has named. */
+  fetchOutside: FetchOutside
   /** Tells the pages that work together what a request has changed for them. */
   bus: Bus
   newId: () => string
@@ -60,8 +68,8 @@ export interface Settings {
   sessionIdle: number
   /** How much work hashing a password is: the power of two that scrypt takes as its cost. */
   passwordCost: number
-  /** How mail leaves the school, and the address of this server for its links. Without it, no mail is sent. */
-  mail?: { send: SendMail; home: () => string }
+  /** How mail leaves the school. Without it, mail is off. */
+  mail?: Mailer
   /** The address under which users reach the server, if the operator has named one. */
   publicUrl?: string
   /** The address on which the server listens; only this machine reaches it without one. */

@@ -8,7 +8,8 @@ export interface Mail {
   text: string
 }
 
-export type SendMail = (mail: Mail) => void
+/** Has taken the mail once it returns, or once its promise is kept. */
+export type SendMail = (mail: Mail) => unknown
 
 /** Lays each mail as a file into a folder, from which an administrator or a mail program delivers it. */
 export function outbox(folder: string): SendMail {

@@ -11,6 +11,7 @@ import { driveItems } from './drive/driveItems.ts'
 import { driveSharing } from './drive/driveSharing.ts'
 import { files } from './files/files.ts'
 import { help } from './help/help.ts'
+import { jobStatus } from './jobs/jobStatus.ts'
 import { lessonChannels } from './lessons/channels.ts'
 import { marketplace } from './marketplace/marketplace.ts'
 import { passwordChange } from './passwordChange/passwordChange.ts'
@@ -38,6 +39,7 @@ export const resources: readonly Resource[] = [
   driveSharing,
   files,
   help,
+  jobStatus,
   marketplace,
   passwordChange,
   passwordReset,

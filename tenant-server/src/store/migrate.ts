@@ -27,7 +27,7 @@ const NUMBERED_STEPS = [
 
 /** Brings a store to the current form, by all its missing steps in the order of their minutes, or leaves it as it is. */
 export function migrate(database: Database.Database, steps: Record<string, string> = STEPS): void {
-  const known = new Map(Object.entries(steps).map(([file, sql]) => [file.replace('../resources/', ''), sql]))
+  const known = new Map(Object.entries(steps).map(([file, sql]) => [file.replace(/^.*resources\//, ''), sql]))
   database.exec('CREATE TABLE IF NOT EXISTS migration (step TEXT PRIMARY KEY) WITHOUT ROWID')
   const done = database.prepare<[], string>('SELECT step FROM migration').pluck().all()
   const unknown = done.find((step) => !known.has(step))

@@ -2,6 +2,9 @@ import { createAtom } from 'mobx'
 
 const SELECTOR = '.mathquill-embedded-latex'
 
+/** Marks a page's root while its formulas wait for the typesetter, for whoever prints it from another window. */
+export const TYPESETTING = 'data-typesetting'
+
 /** Draws the formula whose LaTeX text an element holds into that element. */
 export type MathRenderer = (element: Element) => void
 

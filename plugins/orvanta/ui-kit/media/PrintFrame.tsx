@@ -1,14 +1,20 @@
 import { useEffect, useRef } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { TYPESETTING } from '#foundation/utils/embeddedMath.ts'
 
 export interface PrintFrameProps {
   printerUrl?: string
-  /** The page is ready once it holds an element of this class and its pictures have loaded. */
+  /** The page is ready once it holds an element of this class and its pictures, fonts and formulas are there. */
   printerWrapperClass?: string
+  /** The frame is done, and can go: it has printed, or has told the user that it can't. */
   onEntityDidPrint?: () => unknown
 }
 
 const RETRY_MS = 1000
 const SETTLE_MS = 100
+const PATIENCE_MS = 60_000
 
 /** Loads a page out of sight and prints it as soon as it is complete. */
 export function PrintFrame({ printerUrl = '?#/', printerWrapperClass = 'spa', onEntityDidPrint }: PrintFrameProps) {
@@ -19,13 +25,21 @@ export function PrintFrame({ printerUrl = '?#/', printerWrapperClass = 'spa', on
   })
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>
+    let waited = 0
     const check = () => {
       const page = frame.current?.contentDocument
-      if (!page || !isReady(page, latest.current.printerWrapperClass)) {
-        timer = setTimeout(check, RETRY_MS)
-        return
+      try {
+        if (page && isReady(page, latest.current.printerWrapperClass)) page.defaultView?.print()
+        else if (waited >= PATIENCE_MS) throw new Error('The page did not become ready.')
+        else {
+          waited += RETRY_MS
+          timer = setTimeout(check, RETRY_MS)
+          return
+        }
+      } catch (error) {
+        ErrorLog.error('PrintFrame -> print', error)
+        showNotice({ type: 'error', text: lang.core.errors.printFailed })
       }
-      page.defaultView?.print()
       timer = setTimeout(() => latest.current.onEntityDidPrint?.(), SETTLE_MS)
     }
     check()
@@ -44,5 +58,10 @@ export function PrintFrame({ printerUrl = '?#/', printerWrapperClass = 'spa', on
   )
 }
 
-const isReady = (page: Document, wrapperClass: string) =>
-  page.getElementsByClassName(wrapperClass).length > 0 && [...page.images].every(({ complete }) => complete)
+function isReady(page: Document, wrapperClass: string): boolean {
+  if (page.getElementsByClassName(wrapperClass).length === 0) return false
+  // Only text that is laid out asks for its fonts.
+  page.body.getBoundingClientRect()
+  const isTypeset = !page.documentElement.hasAttribute(TYPESETTING) && page.fonts?.status !== 'loading'
+  return isTypeset && [...page.images].every(({ complete }) => complete)
+}

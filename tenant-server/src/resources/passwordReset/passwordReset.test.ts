@@ -1,10 +1,9 @@
-import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
+import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, test } from 'vitest'
 import { hashPassword } from '../../auth/passwords.ts'
 import { type Mail, outbox } from '../../mail/outbox.ts'
-import { PASSWORD, startTestServer } from '../../testServer.ts'
+import { PASSWORD, startTestServer, temporaryFolder } from '../../testServer.ts'
 
 const email = 'Teacher@demo-school.example'
 
@@ -77,8 +76,7 @@ test('an unknown address gets the same answer and no mail, a known one not more 
 })
 
 test('a mail lies in the outbox as a file that only the school can read', () => {
-  const folder = mkdtempSync(join(tmpdir(), 'outbox-'))
-  onTestFinished(() => rmSync(folder, { recursive: true }))
+  const folder = temporaryFolder()
   outbox(folder)({ to: 'maya@school.example', subject: 'Hello', text: 'Welcome' })
   const [file = ''] = readdirSync(folder)
   expect(readFileSync(join(folder, file), 'utf8')).toBe('To: maya@school.example\nSubject: Hello\n\nWelcome\n')

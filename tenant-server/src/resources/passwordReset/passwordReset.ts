@@ -44,10 +44,15 @@ export const passwordReset = resource({
           id,
           now + KEY_LASTS,
         )
-        mail.send({
+        const letter = {
           to: body.email,
           subject: texts.subject,
           text: `${stringFormat(texts.choose, login)}\n${page}/${id}/${key}\n\n${texts.ignore}`,
+        }
+        await mail.send(letter).catch((error: unknown) => {
+          // Beyond the limit a later try would get the answer of one that was sent.
+          tries.forget(receiver)
+          throw error
         })
       }
     },

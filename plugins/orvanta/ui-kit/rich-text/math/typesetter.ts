@@ -1,5 +1,5 @@
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
-import { setMathLoader, setMathRenderer } from '#foundation/utils/embeddedMath.ts'
+import { setMathLoader, setMathRenderer, TYPESETTING } from '#foundation/utils/embeddedMath.ts'
 
 let typeset: typeof import('./typeset.ts').typeset | undefined
 let loading: Promise<void> | undefined
@@ -19,7 +19,8 @@ export function drawFormula(element: Element, latex: string, isBlock = false): v
 
 /** Never rejects: without the typesetter formulas stay readable, and the next one tries again. */
 export function loadTypesetter(): Promise<void> {
-  loading ??= import('./typeset.ts').then(
+  if (loading) return loading
+  loading = import('./typeset.ts').then(
     (loaded) => {
       typeset = loaded.typeset
       for (const draw of waiting.values()) draw()
@@ -31,6 +32,8 @@ export function loadTypesetter(): Promise<void> {
       ErrorLog.error('typesetter -> load', error)
     },
   )
+  document.documentElement.setAttribute(TYPESETTING, '')
+  void whenTypeset().then(() => document.documentElement.removeAttribute(TYPESETTING))
   return loading
 }
 

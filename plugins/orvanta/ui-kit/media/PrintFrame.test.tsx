@@ -1,0 +1,46 @@
+// @vitest-environment jsdom
+import { act } from 'react'
+import { createRoot } from 'react-dom/client'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { TYPESETTING } from '#foundation/utils/embeddedMath.ts'
+import { PrintFrame } from './PrintFrame.tsx'
+
+Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
+
+function show() {
+  vi.useFakeTimers()
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  const [print, done] = [vi.fn(), vi.fn()]
+  act(() => root.render(<PrintFrame printerUrl="about:blank" onEntityDidPrint={done} />))
+  onTestFinished(() => act(() => root.unmount()))
+  const page = document.querySelector('iframe')!.contentDocument!
+  Object.assign(page.defaultView!, { print })
+  const fonts = { status: 'loaded' }
+  Object.defineProperty(page, 'fonts', { value: fonts })
+  page.body.innerHTML = '<div class="spa"></div>'
+  return { page, fonts, print, done }
+}
+
+const notice = () => document.querySelector('[role=alert]')?.textContent
+
+test('prints only once formulas and fonts are there', () => {
+  const { page, fonts, print, done } = show()
+  page.documentElement.setAttribute(TYPESETTING, '')
+  vi.advanceTimersByTime(2000)
+  page.documentElement.removeAttribute(TYPESETTING)
+  fonts.status = 'loading'
+  vi.advanceTimersByTime(2000)
+  expect(print).not.toHaveBeenCalled()
+  fonts.status = 'loaded'
+  vi.advanceTimersByTime(2000)
+  expect([print.mock.calls.length, done.mock.calls.length, notice()]).toEqual([1, 1, undefined])
+})
+
+test('says so when the page never becomes ready, and lets its owner go on', () => {
+  const { page, print, done } = show()
+  page.body.innerHTML = ''
+  vi.advanceTimersByTime(61_000)
+  expect([print.mock.calls.length, done.mock.calls.length]).toEqual([0, 1])
+  expect(notice()).toContain('Printing did not work')
+})

@@ -1,0 +1,18 @@
+import { createTransport } from 'nodemailer'
+import type { SendMail } from './outbox.ts'
+
+/** Somebody waits for the answer. */
+const TIMES = { connectionTimeout: 10_000, greetingTimeout: 10_000, socketTimeout: 30_000 }
+
+/** Hands each mail to the mail server at an "smtp:" or "smtps:" address, and fails when that doesn't take it. */
+export function smtp(url: string, from: string): SendMail {
+  // The address may hold a password, so no error repeats it.
+  if (!/^smtps?:/.test(url) || !URL.canParse(url)) throw new Error('SMTP_URL must begin with smtp:// or smtps://')
+  const address = new URL(url)
+  for (const [name, time] of Object.entries(TIMES)) {
+    if (!address.searchParams.has(name)) address.searchParams.set(name, String(time))
+  }
+  const transport = createTransport(address.href)
+  // As plain text, one receiver with a comma would be several.
+  return ({ to, subject, text }) => transport.sendMail({ from, to: { name: '', address: to }, subject, text })
+}

@@ -1,0 +1,4 @@
+import type { JobKind } from './JobKind.ts'
+
+/** The kinds that begin again when a restart has interrupted them. All others then fail, and say why. */
+export const RESUMED_KINDS: readonly JobKind[] = []

@@ -1,0 +1,11 @@
+import { performance } from 'node:perf_hooks'
+import { expect, test } from 'vitest'
+import { inWorker } from './inWorker.ts'
+
+test('long work leaves this thread free, and a task that fails takes no other with it', async () => {
+  await expect(inWorker('unpackText', ['AAAA'])).rejects.toThrow('header')
+  const before = performance.eventLoopUtilization()
+  const clean = await inWorker('cleanRichText', '<p onclick="a()">a</p>'.repeat(50_000))
+  expect(performance.eventLoopUtilization(before).utilization).toBeLessThan(0.5)
+  expect(clean).toBe('<p>a</p>'.repeat(50_000))
+}, 90_000)

@@ -1,0 +1,42 @@
+import type { Piscina } from 'piscina'
+import { Refusal } from '../http/refusal.ts'
+import { Turns } from './Turns.ts'
+import type { Task, TaskName } from './tasks.ts'
+import type { TaskAnswer, TaskRequest } from './worker.ts'
+
+const THREADS = 2
+/** A task that goes beyond one of these fails, and its thread is replaced. */
+const LIMITS = { time: 120_000, megabytes: 1024 }
+
+/** Tests run the server from its sources, which a thread can't read by itself. */
+const PROGRAM = import.meta.url.endsWith('.ts') ? '../../../scripts/source-worker.mjs' : '../tenant-server/worker.js'
+
+/** Time in the queue doesn't count against a task. */
+const turns = new Turns(THREADS)
+let pool: Promise<Piscina<TaskRequest, TaskAnswer>> | undefined
+
+/** Runs one of the `TASKS` in another thread. That is for all work that would hold the server for more than 50 ms. */
+export async function inWorker<Name extends TaskName>(
+  name: Name,
+  ...values: Parameters<Task<Name>>
+): Promise<Awaited<ReturnType<Task<Name>>>> {
+  pool ??= openPool()
+  const threads = await pool
+  const answer = await turns.take(() => threads.run({ name, values }, { signal: AbortSignal.timeout(LIMITS.time) }))
+  if ('refused' in answer) throw new Refusal(answer.refused.status, answer.refused.keys)
+  // The thread has run the task of this very name.
+  return answer.result as Awaited<ReturnType<Task<Name>>>
+}
+
+async function openPool() {
+  const { Piscina } = await import('piscina')
+  const threads = new Piscina<TaskRequest, TaskAnswer>({
+    filename: new URL(PROGRAM, import.meta.url).href,
+    minThreads: 0,
+    maxThreads: THREADS,
+    idleTimeout: 60_000,
+    resourceLimits: { maxOldGenerationSizeMb: LIMITS.megabytes },
+  })
+  // A thread that fails between two tasks is replaced; unheard, its error would end the server.
+  return threads.on('error', (error) => console.error('A worker thread has failed:', error))
+}

@@ -1,0 +1,20 @@
+import { Refusal } from '../http/refusal.ts'
+import { TASKS, type TaskName } from './tasks.ts'
+
+export interface TaskRequest {
+  name: TaskName
+  values: unknown[]
+}
+
+/** An error loses its class between threads, so a refusal travels as an answer. */
+export type TaskAnswer = { result: unknown } | { refused: Pick<Refusal, 'status' | 'keys'> }
+
+/** A worker thread's program. */
+export default async function runTask({ name, values }: TaskRequest): Promise<TaskAnswer> {
+  try {
+    return { result: await Reflect.apply(await TASKS[name](), undefined, values) }
+  } catch (error) {
+    if (error instanceof Refusal) return { refused: { status: error.status, keys: error.keys } }
+    throw error
+  }
+}
