@@ -131,8 +131,12 @@ export class Bus {
     try {
       work()
     } catch (error) {
-      this.options.log.add({ kind: 'fault', text: `event bus: ${error instanceof Error ? error.stack : error}` })
+      this.reportFault(error)
     }
+  }
+
+  private reportFault(error: unknown): void {
+    this.options.log.add({ kind: 'fault', text: `event bus: ${error instanceof Error ? error.stack : error}` })
   }
 
   private take(client: Client, text: string): void {
@@ -200,7 +204,8 @@ export class Bus {
       const relayed = relayedBody(body, client.who, call.now)
       this.deliver(receivers, { address, body: relayed, replyAddress: this.expectAnswer(client, replyAddress) })
     }
-    overhear?.(call, body)
+    const overheard = overhear?.(call, body)
+    if (overheard instanceof Promise) overheard.catch((error) => this.reportFault(error))
   }
 
   /** The first answer goes to whoever asked; nobody gets a second one. */

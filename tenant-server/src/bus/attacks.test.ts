@@ -1,3 +1,4 @@
+import { randomBytes } from 'node:crypto'
 import { once } from 'node:events'
 import { request } from 'node:http'
 import type { Socket } from 'node:net'
@@ -65,6 +66,7 @@ async function startLesson(options?: ServerOptions) {
 }
 
 const frameOf = (...messages: object[]) => JSON.stringify(messages.map((message) => JSON.stringify(message)))
+const pack = (text: string) => toBase64(packStream(textToBytes(text)))
 const nested = (depth: number) => '['.repeat(depth) + ']'.repeat(depth)
 
 test('a frame beyond the limits closes its own connection, over a socket or by a request', async () => {
@@ -119,7 +121,6 @@ test.each(['socket', 'request'])('a reader that stalls on a %s is closed, and th
 
 test('a packed card that would never end or is far too large isn’t kept', async () => {
   const { show, lastCard } = await startLesson()
-  const pack = (text: string) => toBase64(packStream(textToBytes(text)))
   const honest = [pack('{"id":"card 1"}')]
   await show(honest)
   await show(['4AAAgAAHAAAAAAAAAAA9iIgiNyikGjQP3///NzAAAA=='])
@@ -128,6 +129,18 @@ test('a packed card that would never end or is far too large isn’t kept', asyn
   expect(await lastCard()).toEqual(honest)
   await show()
 })
+
+test('a card with a photo is unpacked aside, and dropped when it turns out too large', async () => {
+  const { server, show, lastCard } = await startLesson()
+  const noise = pack(randomBytes(48_000).toString('base64'))
+  const photo = (pieces: number) => [pack('{"id":"photo","url":"'), ...Array(pieces).fill(noise), pack('"}')]
+  const keptId = () => server.db.one("SELECT card ->> 'id' AS id FROM class_session_card")
+  await show(photo(10))
+  expect(await lastCard()).toEqual(photo(10))
+  await expect.poll(keptId, { timeout: 60_000 }).toEqual({ id: 'photo' })
+  await show(photo(10).toSpliced(1, 0, ...Array(100).fill(pack('a'.repeat(65_000)))))
+  await expect.poll(lastCard, PATIENCE).toBeUndefined()
+}, 90_000)
 
 test('a learner can’t pose as somebody else, nor tell who has gone', async () => {
   const { server, page, session, rogue, settle } = await startLesson()

@@ -37,8 +37,8 @@ export interface ChannelRow<Param extends string = string> {
   speakForOthers?: (call: BusCall<Param>) => boolean
   /** The server itself takes what is sent here. */
   receive?: (call: BusCall<Param>, body: Body) => void
-  /** What the server does beside passing a publication on. */
-  overhear?: (call: BusCall<Param>, body: Body) => void
+  /** What the server does beside passing a publication on. Nobody waits for a promise of it. */
+  overhear?: (call: BusCall<Param>, body: Body) => unknown
   /** The first listener has come. */
   come?: (call: BusCall<Param>) => void
   /** The last listener has gone and stayed away for a while. */

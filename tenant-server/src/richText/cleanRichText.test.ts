@@ -32,3 +32,8 @@ test.each([
 ])('takes the harm out of %s', (html, clean) => {
   expect(cleanRichText(html)).toBe(clean)
 })
+
+test('refuses what nests without end, but not what only leaves its tags open', () => {
+  expect(() => cleanRichText('<b>'.repeat(100_000))).toThrow('error.invalid.request')
+  expect(cleanRichText('<p>a<br>'.repeat(500))).toBe('<p>a<br /></p>'.repeat(500))
+})

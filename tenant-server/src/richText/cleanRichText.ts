@@ -1,4 +1,8 @@
 import sanitizeHtml from 'sanitize-html'
+import { refusal } from '../http/refusal.ts'
+
+/** No text nests deeper, and the library's time grows with the square of the depth. */
+const DEEPEST = 200
 
 const TAGS = `p div span br hr h1 h2 h3 h4 h5 h6 blockquote pre code ul ol li a b strong i em u ins s strike del sub sup
   small mark figure figcaption img audio source input table caption colgroup col thead tbody tfoot tr th td`
@@ -44,8 +48,12 @@ const OPTIONS: sanitizeHtml.IOptions = {
 
 /** Rich text as it may be stored and shown to others: what our editors write stays, and nothing that could run. */
 export function cleanRichText(html: string): string {
+  let depth = 0
+  const onOpenTag = () => {
+    if (++depth > DEEPEST) throw refusal(400, 'error.invalid.request')
+  }
   // The library writes tightly. Pages compare and rewrite stored texts as strings, with the spaces that our editors write.
-  return sanitizeHtml(html, OPTIONS)
+  return sanitizeHtml(html, { ...OPTIONS, onOpenTag, onCloseTag: () => depth-- })
     .replace(STYLE, (_, before: string, styles: string) => before + spaced(styles))
     .replace(BLANK, '$1 >')
 }

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { inWorker } from './inWorker.ts'
 
 test('long work leaves this thread free, and a task that fails takes no other with it', async () => {
-  await expect(inWorker('unpackText', ['AAAA'])).rejects.toThrow('header')
+  await expect(inWorker('unpackRecord', ['AAAA'])).rejects.toThrow('header')
   const before = performance.eventLoopUtilization()
   const clean = await inWorker('cleanRichText', '<p onclick="a()">a</p>'.repeat(50_000))
   expect(performance.eventLoopUtilization(before).utilization).toBeLessThan(0.5)

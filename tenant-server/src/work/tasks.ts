@@ -1,7 +1,7 @@
 /** What `inWorker` can run, each loaded when it is first asked for. Arguments and results are copied between threads. */
 export const TASKS = {
   cleanRichText: async () => (await import('../richText/cleanRichText.ts')).cleanRichText,
-  unpackText: async () => (await import('../codec/unpackText.ts')).unpackText,
+  unpackRecord: async () => (await import('../codec/unpackText.ts')).unpackRecord,
 }
 
 export type TaskName = keyof typeof TASKS

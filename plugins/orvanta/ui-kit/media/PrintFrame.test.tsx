@@ -2,10 +2,13 @@
 import { act } from 'react'
 import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { lang } from '#foundation/locale/lang.ts'
 import { TYPESETTING } from '#foundation/utils/embeddedMath.ts'
+import core from '#strings/en-US/core.json' with { type: 'json' }
 import { PrintFrame } from './PrintFrame.tsx'
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
+Object.assign(lang, { core })
 
 function show() {
   vi.useFakeTimers()

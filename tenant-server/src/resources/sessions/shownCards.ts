@@ -1,21 +1,52 @@
 import type { Body } from '../../bus/channels.ts'
 import { unpackRecord } from '../../codec/unpackText.ts'
 import type { Store } from '../../store/Store.ts'
+import { inWorker } from '../../work/inWorker.ts'
+import { Turns } from '../../work/Turns.ts'
 import { findGroupIds, findRunning, type Member } from './records.ts'
 
+/** Packed cards of more characters, such as those that hold a photo, would keep the server from the class. */
+const LARGEST_UNPACKED_AT_ONCE = 250_000
+/** Stands for such a card until it is unpacked. */
+const NOT_YET = '{}'
+
+const heavyCards = new Turns(1)
+
 /** Keeps a card that is shown at an address, for those who join later. */
-export function keepCard(db: Store, sessionToken: string, address: string, body: Body): void {
+export function keepCard(db: Store, sessionToken: string, address: string, body: Body): Promise<void> | undefined {
   if (body?.type !== 'showCard' || !body.data) return
   const isPacked = Array.isArray(body.data) && !body.uncompressed
-  const card = isPacked ? unpackRecord(body.data) : body.data
+  const pieces = isPacked ? JSON.stringify(body.data) : null
+  const isHeavy = pieces !== null && pieces.length > LARGEST_UNPACKED_AT_ONCE
   db.run(
     'INSERT OR REPLACE INTO class_session_card (session_token, address, message_id, card, pieces) VALUES (?, ?, ?, ?, ?)',
     sessionToken,
     address,
     typeof body._uid === 'string' ? body._uid : null,
-    JSON.stringify(card),
-    isPacked ? JSON.stringify(body.data) : null,
+    isHeavy ? NOT_YET : JSON.stringify(isPacked ? unpackRecord(body.data) : body.data),
+    pieces,
   )
+  return isHeavy ? unpackInTurn(db, address) : undefined
+}
+
+/** Only what is still the address's card when its turn comes is unpacked. */
+function unpackInTurn(db: Store, address: string): Promise<void> {
+  return heavyCards.take(async () => {
+    const { pieces } =
+      db.one<{ pieces: string | null }>(
+        'SELECT pieces FROM class_session_card WHERE address = ? AND card = ?',
+        address,
+        NOT_YET,
+      ) ?? {}
+    if (!pieces) return
+    try {
+      const card = JSON.stringify(await inWorker('unpackRecord', JSON.parse(pieces)))
+      db.run('UPDATE class_session_card SET card = ? WHERE address = ? AND pieces = ?', card, address, pieces)
+    } catch (error) {
+      db.run('DELETE FROM class_session_card WHERE address = ? AND pieces = ?', address, pieces)
+      throw error
+    }
+  })
 }
 
 export function dropCards(db: Store, sessionToken: string): void {
