@@ -1,0 +1,221 @@
+import type { Channel } from '#foundation/collab/Channel.ts'
+import { ChannelFactory } from '#foundation/collab/ChannelFactory.ts'
+import type { CollabMessage } from '#foundation/collab/CollabMessage.ts'
+import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
+import { MessageKeys } from '#foundation/locale/MessageKeys.ts'
+import { clearNotices, showNotice } from '#foundation/notices/showNotice.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import type { Lesson } from '../model/Lesson.ts'
+import { LESSON_REFUSAL } from '../model/messages/findRefusal.ts'
+import type { LessonMessage } from '../model/messages/LessonMessage.ts'
+import { openLesson } from '../model/openLesson.ts'
+import { describeForStage } from './describeForStage.ts'
+import type { CardUpdateMessage } from './EditEvent.ts'
+import { EditHistory } from './EditHistory.ts'
+import { LessonDataHandler } from './LessonDataHandler.ts'
+import { LessonDataTransmitter } from './LessonDataTransmitter.ts'
+import type { LessonEditingParams } from './LessonEditingParams.ts'
+import { LessonEditingState } from './LessonEditingState.ts'
+import { type Link, type LinkListener, type Outcome, readEdit, type Transport } from './link/Link.ts'
+import { LocalLink } from './link/LocalLink.ts'
+import { ServerLink } from './link/ServerLink.ts'
+import { OfflineCollabStub } from './OfflineCollabStub.ts'
+import { Presence } from './Presence.ts'
+import { ToolPanels } from './ToolPanels.ts'
+
+const MESSAGES_KEPT = 100
+const NOTICE_DELAY = 1200
+const NOTICE_TIME = 8000
+const STOP_SHARING = 'lesson.openCollaboration.stopSharing'
+
+/** One opened lesson: takes each change to where it is kept, and tells the page once when an operation is over. */
+export class LessonSession {
+  readonly params: LessonEditingParams
+  readonly lessonEditingState = LessonEditingState.create()
+  readonly history = new EditHistory()
+  readonly presence: Presence = new Presence(this)
+  readonly panels: ToolPanels = new ToolPanels(this)
+  readonly link: Link
+  /** Settles when the lesson's channel is joined. */
+  readonly started: Promise<void>
+  readonly notificationObject: { channel: Channel | object } = { channel: {} }
+  /** The latest messages that have come, for finding faults. */
+  readonly _messageHistory: CollabMessage[] = []
+  cardUpdateMessages: CardUpdateMessage[] = []
+  /** When the lesson last changed, whether or not that can be undone. */
+  changedAt: number | undefined
+  private active = true
+  private depth = 0
+  private isNoticeDue = false
+  private notes: CardUpdateMessage[] = []
+  /** Hears of it when the server refuses a change of the running operation. */
+  private onRefuse: Outcome['onRefuse']
+  private hideRefusal: (() => void) | undefined
+
+  constructor(params: LessonEditingParams) {
+    this.params = params
+    this.link = createLink(params, this.createListener())
+    this.lessonEditingState.currentLesson = this.lesson
+    this.started = params.lesson ? this.start() : Promise.resolve()
+    // The teacher has been told by then, so nobody has to wait for it.
+    this.started.catch(() => undefined)
+  }
+
+  get lesson(): Lesson {
+    return this.link.lesson
+  }
+
+  isActive(): boolean {
+    return this.active
+  }
+
+  /** Changes that haven't reached the server yet still go there. */
+  destroy(): void {
+    if (!this.active) return
+    this.active = false
+    this.panels.releaseAll()
+    this.link.close()
+    const { channel } = this.notificationObject
+    if ('unsubscribe' in channel) channel.unsubscribe()
+  }
+
+  /** Applies an own change and sends it. */
+  commit(message: LessonMessage, outcome: Outcome = {}): void {
+    const before = this.lesson
+    const { onRefuse } = this
+    // A copy, so that whoever raised the event can't change the lesson by changing its records.
+    const own: LessonMessage = JSON.parse(JSON.stringify(message))
+    this.link.send(own, {
+      ...outcome,
+      onRefuse: (key) => {
+        onRefuse?.(key)
+        if (outcome.onRefuse) outcome.onRefuse(key)
+        else this.tellRefusal(key)
+      },
+    })
+    this.noteChange(before, own)
+  }
+
+  /** Runs an operation, and tells the page afterwards unless it is silent. */
+  operate<Result>(work: () => Result, { silent = false, onRefuse = this.onRefuse } = {}): Result {
+    const outer = this.onRefuse
+    this.onRefuse = onRefuse
+    this.depth += 1
+    try {
+      return work()
+    } finally {
+      this.onRefuse = outer
+      if (this.depth === 1 && this.isNoticeDue) this.presence.followLesson()
+      this.depth -= 1
+      if (this.depth === 0 && this.isNoticeDue) this.tellPage(silent)
+    }
+  }
+
+  _notifyChange(): void {
+    this.operate(() => {
+      this.isNoticeDue = true
+    })
+  }
+
+  /** In place of the notes that the operation's messages have left. */
+  leaveNotes(notes: CardUpdateMessage[]): void {
+    this.notes = notes
+  }
+
+  tellRefusal(key: string): void {
+    if (key === LESSON_REFUSAL.GONE || key === LESSON_REFUSAL.ACCESS_DENIED) return
+    this.hideRefusal?.()
+    this.hideRefusal = showNotice({ type: 'error', text: textOf(key), timeout: NOTICE_TIME })
+  }
+
+  /** The desktop shell's lesson service, for the lessons that it keeps. */
+  get shell() {
+    return DesktopBridge.isDesktopApp() && this.params.isLocalApp ? DesktopBridge.lessonService : undefined
+  }
+
+  private async start(): Promise<void> {
+    const joining = this.link.join()
+    if (!this.params.isLocalApp && !this.params.disableCollaborativeEditing) void this.joinChat()
+    // The page shows the lesson without waiting for the server, but only once it holds this controller.
+    queueMicrotask(() => this._notifyChange())
+    await joining
+  }
+
+  private async joinChat(): Promise<void> {
+    try {
+      const channel = await ChannelFactory.joinChatNotifyChannel((body) => this.params.onDataDidReceive?.(body?.data ?? body))
+      if (this.active) this.notificationObject.channel = channel
+      else channel.unsubscribe()
+    } catch (error) {
+      ErrorLog.error('LessonEditingController -> joinChat', error)
+    }
+  }
+
+  private noteChange(before: Lesson, message?: LessonMessage, remote = false): void {
+    if (this.lesson !== before) this.changedAt = Math.max(Date.now(), (this.changedAt ?? 0) + 1)
+    this.lessonEditingState.currentLesson = this.lesson
+    if (message) for (const note of describeForStage(before, this.lesson, message)) this.notes.push({ ...note, remote })
+    this._notifyChange()
+  }
+
+  private tellPage(silent: boolean): void {
+    this.isNoticeDue = false
+    if (this.notes.length > 0) this.cardUpdateMessages = this.notes
+    this.notes = []
+    if (this.active && !silent) this.params.onChange?.(this.lesson)
+  }
+
+  private createListener(): LinkListener {
+    return {
+      onMessage: (message) => {
+        if (this._messageHistory.push(message) > MESSAGES_KEPT) this._messageHistory.shift()
+        if (message.type === 'cardSelect') this.shell?.fetchCurrentCard?.()
+      },
+      onLessonChange: (cause) => {
+        this.noteChange(this.lessonEditingState.currentLesson!, cause && readEdit(cause), true)
+        if (cause && this.endsSharing(cause)) this.leave(STOP_SHARING)
+      },
+      onPresence: (message) => this.active && this.operate(() => this.presence.receive(message)),
+      onWelcome: (state) => this.active && this.operate(() => this.presence.welcome(state)),
+      onPendingChange: (by) => this.active && this.params.onPendingSavesDidChange?.(by),
+      onShutOut: (key) => {
+        if (this.active) AppRouter.navigate('/')
+        setTimeout(() => {
+          clearNotices()
+          showNotice({ type: key === STOP_SHARING ? 'info' : 'error', text: textOf(key), timeout: NOTICE_TIME })
+        }, NOTICE_DELAY)
+      },
+    }
+  }
+
+  /** The owner, and whoever the lesson was shared with by name, go on editing. */
+  private endsSharing(message: CollabMessage): boolean {
+    const { lostBy } = message.getBody()
+    return Array.isArray(lostBy) && lostBy.includes(this.presence.me)
+  }
+
+  private leave(key: string): void {
+    if (this.link instanceof ServerLink) this.link.shutOut(key)
+  }
+}
+
+export function textOf(key: string): string {
+  return MessageKeys.updateKeyToString(key)
+}
+
+const NOWHERE: Transport = { DataTransmitter: OfflineCollabStub, DataHandler: OfflineCollabStub }
+
+function createLink(params: LessonEditingParams, listener: LinkListener): Link {
+  const lesson = openLesson(params.lesson ?? {})
+  if (!params.lesson || lesson.deleted || lesson.editAccess === false) return new LocalLink(lesson, NOWHERE, listener)
+
+  const loopback = DesktopBridge as Partial<Transport>
+  const usual = params.isLocalApp ? loopback : { DataTransmitter: LessonDataTransmitter, DataHandler: LessonDataHandler }
+  const transport = {
+    DataTransmitter: params.DataTransmitter ?? usual.DataTransmitter ?? OfflineCollabStub,
+    DataHandler: params.DataHandler ?? usual.DataHandler ?? OfflineCollabStub,
+  } as Transport
+  const isLocal = params.isLocalApp || transport.DataTransmitter === OfflineCollabStub
+  return new (isLocal ? LocalLink : ServerLink)(lesson, transport, listener)
+}

@@ -1,0 +1,148 @@
+import type { CollabMessage } from '#foundation/collab/CollabMessage.ts'
+import { UserContext } from '#foundation/users/UserContext.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { isSegmentCard } from '../model/cardKinds.ts'
+import { findCardById, findCardIndex, findCardOfComponent } from '../model/findCardById.ts'
+import type { Card } from '../model/Lesson.ts'
+import { isPresenceType, LESSON_MESSAGE_TYPE, type PresenceMessage } from '../model/messages/LessonMessage.ts'
+import { type CollabState, CollabStateHelper as Helper } from './CollabStateHelper.ts'
+import { ComponentEventFactory, type ComponentSelection } from './ComponentEventFactory.ts'
+import type { LessonSession } from './LessonSession.ts'
+
+export interface CardSelection {
+  cardId?: string
+  /** The card is the one being presented. */
+  sync?: boolean
+  userToken?: string
+  /** Unless it says otherwise, one card takes the place of another, and is added to several. */
+  replaceSelection?: boolean
+}
+
+/** Which cards and components this page is on, and what it has heard of the others'. */
+export class Presence {
+  state: CollabState = Helper.create()
+  private readonly session: LessonSession
+  /** Where the current card last stood, for when it has gone. */
+  private place = 1
+
+  constructor(session: LessonSession) {
+    this.session = session
+  }
+
+  get me(): string {
+    return UserContext.collaborationSessionId() ?? 'local'
+  }
+
+  get myCardIds(): string[] {
+    return Helper.getUserCards(this.state, this.me)
+  }
+
+  get myComponentIds(): string[] {
+    return Helper.getUserComponents(this.state, this.me)
+  }
+
+  /** Takes effect here at once. Resolves with the key of the server's refusal, or with nothing. */
+  announce(message: PresenceMessage, shouldTransmit = true): Promise<string | undefined> {
+    this.apply(message, this.me)
+    return shouldTransmit ? this.session.link.announce(message) : Promise.resolve(undefined)
+  }
+
+  selectCard({ cardId: id, sync, userToken, replaceSelection }: CardSelection, shouldTransmit = true): void {
+    const { lesson, lessonEditingState, panels, shell } = this.session
+    if (!id || !findCardById(lesson, id)) return
+    if (lessonEditingState.currentCard?.id !== id) this.clearComponents()
+    panels.followCard(id)
+    const data = { id, sync, userToken, replaceSelection: replaceSelection ?? this.myCardIds.length <= 1 }
+    void this.announce({ type: 'cardSelect', data }, shouldTransmit)
+    lessonEditingState.currentCardId = id
+    Promise.resolve(shell?.onCardSelect(lesson)).catch((error) => ErrorLog.error('Presence -> onCardSelect', error))
+  }
+
+  unselectCard(id: string): void {
+    const { lessonEditingState } = this.session
+    void this.announce({ type: 'cardSelect', data: { id, selected: false } })
+    const other = this.myCardIds.at(-1)
+    if (other && lessonEditingState.currentCard?.id === id) lessonEditingState.currentCardId = other
+  }
+
+  /** Adds to the selection, or takes out of it. */
+  selectComponents(selection: ComponentSelection): void {
+    const { lesson } = this.session
+    const { selected, src, cardId = findCardOfComponent(lesson, selection.components[0])?.id } = selection
+    const components = selected ? [...new Set([...this.myComponentIds, ...selection.components])] : selection.components
+    if (src === 'rollback') this.session.leaveNotes([ComponentEventFactory.componentSelect(lesson, selection)])
+    void this.announce({ type: 'componentSelect', data: { cardId, components, selected } })
+  }
+
+  clearComponents(): void {
+    const components = this.myComponentIds
+    if (components.length > 0) this.selectComponents({ components, selected: false })
+  }
+
+  /** After each change: a page whose card has gone moves to a neighbour, and what has gone is selected no more. */
+  followLesson(): void {
+    const { lesson, lessonEditingState: editing, panels } = this.session
+    editing.currentLesson = lesson
+    const gone = this.myCardIds.filter((id) => !findCardById(lesson, id))
+    const neighbour = gone.length > 0 && (findCardById(lesson, this.myCardIds.find((id) => !gone.includes(id))) ?? this.findNeighbour())
+    if (neighbour && !editing.currentCard) this.selectCard({ cardId: neighbour.id, replaceSelection: this.myCardIds.length === 1 })
+    for (const id of gone) this.state = Helper.deleteCard(id, this.state)
+    if (!editing.currentCard) editing.currentCardId = lesson.cards[1]
+    if (editing.currentCard) this.place = findCardIndex(lesson, editing.currentCard.id)
+
+    const components = this.myComponentIds.filter((id) => !findCardOfComponent(lesson, id))
+    if (components.length > 0) this.selectComponents({ components, selected: false })
+    panels.followPresence()
+  }
+
+  receive(message: CollabMessage): void {
+    const { type } = message
+    const { data } = message.getBody()
+    const sender = message.getSessionId()
+    if (!sender) return
+    if (type === LESSON_MESSAGE_TYPE.LESSON_JOIN) this.set(Helper.join(this.state, data as CollabState['users']))
+    // Another tab of this session is somewhere else, and this one stays where it is.
+    if (sender !== this.me) {
+      if (type === LESSON_MESSAGE_TYPE.LESSON_LEAVE) this.set(Helper.leave(this.state, sender))
+      else if (isPresenceType(type)) this.apply({ type, data } as PresenceMessage, sender)
+    }
+    const { isPresenter, isLocalApp } = this.session.params
+    if (type !== 'cardSelect' || !isPresenter || isLocalApp || !message.isFromThisUserOnOtherClient()) return
+    const { id, sync, selected } = data as { id: string; sync?: boolean; selected?: boolean }
+    if (selected !== false) this.selectCard({ cardId: id, sync, replaceSelection: true }, false)
+  }
+
+  /** The server knows the others; where this page is, it has to be told. */
+  welcome(theirs: CollabState): void {
+    const { me, myCardIds, myComponentIds } = this
+    const holds = Helper.getHolds(this.state, me)
+    const { syncCardId } = this.state
+    this.set(Helper.join(Helper.leave(theirs, me), theirs.users))
+    myCardIds.forEach((id, index) => {
+      void this.announce({ type: 'cardSelect', data: { id, sync: id === syncCardId, replaceSelection: index === 0 } })
+    })
+    if (myComponentIds.length > 0) this.selectComponents({ components: myComponentIds, selected: true })
+    for (const hold of holds) void this.session.panels.takeAgain(hold)
+  }
+
+  forget(): void {
+    this.set({ ...Helper.create(), users: this.state.users })
+  }
+
+  private apply(message: PresenceMessage, sender: string): void {
+    this.set(Helper.apply(this.state, message, sender))
+  }
+
+  private set(state: CollabState): void {
+    this.state = state
+    this.session.lessonEditingState.currentComponentIds = this.myComponentIds
+    this.session._notifyChange()
+  }
+
+  /** The card that has taken the place, else the nearest one before it; a segment only if there is nothing else. */
+  private findNeighbour(): Card | undefined {
+    const { cards } = this.session.lesson
+    const nearest = [...cards.slice(this.place, this.place + 1), ...cards.slice(0, this.place).reverse(), ...cards]
+    return nearest.find((card) => !isSegmentCard(card)) ?? cards[0]
+  }
+}

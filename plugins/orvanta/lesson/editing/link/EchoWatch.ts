@@ -1,0 +1,40 @@
+import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
+
+export const ECHO_TIME = 10_000
+
+/** Looks after the teacher while changes wait for the server: tells when it stays silent, and guards the tab. */
+export class EchoWatch {
+  private timer: ReturnType<typeof setTimeout> | undefined
+  private patience = ECHO_TIME
+  private hideNotice: (() => void) | undefined
+
+  /** Something waits. */
+  expect(): void {
+    if (this.timer) return
+    addEventListener('beforeunload', this.askFirst)
+    this.timer = setTimeout(() => this.giveUp(), this.patience)
+  }
+
+  /** The server has answered, or nothing waits any more. */
+  relax(): void {
+    removeEventListener('beforeunload', this.askFirst)
+    clearTimeout(this.timer)
+    this.timer = undefined
+    this.patience = ECHO_TIME
+    this.hideNotice?.()
+    this.hideNotice = undefined
+  }
+
+  private giveUp(): void {
+    this.hideNotice ??= showNotice({ type: 'warning', text: lang.core.lostConnection.noInternetMsg, timeout: 0 })
+    // A long message on a slow line gets more time with each try.
+    if (ConnectionManager.bus) this.patience *= 2
+    ConnectionManager.drop()
+    this.timer = undefined
+    this.expect()
+  }
+
+  private readonly askFirst = (event: Event) => event.preventDefault()
+}

@@ -1,0 +1,74 @@
+import type { Lesson } from '../../model/Lesson.ts'
+import { findRefusal } from '../../model/messages/findRefusal.ts'
+import type { LessonMessage } from '../../model/messages/LessonMessage.ts'
+import { applyOnPage, stampChangedCards } from './applyOnPage.ts'
+
+export interface Letter {
+  uid: string
+  message: LessonMessage
+}
+
+/** The lesson as the server has confirmed it, with this page's messages laid on top until their echoes come. */
+export class Outbox<Own extends Letter> {
+  private confirmed: Lesson
+  /** Each with the lesson as it is after it. */
+  private layers: { letter: Own; lesson: Lesson }[] = []
+
+  constructor(confirmed: Lesson) {
+    this.confirmed = confirmed
+  }
+
+  get shown(): Lesson {
+    return this.layers.at(-1)?.lesson ?? this.confirmed
+  }
+
+  get letters(): Own[] {
+    return this.layers.map(({ letter }) => letter)
+  }
+
+  get size(): number {
+    return this.layers.length
+  }
+
+  find(uid: string | undefined): Own | undefined {
+    return this.layers.find(({ letter }) => letter.uid === uid)?.letter
+  }
+
+  add(letter: Own): void {
+    const { shown } = this
+    const lesson = findRefusal(shown, letter.message) ? shown : applyOnPage(shown, letter.message)
+    this.layers.push({ letter, lesson })
+  }
+
+  /** The server has applied it: as it was sent, which changes nothing on the screen, or in this other form. */
+  confirm(letter: Own, altered?: LessonMessage): void {
+    const [first] = this.layers
+    if (first?.letter === letter && !altered) {
+      this.confirmed = first.lesson
+      this.layers.shift()
+    } else this.rebuild(applyOnPage(this.confirmed, altered ?? letter.message), letter)
+  }
+
+  /** The server has refused it, or the confirmed lesson holds it already. */
+  takeOut(letter: Own): void {
+    this.rebuild(this.confirmed, letter)
+  }
+
+  /** A co-editor's message, which the server has applied before all of ours. */
+  underlay(message: LessonMessage): void {
+    const confirmed = applyOnPage(this.confirmed, message)
+    if (confirmed !== this.confirmed) this.rebuild(confirmed)
+  }
+
+  /** The lesson has been loaded again. */
+  replace(loaded: Lesson): void {
+    this.rebuild(stampChangedCards(this.confirmed, loaded, (a, b) => JSON.stringify(a) === JSON.stringify(b)))
+  }
+
+  private rebuild(confirmed: Lesson, without?: Own): void {
+    const { letters } = this
+    this.confirmed = confirmed
+    this.layers = []
+    for (const letter of letters) if (letter !== without) this.add(letter)
+  }
+}

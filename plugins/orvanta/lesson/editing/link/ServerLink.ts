@@ -1,0 +1,280 @@
+import type { CollabMessage } from '#foundation/collab/CollabMessage.ts'
+import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
+import { FailedRequest } from '#foundation/rest/request.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
+import { addLBADecoration } from '../../model/decorateLesson.ts'
+import type { Lesson } from '../../model/Lesson.ts'
+import { LessonPersistence } from '../../model/LessonPersistence.ts'
+import { isEditType } from '../../model/messages/applyLessonMessage.ts'
+import { LESSON_REFUSAL } from '../../model/messages/findRefusal.ts'
+import { LESSON_MESSAGE_TYPE, type LessonMessage, type PresenceMessage } from '../../model/messages/LessonMessage.ts'
+import type { CollabState } from '../CollabStateHelper.ts'
+import { LessonMessageFactory } from '../LessonMessageFactory.ts'
+import { ECHO_TIME, EchoWatch } from './EchoWatch.ts'
+import { type Link, type LinkListener, type Outcome, type Receiver, readEdit, type Transmitter, type Transport, toMessage } from './Link.ts'
+import { type Letter, Outbox } from './Outbox.ts'
+
+const RETRY_TIME = 3000
+const { LOST, RECONNECTED } = ConnectionManager.EVENTS
+
+interface OwnLetter extends Letter {
+  sent: CollabMessage
+  outcome?: Outcome
+}
+
+/** Keeps a page's lesson and the server's the same, whatever the network does in between. */
+export class ServerLink implements Link {
+  readonly transmitter: Transmitter
+  receiver: Receiver | undefined
+  private readonly transport: Transport
+  private readonly listener: LinkListener
+  private readonly lessonId: string
+  private readonly outbox: Outbox<OwnLetter>
+  private readonly watch = new EchoWatch()
+  private readonly welcomed = withResolvers<void>()
+  /** Who waits for the server's word on a selection, by its uid. */
+  private readonly announcements = new Map<string | undefined, (refusal?: string) => void>()
+  /** Of the confirmed lesson. */
+  private revision: number
+  /** There from the server's welcome until the connection is lost. Nothing is sent without it, or it would overtake. */
+  private line: { packing?: Promise<void> } | undefined
+  /** The changes that have come while the lesson is loaded again. */
+  private held: CollabMessage[] | undefined
+  private state: 'open' | 'closing' | 'closed' = 'open'
+
+  constructor(lesson: Lesson, transport: Transport, listener: LinkListener) {
+    this.lessonId = lesson.id
+    this.revision = lesson.revision ?? -1
+    this.outbox = new Outbox(lesson)
+    this.transport = transport
+    this.listener = listener
+    this.transmitter = new transport.DataTransmitter()
+    ConnectionManager.addListener(LOST, this.lose)
+    ConnectionManager.addListener(RECONNECTED, this.greet)
+  }
+
+  get lesson(): Lesson {
+    return this.outbox.shown
+  }
+
+  /** Takes a lesson that was loaded again, unless this page has heard of later changes meanwhile. */
+  set lesson(loaded: Lesson) {
+    if (loaded.revision === undefined || loaded.revision < this.revision) return
+    this.revision = loaded.revision
+    this.outbox.replace(loaded)
+  }
+
+  get pending(): number {
+    return this.outbox.size
+  }
+
+  /** Fails after ten seconds without a welcome, but goes on trying: what is edited meanwhile waits. */
+  async join(): Promise<void> {
+    let hideNotice: (() => void) | undefined
+    const late = withResolvers<void>()
+    const timer = setTimeout(() => {
+      hideNotice = showNotice({ type: 'error', text: lang.lesson.error.joinFailed, timeout: 0 })
+      late.reject(lang.lesson.error.joinFailed)
+    }, ECHO_TIME)
+    const welcomed = this.welcomed.promise.finally(() => {
+      clearTimeout(timer)
+      hideNotice?.()
+    })
+    void this.untilAnswered(async () => {
+      await LessonPersistence.joinLesson(this.lessonId)
+      await ConnectionManager.openConnection()
+      if (this.state !== 'closed') this.listen()
+    })
+    await Promise.race([welcomed, late.promise])
+  }
+
+  send(message: LessonMessage, outcome?: Outcome): void {
+    if (this.state === 'closed') {
+      outcome?.onRefuse?.(LESSON_REFUSAL.NOT_SAVED)
+      return
+    }
+    const sent = LessonMessageFactory.create(this.lessonId, message)
+    this.outbox.add({ uid: sent.getOriginatingMessageId()!, message, sent, outcome })
+    this.listener.onPendingChange(1)
+    this.watch.expect()
+    this.post(sent)
+  }
+
+  /** Without a connection nobody is in the way; the next welcome sorts it out. */
+  async announce(message: PresenceMessage): Promise<string | undefined> {
+    if (!this.line) return undefined
+    const sent = LessonMessageFactory.create(this.lessonId, message)
+    const uid = sent.getOriginatingMessageId()
+    const { promise, resolve } = withResolvers<string | undefined>()
+    const timer = setTimeout(() => resolve(undefined), ECHO_TIME)
+    this.announcements.set(uid, resolve)
+    this.post(sent)
+    return promise.finally(() => {
+      clearTimeout(timer)
+      this.announcements.delete(uid)
+    })
+  }
+
+  /** Goes on until all that waits is confirmed. */
+  close(): void {
+    if (this.state === 'open') this.state = 'closing'
+    if (this.pending === 0) this.end('collab no longer active')
+  }
+
+  private listen(): void {
+    this.receiver ??= new this.transport.DataHandler({
+      isLocalApp: false,
+      lessonId: this.lessonId,
+      onDataDidReceive: (_, message) => this.receive(toMessage(message)),
+      onChannelDidConnect: this.greet,
+    })
+  }
+
+  /** The server says nothing to a listener whom it turns away, or whose page listened already. To this it answers. */
+  private readonly greet = (): void => {
+    if (!this.receiver || this.line) return
+    this.transmit(LessonMessageFactory.create(this.lessonId, { type: LESSON_MESSAGE_TYPE.LESSON_JOIN, data: {} }))
+    const refusal = () => this.shutOut(LESSON_REFUSAL.ACCESS_DENIED)
+    LessonPersistence.joinLesson(this.lessonId).catch((error) => isRefusal(error) && refusal())
+  }
+
+  private readonly lose = (): void => {
+    this.line = undefined
+    for (const settle of this.announcements.values()) settle()
+  }
+
+  private post(message: CollabMessage): void {
+    const { line } = this
+    if (!line) return
+    const packed = LessonMessageFactory.pack(message)
+    if (!line.packing && !(packed instanceof Promise)) {
+      this.transmit(packed)
+      return
+    }
+    const turn = Promise.all([packed, line.packing]).then(([ready]) => {
+      if (line.packing === turn) line.packing = undefined
+      if (this.line === line) this.transmit(ready)
+    })
+    line.packing = turn
+  }
+
+  /** What doesn't get through stays in the outbox, and goes out again after the next welcome. */
+  private transmit(message: CollabMessage): void {
+    const sending = this.transmitter.transmit(message, true, this.lesson)
+    Promise.resolve(sending).catch(() => ConnectionManager.drop())
+  }
+
+  private receive(message: CollabMessage): void {
+    if (this.state === 'closed') return
+    this.listener.onMessage(message)
+    const { collabState, revision } = message.getBody()
+    const settle = this.announcements.get(message.getOriginatingMessageId())
+    if (collabState) this.welcome(collabState as CollabState, Number(revision))
+    else if (settle) settle(message.getError())
+    else if (isEditType(message.type)) this.takeChange(message)
+    else if (message.getError() === LESSON_REFUSAL.ACCESS_DENIED) this.shutOut(LESSON_REFUSAL.ACCESS_DENIED)
+    else if (!message.isError() && !message.isFromThisClient()) this.listener.onPresence(message)
+  }
+
+  private welcome(state: CollabState, revision: number): void {
+    if (this.line) return
+    this.line = {}
+    for (const { sent } of this.outbox.letters) this.post(sent)
+    if (revision !== this.revision) void this.reload()
+    this.listener.onWelcome(state)
+    this.welcomed.resolve()
+  }
+
+  private takeChange(message: CollabMessage): void {
+    const letter = this.outbox.find(message.getOriginatingMessageId())
+    const revision = Number(message.getBody().revision)
+    const isNext = revision === this.revision + 1 && !message.getBody().repeated
+    if (!message.isError() && !isNext && revision > this.revision) void this.reload()
+    if (this.held) this.held.push(message)
+    else if (letter) this.takeEcho(letter, message, isNext)
+    else if (isNext) {
+      this.revision = revision
+      this.outbox.underlay(readEdit(message))
+      this.listener.onLessonChange(message)
+    }
+  }
+
+  private takeEcho(letter: OwnLetter, echo: CollabMessage, isNext: boolean): void {
+    const { lesson } = this
+    const refusal = echo.isError() ? (echo.getError() ?? LESSON_REFUSAL.NOT_SAVED) : undefined
+    if (isNext) {
+      this.revision += 1
+      const { data, clonedCard } = echo.getBody()
+      const isAltered = clonedCard || JSON.stringify(data) !== JSON.stringify(letter.sent.getBody().data)
+      this.outbox.confirm(letter, isAltered ? readEdit(echo) : undefined)
+    } else this.outbox.takeOut(letter)
+
+    this.watch.relax()
+    if (this.pending > 0) this.watch.expect()
+    this.listener.onPendingChange(-1)
+    if (refusal) letter.outcome?.onRefuse?.(refusal)
+    else letter.outcome?.onConfirm?.(echo.getBody())
+    if (refusal || this.lesson !== lesson) this.listener.onLessonChange()
+    if (refusal === LESSON_REFUSAL.ACCESS_DENIED) this.shutOut(refusal)
+    if (this.state === 'closing') this.close()
+  }
+
+  private async reload(): Promise<void> {
+    if (this.held) return
+    const held: CollabMessage[] = []
+    this.held = held
+    const loaded = await this.untilAnswered(() => LessonPersistence.getLessonById(this.lessonId))
+    if (loaded) await addLBADecoration(loaded).catch((error) => ErrorLog.error('ServerLink -> reload', error))
+    this.held = undefined
+    if (!loaded || this.state === 'closed') return
+    // A server that was set back to an earlier state has the last word too.
+    this.revision = Math.min(this.revision, loaded.revision ?? 0)
+    this.lesson = loaded
+    for (const message of held) this.takeChange(message)
+    this.listener.onLessonChange()
+  }
+
+  /** Asks until the server answers. Its refusal ends the link. */
+  private async untilAnswered<Answer>(ask: () => Promise<Answer>): Promise<Answer | undefined> {
+    while (this.state !== 'closed') {
+      try {
+        return await ask()
+      } catch (error) {
+        if (isRefusal(error)) this.shutOut(LESSON_REFUSAL.ACCESS_DENIED)
+        else await new Promise((resolve) => setTimeout(resolve, RETRY_TIME))
+      }
+    }
+    return undefined
+  }
+
+  /** What still waits will never be stored. */
+  shutOut(key: string): void {
+    if (this.state === 'closed') return
+    const { letters } = this.outbox
+    this.end(key)
+    for (const letter of letters.reverse()) this.outbox.takeOut(letter)
+    if (letters.length > 0) this.listener.onPendingChange(-letters.length)
+    this.listener.onShutOut(key)
+  }
+
+  private end(reason: string): void {
+    if (this.state === 'closed') return
+    this.state = 'closed'
+    this.lose()
+    this.watch.relax()
+    this.welcomed.promise.catch(() => undefined)
+    this.welcomed.reject(reason)
+    ConnectionManager.removeListener(LOST, this.lose)
+    ConnectionManager.removeListener(RECONNECTED, this.greet)
+    this.receiver?.destroy?.()
+    this.transmitter.destroy?.()
+  }
+}
+
+/** The server has said no, as opposed to nothing. */
+function isRefusal(error: unknown): boolean {
+  return error instanceof FailedRequest && (error.status === 400 || error.status === 403)
+}

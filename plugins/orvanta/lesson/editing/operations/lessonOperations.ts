@@ -1,0 +1,67 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { LESSON_EVENT, TOOL_NAME } from '../../commands/LESSON_EVENT_TABLES.ts'
+import type { LessonTheme } from '../../model/Lesson.ts'
+import { LessonPersistence } from '../../model/LessonPersistence.ts'
+import { diffLessons } from '../../model/messages/diffLessons.ts'
+import { isLessonProperty } from '../../model/messages/lessonProperties.ts'
+import { listCardsChanges } from '../../model/operations/applyAspectRatio.ts'
+import { parseTheme, readTemplates } from '../../themes/parseTheme.ts'
+import { DEFAULT_THEME_ID } from '../../themes/theme.ts'
+import { themeLesson } from '../../themes/themeLesson.ts'
+import type { EditData } from '../EditEvent.ts'
+import type { LessonSession } from '../LessonSession.ts'
+import { addOnNewCard } from './addCards.ts'
+import { changing, withRemovals } from './cardOperations.ts'
+import type { Operation } from './componentOperations.ts'
+import { toDriveComponent } from './toDriveComponent.ts'
+
+/** What each lesson event does. */
+export const LESSON_OPERATIONS: Record<string, Operation> = {
+  [LESSON_EVENT.LESSON_PROPERTIES_CHANGED]: changeProperties,
+  [LESSON_EVENT.LESSON_PROPERTIES_CANCELLED]: (session) => session.panels.deactivate({ toolName: TOOL_NAME.PROPERTIES }),
+  [LESSON_EVENT.CARD_NOTE_CHANGED]: changing(({ id }, { notes = '' }) => ({ type: 'cardNoteUpdate', data: { id, notes } })),
+  [LESSON_EVENT.TOOL_ACTIVATE_PANEL]: (session, data) => session.panels.activate(data),
+  [LESSON_EVENT.TOOL_DEACTIVATE_PANEL]: (session, data) => session.panels.deactivate(data),
+  [LESSON_EVENT.THEME_CHANGED]: changeTheme,
+  [LESSON_EVENT.CARD_RATIO_CHANGED](session, { cardAspectRatio }) {
+    if (cardAspectRatio) session.commit({ type: 'lessonAspectRatioUpdate', data: { styles: { cardAspectRatio } } })
+  },
+  [LESSON_EVENT.ADD_DRIVE_ITEM_IN_NEW_CARD]: (session, { item }) => addOnNewCard(session, toDriveComponent(item)),
+  [LESSON_EVENT.OPEN_COLLAB_CHANGED]: (session, _, { openCollaboration }) =>
+    session.commit({ type: 'lessonShareUpdate', data: { openCollaboration: Boolean(openCollaboration) } }),
+  [LESSON_EVENT.LESSON_UPLOAD]: ({ shell, lesson }) => shell?.uploadLesson(lesson),
+}
+
+/** The properties come as `changes`, as `properties` or as the data itself. Only those that differ are sent. */
+function changeProperties(session: LessonSession, data: EditData): unknown {
+  const { lesson, panels } = session
+  const changed = Object.entries(data.changes ?? data.properties ?? data).filter(
+    ([field, value]) => isLessonProperty(field) && JSON.stringify(value) !== JSON.stringify(lesson[field]),
+  )
+  const properties = withRemovals(Object.fromEntries(changed))
+  if (changed.length > 0) session.commit({ type: 'lessonMetaUpdate', data: { properties } })
+  return panels.holds(TOOL_NAME.PROPERTIES) ? panels.deactivate() : undefined
+}
+
+async function changeTheme(session: LessonSession, { themeId }: EditData): Promise<void> {
+  const theme = await findTheme(themeId).catch((failure) => Promise.reject(`unable to find theme: ${failure}`))
+  session.operate(() => {
+    const { lesson } = session
+    const themed = themeLesson(lesson, parseTheme(theme))
+    if (themed === lesson) return
+    const changes = listCardsChanges(lesson.cards, themed.cards)
+    session.commit({ type: 'lessonThemeUpdate', data: { themeId: theme.id, theme: themed.theme, ...changes } })
+    // An empty first card gets the theme's title boxes.
+    for (const message of diffLessons(session.lesson, themed)) session.commit(message)
+  })
+}
+
+/** A background of the teacher's own becomes a theme of theirs first. */
+async function findTheme(wanted: EditData['themeId']): Promise<LessonTheme> {
+  if (typeof wanted !== 'object' || !wanted) return LessonPersistence.getThemeById(wanted || DEFAULT_THEME_ID)
+  const { blankThemeId = DEFAULT_THEME_ID, backgroundImage, backgroundColor } = wanted
+  const blank = readTemplates((await LessonPersistence.getThemeById(blankThemeId)).content)
+  const templates = Object.entries(blank).map(([name, template]) => [name, { ...template, backgroundImage, backgroundColor }])
+  const theme = { name: lang.core.widgets.themeNames.custom, content: Object.fromEntries(templates) }
+  return { ...theme, id: await LessonPersistence.createTheme(theme.name, theme) }
+}

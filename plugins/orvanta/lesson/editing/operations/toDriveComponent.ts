@@ -1,0 +1,27 @@
+import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { addMedia, type MediaResource, resourceAddress } from '../../commands/addMedia.ts'
+import type { ComponentStyles, NewComponent } from '../../model/Component.ts'
+
+/** An item of the drive, of a search or of an upload. */
+export interface DriveItem extends MediaResource {
+  /** The resource or the activity, where `id` is that of its entry. */
+  objectId?: string
+  objectType?: string
+  /** What it becomes on a card, where that isn't its `resourceType`. */
+  componentType?: string
+  styles?: ComponentStyles
+}
+
+/** Fails with a text for an item that a card can't show. */
+export function toDriveComponent(item: DriveItem = {}): NewComponent {
+  const id = item.objectId ?? item.id
+  const address = item.url ?? (id && resourceAddress(id))
+  const types = [item.componentType, item.resourceType, item.objectType].flatMap((type) => type?.toLowerCase() ?? [])
+  for (const type of types) {
+    const mediaType = type === 'learningactivity' ? COMPONENT_TYPE.LEARNING_ACTIVITY : type
+    const component = addMedia(address, mediaType, { left: 0, top: 0, ...item.styles }, { ...item, id })
+    if (component) return component
+  }
+  throw lang.lesson.error.unsupportedItem
+}

@@ -1,0 +1,40 @@
+import type { Collaborator, CollabState } from './CollabStateHelper.ts'
+
+/** Who is where, in the forms that stage, carousel and tool bars read. */
+export interface PresenceViews {
+  users: Collaborator[]
+  /** By card id. */
+  cardSelections: Record<string, (Collaborator & { cardId: string })[]>
+  /** By card id and component id. */
+  otherComponentSelections: Record<string, Record<string, Collaborator>>
+  /** By card id: the session ids of those who hold the panels. */
+  toolSelections: Record<string, { notes?: string; background?: string }>
+}
+
+const known = new WeakMap<CollabState, PresenceViews>()
+
+/** The same state gives the same records, so that an edit draws nothing of this anew. */
+export function readPresence(state: CollabState, me: string): PresenceViews {
+  const views = known.get(state) ?? createViews(state, me)
+  known.set(state, views)
+  return views
+}
+
+function createViews(state: CollabState, me: string): PresenceViews {
+  const userOf = (collaborationSessionId: string) => state.users[collaborationSessionId] ?? { collaborationSessionId }
+  const views: PresenceViews = {
+    users: Object.values(state.users),
+    cardSelections: {},
+    otherComponentSelections: {},
+    toolSelections: {},
+  }
+  for (const [cardId, { users, notesSelectedBy: notes, backgroundSelectedBy: background }] of Object.entries(state.cards)) {
+    views.cardSelections[cardId] = users.map((user) => ({ ...userOf(user), cardId }))
+    if (notes || background) views.toolSelections[cardId] = { notes, background }
+  }
+  for (const { id, cardId, selectedBy } of Object.values(state.components)) {
+    if (selectedBy === me || !cardId) continue
+    views.otherComponentSelections[cardId] = { ...views.otherComponentSelections[cardId], [id]: userOf(selectedBy) }
+  }
+  return views
+}

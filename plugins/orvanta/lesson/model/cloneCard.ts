@@ -1,0 +1,34 @@
+import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { createTargetId } from './actions/runtime.ts'
+import type { Component } from './Component.ts'
+import type { Card } from './Lesson.ts'
+
+/** A copy for the place after the card. Its components keep their target ids, which only count on their own card. */
+export function cloneCard(card: Card, id = generateHouseId()): Card {
+  const { assessmentSection: _, activityCount: __, transientId: ___, ...fields } = card
+  const ids = new Map(card.components.map((component) => [component.id, generateHouseId()]))
+  return {
+    ...fields,
+    id,
+    ordinal: card.teacherCard ? 0 : (card.ordinal ?? 0) + 1,
+    styles: { ...card.styles, targetId: createTargetId(id) },
+    components: card.components.map((component) => renameComponent(component, ids)),
+    ...(card.tracks && { tracks: card.tracks.map((track) => cloneCard({ ...track, teacherCard: { id } })) }),
+  }
+}
+
+/** The component with new names for itself, a group's members and what a line is joined to. */
+export function renameComponent(component: Component, names: ReadonlyMap<string, string>): Component {
+  const rename = (name: string) => names.get(name) ?? name
+  const { components, joinHead, joinTail } = component.blob
+  return {
+    ...component,
+    id: rename(component.id),
+    blob: {
+      ...component.blob,
+      ...(components && { components: components.map(rename) }),
+      ...(joinHead && { joinHead: rename(joinHead) }),
+      ...(joinTail && { joinTail: rename(joinTail) }),
+    },
+  }
+}

@@ -1,0 +1,120 @@
+import { applyChanges, type Changes, listChanges } from '../applyChanges.ts'
+import { findCardOfComponent } from '../findCardById.ts'
+import type { Lesson } from '../Lesson.ts'
+import { setAspectRatio } from '../operations/applyAspectRatio.ts'
+import { changeCard, withField } from '../operations/changeCard.ts'
+import {
+  addComponent,
+  applyBlobChangesToComponent,
+  applyStyleChangesToComponent,
+  cardClearAnnotations,
+  getGroupComponent,
+  removeComponentFromCard,
+  sortComponents,
+} from '../operations/changeComponents.ts'
+import {
+  addCard,
+  moveStudentCard,
+  removeCard,
+  sortCards,
+  swapStudentCard,
+  swapTeacherCard,
+} from '../operations/placeCards.ts'
+import { openCard, openComponent } from '../storedForm.ts'
+import { isLessonProperty } from './lessonProperties.ts'
+import type { EditData, EditType, LessonMessage } from './LessonMessage.ts'
+
+/**
+ * The lesson after a message: the one rule of every page and of the server. Only what lies on the way to the change
+ * is copied, and a message that changes nothing gives the same lesson.
+ */
+export function applyLessonMessage(lesson: Lesson, message: LessonMessage): Lesson {
+  if (!isEditType(message.type)) return lesson
+  const next = { ...lesson }
+  const rule = RULES[message.type] as Rule<EditType>
+  rule(next, message.data, message)
+  const isSame = Object.keys({ ...lesson, ...next }).every((field) => next[field] === lesson[field])
+  return isSame ? lesson : next
+}
+
+export function isEditType(type: unknown): type is EditType {
+  return typeof type === 'string' && Object.hasOwn(RULES, type)
+}
+
+/** A card's place, kind and parts have messages of their own. */
+export const CARD_STRUCTURE: ReadonlySet<string> = new Set(
+  'id type ordinal segment tracks teacherCard isTeacherCard components styles lastModified'.split(' '),
+)
+
+export function readRemovedIds({ components, componentIds }: EditData['componentBatchRemove']): string[] {
+  return (components ?? componentIds ?? []).map((entry) => (typeof entry === 'string' ? entry : entry.id))
+}
+
+/** Changes the lesson's own fields, and nothing that they hold. */
+type Rule<Type extends EditType> = (lesson: Lesson, data: EditData[Type], message: LessonMessage) => void
+
+const RULES: { [Type in EditType]: Rule<Type> } = {
+  lessonCardsSort: (lesson, { order }) => sortCards(lesson, order),
+  lessonThemeUpdate(lesson, { themeId, theme, cardChanges = [], componentStyleChanges = [], componentBlobChanges = [] }) {
+    lesson.theme = { ...theme, id: themeId }
+    for (const { id, styles } of cardChanges) restyleCard(lesson, id, styles)
+    for (const { id, styles } of componentStyleChanges) applyStyleChangesToComponent(id, styles, lesson)
+    for (const { id, blob } of componentBlobChanges) applyBlobChangesToComponent(id, blob, lesson)
+  },
+  lessonMetaUpdate(lesson, { properties }) {
+    for (const [field, value] of Object.entries(properties)) if (isLessonProperty(field)) setField(lesson, field, value)
+  },
+  lessonShareUpdate: (lesson, { openCollaboration }) => setField(lesson, 'openCollaboration', openCollaboration),
+  lessonAspectRatioUpdate: (lesson, { styles }) => setAspectRatio(lesson, styles.cardAspectRatio),
+  lessonCoverCardUpdate(lesson, { id }) {
+    if (lesson.coverCard?.id !== id) setField(lesson, 'coverCard', id ? { id } : undefined)
+  },
+
+  cardCreate: (lesson, { card, afterId }) => addCard(lesson, openCard(card), afterId),
+  cardClone: (lesson, { id }, { clonedCard }) => clonedCard && addCard(lesson, openCard(clonedCard), id),
+  cardRemove: (lesson, { id }) => removeCard(lesson, id),
+  cardUpdate(lesson, { id, properties }) {
+    const changes = listChanges(properties).filter(({ property }) => !CARD_STRUCTURE.has(property.split('.')[0]!))
+    changeCard(lesson, id, (card) => applyChanges(card, changes))
+  },
+  cardComponentsSort: (lesson, { id, order }) => sortComponents(lesson, id, order),
+  cardStylesUpdate: (lesson, { id, styles }) => restyleCard(lesson, id, styles),
+  cardNoteUpdate: (lesson, { id, notes }) => changeCard(lesson, id, (card) => withField(card, 'notes', notes)),
+  cardClearAnnotations: (lesson, { cardId, components }) => cardClearAnnotations(lesson, cardId, components),
+  cardAddAnnotations(lesson, { cardId, components }) {
+    for (const component of components) addComponent(lesson, cardId, openComponent(component))
+  },
+  studentCardMove: (lesson, { cardId, to }) => moveStudentCard(lesson, cardId, to),
+  swapTeacherToStudent: (lesson, { cardId, to }) => swapTeacherCard(lesson, cardId, to),
+  swapStudentToTeacher: (lesson, { cardId, to }) => swapStudentCard(lesson, cardId, to),
+
+  componentCreate: (lesson, { cardId, component, index }) => addComponent(lesson, cardId, openComponent(component), index),
+  componentBatchCreate(lesson, { componentId, cardId = findCardOfComponent(lesson, componentId)?.id, components }) {
+    if (cardId) for (const component of components) addComponent(lesson, cardId, openComponent(component))
+  },
+  componentRemove: (lesson, { id }) => removeComponentFromCard(id, lesson),
+  componentBatchRemove(lesson, data) {
+    for (const id of readRemovedIds(data)) removeComponentFromCard(id, lesson)
+  },
+  componentStylesUpdate: (lesson, { id, styles }) => applyStyleChangesToComponent(id, styles, lesson),
+  componentBatchStylesUpdate(lesson, { componentStyles }) {
+    for (const { id, styles } of componentStyles) applyStyleChangesToComponent(id, styles, lesson)
+  },
+  componentUpdate: (lesson, { id, blob }) => applyBlobChangesToComponent(id, blob, lesson),
+  componentBatchUpdate(lesson, { components }) {
+    for (const { id, blob } of components) applyBlobChangesToComponent(id, blob, lesson)
+  },
+  componentGroupCreate(lesson, { cardId, id, components, styles, component }) {
+    addComponent(lesson, cardId, component ? openComponent(component) : getGroupComponent(id, components, styles))
+  },
+  componentGroupRemove: (lesson, { id }) => removeComponentFromCard(id, lesson),
+}
+
+function restyleCard(lesson: Lesson, id: string, styles: Changes): void {
+  changeCard(lesson, id, (card) => withField(card, 'styles', applyChanges(card.styles, styles)))
+}
+
+function setField(lesson: Lesson, field: string, value: unknown): void {
+  if (value === undefined || value === null) delete lesson[field]
+  else lesson[field] = value
+}

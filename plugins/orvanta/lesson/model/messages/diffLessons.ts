@@ -1,0 +1,114 @@
+import { isStudentCard } from '../cardKinds.ts'
+import type { Component } from '../Component.ts'
+import { diffProperties } from '../diffProperties.ts'
+import { findCardById, getAllCards } from '../findCardById.ts'
+import type { Card, Lesson } from '../Lesson.ts'
+import { listCardsChanges } from '../operations/applyAspectRatio.ts'
+import { applyLessonMessage, CARD_STRUCTURE } from './applyLessonMessage.ts'
+import type { LessonMessage } from './LessonMessage.ts'
+
+/**
+ * The messages that give one lesson the cards and the cover of another. They name only what differs, so they can be
+ * applied to a lesson that others have changed since: that is how an edit is undone.
+ */
+export function diffLessons(from: Lesson, to: Lesson): LessonMessage[] {
+  const messages: LessonMessage[] = []
+  if (from.cards !== to.cards) {
+    const twins = byId(getAllCards(from))
+    const cards = getAllCards(to)
+    const isMoved = (card: Card, index: number) => card.id !== present[index]?.id || isRehomed(present[index], card)
+    const present = [...twins.values()]
+    if (present.length !== cards.length || cards.some(isMoved)) messages.push(...diffPlaces(from, to))
+    for (const card of cards) messages.push(...diffCards(twins.get(card.id) ?? card, card))
+  }
+  if (from.coverCard?.id !== to.coverCard?.id) {
+    messages.push({ type: 'lessonCoverCardUpdate', data: { id: to.coverCard?.id } })
+  }
+  return messages
+}
+
+/** The same for what is on one card. */
+export function diffCards(from: Card, to: Card): LessonMessage[] {
+  if (from === to) return []
+  const { id } = to
+  const [old, wanted] = [byId(from.components), byId(to.components)]
+  // A component that has become another kind of thing is made anew.
+  const stays = (one: Component) => old.has(one.id) && wanted.has(one.id) && isSameKind(old.get(one.id)!, wanted.get(one.id)!)
+  const own = (card: Card) => [{ ...card, tracks: [], components: card.components.filter(stays) }]
+  const { cardChanges, componentStyleChanges, componentBlobChanges } = listCardsChanges(own(from), own(to))
+  const properties = diffProperties(propertiesOf(from), propertiesOf(to))
+  const removed = from.components.filter((one) => !stays(one)).map((one) => one.id)
+  const order = to.components
+    .filter((one) => stays(one) && old.get(one.id)?.ordinal !== one.ordinal)
+    .map(({ id, ordinal }) => ({ id, ordinal }))
+
+  const messages: LessonMessage[] = cardChanges.map((data) => ({ type: 'cardStylesUpdate', data }))
+  const add = (list: unknown[], message: LessonMessage) => list.length > 0 && messages.push(message)
+  add(properties, { type: 'cardUpdate', data: { id, properties } })
+  add(removed, { type: 'componentBatchRemove', data: { components: removed } })
+  to.components.forEach((component, index) => {
+    if (!stays(component)) messages.push({ type: 'componentCreate', data: { cardId: id, component, index } })
+  })
+  add(componentStyleChanges, { type: 'componentBatchStylesUpdate', data: { componentStyles: componentStyleChanges } })
+  add(componentBlobChanges, { type: 'componentBatchUpdate', data: { components: componentBlobChanges } })
+  add(order, { type: 'cardComponentsSort', data: { id, order } })
+  return messages
+}
+
+/** Cards are taken from their teacher cards before others get the places, and removed only when nothing hangs on them. */
+function diffPlaces(from: Lesson, to: Lesson): LessonMessage[] {
+  const messages: LessonMessage[] = []
+  let lesson = from
+  const add = (message: LessonMessage) => {
+    messages.push(message)
+    lesson = applyLessonMessage(lesson, message)
+  }
+  const [twins, wanted] = [byId(getAllCards(from)), byId(getAllCards(to))]
+  const gone = [...twins.values()].filter(({ id }) => !wanted.has(id))
+
+  for (const { id, teacherCard } of gone) {
+    if (teacherCard && wanted.has(teacherCard.id)) add({ type: 'cardRemove', data: { id } })
+  }
+  to.cards.forEach((card, index) => {
+    const twin = twins.get(card.id)
+    const afterId = to.cards[index - 1]?.id
+    if (!twin) {
+      const tracks = card.tracks?.filter(({ id }) => !twins.has(id))
+      add({ type: 'cardCreate', data: { id: card.id, card: { ...card, ...(tracks && { tracks }) }, afterId } })
+    } else if (isStudentCard(twin) && afterId) {
+      add({ type: 'swapStudentToTeacher', data: { cardId: card.id, from: twin.teacherCard?.id, to: afterId } })
+    }
+  })
+  for (const teacher of to.cards) {
+    for (const card of teacher.tracks ?? []) {
+      const present = findCardById(lesson, card.id)
+      const move = { cardId: card.id, to: teacher.id }
+      if (!present) add({ type: 'cardCreate', data: { id: card.id, card } })
+      else if (!isStudentCard(present)) add({ type: 'swapTeacherToStudent', data: move })
+      else if (isRehomed(present, card)) add({ type: 'studentCardMove', data: { ...move, from: present.teacherCard?.id } })
+    }
+  }
+
+  const staying = lesson.cards.filter(({ id }) => wanted.has(id))
+  const order = to.cards.flatMap(({ id }, ordinal) => (staying[ordinal]?.id === id ? [] : [{ id, ordinal }]))
+  const leaving = gone.filter((card) => !isStudentCard(card))
+  for (const { id } of leaving) add({ type: 'cardRemove', data: { id } })
+  if (order.length > 0) add({ type: 'lessonCardsSort', data: { order } })
+  return messages
+}
+
+function isRehomed(from: Card | undefined, to: Card): boolean {
+  return from?.teacherCard?.id !== to.teacherCard?.id
+}
+
+function isSameKind(a: Component, b: Component): boolean {
+  return a === b || (a.type === b.type && diffProperties(a.resource, b.resource).length === 0)
+}
+
+function propertiesOf(card: Card): object {
+  return Object.fromEntries(Object.entries(card).filter(([field]) => !CARD_STRUCTURE.has(field)))
+}
+
+function byId<Item extends { id: string }>(items: readonly Item[]): Map<string, Item> {
+  return new Map(items.map((item) => [item.id, item]))
+}

@@ -1,0 +1,54 @@
+import { isStudentCard } from '../cardKinds.ts'
+import { findCardById, findCardOfComponent } from '../findCardById.ts'
+import type { Lesson } from '../Lesson.ts'
+import type { LessonMessage } from './LessonMessage.ts'
+
+/** Keys of texts. The server sends them, and a page rejects with their texts. */
+export const LESSON_REFUSAL = Object.freeze({
+  /** What was to be changed has been removed, as the teacher can see: there is nothing to tell. */
+  GONE: 'lesson.error.gone',
+  NOT_SAVED: 'lesson.error.notSaved',
+  ACCESS_DENIED: 'lesson.openCollaboration.accessDenied',
+  SHARING_DENIED: 'lesson.openCollaboration.notAllowed',
+  CARD_NOT_FOUND: 'lesson.error.removeCard.cardNotFound',
+  CARD_IN_USE: 'lesson.error.removeCard.otherUser',
+  CARD_NOT_REMOVED: 'lesson.error.removeCard.generic',
+})
+
+/** Why a message can't be applied to this lesson, if it can't. Removing what is gone already is no fault. */
+export function findRefusal(lesson: Lesson, { type, data }: LessonMessage): string | undefined {
+  const needCard = (id: string | undefined) => (findCardById(lesson, id) ? undefined : LESSON_REFUSAL.CARD_NOT_FOUND)
+  const needAny = (entries: readonly { id: string }[]) =>
+    entries.some(({ id }) => findCardOfComponent(lesson, id)) ? undefined : LESSON_REFUSAL.GONE
+
+  switch (type) {
+    case 'cardRemove':
+      return lesson.cards[0]?.id === data.id ? LESSON_REFUSAL.CARD_NOT_REMOVED : undefined
+    case 'cardCreate': {
+      if (!isStudentCard(data.card) || findCardById(lesson, data.card.id)) return undefined
+      // Two editors have given one card a student card: the first one's may have something on it by now.
+      const isTaken = findCardById(lesson, data.card.teacherCard?.id)?.tracks?.length
+      return isTaken ? LESSON_REFUSAL.NOT_SAVED : needCard(data.card.teacherCard?.id)
+    }
+    case 'cardClone':
+    case 'cardNoteUpdate':
+      return needCard(data.id)
+    case 'cardAddAnnotations':
+    case 'componentCreate':
+    case 'componentGroupCreate':
+      return needCard(data.cardId)
+    case 'cardUpdate':
+    case 'cardStylesUpdate':
+    case 'cardComponentsSort':
+      return needCard(data.id) && LESSON_REFUSAL.GONE
+    case 'componentUpdate':
+    case 'componentStylesUpdate':
+      return needAny([data])
+    case 'componentBatchUpdate':
+      return needAny(data.components)
+    case 'componentBatchStylesUpdate':
+      return needAny(data.componentStyles)
+    default:
+      return undefined
+  }
+}

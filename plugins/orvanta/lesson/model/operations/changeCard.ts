@@ -1,0 +1,47 @@
+import type { Component } from '../Component.ts'
+import { findCardIndex, findCardOfComponent } from '../findCardById.ts'
+import type { Card, Lesson } from '../Lesson.ts'
+
+/** Gives the lesson a new list of cards in which this one is changed. The cards that it held stay as they were. */
+export function changeCard(lesson: Lesson, cardId: string | undefined, change: (card: Card) => Card): Card | undefined {
+  const index = findCardIndex(lesson, cardId)
+  const holder = lesson.cards[index]
+  const card = holder?.id === cardId ? holder : holder?.tracks?.find(({ id }) => id === cardId)
+  if (!holder || !card) return undefined
+  const changed = change(card)
+  if (changed === card) return card
+  const top = card === holder ? changed : { ...holder, tracks: replaced(holder.tracks ?? [], card, changed) }
+  lesson.cards = replaced(lesson.cards, holder, top)
+  return changed
+}
+
+export function changeComponent(lesson: Lesson, componentId: string, change: (component: Component) => Component): void {
+  changeCard(lesson, findCardOfComponent(lesson, componentId)?.id, (card) =>
+    withField(
+      card,
+      'components',
+      mapKeeping(card.components, (one) => (one.id === componentId ? change(one) : one)),
+    ),
+  )
+}
+
+/** The record itself when the field has that value already. */
+export function withField<Record, Field extends keyof Record>(record: Record, field: Field, value: Record[Field]): Record {
+  return record[field] === value ? record : { ...record, [field]: value }
+}
+
+/** The list itself when no element has changed. */
+export function mapKeeping<Item>(list: Item[], change: (item: Item) => Item): Item[] {
+  const changed = list.map(change)
+  return changed.every((item, index) => item === list[index]) ? list : changed
+}
+
+export function inserted<Item>(list: readonly Item[], index: number, item: Item): Item[] {
+  return [...list.slice(0, index), item, ...list.slice(index)]
+}
+
+function replaced<Item>(list: readonly Item[], old: Item, item: Item): Item[] {
+  const copy = [...list]
+  copy[list.indexOf(old)] = item
+  return copy
+}

@@ -1,0 +1,59 @@
+import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
+import { ANCHORS, getRestrictors, getRuntime } from '../actions/runtime.ts'
+import { applyChanges, type Changes } from '../applyChanges.ts'
+import type { Component, ComponentStyles } from '../Component.ts'
+import { findCardOfComponent } from '../findCardById.ts'
+import type { Card, Lesson } from '../Lesson.ts'
+import { changeCard, changeComponent, inserted, mapKeeping, withField } from './changeCard.ts'
+
+/** At the end of the card's list unless told where. A component that is in the lesson already changes nothing. */
+export function addComponent(lesson: Lesson, cardId: string, component: Component, index = Infinity): void {
+  if (findCardOfComponent(lesson, component.id)) return
+  changeCard(lesson, cardId, (card) => ({ ...card, components: inserted(card.components, index, component) }))
+}
+
+/** Answers with the card that held it. */
+export function removeComponentFromCard(componentId: string, lesson: Lesson, cardId?: string): Card | undefined {
+  const holder = findCardOfComponent(lesson, componentId)
+  if (cardId && holder?.id !== cardId) return undefined
+  return changeCard(lesson, holder?.id, (card) => ({
+    ...card,
+    components: card.components.filter(({ id }) => id !== componentId),
+  }))
+}
+
+export function cardClearAnnotations(lesson: Lesson, cardId: string, componentIds: readonly string[]): void {
+  for (const id of componentIds) removeComponentFromCard(id, lesson, cardId)
+}
+
+export function applyBlobChangesToComponent(componentId: string, changes: Changes, lesson: Lesson): void {
+  changeComponent(lesson, componentId, (one) => withField(one, 'blob', applyChanges(one.blob, changes)))
+}
+
+export function applyStyleChangesToComponent(componentId: string, changes: Changes, lesson: Lesson): void {
+  changeComponent(lesson, componentId, (one) => withField(one, 'styles', applyChanges(one.styles, changes)))
+}
+
+export function sortComponents(lesson: Lesson, cardId: string, order: readonly { id: string; ordinal?: number }[]): void {
+  const ordinals = new Map(order.map(({ id, ordinal }) => [id, ordinal]))
+  const sort = (one: Component) => (ordinals.has(one.id) ? applyChanges(one, { ordinal: ordinals.get(one.id) }) : one)
+  changeCard(lesson, cardId, (card) => withField(card, 'components', mapKeeping(card.components, sort)))
+}
+
+export function getGroupComponent(id: string, members: readonly string[], styles: ComponentStyles = {}): Component {
+  return { id, type: COMPONENT_TYPE.GROUP, styles, blob: { components: [...members] } }
+}
+
+export const anchorAll = (card: Card): Card => withAnchors(card, true)
+export const unanchorAll = (card: Card): Card => withAnchors(card, false)
+
+function withAnchors(card: Card, anchor: boolean): Card {
+  const components = card.components.map((component) => {
+    const runtime = getRuntime(component)
+    const present = getRestrictors(runtime)
+    const anchors = ANCHORS.filter((name) => name === 'anchor' || name in present).map((name) => [name, anchor])
+    const actions = { ...runtime, restrictors: { ...present, ...Object.fromEntries(anchors) } }
+    return { ...component, blob: { ...component.blob, actions } }
+  })
+  return { ...card, components }
+}
