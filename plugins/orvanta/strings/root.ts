@@ -68,6 +68,7 @@ import learnerFooter from './en-US/learnerFooter.json'
 import learnerHeader from './en-US/learnerHeader.json'
 import learnerNavigation from './en-US/learnerNavigation.json'
 import learnerSummary from './en-US/learnerSummary.json'
+import lesson from './en-US/lesson.json'
 import lessonBuilder from './en-US/lessonBuilder.json'
 import lessonLearnerToolbar from './en-US/lessonLearnerToolbar.json'
 import lessonPresenter from './en-US/lessonPresenter.json'
@@ -165,6 +166,7 @@ export const root = {
   learnerHeader,
   learnerNavigation,
   learnerSummary,
+  lesson,
   lessonBuilder,
   lessonLearnerToolbar,
   lessonPresenter,

@@ -12,7 +12,7 @@ const LONGEST_PAUSE = 10_000
 const WAKE_PATIENCE = 4000
 /** A large card may still be on its way over a slow network. */
 const CONFIRM_PATIENCE = 20_000
-const EVENTS = { RECONNECTED: 'reconnected' } as const
+const EVENTS = { LOST: 'lost', RECONNECTED: 'reconnected' } as const
 type ConnectionEvent = (typeof EVENTS)[keyof typeof EVENTS]
 
 /** Keeps the page's one connection to the event bus: opens it, and after a loss brings it and its channels back. */
@@ -37,6 +37,12 @@ export class PageConnection {
   /** The connection was open and isn't back yet. Screens that read this are drawn anew when it changes. */
   get isLost(): boolean {
     return this.lost.get()
+  }
+
+  /** The bus while it is open, for what must not wait for the next one. */
+  get bus(): EventBus | undefined {
+    const { connection } = this.connection
+    return connection?.readyState() === EventBus.OPEN ? connection : undefined
   }
 
   /** The open bus. Callers at the same time share one attempt. */
@@ -65,8 +71,13 @@ export class PageConnection {
     const outcome = await Promise.race([bus.confirm(), silence])
     clearTimeout(timer)
     if (outcome !== 'silent') return
-    if (bus.readyState() === EventBus.OPEN) bus.close()
+    if (bus === this.bus) this.drop()
     throw 'NotConnected'
+  }
+
+  /** Gives up a connection that seems to lead nowhere. The usual retries bring a new one. */
+  drop(): void {
+    this.bus?.close()
   }
 
   async subscribe(address: string, userToken: string, handler: BusHandler): Promise<Channel> {
@@ -128,6 +139,7 @@ export class PageConnection {
     this.connection.connection = undefined
     this.connection.lastSent = undefined
     runInAction(() => this.lost.set(true))
+    for (const listener of this.listeners.get(EVENTS.LOST) ?? []) listener()
     for (let pause = FIRST_PAUSE; this.isLost; pause = Math.min(2 * pause, LONGEST_PAUSE)) {
       // A whole class loses the server at the same moment and shouldn't come back at the same moment.
       await new Promise((resolve) => setTimeout(resolve, pause * (0.5 + Math.random() / 2)))

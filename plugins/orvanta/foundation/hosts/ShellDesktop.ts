@@ -7,6 +7,7 @@ export interface ShellDesktop {
     | 'saveLessonLocal'
     | 'exitBuilder'
     | 'saveLesson'
+    | 'uploadLesson'
     | 'setLessonManager'
     | 'fetchCurrentCard'
     | 'onCardSelect'

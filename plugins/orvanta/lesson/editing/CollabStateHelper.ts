@@ -96,7 +96,10 @@ function apply(state: CollabState, { type, data }: PresenceMessage, sessionId: s
   if (type === 'cardSelect') {
     if (data.selected === false) return leaveCard(state, data.id, sessionId)
     const replace = data.replaceSelection ?? getUserCards(state, sessionId).length <= 1
-    return { ...updateCardSelectionState(state, data.id, sessionId, replace), syncCardId: data.sync ? data.id : undefined }
+    return {
+      ...updateCardSelectionState(state, data.id, sessionId, replace),
+      syncCardId: data.sync ? data.id : undefined,
+    }
   }
   const hold = { type, id: 'id' in data ? data.id : undefined }
   if (!data.selected && getHolder(state, hold) !== sessionId) return state
@@ -147,20 +150,32 @@ function isCardInUse(state: CollabState, card: Card, sessionId: string | undefin
   return [card, ...(card.tracks ?? [])].some(({ id }) => state.cards[id]?.users.some((user) => user !== sessionId))
 }
 
-function updateCardSelectionState(state: CollabState, cardId: string, sessionId: string, replace: boolean): CollabState {
+function updateCardSelectionState(
+  state: CollabState,
+  cardId: string,
+  sessionId: string,
+  replace: boolean,
+): CollabState {
   let next = state
   for (const id of replace ? getUserCards(state, sessionId) : [cardId]) next = leaveCard(next, id, sessionId)
   return changeEntry(next, cardId, { users: [...(next.cards[cardId]?.users ?? []), sessionId] })
 }
 
-function selectComponents(state: CollabState, ids: readonly string[], selectedBy: string, cardId?: string): CollabState {
+function selectComponents(
+  state: CollabState,
+  ids: readonly string[],
+  selectedBy: string,
+  cardId?: string,
+): CollabState {
   const selected = ids.map((id) => [`${selectedBy} ${id}`, { id, cardId, selectedBy }])
   return { ...state, components: { ...state.components, ...Object.fromEntries(selected) } }
 }
 
 /** What others have selected stays theirs. */
 function unselectComponents(state: CollabState, ids: readonly string[], sessionId: string): CollabState {
-  const kept = Object.entries(state.components).filter(([, one]) => one.selectedBy !== sessionId || !ids.includes(one.id))
+  const kept = Object.entries(state.components).filter(
+    ([, one]) => one.selectedBy !== sessionId || !ids.includes(one.id),
+  )
   return { ...state, components: Object.fromEntries(kept) }
 }
 

@@ -144,7 +144,9 @@ export class LessonSession {
 
   private async joinChat(): Promise<void> {
     try {
-      const channel = await ChannelFactory.joinChatNotifyChannel((body) => this.params.onDataDidReceive?.(body?.data ?? body))
+      const channel = await ChannelFactory.joinChatNotifyChannel((body) =>
+        this.params.onDataDidReceive?.(body?.data ?? body),
+      )
       if (this.active) this.notificationObject.channel = channel
       else channel.unsubscribe()
     } catch (error) {
@@ -211,7 +213,9 @@ function createLink(params: LessonEditingParams, listener: LinkListener): Link {
   if (!params.lesson || lesson.deleted || lesson.editAccess === false) return new LocalLink(lesson, NOWHERE, listener)
 
   const loopback = DesktopBridge as Partial<Transport>
-  const usual = params.isLocalApp ? loopback : { DataTransmitter: LessonDataTransmitter, DataHandler: LessonDataHandler }
+  const usual = params.isLocalApp
+    ? loopback
+    : { DataTransmitter: LessonDataTransmitter, DataHandler: LessonDataHandler }
   const transport = {
     DataTransmitter: params.DataTransmitter ?? usual.DataTransmitter ?? OfflineCollabStub,
     DataHandler: params.DataHandler ?? usual.DataHandler ?? OfflineCollabStub,

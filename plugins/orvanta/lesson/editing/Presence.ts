@@ -84,8 +84,15 @@ export class Presence {
     const { lesson, lessonEditingState: editing, panels } = this.session
     editing.currentLesson = lesson
     const gone = this.myCardIds.filter((id) => !findCardById(lesson, id))
-    const neighbour = gone.length > 0 && (findCardById(lesson, this.myCardIds.find((id) => !gone.includes(id))) ?? this.findNeighbour())
-    if (neighbour && !editing.currentCard) this.selectCard({ cardId: neighbour.id, replaceSelection: this.myCardIds.length === 1 })
+    const neighbour =
+      gone.length > 0 &&
+      (findCardById(
+        lesson,
+        this.myCardIds.find((id) => !gone.includes(id)),
+      ) ??
+        this.findNeighbour())
+    if (neighbour && !editing.currentCard)
+      this.selectCard({ cardId: neighbour.id, replaceSelection: this.myCardIds.length === 1 })
     for (const id of gone) this.state = Helper.deleteCard(id, this.state)
     if (!editing.currentCard) editing.currentCardId = lesson.cards[1]
     if (editing.currentCard) this.place = findCardIndex(lesson, editing.currentCard.id)

@@ -40,7 +40,8 @@ export class ToolPanels {
   async activate({ toolName, card: given, component, cardId }: EditData): Promise<void> {
     const { lesson, shell, lessonEditingState } = this.session
     const card = findCardById(lesson, given?.id) ?? (given as Card | undefined)
-    if (this.releaseAll()) Promise.resolve(this.report(null)).catch((error) => ErrorLog.error('ToolPanels -> activate', error))
+    if (this.releaseAll())
+      Promise.resolve(this.report(null)).catch((error) => ErrorLog.error('ToolPanels -> activate', error))
 
     const type = findPanel(toolName)
     if (type === 'cardNoteSelect' || type === 'cardBackgroundSelect') {

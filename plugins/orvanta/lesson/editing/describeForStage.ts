@@ -33,7 +33,9 @@ export function describeForStage(before: Lesson, after: Lesson, { type, data }: 
     case 'componentBatchUpdate':
       return data.components.flatMap(({ id, blob }) => about(COMPONENT_EVENT.UPDATE, id, { blob }))
     case 'componentBatchStylesUpdate':
-      return about(COMPONENT_EVENT.BATCH_STYLES_UPDATE, data.componentStyles[0]?.id, { components: data.componentStyles })
+      return about(COMPONENT_EVENT.BATCH_STYLES_UPDATE, data.componentStyles[0]?.id, {
+        components: data.componentStyles,
+      })
     case 'cardClearAnnotations':
       return [{ type: CARD_EVENT.ANNOTATIONS_CLEARED, ...data }]
     case 'cardAddAnnotations':

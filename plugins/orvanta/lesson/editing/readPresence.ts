@@ -28,7 +28,9 @@ function createViews(state: CollabState, me: string): PresenceViews {
     otherComponentSelections: {},
     toolSelections: {},
   }
-  for (const [cardId, { users, notesSelectedBy: notes, backgroundSelectedBy: background }] of Object.entries(state.cards)) {
+  for (const [cardId, { users, notesSelectedBy: notes, backgroundSelectedBy: background }] of Object.entries(
+    state.cards,
+  )) {
     views.cardSelections[cardId] = users.map((user) => ({ ...userOf(user), cardId }))
     if (notes || background) views.toolSelections[cardId] = { notes, background }
   }

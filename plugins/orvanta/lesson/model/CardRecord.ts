@@ -10,6 +10,8 @@ export const CardRecord = class {
   toJSON() {
     return { ...this }
   }
-} as unknown as new (card?: NewCard) => CardRecord
+} as unknown as new (
+  card?: NewCard,
+) => CardRecord
 
 export type CardRecord = Card & { toJSON(): Card }

@@ -3,9 +3,9 @@ import { generateHouseId } from '#foundation/users/houseIds.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
 import { type ObservableRecord, setHolder } from '#ui-kit/legacy/core/ObservableRecord.ts'
 import { addMedia, type MediaResource } from '../commands/addMedia.ts'
+import type { ComponentStyles, NewComponent } from './Component.ts'
 import { isSegmentCard } from './cardKinds.ts'
 import { getCardSize } from './cardSizes.ts'
-import type { ComponentStyles, NewComponent } from './Component.ts'
 import { LegacyComponentModel } from './LegacyComponentModel.ts'
 import { copyAsNew, givenFields, LegacyModel } from './LegacyModel.ts'
 import type { Card, CardStyles, NewCard } from './Lesson.ts'
@@ -16,6 +16,8 @@ export const LEGACY_CARD_EVENT = { COMPONENTS_REORDERED: 'componentsReordered' }
 
 const DUPLICATE_OFFSET = 15
 const LINE_ENDS = ['x1', 'x2', 'y1', 'y2'] as const
+/** A card keeps the resource of these even when it lies outside. */
+const PAGE_TYPES = new Set<unknown>(['flash', 'simulation', 'three_d_model', 'html', 'htm', 'webpage', 'web'])
 const OPEN_SHAPES = new Set(['line', 'hline', 'vline', 'pointer', 'dual_pointer'])
 
 /** A card as the older screens observe it. Its components are kept sorted, the backmost first. */
@@ -34,7 +36,7 @@ export class LegacyCardModel extends LegacyModel {
   declare components: LegacyComponentModel[]
 
   override init(fields: object): void {
-    const { components = [], tracks = [], ...given }: NewCard = givenFields(fields)
+    const { components = [], tracks = [], ...given } = givenFields(fields) as NewCard
     super.init({
       segment: null,
       isTeacherCard: true,
@@ -100,13 +102,16 @@ export class LegacyCardModel extends LegacyModel {
   }
 
   addMedia(address?: string, type?: string, styles?: ComponentStyles, resource?: MediaResource) {
-    const component = addMedia(address, type, styles, resource)
+    const isKept = !resource?.external || PAGE_TYPES.has(type)
+    const component = addMedia(address, type, styles, { ...resource, external: !isKept })
     return component && this.addComponent(component)
   }
 
   getGroupComponents(group: LegacyComponentModel): LegacyComponentModel[] {
     const names: unknown[] = group.blob.components ?? []
-    return this.components.filter((one) => one !== group && (names.includes(one.id) || names.includes(one.blob.transientId)))
+    return this.components.filter(
+      (one) => one !== group && (names.includes(one.id) || names.includes(one.blob.transientId)),
+    )
   }
 
   setGroupComponents(group: LegacyComponentModel, members: LegacyComponentModel[]): void {
@@ -156,7 +161,8 @@ export class LegacyCardModel extends LegacyModel {
     if (!optimise) return card
     const components = (card.components ?? []).filter((component) => hasAnnotationData || !component.fromPPT)
     const ink = components.filter(isInk)
-    const keepsInk = !hasAnnotationData && ink.length > 0 && (card.annotationData?.length ?? 0) > JSON.stringify(ink).length
+    const keepsInk =
+      !hasAnnotationData && ink.length > 0 && (card.annotationData?.length ?? 0) > JSON.stringify(ink).length
     if (keepsInk) delete card.annotationData
     card.components = keepsInk ? components : components.filter((component) => !isInk(component))
     if (card.flattenedCardUrl) card.styles = { ...card.styles, backgroundImage: card.flattenedCardUrl }

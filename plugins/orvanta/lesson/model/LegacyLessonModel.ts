@@ -36,7 +36,7 @@ export class LegacyLessonModel extends LegacyModel {
   declare doNotSave?: boolean
 
   override init(fields: object): void {
-    const { cards: stored, ...given }: NewLesson = givenFields(fields)
+    const { cards: stored, ...given } = givenFields(fields) as NewLesson
     const records = stored?.length ? [...stored].sort((a, b) => (a.ordinal ?? 0) - (b.ordinal ?? 0)) : defaultCards()
     const cards = records.map((card, ordinal) => new LegacyCardModel({ ...card, ordinal }))
     super.init({ name: lang.lesson?.defaultName, styles: {}, ...given, cards })

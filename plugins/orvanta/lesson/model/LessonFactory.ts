@@ -8,10 +8,10 @@ import { generateHouseList } from '#foundation/users/houseIds.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { nearestCardRatio } from './cardSizes.ts'
 import { decorateLesson } from './decorateLesson.ts'
-import { laterRooms, POLL_STARTERS } from './laterRooms.ts'
 import { LegacyLessonModel } from './LegacyLessonModel.ts'
 import type { Card, Lesson, NewLesson } from './Lesson.ts'
 import { LessonPersistence } from './LessonPersistence.ts'
+import { laterRooms, POLL_STARTERS } from './laterRooms.ts'
 import { openLesson } from './openLesson.ts'
 import { setAspectRatio } from './operations/applyAspectRatio.ts'
 import { openComponent } from './storedForm.ts'
@@ -80,7 +80,11 @@ export async function getInstantPollLesson(pollType: keyof typeof POLL_STARTERS,
   polls.setCurrentCard({})
   const { id: pollId } = await polls[POLL_STARTERS[pollType]](options)
 
-  const poll = openComponent({ type: COMPONENT_TYPE.POLL, styles: { left: 0, top: 0 }, blob: { bubbleMetadata: { pollId } } })
+  const poll = openComponent({
+    type: COMPONENT_TYPE.POLL,
+    styles: { left: 0, top: 0 },
+    blob: { bubbleMetadata: { pollId } },
+  })
   const card: Card = { ...lesson.cards.at(-1)!, type: CARD_TYPE.POLL, components: [poll] }
   await LessonPersistence.saveCard(lesson, card)
   await polls.bindPollCardToSession(card.id)

@@ -1,7 +1,7 @@
 import { parseTheme } from '../themes/parseTheme.ts'
 import { themeLesson } from '../themes/themeLesson.ts'
-import { getAspectRatioSize } from './cardSizes.ts'
 import type { Component, NewComponent } from './Component.ts'
+import { getAspectRatioSize } from './cardSizes.ts'
 import { convertToolItemIntoComponent } from './convertToolItemIntoComponent.ts'
 import { createPollCard, createSegmentCard, createStudentCard, createTeacherCard } from './createCards.ts'
 import { decodeCard } from './decodeCard.ts'
@@ -38,7 +38,8 @@ export const LessonOperations = {
 
   toJSON: (lesson: Lesson): Lesson => (typeof lesson.toJSON === 'function' ? lesson.toJSON() : lesson),
   getCardFromLessonById: (cardId: string, lesson: Lesson) => findCardById(lesson, cardId),
-  getCardIdFromLessonByComponentId: (componentId: string, lesson: Lesson) => findCardOfComponent(lesson, componentId)?.id,
+  getCardIdFromLessonByComponentId: (componentId: string, lesson: Lesson) =>
+    findCardOfComponent(lesson, componentId)?.id,
   getSaveableCard: async (card: NewCard) => storeCard(card),
   getSaveableComponent: async (component: NewComponent) => storeComponent(component),
 
@@ -62,7 +63,11 @@ export const LessonOperations = {
 
   /** Takes no notice of a size that the lesson has of its own. */
   _setLessonAspectRatio(lesson: Lesson, ratio: string) {
-    const { componentStyleChanges, componentBlobChanges, ...changes } = changeRatio(lesson, ratio, getAspectRatioSize(ratio))
+    const { componentStyleChanges, componentBlobChanges, ...changes } = changeRatio(
+      lesson,
+      ratio,
+      getAspectRatioSize(ratio),
+    )
     return { ...changes, componentChanges: [...componentStyleChanges, ...componentBlobChanges] }
   },
 
@@ -80,7 +85,11 @@ async function addCardToLesson(card: NewCard, lesson: Lesson): Promise<Card> {
   return findCardById(lesson, opened.id) ?? opened
 }
 
-async function addComponentsToCardByCardId(added: NewComponent[], cardId: string, lesson: Lesson): Promise<Component[]> {
+async function addComponentsToCardByCardId(
+  added: NewComponent[],
+  cardId: string,
+  lesson: Lesson,
+): Promise<Component[]> {
   const opened = added.map(openComponent)
   for (const component of opened) components.addComponent(lesson, cardId, component)
   return opened

@@ -12,5 +12,11 @@ export interface ToolItem extends Partial<NewComponent> {
 
 export function convertToolItemIntoComponent(item: ToolItem): NewComponent {
   const { type = COMPONENT_TYPE.TOOL, styles, blob, resource, toolType, url, properties, _focusOnCreate } = item
-  return { type, styles: { left: 0, top: 0, ...styles }, blob: { toolType, url, properties, ...blob }, resource, _focusOnCreate }
+  return {
+    type,
+    styles: { left: 0, top: 0, ...styles },
+    blob: { toolType, url, properties, ...blob },
+    resource,
+    _focusOnCreate,
+  }
 }

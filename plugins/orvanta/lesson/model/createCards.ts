@@ -26,7 +26,12 @@ export function createSegmentCard(ordinal: number | undefined): NewCard {
 }
 
 /** The poll's answers are laid out on a canvas that looks like the card at which the poll was started. */
-export function createPollCard(ordinal: number | undefined, card: NewCard = {}, pollId?: string, template?: NewCard): NewCard {
+export function createPollCard(
+  ordinal: number | undefined,
+  card: NewCard = {},
+  pollId?: string,
+  template?: NewCard,
+): NewCard {
   const poll: NewComponent = {
     type: COMPONENT_TYPE.POLL,
     styles: { left: 0, top: 0 },

@@ -1,7 +1,7 @@
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { decodeComponentType } from './decodeCard.ts'
-import { laterRooms } from './laterRooms.ts'
 import type { Lesson, NewLesson } from './Lesson.ts'
+import { laterRooms } from './laterRooms.ts'
 import { openLesson } from './openLesson.ts'
 import { changeCard, withField } from './operations/changeCard.ts'
 

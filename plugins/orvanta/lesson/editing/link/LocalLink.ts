@@ -3,10 +3,20 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { cloneCard } from '../../model/cloneCard.ts'
 import { findCardById } from '../../model/findCardById.ts'
 import type { Lesson } from '../../model/Lesson.ts'
-import { isPresenceType, type LessonMessage, type PresenceMessage } from '../../model/messages/LessonMessage.ts'
+import { isEditType } from '../../model/messages/applyLessonMessage.ts'
+import type { LessonMessage, PresenceMessage } from '../../model/messages/LessonMessage.ts'
 import { LessonMessageFactory } from '../LessonMessageFactory.ts'
 import { applyOnPage } from './applyOnPage.ts'
-import { type Link, type LinkListener, type Outcome, type Receiver, readEdit, type Transmitter, type Transport, toMessage } from './Link.ts'
+import {
+  type Link,
+  type LinkListener,
+  type Outcome,
+  type Receiver,
+  readEdit,
+  type Transmitter,
+  type Transport,
+  toMessage,
+} from './Link.ts'
 
 /** For a lesson that no server keeps. Its messages go round the desktop shell's loopback, or nowhere. */
 export class LocalLink implements Link {
@@ -71,7 +81,7 @@ export class LocalLink implements Link {
     if (message.getOriginatingMessageId() === this.round.uid) this.round.echo = message
     this.listener.onMessage(message)
     if (message.isFromThisClient() || message.isError()) return
-    if (isPresenceType(message.type)) {
+    if (!isEditType(message.type)) {
       this.listener.onPresence(message)
       return
     }

@@ -14,10 +14,21 @@ import { LESSON_MESSAGE_TYPE, type LessonMessage, type PresenceMessage } from '.
 import type { CollabState } from '../CollabStateHelper.ts'
 import { LessonMessageFactory } from '../LessonMessageFactory.ts'
 import { ECHO_TIME, EchoWatch } from './EchoWatch.ts'
-import { type Link, type LinkListener, type Outcome, type Receiver, readEdit, type Transmitter, type Transport, toMessage } from './Link.ts'
+import {
+  type Link,
+  type LinkListener,
+  type Outcome,
+  type Receiver,
+  readEdit,
+  type Transmitter,
+  type Transport,
+  toMessage,
+} from './Link.ts'
 import { type Letter, Outbox } from './Outbox.ts'
 
 const RETRY_TIME = 3000
+/** The server cuts a connection that brings more, and would do so at every try. */
+const LARGEST_MESSAGE = 4_000_000
 const { LOST, RECONNECTED } = ConnectionManager.EVENTS
 
 interface OwnLetter extends Letter {
@@ -156,7 +167,9 @@ export class ServerLink implements Link {
     }
     const turn = Promise.all([packed, line.packing]).then(([ready]) => {
       if (line.packing === turn) line.packing = undefined
-      if (this.line === line) this.transmit(ready)
+      if (this.line !== line) return
+      if (JSON.stringify(ready.getBody()).length <= LARGEST_MESSAGE) this.transmit(ready)
+      else this.receive(toMessage({ ...message.getBody(), isError: true, errorMsg: LESSON_REFUSAL.TOO_LARGE }))
     })
     line.packing = turn
   }

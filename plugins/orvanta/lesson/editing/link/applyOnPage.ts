@@ -13,7 +13,11 @@ export function applyOnPage(lesson: Lesson, message: LessonMessage): Lesson {
   return next.cards === lesson.cards ? next : stampChangedCards(lesson, next)
 }
 
-export function stampChangedCards(before: Lesson, after: Lesson, isSame: (a: unknown, b: unknown) => boolean = Object.is): Lesson {
+export function stampChangedCards(
+  before: Lesson,
+  after: Lesson,
+  isSame: (a: unknown, b: unknown) => boolean = Object.is,
+): Lesson {
   lastStamp = Math.max(Date.now(), lastStamp + 1)
   const stampAll = (cards: Card[], twins: Card[] = []): Card[] =>
     cards.map((card, index) => {

@@ -3,14 +3,14 @@ import { CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import type { NewComponent } from '../../model/Component.ts'
 import { isPollCard, isSegmentCard, isStudentCard } from '../../model/cardKinds.ts'
 import { getLessonCardSize } from '../../model/cardSizes.ts'
 import { cloneCard } from '../../model/cloneCard.ts'
-import type { NewComponent } from '../../model/Component.ts'
 import { createPollCard, createSegmentCard, createStudentCard, createTeacherCard } from '../../model/createCards.ts'
 import { findCardById, findCardIndex } from '../../model/findCardById.ts'
-import { laterRooms } from '../../model/laterRooms.ts'
 import type { Card, NewCard } from '../../model/Lesson.ts'
+import { laterRooms } from '../../model/laterRooms.ts'
 import { findRefusal, LESSON_REFUSAL } from '../../model/messages/findRefusal.ts'
 import type { LessonMessage } from '../../model/messages/LessonMessage.ts'
 import { resizeWithStudentCard } from '../../model/operations/applyAspectRatio.ts'
@@ -21,7 +21,10 @@ import { type LessonSession, textOf } from '../LessonSession.ts'
 import { createComponents } from './componentOperations.ts'
 
 /** Adds a card of a kind, and goes to it unless it is a segment. */
-export function addCard(session: LessonSession, { cardType, index, parentId = '', templateName, card = {}, pollId }: EditData): Card {
+export function addCard(
+  session: LessonSession,
+  { cardType, index, parentId = '', templateName, card = {}, pollId }: EditData,
+): Card {
   const layout = templateName ? { layoutName: templateName } : {}
   const makers = {
     STUDENT: () => createStudentCard(parentId),
@@ -36,7 +39,11 @@ export function addCard(session: LessonSession, { cardType, index, parentId = ''
 
 /** A new teacher card after the current one, with this on it. */
 export function addOnNewCard(session: LessonSession, component: NewComponent): Card {
-  return addCard(session, { cardType: CARD_TYPE.TEACHER, index: indexAfterCurrent(session), card: { components: [component] } })
+  return addCard(session, {
+    cardType: CARD_TYPE.TEACHER,
+    index: indexAfterCurrent(session),
+    card: { components: [component] },
+  })
 }
 
 /** On a poll card the poll becomes another bubble; anywhere else it gets a card of its own, which is the answer. */
@@ -77,7 +84,9 @@ export function duplicateCard(session: LessonSession, { card }: EditData): Promi
 function createCard(session: LessonSession, draft: NewCard, onStored?: (card: Card) => void): Card {
   const { lesson } = session
   const card = fitToLesson(session, draft)
-  const afterId = isStudentCard(card) ? undefined : lesson.cards[Math.min(card.ordinal ?? Infinity, lesson.cards.length) - 1]?.id
+  const afterId = isStudentCard(card)
+    ? undefined
+    : lesson.cards[Math.min(card.ordinal ?? Infinity, lesson.cards.length) - 1]?.id
   const message: LessonMessage = { type: 'cardCreate', data: { id: card.id, card, afterId } }
   const former = findCardById(lesson, card.teacherCard?.id)?.tracks?.[0]
   if (former) session.commit({ type: 'cardRemove', data: { id: former.id } })
@@ -92,8 +101,12 @@ function fitToLesson({ lesson, params }: LessonSession, draft: NewCard): Card {
   const styles = { backgroundColor: '', backgroundImage: '', ...draft.styles }
   const opened = openCard({ ...draft, styles })
   const card = findCardById(lesson, opened.id) ? { ...cloneCard(opened), ordinal: opened.ordinal } : opened
-  const size = getLessonCardSize(params.isWhiteboard ? { styles: { ...lesson.styles, cardAspectRatio: undefined } } : lesson)
-  const sized = draft.styles?.width ? resizeWithStudentCard(card, size) : { ...card, styles: { ...card.styles, ...size } }
+  const size = getLessonCardSize(
+    params.isWhiteboard ? { styles: { ...lesson.styles, cardAspectRatio: undefined } } : lesson,
+  )
+  const sized = draft.styles?.width
+    ? resizeWithStudentCard(card, size)
+    : { ...card, styles: { ...card.styles, ...size } }
   return isPollCard(sized) ? sized : themeNewCard(sized, lesson.theme)
 }
 
@@ -104,7 +117,8 @@ function indexAfterCurrent({ lesson, lessonEditingState }: LessonSession): numbe
 /** The whiteboard's class session lives in another window. */
 function bindToSession(card: Card): void {
   const bind = async () => {
-    if (DesktopBridge.bindPollCardToSessionFromWhiteboard) return DesktopBridge.bindPollCardToSessionFromWhiteboard(card)
+    if (DesktopBridge.bindPollCardToSessionFromWhiteboard)
+      return DesktopBridge.bindPollCardToSessionFromWhiteboard(card)
     return (await laterRooms.loadPollService?.())?.bindPollCardToSession(card.id)
   }
   bind().catch((error) => ErrorLog.error('LessonEditingController -> bindToSession', error))

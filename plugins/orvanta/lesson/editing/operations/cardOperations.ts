@@ -68,7 +68,10 @@ export const CARD_OPERATIONS: Record<string, Operation> = {
     data: { cardId: id, from, to },
   })),
 
-  [CARD_EVENT.REORDER_COMPONENTS]: changing(({ id }, { order = [] }) => ({ type: 'cardComponentsSort', data: { id, order } })),
+  [CARD_EVENT.REORDER_COMPONENTS]: changing(({ id }, { order = [] }) => ({
+    type: 'cardComponentsSort',
+    data: { id, order },
+  })),
   [CARD_EVENT.ANCHOR_ALL]: (session, { card }) => anchor(session, card?.id, anchorAll),
   [CARD_EVENT.UNANCHOR_ALL]: (session, { card }) => anchor(session, card?.id, unanchorAll),
   [CARD_EVENT.ANNOTATIONS_CLEARED]: changing(({ id }, { annotations }) => ({
@@ -79,10 +82,13 @@ export const CARD_OPERATIONS: Record<string, Operation> = {
     const components = prepareComponents(session, cardId, annotations)
     if (components.length > 0) session.commit({ type: 'cardAddAnnotations', data: { cardId, components } })
   },
-  [CARD_EVENT.ADD_DRIVE_ITEM]: (session, { cardId, item }) => createComponents(session, cardId, [toDriveComponent(item)])[0],
+  [CARD_EVENT.ADD_DRIVE_ITEM]: (session, { cardId, item }) =>
+    createComponents(session, cardId, [toDriveComponent(item)])[0],
   [CARD_EVENT.ADD_TOOL_ITEM](session, { cardId, item = {} }) {
     const component = convertToolItemIntoComponent(item as ToolItem)
-    return (item as ToolItem).newCard ? addOnNewCard(session, component) : createComponents(session, cardId, [component])[0]
+    return (item as ToolItem).newCard
+      ? addOnNewCard(session, component)
+      : createComponents(session, cardId, [component])[0]
   },
 }
 
@@ -127,15 +133,23 @@ function resetCard(session: LessonSession, { cardId }: EditData): void {
 function anchor(session: LessonSession, cardId: string | undefined, change: (card: Card) => Card): void {
   const card = findCardById(session.lesson, cardId)
   if (!card?.components.length) return
-  const components = change(card).components.map((one) => ({ id: one.id, blob: [{ property: 'actions', value: getRuntime(one) }] }))
+  const components = change(card).components.map((one) => ({
+    id: one.id,
+    blob: [{ property: 'actions', value: getRuntime(one) }],
+  }))
   session.commit({ type: 'componentBatchUpdate', data: { components } })
   session.leaveNotes([{ type: CARD_EVENT.ANCHOR_ALL, cardId, card: findCardById(session.lesson, cardId) }])
 }
 
 function navigate(session: LessonSession, data: EditData): void {
   const { lesson, lessonEditingState, presence } = session
-  const card = findCardById(lesson, data.cardID) ?? findCardToNavigateTo(lesson, lessonEditingState.currentCard?.id, data)
+  const card =
+    findCardById(lesson, data.cardID) ?? findCardToNavigateTo(lesson, lessonEditingState.currentCard?.id, data)
   if (!card) return
-  presence.selectCard({ cardId: card.id, replaceSelection: true, sync: data.sync ?? Boolean(presence.state.syncCardId) })
+  presence.selectCard({
+    cardId: card.id,
+    replaceSelection: true,
+    sync: data.sync ?? Boolean(presence.state.syncCardId),
+  })
   session.params.onNavigate?.(card, data)
 }

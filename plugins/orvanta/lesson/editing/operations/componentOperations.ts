@@ -39,7 +39,10 @@ export const COMPONENT_OPERATIONS: Record<string, Operation> = {
     const [component] = prepareComponents(session, cardId, listOf(given))
     if (!component) return undefined
     const { id, styles, blob } = component
-    session.commit({ type: 'componentGroupCreate', data: { cardId, id, components: blob.components ?? [], styles, component } })
+    session.commit({
+      type: 'componentGroupCreate',
+      data: { cardId, id, components: blob.components ?? [], styles, component },
+    })
     if (getFocusOnCreateComponent(listOf(given)).length > 0) setCurrentSelection(session, cardId, [component])
     return findComponentById(session.lesson, id)
   },
@@ -66,12 +69,14 @@ export function prepareComponents(session: LessonSession, cardId: string, given:
   const present = findCardById(session.lesson, cardId)?.components
   if (!present) return []
   let front = present.reduce((most, { ordinal = 0 }) => Math.max(most, ordinal), 0)
-  const components = (given as NewComponent[]).map((one) => {
+  const components = (given as NewComponent[]).map((one): Component => {
     const component = openComponent({ ...one, id: one.id?.startsWith('tmp_') ? undefined : one.id })
     front = Math.max(front, component.ordinal ?? front + 10)
     return { ...component, ordinal: component.ordinal ?? front }
   })
-  const ids = new Map([...present, ...components].map(({ id, blob, transientId }) => [blob.transientId ?? transientId, id]))
+  const ids = new Map(
+    [...present, ...components].map(({ id, blob, transientId }) => [blob.transientId ?? transientId, id]),
+  )
   return components.map((component) => {
     const members = component.blob.components?.map((name) => ids.get(name) ?? name)
     return members ? { ...component, blob: { ...component.blob, components: members } } : component
@@ -126,5 +131,6 @@ function readChanges({ blob = [], styles = [] }: ComponentChanges = {}) {
 function select(session: LessonSession, { cardId, component }: EditData, src: unknown, wanted: boolean): void {
   const named = idsOf(component)
   const components = named.length > 0 ? named : session.presence.myComponentIds
-  if (components.length > 0) session.presence.selectComponents({ cardId, components, src, selected: wanted && named.length > 0 })
+  if (components.length > 0)
+    session.presence.selectComponents({ cardId, components, src, selected: wanted && named.length > 0 })
 }

@@ -18,8 +18,12 @@ import { toDriveComponent } from './toDriveComponent.ts'
 /** What each lesson event does. */
 export const LESSON_OPERATIONS: Record<string, Operation> = {
   [LESSON_EVENT.LESSON_PROPERTIES_CHANGED]: changeProperties,
-  [LESSON_EVENT.LESSON_PROPERTIES_CANCELLED]: (session) => session.panels.deactivate({ toolName: TOOL_NAME.PROPERTIES }),
-  [LESSON_EVENT.CARD_NOTE_CHANGED]: changing(({ id }, { notes = '' }) => ({ type: 'cardNoteUpdate', data: { id, notes } })),
+  [LESSON_EVENT.LESSON_PROPERTIES_CANCELLED]: (session) =>
+    session.panels.deactivate({ toolName: TOOL_NAME.PROPERTIES }),
+  [LESSON_EVENT.CARD_NOTE_CHANGED]: changing(({ id }, { notes = '' }) => ({
+    type: 'cardNoteUpdate',
+    data: { id, notes },
+  })),
   [LESSON_EVENT.TOOL_ACTIVATE_PANEL]: (session, data) => session.panels.activate(data),
   [LESSON_EVENT.TOOL_DEACTIVATE_PANEL]: (session, data) => session.panels.deactivate(data),
   [LESSON_EVENT.THEME_CHANGED]: changeTheme,
@@ -61,7 +65,10 @@ async function findTheme(wanted: EditData['themeId']): Promise<LessonTheme> {
   if (typeof wanted !== 'object' || !wanted) return LessonPersistence.getThemeById(wanted || DEFAULT_THEME_ID)
   const { blankThemeId = DEFAULT_THEME_ID, backgroundImage, backgroundColor } = wanted
   const blank = readTemplates((await LessonPersistence.getThemeById(blankThemeId)).content)
-  const templates = Object.entries(blank).map(([name, template]) => [name, { ...template, backgroundImage, backgroundColor }])
+  const templates = Object.entries(blank).map(([name, template]) => [
+    name,
+    { ...template, backgroundImage, backgroundColor },
+  ])
   const theme = { name: lang.core.widgets.themeNames.custom, content: Object.fromEntries(templates) }
   return { ...theme, id: await LessonPersistence.createTheme(theme.name, theme) }
 }

@@ -21,8 +21,8 @@ import {
   swapTeacherCard,
 } from '../operations/placeCards.ts'
 import { openCard, openComponent } from '../storedForm.ts'
-import { isLessonProperty } from './lessonProperties.ts'
 import type { EditData, EditType, LessonMessage } from './LessonMessage.ts'
+import { isLessonProperty } from './lessonProperties.ts'
 
 /**
  * The lesson after a message: the one rule of every page and of the server. Only what lies on the way to the change
@@ -55,7 +55,10 @@ type Rule<Type extends EditType> = (lesson: Lesson, data: EditData[Type], messag
 
 const RULES: { [Type in EditType]: Rule<Type> } = {
   lessonCardsSort: (lesson, { order }) => sortCards(lesson, order),
-  lessonThemeUpdate(lesson, { themeId, theme, cardChanges = [], componentStyleChanges = [], componentBlobChanges = [] }) {
+  lessonThemeUpdate(
+    lesson,
+    { themeId, theme, cardChanges = [], componentStyleChanges = [], componentBlobChanges = [] },
+  ) {
     lesson.theme = { ...theme, id: themeId }
     for (const { id, styles } of cardChanges) restyleCard(lesson, id, styles)
     for (const { id, styles } of componentStyleChanges) applyStyleChangesToComponent(id, styles, lesson)
@@ -88,7 +91,8 @@ const RULES: { [Type in EditType]: Rule<Type> } = {
   swapTeacherToStudent: (lesson, { cardId, to }) => swapTeacherCard(lesson, cardId, to),
   swapStudentToTeacher: (lesson, { cardId, to }) => swapStudentCard(lesson, cardId, to),
 
-  componentCreate: (lesson, { cardId, component, index }) => addComponent(lesson, cardId, openComponent(component), index),
+  componentCreate: (lesson, { cardId, component, index }) =>
+    addComponent(lesson, cardId, openComponent(component), index),
   componentBatchCreate(lesson, { componentId, cardId = findCardOfComponent(lesson, componentId)?.id, components }) {
     if (cardId) for (const component of components) addComponent(lesson, cardId, openComponent(component))
   },

@@ -1,5 +1,5 @@
-import { isStudentCard } from '../cardKinds.ts'
 import type { Component } from '../Component.ts'
+import { isStudentCard } from '../cardKinds.ts'
 import { diffProperties } from '../diffProperties.ts'
 import { findCardById, getAllCards } from '../findCardById.ts'
 import type { Card, Lesson } from '../Lesson.ts'
@@ -33,7 +33,8 @@ export function diffCards(from: Card, to: Card): LessonMessage[] {
   const { id } = to
   const [old, wanted] = [byId(from.components), byId(to.components)]
   // A component that has become another kind of thing is made anew.
-  const stays = (one: Component) => old.has(one.id) && wanted.has(one.id) && isSameKind(old.get(one.id)!, wanted.get(one.id)!)
+  const stays = (one: Component) =>
+    old.has(one.id) && wanted.has(one.id) && isSameKind(old.get(one.id)!, wanted.get(one.id)!)
   const own = (card: Card) => [{ ...card, tracks: [], components: card.components.filter(stays) }]
   const { cardChanges, componentStyleChanges, componentBlobChanges } = listCardsChanges(own(from), own(to))
   const properties = diffProperties(propertiesOf(from), propertiesOf(to))
@@ -85,7 +86,8 @@ function diffPlaces(from: Lesson, to: Lesson): LessonMessage[] {
       const move = { cardId: card.id, to: teacher.id }
       if (!present) add({ type: 'cardCreate', data: { id: card.id, card } })
       else if (!isStudentCard(present)) add({ type: 'swapTeacherToStudent', data: move })
-      else if (isRehomed(present, card)) add({ type: 'studentCardMove', data: { ...move, from: present.teacherCard?.id } })
+      else if (isRehomed(present, card))
+        add({ type: 'studentCardMove', data: { ...move, from: present.teacherCard?.id } })
     }
   }
 

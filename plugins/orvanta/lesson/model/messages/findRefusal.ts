@@ -8,6 +8,7 @@ export const LESSON_REFUSAL = Object.freeze({
   /** What was to be changed has been removed, as the teacher can see: there is nothing to tell. */
   GONE: 'lesson.error.gone',
   NOT_SAVED: 'lesson.error.notSaved',
+  TOO_LARGE: 'lesson.error.tooLarge',
   ACCESS_DENIED: 'lesson.openCollaboration.accessDenied',
   SHARING_DENIED: 'lesson.openCollaboration.notAllowed',
   CARD_NOT_FOUND: 'lesson.error.removeCard.cardNotFound',

@@ -15,7 +15,11 @@ export function changeCard(lesson: Lesson, cardId: string | undefined, change: (
   return changed
 }
 
-export function changeComponent(lesson: Lesson, componentId: string, change: (component: Component) => Component): void {
+export function changeComponent(
+  lesson: Lesson,
+  componentId: string,
+  change: (component: Component) => Component,
+): void {
   changeCard(lesson, findCardOfComponent(lesson, componentId)?.id, (card) =>
     withField(
       card,
@@ -26,7 +30,11 @@ export function changeComponent(lesson: Lesson, componentId: string, change: (co
 }
 
 /** The record itself when the field has that value already. */
-export function withField<Record, Field extends keyof Record>(record: Record, field: Field, value: Record[Field]): Record {
+export function withField<Record, Field extends keyof Record>(
+  record: Record,
+  field: Field,
+  value: Record[Field],
+): Record {
   return record[field] === value ? record : { ...record, [field]: value }
 }
 

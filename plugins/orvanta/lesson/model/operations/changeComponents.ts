@@ -34,7 +34,11 @@ export function applyStyleChangesToComponent(componentId: string, changes: Chang
   changeComponent(lesson, componentId, (one) => withField(one, 'styles', applyChanges(one.styles, changes)))
 }
 
-export function sortComponents(lesson: Lesson, cardId: string, order: readonly { id: string; ordinal?: number }[]): void {
+export function sortComponents(
+  lesson: Lesson,
+  cardId: string,
+  order: readonly { id: string; ordinal?: number }[],
+): void {
   const ordinals = new Map(order.map(({ id, ordinal }) => [id, ordinal]))
   const sort = (one: Component) => (ordinals.has(one.id) ? applyChanges(one, { ordinal: ordinals.get(one.id) }) : one)
   changeCard(lesson, cardId, (card) => withField(card, 'components', mapKeeping(card.components, sort)))

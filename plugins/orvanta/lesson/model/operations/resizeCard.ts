@@ -1,7 +1,7 @@
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { type Size, toRad } from '#foundation/utils/geometry.ts'
+import type { Component, ComponentBlob, ComponentStyles, Length, Point, StrokeGroup } from '../Component.ts'
 import { getCardSize } from '../cardSizes.ts'
-import type { Component, ComponentBlob, ComponentStyles, Point, StrokeGroup } from '../Component.ts'
 import type { Card } from '../Lesson.ts'
 import { readPixels } from '../readPixels.ts'
 
@@ -27,7 +27,10 @@ export function isInk({ type }: { type: string }): boolean {
 function scaleComponent(component: Component, factors: Factors): Component {
   if (isInk(component)) return { ...component, blob: scaleInk(component.blob, factors) }
   const { sx, sy } = factors
-  const styles = { ...scaleFields(component.styles, { x1: sx, x2: sx, y1: sy, y2: sy }), ...scaleBox(component.styles, factors) }
+  const styles = {
+    ...scaleFields(component.styles, { x1: sx, x2: sx, y1: sy, y2: sy }),
+    ...scaleBox(component.styles, factors),
+  }
   if (Array.isArray(styles.points)) styles.points = styles.points.map((point) => scalePoint(point, factors))
 
   const blob = scaleFields(component.blob, { spotlightX: sx, spotlightY: sy, spotlightRadius: Math.sqrt(sx * sy) })
@@ -86,7 +89,7 @@ function scalePoint(point: Point, { sx, sy }: Factors): Point {
 
 function scaleFields<Fields extends object>(record: Fields, factors: Record<string, number>): Fields {
   const scaled = Object.entries(factors).flatMap(([field, factor]) => {
-    const pixels = readPixels(Reflect.get(record, field), Number.NaN)
+    const pixels = readPixels(Reflect.get(record, field) as Length, Number.NaN)
     return Number.isNaN(pixels) ? [] : [[field, round(pixels * factor)]]
   })
   return { ...record, ...Object.fromEntries(scaled) }

@@ -1,0 +1,312 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import type { CollabEnvelope } from '#foundation/collab/CollabEnvelope.ts'
+import type { CollabMessage } from '#foundation/collab/CollabMessage.ts'
+import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { root } from '#strings/root.ts'
+import { LESSON_EVENT, TOOL_NAME } from '../commands/LESSON_EVENT_TABLES.ts'
+import { findCardById, findComponentById } from '../model/findCardById.ts'
+import type { Card } from '../model/Lesson.ts'
+import { applyLessonMessage } from '../model/messages/applyLessonMessage.ts'
+import type { LessonMessage } from '../model/messages/LessonMessage.ts'
+import { box, comparable, frozen, outline, sampleLesson } from '../model/testing/sampleLesson.ts'
+import type { EditData } from './EditEvent.ts'
+import { LessonEditingController, type LessonEditingParams } from './LessonEditingController.ts'
+import type { ReceiverConfig } from './link/Link.ts'
+
+Object.assign(lang, root)
+beforeEach(() => void vi.useFakeTimers())
+afterEach(() => void vi.useRealTimers())
+
+/** A controller on a loopback, through which a test also speaks as a co-editor. */
+function open(params: LessonEditingParams = {}) {
+  const sent: CollabEnvelope[] = []
+  let receiver: ReceiverConfig | undefined
+  const onChange = vi.fn(frozen)
+  const onActiveToolChanged = vi.fn()
+  const manager = new LessonEditingController({
+    lesson: frozen(sampleLesson()),
+    isLocalApp: true,
+    DataHandler: class {
+      constructor(config: ReceiverConfig) {
+        receiver = config
+      }
+      destroy() {}
+    },
+    DataTransmitter: class {
+      transmit(message: CollabMessage) {
+        sent.push(message.getBody())
+        receiver?.onDataDidReceive(undefined, message.getBody())
+      }
+    },
+    onChange,
+    onActiveToolChanged,
+    ...params,
+  })
+  const raise = async (type: string, data: EditData = {}, flags = {}) => {
+    const { handleCardEvent, handleComponentEvent, handleLessonEvent } = manager
+    const handle = type.startsWith('card')
+      ? handleCardEvent
+      : type.startsWith('lesson')
+        ? handleLessonEvent
+        : handleComponentEvent
+    const result = await handle({ type, data, ...flags })
+    await vi.advanceTimersByTimeAsync(1)
+    return result
+  }
+  const hear = async (type: string, data: object) => {
+    receiver?.onDataDidReceive(undefined, { type, data, collaborationToken: 'other:' })
+    await vi.advanceTimersByTimeAsync(1)
+  }
+  return { manager, raise, hear, sent, onChange, onActiveToolChanged }
+}
+
+const card = (id: string) => ({ card: { id } })
+const fill = (value: string) => [{ property: 'fill', value, old: 'not what the lesson holds' }]
+
+describe('an edit changes the lesson, reaches co-editors, and is undone and redone exactly', () => {
+  test.each<[string, EditData, string?]>([
+    [COMPONENT_EVENT.CREATE, { cardId: 's1', component: { type: 'text', blob: { content: 'x' } } }],
+    [COMPONENT_EVENT.BATCH_CREATE, { cardId: 'a2', components: [box('x'), box('y')] }],
+    [COMPONENT_EVENT.REMOVE, { component: { id: 'one' } }],
+    [COMPONENT_EVENT.BATCH_REMOVE, { components: ['ink', { id: 'one' }] }],
+    [
+      COMPONENT_EVENT.UPDATE,
+      { component: { id: 'one' }, changes: { blob: [{ property: 'actions.restrictors.anchor', value: true }] } },
+    ],
+    [COMPONENT_EVENT.STYLES_UPDATE, { component: { id: 'three' }, changes: { styles: fill('blue') } }],
+    [
+      COMPONENT_EVENT.BATCH_UPDATE,
+      { components: [{ component: { id: 'ink' }, changes: { blob: [{ property: '__groups.0' }] } }] },
+    ],
+    [
+      COMPONENT_EVENT.BATCH_STYLES_UPDATE,
+      { components: [{ componentId: 'two', changes: { styles: [fill('blue')] } }] },
+    ],
+    [COMPONENT_EVENT.GROUP, { cardId: 'a1', component: { type: 'group', blob: { components: ['one', 'two'] } } }],
+    [COMPONENT_EVENT.UNGROUP, { component: { id: 'two' } }],
+    [CARD_EVENT.ADD, { cardType: 'TEACHER', index: 2, card: { id: 'new' } }, 'A a1(s1) new a2 B b1'],
+    [CARD_EVENT.ADD, { cardType: 'SEGMENT', index: 2 }],
+    [CARD_EVENT.ADD, { cardType: 'STUDENT', parentId: 'a1' }],
+    [CARD_EVENT.ADD, { cardType: 'POLL', index: 9, pollId: 'p' }],
+    [CARD_EVENT.ADD_TOOL_ITEM, { cardId: 'a1', item: { toolType: 'ruler' } }],
+    [CARD_EVENT.ADD_TOOL_ITEM, { item: { toolType: 'ruler', newCard: true } }],
+    [CARD_EVENT.DUPLICATE, card('a1')],
+    [CARD_EVENT.REMOVE, card('a1'), 'A a2 B b1'],
+    [CARD_EVENT.REMOVE, card('s1'), 'A a1 a2 B b1'],
+    [CARD_EVENT.REMOVE, card('B'), 'A a1(s1) a2 b1'],
+    [CARD_EVENT.VISIBILITY_TOGGLE, card('A')],
+    [CARD_EVENT.AUTO_SEND_TOGGLE, card('a1')],
+    [CARD_EVENT.CHANGE_BACKGROUND, { ...card('a1'), styles: { backgroundColor: 'pink' } }],
+    [CARD_EVENT.REORDER_COMPONENTS, { cardId: 'a1', order: [{ id: 'one', ordinal: 99 }] }],
+    [CARD_EVENT.ANNOTATIONS_CLEARED, { cardId: 'a1', annotations: [findComponentById(sampleLesson(), 'ink')!] }],
+    [CARD_EVENT.REORDER_CARD, { ...card('a1'), to: 'b1' }, 'A a2 B b1 a1(s1)'],
+    [CARD_EVENT.REORDER_CARD, { ...card('B'), to: 'a1' }, 'A a1(s1) B a2 b1'],
+    [CARD_EVENT.MOVE_STUDENT_CARD, { ...card('s1'), from: 'a1', to: 'b1' }, 'A a1 a2 B b1(s1)'],
+    [CARD_EVENT.SWAP_TEACHER_TO_STUDENT, { ...card('a2'), to: 'b1' }, 'A a1(s1) B b1(a2)'],
+    [CARD_EVENT.SWAP_STUDENT_TO_TEACHER, { ...card('s1'), from: 'a1', to: 'B' }, 'A a1 a2 B s1 b1'],
+    [CARD_EVENT.COVER_CARD_SET, { cardId: 'b1' }],
+  ])('%s %j', async (type, data, cards) => {
+    const { manager, raise, sent } = open()
+    const before = comparable(manager.lesson)
+    await raise(type, data)
+    const after = comparable(manager.lesson)
+    expect(after).not.toEqual(before)
+    if (cards) expect(outline(after)).toBe(cards)
+    expect(after.cards.map(({ ordinal }) => ordinal)).toEqual(after.cards.map((_, index) => index))
+
+    for (const [isRedo, wanted] of [
+      [false, before],
+      [true, after],
+      [false, before],
+    ] as const) {
+      await raise(CARD_EVENT.HISTORY_CHANGE, { isRedo })
+      expect(comparable(manager.lesson)).toEqual(wanted)
+      expect([manager.hasUndo(), manager.hasRedo()]).toEqual([isRedo, !isRedo])
+      expect(comparable((comparable(sent) as LessonMessage[]).reduce(applyLessonMessage, sampleLesson()))).toEqual(
+        wanted,
+      )
+    }
+  })
+})
+
+test('an edit copies only its path, stamps its card, and tells the page once', async () => {
+  const { manager, raise, onChange } = open()
+  await manager.started
+  const before = manager.lesson
+  onChange.mockClear()
+  await raise(COMPONENT_EVENT.STYLES_UPDATE, { component: { id: 'one' }, changes: { styles: fill('blue') } })
+
+  const { cards } = manager.lesson
+  expect(cards.map((one, index) => one === before.cards[index])).toEqual([true, false, true, true, true])
+  expect(cards[1]?.components[1]).toBe(before.cards[1]?.components[1])
+  expect(cards[1]?.lastModified).toBeDefined()
+  expect(onChange).toHaveBeenCalledOnce()
+  expect(manager.getCardRendererMessages()).toMatchObject([{ type: COMPONENT_EVENT.STYLES_UPDATE, cardId: 'a1' }])
+})
+
+test('the events of one turn are one step, a measured size is none, and a new edit empties redo', async () => {
+  const { manager, raise } = open()
+  const remove = (id: string) =>
+    manager.handleComponentEvent({ type: COMPONENT_EVENT.REMOVE, data: { component: { id } } })
+  await remove('one')
+  await remove('two')
+  await vi.advanceTimersByTimeAsync(1)
+  await raise(
+    COMPONENT_EVENT.STYLES_UPDATE,
+    { component: { id: 'four' }, changes: { styles: fill('blue') } },
+    { skipHistory: true },
+  )
+  expect(manager.undo).toHaveLength(1)
+
+  await manager.changeHistory()
+  expect(findCardById(manager.lesson, 'a1')?.components.map(({ id }) => id)).toEqual(['one', 'two', 'ink'])
+  expect(findComponentById(manager.lesson, 'four')?.styles.fill).toBe('blue')
+  await remove('ink')
+  expect(manager.hasRedo()).toBe(false)
+})
+
+test("undo leaves a co-editor's changes, drops a step whose component is gone, and waits for a card in use", async () => {
+  const { manager, raise, hear } = open()
+  await raise(CARD_EVENT.ADD, { cardType: 'TEACHER', index: 1, card: { id: 'new' } })
+  await raise(COMPONENT_EVENT.STYLES_UPDATE, { component: { id: 'one' }, changes: { styles: fill('blue') } })
+  await raise(COMPONENT_EVENT.STYLES_UPDATE, { component: { id: 'two' }, changes: { styles: fill('blue') } })
+  await hear('componentRemove', { id: 'two' })
+  await hear('componentStylesUpdate', { id: 'one', styles: [{ property: 'left', value: 5 }] })
+  await hear('cardSelect', { id: 'new' })
+
+  await manager.changeHistory()
+  expect([manager.undo.length, manager.redo.length]).toEqual([2, 0])
+  await manager.changeHistory()
+  expect(findComponentById(manager.lesson, 'one')?.styles).toMatchObject({ fill: 'red', left: 5 })
+  await expect(manager.changeHistory()).rejects.toBe(root.lesson.error.removeCard.otherUser)
+  expect([manager.undo.length, manager.redo.length]).toEqual([1, 1])
+})
+
+test.each<[string, EditData, string]>([
+  [CARD_EVENT.REMOVE, {}, root.lesson.error.removeCard.cardNotFound],
+  [CARD_EVENT.REMOVE, card('A'), root.lesson.error.removeCard.generic],
+  [CARD_EVENT.REMOVE, card('a1'), root.lesson.error.removeCard.otherUser],
+  [CARD_EVENT.RESET, { cardId: 's1' }, root.lesson.error.removeCard.otherUser],
+  [CARD_EVENT.ACTIVATE_TOOL, { toolName: TOOL_NAME.THEME }, root.lesson.error.theme.otherUser],
+  [CARD_EVENT.ACTIVATE_TOOL, { toolName: 'saw' }, 'not sure how to activate tool panel: saw'],
+  [CARD_EVENT.ADD_DRIVE_ITEM, { cardId: 'a1', item: { objectType: 'FOLDER' } }, root.lesson.error.unsupportedItem],
+  [LESSON_EVENT.SELECT_CARD_NOTE, {}, 'not sure how to handle: lesson:select_card_note'],
+])('%s %j is refused, and leaves no trace', async (type, data, text) => {
+  const { manager, raise, hear, sent } = open()
+  await hear('cardSelect', { id: 's1' })
+  await hear('lessonThemeSelect', { selected: true })
+  await expect(raise(type, data)).rejects.toBe(text)
+  expect([comparable(manager.lesson), manager.undo, sent]).toEqual([sampleLesson(), [], []])
+})
+
+test('a page whose card a co-editor removes moves to a neighbour', async () => {
+  const { manager, hear } = open()
+  await manager.cardSelect({ cardId: 'a2' })
+  await hear('cardRemove', { id: 'a2' })
+  expect(manager.getActiveCards().map(({ id }) => id)).toEqual(['a1'])
+  expect(manager.getCurrentCard()?.id).toBe('a1')
+})
+
+test('held notes open when their holder lets go, and then follow the teacher from card to card', async () => {
+  const { manager, raise, hear, sent, onActiveToolChanged } = open()
+  await hear('cardNoteSelect', { id: 'a1', selected: true })
+  const opening = raise(CARD_EVENT.ACTIVATE_TOOL, { toolName: TOOL_NAME.CARD_NOTES, ...card('a1') })
+  await hear('cardNoteSelect', { id: 'b1', selected: false })
+  expect([sent, onActiveToolChanged.mock.calls.filter(([tool]) => tool)]).toEqual([[], []])
+
+  await hear('cardNoteSelect', { id: 'a1', selected: false })
+  await opening
+  expect(onActiveToolChanged).toHaveBeenLastCalledWith(TOOL_NAME.CARD_NOTES, expect.objectContaining({ id: 'a1' }))
+  await raise(CARD_EVENT.SELECTION_CHANGE, card('a2'))
+  expect(sent.filter(({ type }) => type === 'cardNoteSelect').map(({ data }) => data)).toMatchObject([
+    { id: 'a1', selected: true },
+    { id: 'a1', selected: false },
+    { id: 'a2', selected: true },
+  ])
+  expect(manager.getToolSelections()).toEqual({ a2: { notes: manager.getUserSessionId() } })
+})
+
+test("an unselect frees only its sender's components, and a leave all of them", async () => {
+  const { manager, raise, hear } = open()
+  await manager.setDefaultCardSelection()
+  await raise(COMPONENT_EVENT.SELECT, { cardId: 'a1', component: [{ id: 'two' }, { id: 'one' }] })
+  await hear('componentSelect', { cardId: 'a1', components: ['one', 'ink'], selected: true })
+  await hear('componentSelect', { components: ['one', 'two'], selected: false })
+  expect(manager.getCurrentComponents().map(({ id }) => id)).toEqual(['one', 'two'])
+  expect(Object.keys(manager.getOtherUserComponentSelections().a1!)).toEqual(['ink'])
+  await hear('lessonLeave', { other: {} })
+  expect(manager.getOtherUserComponentSelections()).toEqual({})
+})
+
+test('a reset gives the card back as it was when it became current, to co-editors too', async () => {
+  const { manager, raise, sent } = open()
+  await manager.setDefaultCardSelection()
+  await raise(COMPONENT_EVENT.REMOVE, { component: { id: 'one' } })
+  await raise(COMPONENT_EVENT.CREATE, { cardId: 'a1', component: box('new') })
+  await raise(CARD_EVENT.ANCHOR_ALL, card('a1'))
+  await raise(LESSON_EVENT.CARD_NOTE_CHANGED, { cardId: 'a1', notes: 'x' })
+  await raise(CARD_EVENT.RESET, { cardId: 'a1' })
+  expect([comparable(manager.lesson), manager.hasUndo()]).toEqual([sampleLesson(), false])
+  expect((comparable(sent) as LessonMessage[]).reduce(applyLessonMessage, sampleLesson())).toEqual(sampleLesson())
+})
+
+test("a new component goes in front, takes the focus it asks for, and is sent without the page's own keys", async () => {
+  const { manager, raise, sent } = open()
+  await manager.setDefaultCardSelection()
+  const blob = { __groups: [], _localPath: '/x' }
+  const component = { type: 'text', _focusOnCreate: true, styles: { width: '100%' }, blob }
+  const created = await raise(COMPONENT_EVENT.CREATE, { cardId: 'a1', component })
+  expect(manager.getCurrentComponents()).toEqual([created])
+  expect(created).toMatchObject({ ordinal: 30, blob })
+  expect(Object(sent.find(({ type }) => type === 'componentCreate')?.data).component).toEqual({
+    id: expect.any(String),
+    type: 'ddb385b7c54c47e4b14e1791d014c390',
+    ordinal: 30,
+    styles: { width: '100%' },
+    blob: { __groups: [] },
+  })
+})
+
+test('a running poll gets one card, the next a bubble on it; a whiteboard starts anew with its first card', async () => {
+  const { manager } = open({ isWhiteboard: true, lesson: { ...sampleLesson(), styles: { width: 1920, height: 1080 } } })
+  await manager.setDefaultCardSelection()
+  for (const id of ['p1', 'p1', 'p2'])
+    await manager.updatePollCardWithSession({ sessionActivity: { id, questionSetMode: 'Poll' } })
+  const poll = manager.lesson.cards[2] as Card
+  expect(poll).toMatchObject({ type: 'POLL', segment: { id: 'A' }, styles: { width: 1920, backgroundColor: '' } })
+  expect(poll.components.map(({ blob }) => blob.bubbleMetadata?.pollId)).toEqual(['p1', 'p2'])
+  await manager.setDefaultCardSelection()
+  await manager.startAsPollResults()
+  expect(manager.getCurrentCard()).toBe(poll)
+
+  vi.stubGlobal('fetch', async () => Response.json({ data: ['fresh'] }))
+  await manager.resetAsWhiteboard()
+  vi.unstubAllGlobals()
+  expect(manager.lesson).toMatchObject({ id: 'fresh', lessonContainerFolder: 'fresh', cards: [{ id: 'A' }] })
+  expect(manager.getCurrentCard()).toBeUndefined()
+})
+
+test.each<[EditData, string]>([
+  [{ type: 'NEXT' }, 'b1'],
+  [{ type: 'PREV' }, 'a1'],
+  [{ type: 'LAST' }, 'b1'],
+  [{ type: 'CARD', cardId: 'card-s1' }, 's1'],
+  [{ cardID: 'B' }, 'B'],
+])('navigating by %j from a2 leads to %s', async (data, id) => {
+  const { manager, raise } = open()
+  await manager.cardSelect({ cardId: 'a2' })
+  await raise(CARD_EVENT.NAVIGATE, data)
+  expect(manager.getCurrentCard()?.id).toBe(id)
+})
+
+test('without the right to edit, changes stay on the page', async () => {
+  const { manager, raise, sent } = open({
+    isLocalApp: false,
+    disableCollaborativeEditing: true,
+    lesson: { ...sampleLesson(), editAccess: false },
+  })
+  await raise(CARD_EVENT.DUPLICATE, card('a2'))
+  expect([manager.lesson.cards.length, sent]).toEqual([6, []])
+})
