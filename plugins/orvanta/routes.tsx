@@ -80,8 +80,14 @@ function listRoutes(): RouteEntry[] {
     signedIn('LESSON_PRINTER'),
     signedIn('LESSON_VIEWER'),
     signedIn('NEW_LESSON_VIEWER'),
-    signedIn('NEW_LESSON_STAGE_TEST'),
-    signedIn('CARD_VIEW'),
+    signedIn(
+      'NEW_LESSON_STAGE_TEST',
+      lazyPage(() => import('#lesson/stage/pages/LessonStagePage.tsx')),
+    ),
+    signedIn(
+      'CARD_VIEW',
+      lazyPage(() => import('#lesson/stage/pages/CardViewPage.tsx')),
+    ),
     signedIn('EDIT_NOTEBOOK'),
     signedIn('EDIT_PACK'),
     signedIn('EDIT_BANK'),

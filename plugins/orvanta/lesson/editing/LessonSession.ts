@@ -10,6 +10,7 @@ import type { Lesson } from '../model/Lesson.ts'
 import { LESSON_REFUSAL } from '../model/messages/findRefusal.ts'
 import type { LessonMessage } from '../model/messages/LessonMessage.ts'
 import { openLesson } from '../model/openLesson.ts'
+import { flushPendingChanges } from '../stage/card/pendingChanges.ts'
 import { describeForStage } from './describeForStage.ts'
 import type { CardUpdateMessage } from './EditEvent.ts'
 import { EditHistory } from './EditHistory.ts'
@@ -73,6 +74,7 @@ export class LessonSession {
   /** Changes that haven't reached the server yet still go there. */
   destroy(): void {
     if (!this.active) return
+    flushPendingChanges()
     this.active = false
     this.panels.releaseAll()
     this.link.close()

@@ -3,6 +3,7 @@ import { applyLessonMessage } from '../../model/messages/applyLessonMessage.ts'
 import { diffLessons } from '../../model/messages/diffLessons.ts'
 import { findRefusal, LESSON_REFUSAL } from '../../model/messages/findRefusal.ts'
 import type { LessonMessage } from '../../model/messages/LessonMessage.ts'
+import { flushPendingChanges } from '../../stage/card/pendingChanges.ts'
 import type { HistoryRecord } from '../EditHistory.ts'
 import type { LessonSession } from '../LessonSession.ts'
 import { requireFreeCard } from './cardOperations.ts'
@@ -11,6 +12,7 @@ import { requireFreeCard } from './cardOperations.ts'
 export async function changeHistory(session: LessonSession, isRedo = false): Promise<void> {
   const { history } = session
   const [from, to] = isRedo ? (['redo', 'undo'] as const) : (['undo', 'redo'] as const)
+  flushPendingChanges()
   history.closeStep()
   const record = history[from].at(-1)
   if (!record) return

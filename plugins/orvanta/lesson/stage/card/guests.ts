@@ -3,6 +3,7 @@ import type { Size } from '#foundation/utils/geometry.ts'
 import type { SubscriptionServices } from '../views/CardSubscriptionPreview.tsx'
 import type { InstrumentProps } from '../views/CardTool.tsx'
 import type { DocumentViewerProps } from '../views/DocumentComponentView.tsx'
+import type { LearnerToolbarProps } from './LearnerCardView.tsx'
 import type { RendererProps } from './renderers/CardRendererFactory.ts'
 import type { Photographable } from './ViewProps.ts'
 
@@ -21,6 +22,7 @@ interface Guests {
   PollingThumbnailCard: ComponentType<RendererProps>
   /** By tool type. */
   instruments: Record<string, ComponentType<InstrumentProps>>
+  LearnerToolbar: ComponentType<LearnerToolbarProps>
   DocumentViewer: ComponentType<DocumentViewerProps>
   ActivityPlayer: ComponentType<ActivityPlayerProps>
   ActivityThumbnail: ComponentType<ActivityProps>

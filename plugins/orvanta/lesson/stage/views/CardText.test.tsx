@@ -27,7 +27,7 @@ const contentOf = (value: unknown) => ({ blob: [expect.objectContaining({ proper
 async function open(component: Component, props?: CardStageProps) {
   await show([component], props)
   await act(async () => EditorStateStore.editText(component.id))
-  await vi.waitFor(() => expect(find('[contenteditable]')).not.toBeNull())
+  await vi.waitFor(() => expect(find('.ProseMirror')).not.toBeNull())
 }
 
 test('typing is reported two seconds after its first letter, and opening is no change', async () => {
@@ -62,11 +62,11 @@ test('the echo of a report leaves what was typed since; an undo replaces the tex
   flushPendingChanges()
   for (const content of ['<p>Hello1</p>', '<p>Hello12</p>']) {
     await show([{ ...hello, blob: { content } }])
-    expect(find('[contenteditable]')!.textContent).toBe('Hello12')
+    expect(find('.ProseMirror')!.textContent).toBe('Hello12')
   }
   await show([hello])
   flushPendingChanges()
-  expect([find('[contenteditable]')!.textContent, events.length]).toEqual(['Hello', 2])
+  expect([find('.ProseMirror')!.textContent, events.length]).toEqual(['Hello', 2])
 })
 
 test("a theme's placeholder gives way to typing in its style, and no class sees it", async () => {

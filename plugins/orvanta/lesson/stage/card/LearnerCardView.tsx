@@ -1,0 +1,149 @@
+import './learner-card.css'
+import clsx from 'clsx'
+import { Component, type ReactNode, Suspense } from 'react'
+import { CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { LocalLessonEditingController } from '../../commands/LocalLessonEditingController.ts'
+import { LessonToolStore } from '../../commands/lessonToolStores.ts'
+import type { EditHandlers } from '../../commands/sendEdit.ts'
+import type { EditEvent } from '../../editing/EditEvent.ts'
+import { getCardSize } from '../../model/cardSizes.ts'
+import type { Card, NewCard } from '../../model/Lesson.ts'
+import { openCard } from '../../model/storedForm.ts'
+import { CardStage } from './CardStage.tsx'
+import { guests } from './guests.ts'
+import { CARD_VIEW_MODE } from './modes.ts'
+import { showInStores } from './showInStores.ts'
+import { ToolCardContainer } from './ToolCardContainer.tsx'
+
+export interface LearnerCardViewProps {
+  /** Its `card` is taken once for each question; from then on the student's work lives here. */
+  questionData: { id?: string; card?: NewCard | null }
+  readOnly?: boolean
+  toolbarsHidden?: boolean
+  /** Else the card answers a poll, where a photo may be added. */
+  isAssessment?: boolean
+  wrapperCls?: string
+  /** With the whole card, at once after each change of the student's. */
+  onResponseDidChange?: (card: Card) => unknown
+}
+
+export interface LearnerToolbarProps extends Required<EditHandlers> {
+  includeCameraTool: boolean
+  isPoll: boolean
+}
+
+/** A card on which a student answers by drawing, typing and arranging. */
+export function LearnerCardView(props: LearnerCardViewProps) {
+  const { questionData, readOnly, wrapperCls } = props
+  const { id, card } = questionData
+  return (
+    <div className={clsx('ov-learner-card', wrapperCls)}>
+      {readOnly ? (
+        <CardRoom card={card}>
+          <CardStage readOnly mode={CARD_VIEW_MODE.STATIC} cards={[toWorkingCard(card)]} />
+        </CardRoom>
+      ) : (
+        <Workbench key={`${id ?? card?.id} ${Boolean(card)}`} {...props} />
+      )}
+    </div>
+  )
+}
+
+export default LearnerCardView
+
+function CardRoom({ card, children }: { card?: NewCard | null; children: ReactNode }) {
+  const { width, height } = getCardSize(card)
+  return (
+    <div className="ov-learner-card__room" style={{ aspectRatio: `${width} / ${height}` }}>
+      {children}
+    </div>
+  )
+}
+
+/** Edits the card as the only one of a lesson that never leaves the page. */
+class Workbench extends Component<LearnerCardViewProps> {
+  private controller: LocalLessonEditingController | undefined
+  private readonly base = this.props.questionData.card
+  /** What showing the card does to it is no answer yet. */
+  private hasWorked = false
+  private known: Card | undefined
+
+  override componentDidMount(): void {
+    const card = toWorkingCard(this.base)
+    const segment = openCard({ id: card.segment?.id, type: CARD_TYPE.SEGMENT, ordinal: 0 })
+    const lesson = { id: generateHouseId(), cards: [segment, card] }
+    this.controller = new LocalLessonEditingController({ lesson, onChange: this.handleLessonDidChange })
+    this.controller.setDefaultCardSelection()
+    LessonToolStore.reset()
+    this.handleLessonDidChange()
+  }
+
+  override componentWillUnmount(): void {
+    this.controller?.destroy()
+    this.controller = undefined
+  }
+
+  private readonly handleLessonDidChange = (): void => {
+    if (!this.controller) return
+    const card = this.controller.getCurrentCard()
+    const isChanged = card?.components !== this.known?.components || card?.styles !== this.known?.styles
+    this.known = card
+    this.takeTools()
+    this.forceUpdate()
+    if (!card || !isChanged || !this.hasWorked) return
+    this.props.onResponseDidChange?.({
+      ...this.base,
+      id: card.id,
+      styles: card.styles,
+      components: card.components,
+    } as Card)
+  }
+
+  /** A page may show several questions; the tools work on the card that was touched last. */
+  private readonly takeTools = (): void => {
+    if (this.controller) showInStores(this.controller)
+  }
+
+  private readonly handlers: Required<EditHandlers> = {
+    onCardEvent: (event) => this.controllerFor(event)?.handleCardEvent(event),
+    onComponentEvent: (event) => this.controllerFor(event)?.handleComponentEvent(event),
+  }
+
+  private controllerFor({ skipHistory }: EditEvent) {
+    this.hasWorked ||= !skipHistory
+    return this.controller
+  }
+
+  override render(): ReactNode {
+    const { toolbarsHidden, isAssessment } = this.props
+    const { LearnerToolbar } = guests
+    const card = this.known
+    return (
+      <div className="ov-learner-card__workbench" onPointerDownCapture={this.takeTools} onFocusCapture={this.takeTools}>
+        <Suspense>
+          {LearnerToolbar && !toolbarsHidden && (
+            <LearnerToolbar {...this.handlers} includeCameraTool={!isAssessment} isPoll={!isAssessment} />
+          )}
+        </Suspense>
+        <CardRoom card={this.base}>
+          <CardStage
+            {...this.handlers}
+            reportsAtOnce
+            mode={CARD_VIEW_MODE.LEARNER}
+            CardContainer={ToolCardContainer}
+            cards={[card]}
+            selectedCard={card}
+            selectedComponents={this.controller?.getCurrentComponents()}
+          />
+        </CardRoom>
+      </div>
+    )
+  }
+}
+
+/** Whatever the card was where it came from, here it is an ordinary one. */
+function toWorkingCard(card?: NewCard | null): Card {
+  const place = { type: CARD_TYPE.TEACHER, ordinal: 1, segment: { id: 'answers' }, teacherCard: null, tracks: [] }
+  return openCard({ ...card, id: card?.id ?? 'answer', ...place })
+}
