@@ -10,6 +10,9 @@ const help = `Options, after "--":
   --no-shell      the school's server alone, for browsers
   --network       lets students' devices in this computer's network join (not with "npm run dev")
   --public-url U  the address under which others reach the school's server, where that isn't this computer's own
+  --trust-proxy A the address of a proxy in front of the school's server; can be repeated
+  --private-host H
+                  a host in the school's own network that users' links may lead the server to; can be repeated
   --port N        the port of the school's server (4100)
   --data FOLDER   where the school and the desktop keep their data (the user's own data folder)`
 
@@ -20,6 +23,8 @@ export function readOptions() {
       'no-shell': { type: 'boolean' },
       network: { type: 'boolean' },
       'public-url': { type: 'string' },
+      'trust-proxy': { type: 'string', multiple: true, default: [] },
+      'private-host': { type: 'string', multiple: true, default: [] },
       port: { type: 'string', default: '4100' },
       data: { type: 'string', default: defaultDataFolder() },
       help: { type: 'boolean' },
@@ -36,6 +41,8 @@ export function readOptions() {
     shell: wantsShell(values),
     network: values.network,
     publicUrl: values['public-url'],
+    proxies: values['trust-proxy'],
+    privateHosts: values['private-host'],
   }
 }
 
@@ -48,12 +55,15 @@ function wantsShell(values) {
 }
 
 /** The school's server; `told` is its address.
- * @param {{ port: string, data: string, network?: boolean, publicUrl?: string }} options
+ * @param {{ port: string, data: string, network?: boolean, publicUrl?: string, proxies?: string[],
+ *   privateHosts?: string[] }} options
  * @param {string[]} [more] further options of the server */
-export function startSchool({ port, data, network, publicUrl }, more = []) {
+export function startSchool({ port, data, network, publicUrl, proxies = [], privateHosts = [] }, more = []) {
   const args = ['--port', port, '--data', join(data, 'school'), '--seed-demo', ...more]
   if (network) args.push('--host', '0.0.0.0')
   if (publicUrl) args.push('--public-url', publicUrl)
+  for (const proxy of proxies) args.push('--trust-proxy', proxy)
+  for (const host of privateHosts) args.push('--private-host', host)
   return startService(['build/tenant-server/main.js', ...args], /listens at (\S+)/)
 }
 

@@ -4,11 +4,11 @@ import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { TYPESETTING } from '#foundation/utils/embeddedMath.ts'
-import core from '#strings/en-US/core.json' with { type: 'json' }
+import { root as texts } from '#strings/root.ts'
 import { PrintFrame } from './PrintFrame.tsx'
 
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
-Object.assign(lang, { core })
+Object.assign(lang, texts)
 
 function show() {
   vi.useFakeTimers()
