@@ -20,6 +20,8 @@ export function webApp() {
       outDir: join(buildFolder, 'plugins/orvanta'),
       emptyOutDir: true,
       target: 'es2022',
+      // A font is fetched when its letters are met: written into a style sheet, everybody would wait for it.
+      assetsInlineLimit: (file) => (/\.woff2?$/.test(file) ? false : undefined),
       rolldownOptions: { output: { codeSplitting: { groups: startGroups } } },
     },
   }

@@ -21,7 +21,7 @@ const TOOLS = [
   [Kit.TextBold, Kit.TextItalic, Kit.TextUnderline],
   [Kit.TextBulletList, Kit.TextNumberList],
   [Kit.RichTextIndent],
-  [Kit.TextFormula],
+  [Kit.TextFormula, Kit.Attachment],
 ]
 
 const COMMENT = `<p>${'Leaves need light, water and air; read more at example.org. '.repeat(16)}</p>`
@@ -29,6 +29,11 @@ const prompt = (id: string) => STORED_FORMS.prompt.replace('a1', id)
 
 class NoteView extends LegacyView {
   declare text: string | undefined
+
+  prompt(panel: LegacyView): void {
+    panel.bind('dispose', () => panel.destroy())
+    void panel.render(this.element)
+  }
 
   override _tplContent(): ReactNode {
     return (

@@ -12,7 +12,9 @@ import { PluginEditor, type PluginEditorProps } from '../core/PluginEditor.tsx'
 import { select } from '../core/selectedBlocks.ts'
 import { STORED_FORMS } from '../core/storedForms.ts'
 import { pretendLayout, type } from '../core/testing.ts'
+import { type AttachmentPanelProps, drivePanels } from '../drivePanels.ts'
 import { loadTypesetter } from '../math/typesetter.ts'
+import { Attachment } from './Attachment.tsx'
 import { createEditor } from './createEditor.tsx'
 import { Editor, type RichTextEditorProps } from './Editor.ts'
 import { FormEditor } from './FormEditor.tsx'
@@ -112,6 +114,22 @@ test('pictures that are not shown stay in the text', () => {
   show({ content: `<p>a</p>${STORED_FORMS.pictureBlock}`, textOnly: true })
   change(type)
   expect([find('img[src]'), onChange.mock.lastCall]).toEqual([null, [`<p>xa</p>${STORED_FORMS.pictureBlock}`]])
+})
+
+const Panel = ({ filter, onPanelSubmit }: AttachmentPanelProps) => (
+  <input
+    type="button"
+    value={filter?.objectTypes.join()}
+    onClick={() => onPanelSubmit?.([{ url: 'a.png' }, { url: 'b.png' }])}
+  />
+)
+
+test('the first picture that is chosen in the attachment panel is inserted', async () => {
+  drivePanels.loadAttachmentPanel = async () => Panel
+  show({ tools: [Attachment] })
+  await act(async () => find('[title="Attachment"]').click())
+  act(() => find('[value="JPG,PNG"]').click())
+  expect([find('input'), onChange.mock.calls]).toEqual([null, [['<figure><img src="a.png"></figure><p><br></p>']]])
 })
 
 test('addresses are shown as links', () => {

@@ -11,11 +11,11 @@ import { convertToHTML } from '../core/convertToHTML.ts'
 import { select } from '../core/selectedBlocks.ts'
 import { STORED_FORMS } from '../core/storedForms.ts'
 import { pretendLayout, stateWith, type } from '../core/testing.ts'
+import { drivePanels } from '../drivePanels.ts'
 import { loadTypesetter } from '../math/typesetter.ts'
 import { bindEditor } from './bindEditor.ts'
 import { EditorConfigurations, type EditorKind } from './EditorConfigurations.ts'
 import type { HtmlEditor } from './HtmlEditor.ts'
-import { promptPicker } from './plugins/addresource.ts'
 import { PROMPT_ANSWER_CHANGE, PROMPT_TEXT_CHANGE, type PromptMap } from './plugins/cloze.ts'
 import { RichTextField, type RichTextFieldProps } from './RichTextField.tsx'
 import type { BoundElement } from './richTextBinding.ts'
@@ -147,12 +147,17 @@ class Panel extends PromptablePanel {
   }
 }
 
-test('the picker and its panels open through the owner, and its choice is inserted in the line', () => {
-  const editor = open('notes', 'ab')
+test('the picker and its panels open through the owner, and its choice is inserted in the line', async () => {
+  drivePanels.loadResourcePicker = async () => Panel
+  const editor = open('optionEditor', 'ab')
+  expect(editor.execCommand('openResources')).toBe(false)
   const source = { prompt: vi.fn() }
-  const [picker, upload, deeper] = [new Panel(), new Panel(), new Panel()]
+  editor.sourceComponent = source
   selectIn(editor, 2)
-  promptPicker(editor, source, picker)
+  editor.execCommand('openResources')
+  await vi.advanceTimersByTimeAsync(0)
+  const [picker, upload, deeper] = [source.prompt.mock.lastCall![0] as Panel, new Panel(), new Panel()]
+  expect([picker.get('maxResourceWidth'), picker.get('maxResourceHeight')]).toEqual([300, 125])
   picker.prompt(upload)
   upload.prompt(deeper)
   expect(source.prompt).toHaveBeenCalledTimes(3)

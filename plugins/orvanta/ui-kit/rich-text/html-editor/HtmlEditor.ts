@@ -84,7 +84,8 @@ export class HtmlEditor {
   /** In place of the selection. */
   insertHtml(html: string): void {
     const { content } = convertFromHTML(html)
-    if (html) this.view.dispatch(closeHistory(this.state.tr).replaceSelection(Slice.maxOpen(content, false)))
+    if (html && this.status !== 'destroyed')
+      this.view.dispatch(closeHistory(this.state.tr).replaceSelection(Slice.maxOpen(content, false)))
   }
 
   /** A picture, a formula or a prompt in place of the selection. */

@@ -24,6 +24,7 @@ export function bindEditor(element: BoundElement, model: ObservableRecord, marku
   element.richTextEditor = editor
   element.sourceData = model.get('data')
   editor.sourceComponent = findSourceComponent(model)
+  editor.frame.draw()
 
   let written: string | undefined
   let pending: ReturnType<typeof setTimeout> | undefined

@@ -1,19 +1,40 @@
 import type { LegacyView } from '../../../legacy/core/LegacyView.tsx'
+import { drivePanels } from '../../drivePanels.ts'
 import type { HtmlEditor } from '../HtmlEditor.ts'
 import type { HtmlEditorPlugin, SourceComponent } from '../types.ts'
+import { reportFailure } from './reportFailure.ts'
 
-/** Inserts a picture or a sound from the resource picker. */
+/** Inserts a picture or a sound from the resource picker, if the editor's owner can show panels. */
 export const addresource: HtmlEditorPlugin = {
   name: 'addresource',
+  commands: {
+    openResources: {
+      exec: addResource,
+      canRun: ({ sourceComponent, config }) =>
+        Boolean(sourceComponent && config.addResourceBrowserLoader && drivePanels.loadResourcePicker),
+    },
+  },
+  items: { AddResource: { label: () => 'Add Resource', command: 'openResources', iconCls: 'p-icon-photo' } },
 }
 
-/** Shows the picker through the screen that owns the editor, and inserts what is chosen in it. */
-export function promptPicker(editor: HtmlEditor, source: SourceComponent, picker: LegacyView): void {
-  picker.bind(picker.EVENTS.RESOURCE_SELECT!, ({ htmlValue }: { htmlValue: string }) => {
-    editor.insertHtml(htmlValue)
-    editor.unlockSelection()
-  })
-  promptThrough(source, picker)
+async function addResource(editor: HtmlEditor): Promise<void> {
+  editor.view.dom.blur()
+  try {
+    const Picker = await drivePanels.loadResourcePicker!()
+    const { config, sourceComponent, status } = editor
+    if (!sourceComponent || status === 'destroyed') return
+    const picker = new Picker({
+      maxResourceWidth: config.maxResourceWidth,
+      maxResourceHeight: config.maxResourceHeight,
+    })
+    picker.bind(picker.EVENTS.RESOURCE_SELECT!, ({ htmlValue }: { htmlValue: string }) => {
+      editor.insertHtml(htmlValue)
+      editor.unlockSelection()
+    })
+    promptThrough(sourceComponent, picker)
+  } catch (error) {
+    reportFailure('addresource -> load', error)
+  }
 }
 
 /** The panels that a panel opens, at any depth, go the same way. */
