@@ -1,0 +1,289 @@
+// @vitest-environment happy-dom
+import { act } from 'react'
+import { afterEach, expect, test, vi } from 'vitest'
+import { LessonToolStore } from '../../commands/lessonToolStores.ts'
+import { opClone, opHide, opMove, opShow } from '../../model/actions/runtime.ts'
+import type { Component, ComponentActions } from '../../model/Component.ts'
+import type { StyleChange } from '../../model/PropertyChange.ts'
+import { CardView, type CardViewProps } from '../card/CardView.tsx'
+import { CARD_MODES } from '../card/modes.ts'
+import { cardOf, cardPage, componentOf } from '../card/testCard.tsx'
+import { EditorStateStore } from '../views/EditorStateStore.ts'
+import { boardDrag, boardTouch, mouse, mouseDrag } from './testInput.ts'
+
+const { draw, find, events, handlers } = cardPage()
+document.elementsFromPoint = () => []
+afterEach(() => act(() => EditorStateStore.editText(undefined)))
+
+const a = componentOf('a', 'shape', {}, { left: 20, top: 20, width: 100, height: 100 })
+const b = componentOf('b', 'shape', { targetId: 'B' }, { left: 520, top: 420, width: 100, height: 100 })
+const acting = (actions: ComponentActions): Component => ({ ...a, blob: { targetId: 'A', actions } })
+
+const show = (components: Component[], props: CardViewProps = {}) =>
+  draw(
+    <CardView
+      {...handlers}
+      {...{ editable: true, textEditable: true, contextMenuEnable: true, mode: CARD_MODES.BUILDER, ...props }}
+      model={cardOf('c', components)}
+    />,
+  )
+const present = (components: Component[], props?: CardViewProps) =>
+  show(components, { mode: CARD_MODES.PRESENTER, ...props })
+const viewOf = (id: string) => find(`[data-component-id="${id}"]`)!
+const anchor = (role: string) => find(`[data-anchor-role="${role}"]`)!
+
+/** Each event in a line: the ids that it is about, or where it puts them. */
+function told(): string[] {
+  return events.map(({ type, data = {} }) => {
+    const subjects = [data.component ?? data.components ?? []].flat() as (Component | StyleChange)[]
+    const name = (subject: Component | StyleChange) => {
+      if (!('componentId' in subject)) return subject.id
+      const { id, styles } = (subject as StyleChange).component
+      return `${id} ${styles.visibility ?? `${styles.left},${styles.top}`}`
+    }
+    return `${type.replace('component:', '')} ${subjects.map(name).join(' ')}`.trim()
+  })
+}
+
+test.each([mouseDrag, boardDrag])('a press selects and drags at once, and the release tells once', async (drag) => {
+  await show([a, b], { selectedComponents: [b] })
+  await act(async () => drag(viewOf('a'), [50, 50], [120, 80]))
+  expect(told()).toEqual(['clear_selection b', 'select a', 'batch_styles_update a 90,50'])
+})
+
+test('a drag shows copies, a second finger does not disturb it, and a cancelled touch puts all back', async () => {
+  await show([a, b], { selectedComponents: [a] })
+  boardTouch(viewOf('a'), 'touchstart', [50, 50])
+  boardDrag(viewOf('b'), [550, 450], [300, 300], { identifier: 2 })
+  boardTouch(viewOf('a'), 'touchmove', [120, 50])
+  expect([viewOf('a').style.left, viewOf('b').style.left]).toEqual(['90px', '520px'])
+  boardTouch(viewOf('a'), 'touchcancel', [120, 50])
+  expect([viewOf('a').style.left, told()]).toEqual(['20px', []])
+})
+
+test("it snaps to another's edge, whose guide shows meanwhile", async () => {
+  await show([a, b], { selectedComponents: [a] })
+  mouse(viewOf('a'), 'mousedown', [50, 50])
+  mouse(document.body, 'mousemove', [447, 80])
+  expect([viewOf('a').style.left, find('.ov-stage-guide')!.getAttribute('d')]).toEqual(['420px', 'M520 50V520'])
+})
+
+test('what a co-editor removes during a drag is left out at the release', async () => {
+  await show([a, b], { selectedComponents: [a, b] })
+  mouse(viewOf('a'), 'mousedown', [50, 50])
+  await show([a], { selectedComponents: [a] })
+  await act(async () => mouse(document.body, 'mouseup', [120, 80]))
+  expect(told()).toEqual(['batch_styles_update a 90,50'])
+})
+
+const group = componentOf('g', 'group', { components: ['a', 'b'] })
+
+test.each<[string, Component[], CardViewProps, () => void, string[]]>([
+  [
+    'Shift adds',
+    [a, b],
+    { selectedComponents: [b] },
+    () => mouseDrag(viewOf('a'), [50, 50], undefined, { shiftKey: true }),
+    ['select a'],
+  ],
+  [
+    'Shift takes out',
+    [a, b],
+    { selectedComponents: [a, b] },
+    () => mouseDrag(viewOf('a'), [50, 50], undefined, { shiftKey: true }),
+    ['clear_selection a'],
+  ],
+  ['a member selects its group', [a, b, group], {}, () => mouseDrag(viewOf('a'), [50, 50]), ['select g']],
+  [
+    'a rectangle selects what it meets',
+    [a, b],
+    {},
+    () => mouseDrag(find('.ov-card-background')!, [700, 590], [600, 500]),
+    ['select b'],
+  ],
+  [
+    'a tap beside selects nothing',
+    [a],
+    { selectedComponents: [a] },
+    () => mouseDrag(find('.ov-card-background')!, [700, 590]),
+    ['clear_selection a'],
+  ],
+  ['the other mouse button does nothing', [a], {}, () => mouseDrag(viewOf('a'), [50, 50], [90, 90], { button: 2 }), []],
+  [
+    'a group is held with its member',
+    [a, b, group],
+    { userComponentSelections: { b: { firstName: 'Ada' } } },
+    () => mouseDrag(viewOf('a'), [50, 50], [90, 90]),
+    [],
+  ],
+])('%s', async (_, components, props, use, expected) => {
+  await show(components, props)
+  await act(async () => use())
+  expect(told()).toEqual(expected)
+})
+
+test('several are sized as one', async () => {
+  await show([a, b], { selectedComponents: [a, b] })
+  await act(async () => mouseDrag(anchor('resize-anchor-RC'), [620, 270], [320, 270]))
+  expect(told()).toEqual(['batch_styles_update a 20,20 b 270,420'])
+})
+
+test('a turn shows its angle, and stores none', async () => {
+  await show([a], { selectedComponents: [a] })
+  mouse(anchor('rotate-anchor'), 'mousedown', [70, 0])
+  mouse(document.body, 'mousemove', [200, 70])
+  expect([find('.ov-stage-angle')!.textContent, anchor('context-menu-anchor')]).toEqual(['90°', null])
+  await act(async () => mouse(document.body, 'mouseup', [200, 70]))
+  expect(events.map(({ data }) => data!.components)).toMatchObject([
+    [{ changes: { styles: [[{ value: 'rotate(90deg)' }]] } }],
+  ])
+})
+
+test('a text opens at a tap once it is selected, and a shape at a double tap', async () => {
+  const text = componentOf('t', 'text', { content: '<p>Hi</p>' })
+  const tap = async (id: string) => {
+    await act(async () => boardDrag(viewOf(id), [50, 50], [51, 50]))
+    return EditorStateStore.editingId
+  }
+  await show([a, text], { selectedComponents: [a] })
+  expect([await tap('t'), await tap('a'), await tap('a')]).toEqual([undefined, undefined, 'a'])
+  await show([a, text], { selectedComponents: [text] })
+  expect(await tap('t')).toBe('t')
+})
+
+test('before a class an anchored component stays while the others of the selection move', async () => {
+  const stuck = acting({ restrictors: { anchorMove: true, anchorRotate: true } })
+  await present([stuck, b], { selectedComponents: [stuck, b] })
+  expect([anchor('rotate-anchor'), anchor('resize-anchor-BR') !== null]).toEqual([null, true])
+  await act(async () => mouseDrag(viewOf('b'), [550, 450], [500, 400]))
+  expect(told()).toEqual(['batch_styles_update b 470,370'])
+})
+
+const dragged: ComponentActions = {
+  trigger: { type: 'DRAG', target: 'B', success: [opHide('B')], failure: [opMove('A', 20, 20)] },
+}
+
+test.each<[string, ComponentActions, [number, number], unknown[]]>([
+  [
+    'a click runs its action',
+    { trigger: { type: 'CLICK', success: [opShow('B')] } },
+    [50, 50],
+    ['clear_selection', 'batch_styles_update b visible'],
+  ],
+  [
+    'a drop on the target succeeds',
+    dragged,
+    [560, 460],
+    ['batch_styles_update a 530,430', 'batch_styles_update b hidden'],
+  ],
+  ['a wrong drop springs back', dragged, [250, 50], ['batch_styles_update a 220,20', 'batch_styles_update a 20,20']],
+  ['a tap is no drop', dragged, [50, 50], []],
+  [
+    'a clone stays behind',
+    { trigger: { type: 'DRAG', start: [opClone('A')] } },
+    [250, 50],
+    [expect.stringMatching(/^batch_create/), 'batch_update a 20,20', 'batch_styles_update a 220,20'],
+  ],
+])('before a class %s', async (_, actions, to, expected) => {
+  await present([acting(actions), b])
+  await act(async () => boardDrag(anchor('action-click'), [50, 50], to))
+  expect(told()).toEqual(expected)
+})
+
+test('the fill tool colours outline and inside, and the card through an open polyline', async () => {
+  LessonToolStore.setFillColor('#ff0000')
+  const open = componentOf(
+    'p',
+    'shape',
+    { url: 'polyline' },
+    {
+      points: [
+        { x: 0, y: 0 },
+        { x: 9, y: 9 },
+      ],
+    },
+  )
+  await show([a, open], { fillEnable: true, interactionMode: 'fill' })
+  for (const path of document.querySelectorAll('[data-anchor-role="fill"] path')) mouse(path, 'mousedown', [0, 0])
+  const [stroke, fill] = ['stroke', 'fill'].map((property) => ({
+    changes: { styles: [{ property, value: '#ff0000' }] },
+  }))
+  expect(events.map(({ data }) => data)).toMatchObject([
+    stroke,
+    fill,
+    stroke,
+    { styles: { backgroundColor: '#ff0000' } },
+  ])
+})
+
+test('while an action is edited a press picks, and moves nothing', async () => {
+  const onActionSelectComponent = vi.fn()
+  await show([a], {
+    interactionMode: 'action',
+    actionDecorations: { pickMode: 'show', a: { stroke: 'red' } },
+    onActionSelectComponent,
+  })
+  mouseDrag(anchor('action-state'), [50, 50], [90, 90])
+  expect([onActionSelectComponent.mock.calls, events, find('rect[stroke="red"]') !== null]).toEqual([[[a]], [], true])
+})
+
+test('a mode chosen in the menu lasts until its entry, or another selection, ends it', async () => {
+  const choose = (text: string) => {
+    mouse(anchor('context-menu-anchor'), 'click', [0, 0], { detail: 1 })
+    const entries = [...document.querySelectorAll<HTMLElement>('.component-context-menu-wrapper [role="menuitem"]')]
+    act(() => entries.find(({ textContent }) => textContent === text)!.click())
+    return document.querySelectorAll('[data-anchor-role="vertex-anchor"]').length
+  }
+  await show([a, b], { selectedComponents: [a] })
+  expect([choose('Edit points'), choose('Finish editing points'), choose('Edit points')]).toEqual([4, 0, 4])
+  await show([a, b], { selectedComponents: [b] })
+  await show([a, b], { selectedComponents: [a] })
+  expect([anchor('vertex-anchor'), find('.component-context-menu-wrapper')]).toEqual([null, null])
+})
+
+test.each<[string, [number, number][], object | undefined]>([
+  [
+    'ends at a double click',
+    [
+      [10, 10],
+      [90, 50],
+      [90, 50],
+    ],
+    { polylineClosed: false, left: 10, width: 80, height: 40 },
+  ],
+  [
+    'closes at its first point',
+    [
+      [10, 10],
+      [90, 50],
+      [40, 90],
+      [15, 12],
+    ],
+    { polylineClosed: true, height: 80 },
+  ],
+  [
+    'is dropped by Escape',
+    [
+      [10, 10],
+      [90, 50],
+    ],
+    undefined,
+  ],
+])('a polyline %s', async (_, presses, styles) => {
+  const onFinishPolyline = vi.fn()
+  await show([], { constructingPolyline: true, onFinishPolyline })
+  for (const place of presses) boardDrag(find('.ov-stage-surface')!, place, place)
+  if (!styles) act(() => void document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape' })))
+  expect(events).toMatchObject(styles ? [{ type: 'component:create', data: { component: { styles } } }] : [])
+  expect(onFinishPolyline).toHaveBeenCalledOnce()
+})
+
+test.each<[ComponentActions, number, string[]]>([
+  [{ restrictors: { anchorMove: true } }, CARD_MODES.BUILDER, ['p-icon-anchor-move']],
+  [{ restrictors: { anchorMove: true, anchorRotate: true } }, CARD_MODES.BUILDER, ['p-icon-anchor']],
+  [{ restrictors: { anchor: true }, builder: { cloneOnDrag: {} } }, CARD_MODES.BUILDER, ['p-icon-linestyle-star']],
+  [{ restrictors: { anchor: true }, builder: { goToCard: {} } }, CARD_MODES.PRESENTER, ['p-icon-gears']],
+])('the badge of %j in mode %d', async (actions, mode, icons) => {
+  await show([acting(actions)], { mode: mode as never, actionIndicatorEnable: true })
+  expect([...find('.ov-action-indicator')!.children].map(({ className }) => className)).toEqual(icons)
+})

@@ -1,0 +1,128 @@
+// @vitest-environment jsdom
+import { act } from 'react'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { ImageUriUploadService } from '#drive/uploads/ImageUriUploadService.ts'
+import type { Component } from '../../model/Component.ts'
+import { cardOf, cardPage, componentOf } from '../card/testCard.tsx'
+import { StageKeyboardCapture } from './StageKeyboardCapture.tsx'
+
+const { draw, find, events, handlers } = cardPage()
+
+const [a, b] = [componentOf('a', 'shape'), componentOf('b', 'text', {}, { left: 300 })]
+const group = componentOf('g', 'group', { components: ['a', 'b'] })
+
+function show(selectedComponents: Component[]) {
+  return draw(
+    <>
+      <StageKeyboardCapture {...handlers} card={cardOf('c', [a, b, group])} selectedComponents={selectedComponents} />
+      <input />
+      <button type="button" />
+      <div role="dialog">
+        <i />
+      </div>
+    </>,
+  )
+}
+
+/** Tells whether the key was left to the page. */
+function press(keys: string, target: Element = document.body): boolean {
+  const init = { key: keys.split('+').at(-1), ctrlKey: keys.includes('Ctrl+'), shiftKey: keys.includes('Shift') }
+  return target.dispatchEvent(new KeyboardEvent('keydown', { ...init, bubbles: true, cancelable: true }))
+}
+
+async function clipboard(type: string, data: Record<string, string> = {}): Promise<Component[]> {
+  events.length = 0
+  const clipboardData = { files: [], getData: (format: string) => data[format] ?? '', setData: vi.fn() }
+  const event = Object.assign(new Event(type, { bubbles: true, cancelable: true }), { clipboardData })
+  await act(async () => void find('#capture-element')!.dispatchEvent(event))
+  return (events[0]?.data?.components ?? []) as Component[]
+}
+
+beforeEach(() => void vi.useFakeTimers())
+
+test.each<[string[], object[]]>([
+  [['ArrowRight', 'ArrowRight'], [{ data: { components: [{ component: { styles: { left: 11 } } }] } }]],
+  [['Shift+ArrowUp'], [{ data: { components: [{ component: { styles: { top: -10 } } }] } }]],
+  [['Backspace'], [{ type: 'component:remove' }]],
+  [['Ctrl+z'], [{ type: 'card:history_change', data: { isRedo: false } }]],
+  [['Ctrl+y'], [{ data: { isRedo: true } }]],
+  [['Ctrl+d'], [{ type: 'component:create_duplicate' }, { type: 'component:select' }]],
+  [['z', 'Ctrl+c'], []],
+])('%j acts once, when the keys have paused', async (keys, expected) => {
+  await show([a])
+  for (const key of keys) press(key)
+  await vi.advanceTimersByTimeAsync(199)
+  expect([events, document.activeElement!.id]).toEqual([[], 'capture-element'])
+  await vi.advanceTimersByTimeAsync(1)
+  expect(events).toMatchObject(expected)
+})
+
+test('Delete removes what was selected at the key, not what is by the time it acts', async () => {
+  await show([a])
+  press('Delete')
+  await show([b])
+  await vi.advanceTimersByTimeAsync(200)
+  expect(events).toMatchObject([{ data: { component: { id: 'a' } } }])
+})
+
+test.each([
+  ['Backspace', 'input'],
+  ['Delete', '[role="dialog"] i'],
+  ['Enter', 'button'],
+  [' ', 'button'],
+  ['Shift', 'button'],
+  ['Shift+Tab', 'button'],
+])('%j is left to %s', async (key, selector) => {
+  await show([a])
+  expect(press(key, find(selector)!)).toBe(true)
+  await vi.advanceTimersByTimeAsync(200)
+  expect([events, document.activeElement]).toEqual([[], document.body])
+})
+
+test('a copied group is pasted with its members under new ids, each time a little further on', async () => {
+  await show([group])
+  await clipboard('copy')
+  const [copy, ...members] = await clipboard('paste')
+  expect(copy!.blob.components).toEqual(members.map(({ id }) => id))
+  expect(members.map(({ id, styles }) => [id.length > 1, styles.left])).toEqual([
+    [true, 25],
+    [true, 315],
+  ])
+  expect((await clipboard('paste', { 'text/plain': '123' })).map(({ styles }) => styles.left)).toEqual([40, 40, 330])
+})
+
+test('a cut removes what it copies, and with nothing selected nothing', async () => {
+  await show([])
+  expect([await clipboard('cut'), await clipboard('paste'), events]).toEqual([[], [], []])
+  await show([a])
+  await clipboard('cut')
+  expect(events).toMatchObject([{ type: 'component:remove' }])
+  expect(await clipboard('paste')).toMatchObject([{ type: 'shape' }])
+})
+
+test.each<[Record<string, string>, object]>([
+  [{ 'text/plain': 'https://example.org/a.png' }, { type: 'image', blob: { url: 'https://example.org/a.png' } }],
+  [{ 'text/html': '<img src="https://example.org/b">' }, { type: 'image', blob: { url: 'https://example.org/b' } }],
+  [{ 'text/plain': 'https://example.org/page?a=1' }, { type: 'embeddable' }],
+  [{ 'text/plain': 'a <b>\nc' }, { type: 'text', blob: { content: '<p>a &#60;b&#62;</p><p>c</p>' } }],
+  [
+    { 'text/plain': 'Hi', 'text/html': '<b onclick="x()">Hi</b><style>*{}</style><script>x()</script>' },
+    { blob: { content: '<b>Hi</b>' } },
+  ],
+  [
+    { 'text/plain': 'data:image/png;base64,AAAA' },
+    { type: 'image', blob: { url: expect.stringContaining('resourceId=r1') } },
+  ],
+])('pasting %j', async (data, component) => {
+  vi.spyOn(ImageUriUploadService, '_createResourceFromBase64').mockResolvedValue({ id: 'r1' })
+  await show([])
+  expect(await clipboard('paste', data)).toMatchObject([component])
+})
+
+test('a picture that cannot be uploaded says so', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  vi.spyOn(ImageUriUploadService, '_createResourceFromBase64').mockRejectedValue(new Error('offline'))
+  await show([])
+  expect(await clipboard('paste', { 'text/plain': 'data:image/png;base64,AAAA' })).toEqual([])
+  expect(find('.ov-notice')!.textContent).toContain("couldn't be pasted")
+})
