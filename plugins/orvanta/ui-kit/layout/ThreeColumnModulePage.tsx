@@ -1,8 +1,6 @@
 import type { ReactNode } from 'react'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
-import { HelpService } from '#foundation/services/HelpService.ts'
-import { VideoMarkService } from '#foundation/services/VideoMarkService.ts'
 import { deepcopy } from '#foundation/utils/deepcopy.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { FileTitle } from '../elements/builder-header/FileTitle.tsx'
@@ -10,8 +8,7 @@ import { SaveButton } from '../elements/builder-header/SaveButton.tsx'
 import { ExitButton } from '../header/ExitButton.tsx'
 import { LogoContainer } from '../header/LogoContainer.tsx'
 import { SecondaryHeader } from '../header/SecondaryHeader.tsx'
-import { VideoModal } from '../media/VideoModal.tsx'
-import type { VideoRecord } from '../media/VideoPlayer.tsx'
+import { IntroVideo } from '../media/IntroVideo.tsx'
 import { BuilderExitModal } from '../modals/BuilderExitModal.tsx'
 import { OffCanvasPage } from './OffCanvasPage.tsx'
 
@@ -42,10 +39,7 @@ export interface ThreeColumnModulePageState<Entity> {
   title?: string
   isModified?: boolean
   isAskingToExit?: boolean
-  video?: VideoRecord
 }
-
-const SEEN = 'seen'
 
 /** The base of the builders' pages: loads the entity, and frames the page's columns with a header that saves and exits. */
 export abstract class ThreeColumnModulePage<
@@ -72,7 +66,6 @@ export abstract class ThreeColumnModulePage<
 
   override componentDidMount(): void {
     void this.handleRouteDidChange()
-    void this.offerVideo()
   }
 
   override componentDidUpdate({ params }: ThreeColumnModulePageProps): void {
@@ -102,11 +95,8 @@ export abstract class ThreeColumnModulePage<
   }
 
   /** Whoever begins for the first time is shown how. */
-  async shouldShowVideo(): Promise<boolean> {
-    const { videoHelp, config } = this.props
-    if (!videoHelp || config?.isLocalApp || !this.isNewBuilder()) return false
-    const { data, status } = await VideoMarkService.getVideoMarkStatus(videoHelp)
-    return data !== SEEN && status !== SEEN
+  shouldShowVideo(): boolean {
+    return !this.props.config?.isLocalApp && this.isNewBuilder()
   }
 
   handleSaveDidClick(): unknown {
@@ -146,7 +136,7 @@ export abstract class ThreeColumnModulePage<
 
   override render(): ReactNode {
     const { HEADER, MODULE } = OffCanvasPage.LAYOUT
-    const { video, isAskingToExit } = this.state
+    const { isAskingToExit } = this.state
     return (
       <>
         <OffCanvasPage wrapperCls={this.props.wrapperCls}>
@@ -159,7 +149,7 @@ export abstract class ThreeColumnModulePage<
           onDontSave={() => this.answerExit?.(true)}
           onCancel={() => this.answerExit?.(false)}
         />
-        <VideoModal video={video} active={Boolean(video)} onExit={this.handleVideoDidExit} />
+        <IntroVideo videoKey={this.props.videoHelp} forceHideFunction={() => !this.shouldShowVideo()} />
       </>
     )
   }
@@ -182,23 +172,6 @@ export abstract class ThreeColumnModulePage<
       // The question stays: the user may try again, or leave without saving.
       ErrorLog.error('ThreeColumnModulePage -> savePendingChanges', error)
     }
-  }
-
-  private async offerVideo(): Promise<void> {
-    const { videoHelp = '' } = this.props
-    try {
-      if (!(await this.shouldShowVideo())) return
-      const [help] = await HelpService.getInitialBuilderVideo(videoHelp)
-      if (help?.url) this.change({ video: { id: help.id ?? videoHelp, url: help.url, description: help.text } })
-    } catch (error) {
-      ErrorLog.error('ThreeColumnModulePage -> shouldShowVideo', error)
-    }
-  }
-
-  private handleVideoDidExit = (): void => {
-    this.change({ video: undefined })
-    const { videoHelp } = this.props
-    if (videoHelp) VideoMarkService.setVideoMarkStatus(videoHelp, SEEN).catch((error) => ErrorLog.error(String(error)))
   }
 
   private setExitButton = (button: ExitButton | null): void => {

@@ -1,0 +1,74 @@
+import type { ReactNode } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { ColorPalette } from '#ui-kit/controls/ColorPalette.tsx'
+import {
+  CUSTOM_STYLES,
+  currentStyles,
+  getDefaultTextStyle,
+  retrieveCustomStyle,
+  setDefaultTextStyle,
+  toggleInlineStyle,
+} from '#ui-kit/rich-text/core/RichTextStyles.ts'
+import { splitStyle } from '#ui-kit/rich-text/core/styleNames.ts'
+import { defineTool } from '../base/defineTool.ts'
+import { DropdownSection } from '../base/dropdownParts.tsx'
+import type { ToolButtonProps } from '../base/ToolItem.tsx'
+import { showColor } from '../style/ComponentFill.tsx'
+import { TextToolItem } from './TextToolItem.tsx'
+
+/** Picks the value of its `inlineStyle` from the palette. From its first pick on it shows that one. */
+class TextColorItem extends TextToolItem<{ disableTransparent?: boolean }, { picked?: string }> {
+  override componentDidUpdate(): void {
+    // New text goes on in the colour that the button shows, which on a dark card is the only one that can be read.
+    if (this.property === CUSTOM_STYLES.COLOR) setDefaultTextStyle(this.property, this.shownColor)
+  }
+
+  getCurrentColor(): string {
+    const style = this.editorState && retrieveCustomStyle(currentStyles(this.editorState), this.property)
+    return splitStyle(style ?? '')[1] ?? ''
+  }
+
+  handleColorPaletteDidClick = (picked: string): void => {
+    this.changeText((state) => toggleInlineStyle(state, `${this.property}_${picked}`, false, true))
+    this.setState({ picked })
+  }
+
+  override getButtonProps(): ToolButtonProps {
+    return showColor(this.shownColor || (this.property === CUSTOM_STYLES.COLOR ? '' : 'transparent'))
+  }
+
+  override renderDropdownContent(): ReactNode {
+    return (
+      <DropdownSection title={this.props.text}>
+        <ColorPalette
+          selectedColor={this.state.picked ?? this.getCurrentColor()}
+          disableTransparent={this.props.disableTransparent}
+          onColorDidClick={this.handleColorPaletteDidClick}
+        />
+      </DropdownSection>
+    )
+  }
+
+  private get property(): string {
+    return this.props.inlineStyle ?? ''
+  }
+
+  private get shownColor(): string {
+    return this.state.picked || this.getCurrentColor() || String(getDefaultTextStyle(this.property) ?? '')
+  }
+}
+
+export const TextColor = defineTool(TextColorItem, 'TextColor', {
+  iconCls: 'p-icon-text',
+  text: lang.tools.text.color,
+  inlineStyle: CUSTOM_STYLES.COLOR,
+  hasDropdown: true,
+})
+
+export const TextBackgroundColor = defineTool(TextColorItem, 'TextBackgroundColor', {
+  iconCls: 'p-icon-highlighter',
+  text: lang.tools.text.backgroundColor,
+  inlineStyle: CUSTOM_STYLES.BACKGROUND_COLOR,
+  hasDropdown: true,
+  disableTransparent: false,
+})

@@ -1,0 +1,100 @@
+import { lang } from '#foundation/locale/lang.ts'
+import {
+  BLOCK_STYLES,
+  BLOCK_TYPE,
+  DEFAULT_INDENTATION,
+  type EditorState,
+  getBlockStyle,
+  insertAtBlockStart,
+  removeAtBlockStart,
+  selectedBlockTypes,
+  setBlockData,
+} from '#ui-kit/rich-text/core/RichTextStyles.ts'
+import { defineTool } from '../base/defineTool.ts'
+import type { ToolButtonProps } from '../base/ToolItem.tsx'
+import { TextToolItem } from './TextToolItem.tsx'
+
+export { DEFAULT_INDENTATION }
+
+const { text: texts } = lang.tools
+const LIST_ITEMS: string[] = [BLOCK_TYPE.UNORDERED_LIST_ITEM, BLOCK_TYPE.ORDERED_LIST_ITEM]
+
+export class TextAlignment extends TextToolItem<{ alignment?: 'left' | 'center' | 'right' }> {
+  override hasCurrentStyle(): boolean {
+    const state = this.editorState
+    return Boolean(state && (getBlockStyle(state, BLOCK_STYLES.TEXT_ALIGN) || 'left') === this.props.alignment)
+  }
+
+  override getButtonProps(): ToolButtonProps {
+    const isInList = this.editorState && selectedBlockTypes(this.editorState).some((type) => LIST_ITEMS.includes(type))
+    return { ...super.getButtonProps(), disabled: this.props.disabled || isInList }
+  }
+
+  protected override applyTo(state: EditorState): EditorState {
+    const { alignment = 'left' } = this.props
+    return setBlockData(state, alignment === 'left' ? {} : { [BLOCK_STYLES.TEXT_ALIGN]: alignment })
+  }
+}
+
+class Indentation extends TextToolItem<{ direction?: 1 | -1 }> {
+  override hasCurrentStyle(): boolean {
+    return false
+  }
+
+  override getButtonProps(): ToolButtonProps {
+    return {}
+  }
+
+  protected override applyTo(state: EditorState): EditorState {
+    return this.props.direction === -1 ? removeAtBlockStart(state) : insertAtBlockStart(state, DEFAULT_INDENTATION)
+  }
+}
+
+type StyleName = 'Bold' | 'Italic' | 'Underline' | 'Strikethrough' | 'Subscript' | 'Superscript'
+
+function styleItem(name: StyleName) {
+  const key = name.toLowerCase() as Lowercase<StyleName>
+  return defineTool(TextToolItem, `TextStyle${name}`, {
+    inlineStyle: name.toUpperCase(),
+    iconCls: `p-icon-${key}`,
+    text: texts[key],
+  })
+}
+
+const alignItem = (name: string, alignment: 'left' | 'center' | 'right') =>
+  defineTool(TextAlignment, name, {
+    alignment,
+    iconCls: `p-icon-text-align-${alignment}`,
+    text: texts.alignment[alignment],
+  })
+
+export const TextStyleBold = styleItem('Bold')
+export const TextStyleItalic = styleItem('Italic')
+export const TextStyleUnderline = styleItem('Underline')
+export const TextStyleStrikethrough = styleItem('Strikethrough')
+export const TextStyleSubscript = styleItem('Subscript')
+export const TextStyleSuperscript = styleItem('Superscript')
+export const TextAlignLeft = alignItem('TextAlignLeft', 'left')
+export const TextAlignCenter = alignItem('TextAlignCenter', 'center')
+export const TextAlignRight = alignItem('TextAlignRight', 'right')
+
+export const TextListBullet = defineTool(TextToolItem, 'TextListBullet', {
+  blockStyle: BLOCK_TYPE.UNORDERED_LIST_ITEM,
+  iconCls: 'p-icon-list-ul',
+  text: texts.bulletList,
+})
+export const TextListOrdered = defineTool(TextToolItem, 'TextListOrdered', {
+  blockStyle: BLOCK_TYPE.ORDERED_LIST_ITEM,
+  iconCls: 'p-icon-list-ol',
+  text: texts.orderList,
+})
+export const TextIndent = defineTool(Indentation, 'TextIndent', {
+  direction: 1,
+  iconCls: 'p-icon-indent',
+  text: texts.indent,
+})
+export const TextOutdent = defineTool(Indentation, 'TextOutdent', {
+  direction: -1,
+  iconCls: 'p-icon-outdent',
+  text: texts.outdent,
+})

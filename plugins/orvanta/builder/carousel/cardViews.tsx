@@ -1,0 +1,224 @@
+import clsx from 'clsx'
+import type { MouseEvent, ReactNode } from 'react'
+import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
+import { CARD_THUMB } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import type { Size } from '#foundation/utils/geometry.ts'
+import { isHiddenCard, isStudentCard } from '#lesson/model/cardKinds.ts'
+import type { Card } from '#lesson/model/Lesson.ts'
+import { CardMiniature } from '#lesson/stage/card/CardMiniature.tsx'
+import { CARD_VIEW_MODE } from '#lesson/stage/card/modes.ts'
+import { CardRendererFactory } from '#lesson/stage/card/renderers/CardRendererFactory.ts'
+import type { DnDState } from '#ui-kit/controls/dnd/DnD.tsx'
+import type { CarouselHost, RowSettings } from './CarouselHost.ts'
+import { type Collaborator, CollaboratorAvatarList } from './CollaboratorAvatarList.tsx'
+import { NO_NUMBER } from './cardOrder.ts'
+import { QuestionSetButtons } from './QuestionSetButtons.tsx'
+
+export interface CardViewProps extends Partial<DnDState> {
+  item: Card
+  host: CarouselHost
+  settings: RowSettings
+  number?: number
+  selected?: boolean
+  users?: readonly Collaborator[]
+  isRenaming?: boolean
+}
+
+const { BUILDER, PRESENTER } = CONSTANTS.LESSON.MODE
+const THUMB_MODES = new Map<unknown, (typeof CARD_VIEW_MODE)[keyof typeof CARD_VIEW_MODE]>([
+  [BUILDER, CARD_VIEW_MODE.PLANNER_THUMB],
+  [PRESENTER, CARD_VIEW_MODE.PRESENTER_THUMB],
+])
+
+export function thumbSize(ratio = ''): Size {
+  return Object.hasOwn(CARD_THUMB, ratio) ? CARD_THUMB[ratio as keyof typeof CARD_THUMB] : CARD_THUMB.STANDARD
+}
+
+/** A teacher, poll or student card. */
+export function CarouselCard(props: CardViewProps) {
+  const { item, host, settings, number = NO_NUMBER, selected, isDraggingPreview } = props
+  const { mode, cardPreviewOnly, enableContextMenu } = settings
+  const Renderer = CardRendererFactory.create(THUMB_MODES.get(mode) ?? CARD_VIEW_MODE.THUMB, item.type)
+  const isLarge = isDraggingPreview && settings.enableDraggingPreview && mode === PRESENTER
+  const size = isLarge ? { width: 400, height: 300 } : thumbSize(settings.cardAspectRatio)
+  const isStudents = isStudentCard(item)
+  const hasNumber = number !== NO_NUMBER && !isStudents
+  const name = nameOfCard(item, number)
+  return (
+    <CarouselCardContainer {...props}>
+      <div className={clsx('ov-carousel-sheet', isLarge && 'ov-dragging-preview')}>
+        <CardButton {...props} name={name}>
+          {cardPreviewOnly ? hasNumber && number : <Renderer {...size} model={item} cardData={item} />}
+        </CardButton>
+        {!isStudents && <CardLabels {...props} />}
+        {enableContextMenu && (
+          <CarouselCardMenuButton name={name} onClick={(event) => host.handleContextMenuDidClick(item, event)} />
+        )}
+        {settings.enableAddToLesson && selected && !isStudents && (
+          <AddToLessonButton onClick={() => host.handleAddToLessonDidClick(item)} />
+        )}
+        {hasNumber && !cardPreviewOnly && <span className="ov-card-number ov-num">{number}</span>}
+      </div>
+      {!isStudents && <QuestionSetButtons {...props} />}
+    </CarouselCardContainer>
+  )
+}
+
+export function nameOfCard(card: Card, number: number): string {
+  const texts = lang.lesson.carousel
+  if (isStudentCard(card)) return stringFormat(texts.studentCard, number)
+  return number === NO_NUMBER ? card.name || texts.pollCard : stringFormat(texts.card, number)
+}
+
+export function SegmentCard(props: CardViewProps) {
+  const { item, host, settings, isRenaming } = props
+  const { name = '' } = item
+  return (
+    <CarouselCardContainer {...props} className="mod-segment">
+      {isRenaming && !settings.cardPreviewOnly ? (
+        <input
+          ref={focusAndSelect}
+          className="form-control"
+          defaultValue={name}
+          placeholder={name}
+          aria-label={lang.core.carousel.contextMenuOptionRename}
+          onKeyDown={({ key, currentTarget, nativeEvent }) =>
+            key === 'Enter' && !nativeEvent.isComposing && currentTarget.blur()
+          }
+          onBlur={({ target }) => host.handleSegmentDidRename(item, target.value.trim())}
+        />
+      ) : (
+        <CardButton
+          {...props}
+          name={name || lang.core.lessonPreview.sectionLbl}
+          onDoubleClick={() => settings.readOnly || host.handleContextMenuItemDidSelect(undefined, item, 'RENAME')}
+        >
+          {!settings.cardPreviewOnly && <CardMiniature model={item} width={24} height={18} />}
+          <span className="ov-card-title ov-cut">{name}</span>
+        </CardButton>
+      )}
+      {settings.coverCardId === item.id && <CoverMark />}
+      {settings.enableContextMenu && (
+        <CarouselCardMenuButton name={name} onClick={(event) => host.handleContextMenuDidClick(item, event)} />
+      )}
+    </CarouselCardContainer>
+  )
+}
+
+interface EmptyTrackSlotProps extends Partial<DnDState> {
+  teacherCard: Card
+  number: number
+  readOnly?: boolean
+  onClick: () => unknown
+}
+
+export function EmptyTrackSlot({ number, readOnly, isBeingHovered, isDroppable, onClick }: EmptyTrackSlotProps) {
+  const text = stringFormat(lang.lesson.carousel.addStudentCard, number)
+  return (
+    <div className={clsx('ov-carousel-card-ctr empty', isBeingHovered && isDroppable && 'ov-carousel-droppable')}>
+      <button
+        type="button"
+        className="p-icon-plus"
+        title={text}
+        aria-label={text}
+        disabled={readOnly}
+        onClick={onClick}
+      />
+    </div>
+  )
+}
+
+/** The frame of every card: its selection, what a drag over it would do, and who else is on it. */
+function CarouselCardContainer(props: CardViewProps & { className?: string; children: ReactNode }) {
+  const { selected, users, isBeingHovered, isDroppable, isDragging, className, children } = props
+  return (
+    <div
+      className={clsx('ov-carousel-card-ctr', className, {
+        'state-selected': selected,
+        'ov-carousel-droppable': isBeingHovered && isDroppable,
+        'ov-carousel-non-droppable': isBeingHovered && !isDroppable,
+        'ov-carousel-dragging': isDragging,
+      })}
+    >
+      {children}
+      <CollaboratorAvatarList wrapperCls="user-presence-ctr" users={users} orientation="vertical" avatarSize="tiny" />
+    </div>
+  )
+}
+
+interface CardButtonProps extends CardViewProps {
+  name: string
+  children: ReactNode
+  onDoubleClick?: () => unknown
+}
+
+function CardButton({ item, host, selected, name, children, onDoubleClick }: CardButtonProps) {
+  return (
+    // biome-ignore lint/a11y/useSemanticElements: some browsers start no drag from a real button
+    <div
+      role="button"
+      tabIndex={0}
+      className="ov-card-component-ctr"
+      aria-label={name}
+      aria-current={selected || undefined}
+      aria-keyshortcuts="Alt+ArrowUp Alt+ArrowDown"
+      onClick={() => host.handleCardDidClick(item)}
+      onDoubleClick={onDoubleClick}
+      onKeyDown={(event) => host.handleCardKeyDown(item, event)}
+    >
+      {children}
+    </div>
+  )
+}
+
+function CardLabels({ item, settings }: CardViewProps) {
+  const texts = lang.lesson.carousel
+  return (
+    <span className="ov-card-label">
+      {settings.enableCardLabel && item.cardLabel && <span className="card-prop">{item.cardLabel}</span>}
+      {Boolean(item.activityCount) && (
+        <span className="card-prop p-icon-resource-icon-assessment" title={texts.questions}>
+          {item.activityCount}
+        </span>
+      )}
+      {isHiddenCard(item) && <span className="card-prop p-icon-eye-slash" role="img" title={texts.hiddenCard} />}
+      {settings.coverCardId === item.id && <CoverMark />}
+    </span>
+  )
+}
+
+const CoverMark = () => <span className="card-prop p-icon-bookmark" role="img" title={lang.lesson.carousel.coverCard} />
+
+function CarouselCardMenuButton({
+  name,
+  onClick,
+}: {
+  name: string
+  onClick: (event: MouseEvent<HTMLElement>) => unknown
+}) {
+  const text = `${lang.tools.options}: ${name}`
+  return (
+    <button
+      type="button"
+      className="ov-card-button p-icon-gear"
+      title={text}
+      aria-label={text}
+      aria-haspopup="menu"
+      onClick={onClick}
+    />
+  )
+}
+
+function AddToLessonButton({ onClick }: { onClick: () => unknown }) {
+  const text = lang.core.carousel.addCardToLesson
+  return (
+    <button type="button" className="ov-card-button p-icon-plus add" title={text} aria-label={text} onClick={onClick} />
+  )
+}
+
+function focusAndSelect(field: HTMLInputElement | null): void {
+  field?.focus()
+  field?.select()
+}

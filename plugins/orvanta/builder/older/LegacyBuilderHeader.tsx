@@ -1,0 +1,75 @@
+import clsx from 'clsx'
+import type { ReactNode } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { UserContext } from '#foundation/users/UserContext.ts'
+import { HelpButton } from '#frame/help/HelpButton.tsx'
+import { FileTitle } from '#ui-kit/elements/builder-header/FileTitle.tsx'
+import { SaveButton } from '#ui-kit/elements/builder-header/SaveButton.tsx'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { LogoContainer } from '#ui-kit/header/LogoContainer.tsx'
+import { bind } from '#ui-kit/legacy/binders/binders.tsx'
+import { LegacyView, type Plugin } from '#ui-kit/legacy/core/LegacyView.tsx'
+import { IntroVideo } from '#ui-kit/media/IntroVideo.tsx'
+
+/** The header of the builders of packs, courses, notebooks and assignments. It saves and leaves nothing itself. */
+export class LegacyBuilderHeader extends LegacyView {
+  declare _builderHeader: string
+  declare _entityName: string
+  declare _canSave: boolean
+  /** Also the key of the builder's intro video. */
+  declare headerClass: string
+  declare helpKeyword?: string
+  declare showVideo: boolean
+
+  override init(options: object): void {
+    super.init({ _builderHeader: '', _entityName: '', _canSave: true, headerClass: '', showVideo: true, ...options })
+  }
+
+  override get EVENTS() {
+    return { ...super.EVENTS, SAVE_CLICK: 'save:click', EXIT_CLICK: 'exit:click' }
+  }
+
+  override get defaultPlugins(): Plugin[] {
+    return [{ type: 'net.check', loader: () => import('#ui-kit/legacy/menus/NetworkCheckPlugin.tsx') }]
+  }
+
+  /** An empty name leaves the one that is shown. */
+  updateEntityName(name?: string): boolean {
+    if (name) this.set('_entityName', name)
+    return Boolean(name)
+  }
+
+  enableSave(isEnabled: boolean): void {
+    this.set('_canSave', isEnabled)
+  }
+
+  toggleShowVideo(show = !this.showVideo): void {
+    this.set('showVideo', show)
+  }
+
+  isNewBuilder(): boolean {
+    return !this.showVideo
+  }
+
+  override _tplContent(): ReactNode {
+    return (
+      <div className={clsx('header-container secondary', this.headerClass)}>
+        <LogoContainer text={this._builderHeader} />
+        <div className="action-container">
+          <FileTitle text={this._entityName} />
+          <span {...bind(this, { element: 'pluginContainerDOM' })} />
+          <HelpButton alignDropdownLeft helpKeyword={this.helpKeyword} />
+          <SaveButton isModified={this._canSave} onButtonDidClick={() => this.trigger(this.EVENTS.SAVE_CLICK, {})} />
+          <Button buttonType={3} text={lang.core.header.exit} action={() => this.trigger(this.EVENTS.EXIT_CLICK, {})} />
+        </div>
+        {!UserContext.isStudent() && (
+          <IntroVideo
+            videoKey={this.headerClass}
+            forceHideFunction={() => this.isNewBuilder()}
+            isStopped={!this.showVideo}
+          />
+        )}
+      </div>
+    )
+  }
+}
