@@ -1,3 +1,4 @@
+import activity from './en-US/activity.json'
 import activityBuilder from './en-US/activityBuilder.json'
 import activitylib from './en-US/activitylib.json'
 import assessment from './en-US/assessment.json'
@@ -5,6 +6,7 @@ import assessmentAnswerOption from './en-US/assessmentAnswerOption.json'
 import assessmentBuilder from './en-US/assessmentBuilder.json'
 import assessmentDeliverySettings from './en-US/assessmentDeliverySettings.json'
 import assessmentImport from './en-US/assessmentImport.json'
+import assessmentlearner from './en-US/assessmentlearner.json'
 import assessmentPassage from './en-US/assessmentPassage.json'
 import assessmentPlayer from './en-US/assessmentPlayer.json'
 import assessmentPresenter from './en-US/assessmentPresenter.json'
@@ -64,6 +66,7 @@ import feedComment from './en-US/feedComment.json'
 import feedPost from './en-US/feedPost.json'
 import feedSchema from './en-US/feedSchema.json'
 import homepage from './en-US/homepage.json'
+import learner from './en-US/learner.json'
 import learnerFooter from './en-US/learnerFooter.json'
 import learnerHeader from './en-US/learnerHeader.json'
 import learnerNavigation from './en-US/learnerNavigation.json'
@@ -75,11 +78,13 @@ import lessonPresenter from './en-US/lessonPresenter.json'
 import lessonQuickPoll from './en-US/lessonQuickPoll.json'
 import lessonTools from './en-US/lessonTools.json'
 import libLoader from './en-US/libLoader.json'
+import login from './en-US/login.json'
 import mobile from './en-US/mobile.json'
 import notebook from './en-US/notebook.json'
 import pack from './en-US/pack.json'
 import planner from './en-US/planner.json'
 import pollingCard from './en-US/pollingCard.json'
+import presenter from './en-US/presenter.json'
 import productPage from './en-US/productPage.json'
 import registration from './en-US/registration.json'
 import resourceAttachment from './en-US/resourceAttachment.json'
@@ -96,6 +101,7 @@ import userProfile from './en-US/userProfile.json'
 
 /** The US English texts of every area: what other locales override. */
 export const root = {
+  activity,
   activityBuilder,
   activitylib,
   assessment,
@@ -103,6 +109,7 @@ export const root = {
   assessmentBuilder,
   assessmentDeliverySettings,
   assessmentImport,
+  assessmentlearner,
   assessmentPassage,
   assessmentPlayer,
   assessmentPresenter,
@@ -162,6 +169,7 @@ export const root = {
   feedPost,
   feedSchema,
   homepage,
+  learner,
   learnerFooter,
   learnerHeader,
   learnerNavigation,
@@ -173,11 +181,13 @@ export const root = {
   lessonQuickPoll,
   lessonTools,
   libLoader,
+  login,
   mobile,
   notebook,
   pack,
   planner,
   pollingCard,
+  presenter,
   productPage,
   registration,
   resourceAttachment,

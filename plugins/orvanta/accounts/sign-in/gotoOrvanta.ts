@@ -1,12 +1,10 @@
+import { REFERRER_COOKIE } from '#foundation/routing/Referrer.ts'
 import { readCookie, removeCookie } from '#foundation/utils/cookies.ts'
-
-/** The route that somebody wanted to see and had to sign in for. */
-const REFERRER = 'referrer'
 
 /** Loads the application anew for whoever has just signed in, where they were going or at home. */
 export function gotoOrvanta(): void {
-  const route = readCookie(REFERRER)?.replace(/^#?!?\/?/, '') ?? ''
-  removeCookie(REFERRER)
+  const route = readCookie(REFERRER_COOKIE)?.replace(/^#?!?\/?/, '') ?? ''
+  removeCookie(REFERRER_COOKIE)
   // The query stays: it may hold the language.
   history.replaceState(null, '', `${location.pathname}${location.search}#!/${route}`)
   location.reload()

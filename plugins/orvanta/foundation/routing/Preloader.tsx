@@ -14,14 +14,20 @@ export function Preloader() {
             {lang.libLoader?.loading ?? ''}
           </span>
         </div>
-        <div className="loader-container">
-          <div className="nine-square">
-            <div className="nine-square-inner">
-              {SQUARES.map((key) => (
-                <div key={key} className="square" />
-              ))}
-            </div>
-          </div>
+        <NineSquares />
+      </div>
+    </div>
+  )
+}
+
+export function NineSquares() {
+  return (
+    <div className="loader-container">
+      <div className="nine-square">
+        <div className="nine-square-inner">
+          {SQUARES.map((key) => (
+            <div key={key} className="square" />
+          ))}
         </div>
       </div>
     </div>

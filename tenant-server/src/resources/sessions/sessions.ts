@@ -1,12 +1,13 @@
 import { z } from 'zod'
 import { COLLABORATION_ROOT, MESSAGE_KEYS } from '../../../contract/paths.ts'
 import type { SessionRoster } from '../../../contract/sessions.ts'
-import { line } from '../../http/fields.ts'
+import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { findClass } from '../classes/records.ts'
 import { findClaimable, toSectionInfo } from './classLists.ts'
 import { findByCode, joinSession, welcome } from './joinSession.ts'
+import { presentLesson } from './presentLesson.ts'
 import { addressOf, findMember, findMembers, findRunning, findRunningOfTeacher, toConnectedUser } from './records.ts'
 import { removeMember } from './removeMember.ts'
 import { MEMBER_COOKIE, requireMember, requirePresented } from './rights.ts'
@@ -65,6 +66,11 @@ export const sessions = resource({
       const { db, now, user, body } = call
       if (findRunning(db, body.sessionToken, now)) stopSession(call, requirePresented(call, user, body.sessionToken))
     },
+  },
+  'POST /classroom/session/present': {
+    access: 'staff',
+    body: { lessonId: id.optional(), sourceLessonId: id.optional() },
+    answer: (call) => toSessionRecord(call, presentLesson(call, call.body)),
   },
   'POST /classroom/session/fetchRoster': {
     access: 'public',

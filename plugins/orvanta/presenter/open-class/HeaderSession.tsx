@@ -1,0 +1,15 @@
+import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
+import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
+import { RemoteNavButton } from './RemoteNavButton.tsx'
+import { SessionButtonWithModal } from './SessionButtonWithModal.tsx'
+
+/** The class session's place in the main header. */
+export default function HeaderSession() {
+  const hasRoom = useMediaQuery(MEDIA_QUERIES.LARGE)
+  return (
+    <>
+      <RemoteNavButton />
+      <SessionButtonWithModal showMeta={hasRoom} />
+    </>
+  )
+}

@@ -1,0 +1,125 @@
+import './open-class.css'
+import clsx from 'clsx'
+import { observer } from 'mobx-react-lite'
+import { useCallback, useEffect, useState } from 'react'
+import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { FetchClient } from '#foundation/rest/FetchClient.ts'
+import type { ConnectedUser } from '#tenant-server/contract/sessions.ts'
+import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
+import { OVAriaModal } from '#ui-kit/modals/OVAriaModal.tsx'
+import { pollViews } from '../pollViews.ts'
+import { AD_HOC } from '../session/CLASS_SESSION_CONSTANTS.ts'
+import { isHandset } from '../session/ConnectedUserStore.ts'
+import { Reconnecting } from '../session/Reconnecting.tsx'
+import { describeSessionFailure, showSessionFailure } from '../session/sessionFailures.ts'
+import { ClassSessionStore as store } from '../session/store/ClassSessionStore.ts'
+import { ChangeClassWithStore } from './change-class/ChangeClassWithStore.tsx'
+import type { ClassEntry } from './change-class/describeClass.ts'
+import { ConnectionsWithStore } from './connections/ConnectionsWithStore.tsx'
+import { OVOCMContent } from './OVOCMContent.tsx'
+import { OVOCMQuickPollUI } from './OVOCMQuickPollUI.tsx'
+import { RecentlyInDriveWithStore } from './recent/RecentlyInDriveWithStore.tsx'
+import { TryAgain } from './TryAgain.tsx'
+
+export interface SessionModalProps {
+  active?: boolean
+  /** Opened for a quick poll: the recent resources stay away, and on a phone the poll comes first. */
+  isQuickPoll?: boolean
+  showJoinClassBtn?: boolean
+  hideChangeClassButton?: boolean
+  hideConnectionsRightCol?: boolean
+  onExit?: () => unknown
+}
+
+/** The teacher's window on the class session: who is connected, how to join, and what to present. */
+export function SessionModalWithStore({ active = false, ...props }: SessionModalProps) {
+  return (
+    <OVAriaModal
+      active={active}
+      wrapperCls={props.hideConnectionsRightCol ? 'ov-ocm-modal--narrow' : 'ov-ocm-modal'}
+      titleText={lang.elementOpenClass.modalTitle}
+      onExit={props.onExit}
+    >
+      <OpenClassContentWithStore {...props} />
+    </OVAriaModal>
+  )
+}
+
+const OpenClassContentWithStore = observer(function OpenClassContentWithStore(props: SessionModalProps) {
+  const { isQuickPoll, showJoinClassBtn, hideChangeClassButton, hideConnectionsRightCol, onExit } = props
+  const [classes, loadClasses] = useTeacherClasses()
+  const [failure, openSession] = useOpenedSession()
+  const { sectionId, sectionName } = store.sessionState
+  const connected = classes?.find(({ id }) => id === sectionId)
+
+  const handleRemoveStudentClick = (student: ConnectedUser) =>
+    store.removeConnectedUser(student.userToken, isHandset(student)).catch(showSessionFailure)
+  const showConnections = () => {
+    if (!store.isSessionActive) return failure ? <TryAgain text={failure} onClick={openSession} /> : <LoadingSpinner />
+    return (
+      <ConnectionsWithStore
+        store={store}
+        showJoinClassBtn={showJoinClassBtn}
+        isStudentRoster={connected?.rosterType?.id === ROSTER_TYPES.STUDENT}
+        onRemoveStudentClick={handleRemoveStudentClick}
+      />
+    )
+  }
+  return (
+    <OVOCMContent
+      nameOfClass={sectionName || lang.classSession.classTitleFallback}
+      showChangeClassButton={!hideChangeClassButton}
+      onCloseClick={onExit}
+      ConnectionsUI={
+        <div className={clsx('ov-ocm-connections-layout', isQuickPoll && 'mod-quick-poll')}>
+          <div className="ov-ocm-connections-layout__left">{showConnections()}</div>
+          {!hideConnectionsRightCol && (
+            <div className="ov-ocm-connections-layout__right">
+              {pollViews.quickPoll && <OVOCMQuickPollUI views={pollViews.quickPoll} />}
+              {!(isQuickPoll && pollViews.quickPoll) && <RecentlyInDriveWithStore store={store} />}
+              <Reconnecting />
+            </div>
+          )}
+        </div>
+      }
+      ChangeClassUI={
+        classes ? (
+          <ChangeClassWithStore
+            store={store}
+            teacherClasses={[{ id: AD_HOC, title: lang.classSession.classTitleFallback }, ...classes]}
+          />
+        ) : (
+          <TryAgain text={lang.presenter.error.classes} onClick={loadClasses} />
+        )
+      }
+    />
+  )
+})
+
+/** None when they couldn't be read. */
+function useTeacherClasses(): [ClassEntry[] | undefined, load: () => void] {
+  const [classes, setClasses] = useState<ClassEntry[] | undefined>([])
+  const load = useCallback(() => {
+    FetchClient.post<ClassEntry[]>('staff/getLoggedInUserSections').then(
+      ({ data }) => setClasses(data ?? []),
+      () => setClasses(undefined),
+    )
+  }, [])
+  useEffect(load, [load])
+  return [classes, load]
+}
+
+/** Whoever opens the modal wants a session. Gives what to say as long as there is none. */
+function useOpenedSession(): [failure: string, open: () => void] {
+  const [failure, setFailure] = useState('')
+  const open = useCallback(() => {
+    setFailure('')
+    store.refreshSession().then(
+      () => setFailure(lang.presenter.error.sessionEnded),
+      (reason) => setFailure(describeSessionFailure(reason)),
+    )
+  }, [])
+  useEffect(open, [open])
+  return [failure, open]
+}

@@ -1,0 +1,43 @@
+import { observer } from 'mobx-react-lite'
+import { useState } from 'react'
+import { showSessionFailure } from '../../session/sessionFailures.ts'
+import type { TeacherSession } from '../../session/store/ClassSessionStore.ts'
+import type { ClassEntry } from './describeClass.ts'
+import { type ClassChange, OVOCMClassList } from './OVOCMClassList.tsx'
+
+interface ChangeClassProps {
+  store: TeacherSession
+  teacherClasses?: readonly ClassEntry[]
+}
+
+/** Connects the session to another class. A change that fails says so and frees the list. */
+export const ChangeClassWithStore = observer(function ChangeClassWithStore({
+  store,
+  teacherClasses,
+}: ChangeClassProps) {
+  const [change, setChange] = useState<ClassChange>({})
+  const connectionsCount = store.connectedUsers.length
+
+  const connect = async (classId: string, way: keyof ClassChange) => {
+    setChange({ [way]: classId, connectingToClassId: classId })
+    await store.connectToClass(classId).catch(showSessionFailure)
+    setChange({})
+  }
+  const handleClassSelect = (classId?: string) => {
+    if (!classId || connectionsCount > 0) setChange({ confirmConnectToClassId: classId })
+    else void connect(classId, 'connectingWithoutConfirmId')
+  }
+  return (
+    <section className="ov-ocm-change-class-ui ov-ocm-single-column-layout">
+      <OVOCMClassList
+        {...change}
+        data={teacherClasses}
+        // Between two sessions no class is connected, not even the one without a name.
+        connectedClassId={store.isSessionActive ? store.sessionState.sectionId : 'none'}
+        connectionsCount={connectionsCount}
+        onClassSelect={handleClassSelect}
+        onConnectClassClick={(classId) => connect(classId, 'confirmConnectToClassId')}
+      />
+    </section>
+  )
+})

@@ -1,0 +1,18 @@
+import { lang } from '#foundation/locale/lang.ts'
+
+export interface ClassEntry {
+  id: string
+  title: string
+  subject?: { id?: string; title?: string }
+  educationLevel?: { name?: string }
+  externalProvider?: { name?: string }
+  rosterType?: { id?: string }
+}
+
+/** The key of a class's picture, and the few words under its name. */
+export function describeClass({ subject, educationLevel, externalProvider }: ClassEntry) {
+  const { googleClassLabel, gradeLabel } = lang.elementOpenClass.changeClass
+  if (externalProvider?.name === 'Google') return { subjectId: 'Google', classMeta: [googleClassLabel] }
+  const grade = educationLevel?.name && `${gradeLabel} ${educationLevel.name}`
+  return { subjectId: subject?.id, classMeta: [subject?.title, grade].flatMap((text) => text || []) }
+}

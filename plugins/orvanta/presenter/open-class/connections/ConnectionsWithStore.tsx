@@ -1,0 +1,72 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useState } from 'react'
+import { Board, HANDSET_RESPONSE, type HandsetResponse } from '#foundation/board/Board.ts'
+import { BoardEventBus } from '#foundation/events/buses.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { TenantStore } from '#foundation/users/TenantStore.ts'
+import type { ConnectedUser } from '#tenant-server/contract/sessions.ts'
+import { toHandsetUser } from '../../session/ConnectedUserStore.ts'
+import { findPresentationRoute } from '../../session/presenterRoute.ts'
+import { showSessionFailure } from '../../session/sessionFailures.ts'
+import type { TeacherSession } from '../../session/store/ClassSessionStore.ts'
+import { OVOCMConnectionsUI } from './OVOCMConnectionsUI.tsx'
+
+interface ConnectionsProps {
+  store: TeacherSession
+  showJoinClassBtn?: boolean
+  isStudentRoster?: boolean
+  onRemoveStudentClick?: (student: ConnectedUser) => unknown
+}
+
+export const ConnectionsWithStore = observer(function ConnectionsWithStore({
+  store,
+  showJoinClassBtn = true,
+  isStudentRoster = false,
+  onRemoveStudentClick,
+}: ConnectionsProps) {
+  const [namingRoskels, toggleNaming] = useHandsetNaming(store)
+  const { sessionState, isSessionPaused } = store
+  const { sessionCode } = sessionState
+  const { studentUrl = location.origin, localOnly = false } = TenantStore.tenantConfig ?? {}
+  const presentation = findPresentationRoute(sessionState)
+  return (
+    <OVOCMConnectionsUI
+      tenantJoinURL={isStudentRoster ? studentUrl : `${studentUrl}/join/${sessionCode}`}
+      localOnly={localOnly}
+      isStudentRoster={isStudentRoster}
+      sessionCode={sessionCode}
+      connectedUsers={store.connectedUsers}
+      namingRoskels={namingRoskels}
+      classPaused={isSessionPaused}
+      showJoinClassBtn={showJoinClassBtn && presentation !== undefined}
+      onNameRoskelvsClick={toggleNaming}
+      onRemoveStudentClick={onRemoveStudentClick}
+      onPauseClassClick={() =>
+        (isSessionPaused ? store.resumeSession() : store.pauseSession()).catch(showSessionFailure)
+      }
+      onJoinClassClick={() => presentation && AppRouter.navigate(presentation)}
+    />
+  )
+})
+
+/** While it runs, whatever a student enters on a handset is that student's name. It ends with the view. */
+function useHandsetNaming(store: TeacherSession): [isNaming: boolean, toggle: () => Promise<void>] {
+  const [isNaming, setIsNaming] = useState(false)
+  useEffect(() => {
+    if (!isNaming) return undefined
+    const handleResponse = (response: HandsetResponse) => store.addUser(toHandsetUser(response))
+    BoardEventBus.bind(HANDSET_RESPONSE, handleResponse)
+    Board.registerRoskelq()
+    return () => {
+      BoardEventBus.unbind(HANDSET_RESPONSE, handleResponse)
+      Board.stopQuestion()
+    }
+  }, [isNaming, store])
+  const toggle = async () => {
+    if (isNaming || Board.isConnected()) setIsNaming(!isNaming)
+    else showNotice({ type: 'warning', text: lang.presenter.error.noBoard })
+  }
+  return [isNaming, toggle]
+}

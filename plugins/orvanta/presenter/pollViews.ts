@@ -1,0 +1,31 @@
+import type { ComponentType } from 'react'
+import type { Card } from '#lesson/model/Lesson.ts'
+import type { PresenterSessionManager } from './session/manager/PresenterSessionManager.ts'
+import type { PollRequest } from './session/manager/startActivity.ts'
+
+interface PollConfigProps {
+  onBackClick: () => void
+  onStartPollClick: (option: number | string) => unknown
+}
+
+/** What the presenting screens show of polls, each in a piece of code of its own. They go without what is missing. */
+export interface PollViews {
+  /** The open-class modal's chooser and its two second steps, and the start of a poll without a lesson. */
+  quickPoll?: {
+    Options: ComponentType<{ onPollOptionClick: (kind: string) => unknown }>
+    MultipleChoiceConfig: ComponentType<PollConfigProps>
+    LikertConfig: ComponentType<PollConfigProps>
+    start(request: PollRequest): Promise<unknown>
+  }
+  /** The chooser of the connection panel and of the tool bar. */
+  QuickPollPanel?: ComponentType<{ wrapperCls?: string; onStartPoll: (request: PollRequest) => unknown }>
+  ResultsViewerPanel?: ComponentType<{
+    wrapperCls?: string
+    activeCards?: Card[]
+    presenterSessionManager: PresenterSessionManager
+    onClose: () => void
+  }>
+  PollingThumbnailCard?: ComponentType<{ model: Card; width: number; height: number }>
+}
+
+export const pollViews: PollViews = {}

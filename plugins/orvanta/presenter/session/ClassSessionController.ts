@@ -1,0 +1,78 @@
+import { FetchClient } from '#foundation/rest/FetchClient.ts'
+import type {
+  ConnectedUser,
+  JoinResult,
+  SectionInfo,
+  SessionRoster,
+  UserSessionStatus,
+} from '#tenant-server/contract/sessions.ts'
+import { ClassSessionSchema, type SessionRecord } from './sessionRecords.ts'
+
+export interface Joining {
+  userName: string
+  sessionCode: string
+  mode?: string
+  deviceName?: string
+  deviceType?: string
+  sourceSystemUserId?: string
+}
+
+export interface Presenting {
+  /** None when nothing is presented any more. */
+  lessonId?: string
+  /** The stored lesson of which the presented one is a copy. */
+  sourceLessonId?: string
+}
+
+/** The school's class sessions. Refusals reject with their first key. */
+export const ClassSessionController = {
+  getCollabServerURL: async () => (await ask<{ url?: string }>('session/getcollabserverurl')).url ?? null,
+
+  async getSessionCode(sectionId: string): Promise<string> {
+    const { sessionCode } = await ask<{ sessionCode?: string }>('session/getcode', { sectionId })
+    if (!sessionCode) throw 'No session code'
+    return sessionCode
+  },
+
+  /** Without a token when the teacher has none running. */
+  getSession: () => askForRecord('session/getUserSessionToken'),
+  createSession: (sectionId?: string) => askForRecord('session/create', { sectionId }),
+  /** Ends the teacher's running session, or with `unlessRunning` gives that one instead. */
+  startSession: (serverUrl: string | null, sessionCode: string, options?: { unlessRunning: boolean }) =>
+    askForRecord('session/start', { serverUrl, sessionCode, ...options }),
+  stopSession: (sessionToken: string) => post('session/stop', { sessionToken }),
+  present: (presenting: Presenting) => askForRecord('classroom/session/present', presenting),
+
+  fetchRoster: (sessionCode: string) => ask<SessionRoster>('classroom/session/fetchRoster', { sessionCode }),
+  joinSession: (joining: Joining) =>
+    ask<JoinResult>('classroom/session/join', { ...joining, mode: joining.mode ?? joining.deviceType }),
+  rejoinSession: (userToken: string) => post<JoinResult>('session/rejoin', { userToken }),
+  leaveSession: () => post('classroom/session/leave'),
+
+  getSection: (sessionToken: string) => ask<SectionInfo>('classroom/session/getSection', { sessionToken }),
+
+  async getConnectedUsers(sessionToken: string): Promise<ConnectedUser[]> {
+    const { users } = await ask<{ users?: ConnectedUser[] }>('session/getusers', { sessionToken })
+    return Array.isArray(users) ? users : []
+  },
+
+  getUserSessionStatus: (userToken: string) =>
+    ask<Partial<UserSessionStatus>>('classroom/session/getUserSessionStatus', { userToken }),
+
+  /** With `hasLeft` nobody is thrown out: the answer tells whether they have come back. */
+  removeConnectedUser: (userToken: string, options?: { hasLeft: boolean }) =>
+    ask<{ isConnected?: boolean }>('session/disconnect', { userToken, ...options }),
+}
+
+/** Nobody is sent to the home page in the middle of a lesson. */
+function post<Data>(path: string, body: object = {}) {
+  return FetchClient.post<Data>(path, body, { redirect: 'never' })
+}
+
+async function ask<Data>(path: string, body?: object): Promise<Data> {
+  return (await post<Data>(path, body)).data ?? ({} as Data)
+}
+
+async function askForRecord(path: string, body?: object): Promise<SessionRecord> {
+  return ClassSessionSchema(await ask(path, body))
+}

@@ -1,0 +1,182 @@
+// @vitest-environment happy-dom
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { CARD_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
+import { attend } from '#tenant-server/src/bus/testBus.ts'
+import { unpackRecord } from '#tenant-server/src/codec/unpackText.ts'
+import type { Deliveries, Polls } from '../activityServices.ts'
+import type { QuestionSession } from '../sessionRecords.ts'
+import type { ManagerParams } from './PresenterSessionManager.ts'
+
+const POLL = {
+  id: 'poll',
+  startTime: 1,
+  activityType: { id: QUESTION_TYPES.MULTIPLE_CHOICE.id },
+  activityOptions: ['one', 'two'].map((id) => ({ id, optionText: id })),
+}
+
+/** The demo teacher's page with Maths 5B, in which Dana and Elias take part. Polls and deliveries only answer. */
+async function present(params: ManagerParams = {}) {
+  vi.resetModules()
+  const page = await (await import('../testSession.ts')).openSessionPage('teacher')
+  const { PresenterSessionManager } = await import('./PresenterSessionManager.ts')
+  const { ClassroomSessionService: service } = await import('../ClassroomSessionService.ts')
+  const { server } = page
+  let active: QuestionSession | undefined
+  const polls = {
+    findPollsByLesson: async () => [],
+    findPollById: vi.fn(async (): Promise<QuestionSession> => POLL),
+    getActivePoll: () => active,
+    updatePollRecord: (poll: QuestionSession) => {
+      active = poll
+    },
+    startMultipleChoice: vi.fn(async () => POLL),
+    joinMasterPoll() {},
+    stopMasterPoll() {},
+    setCurrentLessonId() {},
+    setCurrentCard: vi.fn(),
+  }
+  const deliveries = {
+    startAssessment: async () => ({ assessmentToken: 'token' }),
+    bindAssessmentTokenToSession: vi.fn(async () => {}),
+    stopAssessment: vi.fn(async () => {}),
+  }
+  Object.assign((await import('../activityServices.ts')).activityServices, {
+    polls: async () => polls as unknown as Polls,
+    deliveries: async () => deliveries as unknown as Deliveries,
+  })
+  const open = async (more: ManagerParams) => {
+    const manager = new PresenterSessionManager(more)
+    onTestFinished(() => manager.destroy())
+    await manager.ready
+    return manager
+  }
+  const classId = server.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!.id
+  const manager = await open({ sessionType: 'section', sessionParam: classId, ...params })
+  const dana = await attend(server, server.visitor(), { userName: 'Dana' })
+  const elias = await attend(server, server.visitor(), { userName: 'Elias' })
+  await expect.poll(() => manager.getConnectedStudents()).toHaveLength(2)
+  /** Says something to the presenters as the school would. */
+  const tell = (type: string, data: object) =>
+    manager.transmitters.presenter!.channel!.notifyMessageHandlers({ type, data }, undefined, '')
+  return { ...page, manager, open, service, polls, deliveries, dana, elias, tell }
+}
+
+const typesOf = ({ heard }: { heard: { body: { type: string } }[] }) => heard.map(({ body }) => body.type)
+
+test('a card reaches its group alone, whole and without the teacher’s notes or address', async () => {
+  const { manager, dana, elias } = await present()
+  const styles = { backgroundImage: `url(${location.origin}/fundara/resource/1)` }
+  await manager.shareCard({ id: 'card', notes: 'The answer is 7', styles }, [{ id: dana.userGroups[0]! }], [], true)
+  await manager.shareCard({ id: 'next' }, [], [elias])
+  await Promise.all([dana.bus.confirm(), elias.bus.confirm()])
+  expect(typesOf(dana)).toEqual(['heavy', 'showCard'])
+  expect(unpackRecord(dana.heard[1]!.body.data)).toEqual({
+    id: 'card',
+    styles: { backgroundImage: 'url(/fundara/resource/1)' },
+  })
+  expect(elias.heard).toMatchObject([{ body: { type: 'showCard', data: { id: 'next', slim: true } } }])
+})
+
+test('a card that can’t be sent is tried five times, three seconds apart', async () => {
+  const { manager, service } = await present()
+  const send = vi.spyOn(service, 'sendMessageToLearner').mockRejectedValue('NotConnected')
+  vi.useFakeTimers({ toFake: ['setTimeout'] })
+  const outcome = vi.fn()
+  manager.shareCard({ id: 'card' }).catch(outcome)
+  await vi.advanceTimersByTimeAsync(14_900)
+  expect([send.mock.calls.length, outcome.mock.calls]).toEqual([5, []])
+  await vi.advanceTimersByTimeAsync(100)
+  expect(outcome).toHaveBeenCalledWith('NotConnected')
+})
+
+test('a second device knows of the pause, and both hear when the session ends', async () => {
+  const { manager, open } = await present()
+  await manager.pauseSession()
+  const second = await open({ isJoining: true })
+  expect(second.state).toMatchObject({ sessionCode: 'MATH5', paused: true, sectionInfo: { title: 'Maths 5B' } })
+  await second.resumeSession()
+  await expect.poll(() => manager.state.paused).toBe(false)
+  await second.stopSession()
+  await expect.poll(() => [manager.status, manager.state.sessionCode]).toEqual(['unavailable', ''])
+  expect((await open({ isJoining: true })).failure).toBe('No class session is running.')
+  expect(await manager.retry()).toBe(true)
+})
+
+test('after a lost connection it knows who has gone meanwhile, and that the session has ended', async () => {
+  const { manager, server, dropBus } = await present()
+  await dropBus()
+  await expect.poll(() => manager.getConnectedStudents(), { timeout: 15_000 }).toEqual([])
+  expect(manager.status).toBe('ready')
+  server.db.run('DELETE FROM class_session')
+  await dropBus()
+  await expect.poll(() => manager.status, { timeout: 15_000 }).toBe('unavailable')
+})
+
+test('answers wait for their poll’s look-up, stand in order of time, and go to no other poll', async () => {
+  const { manager, polls, dana, elias, tell } = await present()
+  const lookUp = withResolvers<QuestionSession>()
+  polls.findPollById.mockReturnValue(lookUp.promise)
+  const answer = (id: string, responseTime: number, activityId = 'poll') =>
+    tell('questionResponse', { id, activityId, from: dana.userToken, startTime: 1, responseTime })
+  tell('questionStart', { id: 'poll', presenterVersion: '5.3.0' })
+  answer('late', 9)
+  answer('early', 2)
+  answer('early', 2)
+  answer('foreign', 3, 'earlier poll')
+  lookUp.resolve(POLL)
+  await expect.poll(() => manager.state.sessionActivity?.responses?.map(({ id }) => id)).toEqual(['early', 'late'])
+  const { unrespondedUsers = {}, activityOptions } = manager.state.sessionActivity!
+  expect(Object.keys(unrespondedUsers)).toEqual([elias.userToken])
+  expect([activityOptions?.map(({ optionText }) => optionText), manager.activityInProgress]).toEqual([['A', 'B'], true])
+
+  tell('pollStop', { id: 'poll' })
+  answer('after the stop', 20)
+  await manager.stopActivityForPoll()
+  expect([manager.state.sessionActivity, manager.activityInProgress]).toEqual([null, false])
+})
+
+test('a poll is refused during an assessment, passes when asked again, and gets its card in the lesson', async () => {
+  const onCardEvent = vi.fn(async () => {})
+  const { manager, polls, dana, elias, tell } = await present({ onCardEvent })
+  await manager.startAssessment({}, 'assessment')
+  expect(typesOf(dana)).toEqual(['resume', 'assessmentStart'])
+  tell('endStudentAssessment', { studentId: manager.getConnectedStudents()[0]!.sourceSystemUserId })
+  await expect.poll(() => Object.keys(manager.state.sessionActivity!.unrespondedUsers!)).toEqual([elias.userToken])
+
+  const start = (pollType = 'multiple') =>
+    manager.startPoll({ pollType, pollOptions: 3 }, { id: 'card', notes: 'secret' }, 4)
+  await expect(start()).rejects.toMatch(/still running/)
+  await expect(start('constructor')).rejects.toMatch(/kind of poll/)
+  await start()
+  expect([polls.startMultipleChoice.mock.calls, polls.setCurrentCard.mock.calls]).toEqual([[[3]], [[{ id: 'card' }]]])
+  expect(onCardEvent).toHaveBeenCalledWith(
+    expect.objectContaining({ type: CARD_EVENT.ADD_POLL, data: { pollId: 'poll', index: 4 } }),
+  )
+})
+
+test('an assessment that can’t be bound to the session is stopped again', async () => {
+  const { manager, deliveries } = await present()
+  deliveries.bindAssessmentTokenToSession.mockRejectedValue('error.access.denied')
+  await expect(manager.startAssessment({}, 'assessment')).rejects.toMatch(/could not be started/)
+  expect([deliveries.stopAssessment.mock.calls, manager.activityInProgress]).toEqual([[['token']], false])
+})
+
+test('a named handset’s answer goes to the school under its name', async () => {
+  const { manager, tell } = await present()
+  const { BoardEventBus } = await import('#foundation/events/buses.ts')
+  const { ConnectedUserStore, toHandsetUser } = await import('../ConnectedUserStore.ts')
+  for (const data of ['Kim', 'Kimi']) await ConnectedUserStore.addUser(toHandsetUser({ uid: '7', data }))
+  const transmit = vi.spyOn(manager.transmitters.server!, 'transmit').mockResolvedValue()
+  tell('questionStart', POLL)
+  await expect.poll(() => manager.activityInProgress).toBe(true)
+  BoardEventBus.trigger('roskelq:response', { uid: '7', data: 'b' })
+  await vi.waitFor(() => expect(transmit).toHaveBeenCalledWith(expect.anything(), false))
+  const { data } = transmit.mock.calls[0]![0].getBody() as { data: string[] }
+  expect(unpackRecord(data)).toMatchObject({
+    from: '7',
+    userName: 'Kimi',
+    optionAnswers: [{ activityOptionId: 'two' }],
+  })
+})

@@ -1,0 +1,343 @@
+import { HANDSET_RESPONSE, type HandsetResponse } from '#foundation/board/Board.ts'
+import { ChannelFactory } from '#foundation/collab/ChannelFactory.ts'
+import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
+import type { DataTransmitter } from '#foundation/collab/DataTransmitter.ts'
+import { BoardEventBus } from '#foundation/events/buses.ts'
+import { NewestRead } from '#foundation/events/NewestRead.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { LessonSessionStore } from '#lesson/commands/lessonToolStores.ts'
+import type { EditEvent } from '#lesson/editing/EditEvent.ts'
+import type { NewCard } from '#lesson/model/Lesson.ts'
+import { type ConnectedUser, type JoinResult, SESSION_REFUSALS } from '#tenant-server/contract/sessions.ts'
+import { activityServices, requireDeliveries, requirePolls } from '../activityServices.ts'
+import { ClassroomSessionService } from '../ClassroomSessionService.ts'
+import { ClassSessionController } from '../ClassSessionController.ts'
+import { ConnectedUserStore, isHandset } from '../ConnectedUserStore.ts'
+import { keepSignedIn } from '../keepSignedIn.ts'
+import { ClassSessionMessageFactory } from '../messages/ClassSessionMessageFactory.ts'
+import { PollMessageFactory } from '../messages/PollMessageFactory.ts'
+import type { SessionMessage } from '../messages/SessionMessage.ts'
+import { toSharedCard } from '../messages/toSharedCard.ts'
+import { SessionChannels } from '../SessionChannels.ts'
+import { describeSessionFailure, isSessionGone } from '../sessionFailures.ts'
+import type { PresenterSessionState, QuestionSession } from '../sessionRecords.ts'
+import { answerByHandset } from './answerByHandset.ts'
+import {
+  beginActivity,
+  endActivity,
+  type Hearing,
+  hearSession,
+  notePause,
+  type SessionListeners,
+} from './hearSession.ts'
+import { loadSessionActivity } from './loadSessionActivity.ts'
+import { openSession, type SessionWish } from './openSession.ts'
+import { SessionState, type SessionStatus } from './SessionState.ts'
+import { isAssessment } from './sessionActivity.ts'
+import { type Recipients, shareCard } from './shareCard.ts'
+import { type PollRequest, startAssessment, startPoll } from './startActivity.ts'
+
+const CATCH_UP_PAUSE = 3000
+
+type Role = 'presenter' | 'assessmentResults' | 'session' | 'server' | 'learner'
+
+export interface ManagerParams extends SessionWish, SessionListeners {
+  /** What the page presents. Unless it only joins, the session's record then names it. */
+  lesson?: { id: string; assessment?: { id: string } }
+  /** The stored lesson of which the presented one is a copy. */
+  sourceLessonId?: string
+  /** Adds a poll's card to the lesson. */
+  onCardEvent?: (event: EditEvent) => Promise<unknown>
+}
+
+/** The teacher's end of a live session while a page presents. Its state is observable. */
+export class PresenterSessionManager {
+  readonly params: ManagerParams
+  /** Whether the latest attempt to open the session has succeeded. */
+  ready: Promise<boolean>
+  private readonly session = new SessionState()
+  private readonly listeners = new Set<SessionListeners>()
+  private readonly studentReads = new NewestRead()
+  private readonly stopKeepingSignIn = keepSignedIn()
+  private channels: SessionChannels<Role> | undefined
+  /** Messages and loads take turns, so that none overtakes another while that looks something up. */
+  private turn: Promise<unknown> = Promise.resolve()
+  private isDestroyed = false
+
+  constructor(params: ManagerParams = {}) {
+    const { lesson } = params
+    this.params = params
+    this.listeners.add(params)
+    this.session.change({ lesson: lesson && { id: lesson.id }, assessment: lesson?.assessment, lessonId: lesson?.id })
+    ConnectionManager.addListener(ConnectionManager.EVENTS.RECONNECTED, this.handleReconnected)
+    BoardEventBus.bind(HANDSET_RESPONSE, this.handleHandsetResponse)
+    this.ready = this.open(params)
+  }
+
+  get state(): PresenterSessionState {
+    return this.session.state
+  }
+
+  get sessionState(): PresenterSessionState {
+    return this.session.state
+  }
+
+  get status(): SessionStatus {
+    return this.session.status
+  }
+
+  /** Why there is no session, in words for the teacher. */
+  get failure(): string {
+    return this.session.failure
+  }
+
+  get activityInProgress(): boolean {
+    return this.session.activityInProgress
+  }
+
+  get transmitters(): Partial<Record<Role, DataTransmitter>> {
+    return this.channels?.transmitters ?? {}
+  }
+
+  readonly isActivityInProgress = (): boolean => this.activityInProgress
+  readonly isActivityPaused = (): boolean => this.state.sessionActivity?.status === 'PAUSED'
+  readonly getConnectedStudents = (): ConnectedUser[] => this.session.students
+  readonly hasConnectedStudents = (): boolean => this.session.students.length > 0
+  readonly showNames = (): void => LessonSessionStore.setShowNames(true)
+  readonly hideNames = (): void => LessonSessionStore.setShowNames(false)
+
+  /** For views that follow answers as they come. The answer stops it. */
+  listen(listeners: SessionListeners): () => void {
+    this.listeners.add(listeners)
+    return () => void this.listeners.delete(listeners)
+  }
+
+  /** Opens the session anew after there was none to be had, or after it has ended. */
+  retry(): Promise<boolean> {
+    if (this.status === 'unavailable') this.ready = this.open({ ...this.params, isJoining: false })
+    return this.ready
+  }
+
+  async refreshConnectedStudents(): Promise<void> {
+    const read = await this.studentReads.run(() =>
+      Promise.all([ClassroomSessionService.getLearners(), ConnectedUserStore.findPresent()]),
+    )
+    if (read) this.session.change({ connectedStudents: read.answer.flat() })
+  }
+
+  refreshUnrespondedUsers(): void {
+    this.session.change({})
+  }
+
+  async disconnectStudent(student: ConnectedUser): Promise<void> {
+    const { userToken } = student
+    if (isHandset(student)) await ConnectedUserStore.removeUser(userToken)
+    else await ClassSessionController.removeConnectedUser(userToken)
+    this.session.change({ connectedStudents: this.session.students.filter((one) => one.userToken !== userToken) })
+  }
+
+  async shareCard(card: NewCard, groups: Recipients['groups'] = [], users: Recipients['users'] = [], isWhole = false) {
+    this.requireSession()
+    await shareCard(card, { groups, users }, isWhole)
+  }
+
+  pushCardToLearners(card: NewCard): Promise<void> {
+    return this.shareCard(card)
+  }
+
+  pauseSession(questionSetMode?: string): Promise<void> {
+    return this.activityInProgress ? this.pauseActivity() : this.publishPause(true, questionSetMode)
+  }
+
+  resumeSession(questionSetMode?: string): Promise<void> {
+    return this.activityInProgress ? this.resumeActivity() : this.publishPause(false, questionSetMode)
+  }
+
+  async stopSession(): Promise<void> {
+    await ClassroomSessionService.stop(this.requireSession())
+    this.end(lang.presenter.error.sessionEnded)
+  }
+
+  startPoll(request: PollRequest, card?: NewCard, index?: number): Promise<unknown> {
+    return startPoll(this, request, card, index)
+  }
+
+  startAssessment(card: NewCard = {}, assessmentId: string | null = null, options?: unknown): Promise<void> {
+    return startAssessment(this, card, assessmentId, options)
+  }
+
+  async getPollCardContext(card?: NewCard): Promise<NewCard> {
+    return toSharedCard(card)
+  }
+
+  async bindPollCardToSession({ id = '' }: NewCard): Promise<void> {
+    await (await requirePolls()).bindPollCardToSession(id)
+  }
+
+  setActivityInProgress(isInProgress: boolean): void {
+    this.session.setActivityInProgress(isInProgress)
+  }
+
+  /** What this page has started is known before the session tells of it. */
+  beginActivity(activity: QuestionSession): Promise<void> {
+    return this.inTurn(() => beginActivity(this.session, activity))
+  }
+
+  pauseActivity(): Promise<void> {
+    return this.setActivityPaused(true)
+  }
+
+  resumeActivity(): Promise<void> {
+    return this.setActivityPaused(false)
+  }
+
+  async stopActivity(): Promise<void> {
+    const activity = await this.requireActivity()
+    if (isAssessment(activity)) await (await requireDeliveries()).stopAssessment(activity.assessmentToken ?? '')
+    else await (await requirePolls()).stopPoll()
+    await this.inTurn(() => endActivity(this.session, activity.id))
+  }
+
+  /** A new poll takes the place of a running one, but not of an assessment. */
+  async stopActivityForPoll(): Promise<void> {
+    const activity = await this.inTurn(() => this.state.sessionActivity)
+    if (activity && !isAssessment(activity)) await this.stopActivity()
+  }
+
+  /** Leaves the session running. */
+  destroy(): void {
+    this.isDestroyed = true
+    ConnectionManager.removeListener(ConnectionManager.EVENTS.RECONNECTED, this.handleReconnected)
+    BoardEventBus.unbind(HANDSET_RESPONSE, this.handleHandsetResponse)
+    this.stopKeepingSignIn()
+    this.leaveChannels()
+  }
+
+  private async open(wish: SessionWish): Promise<boolean> {
+    const { lesson, sourceLessonId } = this.params
+    this.session.setStatus('opening')
+    try {
+      await ConnectionManager.openConnection()
+      const place = await openSession(wish)
+      if (lesson && !wish.isJoining) await ClassSessionController.present({ lessonId: lesson.id, sourceLessonId })
+      if (this.isDestroyed) return false
+      await this.inTurn(async () => {
+        await this.joinChannels(place)
+        await this.load(place)
+      })
+      this.session.setStatus('ready')
+      return true
+    } catch (reason) {
+      ErrorLog.warn(`No session is available: ${reason}`)
+      this.end(describeSessionFailure(reason))
+      return false
+    }
+  }
+
+  private joinChannels({ sessionToken, userToken }: JoinResult): Promise<void> {
+    const hear = (message: SessionMessage) => this.inBackground(this.inTurn(() => hearSession(this.hearing, message)))
+    this.channels = new SessionChannels({
+      presenter: () => ChannelFactory.joinPresenterChannel(sessionToken, userToken, hear),
+      assessmentResults: () => ChannelFactory.joinAssessmentResultsChannel(sessionToken, userToken, hear),
+      session: () => ChannelFactory.joinSessionChannel(sessionToken, userToken, hear),
+      server: () => ChannelFactory.joinServerChannel(sessionToken, userToken),
+      learner: () => ChannelFactory.joinLearnerChannel(sessionToken, userToken),
+    })
+    return this.channels.open()
+  }
+
+  /** Reads all of the session anew. What happens from then on is told on the channels. */
+  private async load(place: JoinResult): Promise<void> {
+    const { sessionToken, userToken, section } = place
+    ClassroomSessionService.place = place
+    await ConnectionManager.confirm()
+    const [record, sectionInfo] = await Promise.all([
+      ClassroomSessionService.getUserSessionData(),
+      ClassroomSessionService.getSection(),
+      this.refreshConnectedStudents(),
+    ])
+    if (record.sessionToken !== sessionToken) throw SESSION_REFUSALS.notActive
+    this.session.takeRecord(record)
+    this.session.change({ userToken, rosterType: section.rosterType ?? undefined, sectionInfo })
+    const loaded = await loadSessionActivity(this.state)
+    this.session.change(loaded)
+    this.session.setActivityInProgress(Boolean(loaded.sessionActivity))
+  }
+
+  private readonly handleReconnected = async (): Promise<void> => {
+    const { userToken } = this.state
+    if (this.isDestroyed || this.status !== 'ready' || !userToken) return
+    try {
+      await this.inTurn(async () => this.load((await ClassSessionController.rejoinSession(userToken)).data!))
+    } catch (reason) {
+      if (isSessionGone(reason)) this.end(lang.presenter.error.sessionEnded)
+      else if (!ConnectionManager.isLost) setTimeout(this.handleReconnected, CATCH_UP_PAUSE)
+    }
+  }
+
+  private readonly handleHandsetResponse = (entered: HandsetResponse): void =>
+    this.inBackground(answerByHandset(this, entered))
+
+  private readonly hearing: Hearing = {
+    session: this.session,
+    tell: (name, ...values) => {
+      for (const listeners of this.listeners) Reflect.apply(listeners[name] ?? (() => {}), listeners, values)
+    },
+    refreshStudents: () => this.inBackground(this.refreshConnectedStudents()),
+    end: () => this.end(lang.presenter.error.sessionEnded),
+  }
+
+  private end(failure: string): void {
+    if (this.state.sessionActivity)
+      this.inBackground(activityServices.polls?.().then((polls) => polls.stopMasterPoll()))
+    ClassroomSessionService.forget(this.state.sessionToken)
+    this.leaveChannels()
+    this.session.lose(failure)
+  }
+
+  private leaveChannels(): void {
+    this.studentReads.drop()
+    this.channels?.close()
+    this.channels = undefined
+  }
+
+  private async publishPause(paused: boolean, questionSetMode?: string): Promise<void> {
+    const options = { sessionToken: this.requireSession(), questionSetMode }
+    const message = ClassSessionMessageFactory[paused ? 'pauseSession' : 'resumeSession'](options)
+    await ClassroomSessionService.sendMessageToSession(await message)
+    this.session.change({ paused })
+  }
+
+  private async setActivityPaused(paused: boolean): Promise<void> {
+    const activity = await this.requireActivity()
+    if (isAssessment(activity)) {
+      await (await requireDeliveries())[paused ? 'pauseAssessment' : 'resumeAssessment'](activity.assessmentToken ?? '')
+    } else {
+      const message = PollMessageFactory[paused ? 'pauseSession' : 'resumeSession'](activity)
+      await ClassroomSessionService.sendMessageToSession(await message)
+    }
+    await this.inTurn(() => notePause(this.session, paused))
+  }
+
+  private requireSession(): string {
+    if (!this.state.sessionToken) throw SESSION_REFUSALS.notActive
+    return this.state.sessionToken
+  }
+
+  /** The message of its start may still wait for its turn. */
+  private async requireActivity(): Promise<QuestionSession> {
+    return (await this.inTurn(() => this.state.sessionActivity)) ?? Promise.reject(lang.presenter.error.noActivity)
+  }
+
+  private inTurn<Result>(work: () => Result | Promise<Result>): Promise<Result> {
+    const done = this.turn.then(work)
+    this.turn = done.catch(() => undefined)
+    return done
+  }
+
+  /** The next message or reconnection brings the state up to date. */
+  private inBackground(work: Promise<unknown> | undefined): void {
+    work?.catch((error) => ErrorLog.warn('PresenterSessionManager', error))
+  }
+}

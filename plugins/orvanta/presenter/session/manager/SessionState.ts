@@ -1,0 +1,53 @@
+import { makeAutoObservable, observableRef } from 'mobx'
+import type { ConnectedUser } from '#tenant-server/contract/sessions.ts'
+import { type PresenterSessionState, type SessionRecord, SessionSchema } from '../sessionRecords.ts'
+import { withUnresponded } from './sessionActivity.ts'
+
+export type SessionStatus = 'opening' | 'ready' | 'unavailable'
+
+/** What a presenter knows of the session. Every change makes a new record, and screens that read it follow. */
+export class SessionState {
+  state: PresenterSessionState = {}
+  status: SessionStatus = 'opening'
+  /** Why there is no session, in words for the teacher. */
+  failure = ''
+  activityInProgress = false
+
+  constructor() {
+    makeAutoObservable(this, { state: observableRef })
+  }
+
+  get students(): ConnectedUser[] {
+    return this.state.connectedStudents ?? []
+  }
+
+  /** Who hasn't answered yet is worked out anew with every change. */
+  change(fields: PresenterSessionState): void {
+    const state = { ...this.state, ...fields }
+    const { sessionActivity: activity, connectedStudents = [] } = state
+    this.state = activity ? { ...state, sessionActivity: withUnresponded(activity, connectedStudents) } : state
+  }
+
+  /** The server's record replaces all that it speaks of, also what it has no value for any more. */
+  takeRecord(record: SessionRecord): void {
+    const emptied = Object.fromEntries(Object.keys(SessionSchema.config).map((field) => [field, undefined]))
+    const fields = SessionSchema.optimize(record)
+    const lessonId = this.state.lesson?.id ?? fields.tempLessonId ?? fields.bluePrintLessonId
+    this.change({ ...emptied, ...fields, lessonId, paused: record.sessionState === 'PAUSE' })
+  }
+
+  setActivityInProgress(isInProgress: boolean): void {
+    this.activityInProgress = isInProgress
+  }
+
+  setStatus(status: SessionStatus): void {
+    this.status = status
+  }
+
+  /** Presenting goes on without a session. */
+  lose(failure: string): void {
+    const { lesson, assessment } = this.state
+    Object.assign(this, { status: 'unavailable', failure, activityInProgress: false })
+    this.state = { lesson, assessment, lessonId: lesson?.id, sessionCode: '' }
+  }
+}

@@ -1,0 +1,49 @@
+import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
+import { activityServices, type Polls, requireDeliveries } from '../activityServices.ts'
+import { ClassroomSessionService } from '../ClassroomSessionService.ts'
+import { type PresenterSessionState, type QuestionSession, QuestionSessionSchema } from '../sessionRecords.ts'
+import { isRunning } from './sessionActivity.ts'
+
+const { POLL, ASSESSMENT } = CONSTANTS.QUESTION_SET_MODE
+
+type Loaded = Pick<PresenterSessionState, 'sessionActivity' | 'pollHistory' | 'assessmentHistory'>
+
+/** What runs in a session that a page has opened or found again. What can't be read is left out, and presenting goes on. */
+export async function loadSessionActivity(session: PresenterSessionState): Promise<Loaded> {
+  const polls = await activityServices.polls?.()
+  const [history, assessment] = await Promise.all([
+    polls ? loadPolls(polls, session).catch((): Loaded => ({})) : ({} as Loaded),
+    session.assessmentToken ? loadAssessment(session).catch(() => undefined) : undefined,
+  ])
+  return { ...history, sessionActivity: assessment ?? history.sessionActivity ?? null }
+}
+
+export function findLessonPolls(polls: Polls, session: PresenterSessionState): Promise<QuestionSession[]> {
+  return polls.findPollsByLesson(session.lessonId ?? session.bluePrintLessonId, session.sectionId)
+}
+
+async function loadAssessment({ userToken = '', assessmentToken = '' }: PresenterSessionState) {
+  const { userAssessmentStateDTO: state } = await ClassroomSessionService.getUserSessionStatus(userToken)
+  const activity: QuestionSession = { ...state, status: state?.assessmentTokenStatus, questionSetMode: ASSESSMENT }
+  if (!isRunning(activity)) return undefined
+  const [results] = await (await requireDeliveries()).getAssessmentResults(assessmentToken).catch(() => [])
+  const finished = results?.students?.filter(({ hasCompleted }) => hasCompleted) ?? []
+  return { ...activity, responses: finished.map(({ studentId }) => ({ userIdentifier: studentId })) }
+}
+
+async function loadPolls(polls: Polls, session: PresenterSessionState): Promise<Loaded> {
+  const { lessonId, sectionId, sessionToken } = session
+  const [pollHistory, count] = await Promise.all([
+    findLessonPolls(polls, session),
+    lessonId && sectionId ? polls.getAssessmentCountForLesson(lessonId, sectionId).catch(() => undefined) : undefined,
+  ])
+  const history = { pollHistory, assessmentHistory: count === undefined ? undefined : count > 0 }
+  const latest: QuestionSession = QuestionSessionSchema.optimize({ ...pollHistory[0], questionSetMode: POLL })
+  if (!latest.id || !isRunning(latest) || (latest.sessionToken ?? sessionToken) !== sessionToken) {
+    polls.stopMasterPoll()
+    return history
+  }
+  polls.joinMasterPoll(latest)
+  const responses = await polls.getPollResponses(latest.id, true).catch(() => [])
+  return { ...history, sessionActivity: { ...latest, responses } }
+}

@@ -1,0 +1,41 @@
+import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
+import { type JoinResult, SESSION_REFUSALS } from '#tenant-server/contract/sessions.ts'
+import { AD_HOC, CLASS_SESSION_CONSTANTS } from '../CLASS_SESSION_CONSTANTS.ts'
+import { ClassroomSessionService } from '../ClassroomSessionService.ts'
+import { ClassSessionController } from '../ClassSessionController.ts'
+import { TOO_MANY_SESSIONS } from '../sessionFailures.ts'
+
+const { PRESENTER } = CLASS_SESSION_CONSTANTS.CLIENT_TYPE
+
+export interface SessionWish {
+  /** Only joins the session that runs, and starts none. */
+  isJoining?: boolean
+  /** "section" with a class's id, or "adhoc". Without it the running session goes on, whatever its class. */
+  sessionType?: string
+  sessionParam?: string
+}
+
+/** Takes the presenter's place in the wanted session, which is started unless it runs. */
+export async function openSession(wish: SessionWish): Promise<JoinResult> {
+  const label = wish.isJoining ? 'SessionJoin' : 'SessionStarter'
+  const sessionCode = await findOrStart(wish).catch((reason) => {
+    throw reason === SESSION_REFUSALS.tooMany ? TOO_MANY_SESSIONS : reason
+  })
+  const deviceName = `${UserStore.userLoginId()}_${label}`
+  return ClassroomSessionService.joinSession(label, sessionCode, PRESENTER, deviceName, PRESENTER)
+}
+
+async function findOrStart({ isJoining, sessionType, sessionParam }: SessionWish): Promise<string> {
+  const running = await ClassSessionController.getSession()
+  const classId = sessionType === CONSTANTS.PRESENTER.SECTION ? sessionParam : undefined
+  const takesAny = isJoining || (!classId && sessionType !== AD_HOC)
+  const isWanted = takesAny || (running.sectionId ?? undefined) === classId
+  if (running.sessionToken && running.sessionCode && isWanted) return running.sessionCode
+  if (isJoining) throw SESSION_REFUSALS.notActive
+  const code = classId
+    ? await ClassSessionController.getSessionCode(classId)
+    : (await ClassSessionController.createSession()).sessionCode
+  const { sessionCode = '' } = await ClassroomSessionService.startSession(code ?? '', { unlessRunning: takesAny })
+  return sessionCode
+}

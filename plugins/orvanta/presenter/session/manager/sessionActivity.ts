@@ -1,0 +1,40 @@
+import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
+import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
+import type { ConnectedUser } from '#tenant-server/contract/sessions.ts'
+import type { QuestionResponse, QuestionSession } from '../sessionRecords.ts'
+
+const { STARTED, PAUSED, RESUMED } = CONSTANTS.POLL_STATUS
+
+export function isRunning({ status }: QuestionSession): boolean {
+  return status === STARTED || status === PAUSED || status === RESUMED
+}
+
+export function isAssessment({ assessmentId, assessmentToken }: QuestionSession): boolean {
+  return Boolean(assessmentId || assessmentToken)
+}
+
+/** The activity with those of the connected students who haven't answered, or haven't finished an assessment. */
+export function withUnresponded(activity: QuestionSession, students: readonly ConnectedUser[]): QuestionSession {
+  const responders = new Set(activity.responses?.map(({ userIdentifier }) => userIdentifier))
+  const idField = isAssessment(activity) ? 'sourceSystemUserId' : 'userToken'
+  const waiting = students.filter((student) => !responders.has(student[idField] ?? student.userToken))
+  return { ...activity, unrespondedUsers: Object.fromEntries(waiting.map((student) => [student.userToken, student])) }
+}
+
+/** A student's earlier answers stay. One that was loaded and is also announced counts once. */
+export function withResponse(activity: QuestionSession, response: QuestionResponse): QuestionSession {
+  const others = (activity.responses ?? []).filter(({ id }) => !id || id !== response.id)
+  const named = { ...response, userIdentifier: response.userIdentifier ?? response.from ?? response.userName }
+  const timeOf = ({ startTime = 0, responseTime = 0 }: QuestionResponse) => startTime + responseTime
+  return { ...activity, responses: [...others, named].sort((one, other) => timeOf(one) - timeOf(other)) }
+}
+
+/** The options of a multiple-choice poll are called by the letters of the page's language. */
+export function withLetters(poll: QuestionSession, letters: readonly string[]): QuestionSession {
+  if (poll.activityType?.id !== QUESTION_TYPES.MULTIPLE_CHOICE.id) return poll
+  const activityOptions = poll.activityOptions?.map((option, index) => ({
+    ...option,
+    optionText: letters[index] ?? option.optionText,
+  }))
+  return { ...poll, activityOptions }
+}

@@ -1,0 +1,44 @@
+import { decodeLang } from '#foundation/locale/decodeLang.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
+import { SESSION_REFUSALS } from '#tenant-server/contract/sessions.ts'
+
+export const TOO_MANY_SESSIONS = 'too many sessions'
+
+const CONNECTION_FAILURES: unknown[] = ['NotConnected', 'Connection Lost', 'Channel is not ready yet']
+
+/** Why something in a class session has failed, in words for the teacher. */
+export function describeSessionFailure(reason: unknown): string {
+  const { error } = lang.presenter
+  if (isConnectionFailure(reason)) return lang.core.lostConnection.noInternetMsg
+  if (typeof reason !== 'string') return error.general
+  const known: Record<string, string> = {
+    [TOO_MANY_SESSIONS]: error.tooManySessions,
+    [SESSION_REFUSALS.tooMany]: error.tooManySessions,
+    [SESSION_REFUSALS.notActive]: error.noSession,
+    [MESSAGE_KEYS.accessDenied]: error.accessDenied,
+    [MESSAGE_KEYS.notLoggedIn]: lang.core.errors.invalidSession,
+    [MESSAGE_KEYS.sessionInvalid]: lang.core.errors.invalidSession,
+  }
+  // Some refusals are texts already, and only those end like a sentence.
+  return known[reason] ?? decodeLang(reason, lang) ?? (/[.!?。]$/.test(reason) ? reason : error.general)
+}
+
+export function showSessionFailure(reason: unknown): void {
+  if (reason instanceof Error && !isConnectionFailure(reason)) ErrorLog.error('showSessionFailure', reason)
+  showNotice({ type: 'error', text: describeSessionFailure(reason), timeout: 8000 })
+}
+
+/** A request that reaches nobody fails with a type error. */
+export function isConnectionFailure(reason: unknown): boolean {
+  return (
+    CONNECTION_FAILURES.includes(reason) || (reason instanceof TypeError && /fetch|network|load/i.test(reason.message))
+  )
+}
+
+/** The session has ended, or this page has no place in it any more. */
+export function isSessionGone(reason: unknown): boolean {
+  return reason === SESSION_REFUSALS.notActive || reason === SESSION_REFUSALS.removed
+}

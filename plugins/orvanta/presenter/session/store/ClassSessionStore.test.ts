@@ -1,0 +1,120 @@
+// @vitest-environment happy-dom
+import { expect, test, vi } from 'vitest'
+import { addClassmates, attend } from '#tenant-server/src/bus/testBus.ts'
+
+async function openStore(login: string | null = 'teacher') {
+  vi.resetModules()
+  const page = await (await import('../testSession.ts')).openSessionPage(login ?? undefined)
+  const { ClassSessionStore: store } = await import('./ClassSessionStore.ts')
+  const { ClassSessionController: controller } = await import('../ClassSessionController.ts')
+  const { db } = page.server
+  const classId = db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!.id
+  const countSessions = () => db.all('SELECT 1 FROM class_session WHERE started_at').length
+  const names = () => store.connectedUsers.map(({ userName }) => userName)
+  return { ...page, store, controller, classId, countSessions, names }
+}
+
+test('screens that ask at once share one ad hoc session, whose list follows who comes and goes', async () => {
+  const { server, store, countSessions, names } = await openStore()
+  await Promise.all([store.refreshSession(true), store.refreshSession(true)])
+  expect([countSessions(), store.isConnectedToSession]).toEqual([1, true])
+
+  const { sessionCode } = store.sessionState
+  const al = await attend(server, server.visitor(), { sessionCode, userName: 'Al' })
+  const bo = await attend(server, server.visitor(), { sessionCode, userName: 'Bo' })
+  await expect.poll(names).toEqual(['Al', 'Bo'])
+  al.bus.close()
+  await expect.poll(names).toEqual(['Bo'])
+
+  await store.pauseSession()
+  await expect.poll(() => store.isSessionPaused).toBe(true)
+  await store.removeConnectedUser(bo.userToken)
+  expect(names()).toEqual([])
+  await vi.waitFor(() => expect(bo.heard.map(({ body }) => body.type)).toEqual(['pause', 'disconnect']))
+})
+
+test('a late notice of a student’s leaving costs nobody their place', async () => {
+  const { server, store, classId, names } = await openStore()
+  addClassmates(server, 'Maya')
+  await store.connectToClass(classId)
+  const { userToken } = await attend(server, server.visitor(), { userName: 'Maya' })
+  await expect.poll(names).toEqual(['Maya'])
+  store.handleCollabMessageDidReceive({ action: 'unregister', client: { type: 'user', token: userToken, address: '' } })
+  expect(names()).toEqual([])
+  await expect.poll(names).toEqual(['Maya'])
+})
+
+test('a session that is replaced elsewhere is followed, and after one that is ended none is made', async () => {
+  const { store, controller, countSessions } = await openStore()
+  await store.refreshSession()
+  const { sessionToken = '' } = await controller.startSession(null, 'MATH5')
+  await expect.poll(() => [store.sessionState.sectionName, store.isConnectedToSession]).toEqual(['Maths 5B', true])
+  await store.refreshSession(true)
+
+  const looked = vi.spyOn(controller, 'getSession')
+  await controller.stopSession(sessionToken)
+  await vi.waitFor(() => expect(looked).toHaveResolved())
+  expect([store.isSessionActive, countSessions()]).toEqual([false, 0])
+})
+
+test('a change of class that is refused leaves the running session', async () => {
+  const { store, classId } = await openStore()
+  await store.connectToClass(classId)
+  await expect(store.connectToClass('foreign')).rejects.toBe('error.access.denied')
+  await expect.poll(() => store.sessionState.sectionId).toBe(classId)
+  await store.connectToClass('adhoc')
+  expect(store.sessionState).toMatchObject({ sectionId: undefined, sessionToken: expect.any(String) })
+})
+
+test('a learner’s token under the same key isn’t taken for the presenter’s', async () => {
+  const { server, store, controller } = await openStore()
+  await controller.startSession(null, 'MATH5')
+  const dana = await attend(server, server.visitor(), { userName: 'Dana' })
+  localStorage.setItem('userToken', JSON.stringify(dana.userToken))
+  await store.refreshSession()
+  expect(store.userToken).not.toBe(dana.userToken)
+})
+
+test('a school that never reports a session gets three, and more only after half a minute', async () => {
+  const { store, controller } = await openStore()
+  vi.spyOn(controller, 'getSession').mockResolvedValue({})
+  vi.spyOn(controller, 'getCollabServerURL').mockResolvedValue(null)
+  vi.spyOn(controller, 'startSession').mockResolvedValue({})
+  const create = vi.spyOn(controller, 'createSession').mockResolvedValue({ sessionCode: 'ABCDE' })
+  vi.useFakeTimers()
+  for (const [wait, created] of [
+    [0, 3],
+    [10_000, 3],
+    [20_000, 6],
+  ] as const) {
+    vi.advanceTimersByTime(wait)
+    await expect(store.refreshSession()).rejects.toBe('No Retries Left')
+    expect(create).toHaveBeenCalledTimes(created)
+  }
+})
+
+test('nothing is asked for somebody who isn’t signed in', async () => {
+  const { store } = await openStore(null)
+  await expect(store.refreshSession()).rejects.toBe('Not Authenticated')
+  await expect(store.pauseSession()).rejects.toBe('error pausing session')
+})
+
+test.each([
+  ['another lesson’s poll is stopped by its id after a yes', 'other', true, ['pollStop'], '#!/presenter/lesson'],
+  ['nothing happens after a no', 'other', false, [], '#!/drive'],
+  ['the lesson’s own poll goes on without a question', 'lesson', false, [], '#!/presenter/lesson'],
+])('delivering: %s', async (_, lessonId, agrees, sent, route) => {
+  const { store, controller } = await openStore()
+  const { Compression } = await import('#foundation/compression/Compression.ts')
+  const { ClassroomSessionService } = await import('../ClassroomSessionService.ts')
+  const { SessionInProgressConfirmation } = await import('./SessionInProgressConfirmation.ts')
+  const compressedPollData = await Compression.compress(JSON.stringify({ id: 'poll', lessonId }))
+  vi.spyOn(controller, 'getUserSessionStatus').mockResolvedValue({ compressedPollData })
+  vi.spyOn(SessionInProgressConfirmation, 'showConfirmation').mockImplementation(async (type) =>
+    agrees ? { type } : Promise.reject(),
+  )
+  const send = vi.spyOn(ClassroomSessionService, 'sendMessageToServer').mockResolvedValue()
+  await store.presentWithActiveClass({ id: 'entry', objectId: 'lesson', objectType: 'LESSON' }).catch(() => undefined)
+  expect(send.mock.calls.map(([message]) => (message.getBody() as { type: string }).type)).toEqual(sent)
+  expect(location.hash).toBe(route)
+})

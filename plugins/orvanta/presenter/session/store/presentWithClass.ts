@@ -1,0 +1,45 @@
+import { Compression } from '#foundation/compression/Compression.ts'
+import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { CLASS_SESSION_CONSTANTS } from '../CLASS_SESSION_CONSTANTS.ts'
+import { ClassroomSessionService } from '../ClassroomSessionService.ts'
+import { PollMessageFactory } from '../messages/PollMessageFactory.ts'
+import type { TeacherSession } from './ClassSessionStore.ts'
+import { SessionInProgressConfirmation } from './SessionInProgressConfirmation.ts'
+import { type DeliveredItem, SessionStoreService } from './SessionStoreService.ts'
+
+const { TYPES } = SessionInProgressConfirmation
+
+/** Rejects without a reason when the teacher lets the running activity go on. */
+export async function presentWithClass(
+  store: TeacherSession,
+  item: DeliveredItem,
+  fromMarketplace: boolean,
+  onComplete?: () => unknown,
+): Promise<void> {
+  if (DesktopBridge.isEmbeddedInsideDesktop()) {
+    await SessionInProgressConfirmation.showConfirmation(TYPES.NO_DELIVERY).catch(() => undefined)
+    return
+  }
+  await store.refreshSession()
+  await store.getUserSessionState()
+  await stopWhatRuns(store, item)
+  const { route } = await SessionStoreService.deliver(item, store.sessionState.sectionId, fromMarketplace)
+  onComplete?.()
+  AppRouter.navigate(route)
+}
+
+async function stopWhatRuns(store: TeacherSession, { objectId }: DeliveredItem): Promise<void> {
+  const { assessmentId, assessmentToken = '', assessmentTokenStatus } = store.userAssessmentState
+  if (assessmentId && assessmentTokenStatus !== CLASS_SESSION_CONSTANTS.TOKEN_STATUS.ENDED) {
+    await SessionInProgressConfirmation.showConfirmation(TYPES.ASSESSMENT)
+    await SessionStoreService.stopAssessment(assessmentToken)
+  } else if (store.compressedPollData) {
+    const poll: { id: string; lessonId?: string } = JSON.parse(await Compression.uncompress(store.compressedPollData))
+    if (poll.lessonId === objectId) return
+    await SessionInProgressConfirmation.showConfirmation(TYPES.POLL)
+    // By its id: another page may have started it.
+    const stop = await PollMessageFactory.pollStop({ id: poll.id, sessionToken: store.sessionState.sessionToken })
+    await ClassroomSessionService.sendMessageToServer(stop)
+  }
+}
