@@ -13,6 +13,7 @@ import { shareSettings } from './shareSettings.ts'
 import type { Shell } from './shell.ts'
 import { registerSignInChallenges } from './windows/login/signInChallenges.ts'
 import { registerOrvanta } from './windows/orvanta/orvanta.ts'
+import { registerSessionWindows } from './windows/session/sessionWindows.ts'
 import { registerWheel } from './windows/wheel/wheel.ts'
 
 /**
@@ -33,6 +34,7 @@ const modules: Array<(shell: Shell, settings: Settings) => void> = [
   registerSystemServices,
   registerSignInChallenges,
   registerOrvanta,
+  registerSessionWindows,
   registerWheel,
 ]
 

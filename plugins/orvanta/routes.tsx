@@ -109,7 +109,10 @@ function listRoutes(): RouteEntry[] {
     open('LESSON_BUILDER_OFFLINE', offlinePage('OfflineLessonPage')),
     open('LESSON_BUILDER_AS_WHITEBOARD'),
     open('LESSON_PRESENTER_OFFLINE'),
-    open('LESSON_PRESENTER_SESSION_MANAGER'),
+    open(
+      'LESSON_PRESENTER_SESSION_MANAGER',
+      lazyPage(() => import('#presenter/page/SessionWindowPage.tsx')),
+    ),
     open('EDIT_ACTIVITY_OFFLINE', offlinePage('OfflineActivityPage')),
     [
       '/assessment-builder-offline',

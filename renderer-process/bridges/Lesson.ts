@@ -6,6 +6,7 @@ import { assessmentService } from '../services/assessment/AssessmentService.ts'
 import { logService } from '../services/LogService.ts'
 import { lessonService } from '../services/lesson/LessonService.ts'
 import { loginService } from '../services/loginService.ts'
+import { presenterSessionCallbackService } from '../services/presenterSessionCallbackService.ts'
 import { refCodeService } from '../services/refCodeService.ts'
 import { tenantService } from '../services/tenantService.ts'
 import { userService } from '../services/userService.ts'
@@ -25,6 +26,10 @@ const members: { [Name in keyof ShellDesktop]?: { kinds: ServedKind[]; member: S
   logService: { kinds: besidesWhiteboard, member: logService },
   userService: { kinds: besidesWhiteboard, member: userService },
   tenantService: { kinds: besidesWhiteboard, member: tenantService },
+  presenterSessionCallbackService: {
+    kinds: ['offline', 'session', 'whiteboard'],
+    member: presenterSessionCallbackService,
+  },
   deviceId: { kinds: besidesWhiteboard, member: host.info.machineId },
 }
 

@@ -1,5 +1,6 @@
 import type { CaptureSource } from '#host/main/types.ts'
 import type { Point, SignInChallenge } from '#host/types.ts'
+import type { ConnectedUser, SectionInfo } from '#tenant-server/contract/sessions.ts'
 
 /** What the shell's processes send each other, with the arguments of each message. */
 export type Messages = {
@@ -101,30 +102,14 @@ export type Messages = {
 }
 
 /** Events of the window manager: every listener of every process hears them. */
-export type WindowEvents = {
+export type WindowEvents = { [Name in keyof SessionRequests]: [requestId: string, ...SessionRequests[Name]] } & {
   /** Session callback service → every page that shows the session; null when it has ended. */
   'session-state': [state: SessionState | null]
-  'session-window-ready': []
-  /** Session window controller → session callback service. */
-  'session-stop': [value?: unknown]
-  'session-pause': [questionSetMode?: string]
-  'session-resume': [questionSetMode?: string]
-  'session-student-disconnect': [student: object]
-  'session-results-toggle': []
-  'session-poll-start': [poll: { pollType: string; pollOptions?: unknown }, card: Card, index: number]
-  'session-assessment-start': [assessmentId: string, settings: { assessmentDeliveryOptions: unknown }]
-  'session-assessment-started': [started: boolean]
-  'session-activity-stop': []
-  'session-activity-pause': []
-  'session-activity-resume': []
-  'session-card-share': [card: Card, groups?: object[], users?: object[]]
-  'session-card-publish': []
-  'session-poll-card-bind': [card: Card]
-  'session-activity-query': []
-  'session-activity-answer': [inProgress: boolean]
+  /** Session callback service → session window controller: the session is open, or there is none to be had. */
+  'session-window-ready': [outcome: SessionOutcome]
+  'session-answer': [requestId: string, outcome: SessionOutcome]
   /** Main → session callback service. */
   'session-url-changing': []
-  'session-url-ready': []
 
   /** Whiteboard controller → lesson service of the whiteboard page: the capture as a style's background. */
   'whiteboard-desktop-start': [background: string]
@@ -145,6 +130,26 @@ export type WindowEvents = {
   'area-capture-answer': [answer: { crop?: CropRect }]
   'source-choice-answer': [answer: { source?: CaptureSource }]
 }
+
+/** Session window controller → session callback service. Each goes with an id, and gets a `session-answer` with it. */
+export type SessionRequests = {
+  'session-stop': []
+  'session-pause': [questionSetMode?: string]
+  'session-resume': []
+  'session-student-disconnect': [student: ConnectedStudent]
+  'session-results-toggle': []
+  'session-poll-start': [poll: { pollType: string; pollOptions?: unknown }, card: Card, index: number]
+  'session-assessment-start': [assessmentId: string, settings: { assessmentDeliveryOptions: unknown }]
+  'session-activity-stop': []
+  'session-activity-pause': []
+  'session-activity-resume': []
+  'session-card-share': [card: Card, groups: { id: string }[], users: ConnectedStudent[]]
+  'session-poll-card-bind': [card: Card]
+  'session-activity-query': []
+}
+
+/** The reason is in words for the teacher. */
+export type SessionOutcome = { ok: true; value?: unknown } | { ok: false; reason?: string }
 
 export type WindowSize = [width: number, height: number]
 
@@ -197,18 +202,29 @@ export interface UsageEntry {
 /** A lesson's card as the web application hands it over. */
 export type Card = Record<string, unknown>
 
+export type ConnectedStudent = ConnectedUser
+
 /** What the shell reads of the running class session. */
 export interface SessionState {
   sessionToken?: string
   sessionCode?: string
   sectionId?: string
-  sectionInfo?: { title?: string }
+  sectionInfo?: Partial<SectionInfo>
   paused?: boolean
-  connectedStudents?: Array<{ userName?: string; deviceType?: string; userToken?: string }>
-  sessionActivity?: {
-    status: 'STARTED' | 'PAUSED' | 'RESUMED'
-    responses?: object[]
-    assessmentToken?: string
-    unrespondedUsers?: Record<string, object>
-  } | null
+  /** The session's page has lost the school, and is on its way back. */
+  isReconnecting?: boolean
+  connectedStudents?: ConnectedStudent[]
+  sessionActivity?: SessionActivity | null
+}
+
+/** The running poll or assessment. */
+export interface SessionActivity {
+  status: 'STARTED' | 'PAUSED' | 'RESUMED'
+  responses?: {
+    from?: string
+    userIdentifier?: string
+    jsonAnswer?: { components?: { type?: string; blob?: { url?: string } }[] }
+  }[]
+  assessmentToken?: string
+  unrespondedUsers?: Record<string, object>
 }

@@ -47,6 +47,11 @@ export interface SessionPanelProps extends WheelPanelProps {
   onClassSessionStarted?: (classId?: string | null) => unknown
 }
 
+export interface SendPanelProps extends SessionPanelProps {
+  /** The current card holds what can't leave this computer. */
+  onUnsupportedCard?: () => unknown
+}
+
 export interface PollPanelProps extends SessionPanelProps {
   onClassSessionStop?: () => Promise<unknown>
   onPollStarted?: () => unknown

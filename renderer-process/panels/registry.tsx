@@ -11,7 +11,7 @@ import type {
   PanelClass,
   PollPanelProps,
   ScreenshotPanelProps,
-  SessionPanelProps,
+  SendPanelProps,
 } from './panelProps.ts'
 
 const loads: Array<() => Promise<unknown>> = []
@@ -26,9 +26,12 @@ export const panels = {
     'large',
     async () => (await import('./screenshot/ScreenshotPanel.tsx')).ScreenshotPanel,
   ),
-  Class: notAvailable<ClassPanelProps>(),
-  ClassSession: notAvailable<ClassSessionPanelProps>(),
-  Send: notAvailable<SessionPanelProps>(),
+  Class: later<ClassPanelProps>('large', async () => (await import('./class/ClassPanel.tsx')).ClassPanel),
+  ClassSession: later<ClassSessionPanelProps>(
+    'medium',
+    async () => (await import('./class/ClassSessionPanel.tsx')).ClassSessionPanel,
+  ),
+  Send: later<SendPanelProps>('large', async () => (await import('./send/SendPanel.tsx')).SendPanel),
   Poll: notAvailable<PollPanelProps>(),
 }
 

@@ -13,7 +13,7 @@ export interface ConnectedUser {
 export const classSessionService = {
   getSessionRoster: classService.getClassDetails,
   getSessionCode: (sectionId: string) => callSession('getcode', { sectionId }),
-  getSessionData: () => callSession('getUserSessionToken'),
+  getSessionData: () => callSession<{ sessionToken?: string; sectionId?: string | null }>('getUserSessionToken'),
   stopSession: (sessionToken: string) => callSession('stop', { sessionToken }),
 
   async getConnectedStudents(sessionToken: string): Promise<ConnectedUser[]> {

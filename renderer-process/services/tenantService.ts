@@ -11,6 +11,9 @@ export interface TenantFeatures {
   /** Base address of the update and crash-report services. */
   updateUrl?: string
   dotCMSbaseURL?: string
+  /** The school as students' devices reach it, unless `localOnly` says that none does. */
+  studentUrl?: string
+  localOnly?: boolean
 }
 
 export interface SecurityDetail {
@@ -50,6 +53,8 @@ export const tenantService = {
     await fetchFeatures(address)
     return address
   },
+
+  fetchFeatures,
 
   async getTenantFeatures(address: string): Promise<TenantFeatures> {
     const tenant = ensureProtocol(address)

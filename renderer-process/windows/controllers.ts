@@ -9,6 +9,7 @@ export interface Controllers {
     restore(): unknown
     showAsDesktop(): unknown
     showAsWhiteboard(): unknown
+    togglePollResults?(): unknown
   }
   SessionWindow?: {
     /** Goes on with the class session that the signed-in user has; true when the session takes the screen. */
@@ -16,6 +17,7 @@ export interface Controllers {
     pauseSession(): Promise<unknown>
     resumeSession(): Promise<unknown>
     stopSession(): Promise<unknown>
+    close(): Promise<unknown>
     hide(): unknown
   }
   ConnectionWindow?: {
@@ -23,6 +25,7 @@ export interface Controllers {
     isVisible(): boolean
     show(): unknown
     hide(): unknown
+    close(): unknown
   }
 }
 

@@ -13,6 +13,7 @@ import { NotificationService } from '../NotificationService.ts'
 import { serveRecorder } from '../recorder/serveRecorder.ts'
 import { CaptureStore } from './CaptureStore.ts'
 import { type CaptureWindows, openCaptureWindow } from './captureWindows.ts'
+import { serveCardPictures } from './cardPictures.ts'
 
 const source = 'main-process/services/captures'
 const prefix = 'data:image/png;base64,'
@@ -40,6 +41,7 @@ export function registerCaptures(shell: Shell): void {
   const store = new CaptureStore(info.paths.documents, info.locale)
   serveFilmstrip(shell, store)
   serveRecorder(shell, store)
+  serveCardPictures(shell, store.folder)
   const { capture, services, windows } = shell
   const screen = () => {
     const { bounds, scaleFactor } = windows.screen.primary()

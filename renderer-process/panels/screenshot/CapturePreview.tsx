@@ -8,22 +8,34 @@ import { filmstripService } from '../../services/captures/capture.ts'
 import { i18n } from '../../services/i18n.ts'
 import { logService } from '../../services/LogService.ts'
 import { fileAddress } from '../../utils/fileAddress.ts'
+import { SessionWindow } from '../../windows/session/SessionWindow.ts'
+import { PollUtils } from '../poll/PollUtils.ts'
 
 interface CapturePreviewProps {
   panelSize: PanelSize
   entry: FilmstripEntry
   /** Whether a lesson can take a picture now. */
   canInsertInLesson: boolean
+  /** Whether a class session runs. */
+  canShare: boolean
   onBackClick(): void
   /** The capture is gone. */
   onDeleted(): void
 }
 
 /** One capture and what can be done with it. */
-export function CapturePreview({ panelSize, entry, canInsertInLesson, onBackClick, onDeleted }: CapturePreviewProps) {
+export function CapturePreview({
+  panelSize,
+  entry,
+  canInsertInLesson,
+  canShare,
+  onBackClick,
+  onDeleted,
+}: CapturePreviewProps) {
   const { filename, path, type } = entry
   const [deleting, setDeleting] = useState(false)
   const [failed, setFailed] = useState(false)
+  const [sending, setSending] = useState<'under way' | 'done'>()
   const texts = i18n.components.panels.Screenshot
   const isPicture = type === 'png'
   const act = async (work: Promise<void>) => {
@@ -33,6 +45,16 @@ export function CapturePreview({ panelSize, entry, canInsertInLesson, onBackClic
     } catch (error) {
       logService.error('renderer-process/panels/screenshot/CapturePreview', error)
       setFailed(true)
+    }
+  }
+  const send = async () => {
+    setSending('under way')
+    try {
+      await SessionWindow.shareCard(await PollUtils.createPictureCard(pictureAddress(entry)))
+      setSending('done')
+    } catch (error) {
+      setSending(undefined)
+      throw error
     }
   }
   const remove = () => {
@@ -56,7 +78,14 @@ export function CapturePreview({ panelSize, entry, canInsertInLesson, onBackClic
             disabled: !isPicture,
             action: () => act(filmstripService.open(filename)),
           },
-          { icon: 'p-icon-share', tooltip: texts.tooltips.sendToStudents, disabled: true },
+          {
+            icon: 'p-icon-share',
+            tooltip: texts.tooltips.sendToStudents,
+            disabled: !isPicture || !canShare,
+            isLoading: sending === 'under way',
+            isLoadingSuccess: sending === 'done',
+            action: () => sending === 'under way' || act(send()),
+          },
           {
             icon: 'p-icon-insert-in-new-card',
             tooltip: texts.tooltips.addToLesson,

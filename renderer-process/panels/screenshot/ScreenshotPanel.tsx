@@ -23,7 +23,7 @@ import { useMicrophoneIsMissing } from './useMicrophoneIsMissing.ts'
 const captureTypes: CaptureType[] = ['image', 'video', 'audio']
 
 /** Takes pictures and recordings of the desktop, and shows those that are there. */
-export function ScreenshotPanel({ recording = false, activeCard }: ScreenshotPanelProps) {
+export function ScreenshotPanel({ recording = false, activeCard, sessionState, isOnline }: ScreenshotPanelProps) {
   const texts = i18n.components.panels.Screenshot
   const { panelSize } = ScreenshotPanel
   const [captureType, setCaptureType] = useState<CaptureType>('image')
@@ -140,6 +140,7 @@ export function ScreenshotPanel({ recording = false, activeCard }: ScreenshotPan
             panelSize={panelSize}
             entry={entry}
             canInsertInLesson={Boolean(activeCard)}
+            canShare={Boolean(sessionState?.sessionToken) && isOnline !== false}
             onBackClick={() => setThumb('')}
             onDeleted={refresh}
           />

@@ -2,23 +2,17 @@ import type { PictureSource } from '../../components/CaptureSelection.tsx'
 import { EVENT_TYPES } from '../../constants/EVENT_TYPES.ts'
 import { host } from '../../host.ts'
 import { analyticsService } from '../../services/analyticsService.ts'
-import {
-  areaSnapshotService,
-  screenSnapshotService,
-  windowSnapshotService,
-} from '../../services/captures/snapshotServices.ts'
+import { snapshotServices } from '../../services/captures/snapshotServices.ts'
 import { logService } from '../../services/LogService.ts'
 import { recorderService } from '../../services/recorderService.ts'
 import { GivenUp } from '../../windows/askInWindow.ts'
 
 const source = 'renderer-process/panels/screenshot'
 
-const services = { screen: screenSnapshotService, window: windowSnapshotService, area: areaSnapshotService }
-
 /** Takes a picture and keeps it. False when the teacher gives up. */
 export async function capturePicture(from: PictureSource): Promise<boolean> {
   try {
-    const picture = await services[from].capture()
+    const picture = await snapshotServices[from].capture()
     // An area is kept when it is cut out.
     if (from !== 'area') host.send('capture-store', picture)
     analyticsService.capture(EVENT_TYPES.CAPTURE_SNAPSHOT)

@@ -42,6 +42,13 @@ export const areaSnapshotService = {
     }),
 }
 
+/** By the source that the teacher chooses. */
+export const snapshotServices = {
+  screen: screenSnapshotService,
+  window: windowSnapshotService,
+  area: areaSnapshotService,
+}
+
 function crops(dataUrl: string, crop: CropRect): Promise<string> {
   return new Promise((resolve) => {
     const take = (cropped: string) => {

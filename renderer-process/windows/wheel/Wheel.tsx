@@ -2,9 +2,7 @@ import clsx from 'clsx'
 import { Suspense, useEffect, useLayoutEffect, useState, useSyncExternalStore } from 'react'
 import { Transition } from '../../components/Transition.tsx'
 import { WheelNav } from '../../components/WheelNav.tsx'
-import { WINDOW_ID } from '../../constants/windowId.ts'
 import type { WheelPanelProps } from '../../panels/panelProps.ts'
-import { isWindowOnTop } from '../../utils/windowUtils.ts'
 import { generateWheelItems } from './generateWheelItems.tsx'
 import { handleWheelTouchMove } from './handleWheelTouchMove.ts'
 import type { View } from './views.ts'
@@ -30,7 +28,7 @@ export function Wheel() {
   const shared: WheelPanelProps = {
     sessionState,
     isOnline,
-    activeCard: (isWindowOnTop(WINDOW_ID.BUILDER) || isWindowOnTop(WINDOW_ID.WHITEBOARD)) && state.activeCard,
+    activeCard: wheel.activeCard,
   }
   return (
     <div

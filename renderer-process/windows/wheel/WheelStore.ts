@@ -25,6 +25,9 @@ import { firstState, toggleMenu, type WheelState, type WhiteboardMode } from './
 /** What to open after a sign-in: the web application, or the panel that needed it. */
 type NextPanel = false | 'orvanta' | { panel: PanelClass; panelProps: object }
 
+/** The window that was on top may have gone meanwhile. */
+const CARD_PATIENCE = 5000
+
 const source = 'renderer-process/windows/wheel/wheel'
 
 /** What the wheel shows and does. The page has one and draws from its state. */
@@ -112,7 +115,10 @@ export class WheelStore {
     const { panel, panelProps } = typeof this.nextPanel === 'object' ? this.nextPanel : { panel: false, panelProps: {} }
     this.setState({ isLoggedIn: true, collapsed: panel !== false, panel: panel as PanelClass | false, panelProps })
     const takesTheScreen = await this.restoreClassSession()
-    if (this.nextPanel === 'orvanta' && !takesTheScreen) this.openWebApp()
+    if (this.nextPanel === 'orvanta') {
+      if (takesTheScreen) this.openPanel(panels.Info, { infoType: INFO_TYPE.SESSION_IN_PROGRESS })
+      else this.openWebApp()
+    }
     this.nextPanel = false
   }
 
@@ -168,6 +174,14 @@ export class WheelStore {
 
   readonly handleClassSessionStop = async (): Promise<unknown> => controllers.SessionWindow?.stopSession()
 
+  readonly handleUnsupportedShareCard = (): void =>
+    this.openPanel(panels.Info, { infoType: INFO_TYPE.UNSUPPORTED_SHARE_CARD })
+
+  /** The card of the builder or the whiteboard, while that very window is on top. */
+  get activeCard(): Card | false {
+    return isWindowOnTop(this.activeCardWindow) && this.state.activeCard
+  }
+
   /** An entity opens in a window of its own, so the wheel makes room. */
   readonly handleEntityOpen = (): void => this.closePanel()
 
@@ -177,8 +191,13 @@ export class WheelStore {
   /** Asks the builder or the whiteboard for the card that it shows. */
   readonly handleRequestActiveCard = (): Promise<ActiveCard> => {
     if (!this.activeCardRequest) {
-      const { promise: answer, resolve } = withResolvers<ActiveCard>()
+      const { promise: answer, resolve, reject } = withResolvers<ActiveCard>()
       this.activeCardRequest = { answer, resolve }
+      setTimeout(() => {
+        if (this.activeCardRequest?.answer !== answer) return
+        this.activeCardRequest = undefined
+        reject(new Error('No window has told its card'))
+      }, CARD_PATIENCE)
       host.windows.events.emit('current-card-request')
     }
     return this.activeCardRequest.answer
@@ -249,11 +268,12 @@ export class WheelStore {
   }
 
   private readonly handleSessionStateUpdated = (sessionState: SessionState | null): void => {
+    const wasRunning = Boolean(this.state.sessionState?.sessionToken)
     this.setState({ sessionState })
     const isRunning = Boolean(sessionState?.sessionToken)
     logService.info(`${source} -> handleSessionStateUpdated`, isRunning ? 'with a session' : 'without a session')
     controllers.ConnectionWindow?.handleSessionStateUpdated(sessionState)
-    if (isRunning) return
+    if (isRunning || !wasRunning) return
     const { panel } = this.state
     if (panel === panels.Class || panel === panels.ClassSession) this.showClassPanel()
     else this.closePanel()
@@ -299,6 +319,7 @@ export class WheelStore {
   private readonly handleSessionExpired = async (): Promise<void> => {
     if (await authService.signInAgain()) return
     userService.logout()
+    this.leaveClassSession()
     this.setState({ isLoggedIn: false })
     const { panel } = this.state
     if (panel && (needsUser(panel) || panel === panels.ClassSession)) this.showRing()
@@ -308,6 +329,7 @@ export class WheelStore {
     userService.logout()
     // Its page still shows the teacher's own things, and would show them to the next one.
     host.windows.get(WINDOW_ID.ORVANTA)?.close()
+    this.leaveClassSession()
     this.nextPanel = false
     this.setState({ isLoggedIn: false })
     this.showRing()
@@ -392,6 +414,13 @@ export class WheelStore {
       logService.error(`${source} -> restoreClassSession`, error)
       return false
     }
+  }
+
+  /** The session's windows go with the sign-in. */
+  private leaveClassSession(): void {
+    this.setState({ sessionState: null })
+    controllers.ConnectionWindow?.close()
+    controllers.SessionWindow?.close().catch((error) => logService.error(`${source} -> leaveClassSession`, error))
   }
 
   private openWebApp(): void {

@@ -8,7 +8,12 @@ import { host } from '../../host.ts'
 import { firstRunDate } from '../../panels/menu/firstRunDate.ts'
 import { loadPanels } from '../../panels/registry.tsx'
 import { getDateLocale } from '../../services/locale.ts'
+import { ConnectionWindow } from '../connections/ConnectionWindow.ts'
+import { controllers } from '../controllers.ts'
+import { SessionWindow } from '../session/SessionWindow.ts'
 import { Wheel } from './Wheel.tsx'
+
+Object.assign(controllers, { SessionWindow, ConnectionWindow })
 
 const { documentElement, body } = document
 if (host.info.platform === 'win32') documentElement.classList.add('win')

@@ -58,7 +58,7 @@ export function wheelItems(wheel: WheelStore): WheelItemRecord[] {
       name: 'Send',
       title: titles.send,
       icon: icon('p-icon-send-to-device', isDim),
-      handler: () => wheel.openPanel(panels.Send, { ...session, sessionState }),
+      handler: () => wheel.openPanel(panels.Send, { ...session, onUnsupportedCard: wheel.handleUnsupportedShareCard }),
     },
     {
       name: 'Poll',

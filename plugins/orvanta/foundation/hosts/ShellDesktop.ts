@@ -1,4 +1,16 @@
+import type { PresenterSessionManager } from '#presenter/session/manager/PresenterSessionManager.ts'
+
 type Service<Operations extends string> = Record<Operations, (...values: unknown[]) => unknown>
+
+/** How the page that holds a class session hands it to the shell, and how other pages follow it. */
+export interface SessionCallbacks {
+  /** `explain` turns the manager's refusals into words for the teacher. */
+  setManager(manager: PresenterSessionManager, explain: (reason: unknown) => string): void
+  handleReady(isReady: boolean, reason?: string): unknown
+  handleStateChange(state: object): unknown
+  bindToSessionState(listener: (state: object | null) => void): void
+  unbindToSessionState(listener: (state: object | null) => void): void
+}
 
 /** What the desktop shell puts on the windows that host the web application; no window has every member. */
 export interface ShellDesktop {
@@ -54,7 +66,7 @@ export interface ShellDesktop {
   tenantService: { isCloudEnabled(): boolean }
   userService: object
   logService: object
-  presenterSessionCallbackService: Service<'unbindToSessionState'>
+  presenterSessionCallbackService: SessionCallbacks
   recognitionService: Service<'recognizeShapes' | 'recognizeText'>
   DataHandler: new (config: object) => object
   DataTransmitter: new () => object

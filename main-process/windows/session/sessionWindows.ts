@@ -1,0 +1,73 @@
+import { ROUTES } from '#foundation/routing/ROUTES.ts'
+import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
+import { shellPageUrl } from '#renderer-process/utils/shellPageUrl.ts'
+import { STRIP_WIDTH, stripShape, windowHeight } from '#renderer-process/windows/connections/stripSizes.ts'
+import type { Shell } from '../../shell.ts'
+import { closeWindow } from '../closeWindow.ts'
+import { guardSession } from '../guardSession.ts'
+import { bridgeOptions } from '../orvanta/bridges.ts'
+import { webAppAddress } from '../orvanta/webAppAddress.ts'
+
+/** The two windows of a class session: the school's page that holds it, and the strip that shows its code. */
+export interface SessionWindowsService {
+  /** In place of the page that is open. `wish` is the route's last part: which session the page opens. */
+  openSession(tenant: string, wish: string): Promise<void>
+  closeSession(): Promise<void>
+  openStrip(): Promise<void>
+}
+
+export function registerSessionWindows(shell: Shell): void {
+  const { app, services, windows } = shell
+  let turn: Promise<unknown> = Promise.resolve()
+  /** Of two quick wishes for one window, the second has to find what the first has done. */
+  const inTurn = (work: () => Promise<void>): Promise<void> => {
+    const done = turn.then(work)
+    turn = done.catch(() => undefined)
+    return done
+  }
+
+  async function closeSession(): Promise<void> {
+    const window = windows.get(WINDOW_ID.SESSION)
+    if (!window) return
+    // Its page refuses to go otherwise.
+    app.setFlag('changingUrl', true)
+    windows.events.emit('session-url-changing')
+    await closeWindow(window)
+    app.setFlag('changingUrl', false)
+  }
+
+  async function openSession(tenant: string, wish: string): Promise<void> {
+    await closeSession()
+    const address = webAppAddress({ tenant, route: `${ROUTES.LESSON_PRESENTER_SESSION_MANAGER}/${wish}` })
+    const window = await windows.open(WINDOW_ID.SESSION, address, {
+      ...bridgeOptions(shell, 'session', tenant),
+      ...windows.screen.primary().workArea,
+      title: 'Orvanta',
+      frame: false,
+      hidden: true,
+    })
+    guardSession(shell, window)
+  }
+
+  async function openStrip(): Promise<void> {
+    if (windows.get(WINDOW_ID.CONNECTION)) return
+    await windows.open(WINDOW_ID.CONNECTION, shellPageUrl('connections'), {
+      kind: 'shell',
+      title: 'Connections',
+      x: windows.screen.primary().workArea.width - STRIP_WIDTH,
+      y: 0,
+      width: STRIP_WIDTH,
+      height: windowHeight,
+      frame: false,
+      alwaysOnTop: true,
+      skipTaskbar: true,
+      shape: stripShape(windowHeight),
+    })
+  }
+
+  services.provide<SessionWindowsService>('session-windows', ['shell'], () => ({
+    openSession: (tenant, wish) => inTurn(() => openSession(tenant, wish)),
+    closeSession: () => inTurn(closeSession),
+    openStrip: () => inTurn(openStrip),
+  }))
+}

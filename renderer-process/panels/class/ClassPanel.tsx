@@ -1,0 +1,71 @@
+import { useState } from 'react'
+import { ClassList } from '../../components/lists/ClassList.tsx'
+import { ConfirmationPanel } from '../../components/overlays/ConfirmationPanel.tsx'
+import { Loading } from '../../components/overlays/Loading.tsx'
+import { Panel } from '../../components/panel/Panel.tsx'
+import { PanelSection } from '../../components/panel/PanelSection.tsx'
+import { i18n } from '../../services/i18n.ts'
+import { tenantService } from '../../services/tenantService.ts'
+import { SessionWindow } from '../../windows/session/SessionWindow.ts'
+import { useSessionRequest } from '../../windows/session/useSessionRequest.ts'
+import type { ClassPanelProps } from '../panelProps.ts'
+import { OfflinePanel } from './OfflinePanel.tsx'
+import { useClasses } from './useClasses.ts'
+
+/** Starts a session with one of the teacher's classes, or without one. Other panels show it until a session runs. */
+export function ClassPanel({
+  sessionState,
+  isOnline,
+  onClassSessionStarted,
+  title,
+}: ClassPanelProps & { title?: string }) {
+  const texts = i18n.components.panels.Class
+  const { classes, isLoading, hasFailed } = useClasses(isOnline !== false)
+  const { running, failure, run } = useSessionRequest()
+  /** The class for which the running session would end, while the teacher is asked. */
+  const [switching, setSwitching] = useState<{ classId: string | null }>()
+  if (isOnline === false) return <OfflinePanel title={title ?? texts.title} />
+
+  const runningClassId = sessionState?.sessionToken ? (sessionState.sectionId ?? null) : ''
+  const start = async (classId: string | null) => {
+    setSwitching(undefined)
+    const isStarted = await run('start', () => SessionWindow.startSession({ classId, tenant: tenantService.tenant }))
+    if (isStarted) onClassSessionStarted?.(classId)
+  }
+  const handleClassSelected = (classId: string | null) => {
+    if (classId === runningClassId) onClassSessionStarted?.(classId)
+    else if (runningClassId === '') void start(classId)
+    else setSwitching({ classId })
+  }
+  return (
+    <Panel
+      title={title ?? texts.title}
+      panelSize={ClassPanel.panelSize}
+      alertMessage={failure || (hasFailed ? texts.loadFailed : '')}
+      alertType="error"
+      alertDismissible
+    >
+      <PanelSection title={i18n.components.panels.Poll.startClass} fullHeight>
+        <ClassList
+          classes={classes}
+          selectedClassId={runningClassId}
+          connectedStudents={sessionState?.connectedStudents}
+          onClassSelected={handleClassSelected}
+        />
+        {isLoading && <p className="class-loading">{i18n.components.loading.loading}</p>}
+      </PanelSection>
+      {running && <Loading text={i18n.components.loading.startingClassSession} />}
+      {switching && (
+        <ConfirmationPanel
+          type="delete"
+          message={texts.switchSession.prompt}
+          buttonYesText={texts.switchSession.switchButton}
+          onYes={() => start(switching.classId)}
+          onNo={() => setSwitching(undefined)}
+          onOverlayClick={() => setSwitching(undefined)}
+        />
+      )}
+    </Panel>
+  )
+}
+ClassPanel.panelSize = 'large' as const

@@ -1,0 +1,19 @@
+import { EmptyState } from '../../components/EmptyState.tsx'
+import { Panel } from '../../components/panel/Panel.tsx'
+import { i18n } from '../../services/i18n.ts'
+
+/** Stands for a large panel that needs the school while there is no network. */
+export function OfflinePanel({ title }: { title: string }) {
+  const { heading, text } = i18n.components.panels.Info.noNetwork
+  return (
+    <Panel title={title} panelSize="large">
+      <EmptyState
+        wrapperCls="mod-warning"
+        animation="zoomIn"
+        icon="p-icon-warning"
+        headingText={heading}
+        bodyText={text}
+      />
+    </Panel>
+  )
+}

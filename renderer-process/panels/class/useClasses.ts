@@ -1,0 +1,26 @@
+import { useEffect, useState } from 'react'
+import type { ClassEntry } from '../../components/lists/ClassList.tsx'
+import { classService } from '../../services/classService.ts'
+import { i18n } from '../../services/i18n.ts'
+import { logService } from '../../services/LogService.ts'
+
+/** What a session can be started with: no class, then the teacher's classes. They are read whenever they are wanted anew. */
+export function useClasses(isWanted: boolean): { classes: ClassEntry[]; isLoading: boolean; hasFailed: boolean } {
+  const [own, setOwn] = useState<ClassEntry[] | 'failed'>()
+  useEffect(() => {
+    if (!isWanted) return
+    classService.getUserClasses().then(
+      (found) => setOwn(found.map(({ id, title, subject }) => ({ id, title, subject: subject?.title }))),
+      (error) => {
+        logService.warn('useClasses', error)
+        setOwn('failed')
+      },
+    )
+  }, [isWanted])
+  const adHoc = { id: null, title: i18n.components.panels.Class.adhoc }
+  return {
+    classes: [adHoc, ...(Array.isArray(own) ? own : [])],
+    isLoading: isWanted && !own,
+    hasFailed: own === 'failed',
+  }
+}

@@ -1,0 +1,85 @@
+import type { NewCard } from '#lesson/model/Lesson.ts'
+import type { CardPictureService } from '#main-process/services/captures/cardPictures.ts'
+import type { Card } from '../../constants/messages.ts'
+import { host } from '../../host.ts'
+import { application } from '../../utils/application.ts'
+import { fileAddress } from '../../utils/fileAddress.ts'
+
+export const UNSHARABLE_CARD_TYPES: ReadonlySet<unknown> = new Set(['POLL'])
+
+/** They live in files that only this computer has. */
+export const UNSHARABLE_COMPONENT_TYPES: ReadonlySet<unknown> = new Set([
+  'document',
+  'video',
+  'audio',
+  'learningActivity',
+])
+
+/** In characters of a data address. Beyond it a picture takes long to reach a class, or doesn't fit into a message. */
+const HEAVY_PICTURE = 400_000
+const LONGEST_SIDE = 1920
+
+const cardPictures = host.service<CardPictureService>('card-pictures')
+
+/** The cards that the wheel sends to students, alone or with a poll. */
+export const PollUtils = {
+  UNSHARABLE_CARD_TYPES,
+  UNSHARABLE_COMPONENT_TYPES,
+
+  isCardShareable(card?: Card | false | null): boolean {
+    if (!card || UNSHARABLE_CARD_TYPES.has(card.type)) return false
+    return !(card as NewCard).components?.some(({ type }) => UNSHARABLE_COMPONENT_TYPES.has(type))
+  },
+
+  /** A copy that holds its pictures itself. Rejects when one can't be read, or isn't a lesson's or a capture. */
+  async convertLocalImagesToBase64(card?: Card): Promise<Card> {
+    const copy: NewCard = JSON.parse(JSON.stringify(card ?? {}))
+    const pictures = (copy.components ?? []).map(async ({ type, blob }) => {
+      if (type === 'image' && blob?.url) blob.url = await embed(blob.url)
+    })
+    await Promise.all([...pictures, embedBackground(copy)])
+    return copy
+  },
+
+  /** A card that shows nothing but a picture, given by its data or file address. */
+  async createPictureCard(address: string): Promise<Card> {
+    const url = await lighten(await embed(address))
+    const { width, height } = await load(url)
+    const picture = { type: 'image', blob: { url }, styles: { top: 0, left: 0, width: '100%', height: '100%' } }
+    return { type: 'STANDALONE', styles: { width, height }, components: [picture] }
+  },
+}
+
+async function embedBackground(card: NewCard): Promise<void> {
+  const [, styled] = /^(?:url\(["']?)?(file:.*?)(?:["']?\))?$/.exec(card.styles?.backgroundImage ?? '') ?? []
+  const local =
+    typeof card._bgLocalPath === 'string' && card._bgLocalPath.startsWith('file://') ? card._bgLocalPath : styled
+  if (!local) return
+  card._bgLocalPath = await embed(local)
+  card.styles = { ...card.styles, backgroundImage: `url(${card._bgLocalPath})` }
+}
+
+async function embed(address: string): Promise<string> {
+  if (!address.startsWith('file://')) return address
+  // The students' pages have the web application's own pictures too.
+  const webApp = fileAddress(`${application().info.paths.app}/plugins/orvanta/`)
+  return address.startsWith(webApp) ? address.slice(webApp.length) : lighten(await cardPictures.read(address))
+}
+
+/** A screen's worth of pixels is enough for a phone. */
+async function lighten(dataUrl: string): Promise<string> {
+  if (dataUrl.length <= HEAVY_PICTURE) return dataUrl
+  const picture = await load(dataUrl)
+  const scale = Math.min(1, LONGEST_SIDE / Math.max(picture.width, picture.height))
+  const size = { width: Math.round(picture.width * scale), height: Math.round(picture.height * scale) }
+  const canvas = Object.assign(document.createElement('canvas'), size)
+  canvas.getContext('2d')?.drawImage(picture, 0, 0, size.width, size.height)
+  const lighter = canvas.toDataURL('image/webp', 0.8)
+  return lighter.length < dataUrl.length ? lighter : dataUrl
+}
+
+async function load(src: string): Promise<HTMLImageElement> {
+  const picture = Object.assign(new Image(), { src })
+  await picture.decode()
+  return picture
+}

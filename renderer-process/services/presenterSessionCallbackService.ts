@@ -1,0 +1,106 @@
+import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
+import type { SessionCallbacks } from '#foundation/hosts/ShellDesktop.ts'
+import type { PresenterSessionManager } from '#presenter/session/manager/PresenterSessionManager.ts'
+import type { SessionOutcome, SessionRequests, SessionState } from '../constants/messages.ts'
+import { host } from '../host.ts'
+import { controllers } from '../windows/controllers.ts'
+import { publishSessionState, readSessionState, SessionWindow } from '../windows/session/SessionWindow.ts'
+import { convertStudentResponses } from './convertStudentResponses.ts'
+import { logService } from './LogService.ts'
+
+const source = 'presenterSessionCallbackService'
+
+type Handlers = {
+  [Name in keyof SessionRequests]: (manager: PresenterSessionManager, ...values: SessionRequests[Name]) => unknown
+}
+
+const handlers: Handlers = {
+  'session-stop': (manager) => manager.stopSession(),
+  'session-pause': (manager, mode) => manager.pauseSession(mode),
+  'session-resume': (manager) => manager.resumeSession(CONSTANTS.QUESTION_SET_MODE.POLL),
+  'session-student-disconnect': (manager, student) => manager.disconnectStudent(student),
+  'session-results-toggle': (manager) =>
+    manager.sessionState.sessionActivity?.assessmentToken
+      ? SessionWindow.toggle()
+      : controllers.WhiteboardWindow?.togglePollResults?.(),
+  'session-poll-start': (manager, poll, card, index) => manager.startPoll(poll, card, index),
+  'session-assessment-start': (manager, id, settings) => manager.startAssessment({}, id, settings),
+  'session-activity-pause': (manager) => manager.pauseActivity(),
+  'session-activity-resume': (manager) => manager.resumeActivity(),
+  'session-activity-stop': (manager) => manager.stopActivity().then(SessionWindow.hide),
+  'session-card-share': (manager, card, groups, users) => manager.shareCard(card, groups, users, true),
+  'session-poll-card-bind': (manager, card) => manager.bindPollCardToSession(card),
+  'session-activity-query': (manager) => manager.isActivityInProgress(),
+}
+
+/** In the session's window: turns the shell's requests into calls on the page's manager, and tells everybody its state. */
+class PresenterSessionCallbacks implements SessionCallbacks {
+  private held: { manager: PresenterSessionManager; explain: (reason: unknown) => string } | undefined
+  private isBound = false
+  /** Pictures take time to convert, and an earlier state must not follow a later one. */
+  private latest = 0
+
+  setManager(manager: PresenterSessionManager, explain: (reason: unknown) => string): void {
+    this.held = { manager, explain }
+    this.bindEvents()
+  }
+
+  async handleReady(isReady: boolean, reason?: string): Promise<void> {
+    if (this.held) await this.handleStateChange(this.held.manager.state)
+    host.windows.events.emit('session-window-ready', isReady ? { ok: true } : { ok: false, reason })
+  }
+
+  async handleStateChange(record: object): Promise<void> {
+    const turn = ++this.latest
+    // A poll's card may be a screenshot, which would cross all windows with every answer.
+    const state: SessionState = JSON.parse(JSON.stringify(record, (key, value) => (key === 'card' ? undefined : value)))
+    await convertStudentResponses(state.sessionActivity, location.origin)
+    if (turn !== this.latest) return
+    if (state.sessionToken) publishSessionState(state)
+    else if (readSessionState().sessionToken) publishSessionState(null)
+  }
+
+  bindToSessionState(listener: (state: SessionState | null) => void): void {
+    host.windows.events.on('session-state', listener)
+  }
+
+  unbindToSessionState(listener: (state: SessionState | null) => void): void {
+    host.windows.events.off('session-state', listener)
+  }
+
+  /** They stay bound, so that a request is answered also after the session's end, or after a stop that has failed. */
+  private bindEvents(): void {
+    if (this.isBound) return
+    this.isBound = true
+    const { events } = host.windows
+    for (const name of Object.keys(handlers) as (keyof Handlers)[]) {
+      events.on(name, async (id: string, ...values: unknown[]) =>
+        events.emit('session-answer', id, await this.answer(name, values)),
+      )
+    }
+    events.on('session-url-changing', () => {
+      // The page that takes this one's place tells of the next session.
+      this.latest += 1
+      this.held?.manager.destroy()
+      this.held = undefined
+    })
+  }
+
+  private async answer(name: keyof Handlers, values: unknown[]): Promise<SessionOutcome> {
+    const { held } = this
+    if (!held?.manager.state.sessionToken) {
+      logService.info(`${source} -> ${name} -> reject - 2`)
+      return { ok: false, reason: held?.manager.failure }
+    }
+    try {
+      const result = await Reflect.apply(handlers[name], undefined, [held.manager, ...values])
+      logService.info(`${source} -> ${name} -> resolve`)
+      return { ok: true, value: typeof result === 'boolean' ? result : undefined }
+    } catch (reason) {
+      logService.info(`${source} -> ${name} -> reject - 1`, reason)
+      return { ok: false, reason: held.explain(reason) }
+    }
+  }
+}
+
+export const presenterSessionCallbackService = new PresenterSessionCallbacks()

@@ -1,0 +1,86 @@
+import type { ManagedWindow, Point } from '#host/types.ts'
+import type { SessionState } from '../../constants/messages.ts'
+import { WINDOW_ID } from '../../constants/windowId.ts'
+import { host } from '../../host.ts'
+import { logService } from '../../services/LogService.ts'
+import { hideWindow, isWindowVisible } from '../../utils/windowUtils.ts'
+import { sessionWindows } from '../session/sessionWindows.ts'
+import { STRIP_WIDTH, stripShape, windowHeight } from './stripSizes.ts'
+
+export const WINDOW_POSITION = { TOP_LEFT: 'top-left', TOP_RIGHT: 'top-right' } as const
+export type WindowPosition = (typeof WINDOW_POSITION)[keyof typeof WINDOW_POSITION]
+
+const DIMENSION = 'CONNECTION_WINDOW_DIMENSION'
+
+type Dimension = Partial<Record<'currentLeft' | 'currentTop' | 'currentWidth' | 'currentHeight', number>>
+
+/** The strip at the top of the screen that shows a running session. */
+export const ConnectionWindow = {
+  handleSessionStateUpdated(state: SessionState | null): void {
+    if (state?.sessionToken && state.sessionCode) ConnectionWindow.show()
+    else ConnectionWindow.hide()
+  },
+
+  show(): void {
+    if (findWindow()) ConnectionWindow.restore()
+    else sessionWindows.openStrip().catch((error) => logService.error('ConnectionWindow -> show', error))
+  },
+
+  hide(): void {
+    notePlace()
+    hideWindow(WINDOW_ID.CONNECTION)
+  },
+
+  /** Brings it back as it was. One that is seen stays as it is, and takes nobody's focus. */
+  restore(): void {
+    const window = findWindow()
+    if (!window || ConnectionWindow.isVisible()) return
+    const { currentLeft: x = rightCorner(), currentTop: y = 0, currentHeight: height = windowHeight } = readDimension()
+    window.setBounds({ x, y, width: STRIP_WIDTH, height })
+    window.setShape(stripShape(height))
+    window.show()
+    window.restore()
+  },
+
+  close(): void {
+    host.windows.shared.set(DIMENSION, null)
+    findWindow()?.close()
+  },
+
+  isVisible: (): boolean => isWindowVisible(WINDOW_ID.CONNECTION),
+
+  /** One that is out of sight gets the height when it comes back. */
+  resize(_width: number, height: number): void {
+    writeDimension({ currentWidth: STRIP_WIDTH, currentHeight: height })
+    if (!ConnectionWindow.isVisible()) return
+    findWindow()?.setBounds({ width: STRIP_WIDTH, height })
+    findWindow()?.setShape(stripShape(height))
+  },
+
+  moveTo(goal: Point | WindowPosition): void {
+    if (typeof goal === 'object') findWindow()?.setBounds({ x: Math.floor(goal.x), y: Math.floor(goal.y) })
+    else findWindow()?.setBounds({ x: goal === WINDOW_POSITION.TOP_LEFT ? 0 : rightCorner() })
+    notePlace()
+  },
+}
+
+function findWindow(): ManagedWindow | undefined {
+  return host.windows.get(WINDOW_ID.CONNECTION)
+}
+
+function rightCorner(): number {
+  return host.windows.screen.primary().workArea.width - STRIP_WIDTH
+}
+
+function notePlace(): void {
+  const bounds = ConnectionWindow.isVisible() && findWindow()?.getBounds()
+  if (bounds) writeDimension({ currentLeft: bounds.x, currentTop: bounds.y })
+}
+
+function readDimension(): Dimension {
+  return (host.windows.shared.get(DIMENSION) as Dimension | null | undefined) ?? {}
+}
+
+function writeDimension(changes: Dimension): void {
+  host.windows.shared.set(DIMENSION, { ...readDimension(), ...changes })
+}

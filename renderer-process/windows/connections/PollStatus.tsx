@@ -1,0 +1,60 @@
+import { ShellButton } from '../../components/ShellButton.tsx'
+import type { SessionActivity } from '../../constants/messages.ts'
+import { i18n } from '../../services/i18n.ts'
+import { SessionWindow } from '../session/SessionWindow.ts'
+import { useSessionRequest } from '../session/useSessionRequest.ts'
+
+/** How far the running poll or assessment has come, and its controls. Without one, only the way to the results. */
+export function PollStatus({ activity, studentsCount }: { activity?: SessionActivity | null; studentsCount: number }) {
+  const { running, failure, run } = useSessionRequest<'pause' | 'stop'>()
+  const texts = i18n.components.panels.ClassSession
+  const showResults = SessionWindow.toggleResultViewer
+  if (!activity) {
+    return (
+      <div className="connection-row no-drag">
+        <ShellButton style="full" icon="p-icon-poll" text={texts.resultsViewer} action={showResults} />
+      </div>
+    )
+  }
+  const responders = countResponders(activity)
+  const isPaused = activity.status === 'PAUSED'
+  return (
+    <div className="connection-row no-drag">
+      <div className="connection-progress">
+        <strong className="ov-num">
+          {responders}/{studentsCount}
+        </strong>
+        {failure ? (
+          <span role="alert" className="connection-progress__failure" title={failure}>
+            {texts.failedShort}
+          </span>
+        ) : (
+          <progress aria-label={texts.answered} value={responders} max={studentsCount || 1} />
+        )}
+      </div>
+      <ShellButton wrapperCls="mod-icon" icon="p-icon-poll" tooltip={texts.resultsViewer} action={showResults} />
+      <ShellButton
+        type={1}
+        wrapperCls="mod-icon"
+        icon={isPaused ? 'p-icon-play' : 'p-icon-pause'}
+        tooltip={isPaused ? texts.resume : texts.pause}
+        isLoading={running === 'pause'}
+        disabled={running === 'stop'}
+        action={() => run('pause', isPaused ? SessionWindow.resumeActivity : SessionWindow.pauseActivity)}
+      />
+      <ShellButton
+        type={1}
+        wrapperCls="mod-icon caution"
+        icon="p-icon-stop"
+        tooltip={texts.stop}
+        isLoading={running === 'stop'}
+        disabled={running === 'pause'}
+        action={() => run('stop', SessionWindow.stopActivity)}
+      />
+    </div>
+  )
+}
+
+function countResponders({ responses = [] }: SessionActivity): number {
+  return new Set(responses.flatMap(({ from, userIdentifier }) => from ?? userIdentifier ?? [])).size
+}

@@ -1,0 +1,132 @@
+import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
+import { EVENT_TYPES } from '../../constants/EVENT_TYPES.ts'
+import type { Card, ConnectedStudent, SessionOutcome, SessionRequests, SessionState } from '../../constants/messages.ts'
+import { WINDOW_ID } from '../../constants/windowId.ts'
+import { host } from '../../host.ts'
+import { analyticsService } from '../../services/analyticsService.ts'
+import { classSessionService } from '../../services/classSession.ts'
+import { logService } from '../../services/LogService.ts'
+import { tenantService } from '../../services/tenantService.ts'
+import { hideWindow, toggleWindow } from '../../utils/windowUtils.ts'
+import { sessionWindows } from './sessionWindows.ts'
+
+const { SECTION, JOIN } = CONSTANTS.PRESENTER
+const { POLL } = CONSTANTS.QUESTION_SET_MODE
+const PATIENCE = 30_000
+
+/** The session's page has turned a request down, or hasn't answered. The message, if it has one, is for the teacher. */
+export class SessionRefusal extends Error {}
+
+/** Drives the window whose page holds the class session. Every request settles with that page's answer. */
+export const SessionWindow = {
+  /** `classId` is null for a session without a class. */
+  startSession({ classId, tenant }: { classId: string | null; tenant: string }): Promise<void> {
+    return open(tenant, classId ? `${SECTION}/${classId}` : 'adhoc')
+  },
+
+  /** Goes on with the session that the signed-in teacher has. True when students are in it. */
+  async restoreSession(): Promise<boolean> {
+    const { sessionToken, sectionId } = await classSessionService.getSessionData()
+    if (!sessionToken) return false
+    const hasStudents = (await classSessionService.getConnectedStudents(sessionToken)).length > 0
+    // The web application's header leaves an empty ad hoc session behind, which nobody has asked for.
+    if (!hasStudents && !sectionId) return false
+    if (readSessionState().sessionToken !== sessionToken) await open(tenantService.tenant, JOIN)
+    return hasStudents
+  },
+
+  async stopSession(): Promise<void> {
+    await request('session-stop')
+  },
+  pauseSession: () => request('session-pause', POLL),
+  resumeSession: () => request('session-resume'),
+  disconnectStudent: (student: ConnectedStudent) => request('session-student-disconnect', student),
+
+  async shareCard(card: Card, groups: { id: string }[] = [], users: ConnectedStudent[] = []): Promise<void> {
+    await request('session-card-share', card, groups, users)
+    analyticsService.capture(EVENT_TYPES.SHARE_CONTENT)
+  },
+
+  startPoll: (pollType: string, pollOptions: unknown, card: Card, index: number) =>
+    request('session-poll-start', { pollType, pollOptions }, card, index),
+  startAssessment: (assessmentId: string, settings: { assessmentDeliveryOptions: unknown }) =>
+    request('session-assessment-start', assessmentId, settings),
+  pauseActivity: () => request('session-activity-pause'),
+  resumeActivity: () => request('session-activity-resume'),
+  stopActivity: () => request('session-activity-stop'),
+  isActivityInProgress: async () =>
+    Boolean(readSessionState().sessionToken && (await request('session-activity-query'))),
+  bindPollCardToSession: (card: Card): void => tell(request('session-poll-card-bind', card)),
+  toggleResultViewer: (): void => tell(request('session-results-toggle')),
+
+  toggle: (): void => toggleWindow(WINDOW_ID.SESSION),
+  hide: (): void => hideWindow(WINDOW_ID.SESSION),
+
+  /** The shell leaves the session, which goes on at the school. */
+  async close(): Promise<void> {
+    await sessionWindows.closeSession()
+    if (readSessionState().sessionToken) publishSessionState(null)
+  },
+}
+
+// Only the session's own page hears this: main gives the request back to its sender.
+host.on('results-viewer-hide', SessionWindow.hide)
+
+export function readSessionState(): SessionState {
+  return (host.windows.shared.get('sessionState') as SessionState | null | undefined) ?? {}
+}
+
+/** Stored first, so that a window that opens upon the event starts from it. */
+export function publishSessionState(state: SessionState | null): void {
+  host.windows.shared.set('sessionState', state)
+  host.windows.events.emit('session-state', state)
+}
+
+async function open(tenant: string, wish: string): Promise<void> {
+  const { events } = host.windows
+  const { promise, resolve, reject } = withResolvers<SessionOutcome>()
+  events.on('session-window-ready', resolve)
+  sessionWindows.openSession(tenant, wish).catch(reject)
+  try {
+    await settle(promise)
+  } catch (error) {
+    await SessionWindow.close()
+    throw error
+  } finally {
+    events.off('session-window-ready', resolve)
+  }
+}
+
+async function request<Name extends keyof SessionRequests>(
+  name: Name,
+  ...values: SessionRequests[Name]
+): Promise<unknown> {
+  if (!readSessionState().sessionToken) throw new SessionRefusal()
+  const { events } = host.windows
+  const id = generateHouseId()
+  const { promise, resolve } = withResolvers<SessionOutcome>()
+  const hear = (answered: string, outcome: SessionOutcome) => answered === id && resolve(outcome)
+  events.on('session-answer', hear)
+  // The compiler can't see that these are the arguments of this very name.
+  Reflect.apply(events.emit, events, [name, id, ...values])
+  try {
+    return await settle(promise)
+  } finally {
+    events.off('session-answer', hear)
+  }
+}
+
+async function settle(answer: Promise<SessionOutcome>): Promise<unknown> {
+  const silence = withResolvers<SessionOutcome>()
+  const timer = setTimeout(silence.resolve, PATIENCE, { ok: false })
+  const outcome = await Promise.race([answer, silence.promise]).finally(() => clearTimeout(timer))
+  if (!outcome.ok) throw new SessionRefusal(outcome.reason)
+  return outcome.value
+}
+
+/** For requests whose callers don't wait. */
+function tell(answer: Promise<unknown>): void {
+  answer.catch((error) => logService.warn('SessionWindow -> request', error))
+}

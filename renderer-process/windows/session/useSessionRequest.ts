@@ -1,0 +1,31 @@
+import { useRef, useState } from 'react'
+import { i18n } from '../../services/i18n.ts'
+import { logService } from '../../services/LogService.ts'
+import { SessionRefusal } from './SessionWindow.ts'
+
+/** Runs one request of a view at a time: which one that is, and why the last one has failed. */
+export function useSessionRequest<Name extends string>() {
+  const [running, setRunning] = useState<Name>()
+  const [failure, setFailure] = useState('')
+  const isBusy = useRef(false)
+
+  /** Tells whether the request has succeeded. */
+  const run = async (name: Name, request: () => unknown): Promise<boolean> => {
+    if (isBusy.current) return false
+    isBusy.current = true
+    setRunning(name)
+    setFailure('')
+    try {
+      await request()
+      return true
+    } catch (error) {
+      logService.warn(`useSessionRequest -> ${name}`, error)
+      setFailure((error instanceof SessionRefusal && error.message) || i18n.components.panels.ClassSession.failed)
+      return false
+    } finally {
+      isBusy.current = false
+      setRunning(undefined)
+    }
+  }
+  return { running, failure, run }
+}
