@@ -66,14 +66,14 @@ test('a panel that needs a sign-in follows it, with its own properties', async (
 })
 
 test.each([
-  ['opens', false, 1],
-  ['waits for the class session', true, 0],
-])('after the sign-in that it asked for, the web application %s', async (_, takesTheScreen, opened) => {
+  ['opens', false, 1, { panel: false, collapsed: false }],
+  ['waits for the class session', true, 0, { panelProps: { infoType: INFO_TYPE.SESSION_IN_PROGRESS } }],
+])('after the sign-in that it asked for, the web application %s', async (_, takesTheScreen, opened, state) => {
   controllers.SessionWindow = { restoreSession: async () => takesTheScreen } as typeof controllers.SessionWindow
   press('Orvanta')
   expect(wheel.state).toMatchObject({ panel: panels.Login, panelProps: { emptyState: false } })
   await wheel.handleLoginComplete()
-  expect(wheel.state).toMatchObject({ panel: false, collapsed: false })
+  expect(wheel.state).toMatchObject(state)
   expect(sent('entity-open')).toHaveLength(opened)
 })
 
