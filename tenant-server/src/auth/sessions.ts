@@ -39,6 +39,17 @@ export function resumeSession(db: Store, token: string, now: number, idle: numbe
   return user && { token, id: row.id, user }
 }
 
+/** Keeps a session alive whose user works over the event bus, unless it has ended already. */
+export function renewSession(db: Store, id: string, now: number, idle: number): void {
+  db.run(
+    'UPDATE session SET used_at = ? WHERE id = ? AND used_at BETWEEN ? AND ?',
+    now,
+    id,
+    now - idle,
+    now - USE_GRAIN,
+  )
+}
+
 export function closeSession(db: Store, token: string): void {
   db.run('DELETE FROM session WHERE token = ?', hashSecret(token))
 }

@@ -110,12 +110,7 @@ test('who signs out, or is signed out by a new password, leaves the bus too', as
   const open = async (ask: Ask) => openBus(server, { collaborationToken: await readCollaborationToken(ask) })
   const [own, other] = [await open(here), await open(there)]
   const isOpen = () => [own, other].map(({ bus }) => bus.readyState() === EventBus.OPEN)
-  for (const { listen, bus, heard } of [own, other]) {
-    listen('lesson.1')
-    // Its own echo shows that the server knows who it is.
-    bus.send('lesson.server', { type: 'cardSelect' })
-    await vi.waitFor(() => expect(heard).not.toEqual([]))
-  }
+  for (const { bus } of [own, other]) await bus.confirm()
   await here('POST /changeprofile/password', change)
   await vi.waitFor(() => expect(isOpen()).toEqual([true, false]))
   await here('POST /login/logout')
@@ -156,18 +151,6 @@ test('nobody catches what others send by waiting for an answer at their address'
   await vi.waitFor(() => expect(page.heard).toHaveLength(1))
   page.bus.send(address, { type: 'secret' })
   await vi.waitFor(() => expect(page.heard).toHaveLength(2))
-})
-
-test('the server passes a lesson’s changes on to its editors', async () => {
-  const server = await startTestServer()
-  const { page, proofs, settle } = await startClass(server)
-  const other = await openBus(server, ...proofs)
-  other.listen('lesson.1')
-  await settle(other)
-  page.listen('lesson.1')
-  page.bus.send('lesson.server', { type: 'cardCreate', data: ['piece'], signature: 's' })
-  await vi.waitFor(() => expect(other.heard).toMatchObject([{ body: { type: 'cardCreate', data: ['piece'] } }]))
-  await vi.waitFor(() => expect(page.heard).toHaveLength(1))
 })
 
 test.each(['xhr-streaming', 'xhr-polling'])('a page that can’t open a socket takes part over %s', async (transport) => {

@@ -158,12 +158,10 @@ export class Bus {
       return
     }
     client.heard.add(address)
-    const listeners = this.listeners.get(address)
-    if (listeners) {
-      listeners.add(client)
-      return
-    }
-    this.listeners.set(address, new Set([client]))
+    const listeners = this.listeners.get(address) ?? new Set()
+    this.listeners.set(address, listeners.add(client))
+    this.callFor(client, address, 'arrive')
+    if (listeners.size > 1) return
     const leaving = this.leaving.get(address)
     clearTimeout(leaving)
     this.leaving.delete(address)
@@ -174,6 +172,7 @@ export class Bus {
     const listeners = this.listeners.get(address)
     if (!client.heard.delete(address) || !listeners) return
     listeners.delete(client)
+    this.attempt(() => this.callFor(client, address, 'depart'))
     if (listeners.size > 0) return
     this.listeners.delete(address)
     if (!findChannel(this.options.channels, address)?.row.go) return
@@ -239,14 +238,15 @@ export class Bus {
     return channel?.row.hear?.(this.callOf(client, channel.params)) ?? false
   }
 
-  private callFor(client: Client, address: string, event: 'come' | 'go'): void {
+  private callFor(client: Client, address: string, event: 'arrive' | 'depart' | 'come' | 'go'): void {
     const channel = findChannel(this.options.channels, address)
     channel?.row[event]?.(this.callOf(client, channel.params))
   }
 
-  private callOf({ who, heard }: Client, params: BusCall['params'] = {}): BusCall {
+  private callOf(client: Client, params: BusCall['params'] = {}): BusCall {
     const { db, now, sessionIdle } = this.options
-    return { db, now: now(), sessionIdle, bus: this, who, heard: [...heard], params }
+    const answer = (address: string, body: Body) => this.deliver([client], { address, body })
+    return { db, now: now(), sessionIdle, bus: this, who: client.who, heard: [...client.heard], params, answer }
   }
 
   /** Whoever was turned down isn't told. Addresses hold tokens, so the log names only the kind of channel. */

@@ -24,6 +24,8 @@ export interface BusCall<Param extends string = string> {
   /** The addresses at which the connection listens, the latest last. */
   heard: readonly string[]
   params: Record<Param, string>
+  /** Tells this connection alone something, as if at that address. */
+  answer: (address: string, body: Body) => void
 }
 
 // biome-ignore lint/suspicious/noExplicitAny: features agree on the bodies among themselves
@@ -39,6 +41,10 @@ export interface ChannelRow<Param extends string = string> {
   receive?: (call: BusCall<Param>, body: Body) => void
   /** What the server does beside passing a publication on. Nobody waits for a promise of it. */
   overhear?: (call: BusCall<Param>, body: Body) => unknown
+  /** A connection has begun to listen. */
+  arrive?: (call: BusCall<Param>) => void
+  /** A connection listens no more: it has ended, given the address up or lost the right to it. */
+  depart?: (call: BusCall<Param>) => void
   /** The first listener has come. */
   come?: (call: BusCall<Param>) => void
   /** The last listener has gone and stayed away for a while. */

@@ -6,6 +6,7 @@ import { addUser, type NewUser } from '../auth/users.ts'
 import { addDemoClass } from '../resources/classes/demo.ts'
 import { renameSchool } from '../resources/configuration/school.ts'
 import { addDemoDrive } from '../resources/drive/demo.ts'
+import { addDemoLesson } from '../resources/lessons/demo.ts'
 import { addDemoMarketplace } from '../resources/marketplace/demo.ts'
 import type { School } from './schoolBasics.ts'
 
@@ -24,6 +25,7 @@ const PARTS: readonly ((school: DemoSchool) => void)[] = [
   addDemoClass,
   addDemoMarketplace,
   addDemoDrive,
+  addDemoLesson,
 ]
 
 const ADMIN: PermissionCode[] = ['USER_MANAGE', 'ROLE_CRUD', 'TENANT_CONFIGURATION_ADMIN', 'COMMUNITY_ADMIN']

@@ -24,9 +24,12 @@ export function listChanges(changes: Changes): readonly PropertyChange[] {
   return Object.entries(changes).map(([property, value]) => ({ property, value: value ?? undefined }))
 }
 
+/** A path that leads out of the record, into what all records share. */
+export class UnsafePath extends Error {}
+
 function readPath(property: string): string[] {
   const path = property.split('.')
-  if (path.some((key) => FORBIDDEN.has(key))) throw new Error(`No record has the property ${property}`)
+  if (path.some((key) => FORBIDDEN.has(key))) throw new UnsafePath(property)
   return path
 }
 

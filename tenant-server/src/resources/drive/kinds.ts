@@ -1,7 +1,10 @@
+import { lessonKind } from '../lessons/lessonKind.ts'
 import type { Kind } from './core/Kind.ts'
 
 /**
  * What the drive must know of each object type that has tables of its own; folders, links and files need no line.
  * A function, because the kinds import the core in turn.
  */
-export const kinds = (): Readonly<Record<string, Kind | undefined>> => ({})
+export const kinds = (): Readonly<Record<string, Kind | undefined>> => ({
+  LESSON: lessonKind,
+})

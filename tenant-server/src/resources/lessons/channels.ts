@@ -1,20 +1,117 @@
-import { type BusCall, channels } from '../../bus/channels.ts'
-
-const ADDRESS = /^lesson\./
+import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
+import { CollabStateHelper } from '#lesson/editing/CollabStateHelper.ts'
+import { UnsafePath } from '#lesson/model/applyChanges.ts'
+import { findCardById } from '#lesson/model/findCardById.ts'
+import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
+import {
+  isPresenceType,
+  LESSON_MESSAGE_TYPE,
+  LESSON_SERVER,
+  type LessonMessage,
+  type PresenceMessage,
+} from '#lesson/model/messages/LessonMessage.ts'
+import { renewSession } from '../../auth/sessions.ts'
+import { type Body, type BusCall, channels } from '../../bus/channels.ts'
+import { relayedBody } from '../../bus/relayedBody.ts'
+import { unpackRecord } from '../../codec/unpackText.ts'
+import { Refusal, refusal } from '../../http/refusal.ts'
+import type { Entry } from '../drive/core/Entry.ts'
+import { changeLesson, type Editor, findAppliedMessage, type Origin } from './changeLesson.ts'
+import { enterRoom, findRoom, leaveRoom, lessonAddress, welcome } from './presence.ts'
+import { readLesson } from './records.ts'
+import { findLessonEntry, mayEditLesson } from './rights.ts'
+import { hasShape } from './shapes.ts'
 
 /** Where the editors of one lesson hear of each other's changes. They send them to the server, which passes them on. */
 export const lessonChannels = channels({
-  'lesson.server': {
-    send: isEditor,
-    receive: ({ bus, who, heard }, body) => {
-      // Few messages name their lesson: it is the one at whose channel the editor listens.
-      const address = heard.findLast((each) => ADDRESS.test(each))
-      if (address) bus.relay(address, body, who)
-    },
+  [LESSON_SERVER]: {
+    send: ({ who }, body) => !!who.user && isPlainObject(body),
+    receive,
   },
-  'lesson.:lesson': { hear: isEditor },
+  'lesson.:lesson': {
+    hear: (call) => !!findEditedEntry(call, call.params.lesson),
+    arrive: (call) => enterRoom(call, call.params.lesson),
+    depart: (call) => leaveRoom(call, call.params.lesson),
+  },
 })
 
-function isEditor({ who }: BusCall): boolean {
-  return who.user?.type === 'STAFF' && who.user.permissions.includes('LESSON_ACCESS')
+function receive(call: BusCall, body: Body): void {
+  const { type, _uid, signature } = body
+  const data = readData(body)
+  try {
+    if (typeof _uid !== 'string' || _uid.length > 100 || !hasShape(type, data))
+      throw refusal(400, LESSON_REFUSAL.NOT_SAVED)
+    take(call, { type, data }, readOrigin(call, body))
+  } catch (error) {
+    const key = error instanceof Refusal ? error.keys[0] : undefined
+    const errorMsg = key?.startsWith('lesson.') ? key : LESSON_REFUSAL.NOT_SAVED
+    // Data that can't be read names no lesson; the page knows its own message by the uid.
+    const addresses = data?.lessonId
+      ? [lessonAddress(data.lessonId)]
+      : call.heard.filter((one) => one.startsWith('lesson.'))
+    for (const address of addresses) call.answer(address, { type, _uid, signature, isError: true, errorMsg })
+    if (!(error instanceof Refusal || error instanceof UnsafePath)) throw error
+  }
+}
+
+function take(call: BusCall, message: { type: string; data: Body }, origin: Origin): void {
+  const { db, now, bus, who, sessionIdle } = call
+  const { lessonId } = message.data
+  const entry = findEditedEntry(call, lessonId)
+  if (!entry || !who.user || !who.sessionId) throw refusal(403, LESSON_REFUSAL.ACCESS_DENIED)
+  const editor: Editor = { db, now, bus, user: who.user, session: { id: who.sessionId }, newId: generateHouseId }
+  renewSession(db, who.sessionId, now, sessionIdle)
+
+  if (message.type === LESSON_MESSAGE_TYPE.LESSON_JOIN) welcome(call, lessonId)
+  else if (isPresenceType(message.type)) takePresence(call, lessonId, message as PresenceMessage, origin)
+  else {
+    const revision = findAppliedMessage(editor, lessonId, origin._uid)
+    if (revision === undefined) changeLesson(editor, entry, [message as LessonMessage], origin)
+    else call.answer(lessonAddress(lessonId), { ...origin, ...message, uncompressed: true, revision, repeated: true })
+  }
+}
+
+/** The server has the last word on who was first. */
+function takePresence(
+  { db, bus, who }: BusCall,
+  lessonId: string,
+  { type, data }: PresenceMessage,
+  origin: Origin,
+): void {
+  const room = findRoom(bus, lessonId)
+  const isGone = 'id' in data && data.selected !== false && !findCardById(readLesson(db, lessonId), data.id)
+  if (!room?.connections.has(who) || isGone) throw refusal(409, LESSON_REFUSAL.GONE)
+  // A token for a class session is its owner's secret.
+  const message = { type, data: { ...data, userToken: undefined } } as PresenceMessage
+  const key = CollabStateHelper.findRefusal(room.state, message, who.sessionId!)
+  if (key) throw refusal(409, key)
+  room.state = CollabStateHelper.apply(room.state, message, who.sessionId!)
+  bus.publish(lessonAddress(lessonId), { ...origin, ...message, uncompressed: true })
+}
+
+function findEditedEntry({ db, now, who }: BusCall, lessonId: string): Entry | undefined {
+  const entry = findLessonEntry(db, lessonId)
+  return entry?.objectId === lessonId && mayEditLesson({ db, now, user: who.user ?? null }, entry) ? entry : undefined
+}
+
+function readData({ data, uncompressed }: Body): Body {
+  try {
+    return Array.isArray(data) && !uncompressed ? unpackRecord(data) : data
+  } catch {
+    return undefined
+  }
+}
+
+/** Who sent it, as the server knows. Nothing else of an envelope is passed on: pages believe what the server adds. */
+function readOrigin({ who, now }: BusCall, { _uid, signature, version, sourceSystem }: Body): Origin {
+  const envelope = {
+    _uid,
+    signature,
+    version,
+    sourceSystem,
+    from: { id: who.user?.id },
+    collaborationToken: who.sessionId,
+  }
+  return relayedBody(envelope, who, now)
 }

@@ -1,5 +1,7 @@
 import { z } from 'zod'
+import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
+import { allowsFrame } from './allowsFrame.ts'
 
 /** Headers that a page may hear back; cookies and credentials never leave the server again. */
 const ECHOED = ['accept-language', 'user-agent']
@@ -10,6 +12,15 @@ export const requests = resource({
   'GET /request/headers': {
     access: 'public',
     answer: ({ headers }) => Object.fromEntries(ECHOED.map((name) => [name, headers[name] ?? ''])),
+  },
+  'GET /request/url/header/embeddable': {
+    access: 'signed-in',
+    query: { url: z.string().max(4000) },
+    answer: async ({ fetchOutside, query, origin }) => {
+      const answer = await fetchOutside(query.url, { headersOnly: true })
+      if (answer.status >= 400 || !allowsFrame(answer, origin)) throw refusal(400, 'lesson.error.notEmbeddable')
+      return true
+    },
   },
   'GET /request/ping': { access: 'public', answer: () => true },
   /** Guests of a class answer polls without an account, and each answer needs an id. */

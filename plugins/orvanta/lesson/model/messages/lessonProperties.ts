@@ -1,6 +1,17 @@
 /** Who owns a lesson and who may do what is the drive's to say; the others have messages of their own. */
 const NO_PROPERTIES: ReadonlySet<string> = new Set([
-  ...['id', 'lessonId', 'objectId', 'objectType', 'revision', 'temporary', 'deleted', 'type', 'cardNumber'],
+  ...[
+    'id',
+    'lessonId',
+    'objectId',
+    'categoryObjectId',
+    'objectType',
+    'revision',
+    'temporary',
+    'deleted',
+    'type',
+    'cardNumber',
+  ],
   ...['createdBy', 'createdOn', 'lastUpdatedBy', 'lastUpdatedOn', 'authorId', 'userFullName', 'sharedOn'],
   ...['authorAndOwner', 'editAccess', 'collaborationAccess', 'openCollaboration', 'protectedObject'],
   ...['driveEntry', 'driveDirectory', 'drivePath', 'cards', 'coverCard', 'theme', 'styles'],

@@ -1,0 +1,141 @@
+import { CollabStateHelper } from '#lesson/editing/CollabStateHelper.ts'
+import { cloneCard } from '#lesson/model/cloneCard.ts'
+import { findCardById } from '#lesson/model/findCardById.ts'
+import type { Lesson } from '#lesson/model/Lesson.ts'
+import { applyLessonMessage } from '#lesson/model/messages/applyLessonMessage.ts'
+import { findRefusal, LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
+import type { LessonMessage } from '#lesson/model/messages/LessonMessage.ts'
+import { toWireData } from '#lesson/model/messages/toWireData.ts'
+import { storeCard } from '#lesson/model/storedForm.ts'
+import type { Bus } from '../../bus/Bus.ts'
+import { refusal } from '../../http/refusal.ts'
+import type { Actor, Entry } from '../drive/core/Entry.ts'
+import { useFiles as nameFiles } from '../drive/core/files.ts'
+import { rightsOf } from '../drive/core/rightsOf.ts'
+import { toWire } from '../drive/core/toWire.ts'
+import { updateEntry } from '../drive/core/updateEntry.ts'
+import { cleanMessage } from './cleanTexts.ts'
+import { findRoom, findSessionsShutOut, lessonAddress } from './presence.ts'
+import { splitProperties } from './properties.ts'
+import { readLesson, writeLesson } from './records.ts'
+import { INVALID_LESSON } from './rights.ts'
+import { findUsableTheme } from './storeLesson.ts'
+import { ENTRY_PROPERTIES } from './toWire.ts'
+
+/** No page waits this long to send a message again. */
+const MESSAGE_MEMORY = 30 * 24 * 60 * 60_000
+
+/** Somebody who changes a lesson: the call of a route behind a sign-in is one. */
+export interface Editor extends Actor {
+  bus: Bus
+  session: { id: string }
+}
+
+/** What the echo of a page's message has beside type and data. */
+export interface Origin {
+  _uid: string
+  [field: string]: unknown
+}
+
+/**
+ * The one way in which a stored lesson changes: all messages are stored or none, and only then do its open pages hear
+ * of them. The caller has asked for the right to edit. A message that can't be applied fails with a refusal.
+ */
+export function changeLesson(editor: Editor, target: Entry, messages: LessonMessage[], origin?: Origin): void {
+  const { db, bus } = editor
+  const lessonId = target.objectId
+  let entry = target
+  const bodies = db.together(() =>
+    messages.map((sent) => {
+      const before = readLesson(db, lessonId)
+      if (!before) throw refusal(403, INVALID_LESSON)
+      const given = origin ? sent : ({ type: sent.type, data: toWireData(sent.data) } as LessonMessage)
+      const step = takeStep(editor, entry, before, cleanMessage(before, given))
+      const revision = before.revision + 1
+      const fileIds = writeLesson(db, before, { ...step.lesson, revision })
+      entry = step.entry ?? updateEntry(editor, entry)
+      if (fileIds.size > 0) nameFiles(editor, entry, fileIds, { keep: true })
+      if (origin) remember(editor, lessonId, origin._uid, revision)
+      return { ...origin, ...step.message, data: { ...step.message.data, lessonId }, uncompressed: true, revision }
+    }),
+  )
+
+  // Who has lost the right hears that sharing has ended, and nothing else.
+  const lostBy = findSessionsShutOut(editor, entry)
+  for (const body of bodies) {
+    const endsSharing = body.type === 'lessonShareUpdate'
+    if (lostBy.length > 0 && !endsSharing) bus.review()
+    bus.publish(lessonAddress(lessonId), endsSharing ? { ...body, lostBy } : body)
+  }
+  if (lostBy.length > 0) bus.review()
+}
+
+/** The revision that a message has made, if it has been applied. */
+export function findAppliedMessage({ db }: Actor, lessonId: string, uid: string): number | undefined {
+  const sql = 'SELECT revision FROM lesson_message WHERE lesson_id = ? AND uid = ?'
+  return db.one<{ revision: number }>(sql, lessonId, uid)?.revision
+}
+
+interface Step {
+  /** As pages get it. */
+  message: LessonMessage
+  lesson: Lesson
+  /** Where the message has changed it. */
+  entry?: Entry
+}
+
+function takeStep(editor: Editor, entry: Entry, lesson: Lesson, message: LessonMessage): Step {
+  const key = findRefusal(lesson, message)
+  if (key) throw refusal(409, key)
+  const applied = (message: LessonMessage) => ({ message, lesson: applyLessonMessage(lesson, message) })
+  const { type, data } = message
+
+  switch (type) {
+    case 'lessonShareUpdate': {
+      const { openCollaboration } = data
+      const isAllowed = rightsOf(editor, entry).share && !(openCollaboration && entry.protected)
+      if (!isAllowed) throw refusal(403, LESSON_REFUSAL.SHARING_DENIED)
+      return { message, lesson, entry: updateEntry(editor, entry, { openCollaboration }) }
+    }
+    case 'lessonMetaUpdate': {
+      const { own, ...changes } = splitProperties(data.properties)
+      const changed = updateEntry(editor, entry, changes)
+      const wire: Record<string, unknown> = toWire(editor, changed)
+      const kept = ENTRY_PROPERTIES.filter((field) => field in data.properties).map((field) => [
+        field,
+        wire[field] ?? null,
+      ])
+      const properties = { ...own, ...Object.fromEntries(kept) }
+      return {
+        ...applied({ type, data: { properties: own } }),
+        message: { type, data: { properties } },
+        entry: changed,
+      }
+    }
+    case 'lessonThemeUpdate': {
+      const theme = findUsableTheme(editor, data.themeId)
+      if (!theme) throw refusal(403, LESSON_REFUSAL.NOT_SAVED)
+      const step = applied({ type, data: { ...data, theme } })
+      return { ...step, lesson: { ...step.lesson, theme } }
+    }
+    case 'cardClone': {
+      const original = findCardById(lesson, data.id)!
+      if (original.teacherCard) throw refusal(409, 'lesson.error.oneStudentCard')
+      return applied({ type, data, clonedCard: storeCard(cloneCard(original, data.cloneId)) })
+    }
+    case 'cardRemove': {
+      const [card, room] = [findCardById(lesson, data.id), findRoom(editor.bus, lesson.id)]
+      const isInUse = card && room && CollabStateHelper.isCardInUse(room.state, card, editor.session.id)
+      if (isInUse) throw refusal(409, LESSON_REFUSAL.CARD_IN_USE)
+      return applied(message)
+    }
+    default:
+      return applied(message)
+  }
+}
+
+function remember({ db, now }: Actor, lessonId: string, uid: string, revision: number): void {
+  db.run('INSERT INTO lesson_message VALUES (?, ?, ?, ?)', lessonId, uid, revision, now)
+  if (revision % 500 > 0) return
+  db.run('DELETE FROM lesson_message WHERE lesson_id = ? AND applied_at < ?', lessonId, now - MESSAGE_MEMORY)
+}

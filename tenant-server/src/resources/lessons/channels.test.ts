@@ -1,0 +1,139 @@
+import { expect, test, vi } from 'vitest'
+import { findComponentById } from '#lesson/model/findCardById.ts'
+import { applyLessonMessage } from '#lesson/model/messages/applyLessonMessage.ts'
+import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
+import { box, outline, sampleLesson } from '#lesson/model/testing/sampleLesson.ts'
+import { DEFAULT_THEME_ID } from '#lesson/themes/theme.ts'
+import { packText } from '../../codec/packText.ts'
+import { loadLesson, openEditor, startWithLesson } from './testLessons.ts'
+
+async function startTogether() {
+  const { server, teacher, colleague } = await startWithLesson()
+  const a = await openEditor(server, teacher)
+  await a.send('lessonShareUpdate', { openCollaboration: true })
+  const b = await openEditor(server, colleague)
+  await Promise.all([a.bodies(), b.bodies()])
+  return { server, teacher, colleague, a, b }
+}
+
+test('what is relayed gives a page the lesson that the rows hold', async () => {
+  const { server, teacher, a, b } = await startTogether()
+  const text = {
+    id: 'text',
+    type: 'ddb385b7c54c47e4b14e1791d014c390',
+    blob: { content: '<p>a<script>x()</script></p>' },
+  }
+  for (const [type, data] of [
+    ['componentCreate', { cardId: 'a1', component: text, index: 0 }],
+    ['componentUpdate', { id: 'two', blob: [{ property: 'content', value: '<img src=x onerror=y>' }] }],
+    ['componentRemove', { id: 'one' }],
+    ['cardClone', { id: 'a1', cloneId: 'copy' }],
+    ['swapTeacherToStudent', { cardId: 'a2', to: 'b1' }],
+    ['swapStudentToTeacher', { cardId: 's1', to: 'B' }],
+    ['cardRemove', { id: 'B' }],
+    ['lessonAspectRatioUpdate', { styles: { cardAspectRatio: '21:9' } }],
+    ['lessonThemeUpdate', { themeId: DEFAULT_THEME_ID, theme: { name: 'Forged' } }],
+  ] as const) {
+    expect(await a.send(type, data), type).not.toHaveProperty('isError')
+  }
+  const seen = (await b.bodies()).reduce(applyLessonMessage, sampleLesson())
+  server.db.run('UPDATE lesson SET revision = revision + 1')
+  const stored = await loadLesson(teacher)
+
+  expect([stored.cards, stored.theme]).toEqual([seen.cards, seen.theme])
+  expect(outline(stored)).toMatch(/^A a1 copy\(\w{32}\) s1 b1\(a2\)$/)
+  expect(stored.theme?.name).toBe('Light')
+  expect(['text', 'two'].map((id) => findComponentById(stored, id)?.blob.content)).toEqual([
+    '<p>a</p>',
+    '<img src="x" />',
+  ])
+})
+
+test('a message that comes again is applied once, and only its sender hears of it again', async () => {
+  const { teacher, a, b } = await startTogether()
+  const packed = {
+    _uid: 'once',
+    uncompressed: undefined,
+    data: packText(JSON.stringify({ lessonId: 'lesson', id: 'a2' })),
+  }
+  await a.send('cardClone', {}, packed)
+  expect(await a.send('cardClone', {}, packed)).toMatchObject({ repeated: true, revision: 2 })
+  expect(await b.bodies()).toMatchObject([{ type: 'cardClone', revision: 2, collaborationToken: `${a.sessionId}:` }])
+  expect((await loadLesson(teacher)).cards).toHaveLength(6)
+})
+
+test.each<[string, object, string, object?]>([
+  ['componentUpdate', { id: 'one', blob: [{ property: '__proto__.polluted', value: 1 }] }, LESSON_REFUSAL.NOT_SAVED],
+  [
+    'cardUpdate',
+    { id: 'a1', properties: [{ property: 'constructor.prototype.x', value: 1 }] },
+    LESSON_REFUSAL.NOT_SAVED,
+  ],
+  ['componentRemove', {}, LESSON_REFUSAL.NOT_SAVED, { uncompressed: undefined, data: ['broken'] }],
+  ['componentCreate', { cardId: 'a1', component: { type: 'text' } }, LESSON_REFUSAL.NOT_SAVED],
+  ['cardCreate', { card: { id: 'new', type: 'TEACHER', components: [box('one')] } }, LESSON_REFUSAL.NOT_SAVED],
+  ['cardSelect', { id: '__proto__' }, LESSON_REFUSAL.NOT_SAVED],
+  ['lessonLeave', {}, LESSON_REFUSAL.NOT_SAVED],
+  ['componentCreate', { cardId: 'gone', component: box('new') }, LESSON_REFUSAL.CARD_NOT_FOUND],
+  ['componentStylesUpdate', { id: 'gone', styles: [] }, LESSON_REFUSAL.GONE],
+  ['cardRemove', { id: 'A' }, LESSON_REFUSAL.CARD_NOT_REMOVED],
+  ['lessonShareUpdate', { openCollaboration: false }, LESSON_REFUSAL.SHARING_DENIED],
+])('%s %j is refused to its sender alone', async (type, data, errorMsg, envelope) => {
+  const { server, teacher, a, b } = await startTogether()
+  const before = await loadLesson(teacher)
+  expect(await b.send(type, data, { signature: 'b', ...envelope })).toMatchObject({
+    type,
+    signature: 'b',
+    isError: true,
+    errorMsg,
+  })
+  expect([await a.bodies(), await loadLesson(teacher)]).toEqual([[], before])
+  expect(server.told.filter((text) => text.includes('Error'))).toEqual([])
+})
+
+test("the first taker holds a panel until the session's last tab has gone, and a newcomer is told", async () => {
+  const { server, teacher, colleague, a, b } = await startTogether()
+  const background = { id: 'a1', selected: true }
+  await a.send('cardBackgroundSelect', background)
+  await a.send('cardSelect', { id: 's1', userToken: 'secret' })
+  expect(JSON.stringify(await b.bodies())).not.toContain('secret')
+  expect(await b.send('cardBackgroundSelect', background)).toMatchObject({
+    errorMsg: 'lesson.error.cardBackground.otherUser',
+  })
+  expect(await b.send('cardRemove', { id: 'a1' })).toMatchObject({ errorMsg: LESSON_REFUSAL.CARD_IN_USE })
+  const cards = { a1: { backgroundSelectedBy: a.sessionId }, s1: { users: [a.sessionId] } }
+  expect(await (await openEditor(server, colleague)).bodies()).toMatchObject([{ revision: 1, collabState: { cards } }])
+
+  const secondTab = await openEditor(server, teacher)
+  a.bus.close()
+  await secondTab.bodies()
+  expect(await b.send('cardBackgroundSelect', background)).toHaveProperty('isError')
+  secondTab.bus.close()
+  await vi.waitFor(async () =>
+    expect(await b.bodies()).toMatchObject([{ type: 'lessonLeave', data: { [a.sessionId]: {} } }]),
+  )
+  expect(await b.send('cardBackgroundSelect', background)).not.toHaveProperty('isError')
+})
+
+test('sharing opens a lesson to staff only, and its end shuts the colleague out', async () => {
+  const { server, teacher, a, b } = await startTogether()
+  const student = await openEditor(server, await server.signIn('student1'))
+  expect(await student.send('componentRemove', { id: 'one' })).toMatchObject({ errorMsg: LESSON_REFUSAL.ACCESS_DENIED })
+  await student.bodies()
+
+  await a.send('lessonShareUpdate', { openCollaboration: false })
+  await a.send('componentRemove', { id: 'two' })
+  expect(await b.bodies()).toMatchObject([{ type: 'lessonShareUpdate', lostBy: [b.sessionId] }, { isError: true }])
+  expect(await b.send('componentRemove', { id: 'one' })).toMatchObject({ errorMsg: LESSON_REFUSAL.ACCESS_DENIED })
+  expect(findComponentById(await loadLesson(teacher), 'one')).toBeDefined()
+  expect(await student.bodies()).toEqual([])
+})
+
+test('a teacher who only draws stays signed in', async () => {
+  const { server, teacher, a } = await startTogether()
+  for (const id of ['one', 'two', 'three', 'four']) {
+    server.wait(20 * 60_000)
+    await a.send('componentRemove', { id })
+  }
+  expect((await teacher('POST /lesson/joinLesson', { lessonId: 'lesson' })).status).toBe(200)
+})

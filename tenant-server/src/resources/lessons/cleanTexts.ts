@@ -1,0 +1,75 @@
+import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
+import { type Changes, listChanges } from '#lesson/model/applyChanges.ts'
+import type { NewComponent } from '#lesson/model/Component.ts'
+import { findComponentById } from '#lesson/model/findCardById.ts'
+import type { Lesson, NewCard } from '#lesson/model/Lesson.ts'
+import type { LessonMessage } from '#lesson/model/messages/LessonMessage.ts'
+import { getStoredType } from '#lesson/model/storedForm.ts'
+import { refusal } from '../../http/refusal.ts'
+import { cleanRichText } from '../../richText/cleanRichText.ts'
+
+/** The message with all rich text in it cleaned. */
+export function cleanMessage(lesson: Lesson, message: LessonMessage): LessonMessage {
+  const { type, data } = message
+  const changed = (fields: object) => ({ type, data: { ...data, ...fields } }) as LessonMessage
+  const cleanBlob = <Entry extends { id: string; blob: Changes }>(entry: Entry): Entry =>
+    holdsRichText(findComponentById(lesson, entry.id)) ? { ...entry, blob: cleanChanges(entry.blob, 'content') } : entry
+
+  switch (type) {
+    case 'cardCreate':
+      return changed({ card: cleanCard(data.card) })
+    case 'cardNoteUpdate':
+      return changed({ notes: cleanText(data.notes) })
+    case 'cardUpdate':
+      return changed({ properties: cleanChanges(data.properties, 'notes') })
+    case 'componentCreate':
+    case 'componentGroupCreate':
+      return changed({ component: data.component && cleanComponent(data.component) })
+    case 'cardAddAnnotations':
+    case 'componentBatchCreate':
+      return changed({ components: data.components.map(cleanComponent) })
+    case 'componentUpdate':
+      return changed(cleanBlob(data))
+    case 'componentBatchUpdate':
+      return changed({ components: data.components.map(cleanBlob) })
+    case 'lessonThemeUpdate':
+      return changed({ componentBlobChanges: data.componentBlobChanges?.map(cleanBlob) })
+    default:
+      return message
+  }
+}
+
+export function cleanCard<Cleaned extends NewCard>(card: Cleaned): Cleaned {
+  return {
+    ...card,
+    ...(card.notes && { notes: cleanText(card.notes) }),
+    ...(card.components && { components: card.components.map(cleanComponent) }),
+    ...(card.tracks && { tracks: card.tracks.map(cleanCard) }),
+  }
+}
+
+export function cleanText(text: unknown): string {
+  if (typeof text !== 'string') throw refusal(400, 'error.invalid.request')
+  return cleanRichText(text)
+}
+
+function cleanComponent(component: NewComponent): NewComponent {
+  const { blob } = component
+  return blob?.content && holdsRichText(component)
+    ? { ...component, blob: { ...blob, content: cleanText(blob.content) } }
+    : component
+}
+
+/** The content of an embeddable is another site's own code, which pages only ever show in a sandbox. */
+function holdsRichText(component: NewComponent | undefined): boolean {
+  return getStoredType(component?.type ?? '') !== getStoredType(COMPONENT_TYPE.EMBEDDABLE)
+}
+
+function cleanChanges(changes: Changes, field: string): Changes {
+  const isText = ({ property, value }: { property: string; value?: unknown }) =>
+    value != null && property.split('.')[0] === field
+  if (!listChanges(changes).some(isText)) return changes
+  return listChanges(changes).map((change) =>
+    isText(change) ? { ...change, property: field, value: cleanText(change.value) } : change,
+  )
+}

@@ -1,0 +1,16 @@
+import type { Kind } from '../drive/core/Kind.ts'
+import { deleteLesson, readCoverCard, readLesson } from './records.ts'
+import { copyLesson, storeLessonContent } from './storeLesson.ts'
+import { cardToWire } from './toWire.ts'
+
+export const lessonKind: Kind = {
+  describe({ db }, { objectId }, { answers }) {
+    const { cards = [], ...own } = readLesson(db, objectId) ?? {}
+    return { ...own, coverCard: readCoverCard(db, objectId), cards: cards.map((card) => cardToWire(card, answers)) }
+  },
+  summarize: ({ db }, { objectId }) => ({ coverCard: readCoverCard(db, objectId) }),
+  copy: ({ db }, original, copy, { answers }) =>
+    copyLesson(db, original.objectId, copy.objectId, { withNotes: answers }),
+  remove: ({ db }, { objectId }) => deleteLesson(db, objectId),
+  createEmpty: (actor, entry) => storeLessonContent(actor, entry, {}),
+}

@@ -1,0 +1,136 @@
+import { expect, test } from 'vitest'
+import { findCardById, getAllCards } from '#lesson/model/findCardById.ts'
+import type { Lesson } from '#lesson/model/Lesson.ts'
+import { box, outline, sampleLesson } from '#lesson/model/testing/sampleLesson.ts'
+import { packText } from '../../codec/packText.ts'
+import { unpackRecord } from '../../codec/unpackText.ts'
+import { copyEntry } from '../drive/core/copyEntry.ts'
+import { findEntry } from '../drive/core/findEntry.ts'
+import { removeEntry } from '../drive/core/removeEntry.ts'
+import { actorFor } from '../drive/testDrive.ts'
+import { INVALID_LESSON } from './rights.ts'
+import { loadLesson, openEditor, startWithLesson } from './testLessons.ts'
+
+const idsOf = (lesson: Lesson) =>
+  getAllCards(lesson).flatMap((card) => [card.id, ...card.components.map(({ id }) => id)])
+
+test('a lesson comes back from its rows as it was saved, with all that no schema declares', async () => {
+  const { server, teacher } = await startWithLesson()
+  const styles = { width: '100%', visibility: 'hidden', template: { content: 'x' } } as const
+  const sent = {
+    id: 'other',
+    mood: 'calm',
+    cards: [{ id: 'S' }, { id: 'c', type: 'TEACHER', layoutName: 'title', components: [box('b', { styles })] }],
+  }
+  await teacher('POST /lesson/saveLesson', sent)
+  // Another revision than the one in memory has the rows read.
+  server.db.run('UPDATE lesson SET revision = 7')
+
+  expect(await loadLesson(teacher, 'other')).toMatchObject({
+    ...sent,
+    revision: 7,
+    editAccess: true,
+    authorAndOwner: true,
+  })
+  expect((await loadLesson(teacher)).cards).toEqual(sampleLesson().cards)
+  expect(server.db.one("SELECT type FROM component WHERE id = 'b'")).toEqual({
+    type: 'cd143698b1c140e4974cc5ca11728cdd',
+  })
+})
+
+test("nobody reads, joins, saves or takes over what isn't theirs", async () => {
+  const { server, teacher, colleague } = await startWithLesson()
+  await colleague('POST /lesson/saveLesson', { id: 'own' })
+  const before = await loadLesson(teacher)
+  for (const [path, body] of [
+    ['/lesson/findById', { id: 'lesson' }],
+    ['/lesson/findById', { id: 'unknown' }],
+    ['/lesson/joinLesson', { lessonId: 'lesson' }],
+    ['/lesson/saveLesson', { id: 'lesson', cards: [] }],
+    ['/lesson/saveLessonProperties', { id: 'lesson', name: 'Mine' }],
+    ['/card/findById', { id: 'a1' }],
+    ['/card/findCardComponent', { id: 'one' }],
+    ['/card/saveOrUpdate', { lessonId: 'lesson', card: { id: 'a1' }, userToken: 'any' }],
+    ['/card/copyToLesson', { cardId: 'a1', lessonId: 'own' }],
+  ] as const) {
+    expect(await colleague(`POST ${path}`, body), path).toMatchObject({ status: 403, errorMsgKeys: [INVALID_LESSON] })
+  }
+  for (const card of [
+    { id: 'a1', type: 'TEACHER' },
+    { type: 'TEACHER', components: [box('one')] },
+  ]) {
+    expect(await colleague('POST /card/saveOrUpdate', { lessonId: 'own', card })).toMatchObject({ status: 409 })
+    expect(await colleague('POST /lesson/saveLesson', { id: 'new', cards: [card] })).toMatchObject({ status: 409 })
+  }
+  expect(findEntry(server.db, 'new')).toBeUndefined()
+  expect(await loadLesson(teacher)).toEqual(before)
+})
+
+test('saves by request reach open pages, and a property save changes neither owner nor access', async () => {
+  const { server, teacher, colleague } = await startWithLesson()
+  const page = await openEditor(server, teacher)
+  await page.bodies()
+  const properties = { name: 'Renamed', notes: '<p onclick="x()">n</p>', openCollaboration: true, authorId: 'x' }
+  await teacher('POST /lesson/saveLessonProperties', { id: 'lesson', ...properties })
+  const card = { id: 'a2', type: 'POLL', components: [{ type: 'poll' }] }
+  const saved = await teacher('POST /card/saveOrUpdate', {
+    lessonId: 'lesson',
+    compressedCardData: packText(JSON.stringify(card)),
+  })
+
+  expect(unpackRecord(saved.data as string[])).toMatchObject({
+    id: 'a2',
+    type: 'POLL',
+    ordinal: 2,
+    segment: { id: 'A' },
+  })
+  expect(await loadLesson(teacher)).toMatchObject({
+    name: 'Renamed',
+    notes: '<p>n</p>',
+    openCollaboration: false,
+    revision: 3,
+  })
+  expect((await page.bodies()).map(({ revision }) => revision)).toEqual([1, 2, 3])
+  expect((await colleague('POST /lesson/findById', { id: 'lesson' })).status).toBe(403)
+
+  const [first, ...others] = sampleLesson().cards
+  await teacher('POST /lesson/saveLesson', { id: 'lesson', cards: [first, ...others.slice(2), others[0]] })
+  expect(outline(await loadLesson(teacher))).toBe('A B b1 a1(s1)')
+})
+
+test("a card is copied to the end of another lesson, in that lesson's ratio", async () => {
+  const { teacher } = await startWithLesson()
+  await teacher('POST /lesson/saveLesson', { id: 'wide', styles: { cardAspectRatio: '16:9' }, temporary: true })
+  await teacher('POST /card/copyToLesson', { cardId: 'a1', lessonId: 'wide' })
+  const wide = await loadLesson(teacher, 'wide')
+  expect(wide.cards[2]).toMatchObject({
+    styles: { width: 1280 },
+    tracks: [{ components: [{ styles: { left: 160 } }] }],
+  })
+  expect(idsOf(wide).filter((id) => idsOf(sampleLesson()).includes(id))).toEqual([])
+})
+
+test('the drive copies a lesson with new ids and the same target ids, and tells of one that it has deleted', async () => {
+  const { server, teacher } = await startWithLesson()
+  const actor = actorFor(server.db, 'teacher')
+  const entry = findEntry(server.db, 'lesson')!
+  const { objectId } = copyEntry(actor, entry)
+  removeEntry(actor, entry)
+
+  const copy = await loadLesson(teacher, objectId)
+  expect(idsOf(copy).filter((id) => !idsOf(sampleLesson()).includes(id))).toHaveLength(idsOf(sampleLesson()).length)
+  expect(getAllCards(copy).map(({ styles }) => styles)).toEqual(getAllCards(sampleLesson()).map(({ styles }) => styles))
+  expect(await loadLesson(teacher)).toMatchObject({ deleted: true, cards: [] })
+})
+
+test("a lesson's readers load the files on its cards, but a card opens no file that its editor can't read", async () => {
+  const { server, teacher, colleague } = await startWithLesson()
+  const upload = (login: string) =>
+    server.files.add(login, { type: 'text/plain', name: 'a.txt', ownerId: actorFor(server.db, login).user.id }).id
+  const paths = [upload('teacher'), upload('admin')].map((id) => `/resource/downloadResourceFile?resourceId=${id}`)
+  const page = await openEditor(server, teacher)
+  await page.send('lessonShareUpdate', { openCollaboration: true })
+  await page.send('componentUpdate', { id: 'one', blob: { url: paths[0], thumbnail: paths[1] } })
+  expect(findCardById(await loadLesson(colleague), 'a1')?.components[0]?.blob.url).toBe(paths[0])
+  expect(await Promise.all(paths.map(async (path) => (await colleague.download(path)).status))).toEqual([200, 403])
+})

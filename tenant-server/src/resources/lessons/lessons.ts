@@ -1,0 +1,113 @@
+import { z } from 'zod'
+import { findCardById } from '#lesson/model/findCardById.ts'
+import type { NewCard, NewLesson } from '#lesson/model/Lesson.ts'
+import { storeComponent } from '#lesson/model/storedForm.ts'
+import { packText } from '../../codec/packText.ts'
+import { unpackRecord } from '../../codec/unpackText.ts'
+import { id } from '../../http/fields.ts'
+import { readFields } from '../../http/readFields.ts'
+import { refusal } from '../../http/refusal.ts'
+import { resource } from '../../http/resource.ts'
+import type { Reader } from '../drive/core/Entry.ts'
+import { rightsOf } from '../drive/core/rightsOf.ts'
+import { changeLesson } from './changeLesson.ts'
+import { findCardIdOfComponent, findLessonIdOfCard, readLesson } from './records.ts'
+import { findLessonEntry, INVALID_LESSON, mayReadLesson, requireLesson } from './rights.ts'
+import { appendCopy, saveCard, saveLesson, toPropertiesMessage } from './saveLesson.ts'
+import { SAVED_CARD, SAVED_LESSON } from './shapes.ts'
+import { storeLesson } from './storeLesson.ts'
+import { cardToWire, lessonToWire, withoutNotes } from './toWire.ts'
+
+const MEGABYTE = 1024 * 1024
+
+/** Reading needs no sign-in of its own: the drive's grants also know the guests of a class. */
+export const lessons = resource({
+  'POST /lesson/findById': {
+    access: 'public',
+    body: { id },
+    answer: (call) => {
+      const entry = findLessonEntry(call.db, call.body.id, { evenDeleted: true })
+      if (!entry || !mayReadLesson(call, { ...entry, deleted: false })) throw refusal(403, INVALID_LESSON)
+      return entry.deleted
+        ? { id: entry.objectId, name: entry.name, deleted: true, cards: [] }
+        : lessonToWire(call, entry)
+    },
+  },
+  'POST /lesson/saveLesson': {
+    access: 'LESSON_ACCESS',
+    limit: 32 * MEGABYTE,
+    body: SAVED_LESSON,
+    answer: (call) => {
+      const { id: lessonId, driveDirectory: folder, temporary } = call.body
+      const sent = call.body as NewLesson
+      if (findLessonEntry(call.db, lessonId, { evenDeleted: true })) {
+        saveLesson(call, requireLesson(call, lessonId, 'edit'), sent)
+        return lessonToWire(call, requireLesson(call, lessonId, 'read'))
+      }
+      const folderId = typeof folder === 'object' ? folder.id : folder
+      return lessonToWire(call, storeLesson(call, sent, temporary ? { outside: 'own' } : { folderId }))
+    },
+  },
+  'POST /lesson/saveLessonProperties': {
+    access: 'LESSON_ACCESS',
+    body: z.looseObject({ id }),
+    answer: (call) => {
+      changeLesson(call, requireLesson(call, call.body.id, 'edit'), [toPropertiesMessage(call.body)])
+      const { cards: _, ...properties } = lessonToWire(call, requireLesson(call, call.body.id, 'read'))
+      return properties
+    },
+  },
+  'POST /lesson/joinLesson': {
+    access: 'signed-in',
+    body: { lessonId: id },
+    answer: (call) => !!requireLesson(call, call.body.lessonId, 'edit'),
+  },
+  'POST /card/findById': {
+    access: 'public',
+    body: { id },
+    answer: (call) => cardToWire(readCard(call, call.body.id), true),
+  },
+  'POST /card/findCardComponent': {
+    access: 'public',
+    body: { id },
+    answer: (call) => {
+      const { components } = readCard(call, findCardIdOfComponent(call.db, call.body.id) ?? '')
+      return storeComponent(components.find((component) => component.id === call.body.id)!)
+    },
+  },
+  'POST /card/saveOrUpdate': {
+    access: 'LESSON_ACCESS',
+    limit: 8 * MEGABYTE,
+    body: { lessonId: id, card: z.unknown().optional(), compressedCardData: z.array(z.string()).optional() },
+    answer: (call) => {
+      const { lessonId, card, compressedCardData: pieces } = call.body
+      const entry = requireLesson(call, lessonId, 'edit')
+      const sent = readFields(SAVED_CARD, pieces ? unpack(pieces) : card) as NewCard
+      const saved = cardToWire(saveCard(call, entry, sent), true)
+      return pieces ? packText(JSON.stringify(saved)) : saved
+    },
+  },
+  'POST /card/copyToLesson': {
+    access: 'LESSON_ACCESS',
+    body: { cardId: id, lessonId: id, copyAssessment: z.boolean().optional() },
+    answer: (call) => {
+      const original = readCard(call, call.body.cardId)
+      return cardToWire(appendCopy(call, requireLesson(call, call.body.lessonId, 'edit'), original), true)
+    },
+  },
+})
+
+/** The card as this reader may know it. */
+function readCard(reader: Reader, cardId: string) {
+  const entry = requireLesson(reader, findLessonIdOfCard(reader.db, cardId), 'read')
+  const card = findCardById(readLesson(reader.db, entry.objectId), cardId)!
+  return rightsOf(reader, entry).answers ? card : withoutNotes(card)
+}
+
+function unpack(pieces: string[]): unknown {
+  try {
+    return unpackRecord(pieces)
+  } catch {
+    throw refusal(400, 'error.invalid.request').at('compressedCardData')
+  }
+}

@@ -1,0 +1,29 @@
+import { z } from 'zod'
+import { isLessonProperty } from '#lesson/model/messages/lessonProperties.ts'
+import { line } from '../../http/fields.ts'
+import { readFields } from '../../http/readFields.ts'
+import { PROPERTY_FIELDS, readProperties } from '../drive/core/properties.ts'
+import { cleanText } from './cleanTexts.ts'
+import { ENTRY_PROPERTIES } from './toWire.ts'
+
+const ENTRY_FIELDS = { ...PROPERTY_FIELDS, name: line.optional() }
+const OWN_FIELDS = z.looseObject({ assessment: z.looseObject({ id: line.optional() }).nullish() })
+
+/** What the drive's lists add to a lesson, and a page may send back with it. */
+const OF_THE_DRIVE =
+  /^(rights|title|owner|categoryId|educationLevels|thumbnailResourceId|hasAssessment|lba|sharedStatus)$/
+
+/** Sorts the properties that a page has sent into those of the entry and the lesson's own, and drops what is neither. */
+export function splitProperties(sent: Record<string, unknown>) {
+  const { name, ...fields } = readFields(ENTRY_FIELDS, { ...sent })
+  const notes = fields.notes && cleanText(fields.notes)
+  const isOwn = (field: string) =>
+    isLessonProperty(field) && !ENTRY_PROPERTIES.includes(field) && !OF_THE_DRIVE.test(field)
+  const own = readFields(OWN_FIELDS, Object.fromEntries(Object.entries(sent).filter(([field]) => isOwn(field))))
+  return {
+    own,
+    name: name?.trim() || undefined,
+    properties: readProperties({ ...fields, notes }),
+    hasAssessment: 'assessment' in own ? Boolean(own.assessment?.id) : undefined,
+  }
+}

@@ -1,0 +1,205 @@
+import type { Component } from '#lesson/model/Component.ts'
+import { getAllCards } from '#lesson/model/findCardById.ts'
+import type { Card, Lesson, LessonTheme, NewCard } from '#lesson/model/Lesson.ts'
+import { openLesson } from '#lesson/model/openLesson.ts'
+import { getStoredType } from '#lesson/model/storedForm.ts'
+import { readTemplates } from '#lesson/themes/parseTheme.ts'
+import { refusal } from '../../http/refusal.ts'
+import type { Store } from '../../store/Store.ts'
+import { readTheme } from '../themes/readTheme.ts'
+
+/** A lesson as its own tables hold it: without what its entry in the drive says. */
+export type StoredLesson = Lesson & { revision: number }
+
+/** The lessons last used stay in memory, so that an edit costs the same however long its lesson is. */
+const KEPT = 40
+const kept = new WeakMap<Store, Map<string, StoredLesson>>()
+
+/** With the types by name. It asks for no right. The record is shared: change copies of it. */
+export function readLesson(db: Store, id: string): StoredLesson | undefined {
+  const row = db.one<{ revision: number }>('SELECT revision FROM lesson WHERE id = ?', id)
+  if (!row) return undefined
+  const known = kept.get(db)?.get(id)
+  return keep(db, known?.revision === row.revision ? known : loadLesson(db, id))
+}
+
+export function findLessonIdOfCard(db: Store, cardId: string): string | undefined {
+  return db.one<{ id: string }>('SELECT lesson_id AS id FROM card WHERE id = ?', cardId)?.id
+}
+
+export function findCardIdOfComponent(db: Store, componentId: string): string | undefined {
+  return db.one<{ id: string }>('SELECT card_id AS id FROM component WHERE id = ?', componentId)?.id
+}
+
+/** Only the card that stands for the lesson in lists: the chosen one, else the first after the first segment. */
+export function readCoverCard(db: Store, lessonId: string): NewCard | undefined {
+  const row = db.one<CardRow>(
+    `SELECT card.* FROM card JOIN lesson ON lesson.id = lesson_id WHERE lesson_id = ?
+     ORDER BY card.id IS lesson.content ->> '$.coverCard.id' DESC, ordinal = 0, ordinal LIMIT 1`,
+    lessonId,
+  )
+  if (!row) return undefined
+  const { notes: _, ...card } = toCard(row)
+  const rows = db.all<ComponentRow>('SELECT * FROM component WHERE card_id = ? ORDER BY position', row.id)
+  return { ...card, components: rows.map(toComponent) }
+}
+
+/** Writes the rows that differ, in the caller's transaction. Answers with the ids of the files that they name. */
+export function writeLesson(db: Store, before: StoredLesson | undefined, after: StoredLesson): Set<string> {
+  const { id, revision, cards, theme, ...own } = after
+  const fileIds = new Set<string>()
+  const toText = (record: object) => {
+    const text = JSON.stringify(record)
+    for (const [, fileId] of text.matchAll(/(?:resourceId=|"resourceId":"|"resource":\{[^{}]*?"id":")([\w-]+)/g))
+      fileIds.add(fileId!)
+    return text
+  }
+  // A theme that isn't one of the school's, as a lesson from a file may have, stays with its lesson.
+  const themeId = theme && SCHOOL_THEMES.has(theme) ? theme.id : null
+  db.run(
+    `INSERT INTO lesson (id, revision, theme_id, content) VALUES (?, ?, ?, ?)
+     ON CONFLICT DO UPDATE SET revision = excluded.revision, theme_id = excluded.theme_id, content = excluded.content`,
+    ...[id, revision, themeId, toText(themeId ? own : { ...own, theme })],
+  )
+  const differing = (list: Card[], other: Card[]) =>
+    getAllCards({ cards: list.filter((card, index) => card !== other[index]) })
+  writeCards(db, id, differing(before?.cards ?? [], cards), differing(cards, before?.cards ?? []), toText)
+  keep(db, after)
+  return fileIds
+}
+
+export function deleteLesson(db: Store, id: string): void {
+  db.run('DELETE FROM lesson WHERE id = ?', id)
+  kept.get(db)?.delete(id)
+}
+
+/** The theme records that were read from the school's table. */
+const SCHOOL_THEMES = new WeakSet<LessonTheme>()
+
+export function readLessonTheme(db: Store, id: string | null): LessonTheme | undefined {
+  const stored = readTheme(db, id)
+  if (!stored) return undefined
+  const theme = { ...stored, content: readTemplates(stored.content) }
+  SCHOOL_THEMES.add(theme)
+  return theme
+}
+
+interface CardRow {
+  id: string
+  teacher_card_id: string | null
+  ordinal: number
+  content: string
+}
+
+interface ComponentRow {
+  id: string
+  card_id: string
+  type: string
+  content: string
+}
+
+const toCard = ({ id, ordinal, content }: CardRow): NewCard => ({ id, ordinal, ...JSON.parse(content) })
+const toComponent = ({ id, type, content }: ComponentRow): Component => ({ id, type, ...JSON.parse(content) })
+
+function loadLesson(db: Store, id: string): StoredLesson {
+  const row = db.one<{ revision: number; theme_id: string | null; content: string }>(
+    'SELECT * FROM lesson WHERE id = ?',
+    id,
+  )!
+  const rows = db.all<CardRow>('SELECT * FROM card WHERE lesson_id = ? ORDER BY ordinal', id)
+  const cards = new Map(rows.map((card) => [card.id, { ...toCard(card), components: [] } as NewCard]))
+  const sql = 'SELECT component.* FROM component JOIN card ON card.id = card_id WHERE lesson_id = ? ORDER BY position'
+  for (const component of db.all<ComponentRow>(sql, id))
+    cards.get(component.card_id)?.components?.push(toComponent(component))
+  for (const card of rows) {
+    const teacher = cards.get(card.teacher_card_id ?? '')
+    if (teacher) teacher.tracks = [...(teacher.tracks ?? []), cards.get(card.id)!]
+  }
+  const top = rows.flatMap((card) => (card.teacher_card_id ? [] : cards.get(card.id)!))
+  const theme = readLessonTheme(db, row.theme_id)
+  return {
+    ...openLesson({ ...JSON.parse(row.content), id, cards: top }),
+    revision: row.revision,
+    ...(theme && { theme }),
+  }
+}
+
+function keep(db: Store, lesson: StoredLesson): StoredLesson {
+  const lessons = kept.get(db) ?? new Map<string, StoredLesson>()
+  kept.set(db, lessons)
+  lessons.delete(lesson.id)
+  lessons.set(lesson.id, lesson)
+  if (lessons.size > KEPT) lessons.delete(lessons.keys().next().value!)
+  return lesson
+}
+
+function writeCards(
+  db: Store,
+  lessonId: string,
+  before: Card[],
+  after: Card[],
+  toText: (record: object) => string,
+): void {
+  const twins = byId(before)
+  const wanted = byId(after)
+  // All that goes, goes first: what has moved to another card then finds its id free.
+  for (const twin of before) {
+    const card = wanted.get(twin.id)
+    if (!card) db.run('DELETE FROM card WHERE id = ?', twin.id)
+    if (!card || card.components === twin.components) continue
+    const staying = byId(card.components)
+    for (const { id } of twin.components) if (!staying.has(id)) db.run('DELETE FROM component WHERE id = ?', id)
+  }
+
+  for (const card of after) {
+    const twin = twins.get(card.id)
+    const place = [card.teacherCard?.id ?? null, card.ordinal ?? 0]
+    const own = ownFields(card)
+    if (!twin)
+      claim(db.run('INSERT OR IGNORE INTO card VALUES (?, ?, ?, ?, ?)', card.id, lessonId, ...place, toText(own)))
+    else if (twin.ordinal !== card.ordinal || !isShallowEqual(ownFields(twin), own)) {
+      db.run(
+        'UPDATE card SET teacher_card_id = ?, ordinal = ?, content = ? WHERE id = ?',
+        ...place,
+        toText(own),
+        card.id,
+      )
+    }
+    if (twin?.components === card.components) continue
+
+    const old = byId(twin?.components ?? [])
+    card.components.forEach((component, position) => {
+      if (twin?.components[position] === component) return
+      const { id, type, ...content } = component
+      if (old.get(id) === component) db.run('UPDATE component SET position = ? WHERE id = ?', position, id)
+      else {
+        const row = [position, getStoredType(type), toText(content)]
+        if (old.has(id)) db.run('UPDATE component SET position = ?, type = ?, content = ? WHERE id = ?', ...row, id)
+        else claim(db.run('INSERT OR IGNORE INTO component VALUES (?, ?, ?, ?, ?)', id, card.id, ...row))
+      }
+    })
+  }
+}
+
+/** A card's segment follows from its place. */
+function ownFields(card: Card): Record<string, unknown> {
+  const { id: _, ordinal: __, segment: ___, ...fields } = card
+  return { ...fields, components: undefined, tracks: card.tracks && NO_TRACKS }
+}
+
+const NO_TRACKS: readonly Card[] = []
+
+function isShallowEqual(a: Record<string, unknown>, b: Record<string, unknown>): boolean {
+  return Object.keys({ ...a, ...b }).every((key) => a[key] === b[key])
+}
+
+/** An id that a page has chosen must not take over what another lesson holds, nor be used twice. */
+function claim(inserted: number | boolean): void {
+  if (!inserted) throw refusal(409, 'lesson.error.notSaved')
+}
+
+function byId<Item extends { id: string }>(items: readonly Item[]): Map<string, Item> {
+  const map = new Map(items.map((item) => [item.id, item]))
+  claim(map.size === items.length)
+  return map
+}

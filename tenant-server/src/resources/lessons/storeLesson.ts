@@ -1,0 +1,77 @@
+import { CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { isSegmentCard } from '#lesson/model/cardKinds.ts'
+import { cloneCard } from '#lesson/model/cloneCard.ts'
+import { getAllCards } from '#lesson/model/findCardById.ts'
+import type { Card, Lesson, LessonTheme, NewLesson } from '#lesson/model/Lesson.ts'
+import { openLesson } from '#lesson/model/openLesson.ts'
+import { storeCard, withoutPageKeys } from '#lesson/model/storedForm.ts'
+import type { Store } from '../../store/Store.ts'
+import { addEntry } from '../drive/core/addEntry.ts'
+import type { Destination } from '../drive/core/destination.ts'
+import type { Actor, Entry } from '../drive/core/Entry.ts'
+import { useFiles as nameFiles } from '../drive/core/files.ts'
+import { findThemeRow } from '../themes/readTheme.ts'
+import { mayReadTheme } from '../themes/rights.ts'
+import { cleanCard } from './cleanTexts.ts'
+import { splitProperties } from './properties.ts'
+import { readLesson, readLessonTheme, writeLesson } from './records.ts'
+import { withoutNotes } from './toWire.ts'
+
+const UNTITLED = 'Untitled Lesson'
+
+/** Stores a new lesson with its entry in the drive. Whatever has no id gets one; an id that is in use is refused. */
+export function storeLesson(actor: Actor, sent: NewLesson, destination: Destination = {}): Entry {
+  const { own: _, name = UNTITLED, ...facts } = splitProperties(sent)
+  const objectId = sent.id || actor.newId()
+  return actor.db.together(() => {
+    const entry = addEntry(actor, { ...destination, ...facts, objectType: 'LESSON', objectId, name })
+    storeLessonContent(actor, entry, sent)
+    return entry
+  })
+}
+
+/** The same for an entry that stands already. Without cards the lesson gets a segment and an empty card. */
+export function storeLessonContent(actor: Actor, entry: Entry, sent: NewLesson): void {
+  const { type, styles, temporary, coverCard } = sent
+  const cover = coverCard?.id ? { id: coverCard.id } : undefined
+  const own = withoutPageKeys({ ...splitProperties(sent).own, type, styles, temporary, coverCard: cover }) as NewLesson
+  const theme = sent.theme && { theme: findUsableTheme(actor, sent.theme.id) ?? sent.theme }
+  const lesson = { ...own, id: entry.objectId, cards: readCards(sent), ...theme, revision: 0 }
+  nameFiles(actor, entry, writeLesson(actor.db, undefined, lesson))
+}
+
+/** The cards that a page has sent, complete and cleaned. */
+export function readCards(sent: NewLesson): Card[] {
+  const cards = sent.cards?.length ? sent.cards : [{ type: CARD_TYPE.TEACHER, visible: true, autoSend: true }]
+  const first = isSegmentCard(cards[0]) ? [] : [{ type: CARD_TYPE.SEGMENT, name: 'Section 1', visible: true }]
+  return openLesson({ cards: [...first, ...cards].map((card) => cleanCard(storeCard(card))) }).cards
+}
+
+export function findUsableTheme(actor: Actor, id: string): LessonTheme | undefined {
+  const row = findThemeRow(actor.db, id)
+  return row && mayReadTheme(actor, row) ? readLessonTheme(actor.db, id) : undefined
+}
+
+/**
+ * Stores a copy under the id of a new entry, with all ids new and without the assessment. Answers with the new id of
+ * each card. To copy a lesson together with its entry, ask the drive's `copyEntry`.
+ */
+export function copyLesson(db: Store, fromId: string, toId: string, { withNotes = true } = {}): Map<string, string> {
+  const original = readLesson(db, fromId)
+  if (!original) return new Map()
+  const { assessment: _, temporary: __, coverCard, theme, ...own } = original
+  const copies = original.cards.map((card) => keepTargetIds(card, cloneCard(withNotes ? card : withoutNotes(card))))
+  const { cards }: Lesson = openLesson({ cards: copies })
+  const newIds = getAllCards({ cards }).map(({ id }) => id)
+  const ids = new Map(getAllCards(original).map(({ id }, index) => [id, newIds[index]!]))
+  const coverId = ids.get(coverCard?.id ?? '')
+  const rest = { ...(theme && { theme }), ...(coverId && { coverCard: { id: coverId } }) }
+  writeLesson(db, undefined, { ...own, ...rest, id: toId, cards, revision: 0 })
+  return ids
+}
+
+/** Go-to-card actions name cards by them. */
+function keepTargetIds(original: Card, copy: Card): Card {
+  const tracks = copy.tracks?.map((track, index) => keepTargetIds(original.tracks![index]!, track))
+  return { ...copy, styles: original.styles, ...(tracks && { tracks }) }
+}

@@ -1,0 +1,43 @@
+import type { Card, NewCard, NewLesson } from '#lesson/model/Lesson.ts'
+import { storeCard } from '#lesson/model/storedForm.ts'
+import { findUser } from '../../auth/users.ts'
+import type { Entry, Reader } from '../drive/core/Entry.ts'
+import { PROPERTY_FIELDS } from '../drive/core/properties.ts'
+import { rightsOf } from '../drive/core/rightsOf.ts'
+import { toWire } from '../drive/core/toWire.ts'
+import { readLesson } from './records.ts'
+import { mayEditLesson } from './rights.ts'
+
+/** The properties of a lesson that its entry keeps. */
+export const ENTRY_PROPERTIES: readonly string[] = ['name', ...Object.keys(PROPERTY_FIELDS)]
+
+const ENTRY_FACTS = 'objectId categoryObjectId authorAndOwner protectedObject openCollaboration createdOn lastUpdatedOn'
+
+/** A lesson as this reader gets it: its entry, its own fields and its cards in the stored form. */
+export function lessonToWire(reader: Reader, entry: Entry): NewLesson {
+  const { db } = reader
+  const rights = rightsOf(reader, entry)
+  const wire: Record<string, unknown> = toWire(reader, entry, rights)
+  const fields = [...ENTRY_PROPERTIES, ...ENTRY_FACTS.split(' ')].filter((field) => wire[field] != null)
+  const { cards = [], ...own } = readLesson(db, entry.objectId) ?? {}
+  const author = entry.authorId ? findUser(db, entry.authorId) : undefined
+  const editAccess = mayEditLesson(reader, entry)
+  return {
+    ...own,
+    ...Object.fromEntries(fields.map((field) => [field, wire[field]])),
+    id: entry.objectId,
+    authorId: author?.id,
+    userFullName: author && `${author.firstName} ${author.lastName}`.trim(),
+    editAccess,
+    collaborationAccess: editAccess,
+    cards: cards.map((card) => cardToWire(card, rights.answers)),
+  }
+}
+
+export function cardToWire(card: Card, withNotes: boolean): NewCard {
+  return storeCard(withNotes ? card : withoutNotes(card))
+}
+
+export function withoutNotes({ notes: _, ...card }: Card): Card {
+  return { ...card, ...(card.tracks && { tracks: card.tracks.map(withoutNotes) }) }
+}
