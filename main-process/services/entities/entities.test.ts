@@ -243,3 +243,19 @@ async function packChanged(path: string, text: string, other: string): Promise<v
   const bytes = await readFile(path, 'latin1')
   await writeFile(path, bytes.replaceAll(text, other), 'latin1')
 }
+
+test('a save removes what killed saves of that file have left, and nothing else', async () => {
+  const { entityContainerFolder } = await entities.createNewEntityExtracted('lesson')
+  const id = '3f2b8c1e-0a4d-4e6f-9b7a-1c2d3e4f5a6b'
+  const others = ['Angles.ovl.notes.part', `Lines.ovl.${id}.part`]
+  for (const name of [`Angles.ovl.${id}.part`, ...others]) await writeFile(at('documents', name), 'half')
+  await saveAs('lesson', entityContainerFolder, at('documents', 'Angles.ovl'), {})
+  expect((await readdir(at('documents'))).sort()).toEqual(['Angles.ovl', ...others])
+})
+
+test('an entry whose folder is gone offers nothing to go on with', async () => {
+  const filePath = at('documents', 'Angles.ovl')
+  await entities.setExtractedEntities('lesson', [{ filePath, dirty: true, containerFolder: 'gone', accessDate: '' }])
+  expect(await entities.isCrashedEntity('lesson', filePath)).toMatchObject({ crashed: false })
+  expect(await entities.getExtractedEntities('lesson')).toEqual([])
+})
