@@ -1,28 +1,12 @@
 import type { Locator } from 'playwright-core'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import type { BoardPage } from '../support/boardPage.ts'
-import { type BoardRelay, startBoardRelay } from '../support/boardRelay.ts'
+import type { BoardRelay } from '../support/boardRelay.ts'
+import { boardStory } from '../support/boardStory.ts'
 import { loadModule } from '../support/bundleScript.ts'
-import { expect, scenario } from '../support/harness.ts'
-import { launchBrowser } from '../support/launchBrowser.ts'
+import { expect } from '../support/harness.ts'
 
 declare const board: BoardPage
-
-/** A story on the computer of an interactive board. */
-const boardStory = scenario
-  .extend('relay', { scope: 'file' }, async ({ school: _ }, { onCleanup }) => {
-    const relay = await startBoardRelay()
-    onCleanup(relay.close)
-    return relay
-  })
-  .extend('browser', { scope: 'file' }, async ({ relay }, { onCleanup }) => {
-    const browser = await launchBrowser({
-      hosts: { 'localhost:9082': `127.0.0.1:${relay.port}` },
-      args: ['--ignore-certificate-errors'],
-    })
-    onCleanup(() => browser.close())
-    return browser
-  })
 
 const GREETING = [
   'board,touchAndPenCount',

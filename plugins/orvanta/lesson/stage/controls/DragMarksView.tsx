@@ -13,6 +13,8 @@ export const DragMarksView = observer(function DragMarksView(props: { interactio
   const dots = joinPoints.map(({ x, y }) => `M${x * scale - 4} ${y * scale}a4 4 0 1 0 8 0a4 4 0 1 0 -8 0`)
   return (
     <>
+      {/* A web page on the card would keep the moves of a mouse that passes over it. */}
+      {interaction.marks && <rect width="100%" height="100%" fill="none" pointerEvents="all" />}
       {guides.length > 0 && <path className="ov-stage-guide" d={guides.join('')} />}
       {dots.length > 0 && <path className="ov-stage-join-point" d={dots.join('')} />}
       {marquee && <Marquee box={marquee} scale={scale} />}

@@ -8,6 +8,7 @@ import { INTERACTION_MODES, type InteractionMode } from '../card/modes.ts'
 import { SvgLayer } from '../card/SvgLayer.tsx'
 import { ANCHOR_COLOR } from './anchors/InteractionAnchor.tsx'
 import { ComponentControls } from './ComponentControls.tsx'
+import { isAdding } from './createPointerEvents.ts'
 import { DragMarksView } from './DragMarksView.tsx'
 import { controlBox } from './frames.ts'
 import { type Control, InteractionControlFactory } from './InteractionControlFactory.ts'
@@ -146,8 +147,7 @@ function pressFrame(interaction: StageInteraction, { press, anchorProps }: DragS
   const beneath = anchorProps?.onInteractionMove === translate ? document.elementsFromPoint(clientX, clientY) : []
   const component = interaction.find(beneath.map(componentIdOf).find(Boolean))
   const whole = component && interaction.wholeOf(component)
-  const isAdding = 'shiftKey' in press.event && press.event.shiftKey === true
-  if (whole && (isAdding || interaction.selected.includes(whole))) interaction.pressComponent(component, press)
+  if (whole && (isAdding(press) || interaction.selected.includes(whole))) interaction.pressComponent(component, press)
   else interaction.pressAnchor(press, anchorProps)
 }
 

@@ -13,7 +13,7 @@ import { EditorStateStore } from '../views/EditorStateStore.ts'
 import { boundingBox, boxesMeet } from './boundingBox.ts'
 import { isDraggable } from './cardInteractions.ts'
 import { commitGesture } from './commitGesture.ts'
-import { isPrimaryPress, type PointerPlace, type PointerRecord } from './createPointerEvents.ts'
+import { isAdding, isPrimaryPress, type PointerPlace, type PointerRecord } from './createPointerEvents.ts'
 import { followDrag } from './followDrag.ts'
 import { Gesture } from './Gesture.ts'
 import { InteractionControlFactory } from './InteractionControlFactory.ts'
@@ -250,8 +250,6 @@ export class StageInteraction {
     return this.known
   }
 }
-
-const isAdding = ({ event }: PointerRecord) => 'shiftKey' in event && event.shiftKey === true
 
 /** After a press on the card the keys are for the card, whatever field had them. */
 function leaveFields(): void {

@@ -68,6 +68,11 @@ export function isTouchEvent(event: Event): event is TouchEvent {
   return 'changedTouches' in event
 }
 
+/** With Shift a press adds to the selection. */
+export function isAdding({ event }: PointerRecord): boolean {
+  return 'shiftKey' in event && event.shiftKey === true
+}
+
 /** Any touch is; of the mouse's buttons only the first. */
 export function isPrimaryPress(event: Event): boolean {
   return isTouchEvent(event) || !(event as MouseEvent).button

@@ -206,7 +206,9 @@ export class DropdownButton<P = object, S = object> extends BaseComponent<
   }
 
   private getAnchor = (): Box => {
-    const anchor = this.trigger ?? this.block?.querySelector('button') ?? this.block ?? this.container?.parentElement
+    // Without a button of its own the first one in the block is an entry of the dropdown.
+    const button = this.props.hideButton ? undefined : this.block?.querySelector('button')
+    const anchor = this.trigger ?? button ?? this.block ?? this.container?.parentElement
     return this.point ?? anchor?.getBoundingClientRect() ?? boxOf(0, 0)
   }
 

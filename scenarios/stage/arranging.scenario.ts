@@ -1,0 +1,198 @@
+import type { Locator, Page } from 'playwright-core'
+import type { Component, ComponentStyles, NewComponent } from '#lesson/model/Component.ts'
+import { endsOf } from '#lesson/stage/controls/moves/moveLineEnd.ts'
+import { shapeVertices } from '#lesson/stage/geometry/connectedLines.ts'
+import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
+import { componentOn, mouseDrag, onCard, openStage, storedComponents, storeLesson } from '../support/stagePage.ts'
+import { Fingers, fingerDrag, pointOf, tap } from '../support/touch.ts'
+
+const shape = (id: string, url: string, styles: ComponentStyles): NewComponent => ({
+  id,
+  type: 'shape',
+  blob: { url },
+  styles: { fill: '#f2a93b', stroke: '#22202e', strokeWidth: 3, ...styles },
+})
+
+const handle = (page: Page, role: string): Locator => page.locator(`[data-anchor-role="${role}"]`)
+const entry = (page: Page, name: string) => page.getByRole('menuitem', { name })
+const near = ({ x, y }: { x: number; y: number }) => ({ x: expect.closeTo(x, 0), y: expect.closeTo(y, 0) })
+
+async function choose(page: Page, ...names: string[]): Promise<void> {
+  await page.getByRole('button', { name: 'More actions' }).click()
+  for (const name of names) await entry(page, name).click()
+}
+
+scenario('a turned and flipped rectangle is sized from its opposite corner', async ({ visit }) => {
+  const page = await visit({ as: 'teacher' })
+  const lesson = await storeLesson(page, [shape('box', 'rect', { left: 280, top: 220, width: 240, height: 160 })])
+  const stored = async () => (await storedComponents(page, lesson))[0]!.styles
+  await openStage(page, lesson)
+  await componentOn(page, 'box').click()
+
+  const [centre, knob] = [await onCard(page, 400, 300), await pointOf(handle(page, 'rotate-anchor'))]
+  const reach = centre.y - knob.y
+  await page.mouse.move(knob.x, knob.y)
+  await page.mouse.down()
+  await page.mouse.move(centre.x + reach / 2, centre.y - (reach * Math.sqrt(3)) / 2, { steps: 5 })
+  await page.getByText('30°').waitFor()
+  await page.mouse.up()
+  await page.getByRole('button', { name: 'More actions' }).click()
+  await entry(page, 'Rotate and flip').click()
+  await takePicture(page, 'stage/context menu')
+  const [button, menu] = [
+    await pointOf(handle(page, 'context-menu-anchor')),
+    await pointOf(page.getByRole('menu').first()),
+  ]
+  expect(Math.abs(menu.x - button.x), 'the menu is at its button').toBeLessThan(200)
+  expect(await findBarriers(page)).toEqual([])
+  await entry(page, 'Flip horizontally').click()
+  await expect.poll(async () => (await stored()).transform).toMatch(/rotate.*scaleX\(-1\)/)
+
+  const [fixed, corner] = [
+    await pointOf(handle(page, 'resize-anchor-TL')),
+    await pointOf(handle(page, 'resize-anchor-BR')),
+  ]
+  const goal = { x: corner.x + 90, y: corner.y + 40 }
+  // A hand that is 15 pixels off still has the handle.
+  await mouseDrag(page, { x: corner.x + 15, y: corner.y }, { x: goal.x + 15, y: goal.y })
+  await expect.poll(async () => (await stored()).width).toBeGreaterThan(260)
+  expect(await pointOf(handle(page, 'resize-anchor-TL'))).toEqual(near(fixed))
+  expect(await pointOf(handle(page, 'resize-anchor-BR'))).toEqual(near(goal))
+  const middle = { x: (fixed.x + goal.x) / 2, y: (fixed.y + goal.y) / 2 }
+  expect(await pointOf(componentOn(page, 'box'))).toEqual(near(middle))
+})
+
+scenario(
+  'an arrow follows the shapes that it is joined to; they are grouped, copied and pasted, and all is undone',
+  async ({ visit }) => {
+    const page = await visit({ as: 'teacher' })
+    const lesson = await storeLesson(page, [
+      shape('left', 'rect', { left: 80, top: 100, width: 140, height: 100 }),
+      shape('right', 'triangle', { left: 520, top: 180, width: 140, height: 120 }),
+      shape('arrow', 'pointer', { left: 300, top: 400, width: 150, height: 60, x1: 300, y1: 400, x2: 450, y2: 460 }),
+    ])
+    const stored = () => storedComponents(page, lesson)
+    const byId = async () => Object.fromEntries((await stored()).map((component) => [component.id, component]))
+    const drag = async (from: [number, number], to: [number, number]) =>
+      mouseDrag(page, await onCard(page, ...from), await onCard(page, ...to))
+    /** What the school holds after each step, the first being none. */
+    const states: Component[][] = [await stored()]
+    async function step(
+      act: () => Promise<unknown>,
+      isDone: (now: Record<string, Component>) => unknown,
+    ): Promise<void> {
+      await act()
+      await expect.poll(async () => Boolean(isDone(await byId()))).toBe(true)
+      states.push(await stored())
+    }
+    await openStage(page, lesson)
+
+    await drag([375, 430], [375, 430])
+    await step(
+      () => drag([300, 400], [224, 196]),
+      ({ arrow }) => arrow!.blob.joinTail === 'left',
+    )
+    await step(
+      () => drag([450, 460], [524, 296]),
+      ({ arrow }) => arrow!.blob.joinHead === 'right',
+    )
+    await takePicture(page, 'stage/joined arrow')
+
+    await componentOn(page, 'left').click()
+    await componentOn(page, 'right').click({ modifiers: ['Shift'] })
+    await step(
+      () => drag([150, 150], [190, 330]),
+      ({ left }) => Number(left!.styles.top) > 250,
+    )
+    const { left, right, arrow } = await byId()
+    const joints = [shapeVertices(left!)[arrow!.blob.joinTailVert!]!, shapeVertices(right!)[arrow!.blob.joinHeadVert!]!]
+    expect([endsOf(arrow!), Number(right!.styles.top) > 330]).toEqual([joints.map(near), true])
+
+    await drag([20, 20], [780, 580])
+    await takePicture(page, 'stage/several selected')
+    const count = (all: Record<string, Component>) => Object.keys(all).length
+    await step(
+      () => page.keyboard.press('Control+g'),
+      (all) => count(all) === 4,
+    )
+    await page.keyboard.press('Control+c')
+    await step(
+      () => page.keyboard.press('Control+v'),
+      (all) => count(all) === 8,
+    )
+    await step(
+      () => page.keyboard.press('Shift+ArrowUp'),
+      (all) => Object.values(all).some(({ styles }) => styles.top === Math.trunc(Number(left!.styles.top) + 15) - 20),
+    )
+    expect((await byId()).left!.styles).toEqual(left!.styles)
+
+    for (const state of states.toReversed().slice(1)) {
+      await page.keyboard.press('Control+z')
+      await expect.poll(async () => (await stored()).map(lookOf).sort()).toEqual(state.map(lookOf).sort())
+    }
+  },
+)
+
+const lookOf = ({ id, styles, blob }: Component) =>
+  JSON.stringify([id, Object.entries(styles).sort(), Object.entries(blob).sort()])
+
+scenario('a finger on a phone moves, sizes and reshapes; a cancelled touch puts all back', async ({ visit }) => {
+  const page = await visit({ as: 'teacher', screen: 'phone', touch: true })
+  const lesson = await storeLesson(page, [shape('tile', 'rect', { left: 100, top: 150, width: 300, height: 220 })])
+  const stored = async () => (await storedComponents(page, lesson))[0]!
+  await openStage(page, lesson)
+
+  await fingerDrag(page, await onCard(page, 250, 260), await onCard(page, 320, 300))
+  await expect.poll(async () => (await stored()).styles.left).toBeCloseTo(170, 0)
+  await fingerDrag(page, handle(page, 'resize-anchor-BR'), await onCard(page, 550, 500))
+  await expect.poll(async () => (await stored()).styles.width).toBeCloseTo(380, 0)
+
+  const [before, fingers] = [await componentOn(page, 'tile').boundingBox(), await Fingers.on(page)]
+  await fingers.press(await onCard(page, 350, 350))
+  await fingers.slide(await onCard(page, 350, 350), await onCard(page, 200, 200))
+  await expect.poll(() => componentOn(page, 'tile').boundingBox()).not.toEqual(before)
+  await fingers.cancel()
+  await expect.poll(() => componentOn(page, 'tile').boundingBox()).toEqual(before)
+
+  await tap(page, page.getByRole('button', { name: 'More actions' }))
+  await takePicture(page, 'stage/context menu on a phone')
+  await tap(page, entry(page, 'Edit points'))
+  await fingerDrag(page, handle(page, 'vertex-anchor').first(), await onCard(page, 60, 60))
+  await expect.poll(async () => (await stored()).blob.url).toBe('polyline')
+})
+
+scenario('a pasted picture is white where it was clear, and is cropped without a jump', async ({ visit }) => {
+  const page = await visit({ as: 'teacher' })
+  const lesson = await storeLesson(page, [])
+  await openStage(page, lesson)
+  await page.keyboard.press('Control')
+  await page.evaluate(async () => {
+    const context = new OffscreenCanvas(400, 300).getContext('2d')!
+    context.fillStyle = 'teal'
+    context.arc(200, 150, 130, 0, 7)
+    context.fill()
+    const clipboardData = new DataTransfer()
+    clipboardData.items.add(new File([await context.canvas.convertToBlob()], 'ball.png', { type: 'image/png' }))
+    document.activeElement!.dispatchEvent(
+      new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }),
+    )
+  })
+  const stored = async () => (await storedComponents(page, lesson))[0]
+  await expect.poll(async () => (await stored())?.styles.width).toBe(400)
+  const picture = componentOn(page, (await stored())!.id).locator('img')
+  const cornerColor = await picture.evaluate((image: HTMLImageElement) => {
+    const context = new OffscreenCanvas(1, 1).getContext('2d')!
+    context.drawImage(image, 0, 0)
+    return [...context.getImageData(0, 0, 1, 1).data]
+  })
+  expect(cornerColor).toEqual([255, 255, 255, 255])
+
+  const whole = await pointOf(picture)
+  await choose(page, 'Crop')
+  await mouseDrag(page, await pointOf(handle(page, 'crop-anchor-BR')), await onCard(page, 300, 150))
+  await expect
+    .poll(async () => (await stored())!.blob.crop)
+    .toMatchObject({ width: expect.closeTo(0.75), height: expect.closeTo(0.5) })
+  expect(await pointOf(picture)).toEqual(near(whole))
+  await takePicture(page, 'stage/cropping')
+})
