@@ -11,10 +11,17 @@ import { thumbnailOf } from './thumbnailOf.ts'
 export const files = resource({
   'GET /resource/downloadResourceFile': {
     access: 'public',
-    query: { resourceId: id, resourceFileType: z.enum(['THUMBNAIL', 'CONVERTED']).optional() },
+    query: {
+      resourceId: id,
+      resourceFileType: z.enum(['THUMBNAIL', 'CONVERTED']).optional(),
+      framed: z.boolean().optional(),
+    },
     answer: async (call) => {
-      const { resourceId, resourceFileType } = call.query
+      const { resourceId, resourceFileType, framed } = call.query
       const file = requireFile(call, resourceId)
+      // A frame shows no attachment. The answer's sandbox still keeps the page from running.
+      if (framed && file.type.startsWith('text/html'))
+        return call.files.answer(file, { headers: { 'Content-Disposition': 'inline' } })
       if (!resourceFileType) return call.files.answer(file, { name: file.name })
       const variant =
         resourceFileType === 'THUMBNAIL'

@@ -17,7 +17,7 @@ export class ThumbnailCard extends CardView {
     const { model, width, height, mode, urlPrefix } = this.props
     if (next.width !== width || next.height !== height || next.mode !== mode || next.urlPrefix !== urlPrefix)
       return true
-    if (next.model?.id !== model?.id) return true
+    if (next.model?.id !== model?.id || next.model?.lastModified !== model?.lastModified) return true
     // Two edits may fall into one millisecond, and a card that was loaded again has no stamp: the record itself tells.
     return next.model?.components !== model?.components || next.model?.styles !== model?.styles
   }

@@ -31,6 +31,7 @@ export function ShapeComponentView(view: ViewProps) {
         // Words stay readable in a flipped shape.
         <div
           className="ov-shape__text"
+          data-shape={ShapePaths.getShapeType(model)}
           style={{ scale: `${Math.sign(sx)} ${Math.sign(sy)}`, opacity: toPixels(model.styles.baseOpacity) }}
         >
           <CardText view={view} blank='<p style="text-align: center;"></p>' />

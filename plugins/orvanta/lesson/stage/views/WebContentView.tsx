@@ -70,7 +70,7 @@ function Frame({ title, url, html }: { title: string; url: string; html?: string
       title={title || lang.card.stage.embedded}
       sandbox={sandbox}
       allow="fullscreen"
-      {...(url ? { src: url } : { srcDoc: html })}
+      {...(url ? { src: url.includes('/downloadResourceFile?') ? `${url}&framed=true` : url } : { srcDoc: html })}
     />
   )
 }

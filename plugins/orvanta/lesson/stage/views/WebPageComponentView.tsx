@@ -1,5 +1,6 @@
+import { useState } from 'react'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
-import { CardComponentWrapper, cardSizeIfUnsized } from '../card/CardComponentWrapper.tsx'
+import { CardComponentWrapper, cardSizeIfUnsized, isUnsized } from '../card/CardComponentWrapper.tsx'
 import { THUMB_MODES } from '../card/modes.ts'
 import type { ViewProps } from '../card/ViewProps.ts'
 import { mediaAddress, pageAddress, snapshotAddress } from './addresses.ts'
@@ -11,13 +12,15 @@ const WITH_OWN_COVER: string[] = [COMPONENT_TYPE.THREE_D_MODEL, COMPONENT_TYPE.S
 export function WebPageComponentView(view: ViewProps) {
   const { model, urlPrefix, interactiveEnable } = view
   const { url, content, thumbnail, isLink, title } = model.blob
+  // A size of 100 that is reached while resizing is meant as it is.
+  const [cameUnsized] = useState(() => isUnsized(model))
   // A link's content repeats its address.
   const html = content && /<[a-z]/i.test(content) ? content : undefined
   const address = pageAddress(url || (html ? '' : content), urlPrefix)
   const isOwnCover = thumbnail?.includes('/fundara/') || WITH_OWN_COVER.includes(model.type)
   const pictured = thumbnail || address
   return (
-    <CardComponentWrapper view={view} measured={cardSizeIfUnsized(view, true)}>
+    <CardComponentWrapper view={view} measured={cardSizeIfUnsized(view, cameUnsized)}>
       <WebContentView
         url={address}
         content={html}
