@@ -3,6 +3,7 @@ import { generateHouseId } from '#foundation/users/houseIds.ts'
 import type { Component, NewComponent } from '#lesson/model/Component.ts'
 import type { Card, NewCard } from '#lesson/model/Lesson.ts'
 import { openCard, storeCard } from '#lesson/model/storedForm.ts'
+import type { StorySchool } from './StorySchool.ts'
 
 /** Asks the school as whoever is signed in on the page. */
 export async function askSchool<Data>(page: Page, path: string, data: object): Promise<Data> {
@@ -11,7 +12,7 @@ export async function askSchool<Data>(page: Page, path: string, data: object): P
   return (await answer.json()).data
 }
 
-/** Stores a lesson that other teachers may edit too, with a card for each list of components. The answer is its id. */
+/** Stores a lesson with a card for each list of components. The answer is its id. */
 export async function storeLesson(page: Page, ...cards: NewComponent[][]): Promise<string> {
   const segment: NewCard = { id: generateHouseId(), type: 'SEGMENT', name: 'Start', ordinal: 0 }
   const teacherCards = cards.map(
@@ -24,8 +25,12 @@ export async function storeLesson(page: Page, ...cards: NewComponent[][]): Promi
     }),
   )
   const stored = [segment, ...teacherCards].map((card) => storeCard(openCard(card)))
-  const lesson = { id: generateHouseId(), name: 'On stage', openCollaboration: true, cards: stored }
+  const lesson = { id: generateHouseId(), name: 'On stage', cards: stored }
   return (await askSchool<{ id: string }>(page, '/lesson/saveLesson', lesson)).id
+}
+
+export function openToColleagues(school: StorySchool, lessonId: string): void {
+  school.db.run('UPDATE drive_entry SET open_collaboration = 1 WHERE object_id = ?', lessonId)
 }
 
 /** A lesson's cards as the school has them now, without the first segment. */

@@ -187,7 +187,7 @@ export class CardStage extends ReactComponent<CardStageProps, CardStageState> {
     // Live content, an open text and a poll's card have drags of their own.
     const target = event.target as Element
     const isOwn = target === this.element.current || target.closest('.ov-card-view, .card-gutter, .card-control')
-    if (isOwn && !target.closest('.ov-live-content, [contenteditable]')) event.preventDefault()
+    if (isOwn && !target.closest('.ov-live-content, [contenteditable=true]')) event.preventDefault()
   }
 
   private get cards(): Card[] {

@@ -1,0 +1,55 @@
+// @vitest-environment jsdom
+import { act } from 'react'
+import { expect, test, vi } from 'vitest'
+import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { pretendLayout, type } from '#ui-kit/rich-text/core/testing.ts'
+import { LessonActiveCardStore } from '../../commands/lessonToolStores.ts'
+import { opHide } from '../../model/actions/runtime.ts'
+import { EditorStateStore } from '../views/EditorStateStore.ts'
+import '../views/CardTextEditor.tsx'
+import { guests } from './guests.ts'
+import { LearnerCardView, type LearnerToolbarProps } from './LearnerCardView.tsx'
+import { cardPage, componentOf } from './testCard.tsx'
+
+const { draw, find, drawnIds } = cardPage()
+pretendLayout()
+
+let toolbar: LearnerToolbarProps
+guests.LearnerToolbar = (props) => {
+  toolbar = props
+  return <nav />
+}
+
+const hint = componentOf('hint', 'text', { content: 'Hint', targetId: 'hint', actions: { play: [opHide('hint')] } })
+const question = () => ({ id: 'q', card: { id: 'base', components: [hint, componentOf('words', 'text')] } })
+
+test('the answer is the whole card, reported with the first letter and not before', async () => {
+  const onResponseDidChange = vi.fn()
+  const show = () =>
+    draw(<LearnerCardView questionData={question()} isAssessment onResponseDidChange={onResponseDidChange} />)
+  await show()
+  expect([drawnIds(), toolbar.includeCameraTool, onResponseDidChange.mock.calls]).toEqual([['words'], false, []])
+
+  await act(async () => EditorStateStore.editText('words'))
+  await vi.waitFor(() => expect(find('.ProseMirror')).not.toBeNull())
+  act(() => EditorStateStore.updateState(type(EditorStateStore.getFocusInstance()!.editorState, 'A')))
+  const components = [{ id: 'hint' }, { id: 'words', blob: { content: expect.stringContaining('>A<') } }]
+  expect(onResponseDidChange.mock.calls).toMatchObject([[{ id: 'base', components }]])
+
+  await show()
+  expect(find('.ov-card-text')!.textContent).toBe('A')
+})
+
+test('the tools work on a blank card too', async () => {
+  const onResponseDidChange = vi.fn()
+  await draw(<LearnerCardView questionData={{ card: {} }} onResponseDidChange={onResponseDidChange} />)
+  const data = { cardId: LessonActiveCardStore.card?.id, component: componentOf('star', 'shape', { url: 'star' }) }
+  await act(async () => toolbar.onComponentEvent({ type: COMPONENT_EVENT.CREATE, data }))
+  expect([LessonActiveCardStore.disableTools, drawnIds()]).toEqual([false, ['star']])
+  expect(onResponseDidChange.mock.lastCall).toMatchObject([{ components: [{ id: 'star' }] }])
+})
+
+test('a card that is only read has neither tools nor controls', async () => {
+  await draw(<LearnerCardView questionData={question()} readOnly />)
+  expect([drawnIds(), find('nav, .ov-interaction-layer')]).toEqual([['hint', 'words'], null])
+})
