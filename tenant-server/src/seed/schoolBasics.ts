@@ -1,4 +1,5 @@
 import type { FileStore } from '../resources/files/FileStore.ts'
+import { addStarterStandards } from '../resources/standards/addStarterStandards.ts'
 import { addSchoolThemes } from '../resources/themes/schoolThemes.ts'
 import type { Store } from '../store/Store.ts'
 
@@ -14,6 +15,7 @@ type Basics = Readonly<Record<string, (school: School) => void>>
 /** What every school needs, with or without the demo, in this order. A name that has landed never changes. */
 const BASICS: Basics = {
   themes: addSchoolThemes,
+  standards: addStarterStandards,
 }
 
 /** Gives a school each of the basics once: a new school all, an older one those that came since. */

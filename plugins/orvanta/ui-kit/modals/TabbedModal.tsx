@@ -6,6 +6,7 @@ import { OVAriaModal, type OVAriaModalProps } from './OVAriaModal.tsx'
 export interface TabbedModalProps {
   wrapperCls?: string
   Header?: ReactNode
+  /** `false` for none. */
   Footer?: ReactNode
   headerText?: string
   active?: boolean

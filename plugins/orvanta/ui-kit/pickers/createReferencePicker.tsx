@@ -1,15 +1,6 @@
-import { type ComponentType, useEffect, useState } from 'react'
-import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import type { ComponentType } from 'react'
 import type { ChoiceProps } from '../elements/choices/Choice.ts'
-
-/** A list of the back-end that pickers offer. */
-export interface ReferenceList<Item> {
-  /** The context is what the list depends on, such as the country of a list of states. */
-  source: (context?: string) => Promise<Item[]>
-  /** Kept for all pickers of the page once it has arrived. */
-  isShared?: boolean
-  kept?: Item[]
-}
+import { type ReferenceList, useReferenceList } from './useReferenceList.ts'
 
 interface ReferencePickerSettings<Item> {
   list: ReferenceList<Item>
@@ -19,6 +10,8 @@ interface ReferencePickerSettings<Item> {
   valueField: string
   /** Shown in the field until the list has arrived. */
   loadingText?: string
+  /** The picker's own texts, read when it is drawn; those of its owner win. */
+  texts?: () => Pick<ChoiceProps, 'placeholder' | 'messages'>
 }
 
 /** A choice that fills itself from the back-end. After a failure it stays empty, and the next one asks again. */
@@ -28,9 +21,11 @@ export function createReferencePicker<Item>({
   textField,
   valueField,
   loadingText,
+  texts,
 }: ReferencePickerSettings<Item>) {
   // biome-ignore lint/correctness/noComponentHookFactories: made once for each kind of picker
-  return function ReferencePicker({ context, ...props }: ChoiceProps & { context?: string }) {
+  return function ReferencePicker({ context, ...given }: ChoiceProps & { context?: string }) {
+    const props = { ...texts?.(), ...given }
     const { items, isLoading } = useReferenceList(list, context)
     const placeholder = isLoading && loadingText ? loadingText : props.placeholder
     return (
@@ -44,29 +39,4 @@ export function createReferencePicker<Item>({
       />
     )
   }
-}
-
-function useReferenceList<Item>(list: ReferenceList<Item>, context?: string) {
-  const [items, setItems] = useState(list.kept ?? [])
-  const [isLoading, setLoading] = useState(!list.kept)
-  useEffect(() => {
-    let isWanted = true
-    setLoading(!list.kept)
-    readList(list, context)
-      .then((read) => isWanted && setItems(read))
-      .catch((error) => ErrorLog.error('createReferencePicker -> useReferenceList', error))
-      .finally(() => isWanted && setLoading(false))
-    return () => {
-      isWanted = false
-    }
-  }, [list, context])
-  return { items, isLoading }
-}
-
-async function readList<Item>(list: ReferenceList<Item>, context?: string): Promise<Item[]> {
-  // Another picker's list may have arrived since this one was drawn.
-  if (list.kept) return list.kept
-  const items = await list.source(context)
-  if (list.isShared) list.kept = items
-  return items
 }

@@ -1,26 +1,52 @@
-import { line } from '../../http/fields.ts'
-import { pageQuery, slicePage } from '../../http/paging.ts'
+import { z } from 'zod'
+import { id, line } from '../../http/fields.ts'
+import { pageQuery, selectPage, slicePage } from '../../http/paging.ts'
+import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
-import { fixedId } from '../referenceData/fixedId.ts'
+import { describeStandardItem } from './describeStandardItem.ts'
+import { searchStandards } from './searchStandards.ts'
 
-const JURISDICTION = { id: fixedId('jurisdiction', 'Starter standards'), name: 'Starter standards' }
+const filter = z.object({
+  subjectId: line.optional(),
+  learningStandardId: line.optional(),
+  jurisdictionId: line.optional(),
+  educationLevelIds: z.array(line).max(100).optional(),
+})
 
-/** A set of our own for schools that have imported none. */
-const STANDARDS = ['Language and literacy', 'Mathematics', 'Science', 'Social studies'].map((title) => ({
-  id: fixedId('standard', JURISDICTION.name, title),
-  title,
-}))
-
-/** The learning standards that lessons and questions can name. */
+/** The learning standards that lessons and questions can name. The open marketplace filters by them too. */
 export const standards = resource({
   'POST /tenantstandard/jurisdiction/findAll': {
-    access: 'signed-in',
+    access: 'public',
     body: pageQuery,
-    answer: ({ body }) => slicePage([JURISDICTION], body),
+    answer: ({ db, body }) =>
+      selectPage(db, body, {
+        sql: 'SELECT id, name FROM standard_set WHERE id IN (SELECT set_id FROM standard_subset WHERE selected)',
+        sorts: { name: 'name COLLATE NOCASE' },
+      }),
   },
   'POST /tenantstandard/jurisdiction/standard/findAll': {
-    access: 'signed-in',
+    access: 'public',
     body: { jurisdictionId: line, ...pageQuery },
-    answer: ({ body }) => slicePage(body.jurisdictionId === JURISDICTION.id ? STANDARDS : [], body),
+    answer: ({ db, body }) =>
+      selectPage(db, body, {
+        sql: 'SELECT id, title FROM standard_subset WHERE set_id = ? AND selected',
+        values: [body.jurisdictionId],
+        sorts: { name: 'title COLLATE NOCASE', title: 'title COLLATE NOCASE' },
+      }),
+  },
+  'POST /tenantstandard/jurisdiction/standard/item/search': {
+    access: 'public',
+    body: { searchString: line.default(''), filter: filter.default({}), ...pageQuery },
+    answer: ({ db, body }) =>
+      slicePage(searchStandards(db, body.searchString, body.filter), body, { sorts: { code: ({ code }) => code } }),
+  },
+  'POST /standards/jurisdiction/standard/item/findById': {
+    access: 'public',
+    body: { id },
+    answer: ({ db, body }) => {
+      const item = describeStandardItem(db, body.id)
+      if (!item) throw refusal(400, 'standards.errors.unknown').at('id')
+      return item
+    },
   },
 })

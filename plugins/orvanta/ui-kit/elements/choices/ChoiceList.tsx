@@ -55,7 +55,7 @@ export function ChoiceList({
 }
 
 /** Into the browser's top layer, above a floating menu that the field may stand in. */
-function raise(list: HTMLElement | null): void {
+export function raise(list: HTMLElement | null): void {
   list?.setAttribute('popover', 'manual')
   list?.showPopover?.()
 }

@@ -1,9 +1,9 @@
 import clsx from 'clsx'
 import { type KeyboardEvent, type ReactNode, useContext, useEffect, useState } from 'react'
 import { ComboBox, ComboBoxStateContext, Input, type InputProps } from 'react-aria-components'
-import { lang } from '#foundation/locale/lang.ts'
 import { PageLocale } from '../PageLocale.tsx'
 import { Choice, type ChoiceProps, type ChoiceViewProps, frameProps } from './Choice.ts'
+import { ChoiceChip } from './ChoiceChip.tsx'
 import { ChoiceField } from './ChoiceField.tsx'
 import { ChoiceList } from './ChoiceList.tsx'
 import { optionsOf } from './options.ts'
@@ -14,6 +14,8 @@ export interface MultiselectProps extends ChoiceProps {
   onToggle?: (open: boolean) => unknown
   /** Told of a typed text that is to become an entry; the page adds it. */
   onCreate?: (text: string) => unknown
+  /** A text that is left standing in the field becomes an entry too. */
+  createOnBlur?: boolean
 }
 
 /** A choice of several items, shown as chips in the field. */
@@ -75,21 +77,16 @@ function MultiselectView(props: ChoiceViewProps<MultiselectProps>) {
         onChange={handleChange}
         onOpenChange={(isOpen) => onToggle?.(isOpen)}
         onClick={(event) => event.preventDefault()}
-        onBlur={() => setTyped('')}
+        onBlur={() => (props.createOnBlur && typed ? create() : setTyped(''))}
       >
         <ChoiceField {...props}>
           {chosen.map((option, index) => (
-            <button
+            <ChoiceChip
               key={option.id}
-              type="button"
-              className="ov-chip"
+              text={option.text}
               disabled={disabled || readOnly}
-              aria-label={`${lang.elementModal.deleteLabel} ${option.text}`}
-              onClick={() => removeAt(index)}
-            >
-              {option.text}
-              <span className="p-icon-times" />
-            </button>
+              onRemove={() => removeAt(index)}
+            />
           ))}
           <OpeningInput
             id={id}

@@ -1,7 +1,9 @@
 import { type ComponentType, type RefCallback, useLayoutEffect, useRef, useState } from 'react'
 import { Combobox } from '../../elements/choices/Combobox.tsx'
+import { DropdownList } from '../../elements/choices/DropdownList.tsx'
 import { Multiselect } from '../../elements/choices/Multiselect.tsx'
-import { createReferencePicker, type ReferenceList } from '../../pickers/createReferencePicker.tsx'
+import { createReferencePicker } from '../../pickers/createReferencePicker.tsx'
+import type { ReferenceList } from '../../pickers/useReferenceList.ts'
 
 type Item = { id: string }
 
@@ -30,6 +32,14 @@ export interface PickerProps {
   'aria-label'?: string
 }
 
+interface OlderPickerSettings {
+  list: ReferenceList<Item>
+  textField: string
+  isMultiple?: boolean
+  /** A list to choose from, without typing. */
+  isDropdown?: boolean
+}
+
 const handles = new WeakMap<Element, PickerHandle>()
 
 /** The picker that an element field such as `subjectDOM` holds. */
@@ -39,11 +49,11 @@ export const pickerOf = (element?: Element | null): PickerHandle | undefined =>
 /** A picker of the older screens: it deals in ids, and a typed text that names no entry is cleared. */
 export function createOlderPicker(
   name: string,
-  { list, textField, isMultiple = false }: { list: ReferenceList<Item>; textField: string; isMultiple?: boolean },
+  { list, textField, isMultiple = false, isDropdown = false }: OlderPickerSettings,
 ): ComponentType<PickerProps> {
   const Picker = createReferencePicker<Item>({
     list,
-    control: isMultiple ? Multiselect : Combobox,
+    control: isMultiple ? Multiselect : isDropdown ? DropdownList : Combobox,
     textField,
     valueField: 'id',
   })

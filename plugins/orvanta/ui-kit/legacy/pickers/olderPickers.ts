@@ -5,6 +5,7 @@ import { ReferenceDataService } from '#foundation/services/ReferenceDataService.
 import { StatesService } from '#foundation/services/StatesService.ts'
 import { createOlderPicker, type PickerProps } from './createOlderPicker.tsx'
 import { orderRegions } from './orderRegions.ts'
+import { TagInput } from './TagInput.tsx'
 
 const readRegions = async () =>
   orderRegions(await refCodeService.getCountries(), navigator.languages?.[0] ?? navigator.language)
@@ -27,6 +28,11 @@ const pickers = {
   'ov-region-multiselect': { list: { source: readRegions, isShared: true }, textField: 'name', isMultiple: true },
   'ov-region-combobox': { list: { source: refCodeService.getCountries, isShared: true }, textField: 'name' },
   'ov-language-combobox': { list: { source: refCodeService.getLanguages, isShared: true }, textField: 'name' },
+  'ov-assignment-type-combobox': {
+    list: { source: refCodeService.getAssignmentTypes, isShared: true },
+    textField: 'name',
+    isDropdown: true,
+  },
   'ov-state-combobox': {
     list: { source: (country = DEFAULT_COUNTRY_ID) => StatesService.getStates(country) },
     textField: 'name',
@@ -36,6 +42,9 @@ const pickers = {
 type PickerName = keyof typeof pickers
 
 /** The pickers by the names that the older screens know them by. */
-export const olderPickers = Object.fromEntries(
-  Object.entries(pickers).map(([name, settings]) => [name, createOlderPicker(name, settings)]),
-) as Record<PickerName, ComponentType<PickerProps>>
+export const olderPickers = {
+  ...(Object.fromEntries(
+    Object.entries(pickers).map(([name, settings]) => [name, createOlderPicker(name, settings)]),
+  ) as Record<PickerName, ComponentType<PickerProps>>),
+  'ov-tag-input': TagInput,
+}

@@ -4,6 +4,7 @@ import type { Store } from '../../../store/Store.ts'
 import type { Named } from '../../referenceData/countries.ts'
 import { EDUCATION_LEVELS, REFERENCE_CODES } from '../../referenceData/referenceCodes.ts'
 import { SUBJECT_LIST } from '../../referenceData/subjects.ts'
+import { findStandardItems } from '../../standards/findStandardItems.ts'
 
 /** How an entry is described. Records of other tables are kept by their ids. */
 export interface Properties {
@@ -69,7 +70,7 @@ export function readProperties(sent: SentProperties): Properties {
 }
 
 /** The properties as pages read them, with the names of the records behind the ids. */
-export function propertiesToWire(_db: Store, properties: Properties) {
+export function propertiesToWire(db: Store, properties: Properties) {
   const { description = '', tags = '', duration = 0, url, thumbnailResource, sections } = properties
   const subject = SUBJECT_LIST.find(({ id }) => id === properties.subject)
   const gradeLevels = named(EDUCATION_LEVELS, properties.gradeLevels)
@@ -83,7 +84,7 @@ export function propertiesToWire(_db: Store, properties: Properties) {
     gradeLevels,
     educationLevels: gradeLevels,
     regions: named(REFERENCE_CODES.get(REFERENCE_TYPES.COUNTRIES), properties.regions),
-    learningStandardItems: (properties.learningStandardItems ?? []).map((id) => ({ id })),
+    learningStandardItems: findStandardItems(db, properties.learningStandardItems),
     assignmentType: code(REFERENCE_TYPES.ASSIGNMENT_TYPES, properties.assignmentType),
     sections: sections?.map((id) => ({ id })),
     thumbnailResource: thumbnailResource ? { id: thumbnailResource } : null,

@@ -1,0 +1,56 @@
+import type { ReactNode } from 'react'
+import type { StandardItem } from '#foundation/records/Standard.ts'
+import { changeCriteria, type StandardsCriteria, toFilter } from '#ui-kit/pickers/standards/standardsCriteria.ts'
+import { LegacyStandardsTree } from './LegacyStandardsTree.tsx'
+import { StandardDetailPanel } from './StandardDetailPanel.tsx'
+import { StandardsCriteriaFields } from './StandardsCriteriaFields.tsx'
+import { StandardsOverlay } from './StandardsOverlay.ts'
+
+/** Asks what to search for, opens the results, and passes on what is attached there. */
+export class StandardsSearchPanel extends StandardsOverlay {
+  /** The standards that the caller has already. */
+  declare preSelectedIds?: string[]
+  declare showSelectedCheckBox?: boolean
+  declare maxSelectedItems?: number
+  declare target?: unknown
+  declare criteria: StandardsCriteria
+  declare hasResults: boolean
+
+  override init(options: object): void {
+    const { titleLbl, searchTitleLbl, cancelBtn } = this.lang.standards.filter
+    const actionSet = {
+      GET_STANDARDS: { actionIcon: 'search button-primary', actionText: searchTitleLbl, handler: () => this.search() },
+      CANCEL: { actionIcon: 'times', actionText: cancelBtn, handler: () => this.close() },
+    }
+    super.init({ title: titleLbl, actionSet, criteria: {}, hasResults: false, ...options })
+  }
+
+  search(): void {
+    if (!this.isRenderComplete || this.hasResults) return
+    const results = new LegacyStandardsTree({
+      filter: toFilter(this.criteria),
+      query: this.criteria.searchText ?? '',
+      showSelectedCheckBox: this.showSelectedCheckBox !== false,
+      preSelectedIds: [...(this.preSelectedIds ?? [])],
+      maxSelectedItems: this.maxSelectedItems,
+    })
+    const { STANDARDS_ATTACHING, DISPOSE, SHOW_DETAIL } = results.EVENTS
+    results.bind(STANDARDS_ATTACHING, this.proxy(this.attachingItems))
+    results.bind(DISPOSE, () => this.set('hasResults', false))
+    results.bind(SHOW_DETAIL, ({ item }: { item: StandardItem }) =>
+      results.prompt(new StandardDetailPanel({ target: this.target, id: item.id })),
+    )
+    this.hasResults = true
+    this.prompt(results)
+  }
+
+  override _panelContent(): ReactNode {
+    return (
+      <StandardsCriteriaFields
+        criteria={this.criteria}
+        onChange={(change) => this.set('criteria', changeCriteria(this.criteria, change))}
+        onSearch={() => this.search()}
+      />
+    )
+  }
+}

@@ -1,0 +1,2 @@
+export { StandardsList } from './StandardsList.tsx'
+export { StandardsListItem } from './StandardsListItem.tsx'
