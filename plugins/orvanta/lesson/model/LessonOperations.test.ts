@@ -1,0 +1,90 @@
+import { expect, test } from 'vitest'
+import { findComponentById } from './findCardById.ts'
+import { LessonOperations } from './LessonOperations.ts'
+import { applyLessonMessage } from './messages/applyLessonMessage.ts'
+import type { LessonMessage } from './messages/LessonMessage.ts'
+import { resizeCard } from './operations/resizeCard.ts'
+import { openCard } from './storedForm.ts'
+import { box, frozen, outline, sampleLesson } from './testing/sampleLesson.ts'
+
+test('cards are renumbered and given to the segment before them', async () => {
+  const lesson = { ...frozen(sampleLesson()) }
+  await LessonOperations.addCardToLesson(LessonOperations.createPollCard(2, { id: 'p' }, 'poll'), lesson)
+  expect(lesson.cards[2]).toMatchObject({ id: 'p', segment: { id: 'A' }, components: [{ type: 'poll' }] })
+  expect(LessonOperations.updateCardOrdinal(lesson.cards.filter(({ id }) => id !== 'B'))).toEqual([
+    { id: 'b1', ordinal: 4, segmentId: 'A' },
+  ])
+  expect([LessonOperations.removeCard(lesson, 'A'), LessonOperations.removeCard(lesson, 'none')]).toEqual([
+    false,
+    false,
+  ])
+})
+
+test.each<[string, LessonMessage]>([
+  ['a card that exists', { type: 'cardCreate', data: { card: { id: 's1', type: 'TEACHER' } } }],
+  ['a component that exists', { type: 'componentCreate', data: { cardId: 'a2', component: box('one') } }],
+  ['a second student card', { type: 'swapTeacherToStudent', data: { cardId: 'a2', to: 'a1' } }],
+  ['a student card with one of its own', { type: 'swapTeacherToStudent', data: { cardId: 'a1', to: 'a2' } }],
+  [
+    'a card before the first segment',
+    {
+      type: 'lessonCardsSort',
+      data: {
+        order: [
+          { id: 'a1', ordinal: 0 },
+          { id: 'A', ordinal: 1 },
+        ],
+      },
+    },
+  ],
+  [
+    "a card's place among its properties",
+    { type: 'cardUpdate', data: { id: 'a1', properties: { ordinal: 4, 'tracks.0': null } } },
+  ],
+  ['access among the properties', { type: 'lessonMetaUpdate', data: { properties: { editAccess: true } } }],
+])('%s changes nothing', (_, message) => {
+  const lesson = frozen(sampleLesson())
+  expect(applyLessonMessage(lesson, message)).toBe(lesson)
+})
+
+test('a move and an insertion made at the same time both end where they were meant', () => {
+  const messages: LessonMessage[] = [
+    { type: 'cardCreate', data: { card: { id: 'y', type: 'TEACHER', ordinal: 1 }, afterId: 'A' } },
+    {
+      type: 'lessonCardsSort',
+      data: {
+        order: [
+          { id: 'B', ordinal: 2 },
+          { id: 'a2', ordinal: 3 },
+        ],
+      },
+    },
+    { type: 'cardCreate', data: { card: { id: 'x', type: 'TEACHER', ordinal: 2 }, afterId: 'a1' } },
+  ]
+  expect(outline(messages.reduce(applyLessonMessage, sampleLesson()))).toBe('A y a1(s1) x B a2 b1')
+})
+
+test('a ratio reaches student cards and ink, and tells what it has changed', () => {
+  const lesson = { ...frozen(sampleLesson()) }
+  const { cardChanges, componentBlobChanges } = LessonOperations.applyAspectRatio(lesson, '16:9')
+  expect(cardChanges.map(({ id }) => id)).toEqual(['A', 'a1', 's1', 'a2', 'B', 'b1'])
+  expect(findComponentById(lesson, 'three')?.styles).toMatchObject({ left: 160, top: 120, width: 320, height: 120 })
+  expect(componentBlobChanges).toMatchObject([{ lessonId: 'lesson', id: 'ink', blob: [{ value: 16 }, { value: 12 }] }])
+})
+
+test.each([
+  [
+    { styles: { left: 100, top: 100, width: 200, height: 100, transform: 'rotate(90deg)' } },
+    { styles: { left: 200, top: 100, width: 240, height: 160 } },
+  ],
+  [{ styles: { left: '10px', width: '100%', height: 50 } }, { styles: { left: 16, width: '100%', height: 50 } }],
+  [{ styles: { x1: 10, y2: 10, points: [{ x: 5, y: 5 }] } }, { styles: { x1: 16, y2: 12, points: [{ x: 8, y: 6 }] } }],
+  [{ blob: { spotlightX: 400, spotlightY: 300 } }, { blob: { spotlightX: 640, spotlightY: 360 } }],
+  [
+    { type: 'text', blob: { content: '<b style="font-size: 21px">font-size: 9</b>' } },
+    { blob: { content: '<b style="font-size: 33px">font-size: 9</b>' } },
+  ],
+])('on a card without a size that becomes 1280 by 720, %j becomes %j', (given, scaled) => {
+  const card = frozen(openCard({ components: [box('b', given)] }))
+  expect(resizeCard(card, { width: 1280, height: 720 }).components[0]).toMatchObject(scaled)
+})

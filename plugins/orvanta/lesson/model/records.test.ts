@@ -1,0 +1,119 @@
+import { expect, test } from 'vitest'
+import { applyChanges, UnsafePath } from './applyChanges.ts'
+import { CardSchema } from './CardSchema.ts'
+import { ComponentSchema } from './ComponentSchema.ts'
+import { getCardKind, isEmptyStudentCard } from './cardKinds.ts'
+import { getAspectRatioSize, nearestCardRatio } from './cardSizes.ts'
+import { cloneCard } from './cloneCard.ts'
+import { computeModelBlobUpdates, computeModelStyleUpdates } from './computeModelUpdates.ts'
+import { diffProperties } from './diffProperties.ts'
+import type { NewCard } from './Lesson.ts'
+import { LessonSchema } from './LessonSchema.ts'
+import { platformUrl } from './MediaUrl.ts'
+import { openCard, openComponent, withoutPageKeys } from './storedForm.ts'
+import { box, frozen } from './testing/sampleLesson.ts'
+
+test('the schemas read wire names, defaults and JSON texts, and send nothing empty', () => {
+  expect(LessonSchema({ subject: { title: 'Maths' } }).subject.name).toBe('Maths')
+  expect(CardSchema({ tracks: [{ teacherCard: { id: 't' } }] }).tracks[0]?.teacherCard).toEqual({ id: 't' })
+  expect(
+    ComponentSchema.optimize({
+      styles: { fillOpacity: 0.5, left: '12px' },
+      blob: { bubbleMetadata: '{"pollId":"p"}' },
+    }),
+  ).toMatchObject({
+    styles: { left: 12, fillOpacity: 0.5, strokeOpacity: 1, baseOpacity: 1 },
+  })
+  expect(ComponentSchema({ blob: { bubbleMetadata: '{"pollId":"p"}' } }).blob.bubbleMetadata).toEqual({ pollId: 'p' })
+})
+
+test.each<[NewCard, string]>([
+  [{ isTeacherCard: true, segment: null }, 'SEGMENT'],
+  [{ segment: { id: 's' } }, 'TEACHER'],
+  [{ type: 'POLL', isTeacherCard: true }, 'POLL'],
+  [{ type: 'TEACHER', teacherCard: { id: 't' } }, 'STUDENT'],
+])('%j is a %s card', (card, kind) => {
+  expect(getCardKind(card)).toBe(kind)
+  expect(isEmptyStudentCard(card)).toBe(kind === 'STUDENT')
+})
+
+test.each([
+  [{ left: 10 }, { left: 25 }, ['left']],
+  [{}, { actions: { play: [] } }, ['actions']],
+  [{ cache: { width: 1 } }, {}, ['cache']],
+  [{ points: [{ x: 1 }, { x: 2 }] }, { points: [{ x: 1 }, { x: 3 }, { x: 4 }] }, ['points.1.x', 'points.2']],
+  [{ points: [1, 2, 3] }, { points: [1] }, ['points.1', 'points.2']],
+  [{ map: { 'a.b': 1 } }, { map: { 'a.b': 2 } }, ['map']],
+])('the changes from %j to %j lead there and back, also over the wire', (before, after, properties) => {
+  const changes = JSON.parse(JSON.stringify(diffProperties(before, after))) as ReturnType<typeof diffProperties>
+  expect(changes.map(({ property }) => property)).toEqual(properties)
+  expect(applyChanges<object>(frozen(before), changes)).toStrictEqual(after)
+  const inverse = changes.map(({ property, old }) => ({ property, value: old }))
+  expect(applyChanges<object>(frozen(after), inverse)).toStrictEqual(before)
+})
+
+test('a path leads neither out of the record nor beyond the end of a list', () => {
+  expect(() => applyChanges({}, [{ property: 'a.__proto__.x', value: 1 }])).toThrow(UnsafePath)
+  const record = { points: [1] }
+  expect(
+    applyChanges(
+      record,
+      ['points.4000000000', 'points.length'].map((property) => ({ property, value: 9 })),
+    ),
+  ).toBe(record)
+})
+
+test('change lists have an entry for each twin that differs', () => {
+  const [one, two] = [openComponent(box('one')), openComponent(box('two'))]
+  const moved = { ...one, styles: { ...one.styles, left: 25 } }
+  const after = [moved, two, openComponent(box('new'))]
+  const styles = [[{ property: 'left', value: 25, old: 100 }]]
+  expect(computeModelStyleUpdates([one, two], after)).toEqual([
+    { component: moved, componentId: 'one', changes: { styles } },
+  ])
+  expect(computeModelBlobUpdates([one, two], after)).toEqual([])
+})
+
+test("a scribble's older form is renamed, a highlight's isn't, and an unknown type stays", () => {
+  const blob = frozen({ groups: [{ fill: 'red', objects: [1] }] })
+  expect(openComponent({ type: 'a640e53faf7443b5aacef7a8bb7453bd', blob }).blob).toEqual({
+    __groups: [{ fill: 'red', points: [1] }],
+  })
+  expect(openComponent({ type: 'highlight', blob }).blob).toBe(blob)
+  expect(openComponent({ type: 'hologram' }).type).toBe('hologram')
+})
+
+test("temporary ids and the page's own keys aren't sent", () => {
+  const lesson = { id: 'tmp_1', _localPath: 'x', __groups: [{ _a: 1 }], theme: { id: 'tmp_2' }, cardId: 'tmp_3' }
+  expect(withoutPageKeys(lesson)).toEqual({ __groups: [{}], theme: {}, cardId: 'tmp_3' })
+})
+
+test('a clone shares no id with its card, and its group holds its own members', () => {
+  const group = { id: 'g', type: 'group', blob: { components: ['one'] } }
+  const card = openCard({
+    id: 'c',
+    assessmentSection: { id: 'q' },
+    components: [box('one'), group],
+    tracks: [{ id: 's' }],
+  })
+  const clone = cloneCard(frozen(card))
+  expect(JSON.stringify(clone)).not.toMatch(/"(c|s|g|q|one|card-c|card-s)"/)
+  expect(clone.components[1]?.blob.components).toEqual([clone.components[0]?.id])
+  expect(clone.tracks?.[0]?.teacherCard).toEqual({ id: clone.id })
+})
+
+test.each([
+  [1024, 768, '4:3'],
+  [1440, 900, '16:9'],
+  [2560, 1080, '21:9'],
+])('a page of %i by %i gets cards of %s', (width, height, ratio) => {
+  expect(nearestCardRatio({ width, height })).toBe(ratio)
+  expect(getAspectRatioSize(ratio, { styles: { width, height } }).height).toBe(ratio === '4:3' ? height : 720)
+})
+
+test.each([
+  ['file:///a.png', 'file:///a.png'],
+  ['url(data:image/png;base64,AA)', 'data:image/png;base64,AA'],
+  ['fundara/a', '/fundara/a'],
+  ['/fundara/a', '/fundara/a'],
+])('%s is loaded from %s', (value, address) => expect(platformUrl(value)).toBe(address))
