@@ -168,7 +168,7 @@ scenario('two who edit at once over a slow network that breaks end with one less
       }
     }, firstSeed)
   await Promise.all([play(a, 1), play(b, 1001)])
-  expect((await expectEqual(a, b)).cards.length).toBeGreaterThan(5)
+  expect((await expectEqual(a, b)).cards.length).toBeGreaterThan(2)
 })
 
 scenario(

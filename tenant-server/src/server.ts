@@ -69,7 +69,7 @@ export interface ServerOptions {
   write?: (text: string) => void
 }
 
-export interface RunningServer extends Pick<Means, 'db' | 'files' | 'jobs' | 'vault'> {
+export interface RunningServer extends Pick<Means, 'db' | 'files' | 'jobs' | 'vault' | 'bus'> {
   url: string
   close: () => Promise<void>
 }
@@ -116,6 +116,7 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
     db,
     files,
     jobs,
+    bus,
     vault: means.vault,
     close: async () => {
       const closed = new Promise((resolve) => server.close(resolve))

@@ -310,3 +310,15 @@ test('without the right to edit, changes stay on the page', async () => {
   await raise(CARD_EVENT.DUPLICATE, card('a2'))
   expect([manager.lesson.cards.length, sent]).toEqual([6, []])
 })
+
+test("a join that isn't answered fails with a notice, and what is edited meanwhile waits", async () => {
+  vi.stubGlobal('fetch', () => new Promise(() => undefined))
+  const { manager, raise, sent } = open({ isLocalApp: false, disableCollaborativeEditing: true })
+  await raise(COMPONENT_EVENT.REMOVE, { component: { id: 'one' } })
+  await vi.advanceTimersByTimeAsync(10_000)
+  vi.unstubAllGlobals()
+
+  await expect(manager.started).rejects.toBe(root.lesson.error.joinFailed)
+  expect(document.body.textContent).toContain(root.lesson.error.joinFailed)
+  expect([findComponentById(manager.lesson, 'one'), manager.pendingSaves, sent]).toEqual([undefined, 1, []])
+})

@@ -2,12 +2,14 @@ import { expect, test } from 'vitest'
 import { findCardById, getAllCards } from '#lesson/model/findCardById.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { box, outline, sampleLesson } from '#lesson/model/testing/sampleLesson.ts'
+import { DEFAULT_THEME_ID } from '#lesson/themes/theme.ts'
 import { packText } from '../../codec/packText.ts'
 import { unpackRecord } from '../../codec/unpackText.ts'
 import { copyEntry } from '../drive/core/copyEntry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { removeEntry } from '../drive/core/removeEntry.ts'
 import { actorFor } from '../drive/testDrive.ts'
+import { readTheme } from '../themes/readTheme.ts'
 import { INVALID_LESSON } from './rights.ts'
 import { loadLesson, openEditor, startWithLesson } from './testLessons.ts'
 
@@ -133,4 +135,18 @@ test("a lesson's readers load the files on its cards, but a card opens no file t
   await page.send('componentUpdate', { id: 'one', blob: { url: paths[0], thumbnail: paths[1] } })
   expect(findCardById(await loadLesson(colleague), 'a1')?.components[0]?.blob.url).toBe(paths[0])
   expect(await Promise.all(paths.map(async (path) => (await colleague.download(path)).status))).toEqual([200, 403])
+})
+
+test("a teacher's own theme opens to others only with a lesson that uses it", async () => {
+  const { server, teacher, colleague } = await startWithLesson()
+  const { content } = readTheme(server.db, DEFAULT_THEME_ID)!
+  const id = (await teacher('PUT /theme', { name: 'Mine', content })).data
+  await colleague('POST /lesson/saveLesson', { theme: { id } })
+  const page = await openEditor(server, teacher)
+  await page.send('lessonThemeUpdate', { themeId: id })
+  expect((await colleague('POST /theme/findOne', { id })).status).toBe(403)
+
+  await page.send('lessonShareUpdate', { openCollaboration: true })
+  expect((await colleague('POST /theme/findOne', { id })).status).toBe(200)
+  expect((await colleague('POST /lesson/findTheme', { lessonId: 'lesson' })).data).toMatchObject({ id, name: 'Mine' })
 })

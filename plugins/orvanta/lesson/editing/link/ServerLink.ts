@@ -148,8 +148,6 @@ export class ServerLink implements Link {
   private readonly greet = (): void => {
     if (!this.receiver || this.line) return
     this.transmit(LessonMessageFactory.create(this.lessonId, { type: LESSON_MESSAGE_TYPE.LESSON_JOIN, data: {} }))
-    const refusal = () => this.shutOut(LESSON_REFUSAL.ACCESS_DENIED)
-    LessonPersistence.joinLesson(this.lessonId).catch((error) => isRefusal(error) && refusal())
   }
 
   private readonly lose = (): void => {
