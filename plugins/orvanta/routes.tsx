@@ -15,6 +15,8 @@ const loadHomepage = () => import('#marketplace/home/Homepage.tsx')
 // It then stands at once when the boot is done, without a loading screen of its own.
 if (AppRouter.route === '') prefetch(loadHomepage)
 
+const LearnerClassPage = lazyPage(() => import('#classes/learner/page/LearnerClassPage.tsx'))
+
 const FramedMissingPage = framed(MissingPage)
 
 /**
@@ -97,10 +99,13 @@ function listRoutes(): RouteEntry[] {
     signedIn('ACTIVITY_PLAYGROUND'),
 
     // Learners come with a code, not with an account.
-    ['/roster', [FramedMissingPage, true, { config: { name: 'Join a class' } }]],
-    open('LEARNER_CLASS'),
+    [
+      '/roster',
+      [lazyPage(() => import('#classes/learner/join/JoinPage.tsx')), true, { documentTitle: lang.learner.join.title }],
+    ],
+    open('LEARNER_CLASS', LearnerClassPage),
     open('ASSESSMENT_PLAYER'),
-    open('SELF_PACED_ASSESSMENT'),
+    open('SELF_PACED_ASSESSMENT', LearnerClassPage, { config: { selfPaced: true } }),
     open('ACTIVITY_PLAYER'),
     open('ACTIVITY_TEST_PLAYER'),
     open('ACTIVITY_STAND_ALONE_PLAYER'),

@@ -61,7 +61,8 @@ export const scenario = test
     return browser
   })
   .extend('tolerate', async ({ complaints }, { onCleanup }) => {
-    const tolerated: RegExp[] = []
+    // A teacher who logs out at once overtakes the header, which is still joining the class session.
+    const tolerated = [/refused: event bus: register at :session(\.presenter)?$/m]
     onCleanup(() => {
       const troubles = complaints.splice(0).filter((text) => !tolerated.some((pattern) => pattern.test(text)))
       if (troubles.length) throw new Error(`Errors that are no part of the story:\n${troubles.join('\n')}`)

@@ -77,22 +77,22 @@ export const ConnectedClassButtonWithStore = observer(function ConnectedClassBut
   const { ariaLabels, meta } = lang.elementOpenClass.sessionButton
   const nameOfClass = store.sessionState.sectionName || lang.classSession.classTitleFallback
   const count = store.connectedUsers.length
+  const presence = count > 0 ? `${count} ${meta.connections}` : meta.connectStudents
   return (
     <button
       type="button"
       className={clsx('ov-ocm-connected-class-btn', wrapperCls)}
-      aria-label={`${ariaLabels.connectedClass} ${nameOfClass}`}
+      aria-label={[ariaLabels.connectedClass, nameOfClass, showMeta && presence].filter(Boolean).join(' ')}
       disabled={disabled}
       onClick={onButtonClick}
     >
       <span className="ov-ocm-connected-class-btn__avatar">
         <ClassAvatar dimensionBase={dimensionBase} />
-        {showBadgeCount && count > 0 && <span className="badge">{count}</span>}
+        {showBadgeCount && count > 0 && <span className="badge" data-count={count} />}
       </span>
       {showMeta && (
         <span className="ov-ocm-connected-class-btn__meta">
-          <strong className="ov-cut">{nameOfClass}</strong>
-          <span className="ov-cut ov-muted">{count > 0 ? `${count} ${meta.connections}` : meta.connectStudents}</span>
+          <strong className="ov-cut">{nameOfClass}</strong> <span className="ov-cut ov-muted">{presence}</span>
         </span>
       )}
     </button>

@@ -1,0 +1,191 @@
+import '../learner.css'
+import { type FormEvent, type InputHTMLAttributes, useCallback, useEffect, useId, useState } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
+import { REFERRER_COOKIE } from '#foundation/routing/Referrer.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
+import { writeCookie } from '#foundation/utils/cookies.ts'
+import { isConnectionFailure } from '#presenter/session/sessionFailures.ts'
+import { LONGEST_LEARNER_NAME, type SessionRoster } from '#tenant-server/contract/sessions.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { joinRoute, learnerClassRoute } from '../learnerRoutes.ts'
+import { describeJoinRefusal } from '../session/describeJoinRefusal.ts'
+import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
+
+const SIGN_IN = '#!/login/role=student'
+
+/** Where a learner gives the class's code and, without an account, a name. */
+export default function JoinPage({ params: [givenCode = ''] }: RouteProps) {
+  const [roster, setRoster] = useState<SessionRoster>()
+  const [error, setError] = useState('')
+  const [isBusy, setIsBusy] = useState(false)
+  const { join } = lang.learner
+
+  const attempt = useCallback(async (work: () => Promise<void>) => {
+    setError('')
+    setIsBusy(true)
+    await work().catch((reason) => setError(describeFailure(reason)))
+    setIsBusy(false)
+  }, [])
+
+  const lookUp = useCallback(
+    (code: string) =>
+      attempt(async () => {
+        const found = await LearnerSessionManager.fetchRoster(code)
+        if (!LearnerSessionManager.userId) return setRoster(found)
+        await LearnerSessionManager.joinAs(
+          found.sessionCode,
+          LearnerSessionManager.userName,
+          LearnerSessionManager.userId,
+        )
+        AppRouter.replace(learnerClassRoute(found.sessionCode))
+      }),
+    [attempt],
+  )
+
+  useEffect(() => {
+    setRoster(undefined)
+    if (givenCode) void lookUp(givenCode)
+  }, [givenCode, lookUp])
+
+  const joinAs = (name: string, classmateId?: string) =>
+    attempt(async () => {
+      await LearnerSessionManager.joinAs(roster!.sessionCode, name, classmateId)
+      AppRouter.replace(learnerClassRoute(roster!.sessionCode))
+    })
+
+  const askForCode = () => {
+    setRoster(undefined)
+    setError('')
+    AppRouter.replace(joinRoute())
+  }
+
+  const step = { error, isBusy }
+  return (
+    <div className="ov-learner-join">
+      <main className="ov-card ov-learner-join__card">
+        <span className="p-icon-logo-orvanta" aria-hidden="true" />
+        {!roster && (
+          <OneField
+            {...step}
+            key={givenCode}
+            heading={join.title}
+            label={join.codeLabel}
+            hint={join.codeHint}
+            action={join.next}
+            className="form-control ov-learner-join__code"
+            defaultValue={givenCode}
+            autoCapitalize="characters"
+            dir="ltr"
+            onEntered={(code) => (code ? lookUp(code) : setError(join.codeMissing))}
+          />
+        )}
+        {roster?.className && <ClassList {...step} roster={roster} onChosen={joinAs} />}
+        {roster && !roster.className && (
+          <OneField
+            {...step}
+            heading={join.nameTitle}
+            label={join.nameLabel}
+            action={join.join}
+            className="form-control"
+            maxLength={LONGEST_LEARNER_NAME}
+            autoCapitalize="words"
+            onEntered={(name) => (name ? joinAs(name) : setError(lang.learner.error.name))}
+          />
+        )}
+        {!UserStore.isAuthenticated() && (
+          <p className="ov-learner-join__sign-in">
+            {roster?.students.length ? join.notListed : join.haveAccount}{' '}
+            <a
+              href={SIGN_IN}
+              onClick={() => writeCookie(REFERRER_COOKIE, joinRoute(roster?.sessionCode), 1)}
+            >
+              {join.signIn}
+            </a>
+          </p>
+        )}
+        {roster && <Button buttonType={3} text={join.otherCode} onClick={askForCode} />}
+      </main>
+    </div>
+  )
+}
+
+function describeFailure(reason: unknown): string {
+  if (isConnectionFailure(reason)) return lang.core.lostConnection.noInternetMsg
+  return describeJoinRefusal(reason) ?? lang.learner.error.general
+}
+
+interface StepProps {
+  error: string
+  isBusy: boolean
+}
+
+interface OneFieldProps extends StepProps, InputHTMLAttributes<HTMLInputElement> {
+  heading: string
+  label: string
+  hint?: string
+  action: string
+  onEntered(text: string): unknown
+}
+
+function OneField({ heading, label, hint, action, error, isBusy, onEntered, ...attributes }: OneFieldProps) {
+  const id = useId()
+  const handleSubmit = (event: FormEvent<HTMLFormElement>) => {
+    event.preventDefault()
+    if (!isBusy) onEntered(String(new FormData(event.currentTarget).get('text')).trim())
+  }
+  return (
+    <form className="ov-learner-join__step" noValidate onSubmit={handleSubmit}>
+      <h1>{heading}</h1>
+      <div className="form-row">
+        <label htmlFor={id}>{label}</label>
+        <input
+          {...attributes}
+          id={id}
+          name="text"
+          // biome-ignore lint/a11y/noAutofocus: the page's only field
+          autoFocus
+          autoComplete="off"
+          autoCorrect="off"
+          spellCheck={false}
+          aria-invalid={error ? true : undefined}
+          aria-describedby={`${id}-note`}
+        />
+        <p id={`${id}-note`} role="status" className={error ? 'help-block error' : 'help-block'}>
+          {error || hint}
+        </p>
+      </div>
+      <Button buttonType={1} type="submit" text={action} isLoading={isBusy} />
+    </form>
+  )
+}
+
+interface ClassListProps extends StepProps {
+  roster: SessionRoster
+  onChosen(name: string, id: string): unknown
+}
+
+function ClassList({ roster: { className, students }, error, isBusy, onChosen }: ClassListProps) {
+  const { chooseTitle, signInTitle } = lang.learner.join
+  return (
+    <div className="ov-learner-join__step">
+      <p className="ov-muted">{className}</p>
+      <h1>{students.length > 0 ? chooseTitle : signInTitle}</h1>
+      {error && (
+        <p role="alert" className="alert alert-danger">
+          {error}
+        </p>
+      )}
+      {students.map(({ id, name }) => (
+        <Button
+          key={id}
+          text={name}
+          wrapperCls="ov-learner-join__name"
+          disabled={isBusy}
+          onClick={() => onChosen(name, id)}
+        />
+      ))}
+    </div>
+  )
+}

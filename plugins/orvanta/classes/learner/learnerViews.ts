@@ -1,0 +1,94 @@
+import type { ComponentType } from 'react'
+import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
+import type { LearnerChannelService } from './session/LearnerChannelService.ts'
+
+export interface LearnerPollProps {
+  communicator: LearnerChannelService
+  questionData: QuestionSession
+  questionMode: string
+  sourceSystem?: string
+  studentId?: string
+  studentName: string
+}
+
+/** An assessment's delivery settings. */
+export interface AssessmentDetails {
+  leveled?: boolean
+  showAnswerOnIncorrectResponse?: boolean
+  showFeedback?: boolean
+}
+
+/** A question of an assessment that the authoring application runs. */
+export interface ScriboraqActivity {
+  questionNumber: number
+  status?: 'ANSWERED' | 'SKIPPED'
+}
+
+export interface RunningAssessment {
+  assessmentToken: string
+  studentAssessmentToken?: string
+  assessmentDetails?: AssessmentDetails
+  sourceSystem: string
+  /** The student has begun it before. */
+  isResumed?: boolean
+  scriboraqActivities?: ScriboraqActivity[]
+}
+
+/** What the page asks of the assessment that it shows. */
+export interface AssessmentViewHandle {
+  returnToQuestion?(question: unknown): unknown
+}
+
+export interface LearnerAssessmentProps extends RunningAssessment {
+  communicator: LearnerChannelService
+  studentId: string
+  studentName: string
+  userToken?: string
+  paused: boolean
+  onScriboraqActivitySkipped(questionNumber: number): void
+  onScriboraqActivityAnswered(questionNumber: number): void
+  onAssessmentFinish(): void
+  onAssessmentTimeout(): void
+  /** The question list can be opened from then on. */
+  onDetailsDidLoad(details: AssessmentDetails): void
+  onNavigationDidClick(): void
+  onDidMount(view: AssessmentViewHandle): void
+  onWillUnmount(): void
+}
+
+export interface QuestionNavigationProps extends AssessmentDetails {
+  scriboraqActivities?: ScriboraqActivity[]
+  sourceSystem: string
+  studentAssessmentToken?: string
+  onCloseDidClick(): void
+  onReturnToQuestionDidClick(question: unknown): void
+}
+
+export interface NoteEditorOptions {
+  sectionId: string | null
+  studentEnrolled: boolean | null
+  onHide(): void
+}
+
+/** What the learner's page needs of the assessment engine. */
+export interface LearnerEngine {
+  joinAssessment(joining: { assessmentToken: string; studentId?: string }): Promise<{ lessonName?: string } | undefined>
+  getTempUser(userToken: string): Promise<{ id: string }>
+  submitAnswer(answer: object): Promise<unknown>
+}
+
+interface LearnerViews {
+  PollView: ComponentType<LearnerPollProps>
+  AssessmentView: ComponentType<LearnerAssessmentProps>
+  QuestionNavigation: ComponentType<QuestionNavigationProps>
+  loadEngine(): Promise<LearnerEngine>
+  /** Draws the note editor into the holder. The answer destroys it. */
+  mountNoteEditor(holder: HTMLElement, options: NoteEditorOptions): Promise<() => void>
+}
+
+/** What the learner's page shows of other areas, each fetched when it is first needed: `lazy(() => import(…))`. */
+export const learnerViews: Partial<LearnerViews> = {}
+
+export async function requireEngine(): Promise<LearnerEngine> {
+  return learnerViews.loadEngine?.() ?? Promise.reject(new Error('Assessments are not available'))
+}

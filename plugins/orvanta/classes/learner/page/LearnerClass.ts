@@ -1,0 +1,256 @@
+import { observable, runInAction } from 'mobx'
+import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
+import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { DeviceIdentity } from '#foundation/users/DeviceIdentity.ts'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { CardService } from '#lesson/model/CardService.ts'
+import { keepSignedIn } from '#presenter/session/keepSignedIn.ts'
+import type { SessionMessage } from '#presenter/session/messages/SessionMessage.ts'
+import { isConnectionFailure, isSessionGone } from '#presenter/session/sessionFailures.ts'
+import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
+import { type JoinResult, SESSION_REFUSALS, SESSION_MESSAGE_TYPES as TYPES } from '#tenant-server/contract/sessions.ts'
+import { requireEngine } from '../learnerViews.ts'
+import { type LearnerChannelKey, LearnerChannelService } from '../session/LearnerChannelService.ts'
+import { LearnerPollService } from '../session/LearnerPollService.ts'
+import { LearnerSessionManager, type LearnerSessionState, type SharedCard } from '../session/LearnerSessionManager.ts'
+import { findAssessment } from './findAssessment.ts'
+import { type Display, LearnerScreen } from './LearnerScreen.ts'
+
+const { ORVANTA, SCRIBORAQ } = CONSTANTS.COLLAB.SOURCE
+const LONGEST_LOADING = 15_000
+const RETRY_PAUSE = 2000
+const TRIES = 4
+const IDLE: Display = { kind: 'IDLE' }
+
+/** One learner's stay in a class session: it follows the teacher, and catches up after every break. */
+export class LearnerClass {
+  readonly screen = new LearnerScreen()
+  place: JoinResult | undefined
+  private readonly channels = observable.box<LearnerChannelService | undefined>(undefined, { deep: false })
+  private readonly stopKeepingSignIn = keepSignedIn()
+  /** These count what the teacher has said, so that nothing that took long to fetch overtakes something newer. */
+  private shown = 0
+  private pauses = 0
+  private loadingEnd: ReturnType<typeof setTimeout> | undefined
+  private isClosed = false
+
+  get communicator(): LearnerChannelService | undefined {
+    return this.channels.get()
+  }
+
+  /** Waits for a school that can't be reached, and rejects with the reason of one that refuses. */
+  async join(classCode: string): Promise<void> {
+    const learner = LearnerSessionManager
+    const place = await this.persevere(() => learner.join(classCode)).catch((reason) => {
+      this.screen.set({ loading: false })
+      if (reason !== SESSION_REFUSALS.removed) throw reason
+      this.end(reason)
+    })
+    if (!place || this.isClosed) return
+    ConnectionManager.addListener(ConnectionManager.EVENTS.RECONNECTED, this.catchUp)
+    await this.listen(place)
+    if (place.sourceSystem === SCRIBORAQ) {
+      const { userId, userName } = learner
+      this.communicator?.deviceJoin({ userId, userName, deviceId: DeviceIdentity.id, deviceType: DeviceIdentity.type })
+    }
+    await this.restore()
+  }
+
+  /** An assessment without a session, at the student's own pace. */
+  async joinSelfPaced(studentAssessmentToken: string, assessmentToken: string): Promise<void> {
+    const learner = LearnerSessionManager
+    try {
+      const joined = await (await requireEngine()).joinAssessment({ assessmentToken, studentId: learner.userId })
+      learner.lessonName = joined?.lessonName ?? ''
+    } finally {
+      this.screen.set({ loading: false })
+    }
+    runInAction(() => this.channels.set(new LearnerChannelService({ userToken: assessmentToken })))
+    this.show({ kind: 'ASSESSMENT', assessment: { assessmentToken, studentAssessmentToken, sourceSystem: ORVANTA } })
+  }
+
+  readonly finishAssessment = (): void => this.show(IDLE)
+  readonly timeOut = (): void => this.show({ kind: 'IDLE', popup: { timeIsUp: true } })
+
+  /** Leaves the page, and keeps the learner's place. */
+  close(): void {
+    this.isClosed = true
+    this.shown += 1
+    clearTimeout(this.loadingEnd)
+    ConnectionManager.removeListener(ConnectionManager.EVENTS.RECONNECTED, this.catchUp)
+    this.communicator?.closeChannels()
+    this.stopKeepingSignIn()
+  }
+
+  private listen(place: JoinResult): Promise<void> {
+    const earlier = this.communicator
+    const communicator = new LearnerChannelService({ ...place, handlers: { onMessageDidReceive: this.hear } })
+    this.place = place
+    runInAction(() => this.channels.set(communicator))
+    return communicator.ready.then(() => earlier?.closeChannels())
+  }
+
+  private readonly catchUp = (): Promise<void> =>
+    this.restore(async () => {
+      const place = await LearnerSessionManager.rejoin()
+      if (String(place.userGroups) === String(this.place?.userGroups)) await ConnectionManager.confirm()
+      else await this.listen(place)
+    })
+
+  /** Shows what runs in the session now. A failure that no further try mends leaves the screen as it is. */
+  private async restore(prepare?: () => Promise<void>): Promise<void> {
+    try {
+      await this.persevere(async () => {
+        await prepare?.()
+        const { shown, pauses } = this
+        const state = await LearnerSessionManager.getSessionState()
+        const { display, paused } = await this.readState(state)
+        if (pauses === this.pauses) this.screen.set({ paused })
+        if (shown === this.shown) this.show(display)
+      })
+    } catch (reason) {
+      this.screen.set({ loading: false })
+      if (isSessionGone(reason)) this.end(reason)
+      else ErrorLog.warn('LearnerClass -> restore', reason)
+    }
+  }
+
+  private async readState({ paused, pollData, lastCard, userAssessmentStateDTO }: LearnerSessionState) {
+    const to = (display: Display, isPaused?: boolean) => ({ display, paused: paused || Boolean(isPaused) })
+    if (pollData) return to(await this.readPoll(pollData), pollData.isPaused || pollData.status === 'PAUSED')
+    if (lastCard) return to(await this.readCard(lastCard.data, lastCard.clientMsgId))
+    const { assessment, isPaused, mustEnrol } = await findAssessment(userAssessmentStateDTO)
+    const { display } = this.screen
+    const isShown = display.kind === 'ASSESSMENT' && display.assessment.assessmentToken === assessment?.assessmentToken
+    if (assessment) return to(isShown ? display : { kind: 'ASSESSMENT', assessment }, isPaused)
+    if (mustEnrol) {
+      const { assessmentInProgress, userMustEnroll } = lang.assessmentlearner.labels
+      return to({ kind: 'IDLE', popup: { headerText: assessmentInProgress, messageText: userMustEnroll } })
+    }
+    // The school knows nothing of an assessment that the authoring application runs.
+    const goesOn = display.kind === 'ASSESSMENT' && display.assessment.sourceSystem === SCRIBORAQ
+    return to(goesOn ? display : IDLE)
+  }
+
+  /** The same message again leaves what the learner has drawn on its card. */
+  private async readCard({ slim, ...card }: SharedCard, stamp = generateHouseId()): Promise<Display> {
+    const { display } = this.screen
+    if (display.kind === 'CARD' && display.stamp === stamp) return display
+    return { kind: 'CARD', stamp, card: slim ? await CardService.getCardById(card.id ?? '') : card }
+  }
+
+  private async readPoll(sent: QuestionSession, sourceSystem?: string): Promise<Display> {
+    const isWhole = LearnerPollService.isLegacyPoll(sent) && Boolean(sent.activityType)
+    const poll = isWhole ? sent : await LearnerPollService.findPollById(sent.id ?? '')
+    return { kind: 'POLL', poll: { ...poll, questionSetMode: CONSTANTS.QUESTION_SET_MODE.POLL }, sourceSystem }
+  }
+
+  private readonly hear = (channel: LearnerChannelKey, { type, data, _uid, sourceSystem }: SessionMessage): void => {
+    switch (type) {
+      case TYPES.HEAVY:
+        this.screen.set({ loading: true })
+        clearTimeout(this.loadingEnd)
+        this.loadingEnd = setTimeout(() => this.screen.set({ loading: false }), LONGEST_LOADING)
+        break
+      case TYPES.SHOW_CARD:
+        void this.showWhenRead(() => this.readCard(data, _uid))
+        break
+      case TYPES.QUESTION_START:
+        this.pause(false)
+        void this.showWhenRead(() => this.readPoll(data, sourceSystem))
+        break
+      case TYPES.ASSESSMENT_START:
+        this.startAssessment(data, sourceSystem)
+        break
+      case TYPES.SESSION_PAUSE:
+      case TYPES.SESSION_RESUME:
+        this.pause(type === TYPES.SESSION_PAUSE)
+        // Nobody is enrolled in a paused assessment, so whoever has come meanwhile is now.
+        if (type === TYPES.SESSION_RESUME && this.screen.display.kind === 'IDLE') void this.restore()
+        break
+      case TYPES.POLL_STOP:
+      case TYPES.QUESTION_STOP:
+      case TYPES.ASSESSMENT_STOP:
+      case TYPES.ASSESSMENT_END:
+        this.pause(false)
+        // A card that the teacher has sent since stays.
+        if (this.screen.display.kind !== 'CARD') this.show(IDLE)
+        break
+      case TYPES.DEVICE_HIDE_CARD:
+        this.show(IDLE)
+        break
+      case TYPES.SESSION_DISCONNECT:
+        this.end(channel === 'userSession' ? SESSION_REFUSALS.removed : SESSION_REFUSALS.notActive)
+    }
+  }
+
+  private startAssessment(data: SessionMessage['data'], sourceSystem?: string): void {
+    const { assessmentToken, assessmentDetails = {}, activities: scriboraqActivities } = data ?? {}
+    this.pause(false)
+    this.shown += 1
+    if (sourceSystem !== SCRIBORAQ) void this.restore()
+    else
+      this.show({
+        kind: 'ASSESSMENT',
+        assessment: { assessmentToken, assessmentDetails, scriboraqActivities, sourceSystem },
+      })
+  }
+
+  private async showWhenRead(read: () => Promise<Display>): Promise<void> {
+    const own = ++this.shown
+    for (let tries = 1; own === this.shown; tries++) {
+      try {
+        const display = await read()
+        if (own === this.shown) this.show(display)
+        return
+      } catch (reason) {
+        // A page that has lost the school catches up when it is back.
+        if (tries === TRIES) return void ErrorLog.warn('LearnerClass -> showWhenRead', reason)
+        await pause()
+      }
+    }
+  }
+
+  private show(display: Display): void {
+    this.shown += 1
+    clearTimeout(this.loadingEnd)
+    this.screen.show(display)
+  }
+
+  private pause(paused: boolean): void {
+    this.pauses += 1
+    this.screen.set({ paused })
+  }
+
+  private end(reason: unknown): void {
+    if (this.isClosed) return
+    this.close()
+    LearnerSessionManager.forget()
+    this.screen.show(IDLE)
+    this.screen.set({ farewell: reason === SESSION_REFUSALS.removed ? 'removed' : 'ended', paused: false })
+  }
+
+  /** Tries again for as long as the school can't be reached. */
+  private async persevere<Result>(work: () => Promise<Result>): Promise<Result | undefined> {
+    try {
+      while (!this.isClosed) {
+        try {
+          return await work()
+        } catch (reason) {
+          if (!isConnectionFailure(reason)) throw reason
+        }
+        this.screen.set({ isTrying: true })
+        await pause()
+      }
+      return undefined
+    } finally {
+      this.screen.set({ isTrying: false })
+    }
+  }
+}
+
+function pause(): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, RETRY_PAUSE))
+}

@@ -1,0 +1,148 @@
+import '../learner.css'
+import { observer } from 'mobx-react-lite'
+import { Suspense, useEffect, useRef, useState } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { clearNotices, showNotice } from '#foundation/notices/showNotice.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
+import { Redirect } from '#foundation/routing/Redirect.tsx'
+import { UserStore } from '#foundation/users/UserStore.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { Reconnecting } from '#presenter/session/Reconnecting.tsx'
+import { ModuleContainer } from '#ui-kit/layout/ModuleContainer.tsx'
+import { OffCanvasPage } from '#ui-kit/layout/OffCanvasPage.tsx'
+import { joinRoute } from '../learnerRoutes.ts'
+import { type AssessmentViewHandle, learnerViews } from '../learnerViews.ts'
+import { LearnerClassHeader } from '../parts/LearnerClassHeader.tsx'
+import { PageVisibilityTracker } from '../parts/PageVisibilityTracker.ts'
+import { describeJoinRefusal } from '../session/describeJoinRefusal.ts'
+import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
+import { Farewell, LearnerOverlay } from './idleViews.tsx'
+import { LearnerClass } from './LearnerClass.ts'
+import { PrimaryDisplay, SidePanel } from './learnerDisplays.tsx'
+
+export interface LearnerClassPageProps extends RouteProps {
+  /** Counts where the path names no code. */
+  classCode?: string
+  config?: { selfPaced?: boolean }
+}
+
+/** A student's side of a live class, or of an assessment at their own pace. */
+export default function LearnerClassPage({ params, classCode = '', config }: LearnerClassPageProps) {
+  const isSelfPaced = Boolean(config?.selfPaced)
+  const code = isSelfPaced ? '' : params[0] || classCode
+  const [studentTrackerId, trackerId, studentAssignmentId] = isSelfPaced ? params : []
+  const [stay, setStay] = useState<LearnerClass>()
+  const [isStranger, setIsStranger] = useState(false)
+
+  useEffect(() => {
+    const isKnown = LearnerSessionManager.isKnownAt(code)
+    setIsStranger(!isKnown)
+    if (!isKnown) return
+    const opened = new LearnerClass()
+    const sleepTracker = new PageVisibilityTracker()
+    const page = new AbortController()
+    setStay(opened)
+    enter(opened, code, studentTrackerId, trackerId).then((refusal) => refusal && refuse(refusal, code, page.signal))
+    return () => {
+      page.abort()
+      opened.close()
+      sleepTracker.destroy()
+    }
+  }, [code, studentTrackerId, trackerId])
+
+  if (isStranger) return <Redirect to={joinRoute(code)} />
+  return stay && <LearnerClassView stay={stay} didComeFromAssignment={Boolean(studentAssignmentId)} />
+}
+
+/** Resolves with the words of a refusal. */
+async function enter(stay: LearnerClass, code: string, studentTrackerId?: string, trackerId?: string) {
+  try {
+    if (code) await stay.join(code)
+    else if (studentTrackerId && trackerId) await stay.joinSelfPaced(studentTrackerId, trackerId)
+    else return lang.login.errors.classDoesNotExist
+    return undefined
+  } catch (reason) {
+    const refusal = describeJoinRefusal(reason)
+    if (!refusal) ErrorLog.warn('LearnerClassPage -> enter', reason)
+    return refusal ?? lang.learner.error.general
+  }
+}
+
+function refuse(text: string, code: string, page: AbortSignal): void {
+  if (page.aborted) return
+  if (code) LearnerSessionManager.forget()
+  clearNotices()
+  showNotice({ type: 'error', text, timeout: 5000, onHidden: () => page.aborted || leave() })
+}
+
+function leave(): void {
+  if (!LearnerSessionManager.userId) AppRouter.replace(joinRoute())
+  else if (AppRouter.hasHistory) AppRouter.back()
+  else AppRouter.replace('')
+}
+
+interface ViewProps {
+  stay: LearnerClass
+  didComeFromAssignment: boolean
+}
+
+const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromAssignment }: ViewProps) {
+  const { screen, communicator } = stay
+  const { display, secondaryDisplay, loading, paused, farewell } = screen
+  const assessmentView = useRef<AssessmentViewHandle>(undefined)
+  const { LAYOUT } = ModuleContainer
+  const isCovered = paused || loading
+  const handleExit = () => {
+    stay.close()
+    if (stay.place) LearnerSessionManager.forget()
+    // An assignment has opened a window for this page.
+    if (didComeFromAssignment) window.close()
+    leave()
+  }
+  if (farewell) return <Farewell reason={farewell} onLeave={leave} />
+  return (
+    <OffCanvasPage wrapperCls="l-wrapper" className="ov-learner">
+      {display.kind !== 'ASSESSMENT' && (
+        <LearnerClassHeader
+          layoutRole={OffCanvasPage.LAYOUT.HEADER}
+          studentName={LearnerSessionManager.userName}
+          didComeFromAssignment={didComeFromAssignment}
+          notebookVisible={Boolean(learnerViews.mountNoteEditor) && UserStore.hasPermission('NOTES_ACCESS')}
+          paused={paused}
+          onExitDidClick={handleExit}
+          onNotesDidClick={() => screen.toggleCollapsible('NOTES')}
+        />
+      )}
+      <ModuleContainer
+        layoutRole={OffCanvasPage.LAYOUT.MODULE}
+        showCollapsible={Boolean(secondaryDisplay)}
+        hasModuleOverlay={isCovered}
+        handlePrimaryColOverlayDidClick={screen.closeCollapsible}
+      >
+        <Slot layoutRole={LAYOUT.PRIMARY}>
+          <main key={display.kind} className="ov-learner__main" inert={isCovered}>
+            <Suspense>
+              <PrimaryDisplay stay={stay} assessmentView={assessmentView} />
+            </Suspense>
+          </main>
+          <Reconnecting isTrying={screen.isTrying || communicator?.isRetrying} />
+        </Slot>
+        {secondaryDisplay && (
+          <Slot layoutRole={LAYOUT.SECONDARY}>
+            <Suspense>
+              <SidePanel stay={stay} assessmentView={assessmentView} />
+            </Suspense>
+          </Slot>
+        )}
+        <Slot layoutRole={LAYOUT.MOD_OVERLAY_COMPONENT}>
+          <LearnerOverlay isPaused={paused} />
+        </Slot>
+      </ModuleContainer>
+    </OffCanvasPage>
+  )
+})
+
+function Slot({ children }: React.PropsWithChildren<{ layoutRole: string }>) {
+  return children
+}

@@ -1,0 +1,104 @@
+import { observer } from 'mobx-react-lite'
+import { lazy, type RefObject } from 'react'
+import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
+import { type AssessmentViewHandle, learnerViews } from '../learnerViews.ts'
+import { LearnerNotesPanel } from '../parts/LearnerNotesPanel.tsx'
+import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
+import { Waiting } from './idleViews.tsx'
+import type { LearnerClass } from './LearnerClass.ts'
+
+// Fetched while the learner waits for the first card.
+const cardView = import('#lesson/stage/card/LearnerCardView.tsx')
+const LearnerCardView = lazy(() => cardView)
+
+interface DisplayProps {
+  stay: LearnerClass
+  assessmentView: RefObject<AssessmentViewHandle | undefined>
+}
+
+export const PrimaryDisplay = observer(function PrimaryDisplay({ stay, assessmentView }: DisplayProps) {
+  const { screen, communicator } = stay
+  const { display } = screen
+  const { PollView, AssessmentView } = learnerViews
+  const { userId, tempUserId, userName, userToken } = LearnerSessionManager
+  if (display.kind === 'CARD') {
+    const questionData = { id: display.stamp, card: display.card }
+    // Photos go to a poll's upload, and a shared card has none.
+    return <LearnerCardView isAssessment wrapperCls="ov-learner__card" questionData={questionData} />
+  }
+  if (display.kind === 'POLL' && PollView && communicator) {
+    return (
+      <PollView
+        key={display.poll.id}
+        communicator={communicator}
+        questionData={display.poll}
+        questionMode={CONSTANTS.QUESTION_SET_MODE.POLL}
+        sourceSystem={display.sourceSystem ?? stay.place?.sourceSystem}
+        studentId={userId}
+        studentName={userName}
+      />
+    )
+  }
+  if (display.kind === 'ASSESSMENT' && AssessmentView && communicator) {
+    return (
+      <AssessmentView
+        key={display.assessment.assessmentToken}
+        {...display.assessment}
+        communicator={communicator}
+        studentId={userId ?? tempUserId ?? ''}
+        studentName={userName}
+        userToken={userToken}
+        paused={screen.paused}
+        onScriboraqActivitySkipped={(number) => screen.markScriboraqActivity(number, 'SKIPPED')}
+        onScriboraqActivityAnswered={(number) => screen.markScriboraqActivity(number, 'ANSWERED')}
+        onAssessmentFinish={stay.finishAssessment}
+        onAssessmentTimeout={stay.timeOut}
+        onDetailsDidLoad={(assessmentDetails) => screen.changeAssessment({ assessmentDetails })}
+        onNavigationDidClick={() => screen.toggleCollapsible('NAVIGATION')}
+        onDidMount={(view) => {
+          assessmentView.current = view
+        }}
+        onWillUnmount={() => {
+          assessmentView.current = undefined
+        }}
+      />
+    )
+  }
+  return (
+    <Waiting
+      name={stay.place && userName}
+      className={stay.place?.section.title}
+      popup={display.kind === 'IDLE' ? display.popup : undefined}
+      onClosePopup={() => screen.show({ kind: 'IDLE' })}
+    />
+  )
+})
+
+export const SidePanel = observer(function SidePanel({ stay: { screen, place }, assessmentView }: DisplayProps) {
+  const { QuestionNavigation } = learnerViews
+  if (screen.secondaryDisplay === 'NOTES') {
+    const sectionId = place?.section.id ?? null
+    return (
+      <LearnerNotesPanel
+        sectionId={sectionId}
+        studentEnrolled={Boolean(sectionId && LearnerSessionManager.userId)}
+        onNotesDidHide={screen.closeCollapsible}
+      />
+    )
+  }
+  if (screen.display.kind !== 'ASSESSMENT' || !QuestionNavigation) return null
+  const { assessmentDetails, scriboraqActivities, sourceSystem, studentAssessmentToken } = screen.display.assessment
+  if (!assessmentDetails) return null
+  const { leveled = false, showAnswerOnIncorrectResponse, showFeedback } = assessmentDetails
+  return (
+    <QuestionNavigation
+      {...{ leveled, showAnswerOnIncorrectResponse, showFeedback }}
+      {...{ scriboraqActivities, sourceSystem, studentAssessmentToken }}
+      onCloseDidClick={screen.closeCollapsible}
+      onReturnToQuestionDidClick={(question) => {
+        assessmentView.current?.returnToQuestion?.(question)
+        screen.closeCollapsible()
+      }}
+    />
+  )
+})

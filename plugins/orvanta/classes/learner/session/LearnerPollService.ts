@@ -1,0 +1,19 @@
+import { FetchClient } from '#foundation/rest/FetchClient.ts'
+import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
+import { isLegacyPoll } from '#tenant-server/contract/sessions.ts'
+
+const IN_CLASS = { redirect: 'never' } as const
+
+/** What of a poll doesn't travel on the event bus. */
+export const LearnerPollService = {
+  isLegacyPoll,
+
+  async findPollById(id: string): Promise<QuestionSession> {
+    return (await FetchClient.post<QuestionSession>('/poll/findPollQuestion', { id }, IN_CLASS)).data!
+  },
+
+  submitPollResponse(address: string, headers: object, pollQuestionResponse: unknown) {
+    const path = `/poll/sendPollResponse?address=${encodeURIComponent(address)}`
+    return FetchClient.post(path, { headers: { headers }, pollQuestionResponse }, IN_CLASS)
+  },
+}

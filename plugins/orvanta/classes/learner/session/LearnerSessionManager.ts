@@ -1,0 +1,138 @@
+import { Compression } from '#foundation/compression/Compression.ts'
+import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
+import { DeviceIdentity } from '#foundation/users/DeviceIdentity.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { LegacyStorageHelper as storage } from '#foundation/utils/StorageHelper.ts'
+import type { NewCard } from '#lesson/model/Lesson.ts'
+import { ClassSessionController } from '#presenter/session/ClassSessionController.ts'
+import { SessionUserToken } from '#presenter/session/SessionUserToken.ts'
+import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
+import { type JoinResult, SESSION_REFUSALS, type UserAssessmentState } from '#tenant-server/contract/sessions.ts'
+
+const { SESSION_CODE, USER_ID, USER_NAME, USER_TOKEN, TEMP_USER_ID } = CONSTANTS.STORAGE
+const { LEARNER } = CONSTANTS.COLLAB.MODE
+
+/** A whole card, or with `slim` only its id. */
+export type SharedCard = NewCard & { slim?: boolean }
+
+/** What runs in the session for this learner: at most one of poll, card and assessment. */
+export interface LearnerSessionState {
+  paused: boolean
+  pollData?: QuestionSession & { isPaused?: boolean }
+  lastCard?: { clientMsgId?: string; data: SharedCard }
+  userAssessmentStateDTO: UserAssessmentState
+}
+
+/** Who learns at this device, and in which session. It outlasts a reload, until the learner leaves. */
+class Learner {
+  /** The temporary user through which the learner takes part in a running assessment. */
+  tempUserId: string | undefined
+  lessonName = ''
+
+  /** Only a signed-in student has one. Staff who try the learners' page are guests there. */
+  get userId(): string | undefined {
+    return (UserStore.isStudent() && UserStore.userId()) || undefined
+  }
+
+  get userName(): string {
+    return this.userId ? UserStore.userFullname() : (storage.getValue<string>(USER_NAME) ?? '')
+  }
+
+  get userToken(): string | undefined {
+    return SessionUserToken.userToken
+  }
+
+  get sessionCode(): string {
+    return storage.getValue<string>(SESSION_CODE) ?? ''
+  }
+
+  readonly fetchRoster = (sessionCode: string) => ClassSessionController.fetchRoster(sessionCode.trim())
+
+  /** Whether it is known as whom this device joins the class of that code. */
+  isKnownAt(sessionCode: string): boolean {
+    return Boolean(this.userId || (this.userName && isSameCode(sessionCode, this.sessionCode)))
+  }
+
+  /** Joins as a guest: under a typed name, or as one of the class's list. Nothing is kept of a name that is refused. */
+  async joinAs(sessionCode: string, userName: string, classmateId?: string): Promise<JoinResult> {
+    const isSame = this.isKnownAt(sessionCode) && userName.trim() === this.userName
+    const place = isSame ? await this.findPlace(sessionCode).catch(() => undefined) : undefined
+    return this.keep(place ?? (await askToJoin(sessionCode, userName, classmateId)), classmateId)
+  }
+
+  /** Takes the learner's earlier place where there is one: with a new token they would count as a second student. */
+  async join(sessionCode: string): Promise<JoinResult> {
+    const studentId = this.userId ?? storage.getValue<string>(USER_ID)
+    const place = (await this.findPlace(sessionCode)) ?? (await askToJoin(sessionCode, this.userName, studentId))
+    return this.keep(place, studentId)
+  }
+
+  /** Rejects when the session has ended, or the learner has been removed from it. */
+  async rejoin(): Promise<JoinResult> {
+    return (await ClassSessionController.rejoinSession(this.userToken ?? '')).data!
+  }
+
+  async getSessionState(): Promise<LearnerSessionState> {
+    const status = await ClassSessionController.getUserSessionStatus(this.userToken ?? '')
+    const { paused = false, compressedPollData, lastCard, userAssessmentStateDTO = {} } = status
+    const pollData = compressedPollData ? await unpack<QuestionSession>(compressedPollData) : undefined
+    const data = lastCard && (await unpack<SharedCard>(lastCard.data))
+    return { paused, pollData, lastCard: data && { ...lastCard, data }, userAssessmentStateDTO }
+  }
+
+  /** The next child at a shared tablet gets nothing of this one's. */
+  forget(): void {
+    for (const key of [SESSION_CODE, USER_ID, USER_NAME, USER_TOKEN, TEMP_USER_ID]) storage.removeValue(key)
+    SessionUserToken.userToken = undefined
+    this.tempUserId = undefined
+    this.lessonName = ''
+    ClassSessionController.leaveSession().catch((reason) => ErrorLog.warn('LearnerSessionManager -> forget', reason))
+  }
+
+  /** The stored token may be a teacher's, another child's or yesterday's. */
+  private async findPlace(sessionCode: string): Promise<JoinResult | undefined> {
+    const userToken = storage.getValue<string>(USER_TOKEN)
+    const isGuests = Boolean(storage.getValue(USER_NAME))
+    const isOwn = this.userId ? !isGuests && storage.getValue(USER_ID) === this.userId : isGuests
+    if (!userToken || !isOwn || !isSameCode(sessionCode, this.sessionCode)) return undefined
+    try {
+      const { data: place } = await ClassSessionController.rejoinSession(userToken)
+      return place?.mode === LEARNER && isSameCode(place.sessionCode, sessionCode) ? place : undefined
+    } catch (reason) {
+      if (reason === SESSION_REFUSALS.notActive) return undefined
+      throw reason
+    }
+  }
+
+  private keep(place: JoinResult, studentId: string | undefined): JoinResult {
+    const values = {
+      [SESSION_CODE]: place.sessionCode,
+      [USER_TOKEN]: place.userToken,
+      [USER_ID]: studentId,
+      [USER_NAME]: this.userId ? undefined : place.userName,
+    }
+    for (const [key, value] of Object.entries(values)) {
+      if (value) storage.setValue(key, value)
+      else storage.removeValue(key)
+    }
+    SessionUserToken.userToken = place.userToken
+    this.lessonName = place.lessonName ?? ''
+    return place
+  }
+}
+
+export const LearnerSessionManager = new Learner()
+
+function askToJoin(sessionCode: string, userName: string, sourceSystemUserId?: string): Promise<JoinResult> {
+  const device = { deviceName: DeviceIdentity.id, deviceType: DeviceIdentity.type }
+  return ClassSessionController.joinSession({ userName, sessionCode, mode: LEARNER, sourceSystemUserId, ...device })
+}
+
+function isSameCode(one: string, other: string): boolean {
+  return one.trim().toUpperCase() === other.trim().toUpperCase()
+}
+
+async function unpack<Record>(data: unknown): Promise<Record> {
+  return Array.isArray(data) ? JSON.parse(await Compression.uncompress(data)) : (data as Record)
+}

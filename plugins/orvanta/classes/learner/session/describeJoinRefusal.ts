@@ -1,0 +1,15 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { SESSION_REFUSALS } from '#tenant-server/contract/sessions.ts'
+
+/** Why a learner isn't let in, in words for them. Nothing for a failure that the school hasn't explained. */
+export function describeJoinRefusal(reason: unknown): string | undefined {
+  const { error, username, session } = lang.learner
+  return new Map<unknown, string>([
+    [SESSION_REFUSALS.notActive, error.sessionCode.notActive],
+    [SESSION_REFUSALS.nameInUse, username.already.inuse],
+    [SESSION_REFUSALS.badName, error.name],
+    [SESSION_REFUSALS.needsSignIn, lang.login.errors.classRequiresAuth],
+    [SESSION_REFUSALS.removed, session.removedTitle],
+    ['error.too.many.tries', error.tooManyTries],
+  ]).get(reason)
+}
