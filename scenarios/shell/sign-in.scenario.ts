@@ -80,7 +80,7 @@ story(
     expect(await light(wheel)).toContain('offline')
     await wheel.getByRole('textbox', { name: 'Password' }).fill(PASSWORD)
     await wheel.getByRole('button', { name: 'Sign in' }).click()
-    await wheel.getByText('Start a class').waitFor()
+    await wheel.getByText('Choose a class to start').waitFor()
     expect(await light(wheel)).toContain('no-students')
 
     await end(shell)

@@ -97,10 +97,7 @@ export default function JoinPage({ params: [givenCode = ''] }: RouteProps) {
         {!UserStore.isAuthenticated() && (
           <p className="ov-learner-join__sign-in">
             {roster?.students.length ? join.notListed : join.haveAccount}{' '}
-            <a
-              href={SIGN_IN}
-              onClick={() => writeCookie(REFERRER_COOKIE, joinRoute(roster?.sessionCode), 1)}
-            >
+            <a href={SIGN_IN} onClick={() => writeCookie(REFERRER_COOKIE, joinRoute(roster?.sessionCode), 1)}>
               {join.signIn}
             </a>
           </p>
