@@ -258,3 +258,19 @@ scenario(
     await expect.poll(async () => Math.abs((await placeOf(piece)).x - goalPlace.x)).toBeLessThan(10)
   },
 )
+
+scenario('a text keeps its lines when it is opened for typing', async ({ visit }) => {
+  const page = await visit({ as: 'teacher' })
+  const item = '<li><span style="font-size: 40px;">Equal parts of one <em>whole</em></span></li>'
+  const content = `<p>Two quarters of a cake are as much as one <em>half</em></p><p></p><ul>${item}</ul>`
+  await openStage(page, await storeLesson(page, [textBox('list', content)]))
+  await componentOn(page, 'list').getByText('whole').waitFor()
+  await page.evaluate(() => document.fonts.ready)
+  const places = () =>
+    Promise.all(
+      ['half', 'whole'].map((word) => componentOn(page, 'list').getByText(word, { exact: true }).boundingBox()),
+    )
+  const still = (await places()).map((box) => ({ x: expect.closeTo(box!.x, 0), y: expect.closeTo(box!.y, 0) }))
+  await openForTyping(page, 'list')
+  expect(await places()).toMatchObject(still)
+})

@@ -9,6 +9,7 @@ import type { ViewProps } from '../card/ViewProps.ts'
 import { pageAddress } from './addresses.ts'
 import type { CardTextEditor } from './CardTextEditor.tsx'
 import { EditorStateStore } from './EditorStateStore.ts'
+import { withMarkerStyles } from './withMarkerStyles.ts'
 
 export interface CardTextProps {
   view: ViewProps
@@ -31,6 +32,7 @@ export const CardText = observer(function CardText({ view, placeholder, blank = 
   const { model, cardId, textEditable, onComponentEvent } = view
   const { content = '' } = model.blob
   const { template } = model.styles
+  const html = useMemo(() => withMarkerStyles(content), [content])
   const isChosen = useMemo(() => computed(() => EditorStateStore.editingId === model.id), [model.id])
   const isEditing = Boolean(textEditable) && isChosen.get()
   // Chosen once for each opening, as another class would be another editor.
@@ -41,10 +43,10 @@ export const CardText = observer(function CardText({ view, placeholder, blank = 
     if (textEditable && !LoadedEditor) loadEditor().catch((error) => ErrorLog.error('CardText -> loadEditor', error))
   }, [textEditable])
 
-  function handleChange(html: string): void {
+  function handleChange(value: string): void {
     const raise = (type: string, changes: Record<string, unknown>) =>
       onComponentEvent({ src: view, type, data: { cardId, component: model, changes } })
-    raise(COMPONENT_EVENT.UPDATE, { blob: [{ property: 'content', old: model.blob.content, value: html }] })
+    raise(COMPONENT_EVENT.UPDATE, { blob: [{ property: 'content', old: model.blob.content, value }] })
     if (template) raise(COMPONENT_EVENT.STYLES_UPDATE, { styles: [{ property: 'template', old: template }] })
   }
 
@@ -58,7 +60,7 @@ export const CardText = observer(function CardText({ view, placeholder, blank = 
   }
 
   const still = content ? (
-    <SanitizedHtml isBlock wrapperCls="ov-card-text" text={content} onClick={handleClick} />
+    <SanitizedHtml isBlock wrapperCls="ov-card-text" text={html} onClick={handleClick} />
   ) : (
     placeholder && <div className="ov-card-text mod-placeholder">{placeholder}</div>
   )

@@ -1,0 +1,18 @@
+import { parseHtml } from '#foundation/utils/parseHtml.ts'
+
+const MARKER_PROPERTIES = ['font-size', 'font-family', 'color']
+
+/** Tells each list item the style of its first words, as the editor does: its bullet and its indent follow from that. */
+export function withMarkerStyles(html: string): string {
+  if (!html.includes('<li')) return html
+  const holder = parseHtml(html)
+  for (const item of holder.querySelectorAll('li')) {
+    for (let inner = item.firstChild; inner instanceof HTMLElement; inner = inner.firstChild) {
+      for (const property of MARKER_PROPERTIES) {
+        const value = inner.style.getPropertyValue(property)
+        if (value) item.style.setProperty(`--ov-marker-${property}`, value)
+      }
+    }
+  }
+  return holder.innerHTML
+}
