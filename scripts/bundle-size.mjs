@@ -6,6 +6,10 @@ import { findStartFiles, withImports } from './start-files.mjs'
 /** What a visitor may load before the web application boots and before its home page stands, in compressed kB. */
 const bounds = { entry: 120, homePage: 350 }
 
+/** Editors, the stage, games, charts and PDF code are for the pages that show them. */
+const HEAVY =
+  /node_modules\/(prosemirror-|katex|mathlive|recharts|pdfjs-dist|mathjs)|\/lesson\/stage\/(card|controls|ink)\/|\/activities\/(engine|games)\//
+
 /** Prints the sizes that a visitor waits for; fails when one is above its bound.
  * @param {Output} output what the bundler wrote for the web application
  * @param {(text: string) => void} [print] */
@@ -18,7 +22,10 @@ export function checkBundleSize(output, print = console.log) {
 
   const styles = new Set(scripts.flatMap((chunk) => [...(chunk.viteMetadata?.importedCss ?? [])]))
   const entryStyles = output.filter(({ fileName }) => styles.has(fileName))
-  check('Everything up to the home page', [...scripts, ...entryStyles, ...findStartFiles(output)], bounds.homePage)
+  const homePage = [...scripts, ...entryStyles, ...findStartFiles(output)]
+  check('Everything up to the home page', homePage, bounds.homePage)
+  const heavy = homePage.flatMap((file) => (file.type === 'chunk' ? file.moduleIds : [])).find((id) => HEAVY.test(id))
+  if (heavy) throw new Error(`The home page would load ${heavy}: have its user loaded on demand.`)
 
   /** @param {string} name @param {Output[number][]} files @param {number} bound */
   function check(name, files, bound) {
