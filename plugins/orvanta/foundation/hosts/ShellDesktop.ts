@@ -44,6 +44,8 @@ export interface ShellDesktop {
   >
   assessmentService: Service<
     | 'getFullyLoadedAssessment'
+    | 'getFullyLoadedActivity'
+    | 'previewWillStart'
     | 'cancelAssessmentExit'
     | 'setStore'
     | 'handleUpdate'
