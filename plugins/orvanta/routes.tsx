@@ -4,7 +4,9 @@ import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { AppRoutes, type RouteEntry, type RouteOptions, type RouteProps } from '#foundation/routing/AppRoutes.tsx'
 import { prefetch } from '#foundation/routing/Bundle.tsx'
 import { OVRouter } from '#foundation/routing/OVRouter.tsx'
+import { Redirect } from '#foundation/routing/Redirect.tsx'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
+import { LegacyPage } from '#frame/LegacyPage.tsx'
 import { framed, lazyPage } from '#frame/lazyPage.tsx'
 import { MissingPage } from './MissingPage.tsx'
 
@@ -16,6 +18,7 @@ const loadHomepage = () => import('#marketplace/home/Homepage.tsx')
 if (AppRouter.route === '') prefetch(loadHomepage)
 
 const LearnerClassPage = lazyPage(() => import('#classes/learner/page/LearnerClassPage.tsx'))
+const loadDrive = () => import('#drive/page/DrivePage.ts')
 
 const FramedMissingPage = framed(MissingPage)
 
@@ -60,8 +63,12 @@ function listRoutes(): RouteEntry[] {
     signedIn('SETUP_PAGE', undefined, { documentTitle: setup }),
 
     signedIn('CLASS_PAGE', undefined, { documentTitle: classes }),
-    signedIn('DRIVE_PAGE', undefined, { documentTitle: drive }),
-    ['/home/drive', [FramedMissingPage, true, { auth: true, documentTitle: drive, config: { name: drive } }]],
+    signedIn(
+      'DRIVE_PAGE',
+      framed(() => <LegacyPage load={loadDrive} />),
+      { documentTitle: drive },
+    ),
+    ['/home/drive', [() => <Redirect to="/drive" />, true, { auth: true }]],
     ['/section', [FramedMissingPage, true, { auth: true, documentTitle: classes, config: { name: classes } }]],
     signedIn('PLANNER'),
     signedIn('EDIT_ASSIGNMENT'),

@@ -45,6 +45,10 @@ export class StorySchool {
     return this.server.db
   }
 
+  get files(): RunningServer['files'] {
+    return this.server.files
+  }
+
   readonly now = (): number => Date.now() + this.clockOffset
 
   /** The clock runs on from there. Sign-ins end when it jumps by more than their idle time. */

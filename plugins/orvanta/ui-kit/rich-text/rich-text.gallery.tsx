@@ -32,7 +32,7 @@ class NoteView extends LegacyView {
 
   prompt(panel: LegacyView): void {
     panel.bind('dispose', () => panel.destroy())
-    void panel.render(this.element)
+    void panel.render(this.element?.querySelector('.gallery-editors'))
   }
 
   override _tplContent(): ReactNode {

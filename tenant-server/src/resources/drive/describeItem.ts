@@ -9,8 +9,10 @@ import { withMembers } from './core/tree.ts'
 export function describeItem(reader: Reader, entry: Entry) {
   const { db } = reader
   const isInTeam = entry.place === 'shared_category' && holds(reader, entry)
+  const shelf = entry.shelfId ? findEntry(db, entry.shelfId) : undefined
   const driveEntry = {
     ...describeEntry(reader, entry),
+    shelf: shelf && { id: shelf.id, name: shelf.name },
     users: isInTeam ? listMembers(db, findEntry(db, entry.rootId)!) : undefined,
   }
   const { drivePath, sharedStatus, authorAndOwner, thumbnailResource, productId, rights } = driveEntry

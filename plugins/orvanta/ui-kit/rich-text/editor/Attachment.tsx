@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { flushSync } from 'react-dom'
 import { lang } from '#foundation/locale/lang.ts'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
 import { insertMedia } from '../core/insertBlock.ts'
@@ -18,15 +19,14 @@ export function Attachment({
   ...look
 }: AttachmentProps) {
   const [isOpen, setOpen] = useState(false)
-  const load = drivePanels.loadAttachmentPanel
-  if (!load) return null
   const panel: AttachmentPanelProps = {
     showPanel: true,
     filter,
     allowMultiSelect,
     onPanelCancel: () => setOpen(false),
     onPanelSubmit: ([first]) => {
-      setOpen(false)
+      // The text can take the focus only when the panel is gone.
+      flushSync(() => setOpen(false))
       if (first?.url) onChange(insertMedia(editorState, first.url))
     },
   }
@@ -34,7 +34,7 @@ export function Attachment({
   return (
     <>
       <ToolButton iconCls="p-icon-paperclip" buttonText={buttonText} {...look} onPress={() => setOpen(true)} />
-      {isOpen && <Bundle load={load} props={panel} />}
+      {isOpen && <Bundle load={drivePanels.loadAttachmentPanel} props={panel} />}
     </>
   )
 }

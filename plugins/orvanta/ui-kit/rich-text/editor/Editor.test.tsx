@@ -119,7 +119,7 @@ test('pictures that are not shown stay in the text', () => {
 const Panel = ({ filter, onPanelSubmit }: AttachmentPanelProps) => (
   <input
     type="button"
-    value={filter?.objectTypes.join()}
+    value={filter?.objectTypes?.join()}
     onClick={() => onPanelSubmit?.([{ url: 'a.png' }, { url: 'b.png' }])}
   />
 )

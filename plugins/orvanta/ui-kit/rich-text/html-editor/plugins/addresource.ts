@@ -10,8 +10,7 @@ export const addresource: HtmlEditorPlugin = {
   commands: {
     openResources: {
       exec: addResource,
-      canRun: ({ sourceComponent, config }) =>
-        Boolean(sourceComponent && config.addResourceBrowserLoader && drivePanels.loadResourcePicker),
+      canRun: ({ sourceComponent, config }) => Boolean(sourceComponent && config.addResourceBrowserLoader),
     },
   },
   items: { AddResource: { label: () => 'Add Resource', command: 'openResources', iconCls: 'p-icon-photo' } },
@@ -20,7 +19,7 @@ export const addresource: HtmlEditorPlugin = {
 async function addResource(editor: HtmlEditor): Promise<void> {
   editor.view.dom.blur()
   try {
-    const Picker = await drivePanels.loadResourcePicker!()
+    const Picker = await drivePanels.loadResourcePicker()
     const { config, sourceComponent, status } = editor
     if (!sourceComponent || status === 'destroyed') return
     const picker = new Picker({

@@ -1,0 +1,54 @@
+import { observer } from 'mobx-react-lite'
+import { type ChangeEvent, type ComponentProps, type ReactNode, useId } from 'react'
+
+interface FieldProps {
+  label: string
+  error?: string
+  children: (control: { id: string; 'aria-label': string }) => ReactNode
+}
+
+/** A control under its label, with what is wrong with it below. */
+export const Field = observer(function Field({ label, error, children }: FieldProps) {
+  const id = useId()
+  return (
+    <div className="form-row">
+      <label htmlFor={id}>{label}</label>
+      {children({ id, 'aria-label': label })}
+      {error && (
+        <div className="help-block error active" role="alert">
+          <p>{error}</p>
+        </div>
+      )}
+    </div>
+  )
+})
+
+type TextFieldProps = Omit<FieldProps, 'children'> &
+  Pick<
+    ComponentProps<'input'>,
+    'name' | 'type' | 'maxLength' | 'required' | 'autoComplete' | 'min' | 'inputMode' | 'placeholder'
+  > & {
+    value: string
+    isMultiline?: boolean
+    onChange: (text: string) => void
+    onBlur?: () => void
+  }
+
+export function TextField({ label, error, isMultiline, onChange, ...input }: TextFieldProps) {
+  const Control = isMultiline ? 'textarea' : 'input'
+  const handleChange = ({ target }: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>) => onChange(target.value)
+  return (
+    <Field label={label} error={error}>
+      {({ id }) => (
+        <Control
+          id={id}
+          className="form-control"
+          dir="auto"
+          aria-invalid={!!error}
+          onChange={handleChange}
+          {...input}
+        />
+      )}
+    </Field>
+  )
+}

@@ -1,0 +1,45 @@
+import { type KeyboardEvent, useEffect, useRef } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+
+export interface FolderNameInputProps {
+  value?: string
+  placeholder?: string
+  /** Called once: with the trimmed name, or with none when the user has cancelled. */
+  onFinish: (name?: string) => void
+}
+
+/** The name of a folder, typed in its place. Enter and leaving the field finish it, Escape cancels. */
+export function FolderNameInput({ value = '', placeholder, onFinish }: FolderNameInputProps) {
+  const input = useRef<HTMLInputElement>(null)
+  const isFinished = useRef(false)
+  useEffect(() => {
+    input.current?.focus()
+    input.current?.select()
+  }, [])
+  const finish = (name?: string) => {
+    if (isFinished.current) return
+    isFinished.current = true
+    onFinish(name?.trim())
+  }
+  const handleKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
+    if ((event.key !== 'Enter' && event.key !== 'Escape') || event.nativeEvent.isComposing) return
+    // Neither the form nor the panel around it is meant.
+    event.preventDefault()
+    event.stopPropagation()
+    finish(event.key === 'Enter' ? event.currentTarget.value : undefined)
+  }
+  return (
+    <input
+      ref={input}
+      className="form-control ov-folder-name"
+      aria-label={lang.drive.tree.nameLbl}
+      dir="auto"
+      maxLength={255}
+      defaultValue={value}
+      placeholder={placeholder}
+      onKeyDown={handleKeyDown}
+      onClick={(event) => event.stopPropagation()}
+      onBlur={(event) => finish(event.currentTarget.value)}
+    />
+  )
+}

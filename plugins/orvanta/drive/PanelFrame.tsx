@@ -1,0 +1,56 @@
+import './drive.css'
+import { type FormEvent, type ReactNode, useEffect, useId, useRef } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+
+interface PanelFrameProps {
+  title: string
+  submitText?: string
+  canSubmit?: boolean
+  isBusy?: boolean
+  onSubmit?: () => unknown
+  cancelText?: string
+  onCancel?: () => unknown
+  /** The first field takes the focus, in the place of the panel itself. */
+  focusesField?: boolean
+  children: ReactNode
+}
+
+/** The frame of the drive's panels: a title, what scrolls, and the buttons. It takes the focus and gives it back. */
+export function PanelFrame(props: PanelFrameProps) {
+  const { title, submitText, canSubmit = true, isBusy, onSubmit, onCancel, focusesField, children } = props
+  const { cancelText = lang.drive.details.form.cancelBtn } = props
+  const titleId = useId()
+  const form = useRef<HTMLFormElement>(null)
+  useEffect(() => {
+    const opener = document.activeElement as HTMLElement | null
+    const field = focusesField ? form.current?.querySelector<HTMLElement>('input, textarea') : undefined
+    ;(field ?? form.current)?.focus()
+    return () => opener?.focus()
+  }, [focusesField])
+  const handleSubmit = (event: FormEvent) => {
+    event.preventDefault()
+    if (canSubmit && !isBusy && event.target === form.current) void onSubmit?.()
+  }
+  return (
+    <form
+      ref={form}
+      className="ov-drive-panel"
+      aria-labelledby={titleId}
+      tabIndex={-1}
+      noValidate
+      onSubmit={handleSubmit}
+    >
+      <h2 id={titleId} className="ov-drive-panel__title ov-cut" title={title}>
+        {title}
+      </h2>
+      <div className="ov-drive-panel__body">{children}</div>
+      <footer className="ov-drive-panel__footer">
+        {onCancel && <Button text={cancelText} action={() => onCancel()} />}
+        {submitText && (
+          <Button buttonType={1} type="submit" text={submitText} disabled={!canSubmit} isLoading={isBusy} />
+        )}
+      </footer>
+    </form>
+  )
+}

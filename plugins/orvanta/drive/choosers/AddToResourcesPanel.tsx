@@ -1,0 +1,82 @@
+import type { ReactNode } from 'react'
+import { DRIVE_CONSTANTS, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
+import { ConfirmWindow } from '#ui-kit/legacy/windows/ConfirmWindow.tsx'
+import { folderName } from '../list/itemLabels.ts'
+import type { ListedItem } from '../list/prepareItem.ts'
+import { OWN_SOURCES } from '../list/toListRequest.ts'
+import { showFailure, showSuccess } from '../notices.ts'
+import type { RawResource } from '../services/DriveResource.ts'
+import { post } from '../services/driveRequest.ts'
+import { ResourceProviderService } from '../services/ResourceProviderService.ts'
+import { type Destination, FolderChooser } from './FolderChooser.tsx'
+
+/** Copies items into a folder of the user's. What comes from outside the school's servers goes into the root at once. */
+export class AddToResourcesPanel extends FolderChooser {
+  override get EVENTS() {
+    return { ...super.EVENTS, ITEM_DUPLICATED: 'item:duplicated' }
+  }
+
+  get submitText(): string {
+    return this.lang.drive.details.addtomyresources.addBtn
+  }
+
+  get isWebItem(): boolean {
+    return this.items.every(({ source, sourceType }) => !source && !OWN_SOURCES.includes(sourceType))
+  }
+
+  override async showFolders(): Promise<void> {
+    if (!this.isWebItem) return super.showFolders()
+    const { duplicateLabel, duplicateBtnConfirmMessage, importError } = this.lang.drive.details.addtomyresources
+    const add = async () => {
+      const id = ResourceProviderService.getProviderIdForSourceType(SOURCE_TYPES.USER_DRIVE) ?? ''
+      await this.putInto({ id, text: this.lang.drive.search.orvantaDriveLbl })
+      this.close()
+    }
+    try {
+      const { warnMsgs } = await ResourceProviderService.nameExistsInCloudFolder(this.items.map(_getResourceUrl))
+      if (warnMsgs?.[0] !== 'exist') await add()
+      else
+        ConfirmWindow.show({
+          title: duplicateLabel,
+          msg: duplicateBtnConfirmMessage,
+          yes: add,
+          no: () => this.close(),
+          defaultAction: 'no',
+        })
+    } catch (error) {
+      showFailure(importError, error)
+      this.close()
+    }
+  }
+
+  async putInto(folder: Destination): Promise<boolean> {
+    const { added, importError } = this.lang.drive.details.addtomyresources
+    const { items } = this
+    try {
+      const copies = DRIVE_CONSTANTS.WEB_PROVIDERS.includes(items[0]!.sourceType)
+        ? await Promise.all(items.map((item) => addFromWeb(item, folder.id)))
+        : await ResourceProviderService.copyResources(items, folder.id)
+      for (const item of copies) this.trigger(this.EVENTS.ITEM_DUPLICATED, { item })
+      showSuccess(stringFormat(added, this.item.name, folderName(folder)))
+      return true
+    } catch (error) {
+      showFailure(importError, error)
+      return false
+    }
+  }
+
+  override _tplContent(): ReactNode {
+    return this.isWebItem ? <LoadingSpinner wrapperCls="ov-drive-waiting" /> : super._tplContent()
+  }
+}
+
+function _getResourceUrl({ url, name, objectType }: ListedItem): string {
+  return `${url}&filename=${encodeURIComponent(name)}&resourceType=${encodeURIComponent(objectType)}`
+}
+
+async function addFromWeb({ componentType, name, url }: ListedItem, categoryId: string) {
+  const added = await post<RawResource>('/drive/addFromWeb', { componentType, name, url, categoryId })
+  return ResourceProviderService.sanitizeResource(added, undefined, SOURCE_TYPES.USER_DRIVE)
+}

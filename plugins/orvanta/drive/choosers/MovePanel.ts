@@ -1,0 +1,44 @@
+import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { folderName } from '../list/itemLabels.ts'
+import { showFailure, showSuccess } from '../notices.ts'
+import { ResourceProviderService } from '../services/ResourceProviderService.ts'
+import { type Destination, FolderChooser } from './FolderChooser.tsx'
+
+/** Moves items into another folder: what dragging does, by touch and keyboard. */
+export class MovePanel extends FolderChooser {
+  override get EVENTS() {
+    return { ...super.EVENTS, ITEM_MOVED: 'item:moved' }
+  }
+
+  get submitText(): string {
+    return this.lang.drive.details.move.moveBtn
+  }
+
+  /** The community's own folders stay in it. */
+  override get sourceTypes(): string[] {
+    const isShelf = this.items.some(({ sourceType, owner }) => sourceType === SOURCE_TYPES.USER_COMMUNITY && !owner)
+    return isShelf ? [SOURCE_TYPES.USER_COMMUNITY] : super.sourceTypes
+  }
+
+  async putInto(folder: Destination): Promise<boolean> {
+    const { items } = this
+    const hasMoved = await moveItems(items, folder)
+    if (hasMoved) this.trigger(this.EVENTS.ITEM_MOVED, { item: items[0], items, folder })
+    return hasMoved
+  }
+}
+
+/** Moves all of them or none, and tells the user which it was. */
+export async function moveItems(items: { id: string }[], folder: Destination): Promise<boolean> {
+  const { moved, error: failed } = lang.drive.details.move
+  try {
+    await ResourceProviderService.moveResource(items.map(({ id }) => ({ id, categoryId: folder.id })))
+    showSuccess(stringFormat(moved, folderName(folder)))
+    return true
+  } catch (error) {
+    showFailure(failed, error)
+    return false
+  }
+}

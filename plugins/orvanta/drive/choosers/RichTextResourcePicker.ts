@@ -1,0 +1,39 @@
+import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { Environment } from '#foundation/rest/Environment.ts'
+import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
+import type { Row } from '../list/ResourceListView.tsx'
+import { isOfKind, objectTypesOf } from '../services/componentTypes.ts'
+import { ResourceSelectDialog } from './ResourceSelectDialog.tsx'
+
+const { ORVANTA_PACK, USER_DRIVE, USER_COMMUNITY, TENANT_COMMUNITY, USER_REPO, WEB_IMAGE } = SOURCE_TYPES
+
+/** Chooses a picture or a sound for a rich text. `RESOURCE_SELECT` carries its markup as `htmlValue`. */
+export class RichTextResourcePicker extends ResourceSelectDialog {
+  /** In pixels. */
+  declare maxResourceWidth?: number
+  declare maxResourceHeight?: number
+
+  override init(options: object = {}): void {
+    const settings = {
+      allowUpload: true,
+      selectable: 'single',
+      selectableFilters: objectTypesOf('IMAGE', 'AUDIO'),
+      contentFilters: objectTypesOf('IMAGE', 'AUDIO', 'CATEGORY'),
+      providerFilters: [ORVANTA_PACK, USER_DRIVE, USER_COMMUNITY, TENANT_COMMUNITY, USER_REPO, WEB_IMAGE],
+    }
+    super.init({ ...settings, ...options } as object)
+  }
+
+  override announce(item?: Row | Row[]): void {
+    super.announce(item, { htmlValue: this.toMarkup([item].flat()[0]) })
+  }
+
+  private toMarkup(item?: Row): string {
+    const source = escapeHtml(Environment.getMappedURL(item?.formattedURL))
+    if (isOfKind(item?.objectType, 'AUDIO')) {
+      return `<span class="cke-audio"><audio controls><source src="${source}"></audio><p></p></span>`
+    }
+    const limits = `max-width: ${Number(this.maxResourceWidth) || 400}px; max-height: ${Number(this.maxResourceHeight) || 300}px`
+    return isOfKind(item?.objectType, 'IMAGE') ? `<img style="${limits}" src="${source}">` : ''
+  }
+}

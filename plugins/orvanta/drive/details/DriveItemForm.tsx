@@ -1,0 +1,201 @@
+import type { ReactNode } from 'react'
+import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { AppConfig } from '#foundation/users/AppConfig.ts'
+import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
+import { labelOfType } from '../list/itemLabels.ts'
+import { showFailure, showSuccess } from '../notices.ts'
+import { PanelFrame } from '../PanelFrame.tsx'
+import { plain } from '../plain.ts'
+import type { DriveEntry, RawResource } from '../services/DriveResource.ts'
+import { ResourceProviderService } from '../services/ResourceProviderService.ts'
+import { toWebAddress, withScheme } from '../services/toWebAddress.ts'
+import { type FieldName, type FormValues, fieldsOf, toFormValues, toSentValue } from './formValues.ts'
+import { PropertyField } from './propertyFields.tsx'
+
+/** The id of an item that isn't stored yet. */
+export const NEW_ITEM_ID = '_tmp'
+
+interface Created {
+  id?: string
+  objectType?: string
+  driveEntry?: DriveEntry
+}
+
+/** The properties of one item, stored or new. A new one is a link, unless its owner gives `_createItem`. */
+export class DriveItemForm extends PromptablePanel {
+  /** A new item names its folder as `parentCategoryObjectId`. */
+  declare item: RawResource
+  declare hideTitle?: boolean
+  declare showNewHint?: boolean
+  declare validateFormOnBlur?: boolean
+  /** Fields of the item that the value reports although the form has no input for them. */
+  declare changedFields?: string[]
+  declare _hideCancelButton?: boolean
+  declare _fixedTitle?: string
+  declare values: FormValues
+  declare origin: FormValues
+  declare errors: Partial<Record<FieldName, string>>
+  declare isBusy: boolean
+
+  override get EVENTS() {
+    return {
+      ...super.EVENTS,
+      ITEM_CREATED: 'item:created',
+      ITEM_UPDATED: 'item:updated',
+      BULK_EDIT_PROPERTIES: 'items:updated',
+      CREATE_CANCEL: 'create:cancel',
+    }
+  }
+
+  override init(options: object): void {
+    super.init({ isBusy: false, ...options })
+    this.values = toFormValues(plain(this.item))
+    this.origin = this.values
+    this.errors = {}
+  }
+
+  get isNew(): boolean {
+    return !this.item.id || this.item.id === NEW_ITEM_ID
+  }
+
+  get fields(): FieldName[] {
+    const hasName = !this.hideTitle && !this.item.systemFolder
+    return fieldsOf(this.item, AppConfig.hasStandards()).filter((field) => field !== 'name' || hasName)
+  }
+
+  /** The fields that the user has changed. Only these are stored. */
+  get touchedFields(): FieldName[] {
+    return this.fields.filter((field) => JSON.stringify(this.values[field]) !== JSON.stringify(this.origin[field]))
+  }
+
+  get title(): string {
+    const { titleLbl, newLinkLbl } = this.lang.drive.details.form
+    return this._fixedTitle ?? (this.isNew && this.item.objectType === 'URL' ? newLinkLbl : titleLbl)
+  }
+
+  get hint(): string {
+    const isShown = this.isNew && this.showNewHint && this.item.objectType !== 'URL'
+    return isShown ? stringFormat(this.lang.drive.details.form.newHint, labelOfType(this.item.objectType)) : ''
+  }
+
+  override isDirty(): boolean {
+    return this.touchedFields.length > 0
+  }
+
+  getFormValue(fields = this.fields): Record<string, unknown> {
+    const item = plain(this.item)
+    const reported = (this.changedFields ?? []).map((field) => [field, item[field] ?? item.driveEntry?.[field]])
+    return { ...Object.fromEntries(reported), ...toSentValue(this.values, fields) }
+  }
+
+  /** Shows what is wrong in these fields, and tells whether they are right. */
+  validate(fields = this.fields): boolean {
+    const { titleRequired, urlRequired } = this.lang.drive.details.errors
+    const { name, url } = this.values
+    const faults: typeof this.errors = {
+      name: name.trim() ? undefined : titleRequired,
+      url: toWebAddress(url) ? undefined : stringFormat(urlRequired, withScheme(url)),
+    }
+    this.errors = { ...this.errors, ...Object.fromEntries(fields.map((field) => [field, faults[field]])) }
+    return fields.every((field) => !faults[field])
+  }
+
+  _onFormChanged(changes: Partial<FormValues>): void {
+    this.values = { ...this.values, ...changes }
+    this.validate((Object.keys(changes) as FieldName[]).filter((field) => this.errors[field]))
+  }
+
+  override async _onPrimaryActionClick(): Promise<void> {
+    if (!this.validate())
+      return this.element?.querySelector<HTMLElement>(`[name=${this.errors.name ? 'name' : 'url'}]`)?.focus()
+    this.isBusy = true
+    try {
+      if (this.isNew)
+        this._onCreateItemSuccess(
+          await this._createItem(this.getFormValue(), this.item.parentCategoryObjectId as string),
+        )
+      else await this._updateItem(this.getFormValue(this.touchedFields))
+    } catch (error) {
+      showFailure(this.lang.drive.details.editPropsFail, error)
+    } finally {
+      this.isBusy = false
+    }
+  }
+
+  _createItem(value: object, parentId?: string): Promise<Created> {
+    return ResourceProviderService.addLink(value, parentId)
+  }
+
+  async _updateItem(value: object): Promise<void> {
+    const item = plain(this.item)
+    if (Object.keys(value).length > 0) {
+      const { data: [saved] = [] } = await ResourceProviderService.updateMetaData({ ...value, idList: [item.id ?? ''] })
+      const { id: _, ...stored } = { ...saved, ...('notes' in value && { notes: String(value.notes) }) }
+      const row = ResourceProviderService.sanitizeResource(
+        { ...saved, thumbnailResourceId: saved?.thumbnailResourceId },
+        undefined,
+        item.sourceType,
+      )
+      this.trigger(this.EVENTS.ITEM_UPDATED, {
+        item: { ...item, ...row, driveEntry: item.driveEntry && { ...item.driveEntry, ...stored } },
+      })
+      showSuccess(this.lang.drive.details.editPropsSuccess)
+    }
+    this.origin = this.values
+    this.close()
+  }
+
+  _onCreateItemSuccess({ id, driveEntry, ...answer }: Created): void {
+    const tmpItem = plain(this.item)
+    const objectType = driveEntry?.objectType ?? answer.objectType
+    const raw = {
+      ...tmpItem,
+      ...this.getFormValue(),
+      ...driveEntry,
+      id,
+      objectId: driveEntry?.objectId,
+      objectType,
+      owner: true,
+    }
+    const item = {
+      ...ResourceProviderService.sanitizeResource(raw, undefined, tmpItem.sourceType || SOURCE_TYPES.USER_DRIVE),
+      lastUpdatedOn: driveEntry?.lastModifiedOn ?? Date.now(),
+      driveEntry: objectType === 'URL' ? undefined : (driveEntry ?? {}),
+    }
+    this.origin = this.values
+    this.trigger(this.EVENTS.ITEM_CREATED, { tmpItem, item })
+    super.close()
+  }
+
+  /** Closing a new item that wasn't saved gives it up. */
+  override close(): void {
+    if (this.isNew) this.trigger(this.EVENTS.CREATE_CANCEL, { item: plain(this.item) })
+    super.close()
+  }
+
+  override _tplContent(): ReactNode {
+    return (
+      <PanelFrame
+        title={this.title}
+        focusesField={this.isNew}
+        submitText={this.lang.drive.details.form.saveBtn}
+        isBusy={this.isBusy}
+        onSubmit={() => this._onPrimaryActionClick()}
+        onCancel={this._hideCancelButton ? undefined : () => this.cancelItemClick()}
+      >
+        {this.hint && <p className="help-block">{this.hint}</p>}
+        {this.fields.map((field) => (
+          <PropertyField
+            key={field}
+            field={field}
+            values={this.values}
+            error={this.errors[field]}
+            onChange={this.proxy(this._onFormChanged)}
+            onBlur={() => this.validateFormOnBlur && this.validate([field])}
+          />
+        ))}
+      </PanelFrame>
+    )
+  }
+}

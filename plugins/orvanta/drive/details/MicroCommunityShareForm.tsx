@@ -1,0 +1,119 @@
+import type { ReactNode } from 'react'
+import { NewestRead } from '#foundation/events/NewestRead.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { UserContext } from '#foundation/users/UserContext.ts'
+import { Multiselect } from '#ui-kit/elements/choices/Multiselect.tsx'
+import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
+import { Field } from '../Field.tsx'
+import { showFailure } from '../notices.ts'
+import { PanelFrame } from '../PanelFrame.tsx'
+import { plain } from '../plain.ts'
+import type { DriveResource } from '../services/DriveResource.ts'
+import { post } from '../services/driveRequest.ts'
+import { ResourceProviderService } from '../services/ResourceProviderService.ts'
+
+interface Colleague {
+  id: string
+  name: string
+}
+
+/** The members of a shared folder. The user isn't among the chips, and stays a member. */
+export class MicroCommunityShareForm extends PromptablePanel {
+  declare item: DriveResource
+  declare currentUserId?: string
+  declare chosen: Colleague[]
+  declare found: Colleague[]
+  declare searches: NewestRead
+  declare error?: string
+  declare isBusy: boolean
+
+  override get EVENTS() {
+    return { ...super.EVENTS, ITEM_UPDATED: 'item:updated' }
+  }
+
+  override init(options: object): void {
+    super.init({ isBusy: false, ...options })
+    this.currentUserId = this.item.driveEntry?.users?.find(
+      ({ personId }) => personId === UserContext.personId(),
+    )?.userId
+    this.chosen = this._getCurrentValue()
+    this.found = []
+    this.searches = new NewestRead()
+  }
+
+  _getCurrentValue(): Colleague[] {
+    const others = (this.item.driveEntry?.users ?? []).filter(({ userId }) => userId !== this.currentUserId)
+    return others.map(({ userId, name }) => ({ id: userId, name }))
+  }
+
+  override isDirty(): boolean {
+    return JSON.stringify(this.chosen) !== JSON.stringify(this._getCurrentValue())
+  }
+
+  /** The picker's list lies outside the panel. */
+  override onBlur(): boolean {
+    return true
+  }
+
+  async search(searchString: string): Promise<void> {
+    if (!searchString.trim()) return
+    const request = { searchString, pageSize: 10, pageNumber: 0, sortField: 'lastName', sortDirection: 'ASC' }
+    try {
+      const read = await this.searches.run(() =>
+        post<{ userId: string; firstName: string; lastName: string }[]>('/staff/search', request),
+      )
+      if (!read) return
+      const others = read.answer.filter(({ userId }) => userId !== this.currentUserId)
+      this.found = others.map(({ userId, firstName, lastName }) => ({ id: userId, name: `${firstName} ${lastName}` }))
+      this.error = undefined
+    } catch {
+      this.error = this.lang.drive.details.microcommunity.searchError
+    }
+  }
+
+  async _onSaveClick(): Promise<void> {
+    const item = plain(this.item)
+    const members = [...this.chosen.map(({ id }) => id), this.currentUserId ?? []].flat().map((id) => ({ id }))
+    this.isBusy = true
+    try {
+      const users = await ResourceProviderService.saveMicroCommunityUsers(item.objectId ?? item.id, members)
+      this.trigger(this.EVENTS.ITEM_UPDATED, { item: { ...item, driveEntry: { ...item.driveEntry, users } } })
+      this.close()
+    } catch (error) {
+      showFailure(this.lang.drive.details.microcommunity.saveError, error)
+    } finally {
+      this.isBusy = false
+    }
+  }
+
+  override _tplContent(): ReactNode {
+    const { microcommunity: texts, form } = this.lang.drive.details
+    return (
+      <PanelFrame
+        title={stringFormat(texts.title, this.item.name)}
+        submitText={form.saveBtn}
+        isBusy={this.isBusy}
+        onSubmit={() => this._onSaveClick()}
+        onCancel={() => this.cancelItemClick()}
+      >
+        <p className="help-block">{texts.hint}</p>
+        <Field label={texts.label} error={this.error}>
+          {(control) => (
+            <div onInput={({ target }) => this.search((target as HTMLInputElement).value)}>
+              <Multiselect
+                {...control}
+                textField="name"
+                valueField="id"
+                placeholder={texts.placeholder}
+                messages={{ emptyList: texts.placeholder }}
+                data={this.found}
+                value={this.chosen}
+                onChange={(chosen) => (this.chosen = chosen as Colleague[])}
+              />
+            </div>
+          )}
+        </Field>
+      </PanelFrame>
+    )
+  }
+}

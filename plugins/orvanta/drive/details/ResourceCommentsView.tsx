@@ -1,0 +1,81 @@
+import type { ReactNode } from 'react'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { bind } from '#ui-kit/legacy/binders/binders.tsx'
+import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
+import { type CommentList, driveParts } from '../driveParts.ts'
+import { showFailure } from '../notices.ts'
+import { plain } from '../plain.ts'
+import type { DriveResource } from '../services/DriveResource.ts'
+
+/** What colleagues have written about an item. */
+export class ResourceCommentsView extends PromptablePanel {
+  declare item: DriveResource
+  declare commentList?: CommentList
+  declare hasMoreComments: boolean
+  declare count: number
+  declare commentsDOM?: HTMLElement
+
+  override get EVENTS() {
+    return { ...super.EVENTS, COMMENT_COUNT: 'comment:count' }
+  }
+
+  override init(options: object): void {
+    super.init({ hasMoreComments: false, ...options })
+    this.count = this.item.driveEntry?.commentsCount ?? 0
+  }
+
+  override afterRender(): void {
+    super.afterRender()
+    this.showComments().catch((error) => showFailure(this.lang.drive.list.failedTitle, error))
+  }
+
+  override isDirty(): boolean {
+    return this.commentList?.isDirty() ?? false
+  }
+
+  _changeCommentCount(change: number): void {
+    const item = plain(this.item)
+    this.count += change
+    this.trigger(this.EVENTS.COMMENT_COUNT, {
+      item: { ...item, driveEntry: { ...item.driveEntry, commentsCount: this.count } },
+    })
+  }
+
+  _commentCountLabel(): string {
+    const { commentsSingular, commentsPlural } = this.lang.drive.details.comments
+    return `${this.count} ${this.count === 1 ? commentsSingular : commentsPlural}`
+  }
+
+  override destroy(): void {
+    this._destroyProperty(this.commentList)
+    super.destroy()
+  }
+
+  override _tplContent(): ReactNode {
+    const { more, done } = this.lang.drive.details.comments
+    return (
+      <section className="ov-drive-panel" aria-label={this._commentCountLabel()}>
+        <h2 className="ov-drive-panel__title">{this._commentCountLabel()}</h2>
+        <div className="ov-drive-panel__body">
+          <div {...bind(this, { element: 'commentsDOM' })} />
+          {this.hasMoreComments && <Button buttonType={3} text={more} action={() => this.commentList?.loadMore()} />}
+        </div>
+        <footer className="ov-drive-panel__footer">
+          <Button buttonType={1} text={done} action={() => this.cancelItemClick()} />
+        </footer>
+      </section>
+    )
+  }
+
+  private async showComments(): Promise<void> {
+    const List = await driveParts.commentList?.()
+    if (!List || this.isDestroyed) return
+    const list = new List({ item: plain(this.item), contextType: 'RESOURCE', pagination: { pageSize: 5 } })
+    const { ADD_COMMENT = '', DELETE_COMMENT = '', COMMENTS_LOADED = '' } = list.EVENTS
+    list.bind(ADD_COMMENT, () => this._changeCommentCount(1))
+    list.bind(DELETE_COMMENT, () => this._changeCommentCount(-1))
+    list.bind(COMMENTS_LOADED, ({ totalPages }: { totalPages: number }) => this.set('hasMoreComments', totalPages > 1))
+    this.commentList = list
+    await list.render(this.commentsDOM)
+  }
+}

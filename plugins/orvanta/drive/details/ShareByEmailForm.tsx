@@ -1,0 +1,108 @@
+import type { ReactNode } from 'react'
+import { LocaleStore } from '#foundation/locale/LocaleStore.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
+import { TextField } from '../Field.tsx'
+import { showFailure, showSuccess } from '../notices.ts'
+import { PanelFrame } from '../PanelFrame.tsx'
+import type { DriveResource } from '../services/DriveResource.ts'
+import { post } from '../services/driveRequest.ts'
+import { isEmailAddress, MOST_RECIPIENTS, splitAddresses } from './emailAddresses.ts'
+
+/** Mails a link to an item. */
+export class ShareByEmailForm extends PromptablePanel {
+  declare item: DriveResource
+  declare emailAddresses: string
+  declare comment: string
+  declare shouldSendToSelf: boolean
+  declare error?: string
+  declare isBusy: boolean
+
+  override init(options: object): void {
+    super.init({ emailAddresses: '', comment: '', shouldSendToSelf: false, isBusy: false, ...options })
+  }
+
+  get sendToEmails(): string[] {
+    return splitAddresses(this.emailAddresses)
+  }
+
+  override isDirty(): boolean {
+    return Boolean(this.emailAddresses || this.comment || this.shouldSendToSelf)
+  }
+
+  validateEmails(): boolean {
+    const { externalSharingEmailInvalidMsg, tooManyRecipients } = this.lang.drive.details.share
+    const { sendToEmails } = this
+    this.error = sendToEmails.every(isEmailAddress) ? undefined : externalSharingEmailInvalidMsg
+    if (sendToEmails.length > MOST_RECIPIENTS) this.error = stringFormat(tooManyRecipients, MOST_RECIPIENTS)
+    return !this.error
+  }
+
+  async sendEmail(): Promise<void> {
+    const texts = this.lang.drive.details.share
+    if (!this.validateEmails()) return
+    const { item, sendToEmails: emailIds, shouldSendToSelf } = this
+    const share = {
+      categoryObjectId: item.id,
+      emailIds,
+      shouldSendToSelf,
+      comment: this.comment.trim() || texts.shareLesson,
+    }
+    this.isBusy = true
+    try {
+      await post(
+        '/drive/item/share/email',
+        share,
+        LocaleStore.locale ? { 'Accept-Language': LocaleStore.locale } : undefined,
+      )
+      showSuccess(stringFormat(texts.emailSuccessMessage, item.name))
+      this.close()
+    } catch (error) {
+      showFailure(texts.emailError, error)
+    } finally {
+      this.isBusy = false
+    }
+  }
+
+  override _tplContent(): ReactNode {
+    const texts = this.lang.drive.details.share
+    return (
+      <PanelFrame
+        title={texts.emailBtn}
+        focusesField
+        submitText={texts.sendBtn}
+        canSubmit={this.sendToEmails.length > 0}
+        isBusy={this.isBusy}
+        onSubmit={() => this.sendEmail()}
+        onCancel={() => this.close()}
+      >
+        <p className="help-block">{texts.emailHint}</p>
+        <TextField
+          name="emailAddresses"
+          inputMode="email"
+          label={texts.recipientsLbl}
+          value={this.emailAddresses}
+          error={this.error}
+          onChange={(text) => this.set('emailAddresses', text)}
+        />
+        <TextField
+          isMultiline
+          maxLength={2000}
+          label={texts.messageLbl}
+          placeholder={texts.shareLesson}
+          value={this.comment}
+          onChange={(text) => this.set('comment', text)}
+        />
+        <label className="ov-check">
+          <input
+            type="checkbox"
+            checked={this.shouldSendToSelf}
+            onChange={({ target }) => this.set('shouldSendToSelf', target.checked)}
+          />
+          <i />
+          {texts.copyLbl}
+        </label>
+      </PanelFrame>
+    )
+  }
+}

@@ -1,0 +1,138 @@
+import type { ReactNode } from 'react'
+import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { AppConfig } from '#foundation/users/AppConfig.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
+import { type Destination, FolderChooser } from '../choosers/FolderChooser.tsx'
+import { folderName } from '../list/itemLabels.ts'
+import { showFailure } from '../notices.ts'
+import { PanelFrame } from '../PanelFrame.tsx'
+import { plain } from '../plain.ts'
+import type { DriveResource } from '../services/DriveResource.ts'
+import { ResourceProviderService } from '../services/ResourceProviderService.ts'
+import { ShareByEmailForm } from './ShareByEmailForm.tsx'
+
+/** Keeps an item private or lists it in the school's community, and leads on to sending it by mail. */
+export class SharePanel extends PromptablePanel {
+  declare item: DriveResource
+  declare sharing: string
+  /** The folder of the community that lists it. */
+  declare shelf?: Destination
+  declare isBusy: boolean
+
+  override get EVENTS() {
+    return { ...super.EVENTS, SAVE_SHARING_MODE: 'sharing:saved', FOLDER_CREATED: 'folder:created' }
+  }
+
+  override init(options: object): void {
+    super.init({ isBusy: false, ...options })
+    this.sharing = this.storedSharing
+    this.shelf = plain(this.item.driveEntry?.shelf as Destination | undefined)
+  }
+
+  get storedSharing(): string {
+    return this.item.sharedStatus === 'EVERYONE' ? 'EVERYONE' : 'PRIVATE'
+  }
+
+  override isDirty(): boolean {
+    return this.sharing !== this.storedSharing
+  }
+
+  override async _onPrimaryActionClick(): Promise<void> {
+    const item = plain(this.item)
+    this.isBusy = true
+    try {
+      await ResourceProviderService.saveSharingMode([item.id], this.sharing, this.shelf?.id)
+      const featured = item.featured && this.sharing === 'EVERYONE'
+      this.trigger(this.EVENTS.SAVE_SHARING_MODE, { item: { ...item, sharedStatus: this.sharing, featured } })
+      this.close()
+    } catch (error) {
+      showFailure(this.lang.drive.details.share.saveError, error)
+    } finally {
+      this.isBusy = false
+    }
+  }
+
+  override _tplContent(): ReactNode {
+    const { details, tree } = this.lang.drive
+    const texts = details.share
+    const mayList = this.storedSharing === 'EVERYONE' || this.hasPermission('COMMUNITY_SHARE')
+    const choices = [
+      ['PRIVATE', texts.privateLbl, texts.privateHint],
+      ...(mayList ? [['EVERYONE', texts.everyoneLbl, texts.everyoneHint]] : []),
+    ] as [string, string, string][]
+    return (
+      <PanelFrame
+        title={stringFormat(texts.title, this.item.name)}
+        submitText={details.form.saveBtn}
+        isBusy={this.isBusy}
+        onSubmit={() => this._onPrimaryActionClick()}
+        onCancel={() => this.close()}
+      >
+        <fieldset className="ov-share-choices">
+          <legend className="form-label">{texts.whoLbl}</legend>
+          {choices.map(([value, label, hint]) => (
+            <label key={value} className="ov-check">
+              <input
+                type="radio"
+                name="sharing"
+                checked={this.sharing === value}
+                onChange={() => this.set('sharing', value)}
+              />
+              <i className="mod-radio" />
+              <span>
+                {label}
+                <span className="help-block">{hint}</span>
+              </span>
+            </label>
+          ))}
+        </fieldset>
+        {this.sharing === 'EVERYONE' && (
+          <div className="ov-row">
+            <span className="ov-grow ov-small">
+              {stringFormat(texts.folderLbl, this.shelf ? folderName(this.shelf) : tree.nodeNames.community)}
+            </span>
+            <Button text={texts.changeFolderBtn} action={() => this.chooseShelf()} />
+          </div>
+        )}
+        {AppConfig.allowEmail() && this.item.rights?.share && (
+          <Button
+            icon="p-icon-envelope"
+            text={texts.emailBtn}
+            action={() => this.prompt(new ShareByEmailForm({ item: plain(this.item) }))}
+          />
+        )}
+      </PanelFrame>
+    )
+  }
+
+  private chooseShelf(): void {
+    const chooser = new ShelfChooser({ item: plain(this.item), onChoose: (shelf: Destination) => (this.shelf = shelf) })
+    this.bubble(this.EVENTS.FOLDER_CREATED, chooser)
+    this.prompt(chooser)
+  }
+}
+
+/** Every folder of the community can list an item, although only its keepers change the folders. */
+class ShelfChooser extends FolderChooser {
+  declare onChoose: (shelf: Destination) => void
+
+  get submitText(): string {
+    return this.lang.drive.details.actions.select
+  }
+
+  override get sourceTypes(): string[] {
+    return [SOURCE_TYPES.USER_COMMUNITY]
+  }
+
+  override get _validDestination(): boolean {
+    // Folders that colleagues have shared are listed there too, and can be copied.
+    return this.path.length > 0 && this.path.every(({ rights }) => !rights?.copy)
+  }
+
+  async putInto(shelf: Destination): Promise<boolean> {
+    this.onChoose(shelf)
+    return true
+  }
+}

@@ -1,0 +1,118 @@
+import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
+import type { FormActionMenu } from '#ui-kit/legacy/layouts/FormActionMenu.tsx'
+import { PrintFrame } from '#ui-kit/media/PrintFrame.tsx'
+import { builderRouteOf, PRESENTER_ROUTES } from '../builderRoutes.ts'
+import { kindLabel } from '../list/itemLabels.ts'
+import type { ListedItem } from '../list/prepareItem.ts'
+import { inBold, showFailure } from '../notices.ts'
+import { errorKeysOf } from '../services/driveRequest.ts'
+import { ResourceProviderService } from '../services/ResourceProviderService.ts'
+import { chooseClass, confirm, confirmSharedEdit } from './questions.tsx'
+
+/** One item, or a selection with its `items`. */
+export type Subject = ListedItem & { items?: ListedItem[] }
+
+type Menu = Pick<FormActionMenu, 'trigger' | 'EVENTS'>
+
+export const complete = (menu: Menu, type: string, details: object) =>
+  menu.trigger(menu.EVENTS.FORM_ACTION_COMPLETE, { type, ...details })
+
+export async function edit(item: Subject): Promise<void> {
+  const route = builderRouteOf(item)
+  if (route && (await confirmSharedEdit(item))) AppRouter.navigate(route)
+}
+
+export async function deliver({ objectType, objectId }: Subject): Promise<void> {
+  try {
+    const { data: classes = [] } = await ResourceProviderService.getMyClasses()
+    const classId = classes.length > 0 ? await chooseClass(classes) : ''
+    if (classId !== null)
+      AppRouter.navigate(`${PRESENTER_ROUTES[objectType]}${objectId}${classId && `/section/${classId}`}`)
+  } catch (error) {
+    showFailure(lang.drive.details.actions.classesError, error)
+  }
+}
+
+/** Shows at once what the user has meant, and takes it back when the server doesn't agree. */
+export async function toggleLike(item: Subject, menu: Menu): Promise<void> {
+  const { likesCount = 0, liked = false } = item.driveEntry ?? {}
+  const show = (state: object) =>
+    complete(menu, 'LIKE', { item: { ...item, driveEntry: { ...item.driveEntry, ...state } } })
+  show({ likesCount: likesCount + (liked ? -1 : 1), liked: !liked })
+  await ResourceProviderService[liked ? 'unlike' : 'like'](item).catch(() => show({ likesCount, liked }))
+}
+
+export async function remove(item: Subject, menu: Menu): Promise<void> {
+  const { details, tree } = lang.drive
+  const texts = details.delete
+  const name = item.items ? item.name : `"${item.name}"`
+  const isFolder = item.objectType === 'CATEGORY' || item.objectType === 'MICRO_COMMUNITY'
+  const subject = item.items || isFolder ? item.name : kindLabel(item.objectType)
+  const folderMessage =
+    tree.folder.deleteMsg + (item.sourceType === SOURCE_TYPES.USER_DRIVE ? tree.folder.deleteWarningMsg : '')
+  const itemMessage = texts.confirmMessage + (item.sharedStatus === 'EVERYONE' ? texts.unsharingFromCommunity : '')
+  const isSure = await confirm({
+    title: stringFormat(texts.panelLbl, subject),
+    msg:
+      item.items || isFolder
+        ? stringFormat(isFolder ? folderMessage : texts.severalMessage, inBold(subject))
+        : stringFormat(itemMessage, subject, inBold(name)),
+    yesText: texts.deleteBtnLbl,
+    noText: texts.cancelBtnLbl,
+  })
+  if (!isSure) return
+  try {
+    await ResourceProviderService.deleteResource(item.items ?? [item])
+    complete(menu, 'DELETE', { item, items: item.items })
+  } catch (error) {
+    const isPublished = errorKeysOf(error)[0] === 'drive.item.delete.denied.published'
+    const published = item.isFolder ? texts.publishedErrorFolder : texts.publishedErrorFile
+    showFailure(stringFormat(isPublished ? published : texts.error, name))
+  }
+}
+
+export async function toggleProtection(item: Subject, menu: Menu): Promise<void> {
+  const protectedState = Boolean(item.items) || !item.protectedItem
+  try {
+    if (item.items) await ResourceProviderService.protectResources(item.items)
+    else await ResourceProviderService.saveProtectedState(protectedState, item.driveEntry?.id ?? item.id)
+    for (const one of item.items ?? [item]) complete(menu, 'PROTECT', { item: one, protectedState })
+  } catch (error) {
+    showFailure(lang.drive.details.protectError, error)
+  }
+}
+
+export async function toggleFeatured(item: Subject, menu: Menu): Promise<void> {
+  const featured = Boolean(item.items) || !item.featured
+  try {
+    await ResourceProviderService.saveFeatured(
+      (item.items ?? [item]).map(({ id }) => ({ categoryObjectId: id, featured })),
+    )
+    complete(menu, 'FEATURED', { item, featured })
+  } catch (error) {
+    showFailure(lang.drive.details.featuredError, error)
+  }
+}
+
+/** Prints the view of the tab that the preview keeps in the address. */
+export function printRubric({ objectId }: Subject): void {
+  const view = /tab-s=./.test(location.hash) ? 'student' : 'teacher'
+  const frame: LegacyView = new LegacyView({
+    _tplContent: () => (
+      <PrintFrame
+        printerUrl={`?#/print-rubric/${objectId}/nodecode?view=${view}`}
+        printerWrapperClass="rubric-table"
+        onEntityDidPrint={() => frame.destroy()}
+      />
+    ),
+  })
+  void frame.render()
+}
+
+export function openInNewWindow(address?: string): void {
+  if (address) window.open(address, '_blank', 'noopener')
+}

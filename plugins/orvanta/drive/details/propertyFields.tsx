@@ -1,0 +1,157 @@
+import { type ReactNode, useState } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { Environment } from '#foundation/rest/Environment.ts'
+import { FetchClient } from '#foundation/rest/FetchClient.ts'
+import { Bundle } from '#foundation/routing/Bundle.tsx'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { FileButton } from '#ui-kit/elements/buttons/FileButton.tsx'
+import { olderPickers } from '#ui-kit/legacy/pickers/olderPickers.ts'
+import { StandardsPicker } from '#ui-kit/pickers/standards/StandardsPicker.tsx'
+import { driveParts } from '../driveParts.ts'
+import { Field, TextField } from '../Field.tsx'
+import type { Standard } from '../services/DriveResource.ts'
+import { thumbnailPath } from '../services/resourceAddresses.ts'
+import type { FieldName, FormValues } from './formValues.ts'
+
+interface PropertyFieldProps {
+  field: FieldName
+  values: FormValues
+  error?: string
+  onChange: (changes: Partial<FormValues>) => void
+  onBlur?: () => void
+}
+
+/** One field of an item's properties. */
+export function PropertyField({ field, values, error, onChange, onBlur }: PropertyFieldProps): ReactNode {
+  const texts = lang.drive.details.form
+  const change = (value: unknown) => onChange({ [field]: value })
+  const text = (label: string, more: Partial<Parameters<typeof TextField>[0]>) => (
+    <TextField
+      name={field}
+      label={label}
+      value={String(values[field])}
+      error={error}
+      onChange={change}
+      onBlur={onBlur}
+      {...more}
+    />
+  )
+  const picker = (name: Exclude<keyof typeof olderPickers, 'ov-tag-input'>, label: string, placeholder?: string) => {
+    const Picker = olderPickers[name]
+    return (
+      <Field label={label} error={error}>
+        {(control) => <Picker {...control} placeholder={placeholder} value={values[field]} onChange={change} />}
+      </Field>
+    )
+  }
+  switch (field) {
+    case 'name':
+      return text(texts.nameLbl, { maxLength: 255, required: true })
+    case 'url':
+      return text(texts.urlLbl, { maxLength: 4000, required: true, inputMode: 'url' })
+    case 'description':
+      return text(texts.descriptionLbl, { maxLength: 20_000, isMultiline: true })
+    case 'notes':
+      return text(texts.notesLbl, { maxLength: 20_000, isMultiline: true })
+    case 'noteContent':
+      return text(texts.noteContentLbl, { isMultiline: true })
+    case 'duration':
+      return text(texts.durationLbl, { type: 'number', min: 0 })
+    case 'subject':
+      return picker('ov-subject-combobox', texts.subjectLbl, texts.subjectPlaceholder)
+    case 'gradeLevels':
+      return picker('ov-grade-level-multiselect', texts.gradeLbl, texts.gradeLevelPlaceholder)
+    case 'language':
+      return picker('ov-language-combobox', texts.languageLbl, texts.languagePlaceholder)
+    case 'regions':
+      return picker('ov-region-multiselect', texts.regionLbl, texts.regionPlaceholder)
+    case 'assignmentType':
+      return picker('ov-assignment-type-combobox', texts.assignmentTypeLbl)
+    case 'tags':
+      return <TagsField value={values.tags} onChange={change} />
+    case 'learningStandardItems':
+      return <StandardsField value={values.learningStandardItems} onChange={change} />
+    case 'sections':
+      return <ClassesField value={values.sections} onChange={change} />
+    case 'thumbnailResource':
+      return <CoverField value={values.thumbnailResource} onChange={change} />
+  }
+}
+
+interface ValueProps<Value> {
+  value: Value
+  onChange: (value: Value) => unknown
+}
+
+export function TagsField({ value, onChange }: ValueProps<string>) {
+  const { tagsLbl, tagsPlaceholder } = lang.drive.details.form
+  const TagInput = olderPickers['ov-tag-input']
+  return (
+    <Field label={tagsLbl}>
+      {(control) => (
+        <TagInput
+          {...control}
+          placeholder={tagsPlaceholder}
+          value={value}
+          onChange={(tags) => onChange(String(tags))}
+        />
+      )}
+    </Field>
+  )
+}
+
+export function StandardsField(props: ValueProps<Standard[]>) {
+  return (
+    <Field label={lang.drive.details.form.standardsLbl}>
+      {(control) => <StandardsPicker {...control} {...props} />}
+    </Field>
+  )
+}
+
+function ClassesField(props: ValueProps<string[]>) {
+  const { classesLbl, classesPlaceholder: placeholder } = lang.drive.details.form
+  const load = driveParts.classesSelect
+  return (
+    load && (
+      <Field label={classesLbl}>
+        {(control) => <Bundle load={load} props={{ ...control, ...props, placeholder }} />}
+      </Field>
+    )
+  )
+}
+
+/** The id of an uploaded picture. */
+function CoverField({ value, onChange }: ValueProps<string>) {
+  const texts = lang.drive.details.form
+  const [state, setState] = useState<'busy' | 'failed'>()
+  const upload = async ([file]: FileList) => {
+    if (!file) return
+    const form = new FormData()
+    form.append('file', file)
+    setState('busy')
+    try {
+      const { data } = await FetchClient.upload<{ id: string }>('drive/uploadCover', form, { redirect: 'never' })
+      onChange(data?.id ?? '')
+      setState(undefined)
+    } catch {
+      setState('failed')
+    }
+  }
+  return (
+    <Field label={texts.coverLbl} error={state === 'failed' ? texts.coverError : undefined}>
+      {({ id }) => (
+        <div className="ov-cover-field" aria-busy={state === 'busy'}>
+          {value && <img className="ov-thumb" src={Environment.url + thumbnailPath(value)} alt="" />}
+          <FileButton
+            text={value ? texts.updateCoverImageLbl : texts.addCoverImageLbl}
+            formLabel={id}
+            inputProps={{ id }}
+            disabled={state === 'busy'}
+            onFileSelected={upload}
+          />
+          {value && <Button buttonType={3} text={texts.removeCoverImageLbl} action={() => onChange('')} />}
+        </div>
+      )}
+    </Field>
+  )
+}

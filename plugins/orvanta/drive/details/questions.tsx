@@ -1,0 +1,78 @@
+import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { HashState } from '#foundation/utils/HashState.ts'
+import { CloseableConfirmationWidget } from '#ui-kit/legacy/windows/CloseableConfirmationWidget.tsx'
+import { type ConfirmOptions, ConfirmWindow } from '#ui-kit/legacy/windows/ConfirmWindow.tsx'
+import { ask } from '#ui-kit/modals/ask.tsx'
+import { inBold } from '../notices.ts'
+
+/** True when the user has said yes. The focus begins on "no". */
+export async function confirm(question: ConfirmOptions): Promise<boolean> {
+  let isYes = false
+  await ConfirmWindow.show({ defaultAction: 'no', ...question, yes: () => (isYes = true) }).closed
+  return isYes
+}
+
+/** What lies in a shared folder is changed for all its members: the user is asked first. */
+export async function confirmSharedEdit({ name, sourceType }: { name: string; sourceType?: string }): Promise<boolean> {
+  if (sourceType !== SOURCE_TYPES.MICRO_COMMUNITY) return true
+  const { editShared, delete: deleting } = lang.drive.details
+  return confirm({
+    title: stringFormat(editShared.panelLbl, `"${name}"`),
+    msg: stringFormat(editShared.confirmMessage, inBold(`"${name}"`)),
+    yesText: editShared.continueBtnLbl,
+    noText: deleting.cancelBtnLbl,
+    defaultAction: 'yes',
+  })
+}
+
+/** The id of the chosen class, the empty text for none, or null when the user has given up. */
+export function chooseClass(classes: readonly { id: string; title: string }[]): Promise<string | null> {
+  const { actions, form } = lang.drive.details
+  const choices = [...classes, { id: '', title: actions.noClass }]
+  const question = ask({
+    title: actions.deliver,
+    answers: [{ id: 'cancel', text: form.cancelBtn }],
+    body: (
+      <div>
+        {choices.map(({ id, title }) => (
+          <button key={id} type="button" className="list-item" onClick={() => question.close(id)}>
+            <span className={id ? 'p-icon-user-group' : 'p-icon-whiteboard'} aria-hidden />
+            <span className="ov-cut">{title}</span>
+          </button>
+        ))}
+      </div>
+    ),
+  })
+  return question.answer.then((id) => (id === 'cancel' ? null : id))
+}
+
+type Which = 'primary' | 'secondary' | 'third'
+type RoutingOptions = Partial<Record<'title' | 'text' | `${Which}ButtonText` | `${Which}Route`, string>> & {
+  beforePrimaryAction?: () => unknown
+}
+
+/** Offers up to three pages to go on with. */
+export function showRoutingWindow(options: RoutingOptions): void {
+  const leave = async (route?: string, before?: () => unknown) => {
+    widget.closeWindow()
+    widget.destroy()
+    await before?.()
+    if (!route) return
+    await HashState.set('filter', '')
+    AppRouter.navigate(route)
+  }
+  const widget = new CloseableConfirmationWidget({
+    title: options.title,
+    warningMsg: options.text,
+    primaryActionButtonTxt: options.primaryButtonText,
+    secondaryActionButtonTxt: options.secondaryButtonText,
+    thirdActionButtonTxt: options.thirdButtonText,
+    primaryActionClick: () => leave(options.primaryRoute, options.beforePrimaryAction),
+    secondaryActionClick: () => leave(options.secondaryRoute),
+    thirdActionClick: () => leave(options.thirdRoute),
+  })
+  widget.show()
+}

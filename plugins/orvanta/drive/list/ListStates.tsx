@@ -1,0 +1,30 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
+import { errorKeysOf } from '../services/driveRequest.ts'
+
+/** A search has found nothing. */
+export function NoResults({ onClear }: { onClear?: () => void }) {
+  const { title, description } = lang.resourceAttachment.resourceList.emptyState
+  return (
+    <EmptyState wrapperCls="p-icon-search" title={title} description={description}>
+      {onClear && <Button text={lang.drive.search.clearBtn} action={onClear} />}
+    </EmptyState>
+  )
+}
+
+export function ListFailure({ failure, onRetry }: { failure?: unknown; onRetry: () => void }) {
+  const { list, errors } = lang.drive
+  const reasons: Record<string, string> = {
+    'error.access.denied': list.deniedDescription,
+    'error.web.search.not.available': errors.webSearchNotSetUp,
+  }
+  const description = reasons[errorKeysOf(failure)[0] ?? ''] ?? list.failedDescription
+  return (
+    <div role="alert">
+      <EmptyState wrapperCls="p-icon-warning" title={list.failedTitle} description={description}>
+        <Button text={list.retry} action={onRetry} />
+      </EmptyState>
+    </div>
+  )
+}

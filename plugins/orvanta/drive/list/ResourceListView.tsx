@@ -1,0 +1,446 @@
+import { runInAction } from 'mobx'
+import type { KeyboardEvent, MouseEvent, ReactNode } from 'react'
+import { DRIVE_CONSTANTS, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { NewestRead } from '#foundation/events/NewestRead.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { Environment } from '#foundation/rest/Environment.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
+import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
+import { dragRows } from '#ui-kit/legacy/lists/dragRows.ts'
+import type { ListItem, ListReply, ReadRequest } from '#ui-kit/legacy/lists/ListSource.ts'
+import { PagedListView } from '#ui-kit/legacy/lists/PagedListView.tsx'
+import { BUILDER_ROUTES, builderRouteOf } from '../builderRoutes.ts'
+import { plain } from '../plain.ts'
+import { browse, isBuiltInFolder, type Listing } from '../services/browse.ts'
+import { flattenTypes } from '../services/componentTypes.ts'
+import type { Provider } from '../services/DriveResource.ts'
+import { errorKeysOf } from '../services/driveRequest.ts'
+import { dragging } from './dragging.ts'
+import { ListFailure, NoResults } from './ListStates.tsx'
+import { listOne, loadItemDetails } from './loadItemDetails.ts'
+import { type ListedItem, prepareItem } from './prepareItem.ts'
+import { ResourceRow } from './ResourceRow.tsx'
+import { NEWEST_FIRST, type Sorting, SortMenu } from './SortMenu.tsx'
+import { type Folder, type ListSettings, type LoadOptions, OWN_SOURCES, toListRequest } from './toListRequest.ts'
+
+/** A row as the list holds it. */
+export type Row = ListItem & ListedItem
+
+const { SEARCH_TYPES, FOLDER_OBJECT_TYPES, BUILDER_COMPONENT_TYPES, PREVIEW_COMPONENT_TYPES } = DRIVE_CONSTANTS
+
+/** The items of a folder or of a search, page by page. A selected item is announced with its details. */
+export class ResourceListView extends PagedListView implements ListSettings {
+  static readonly INITIAL_ITEM_HEIGHTS = { DETAIL_LIST: 72, SIMPLE_LIST: 56 }
+
+  declare categoryObjectId?: string
+  declare sourceType?: string
+  declare sharedCategoryId?: string
+  declare provider?: Partial<Provider>
+  declare contentFilters?: readonly string[]
+  declare defaultContentFilters?: readonly string[]
+  declare useContentFilters?: boolean
+  declare includeLBA?: boolean
+  declare includeNonLbaLesson?: boolean
+  declare excludeProtected?: boolean
+  declare excludeExternal?: boolean
+  declare hideFolderInfo?: boolean
+  declare includeSocial?: boolean
+  declare loadDirectoryOnSelect?: boolean
+  declare supportDrillDownOnSelectOnMobile?: boolean
+  declare forceNavigation?: boolean
+  /** Rows of other types than `selectableFilters` are dimmed. */
+  declare disableUnsupportedTypes?: boolean
+  declare selectableFilters?: readonly string[]
+  /** The list has its own control for sorting. */
+  declare showControl?: boolean
+  /** Each row has a button that raises `SHOW_ITEM_MENU`. */
+  declare hasRowMenu?: boolean
+  declare dragDrop?: boolean
+  declare sorting: Sorting
+  declare sortingDisabled: boolean
+  declare failure?: unknown
+  /** Settles with the first page of the newest load. */
+  declare loading?: ReturnType<typeof withResolvers<void>>
+  declare detailReads: NewestRead
+  /** Settles when the newest selection has been announced. */
+  declare announcing?: Promise<void>
+
+  override get EVENTS() {
+    return {
+      ...super.EVENTS,
+      SEARCH_RESET: 'search:reset',
+      SEARCH_COMPLETE: 'search:complete',
+      SEARCH_TYPE_CHANGED: 'search:type:changed',
+      CLEAR_SEARCH: 'search:clear',
+      SERVER_ERROR: 'server:error',
+      DRILL_DOWN_SELECTED: 'drilldown:selected',
+      LIST_ITEM_REMOVED: 'list:item:removed',
+      LIST_ITEM_UPDATED: 'list:item:updated',
+      SHOW_ITEM_PREVIEW: 'item:preview',
+      SHOW_ITEM_MENU: 'item:menu',
+      ITEM_LOADING: 'item:loading',
+    }
+  }
+
+  get INITIAL_ITEM_HEIGHTS() {
+    return ResourceListView.INITIAL_ITEM_HEIGHTS
+  }
+
+  override get elementCls(): string {
+    return 'ov-resource-list'
+  }
+
+  override init(options: object): void {
+    this.sorting = NEWEST_FIRST
+    this.detailReads = new NewestRead()
+    const pagination = { type: this.PAGING.SCROLL, pageSize: 30 }
+    super.init({ pagination, listLabel: this.lang.drive.list.label, sortingDisabled: false, ...options })
+    this.draggable ??= this.dragDrop
+  }
+
+  get loadOptions(): LoadOptions {
+    return this.initialLoadOptions ?? {}
+  }
+
+  get isSearching(): boolean {
+    return this.loadOptions.type === SEARCH_TYPES.QUERY
+  }
+
+  override load(options: LoadOptions = {}): void {
+    const wasSearching = this.isSearching
+    // The row that has the focus goes: the keyboard goes on from the top of the list.
+    if (this.listDOM?.contains(document.activeElement)) this.listDOM.closest<HTMLElement>('[tabindex]')?.focus()
+    this.detailReads.drop()
+    this.loading?.resolve()
+    super.load(options)
+    if (wasSearching === this.isSearching) return
+    this.trigger(this.EVENTS.SEARCH_TYPE_CHANGED, { mode: options.type ?? SEARCH_TYPES.BROWSE })
+  }
+
+  /** Shows a folder. Fails as its first page fails; one that is left meanwhile doesn't. */
+  loadDirectory(folder: Folder): Promise<void> {
+    const { path: _, ...own } = plain(folder)
+    this.load({ type: SEARCH_TYPES.BROWSE, folder: { type: own.objectType, ...own } })
+    this.loading = withResolvers<void>()
+    // The list shows the failure itself: callers needn't listen.
+    this.loading.promise.catch(() => {})
+    return this.loading.promise
+  }
+
+  /** Searches a whole source. */
+  search(query: string, provider?: Partial<Provider>, filter?: LoadOptions['filter']): void {
+    this.provider = provider
+    this.load({ type: SEARCH_TYPES.QUERY, query, provider, filter })
+  }
+
+  reload(): void {
+    this.load(this.loadOptions)
+  }
+
+  sortBy(sorting: Sorting): void {
+    this.sorting = sorting
+    this.reload()
+  }
+
+  override _getSort(): Sorting {
+    return this.sorting
+  }
+
+  override async fetchListData({ data }: ReadRequest): Promise<ListReply> {
+    const { page = this.pagination.page ?? 1, pageSize = this.pagination.pageSize ?? 30 } = data
+    const { folder = {}, itemId } = data as LoadOptions
+    const { source, EVENTS } = this
+    const { isSearch, folderId, repoId, sourceType, filter, words, ...more } = toListRequest(this, data as LoadOptions)
+    this.sortingDisabled = more.sortingDisabled || !!itemId || isBuiltInFolder(folderId)
+    const paging = { pageSize, pageNumber: page }
+    const provider = plain(this.provider) as Provider | undefined
+    try {
+      const answer = itemId
+        ? await listOne(itemId)
+        : await browse(
+            folderId,
+            repoId,
+            sourceType,
+            filter,
+            this._getSort(),
+            paging,
+            words,
+            more.sharedCategoryId,
+            provider,
+          )
+      if (source === this.source) {
+        this.loading?.resolve()
+        const count = Number.parseInt(String(answer.totalElements ?? answer.data.length), 10)
+        this.trigger(isSearch ? EVENTS.SEARCH_COMPLETE : EVENTS.SEARCH_RESET, { query: words, count, folder })
+      }
+      const { data: rows, totalElements } = this._processListNode(answer)
+      // Outside sources choose their own page size, and only tell whether more follows.
+      const read = page * pageSize
+      return {
+        data: rows,
+        totalElements: answer.hasNextPage ? Math.max(totalElements, read + 1) : Math.min(totalElements, read),
+      }
+    } catch (error) {
+      if (source === this.source) {
+        this.failure = error
+        this.loading?.reject(error)
+        if (!isSearch) this.trigger(EVENTS.SERVER_ERROR, { error })
+      }
+      throw error
+    }
+  }
+
+  /** The list says by itself why a page is missing. */
+  override async readPage(page: number, options?: object): Promise<void> {
+    await this.source.read(page, options).catch(() => {})
+  }
+
+  override _onFetchComplete(): void {
+    super._onFetchComplete()
+    if (this.loadOptions.itemId) this.selectItem(this.firstItem())
+  }
+
+  _processListNode({ data, totalElements = data.length }: Listing): { data: ListedItem[]; totalElements: number } {
+    return { data: data.map((item) => this._processNode(item)), totalElements: Number(totalElements) }
+  }
+
+  _processNode(item: ListedItem): ListedItem {
+    const isPublisherRepo = this.provider?.sourceType === SOURCE_TYPES.PUBLISHER_REPO
+    return prepareItem(item, {
+      hideFolderInfo: this.hideFolderInfo,
+      isPublisherRepo,
+      isEnabled: this._isItemEnabled(item),
+    })
+  }
+
+  _isItemEnabled({ objectType }: ListedItem): boolean {
+    const allowed = flattenTypes(this.selectableFilters)
+    return !this.disableUnsupportedTypes || !allowed.length || [...allowed, ...FOLDER_OBJECT_TYPES].includes(objectType)
+  }
+
+  override selectItem(itemOrId?: ListItem | string, isProgrammatic = true): void {
+    const item = (typeof itemOrId === 'string' ? this.findItemById(itemOrId) : itemOrId) as Row | undefined
+    const isSmallTouch = Environment.supportsTouch && this.pageResolution !== this.RESOLUTIONS.LARGE
+    const drills = this.supportDrillDownOnSelectOnMobile && !this.forceNavigation && !isProgrammatic && isSmallTouch
+    if (drills && item?.isFolder && this.selectedIds.size === 1) this._nodeConfigurationSelect(item)
+    else super.selectItem(item, isProgrammatic)
+  }
+
+  override _onItemSelect(item?: ListItem, isProgrammatic = false, items = this.getAllSelected()): void {
+    // A click that takes a row out of the selection leaves the others.
+    const row = (item && items.length > 0 && !items.includes(item) ? items.at(-1) : item) as Row | undefined
+    this.detailReads.drop()
+    const announce = () => super._onItemSelect(row, isProgrammatic, items)
+    const opens = this.loadDirectoryOnSelect && !isProgrammatic && isPlainFolder(row)
+    if (!row || items.length > 1 || opens || !needsDetails(row)) {
+      announce()
+      const isShown = this.loadOptions.folder?.id === row?.id
+      if (row && opens && !isShown) void this.loadDirectory(row)
+      return
+    }
+    this.trigger(this.EVENTS.ITEM_LOADING, { item: row })
+    this.announcing = this.detailReads
+      .run(() => this._fetchItemDetail(row, this.includeSocial).catch((error) => markFailed(row, error)))
+      .then((isNewest) => isNewest && announce())
+  }
+
+  /** Completes an item with its stored entry, its path and its author. */
+  async _fetchItemDetail<Item extends ListedItem>(item: Item, includeSocial?: boolean): Promise<Item> {
+    return assign(item, await loadItemDetails(plain(item), includeSocial))
+  }
+
+  /** Opens an item: in its builder, as a preview, or as a folder. */
+  itemLauncher({ data: item }: { data: Row }): void {
+    const isIn = (groups: readonly (readonly string[])[]) => groups.flat().includes(item.objectType)
+    const isHeld = item.sourceType === SOURCE_TYPES.USER_DRIVE || item.sourceType === SOURCE_TYPES.MICRO_COMMUNITY
+    const route = isHeld && !item.protectedObject && isIn(BUILDER_COMPONENT_TYPES) && builderRouteOf(item)
+    if (route) AppRouter.navigate(route)
+    else if (isIn(PREVIEW_COMPONENT_TYPES)) this.showPreview(item)
+    else if (item.isFolder || isPlainFolder(item)) this._nodeConfigurationSelect(item)
+  }
+
+  _routeTo(objectType: string): string {
+    return BUILDER_ROUTES[objectType] ?? ''
+  }
+
+  showPreview(item: Row): void {
+    void Promise.resolve(this.announcing).then(() => this.trigger(this.EVENTS.SHOW_ITEM_PREVIEW, { item: plain(item) }))
+  }
+
+  /** Drills into a folder. */
+  override _nodeConfigurationSelect(item: ListItem): void {
+    const folder = plain(item)
+    void this.loadDirectory(folder)
+    this.trigger(this.EVENTS.DRILL_DOWN_SELECTED, { item: folder })
+  }
+
+  override removeItem(idOrItem: string | { id: string }): void {
+    const item = plain(this.findItemById(typeof idOrItem === 'string' ? idOrItem : idOrItem.id))
+    super.removeItem(idOrItem)
+    if (item) this.trigger(this.EVENTS.LIST_ITEM_REMOVED, { item })
+  }
+
+  /** Takes over changed fields, and what the row shows of them. */
+  override updateItem(record: { id: string }): void {
+    const row = this.findItemById(record.id) as Row | undefined
+    if (!row) return
+    assign(row, this._processNode({ ...plain(row), ...plain(record) }))
+    this.trigger(this.EVENTS.LIST_ITEM_UPDATED, { item: plain(row) })
+  }
+
+  /** Announces the selection again, with its details read afresh. */
+  refreshSelection(): void {
+    const selected = this.getAllSelected() as Row[]
+    for (const row of selected) row.driveEntry = undefined
+    this._onItemSelect(selected.at(-1), true)
+  }
+
+  clearSelection(): void {
+    this.updateSelectedItems([])
+    this._onItemSelect(undefined, true)
+  }
+
+  override setDraggable(element = this.listDOM): void {
+    this.stopDragging?.()
+    if (!element) return
+    const { LIST_ITEM_DRAG_START, LIST_ITEM_DRAG_CANCEL, LIST_ITEM_DRAG_END } = this.EVENTS
+    this.stopDragging = dragRows(element, {
+      onStart: (originalEvent) => {
+        const item = this.findItem(originalEvent.target as Element) as Row | undefined
+        const items = (item && this.isSelected(item) ? this.getAllSelected() : [item]) as Row[]
+        if (!item || !items.every((row) => this.canDrag(row))) return originalEvent.preventDefault()
+        dragging.items = items
+        this.trigger(LIST_ITEM_DRAG_START, { item, items, originalEvent })
+      },
+      onCancel: (originalEvent) => this.trigger(LIST_ITEM_DRAG_CANCEL, { originalEvent }),
+      onEnd: (originalEvent) => this.trigger(LIST_ITEM_DRAG_END, { originalEvent }),
+    })
+  }
+
+  canDrag(item: Row): boolean {
+    return !item.isFolder
+  }
+
+  override _onListDomClick(event: MouseEvent): void {
+    const target = event.target as Element
+    const item = this.findItem(target) as Row | undefined
+    const hasKeys = event.shiftKey || event.ctrlKey || event.metaKey
+    if (!item) return
+    if (target.closest('.ov-resource-row__menu')) void this.showMenu(item, target)
+    else if (this.selectable === 'multiple' && target.closest('.ov-resource-row__tick')) this.toggle(item)
+    else if (item.isFolder && !this.forceNavigation && !hasKeys && target.closest('.mod-opens'))
+      this._nodeConfigurationSelect(item)
+    // The second click of a double one may hit the row of a folder that the first has opened.
+    else if (event.detail < 2) super._onListDomClick(event)
+    else if (this.isSelected(item)) this.itemLauncher({ data: item })
+  }
+
+  override _listTemplate(item: ListItem): ReactNode {
+    const row = item as Row
+    const { tree, list } = this.lang.drive
+    // The keyboard reaches both by the row itself.
+    return (
+      <>
+        {this.selectable === 'multiple' && !this.showSelectedCheckBox && (
+          <span
+            className="ov-resource-row__tick p-icon-check"
+            title={stringFormat(list.choose, row.name)}
+            aria-hidden
+          />
+        )}
+        <ResourceRow item={row} />
+        {this.hasRowMenu && (
+          <span
+            className="ov-resource-row__menu p-icon-ellipsis-v"
+            title={stringFormat(tree.menuLbl, row.name)}
+            aria-hidden
+          />
+        )}
+      </>
+    )
+  }
+
+  override _getEmptyContentTemplate(): ReactNode {
+    const { list, search } = this.lang.drive
+    if (this.isSearching) return <NoResults onClear={() => this.trigger(this.EVENTS.CLEAR_SEARCH)} />
+    if (DRIVE_CONSTANTS.WEB_PROVIDERS.includes(this.loadOptions.folder?.sourceType ?? '')) {
+      return <EmptyState wrapperCls="p-icon-search" title={search.label} description={search.typeWords} />
+    }
+    return <EmptyState wrapperCls="p-icon-folder-open" title={list.emptyTitle} description={list.emptyDescription} />
+  }
+
+  /** The control for sorting, for the list itself or a bar above it. */
+  renderSortMenu(): ReactNode {
+    return !this.sortingDisabled && <SortMenu sorting={this.sorting} onChange={this.proxy(this.sortBy)} />
+  }
+
+  override _tplContent(): ReactNode {
+    const { hasFailed, items, page, isLoading } = this.source
+    const retry = () => (items.length ? void this.readPage(page + 1) : this.reload())
+    return (
+      <>
+        {this.showControl && this.renderSortMenu()}
+        <div
+          className="ov-resource-list__rows"
+          tabIndex={-1}
+          hidden={hasFailed && !items.length}
+          onKeyDownCapture={this.proxy(this.handleKey)}
+        >
+          {this._constructList()}
+          {isLoading && !items.length && <div className="ov-resource-list__skeleton ov-skeleton" />}
+        </div>
+        {hasFailed && <ListFailure failure={this.failure} onRetry={retry} />}
+      </>
+    )
+  }
+
+  /** Enter opens the selected row; Space with Ctrl or Shift adds a row to the selection. */
+  private handleKey(event: KeyboardEvent): void {
+    const item = this.findItem(event.target as Element) as Row | undefined
+    const adds =
+      event.key === ' ' && (event.ctrlKey || event.metaKey || event.shiftKey) && this.selectable === 'multiple'
+    if (!item || !(adds || (event.key === 'Enter' && this.isSelected(item)))) return
+    event.preventDefault()
+    event.stopPropagation()
+    if (adds) this.toggle(item)
+    else this.itemLauncher({ data: item })
+  }
+
+  private toggle(item: Row): void {
+    const others = this.getAllSelected().filter((selected) => selected !== item)
+    const selection = this.isSelected(item) ? others : [...others, item]
+    runInAction(() => this.updateSelectedItems(selection))
+    // Not as the user's choice of one row, which would leave the list on a small screen.
+    this._onItemSelect(selection.at(-1), true)
+  }
+
+  private async showMenu(item: Row, anchor: Element): Promise<void> {
+    if (!this.isSelected(item)) this.updateSelectedItems([item])
+    this._onItemSelect(item, false)
+    await this.announcing
+    if (this.isSelected(item)) this.trigger(this.EVENTS.SHOW_ITEM_MENU, { item, anchor })
+  }
+}
+
+const isPlainFolder = (item?: ListedItem) =>
+  !!item && ['CATEGORY', 'MICRO_COMMUNITY', ''].includes(item.objectType ?? '')
+
+function needsDetails({ id, objectType, sourceType, driveEntry }: ListedItem): boolean {
+  // Colleagues change what lies in a shared folder.
+  if (driveEntry && !driveEntry.error && sourceType !== SOURCE_TYPES.MICRO_COMMUNITY) return false
+  return id !== '_tmp' && !isBuiltInFolder(id) && !isBuiltInFolder(objectType) && OWN_SOURCES.includes(sourceType)
+}
+
+function markFailed(item: ListedItem, error: unknown): void {
+  assign(item, { driveEntry: { error: true, errorKeys: errorKeysOf(error) } })
+}
+
+function assign<Item extends ListedItem>(item: Item, fields: Partial<ListedItem>): Item {
+  const { set } = item as Partial<ListItem>
+  for (const [field, value] of Object.entries(fields)) {
+    if (set) set.call(item, field, value)
+    else Object.assign(item, { [field]: value })
+  }
+  return item
+}

@@ -1,0 +1,266 @@
+import clsx from 'clsx'
+import type { MouseEvent, ReactNode } from 'react'
+import { DRIVE_CONSTANTS, SHARED_ROOT_ID, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import type { TreeItem, TreeRequest } from '#ui-kit/legacy/lists/TreeSource.ts'
+import { TreeView } from '#ui-kit/legacy/lists/TreeView.tsx'
+import { FolderNameInput, type FolderNameInputProps } from '../FolderNameInput.tsx'
+import { dragging } from '../list/dragging.ts'
+import { folderName } from '../list/itemLabels.ts'
+import type { Folder } from '../list/toListRequest.ts'
+import { showFailure } from '../notices.ts'
+import { plain } from '../plain.ts'
+import { browse } from '../services/browse.ts'
+import type { DriveRights, Provider } from '../services/DriveResource.ts'
+import { ResourceProviderService } from '../services/ResourceProviderService.ts'
+
+/** A folder or the top of a source, as the trees know it. */
+export interface FolderRecord extends Folder, Pick<Provider, 'connected' | 'external' | 'domain'> {
+  id: string
+  name: string
+  objectType: string
+  rights?: DriveRights
+  hasChildren?: boolean
+}
+
+export type FolderNode = TreeItem & FolderRecord
+
+const NEW_FOLDER_ID = 'tmp'
+const PAGE_SIZE = 500
+
+/** One of the drive page's trees. Its folders are read as they are opened. */
+export class DriveFolderTree extends TreeView {
+  declare root: Provider[]
+  declare label: string
+  /** The selected folder, while this tree holds the page's selection. */
+  declare currentDirectory?: FolderRecord
+  declare hasMenu: (folder: FolderRecord) => boolean
+  /** The folder whose name is being typed. */
+  declare editor?: FolderNameInputProps & { id: string }
+
+  override afterRender(): void {
+    super.afterRender()
+    this.treeDOM?.setAttribute('aria-label', this.label)
+  }
+
+  override async fetchTreeData({ data: { id } }: TreeRequest): Promise<object[]> {
+    const node = this.findFolder(id)
+    if (!node) return plain(this.root).map((provider) => this._preProcessFolderData(provider))
+    try {
+      return await this.readFolders(node)
+    } catch (error) {
+      showFailure(this.lang.drive.errors.loadFolders, error)
+      throw error
+    }
+  }
+
+  _preProcessFolderData(raw: Partial<FolderRecord> & { id: string }): FolderRecord {
+    const { id, sourceType, sharedCategoryId, userRepoId, connected, external, domain, rights } = raw
+    const name = folderName(raw)
+    const hasChildren = connected === false ? false : (raw.hasChildren ?? true)
+    const objectType = raw.objectType?.toUpperCase() ?? 'UNDEFINED'
+    return {
+      id,
+      name,
+      text: name,
+      objectType,
+      sourceType,
+      sharedCategoryId,
+      userRepoId,
+      connected,
+      external,
+      domain,
+      rights,
+      hasChildren,
+    }
+  }
+
+  findFolder(id?: string): FolderNode | undefined {
+    return id ? (this.findItemById(id) as FolderNode | undefined) : undefined
+  }
+
+  /** A node as plain data, without its children. */
+  recordOf(node: TreeItem): FolderRecord {
+    return this._preProcessFolderData(node as FolderNode)
+  }
+
+  /** The panel chooses what is selected at first, as only one of its trees may. */
+  override _autoSelectFirstItem(): void {}
+
+  override redrawState(): void {}
+
+  override _onItemSelect(node: TreeItem, sync?: unknown): void {
+    const path = this.findItemPath(node).map((step) => this.recordOf(step))
+    this.currentDirectory = path.at(-1)
+    this.trigger(this.EVENTS.TREE_SELECTION_CHANGED, { item: this.currentDirectory, path, sync })
+  }
+
+  override clearSelection(): void {
+    this.currentDirectory = undefined
+    super.clearSelection()
+  }
+
+  /** Opens the folders of a path as far as the tree has them, and gives the last one. */
+  async reach(ids: readonly (string | undefined)[]): Promise<FolderNode | undefined> {
+    while (!this.source._loaded && !this.isDestroyed) await this.source.read()
+    let reached: FolderNode | undefined
+    for (const id of ids) {
+      // A folder that was made elsewhere may be newer than the tree.
+      if (reached && !this.findFolder(id)) await this.refresh([reached])
+      const node = this.findFolder(id)
+      if (!node) break
+      if (reached) reached.expanded = true
+      reached = node
+    }
+    return reached
+  }
+
+  async open(node: FolderNode): Promise<void> {
+    if (!node._loaded && node.hasChildren) await this.refresh([node])
+    node.expanded = true
+  }
+
+  /** Reads the folders in these nodes again, by default in all that have been opened. Nodes that stay keep their state. */
+  async refresh(nodes = [...this.source.all()].filter(({ _loaded }) => _loaded) as FolderNode[]): Promise<void> {
+    // A node that can't be read is gone, which its parent's list shows, or stays as it is.
+    const lists = await Promise.all(nodes.map((node) => this.readFolders(node).catch(() => undefined)))
+    const read = nodes.flatMap((node, index) => (lists[index] ? [{ node, folders: lists[index] }] : []))
+    for (const { node, folders } of read) {
+      for (const [index, folder] of folders.entries()) {
+        const known = this.findFolder(folder.id)
+        if (known) Object.assign(known, folder)
+        if (!known || node.items[index] !== known) this.source.insert(known ?? folder, node, index)
+      }
+    }
+    for (const { node, folders } of read) {
+      const gone = node.items.filter(({ id }) => id !== NEW_FOLDER_ID && !folders.some((folder) => folder.id === id))
+      for (const child of gone) this.source.remove(child)
+      Object.assign(node, { _loaded: true, hasChildren: node.items.length > 0 })
+    }
+  }
+
+  /** Lets the user type a name for a new folder in the parent, and makes it. */
+  async createDirectory(parentId: string): Promise<void> {
+    const { defaultFolderName, errors } = this.lang.drive
+    const parent = this.findFolder(parentId)
+    if (!parent || this.editor) return
+    await this.open(parent)
+    const placeholder = this.source.insert({ id: NEW_FOLDER_ID, objectType: 'CATEGORY' }, parent, 0)
+    const name = await this._createFolderNameInput(placeholder, defaultFolderName)
+    this.source.remove(placeholder)
+    this.findNode(parent)?.focus()
+    if (!name) return
+    if (parent.items.some((child) => child.get('name') === name)) {
+      return showFailure(stringFormat(errors.duplicateFolderName, `"${name}"`), undefined, 4000)
+    }
+    try {
+      const folder = await ResourceProviderService.createCommunityFolder(name, parentId, parent.sourceType)
+      Object.assign(parent, { _loaded: true, expanded: true })
+      const later = parent.items.findIndex(
+        (child) => name.localeCompare(child.get('name'), undefined, { numeric: true }) < 0,
+      )
+      void this.selectItem(
+        this.source.insert(this._preProcessFolderData(folder), parent, later < 0 ? undefined : later),
+      )
+    } catch (error) {
+      showFailure(errors.renameFolder, error, 3000)
+    }
+  }
+
+  /** The trimmed name that the user has typed in the place of the node's; none when cancelled. */
+  _createFolderNameInput({ id }: TreeItem, placeholder?: string, value?: string): Promise<string | undefined> {
+    return new Promise((resolve) => {
+      const onFinish = (name?: string) => {
+        this.editor = undefined
+        resolve(name)
+      }
+      this.editor = { id, placeholder, value, onFinish }
+    })
+  }
+
+  override _nodeTemplate(item: TreeItem): ReactNode {
+    const node = item as FolderNode
+    const { editor } = this
+    const label = stringFormat(this.lang.drive.tree.menuLbl, node.name)
+    const showMenu = (event: MouseEvent) => {
+      event.stopPropagation()
+      this._nodeConfigurationSelect(node, event)
+    }
+    const canDrag = node.objectType === 'CATEGORY' && node.rights?.move
+    return (
+      <>
+        <span className={clsx('k', iconOfNode(node))} aria-hidden />
+        {editor?.id === node.id ? (
+          <FolderNameInput value={editor.value} placeholder={editor.placeholder} onFinish={editor.onFinish} />
+        ) : (
+          // biome-ignore lint/a11y/noStaticElementInteractions: "Move" among an item's actions does the same by keyboard
+          <span
+            className="ov-drive-tree__name ov-cut"
+            title={node.name}
+            draggable={canDrag}
+            onDragStart={() => (dragging.items = [{ id: node.id }])}
+          >
+            <bdi>{node.name}</bdi>
+          </span>
+        )}
+        {!editor && this.selected === node && this.hasMenu(node) && (
+          <button
+            type="button"
+            className="ov-button button-tertiary p-icon-ellipsis-v js-configuration"
+            data-tt="tooltip"
+            title={label}
+            onClick={showMenu}
+          />
+        )}
+      </>
+    )
+  }
+
+  /** The address keeps the whole path, so that a reload can open it again. */
+  protected override keepSelection(id: unknown): void {
+    const node = this.findFolder(String(id))
+    if (node && /^drive\b/.test(AppRouter.route))
+      super.keepSelection(
+        this.findItemPath(node)
+          .map((step) => step.id)
+          .join(','),
+      )
+  }
+
+  private async readFolders(node: FolderNode): Promise<FolderRecord[]> {
+    const top = this.findItemPath(node)[0] as FolderNode
+    const isRepository = node.sourceType === SOURCE_TYPES.USER_REPO
+    const repoId = isRepository ? (top.userRepoId ?? '') : top.id
+    const id = isRepository && node === top ? null : node.id
+    const folders: FolderRecord[] = []
+    for (let pageNumber = 1; ; pageNumber++) {
+      const paging = { pageNumber, pageSize: PAGE_SIZE }
+      const answer = await browse(
+        id,
+        repoId,
+        node.sourceType,
+        { objectTypes: ['CATEGORY'] },
+        null,
+        paging,
+        null,
+        node.sharedCategoryId,
+      )
+      folders.push(
+        ...answer.data.map((folder) =>
+          this._preProcessFolderData({ ...folder, external: node.external, connected: node.connected }),
+        ),
+      )
+      if (!answer.hasNextPage) return folders
+    }
+  }
+}
+
+function iconOfNode({ id, objectType, sourceType, external, expanded }: FolderNode): string {
+  const isTop = objectType === 'UNDEFINED'
+  if (id === SHARED_ROOT_ID || objectType === 'MICRO_COMMUNITY') return 'p-icon-user-group k-whiteboard'
+  if (isTop && external)
+    return `${id in DRIVE_CONSTANTS.PROVIDERS ? 'p-icon-cloud-download' : 'p-icon-chain'} k-assessment`
+  if (isTop && sourceType === SOURCE_TYPES.USER_COMMUNITY) return 'p-icon-mortar-board k-whiteboard'
+  return `${expanded ? 'p-icon-folder-open' : 'p-icon-folder'} k-folder`
+}

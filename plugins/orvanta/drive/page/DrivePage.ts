@@ -1,0 +1,125 @@
+import { DRIVE_CONSTANTS, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { HashState } from '#foundation/utils/HashState.ts'
+import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
+import { BodyWrapperLayout } from '#ui-kit/legacy/layouts/pageViews.tsx'
+import type { ListedItem } from '../list/prepareItem.ts'
+import { ResourceListView } from '../list/ResourceListView.tsx'
+import type { Folder } from '../list/toListRequest.ts'
+import { isOfKind } from '../services/componentTypes.ts'
+import { errorKeysOf } from '../services/driveRequest.ts'
+import { ProviderConnectView, UserRepoLoginView } from './connectViews.tsx'
+import type { FolderRecord } from './DriveFolderTree.tsx'
+import { DriveTreePanel } from './DriveTreePanel.tsx'
+import { ResourceBrowserView } from './ResourceBrowserView.ts'
+
+const LOST_CONNECTION = ['error.invalid.oauthAccessToken', DRIVE_CONSTANTS.ERROR_TYPES.INVALID_CREDENTIAL]
+
+/** The trees beside the list. The two never call each other: the page tells each what the other has done. */
+export default class DrivePage extends BodyWrapperLayout {
+  declare resourceTreePanel: DriveTreePanel
+  declare resourceBrowser: ResourceBrowserView
+  /** In the list's place while the selected account isn't connected. */
+  declare connectView?: ProviderConnectView | UserRepoLoginView
+
+  override init(options: object): void {
+    super.init({ bodyWrapperCls: 'ov-body-wrapper ov-drive-page', ...options })
+  }
+
+  override afterRender(): void {
+    super.afterRender()
+    const [filter, folderId, itemId] = ['filter', 'folderId', 'itemId'].map((key) => HashState.get(key, true))
+    const advanceFilter = isPlainObject(filter) ? filter : undefined
+    const trees = new DriveTreePanel({
+      initialFolder: folderId && String(folderId),
+      hasInitialFilter: Boolean(advanceFilter || itemId),
+    })
+    const browser = new ResourceBrowserView({
+      advanceFilter,
+      initialIgnoreProviderLoad: true,
+      includeSocial: true,
+      initialItemHeight: ResourceListView.INITIAL_ITEM_HEIGHTS.DETAIL_LIST,
+    })
+    this.resourceTreePanel = trees
+    this.resourceBrowser = browser
+    this.followTrees(trees, browser)
+    this.followBrowser(trees, browser)
+    void Promise.all([this.renderCenter(browser), this.renderLeft(trees)]).then(() => {
+      if (itemId && !this.isDestroyed) browser.showItem(String(itemId))
+    })
+  }
+
+  _onTreeSelectionChanged({ item, path, sync }: { item: FolderRecord; path: FolderRecord[]; sync?: boolean }): void {
+    for (const key of ['filter', 'itemId']) void HashState.set(key, '', 'drive')
+    this.showConnectView(item.connected === false ? item : undefined)
+    if (item.connected !== false) void this.resourceBrowser.loadDirectory({ ...item, path }, sync)
+  }
+
+  /** Only an outside source's own refusal ends its connection. */
+  errorHandler({ error }: { error: unknown }): void {
+    const top = this.resourceBrowser.path[0] as FolderRecord | undefined
+    const isLost = errorKeysOf(error).some((key) => LOST_CONNECTION.includes(key))
+    if (isLost && top?.external && top.sourceType !== SOURCE_TYPES.TENANT_COMMUNITY) {
+      void this.resourceTreePanel._disconnectExternalProvider(top, true)
+    }
+  }
+
+  async _onProviderConnected({ provider }: { provider: FolderRecord }): Promise<void> {
+    const { id, userRepoId, domain } = provider
+    await this.resourceBrowser.resourceSearch.loadProviders()
+    await this.resourceTreePanel.updateAccount(id, { connected: true, userRepoId, domain })
+  }
+
+  override destroy(): void {
+    this._destroyProperty(this.resourceTreePanel, this.resourceBrowser, this.connectView)
+    super.destroy()
+  }
+
+  private followTrees(trees: DriveTreePanel, browser: ResourceBrowserView): void {
+    const { EVENTS } = trees
+    const showArrival = ({ folder }: { folder: Folder }) => {
+      if (browser.path.at(-1)?.id === folder.id) browser.refresh()
+    }
+    trees.bind(EVENTS.TREE_SELECTION_CHANGED, this.proxy(this._onTreeSelectionChanged))
+    trees.bind(EVENTS.TREE_SELECTION_RECLICK, ({ item }: { item: FolderRecord }) =>
+      trees.currentTree?.selectItem(item.id, false, true),
+    )
+    trees.bind(EVENTS.ITEMS_DROPPED, ({ items, folder }: { items: ListedItem[]; folder: FolderRecord }) =>
+      browser.move(items, folder),
+    )
+    trees.bind(EVENTS.ADD_LINK, ({ item }: { item: Folder }) => browser.addLink(item))
+    trees.bind(EVENTS.ITEM_UPLOADED, showArrival)
+    trees.bind(EVENTS.ITEM_IMPORTED, showArrival)
+  }
+
+  private followBrowser(trees: DriveTreePanel, browser: ResourceBrowserView): void {
+    const { EVENTS } = browser
+    const showInTree = ({ path }: { path: Folder[] }) => trees.showPath(path.map(({ id }) => id))
+    const followFolder = ({ item }: { item: ListedItem }) =>
+      isOfKind(item.objectType, 'CATEGORY', 'SHAREDCATEGORY') && trees.refresh()
+    for (const event of [EVENTS.CRUMB_NAVIGATE, EVENTS.DRILL_DOWN_SELECTED, EVENTS.PATH_NAVIGATE])
+      browser.bind(event, showInTree)
+    for (const event of [EVENTS.ITEM_ADDED, EVENTS.LIST_ITEM_UPDATED, EVENTS.LIST_ITEM_DELETED])
+      browser.bind(event, followFolder)
+    browser.bind(EVENTS.FOLDER_MOVED, () => trees.refresh())
+    browser.bind(EVENTS.DISABLE_CREATE, (event: { disabled: boolean }) => trees.disableCreate(event))
+    browser.bind(EVENTS.SERVER_ERROR, this.proxy(this.errorHandler))
+    browser.bind(EVENTS.BROWSING_MODE_CHANGED, ({ mode }: { mode: string }) => {
+      if (mode === DRIVE_CONSTANTS.SEARCH_TYPES.QUERY) trees.clearSelection()
+    })
+  }
+
+  /** Without an account the list comes back. */
+  private showConnectView(provider?: FolderRecord): void {
+    const browser = this.resourceBrowser
+    this.connectView?.destroy()
+    this.connectView = undefined
+    if (browser.element) browser.element.hidden = Boolean(provider)
+    if (!provider) return
+    const View = provider.sourceType === SOURCE_TYPES.USER_REPO ? UserRepoLoginView : ProviderConnectView
+    const view = new View({ provider, onBack: () => browser.focusColumn(browser.COLUMNS.LEFT!) })
+    for (const event of Object.values(view.EVENTS)) view.bind(event, this.proxy(this._onProviderConnected))
+    this.connectView = view
+    browser.focusColumn(browser.COLUMNS.MIDDLE!)
+    void this.renderCenter(view)
+  }
+}

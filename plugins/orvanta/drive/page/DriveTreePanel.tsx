@@ -1,0 +1,336 @@
+import type { MouseEvent, ReactNode } from 'react'
+import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { NewestRead } from '#foundation/events/NewestRead.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { HashState } from '#foundation/utils/HashState.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { DropdownButton } from '#ui-kit/elements/buttons/DropdownButton.tsx'
+import type { DropdownOption } from '#ui-kit/elements/buttons/DropdownOptions.tsx'
+import { bind } from '#ui-kit/legacy/binders/binders.tsx'
+import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
+import { DropdownMenuView, type MenuEntry } from '#ui-kit/legacy/menus/DropdownMenuView.tsx'
+import { BUILDER_ROUTES } from '../builderRoutes.ts'
+import { confirm } from '../details/questions.tsx'
+import { driveParts } from '../driveParts.ts'
+import { acceptDrops } from '../list/dragging.ts'
+import { ListFailure } from '../list/ListStates.tsx'
+import { inBold, showFailure } from '../notices.ts'
+import { fullPath } from '../search/sources.ts'
+import { errorKeysOf } from '../services/driveRequest.ts'
+import type { DriveMenuEntry } from '../services/providerRegistry.ts'
+import { ResourceProviderService } from '../services/ResourceProviderService.ts'
+import { type CreateEntry, canCreateIn, createMenu, takesItems } from './createMenu.ts'
+import { DriveFolderTree, type FolderNode, type FolderRecord } from './DriveFolderTree.tsx'
+
+/** Each tree by its key in the root data, with the key of its selection in the address. */
+const SELECTION_STATES = { orvantaDrives: 'drivetree-s', teacherSpaces: 'ts-tree-s', connectedAccounts: 'ca-tree-s' }
+const LAST_TREE = 'last-ss'
+
+type TreeKey = keyof typeof SELECTION_STATES
+
+/** The drive page's trees, of which one holds the selection, with the menus that make and change things in them. */
+export class DriveTreePanel extends LegacyView {
+  declare initialFolder?: string
+  /** The page shows something else at first: no folder is selected. */
+  declare hasInitialFilter?: boolean
+  declare trees: Partial<Record<TreeKey, DriveFolderTree>>
+  declare currentTree?: DriveFolderTree
+  declare isCreateDisabled: boolean
+  declare failure?: unknown
+  /** Only the newest way that the trees were asked to open counts. */
+  declare reaching: NewestRead
+  declare treeMenu?: DropdownMenuView
+
+  override get EVENTS() {
+    return {
+      ...super.EVENTS,
+      TREE_SELECTION_CHANGED: 'tree:selection:changed',
+      TREE_SELECTION_RECLICK: 'tree:selection:reclick',
+      ITEMS_DROPPED: 'tree:items:dropped',
+      ADD_LINK: 'link:add',
+      ITEM_UPLOADED: 'item:uploaded',
+      ITEM_IMPORTED: 'item:imported',
+    }
+  }
+
+  override get elementCls(): string {
+    return 'ov-drive-tree'
+  }
+
+  override init(options: object): void {
+    super.init({ isCreateDisabled: true, ...options })
+    this.trees = {}
+    this.reaching = new NewestRead()
+  }
+
+  get currentDirectory(): FolderRecord | undefined {
+    return this.currentTree?.currentDirectory
+  }
+
+  override afterRender(): void {
+    super.afterRender()
+    const targetOf = (element: Element) => {
+      const folder = Object.values(this.trees)
+        .map((tree) => tree.findItem(element))
+        .find(Boolean) as FolderNode | undefined
+      const row = element.closest('.list-item')
+      return folder?.rights?.edit && row ? { folder, row } : undefined
+    }
+    const onDrop = (items: object[], folder: FolderNode) => this.trigger(this.EVENTS.ITEMS_DROPPED, { items, folder })
+    this.untilDestroyed(acceptDrops(this.element!, { targetOf, onDrop }))
+    void this.loadTrees()
+  }
+
+  async loadTrees(): Promise<void> {
+    this.failure = undefined
+    try {
+      const { data: [rootData = {}] = [] } = await ResourceProviderService.getDriveMenu(true, undefined, true)
+      if (!this.isDestroyed) await this.initTreesWithRootData(rootData)
+    } catch (error) {
+      this.failure = error ?? true
+    }
+  }
+
+  async initTreesWithRootData(rootData: DriveMenuEntry): Promise<void> {
+    const { label, teacherSpacesLbl, connectedAccountsLbl } = this.lang.drive.tree
+    const labels = { orvantaDrives: label, teacherSpaces: teacherSpacesLbl, connectedAccounts: connectedAccountsLbl }
+    const keys = (Object.keys(SELECTION_STATES) as TreeKey[]).filter((key) => rootData[key]?.length)
+    const hasMenu = (folder: FolderRecord) => this.menuOf(folder).length > 0
+    const trees = keys.map(
+      (key) =>
+        new DriveFolderTree({
+          SELECTION_STATE: SELECTION_STATES[key],
+          root: rootData[key],
+          label: labels[key],
+          hasMenu,
+        }),
+    )
+    this.trees = Object.fromEntries(keys.map((key, index) => [key, trees[index]]))
+    for (const tree of trees) {
+      tree.bind(tree.EVENTS.TREE_SELECTION_CHANGED, this.proxy(this._onTreeSelectionChanged))
+      tree.bind(tree.EVENTS.NODE_CONFIG_SELECT, this.proxy(this._nodeConfigurationSelect))
+      this.bubble(tree.EVENTS.TREE_SELECTION_RECLICK, tree, this.EVENTS.TREE_SELECTION_RECLICK)
+    }
+    await Promise.all(keys.map((key, index) => trees[index]!.render(this.get(`${key}DOM`))))
+    if (!this.hasInitialFilter) await this.showPath(await this.firstPath(rootData), false)
+  }
+
+  /** Opens and selects the last folder of a path that a tree has. With `sync` the list shows it already. */
+  async showPath(ids: readonly (string | undefined)[], sync = true): Promise<void> {
+    const tree = Object.values(this.trees).find(({ root }) => root.some(({ id }) => id === ids[0]))
+    if (!tree) return this.clearSelection()
+    const node = (await this.reaching.run(() => tree.reach(ids)))?.answer
+    if (!node || this.isDestroyed) return
+    await tree.selectItem(node, sync, true)
+    await tree.open(node)
+  }
+
+  clearSelection(): void {
+    this.reaching.drop()
+    this.currentTree?.clearSelection()
+    this.disableCreate({ disabled: true })
+  }
+
+  disableCreate({ disabled }: { disabled: boolean }): void {
+    this.isCreateDisabled = disabled
+  }
+
+  /** Folders have changed. The selection stays with its folder, or goes to the nearest one that is left. */
+  async refresh(): Promise<void> {
+    const tree = this.currentTree
+    const selected = tree?.selected
+    const path = selected ? tree.findItemPath(selected) : []
+    await Promise.all(Object.values(this.trees).map((one) => one.refresh()))
+    if (!selected || this.isDestroyed || tree.selected !== selected || tree !== this.currentTree) return
+    const left = path.findLast(({ id }) => tree.findFolder(id))
+    if (left)
+      await this.showPath(
+        tree.findItemPath(tree.findFolder(left.id)!).map(({ id }) => id),
+        left === selected,
+      )
+  }
+
+  _onTreeSelectionChanged({ sender: tree, ...selection }: { sender: DriveFolderTree; item: FolderRecord }): void {
+    const before = this.currentTree
+    this.reaching.drop()
+    this.currentTree = tree
+    if (before && before !== tree) {
+      before.clearSelection()
+      void HashState.set(before.getSelectionStateIdentifier(), '', 'drive')
+    }
+    const key = tree.getSelectionStateIdentifier()
+    void HashState.set(LAST_TREE, key === SELECTION_STATES.orvantaDrives ? '' : key, 'drive')
+    this.disableCreate({ disabled: !canCreateIn(selection.item) })
+    this.trigger(this.EVENTS.TREE_SELECTION_CHANGED, selection)
+  }
+
+  _nodeConfigurationSelect({ item, e }: { item: FolderNode; e: MouseEvent }): void {
+    if (!this.treeMenu) {
+      this.treeMenu = new DropdownMenuView({ hideOnScroll: true, scrollingContainer: this.element?.parentElement })
+      this.treeMenu.bind(this.treeMenu.EVENTS.MENU_SELECTION_CHANGED, ({ item }: { item: { action: () => void } }) =>
+        item.action(),
+      )
+    }
+    this.treeMenu.setDataSource(this.menuOf(item))
+    void this.treeMenu.show(e.target as Element)
+  }
+
+  async _onActionSelect({ type, builds, imports }: CreateEntry): Promise<void> {
+    const folder = this.currentDirectory
+    if (!folder) return
+    if (type === 'FOLDER') await this.currentTree?.createDirectory(folder.id)
+    else if (type === 'ADD_LINK') this.trigger(this.EVENTS.ADD_LINK, { item: folder })
+    else if (builds) AppRouter.navigate(`${BUILDER_ROUTES[builds]}directory/${folder.id}`)
+    else if (imports) {
+      const event = imports.type === 'UPLOAD' ? this.EVENTS.ITEM_UPLOADED : this.EVENTS.ITEM_IMPORTED
+      const currentDirectory = { id: folder.id, categoryObjectId: folder.id }
+      const upload = await driveParts.upload?.()
+      upload?.({ ...imports, currentDirectory, onArrived: (item) => this.trigger(event, { item, folder }) })
+    }
+  }
+
+  async _onFolderRenameClick({ id, name: before }: FolderRecord): Promise<void> {
+    const tree = this.currentTree
+    const node = tree?.findFolder(id)
+    const name = node && (await tree?._createFolderNameInput(node, undefined, before))
+    if (!name || name === before) return
+    try {
+      await ResourceProviderService.renameFolder({ id, name })
+      await this.refresh()
+    } catch (error) {
+      showFailure(this.lang.drive.errors.renameFolder, error, 3000)
+    }
+  }
+
+  async _onFolderDeleteClick({ id, name, sourceType }: FolderRecord): Promise<void> {
+    const { tree, errors, details } = this.lang.drive
+    const { deleteTitle, deleteMsg, deleteWarningMsg, deleteYesLbl, deleteNoLbl } = tree.folder
+    const msg = stringFormat(deleteMsg + (sourceType === SOURCE_TYPES.USER_DRIVE ? deleteWarningMsg : ''), inBold(name))
+    if (!(await confirm({ title: deleteTitle, msg, yesText: deleteYesLbl, noText: deleteNoLbl }))) return
+    try {
+      await ResourceProviderService.deleteResource([{ id }])
+      await this.refresh()
+    } catch (error) {
+      const isPublished = errorKeysOf(error)[0] === 'drive.item.delete.denied.published'
+      showFailure(isPublished ? stringFormat(details.delete.publishedErrorFolder, `"${name}"`) : errors.deleteFolder)
+    }
+  }
+
+  /** Forgets an outside account, on the user's wish or because its connection `isLost`. */
+  async _disconnectExternalProvider({ id, name, sourceType }: FolderRecord, isLost = false): Promise<void> {
+    const { provider, errors } = this.lang.drive
+    try {
+      await ResourceProviderService.disconnectExternalProvider(name, { id, sourceType })
+    } catch (error) {
+      return showFailure(errors.disconnect, error)
+    }
+    await this.updateAccount(id, { connected: false, userRepoId: undefined })
+    if (isLost) showNotice({ type: 'warning', text: stringFormat(provider.lostConnection, name), timeout: 8000 })
+  }
+
+  /** Shows an account anew, whose connection has changed. */
+  async updateAccount(id: string, changes: Partial<FolderRecord>): Promise<void> {
+    const node = Object.values(this.trees)
+      .map((tree) => tree.findFolder(id))
+      .find(Boolean)
+    if (!node) return
+    Object.assign(node, changes, { hasChildren: changes.connected, expanded: false, _loaded: false })
+    node.set('items', [])
+    await this.showPath([id], false)
+  }
+
+  override destroy(): void {
+    this._destroyProperty(this.treeMenu, ...Object.values(this.trees))
+    super.destroy()
+  }
+
+  override _tplContent(): ReactNode {
+    const { create, tree } = this.lang.drive
+    const folder = this.isCreateDisabled ? undefined : this.currentDirectory
+    const entries = createMenu(folder)
+    const toOption = (entry: CreateEntry): DropdownOption => ({
+      text: entry.text,
+      icon: entry.icon,
+      action: entry,
+      children: entry.children?.map(toOption),
+    })
+    const section = (key: TreeKey, title?: string) => (
+      <div hidden={!this.trees[key]}>
+        {title && <h2 className="panel-section-title">{title}</h2>}
+        <div {...bind(this, { element: `${key}DOM` })} />
+      </div>
+    )
+    return (
+      <nav aria-label={tree.label}>
+        <div className="ov-drive-tree__buttons" title={entries.length ? undefined : create.unavailable}>
+          <DropdownButton
+            buttonCls="button-primary"
+            iconCls="p-icon-plus"
+            title={create.button}
+            disabled={entries.length === 0}
+            options={entries.map(toOption)}
+            onSelect={({ action }) => this._onActionSelect(action as CreateEntry)}
+          />
+          {driveParts.upload && (
+            <Button
+              icon="p-icon-upload"
+              text={create.upload}
+              disabled={!takesItems(folder)}
+              action={() => this._onActionSelect({ text: '', imports: { type: 'UPLOAD' } })}
+            />
+          )}
+        </div>
+        {section('orvantaDrives')}
+        {section('teacherSpaces', tree.teacherSpacesLbl)}
+        {section('connectedAccounts', tree.connectedAccountsLbl)}
+        {Boolean(this.failure) && <ListFailure failure={this.failure} onRetry={() => this.loadTrees()} />}
+      </nav>
+    )
+  }
+
+  private menuOf(folder: FolderRecord): MenuEntry[] {
+    const { tree, details, provider, defaultFolderName } = this.lang.drive
+    const { rights, id } = folder
+    const isAccount =
+      folder.objectType === 'UNDEFINED' && folder.connected && folder.sourceType !== SOURCE_TYPES.TENANT_COMMUNITY
+    const entries = [
+      canCreateIn(folder) && {
+        text: defaultFolderName,
+        icon: 'p-icon-plus',
+        action: () => this.currentTree?.createDirectory(id),
+      },
+      rights?.move &&
+        rights.edit && { text: tree.rename, icon: 'p-icon-pencil', action: () => this._onFolderRenameClick(folder) },
+      rights?.move && {
+        text: details.actions.delete,
+        icon: 'p-icon-trash-o',
+        action: () => this._onFolderDeleteClick(folder),
+      },
+      isAccount && {
+        text: provider.disconnectBtn,
+        icon: 'p-icon-sign-out',
+        action: () => this._disconnectExternalProvider(folder),
+      },
+    ]
+    return entries.filter((entry) => typeof entry === 'object')
+  }
+
+  /** The folder that the address asks for, else the one that was selected last, else the user's drive. */
+  private async firstPath({ orvantaDrives = [] }: DriveMenuEntry): Promise<(string | undefined)[]> {
+    if (this.initialFolder) {
+      void HashState.set('folderId', '', 'drive')
+      try {
+        const { path = [], driveEntry, id } = await ResourceProviderService.fetchResourceDetail(this.initialFolder)
+        return fullPath(path, { id, objectType: driveEntry.objectType }).map((step) => step.id)
+      } catch (error) {
+        showFailure(this.lang.drive.list.deniedDescription, error)
+      }
+    }
+    const key = String(HashState.get(LAST_TREE, true) ?? SELECTION_STATES.orvantaDrives)
+    const ids = String(HashState.get(key, true) ?? '').split(',')
+    const isKnown = Object.values(this.trees).some(({ root }) => root.some(({ id }) => id === ids[0]))
+    return isKnown ? ids : [orvantaDrives[0]?.id]
+  }
+}

@@ -1,0 +1,87 @@
+import { SHARED_ROOT_ID, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { UserContext } from '#foundation/users/UserContext.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
+import { driveParts } from '../driveParts.ts'
+import { iconOf } from '../list/itemLabels.ts'
+import type { FolderRecord } from './DriveFolderTree.tsx'
+
+/** An entry of the create menu. It has one of `builds`, `imports` and `children`, or is a folder or a link. */
+export interface CreateEntry {
+  text: string
+  icon?: string
+  type?: 'FOLDER' | 'ADD_LINK'
+  /** The object type whose builder opens. */
+  builds?: string
+  /** What the uploader is asked for. */
+  imports?: { type: string; questionType?: string }
+  children?: CreateEntry[]
+}
+
+export function canCreateIn(folder?: FolderRecord): boolean {
+  return folder?.id === SHARED_ROOT_ID
+    ? UserStore.hasPermission('MICRO_COMMUNITY_MANAGE')
+    : Boolean(folder?.rights?.edit)
+}
+
+/** Whether a folder takes more than other folders. */
+export function takesItems(folder?: FolderRecord): boolean {
+  return Boolean(folder?.rights?.edit) && folder?.sourceType !== SOURCE_TYPES.USER_COMMUNITY
+}
+
+/** What this user can make in this folder. */
+export function createMenu(folder?: FolderRecord): CreateEntry[] {
+  const texts = lang.drive.create
+  if (!canCreateIn(folder)) return []
+  const newFolder: CreateEntry = {
+    text: folder?.id === SHARED_ROOT_ID ? texts.sharedFolder : texts.folder,
+    icon: 'p-icon-folder',
+    type: 'FOLDER',
+  }
+  if (!takesItems(folder)) return [newFolder]
+
+  const has = (code: PermissionCode) => UserStore.hasPermission(code)
+  const builder = (builds: string, text: string) => ({ text, icon: iconOf(builds), builds })
+  const importer = (text: string, type: string, questionType?: string) => ({ text, imports: { type, questionType } })
+  const canUpload = Boolean(driveParts.upload)
+  const entries: (CreateEntry | false)[] = [
+    newFolder,
+    { text: '-' },
+    has('LESSON_ACCESS') && builder('LESSON', texts.lesson),
+    has('ASSESSMENT_ACCESS') && builder('ASSESSMENT', texts.assessment),
+    builder('LEARNINGACTIVITY', texts.activity),
+    has('TEACHER_ASSIGNMENT_ACCESS') && builder('ASSIGNMENT', texts.assignment),
+    has('ITEM_BANK_ACCESS') && builder('ACTIVITYBANK', texts.itemBank),
+    has('RUBRIC_ACCESS') && builder('RUBRIC', texts.rubric),
+    has('BADGE_ACCESS') && builder('BEHAVIORAL_BADGE', texts.badge),
+    UserContext.isStaff() && builder('LEARNING_PACK', texts.pack),
+    has('NOTES_ACCESS') && builder('NOTEBOOK', texts.notebook),
+    { text: '-' },
+    { text: texts.link, icon: 'p-icon-chain', type: 'ADD_LINK' },
+    canUpload && { ...importer(texts.uploadFile, 'UPLOAD'), icon: 'p-icon-upload' },
+    canUpload &&
+      has('LESSON_ACCESS') && {
+        text: texts.convert,
+        icon: 'p-icon-flipchart',
+        children: [
+          importer(texts.flipchart, 'FLIPCHART'),
+          importer(texts.powerpoint, 'POWERPOINT'),
+          importer(texts.smartNotebook, 'NOTEBOOK'),
+        ],
+      },
+    canUpload &&
+      has('ASSESSMENT_ACCESS') && {
+        text: texts.csv,
+        icon: 'p-icon-table',
+        children: [
+          importer(texts.csvMultipleChoice, 'CSV', 'MULTIPLE_CHOICE'),
+          importer(texts.csvShortText, 'CSV', 'SHORT_TEXT'),
+          importer(texts.csvNumber, 'CSV', 'NUMBER'),
+          importer(texts.csvMath, 'CSV', 'MATH'),
+          importer(texts.qti, 'QTI'),
+        ],
+      },
+  ]
+  return entries.filter((entry) => entry !== false)
+}
