@@ -7,8 +7,10 @@ export { expect, findBarriers, takePicture } from './harness.ts'
 
 /** A story in the UI kit's gallery. */
 export const story = scenario
-  .extend('galleryUrl', { scope: 'file' }, async ({ school: _ }, { onCleanup }) => {
-    const server = await preview({ ...gallery(), logLevel: 'warn', preview: { port: 0, host: '127.0.0.1' } })
+  .extend('galleryUrl', { scope: 'file' }, async ({ school }, { onCleanup }) => {
+    // The pickers read their lists from the story's school.
+    const proxy = { '/fundara': { target: school.url, changeOrigin: true, headers: { Origin: school.url } } }
+    const server = await preview({ ...gallery(), logLevel: 'warn', preview: { port: 0, host: '127.0.0.1', proxy } })
     onCleanup(() => server.close())
     return server.resolvedUrls!.local[0]!
   })
