@@ -11,6 +11,9 @@ export type Read<Described> = Described extends z.ZodType
     ? z.output<z.ZodObject<{ -readonly [Name in keyof Described]: Described[Name] }>>
     : Record<never, never>
 
+/** A list of all that is wrong with a body of more values could fill the memory. It gets so many tries instead. */
+const LARGE = { values: 10_000, tries: 50 }
+
 const schemas = new WeakMap<Fields, z.ZodType>()
 
 /**
@@ -19,9 +22,7 @@ const schemas = new WeakMap<Fields, z.ZodType>()
  */
 export function readFields<Described extends Fields>(fields: Described, source: unknown): Read<Described> {
   const schema = schemaOf(fields)
-  let result = schema.safeParse(source)
-  const loosened = result.error?.issues.filter((issue) => loosen(source, issue))
-  if (loosened?.length) result = schema.safeParse(source)
+  const result = holdsMoreThan(LARGE.values, source) ? parseLarge(schema, source) : parseSmall(schema, source)
   // The schema is the one that the description stands for.
   if (result.success) return result.data as Read<Described>
   throw refusal(400, 'error.invalid.request').at(result.error.issues[0]?.path.join('.') ?? '')
@@ -34,15 +35,53 @@ function schemaOf(fields: Fields): z.ZodType {
   return schema
 }
 
+function parseSmall(schema: z.ZodType, source: unknown) {
+  const result = schema.safeParse(source)
+  const loosened = result.error?.issues.filter((issue) =>
+    loosen(issue.path.slice(0, -1).reduce(ownField, source), issue),
+  )
+  return loosened?.length ? schema.safeParse(source) : result
+}
+
+/** Stops at the first fault, and loosens that field in all records of its list at once. */
+function parseLarge(schema: z.ZodType, source: unknown) {
+  const untilFault: z.core.ParseContextInternal<z.core.$ZodIssue> = { abortEarly: true }
+  for (let tries = 1; ; tries++) {
+    const result = schema.safeParse(source, untilFault)
+    const issue = result.error?.issues[0]
+    if (!issue || tries === LARGE.tries) return result
+    const place = issue.path.slice(0, -1)
+    if (!loosen(place.reduce(ownField, source), issue)) return result
+    const holders = place.reduce<unknown[]>((all, step) => all.flatMap((one) => alike(one, step)), [source])
+    const name = issue.path.at(-1)!
+    for (const holder of holders) {
+      const names = Array.isArray(holder) ? holder.keys() : [name]
+      for (const each of names) loosen(holder, issue, each)
+    }
+  }
+}
+
+/** All entries of a list, or one field of a record. */
+function alike(holder: unknown, step: PropertyKey): unknown[] {
+  return Array.isArray(holder) ? holder : [ownField(holder, step)]
+}
+
+function holdsMoreThan(most: number, source: unknown): boolean {
+  const values = [source]
+  for (const value of values) {
+    if (typeof value !== 'object' || value === null) continue
+    for (const inner of Array.isArray(value) ? value : Object.values(value)) if (values.push(inner) > most) return true
+  }
+  return false
+}
+
 /** Puts what the client meant in the place of the value at fault. False when there is no such thing. */
-function loosen(source: unknown, issue: z.core.$ZodIssue): boolean {
-  const name = issue.path.at(-1)
-  const holder = issue.path.slice(0, -1).reduce(ownField, source)
+function loosen(holder: unknown, issue: z.core.$ZodIssue, name = issue.path.at(-1)): boolean {
   if (name === undefined || typeof holder !== 'object' || holder === null) return false
   const given = ownField(holder, name)
   if (given === null) return !Array.isArray(holder) && Reflect.deleteProperty(holder, name)
   if (issue.code !== 'invalid_type') return false
-  if (given === '' && !Array.isArray(holder)) return Reflect.deleteProperty(holder, name)
+  if (given === '' && issue.expected !== 'string' && !Array.isArray(holder)) return Reflect.deleteProperty(holder, name)
   const meant = convert(given, issue.expected)
   return meant !== undefined && Reflect.set(holder, name, meant)
 }

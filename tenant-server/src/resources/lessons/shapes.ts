@@ -113,5 +113,6 @@ const SCHEMAS = new Map(Object.entries(DATA).map(([type, shape]) => [type, z.loo
 
 /** The data is used as it came, so that its sender knows it again in the echo. */
 export function hasShape(type: unknown, data: unknown): boolean {
-  return SCHEMAS.get(String(type))?.safeParse(data).success ?? false
+  const schema = SCHEMAS.get(String(type))
+  return schema !== undefined && z.validate(schema, data)
 }
