@@ -1,4 +1,5 @@
 import type { Locator, Page } from 'playwright-core'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { callsOf, expect, findBarriers, sample, story, takePicture } from '../support/galleryHarness.ts'
 
 const SEARCH = '**/standard/item/search'
@@ -110,6 +111,30 @@ story('on a phone a row’s one standard is changed for another, read and remove
     .toEqual(['row("LANG.1.2")', 'row("LANG.2.1")', 'row("")'])
 })
 
+story('the search is narrowed by set, subset and grade', async ({ open }) => {
+  const page = await open('?kit=StandardsPicker')
+  const field = (name: string) => page.getByRole('combobox', { name, exact: true })
+  await button(page, 'Add standards').click()
+  expect([await field('Select standards set').inputValue(), await field('Select standard').isDisabled()]).toEqual([
+    '',
+    true,
+  ])
+  for (const [name, option] of [
+    ['Select standards set', 'Starter standards'],
+    ['Select standard', 'Science'],
+    ['Select grade level(s)', '3'],
+  ]) {
+    await field(name!).press('ArrowDown')
+    await page.getByRole('option', { name: option, exact: true }).click()
+  }
+  await page.keyboard.press('Tab')
+  await takePicture(page, 'pickers/search narrowed')
+  await button(page, 'Search').click()
+  await expect
+    .poll(() => page.locator('.ov-standards-list-item__reference').allTextContents())
+    .toEqual(['SCI.3.1', 'SCI.3.2'])
+})
+
 story('a failed search says so and can be tried again; Escape closes only the topmost', async ({ open, tolerate }) => {
   tolerate(/ERR_CONNECTION_REFUSED|StandardRows -> readOn/)
   const page = await open('?kit=PropertiesModal')
@@ -141,7 +166,7 @@ story('a failed search says so and can be tried again; Escape closes only the to
 story('only the sub-categories of the category that is chosen now are offered', async ({ open }) => {
   const page = await open('?kit=BloomsSubCategoryMultiSelect')
   const category = button(page, /Blooms Taxonomy$/)
-  const delayed = Promise.withResolvers<() => Promise<void>>()
+  const delayed = withResolvers<() => Promise<void>>()
   await page.route('**/findByTaxonomyCategoryId', (route) => delayed.resolve(() => route.continue()))
   await choose(page, category, 'Remember')
   const letThrough = await delayed.promise

@@ -1,16 +1,15 @@
-import { useId } from 'react'
+import { useId, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { StandardsService } from '#foundation/services/StandardsService.ts'
 import { FormCombobox } from '#ui-kit/elements/choices/FormCombobox.tsx'
 import { FormInput } from '#ui-kit/elements/inputs/FormInput.tsx'
 import { olderPickers } from '#ui-kit/legacy/pickers/olderPickers.ts'
 import { searchOnEnter } from '#ui-kit/pickers/standards/searchOnEnter.ts'
-import { idOf, type StandardsCriteria } from '#ui-kit/pickers/standards/standardsCriteria.ts'
+import { changeCriteria, idOf, type StandardsCriteria } from '#ui-kit/pickers/standards/standardsCriteria.ts'
 import { useReferenceList } from '#ui-kit/pickers/useReferenceList.ts'
 
 interface StandardsCriteriaFieldsProps {
-  criteria: StandardsCriteria
-  onChange: (change: StandardsCriteria) => void
+  onCriteriaDidChange: (criteria: StandardsCriteria) => void
   onSearch: () => void
 }
 
@@ -19,8 +18,14 @@ const SUBSETS = { source: (set = '') => StandardsService.getStandards(set), need
 const { 'ov-subject-combobox': SubjectCombobox, 'ov-grade-level-multiselect': GradeMultiselect } = olderPickers
 
 /** The fields of the search panel. */
-export function StandardsCriteriaFields({ criteria, onChange, onSearch }: StandardsCriteriaFieldsProps) {
+export function StandardsCriteriaFields({ onCriteriaDidChange, onSearch }: StandardsCriteriaFieldsProps) {
   const id = useId()
+  const [criteria, setCriteria] = useState<StandardsCriteria>({})
+  const onChange = (change: StandardsCriteria) => {
+    const next = changeCriteria(criteria, change)
+    setCriteria(next)
+    onCriteriaDidChange(next)
+  }
   const sets = useReferenceList(SETS)
   const subsets = useReferenceList(SUBSETS, idOf(criteria.set))
   const texts = lang.standards.filter

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import type { StandardItem } from '#foundation/records/Standard.ts'
-import { changeCriteria, type StandardsCriteria, toFilter } from '#ui-kit/pickers/standards/standardsCriteria.ts'
+import type { StandardItem, StandardsSearchFilter } from '#foundation/records/Standard.ts'
+import { type StandardsCriteria, toFilter } from '#ui-kit/pickers/standards/standardsCriteria.ts'
 import { LegacyStandardsTree } from './LegacyStandardsTree.tsx'
 import { StandardDetailPanel } from './StandardDetailPanel.tsx'
 import { StandardsCriteriaFields } from './StandardsCriteriaFields.tsx'
@@ -13,7 +13,8 @@ export class StandardsSearchPanel extends StandardsOverlay {
   declare showSelectedCheckBox?: boolean
   declare maxSelectedItems?: number
   declare target?: unknown
-  declare criteria: StandardsCriteria
+  declare filter: StandardsSearchFilter
+  declare query: string
   declare hasResults: boolean
 
   override init(options: object): void {
@@ -22,14 +23,14 @@ export class StandardsSearchPanel extends StandardsOverlay {
       GET_STANDARDS: { actionIcon: 'search button-primary', actionText: searchTitleLbl, handler: () => this.search() },
       CANCEL: { actionIcon: 'times', actionText: cancelBtn, handler: () => this.close() },
     }
-    super.init({ title: titleLbl, actionSet, criteria: {}, hasResults: false, ...options })
+    super.init({ title: titleLbl, actionSet, filter: toFilter({}), query: '', hasResults: false, ...options })
   }
 
   search(): void {
     if (!this.isRenderComplete || this.hasResults) return
     const results = new LegacyStandardsTree({
-      filter: toFilter(this.criteria),
-      query: this.criteria.searchText ?? '',
+      filter: this.filter,
+      query: this.query,
       showSelectedCheckBox: this.showSelectedCheckBox !== false,
       preSelectedIds: [...(this.preSelectedIds ?? [])],
       maxSelectedItems: this.maxSelectedItems,
@@ -46,11 +47,12 @@ export class StandardsSearchPanel extends StandardsOverlay {
 
   override _panelContent(): ReactNode {
     return (
-      <StandardsCriteriaFields
-        criteria={this.criteria}
-        onChange={(change) => this.set('criteria', changeCriteria(this.criteria, change))}
-        onSearch={() => this.search()}
-      />
+      <StandardsCriteriaFields onCriteriaDidChange={this.proxy(this.takeCriteria)} onSearch={() => this.search()} />
     )
+  }
+
+  private takeCriteria(criteria: StandardsCriteria): void {
+    this.filter = toFilter(criteria)
+    this.query = criteria.searchText ?? ''
   }
 }

@@ -36,7 +36,7 @@ export function DatePicker(props: DatePickerProps) {
   const { className, label, value = null, time = false, min, max, disabled, readOnly, onChange, ...named } = props
   const [isEditing, setEditing] = useState(false)
   /** What was entered last. It stays while it is typed, whatever the owner makes of a year that is half there. */
-  const [draft, setDraft] = useState<{ date: DateValue | null; reported: number | null }>()
+  const [draft, setDraft] = useState<{ date: DateValue | null; reported: number | null; wasLeft?: boolean }>()
   if (draft && !isEditing && draft.reported !== value) setDraft(undefined)
 
   const handleChange = (date: DateValue | null) => {
@@ -44,7 +44,11 @@ export function DatePicker(props: DatePickerProps) {
     setDraft({ date, reported })
     if (reported !== value) onChange?.(reported)
   }
-  const isInvalid = !isEditing && Boolean(draft?.date) && draft?.reported === null
+  const handleFocusChange = (isFocused: boolean) => {
+    setEditing(isFocused)
+    if (!isFocused) setDraft((last) => last && { ...last, wasLeft: true })
+  }
+  const isInvalid = Boolean(draft?.wasLeft && draft.date && draft.reported === null)
   return (
     <PageLocale>
       <AriaDatePicker
@@ -58,7 +62,7 @@ export function DatePicker(props: DatePickerProps) {
         isReadOnly={readOnly}
         isInvalid={isInvalid}
         validationBehavior="aria"
-        onFocusChange={setEditing}
+        onFocusChange={handleFocusChange}
         onChange={handleChange}
       >
         {label && <Label className="ov-form-element__label">{label}</Label>}
