@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import { type KeyboardEvent, type ReactNode, useContext, useEffect, useState } from 'react'
+import { type KeyboardEvent, type ReactNode, useContext, useEffect, useRef, useState } from 'react'
 import { ComboBox, ComboBoxStateContext, Input, type InputProps } from 'react-aria-components'
 import { PageLocale } from '../PageLocale.tsx'
 import { Choice, type ChoiceProps, type ChoiceViewProps, frameProps } from './Choice.ts'
@@ -30,6 +30,7 @@ function MultiselectView(props: ChoiceViewProps<MultiselectProps>) {
   const { onToggle, onChange, onSelect, onCreate } = props
   const [own, setOwn] = useState(defaultValue)
   const [typed, setTyped] = useState('')
+  const isTabbingOut = useRef(false)
   const options = optionsOf(data, props)
   const chosen = optionsOf(listOf(value === undefined ? own : value), props).map(
     (option) => options.find(({ id }) => id === option.id) ?? option,
@@ -43,8 +44,8 @@ function MultiselectView(props: ChoiceViewProps<MultiselectProps>) {
     const known = [...chosen, ...options]
     const next = ids.map((id) => known.find((option) => option.id === id)!)
     const added = next.find((option) => !chosen.includes(option))
-    // Leaving the field repeats the choice as it was.
-    if (!added && next.length === chosen.length) return
+    // Leaving the field repeats the choice as it was, and Tab would untick the entry that was ticked last.
+    if (!added && (next.length === chosen.length || isTabbingOut.current)) return
     setTyped('')
     if (added) onSelect?.(added.item)
     report(next.map(({ item }) => item))
@@ -53,6 +54,11 @@ function MultiselectView(props: ChoiceViewProps<MultiselectProps>) {
   const create = () => {
     setTyped('')
     onCreate?.(typed)
+  }
+  const handleBlur = () => {
+    isTabbingOut.current = false
+    if (props.createOnBlur && typed) create()
+    else setTyped('')
   }
   const handleKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
     if (event.key === 'Backspace' && !typed && chosen.length && !readOnly) removeAt(chosen.length - 1)
@@ -77,7 +83,7 @@ function MultiselectView(props: ChoiceViewProps<MultiselectProps>) {
         onChange={handleChange}
         onOpenChange={(isOpen) => onToggle?.(isOpen)}
         onClick={(event) => event.preventDefault()}
-        onBlur={() => (props.createOnBlur && typed ? create() : setTyped(''))}
+        onBlur={handleBlur}
       >
         <ChoiceField {...props}>
           {chosen.map((option, index) => (
@@ -93,6 +99,9 @@ function MultiselectView(props: ChoiceViewProps<MultiselectProps>) {
             className="ov-choice__input"
             placeholder={chosen.length ? undefined : placeholder}
             onKeyDown={handleKeyDown}
+            onKeyDownCapture={({ key }) => {
+              isTabbingOut.current = key === 'Tab'
+            }}
           />
         </ChoiceField>
         <ChoiceList {...props} isFiltered={data.length > 0} onCreate={onCreate && typed ? create : undefined} />
