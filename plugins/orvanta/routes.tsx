@@ -70,7 +70,10 @@ function listRoutes(): RouteEntry[] {
     ),
     ['/home/drive', [() => <Redirect to="/drive" />, true, { auth: true }]],
     ['/section', [FramedMissingPage, true, { auth: true, documentTitle: classes, config: { name: classes } }]],
-    signedIn('PLANNER'),
+    signedIn(
+      'PLANNER',
+      lazyPage(() => import('#builder/page/LessonBuilderPage.tsx')),
+    ),
     signedIn('EDIT_ASSIGNMENT'),
     signedIn('ASSIGNMENT_RESPONSE'),
     signedIn('SCORE_ASSIGNMENT'),
@@ -86,7 +89,10 @@ function listRoutes(): RouteEntry[] {
     signedIn('ASSESSMENT_PRESENTER'),
     ['/assessment-presenter', [FramedMissingPage, true, { auth: true, config: { name: 'Assessment presenter' } }]],
     signedIn('POLL_HISTORY_VIEWER'),
-    signedIn('LESSON_PRINTER'),
+    signedIn(
+      'LESSON_PRINTER',
+      lazyPage(() => import('#builder/print/LessonPrinterPage.tsx')),
+    ),
     signedIn('LESSON_VIEWER'),
     signedIn('NEW_LESSON_VIEWER'),
     signedIn(

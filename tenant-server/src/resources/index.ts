@@ -13,6 +13,7 @@ import { files } from './files/files.ts'
 import { help } from './help/help.ts'
 import { jobStatus } from './jobs/jobStatus.ts'
 import { lessonChannels } from './lessons/channels.ts'
+import { lessonSharing } from './lessons/lessonSharing.ts'
 import { lessons } from './lessons/lessons.ts'
 import { marketplace } from './marketplace/marketplace.ts'
 import { passwordChange } from './passwordChange/passwordChange.ts'
@@ -41,6 +42,7 @@ export const resources: readonly Resource[] = [
   files,
   help,
   jobStatus,
+  lessonSharing,
   lessons,
   marketplace,
   passwordChange,

@@ -49,9 +49,10 @@ export function CarouselCard(props: CardViewProps) {
   return (
     <CarouselCardContainer {...props}>
       <div className={clsx('ov-carousel-sheet', isLarge && 'ov-dragging-preview')}>
-        <CardButton {...props} name={name}>
+        <div className="ov-carousel-picture" aria-hidden="true">
           {cardPreviewOnly ? hasNumber && number : <Renderer {...size} model={item} cardData={item} />}
-        </CardButton>
+        </div>
+        <CardButton {...props} name={name} />
         {!isStudents && <CardLabels {...props} />}
         {enableContextMenu && (
           <CarouselCardMenuButton name={name} onClick={(event) => host.handleContextMenuDidClick(item, event)} />
@@ -150,7 +151,7 @@ function CarouselCardContainer(props: CardViewProps & { className?: string; chil
 
 interface CardButtonProps extends CardViewProps {
   name: string
-  children: ReactNode
+  children?: ReactNode
   onDoubleClick?: () => unknown
 }
 

@@ -7,6 +7,8 @@ export interface Notice {
   text: string
   /** Milliseconds until it goes by itself; 0: it stays until it is closed. */
   timeout?: number
+  /** A button after the text; pressing it takes the notice away. */
+  action?: { text: string; onClick: () => void }
   onHidden?: () => void
 }
 
@@ -21,7 +23,7 @@ const ICONS = {
 const shown = new Set<() => void>()
 
 /** Tells at the bottom of the page what has just happened. The answer takes the notice away. */
-export function showNotice({ type = 'info', text, timeout = 4000, onHidden }: Notice): () => void {
+export function showNotice({ type = 'info', text, timeout = 4000, action, onHidden }: Notice): () => void {
   const notice = document.createElement('div')
   notice.className = `ov-notice ${type}`
   notice.setAttribute('role', type === 'error' || type === 'warning' ? 'alert' : 'status')
@@ -39,6 +41,13 @@ export function showNotice({ type = 'info', text, timeout = 4000, onHidden }: No
   close.addEventListener('click', hide)
 
   notice.append(icon(ICONS[type]), message, close)
+  if (action) {
+    const button = Object.assign(document.createElement('button'), { type: 'button', textContent: action.text })
+    button.className = 'button button-secondary'
+    button.addEventListener('click', hide)
+    button.addEventListener('click', action.onClick)
+    close.before(button)
+  }
   place().append(notice)
   shown.add(hide)
   const timer = timeout > 0 ? setTimeout(hide, timeout) : undefined

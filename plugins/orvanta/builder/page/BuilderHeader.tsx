@@ -1,0 +1,114 @@
+import { observer } from 'mobx-react-lite'
+import { lang } from '#foundation/locale/lang.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { ROUTES } from '#foundation/routing/ROUTES.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
+import { LESSON_EVENT, TOOL_NAME } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
+import { CollabUsers } from '#ui-kit/elements/builder-header/CollabUsers.tsx'
+import { EditableTitle } from '#ui-kit/elements/builder-header/EditableTitle.tsx'
+import {
+  BuilderHeaderActionsContainer,
+  ElementBuilderHeader,
+} from '#ui-kit/elements/builder-header/ElementBuilderHeader.tsx'
+import { Button, type ButtonType } from '#ui-kit/elements/buttons/Button.tsx'
+import { DropdownButton } from '#ui-kit/elements/buttons/DropdownButton.tsx'
+import { othersAmong } from '../carousel/CollaboratorAvatarList.tsx'
+import type { BuilderState, BuilderStore } from './BuilderStore.ts'
+import { guests } from './guests.ts'
+import { leaveBuilder, mayLeave } from './leaveBuilder.ts'
+
+interface BuilderHeaderProps {
+  store: BuilderStore
+  lessonId: string
+  name?: string
+  users: BuilderState['users']
+  readOnly: boolean
+}
+
+export const BuilderHeader = observer(function BuilderHeader({
+  store,
+  lessonId,
+  name,
+  users,
+  readOnly,
+}: BuilderHeaderProps) {
+  const { isLocalApp } = store
+  const { tools } = lang
+  const texts = lang.lesson.builder.header
+  const isOnlineTeacher = !isLocalApp && !UserStore.isStudent()
+  const menu = [
+    !readOnly && { action: TOOL_NAME.PROPERTIES, text: tools.lessonProperties, icon: 'p-icon-info-circle' },
+    !readOnly && { action: TOOL_NAME.CARD_NOTES, text: texts.cardNotes, icon: 'p-icon-file-text' },
+    !readOnly && !isLocalApp && { action: TOOL_NAME.THEME, text: tools.theme, icon: 'p-icon-palette' },
+    !readOnly && { action: TOOL_NAME.CARD_SETUP, text: tools.cardResolution, icon: 'p-icon-expand' },
+    !isLocalApp && { action: TOOL_NAME.PRINT, text: tools.print, icon: 'p-icon-print' },
+  ].filter((option) => option !== false)
+  const others = othersAmong(users).map((user) => ({
+    ...user,
+    id: user.globalId ?? user.id ?? user.collaborationSessionId,
+  }))
+
+  const rename = (title: string) =>
+    store.sendLessonEvent({ type: LESSON_EVENT.LESSON_PROPERTIES_CHANGED, data: { changes: { name: title.trim() } } })
+  const leaveBy = (go: () => unknown) => async () => (await mayLeave(store)) && go()
+  const button = (text: string, icon: string, buttonType: ButtonType, action: () => unknown) => (
+    <Button wrapperCls="ov-builder-header__action" tooltip={text} {...{ text, icon, buttonType, action }} />
+  )
+  return (
+    <ElementBuilderHeader
+      wrapperCls="ov-builder-header"
+      leftActions={<span className="ov-builder-header__logo p-icon-logo-orvanta" aria-hidden="true" />}
+      title={
+        <>
+          <EditableTitle
+            title={name}
+            placeholderTxt={lang.lesson.defaultName}
+            canEditTitle={!readOnly}
+            usePlaceholderWhenEmpty
+            onTitleDidChange={rename}
+          />
+          {!isLocalApp && <SaveStatus store={store} readOnly={readOnly} />}
+        </>
+      }
+      rightActions={
+        <BuilderHeaderActionsContainer>
+          <CollabUsers collabUsers={others} />
+          {isOnlineTeacher &&
+            !readOnly &&
+            button(texts.share, 'p-icon-share', 3, () => store.openPanel(TOOL_NAME.SHARE_URL))}
+          {guests.LessonPresenterPreview && button(texts.preview, 'p-icon-preview', 2, store.handlePreviewDidToggle)}
+          {isOnlineTeacher &&
+            button(
+              texts.present,
+              'p-icon-play',
+              1,
+              leaveBy(() => AppRouter.navigate(`/${ROUTES.PRESENTER}/${lessonId}`)),
+            )}
+          <DropdownButton
+            buttonCls="button-tertiary mod-icon"
+            iconCls="p-icon-ellipsis-v"
+            tooltip={lang.elementBuilderHeader.menu}
+            options={menu}
+            onSelect={({ action }) => store.openPanel(String(action))}
+          />
+          <Button
+            buttonType={3}
+            text={lang.core.header.exit}
+            action={leaveBy(() => (store.shell ? store.shell.exitBuilder() : leaveBuilder()))}
+          />
+        </BuilderHeaderActionsContainer>
+      }
+    />
+  )
+})
+
+const SaveStatus = observer(function SaveStatus({ store, readOnly }: { store: BuilderStore; readOnly: boolean }) {
+  const { saving, saved } = lang.elementBuilderHeader.saveStatus
+  const isSaving = store.pendingSaves > 0
+  const icon = readOnly ? 'p-icon-lock' : isSaving ? 'p-icon-spinner' : 'p-icon-check'
+  return (
+    <p className={`ov-builder-header__status ov-cut ${icon}`}>
+      {readOnly ? lang.lesson.builder.header.readOnly : isSaving ? saving : saved}
+    </p>
+  )
+})

@@ -1,0 +1,192 @@
+import { makeObservable, observableRef, runInAction, when } from 'mobx'
+import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
+import { CARD_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
+import { LESSON_EVENT } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
+import { LessonActiveCardStore } from '#lesson/commands/lessonToolStores.ts'
+import { sendEdit } from '#lesson/commands/sendEdit.ts'
+import type { EditEvent } from '#lesson/editing/EditEvent.ts'
+import { LessonEditingController, type LessonEditingParams } from '#lesson/editing/LessonEditingController.ts'
+import type { Component } from '#lesson/model/Component.ts'
+import { findCardById } from '#lesson/model/findCardById.ts'
+import type { Card, Lesson, NewLesson } from '#lesson/model/Lesson.ts'
+import { getBuilderLesson } from '#lesson/model/LessonFactory.ts'
+import { flushPendingChanges } from '#lesson/stage/card/pendingChanges.ts'
+import { cleanUpActions } from './cleanUpActions.ts'
+import type { BuilderConfig, BuilderRoute } from './readBuilderRoute.ts'
+
+/** The panel that the controller has opened, and what it was opened for. */
+export interface ActiveTool {
+  name: string
+  cardId?: string
+  component?: Component
+}
+
+export type BuilderState = ReturnType<typeof readState>
+
+/** An echo usually takes a few milliseconds: whoever leaves just after an edit isn't asked about it. */
+const ECHO_PATIENCE = 1500
+
+/** One lesson that is open in the builder: owns its controller, and holds what the views show of it. */
+export class BuilderStore {
+  readonly lessonManager: LessonEditingController
+  readonly isLocalApp: boolean
+  readonly isWhiteboard: boolean
+  /** Unset until the controller has reported for the first time. */
+  state: BuilderState | undefined = undefined
+  activeTool: ActiveTool | undefined = undefined
+  /** The teacher wants the notes of a card, which a co-editor holds. */
+  isWaitingForNotes = false
+  /** Edits that the server hasn't echoed yet. */
+  pendingSaves = 0
+  togglePreviewer = false
+  /** The views that follow a navigation and a picked component. */
+  readonly listeners: Pick<LessonEditingParams, 'onNavigate' | 'onPick'> = {}
+
+  constructor(lesson: NewLesson, route: BuilderRoute, config: BuilderConfig) {
+    this.isLocalApp = Boolean(config.isLocalApp)
+    this.isWhiteboard = Boolean(config.isWhiteboard)
+    makeObservable(this, {
+      state: observableRef,
+      activeTool: observableRef,
+      isWaitingForNotes: observableRef,
+      pendingSaves: observableRef,
+      togglePreviewer: observableRef,
+    })
+    const manager = new LessonEditingController({
+      lesson,
+      mode: CONSTANTS.LESSON.MODE.BUILDER,
+      isLocalApp: this.isLocalApp,
+      isWhiteboard: this.isWhiteboard,
+      driveDirectory: route.directoryId,
+      onChange: () => this.followController(),
+      onPendingSavesDidChange: (by) => this.change({ pendingSaves: this.pendingSaves + by }),
+      onActiveToolChanged: (name, card, component) => {
+        const cardId = typeof card === 'string' ? card : card?.id
+        const activeTool = name ? { name, cardId, component } : undefined
+        this.change({ activeTool, isWaitingForNotes: Boolean(manager.cardNotesOpen) })
+      },
+      onNavigate: (card, request) => this.listeners.onNavigate?.(card, request),
+      onPick: (component) => this.listeners.onPick?.(component),
+    })
+    this.lessonManager = manager
+    this.shell?.setLessonManager(manager)
+    const isKnown = findCardById(manager.lesson, route.cardId)
+    void (isKnown ? manager.cardSelect({ cardId: route.cardId }) : manager.setDefaultCardSelection())
+  }
+
+  get readOnly(): boolean {
+    return this.state?.lesson.editAccess === false
+  }
+
+  /** The desktop shell's lesson service, where it keeps this lesson. */
+  get shell() {
+    return this.isLocalApp && DesktopBridge.isDesktopApp() ? DesktopBridge.lessonService : undefined
+  }
+
+  /** A change of the cards never overtakes ink or text that the stage still holds. */
+  readonly handleCardEvent = (event: EditEvent): Promise<unknown> => {
+    if (event.type !== CARD_EVENT.PRESENTATION_CHANGED) this.flushPendingComponentChanges()
+    return this.lessonManager.handleCardEvent(event)
+  }
+
+  /** Actions that name what has gone or moved are brought up to date in the same step of undo. */
+  readonly handleComponentEvent = (event: EditEvent): Promise<unknown> => {
+    const { handleComponentEvent } = this.lessonManager
+    const result = handleComponentEvent(event)
+    const cleaning = !this.togglePreviewer && cleanUpActions(this.lessonManager.lesson, event)
+    if (cleaning) void sendEdit(handleComponentEvent, cleaning)
+    return result
+  }
+
+  readonly handleLessonEvent = (event: EditEvent): Promise<unknown> => {
+    this.flushPendingComponentChanges()
+    return this.lessonManager.handleLessonEvent(event)
+  }
+
+  flushPendingComponentChanges(): void {
+    const { lesson, history } = this.lessonManager
+    flushPendingChanges()
+    // What was still held is a step of its own, not a part of the one that follows.
+    if (this.lessonManager.lesson !== lesson) history.closeStep()
+  }
+
+  openPanel(toolName: string): Promise<void> {
+    const [card] = this.lessonManager.getActiveCards()
+    return this.sendLessonEvent({ type: LESSON_EVENT.TOOL_ACTIVATE_PANEL, data: { toolName, card, cardId: card?.id } })
+  }
+
+  readonly closePanel = (): void => {
+    if (!this.activeTool && !this.isWaitingForNotes) return
+    void this.sendLessonEvent({ type: LESSON_EVENT.TOOL_DEACTIVATE_PANEL, data: { toolName: this.activeTool?.name } })
+  }
+
+  /** For those who need no result: a refusal is shown. */
+  sendLessonEvent(event: EditEvent): Promise<void> {
+    return sendEdit(this.handleLessonEvent, event)
+  }
+
+  readonly handlePreviewDidToggle = (_?: unknown, next = !this.togglePreviewer): void => {
+    const manager = this.lessonManager
+    this.flushPendingComponentChanges()
+    this.closePanel()
+    this.shell?.onPreviewDidToggle(next)
+    const [first, second] = manager.getCurrentUserSelection()
+    if (!first) void manager.setDefaultCardSelection()
+    else if (second) void manager.cardSelect({ cardId: first.id, replaceSelection: true })
+    this.change({ togglePreviewer: next })
+  }
+
+  /** Sends what the stage still holds, and tells whether the server has confirmed everything a moment later. */
+  async saveAll(): Promise<boolean> {
+    this.flushPendingComponentChanges()
+    return when(() => this.pendingSaves <= 0, { timeout: ECHO_PATIENCE }).then(
+      () => true,
+      () => false,
+    )
+  }
+
+  /** Takes the lesson as the server has it after a loss of the connection. */
+  async reload(): Promise<void> {
+    const lesson = await getBuilderLesson(this.lessonManager.lesson.id, this.isLocalApp)
+    if (!this.lessonManager.isActive()) return
+    // The controller counts anew what still waits.
+    if (lesson) this.change({ pendingSaves: 0 })
+    await this.lessonManager.handleReconnect(lesson)
+  }
+
+  destroy(): void {
+    this.lessonManager.destroy()
+    LessonActiveCardStore.setCard(undefined, [])
+  }
+
+  private followController(): void {
+    const state = readState(this.lessonManager, this.isWhiteboard)
+    runInAction(() => {
+      this.state = state
+      LessonActiveCardStore.setCard(state.lesson, state.lesson.cards, state.activeCards[0])
+    })
+  }
+
+  private change(fields: Partial<BuilderStore>): void {
+    runInAction(() => Object.assign(this, fields))
+  }
+}
+
+function readState(manager: LessonEditingController, isWhiteboard: boolean) {
+  const lesson: Lesson = manager.lesson
+  const selected: Card[] = manager.getActiveCards()
+  return {
+    lesson,
+    activeCards: selected.length === 0 && isWhiteboard ? lesson.cards.slice(1, 2) : selected,
+    selectedComponents: manager.getCurrentComponents(),
+    users: manager.getUsers(),
+    userSessionId: manager.getUserSessionId(),
+    userCardSelections: manager.getUsersCardSelections(),
+    userComponentSelections: manager.getOtherUserComponentSelections(),
+    toolSelections: manager.getToolSelections(),
+    cardUpdateMessages: manager.getCardRendererMessages(),
+    hasUndo: manager.hasUndo(),
+    hasRedo: manager.hasRedo(),
+  }
+}

@@ -1,0 +1,173 @@
+import clsx from 'clsx'
+import { observer } from 'mobx-react-lite'
+import { useEffect, useRef, useState } from 'react'
+import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
+import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
+import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
+import { ComponentEditingService } from '#lesson/commands/ComponentEditingService.ts'
+import { TOOL_NAME } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
+import { TOOL_ACTION } from '#lesson/commands/TOOL_ACTION.ts'
+import type { Component } from '#lesson/model/Component.ts'
+import { getCardSize } from '#lesson/model/cardSizes.ts'
+import type { Card } from '#lesson/model/Lesson.ts'
+import { CardStage } from '#lesson/stage/card/CardStage.tsx'
+import { CARD_VIEW_MODE } from '#lesson/stage/card/modes.ts'
+import { BuilderToolsBar } from '../bar/BuilderToolsBar.tsx'
+import type { ToolItem } from '../bar/base/ToolItem.tsx'
+import { CURSOR_MODE, type CursorMode } from '../bar/CURSOR_MODE.ts'
+import { limitZoom, ZOOM } from '../bar/card/zoom.ts'
+import { LessonCarousel } from '../carousel/LessonCarousel.tsx'
+import { useActionEditor } from '../panels/actions/useActionEditor.ts'
+import { BuilderHeader } from './BuilderHeader.tsx'
+import type { BuilderState, BuilderStore } from './BuilderStore.ts'
+import { guests } from './guests.ts'
+import { PanelColumn } from './PanelColumn.tsx'
+import { useClosingPress } from './useClosingPress.ts'
+import { fittingScale, ZoomArea } from './ZoomArea.tsx'
+
+interface LessonBuilderViewProps {
+  store: BuilderStore
+  state: BuilderState
+  /** Off behind the preview, which has a stage of its own. */
+  renderStage: boolean
+}
+
+const PANEL_ACTIONS = new Map<string | undefined, string>([
+  [TOOL_ACTION.TOGGLE_INSERT_PANEL, TOOL_NAME.DRIVE],
+  [TOOL_ACTION.TOGGLE_EMBEDDABLE, TOOL_NAME.EMBEDDABLE],
+  [TOOL_ACTION.TOGGLE_THEME_PANEL, TOOL_NAME.THEME],
+  [TOOL_ACTION.TOGGLE_CARD_RESOLUTION_PANEL, TOOL_NAME.CARD_SETUP],
+  [TOOL_ACTION.TOGGLE_PROPERTIES_PANEL, TOOL_NAME.PROPERTIES],
+  [TOOL_ACTION.TOGGLE_PRINT_PANEL, TOOL_NAME.PRINT],
+  [TOOL_ACTION.LINK_ASSESSMENT, TOOL_NAME.IMPORT_LBA],
+])
+
+/** The builder's layout: header, bars, carousel, stage and the column of panels. It carries out what the bars pass on. */
+export const LessonBuilderView = observer(function LessonBuilderView({
+  store,
+  state,
+  renderStage,
+}: LessonBuilderViewProps) {
+  const { isLocalApp, isWhiteboard, readOnly, activeTool } = store
+  const { lesson, selectedComponents } = state
+  const [card] = state.activeCards
+  const handlers = { onCardEvent: store.handleCardEvent, onComponentEvent: store.handleComponentEvent }
+  const root = useRef<HTMLDivElement>(null)
+  const area = useRef<HTMLDivElement>(null)
+  const bar = useRef<BuilderToolsBar>(null)
+  const carousel = useRef<LessonCarousel>(null)
+  const isNarrow = useMediaQuery(MEDIA_QUERIES.SMALL)
+  const [mode, setMode] = useState<CursorMode>(CURSOR_MODE.SELECTOR)
+  const [zoom, setZoom] = useState<number>()
+  const [adjusted, setAdjusted] = useState<Component[]>([])
+  const [shows, setShows] = useState({ header: !isWhiteboard, carousel: !isWhiteboard, collaborators: false })
+  const actions = useActionEditor(store)
+  useClosingPress(root, store)
+
+  useEffect(() => {
+    store.listeners.onNavigate = (target) => carousel.current?.selectCard(target)
+    store.listeners.onPick = actions?.pickComponentModel
+  }, [store, actions])
+
+  const size = getCardSize(card)
+  const currentScale = () => zoom ?? fittingScale(area.current, size)
+  const toggle = (part: keyof typeof shows) => setShows((before) => ({ ...before, [part]: !before[part] }))
+  const handleToolDidClick = ({ props: { action = '' } }: ToolItem, { zoomValue }: Record<string, unknown> = {}) => {
+    const panel = PANEL_ACTIONS.get(action)
+    const own: Record<string, () => unknown> = {
+      [TOOL_ACTION.VIEW_RESET]: () => setZoom(undefined),
+      [TOOL_ACTION.VIEW_ZOOM_IN]: () => setZoom(limitZoom(currentScale() * (1 + ZOOM.step))),
+      [TOOL_ACTION.VIEW_ZOOM_OUT]: () => setZoom(limitZoom(currentScale() * (1 - ZOOM.step))),
+      [TOOL_ACTION.VIEW_ZOOM_CHANGE]: () => setZoom(limitZoom(Number(zoomValue))),
+      [TOOL_ACTION.TOGGLE_HEADER]: () => toggle('header'),
+      [TOOL_ACTION.TOGGLE_CAROUSEL]: () => toggle('carousel'),
+      [TOOL_ACTION.TOGGLE_COLLABORATION_PANEL]: () => {
+        setShows({ ...shows, collaborators: Boolean(activeTool) || !shows.collaborators })
+        store.closePanel()
+      },
+    }
+    if (own[action]) own[action]()
+    else if (panel) void (activeTool?.name === panel ? store.closePanel() : store.openPanel(panel))
+    else if (card) ComponentEditingService.callAction({ src: handlers, action, card, components: selectedComponents })
+  }
+  const resetTool = () => bar.current?.resetToDefaultTool()
+  const isPlain = !actions && !readOnly
+
+  return (
+    <div ref={root} className={clsx('ov-builder-view', isWhiteboard && 'mod-whiteboard')} hidden={!renderStage}>
+      {shows.header && (
+        <BuilderHeader store={store} lessonId={lesson.id} name={lesson.name} users={state.users} readOnly={readOnly} />
+      )}
+      <BuilderToolsBar
+        ref={bar}
+        {...handlers}
+        {...{ lesson, selectedComponents, isLocalApp, isWhiteboard, readOnly }}
+        selectedCard={card}
+        hasUndo={state.hasUndo}
+        hasRedo={state.hasRedo}
+        viewScale={isWhiteboard ? currentScale() : zoom}
+        showCarousel={shows.carousel}
+        editingCardNotes={activeTool?.name === TOOL_NAME.CARD_NOTES}
+        onModeSelect={setMode}
+        onToolDidClick={handleToolDidClick}
+        onToolDidActivate={(_, { name }) => store.openPanel(name)}
+        onComponentAdjust={({ updatedComponents }) => setAdjusted(updatedComponents)}
+      >
+        <main className="ov-builder-view__work">
+          <LessonCarousel
+            ref={carousel}
+            {...{ lesson, isLocalApp, isWhiteboard, readOnly }}
+            mode={CONSTANTS.LESSON.MODE.BUILDER}
+            hidden={!shows.carousel}
+            orientHorizontal={isNarrow}
+            enableContextMenu
+            currentUserSelection={state.activeCards}
+            userCardSelections={state.userCardSelections}
+            toolSelections={state.toolSelections}
+            onCardEvent={store.handleCardEvent}
+            onCardPick={actions?.isPickingCard ? actions.pickCard : undefined}
+          />
+          <ZoomArea
+            ref={area}
+            zoomedSize={zoom ? { width: size.width * zoom, height: size.height * zoom } : undefined}
+            pansByTouch={mode !== CURSOR_MODE.PEN}
+          >
+            {renderStage && (
+              <CardStage
+                {...handlers}
+                {...{ lesson, isLocalApp, isWhiteboard, readOnly, selectedComponents }}
+                mode={CARD_VIEW_MODE.BUILDER}
+                cards={[card && withAdjusted(card, adjusted)]}
+                selectedCard={card}
+                syncCardBackground
+                view={zoom ? { scale: zoom } : undefined}
+                annotateEnable={isPlain && mode === CURSOR_MODE.PEN}
+                fillEnable={isPlain && mode === CURSOR_MODE.FILL}
+                constructingPolyline={isPlain && mode === CURSOR_MODE.POLYLINE}
+                textRecognitionSelector={isPlain && mode === CURSOR_MODE.TEXT_RECOGNITION_SELECTOR_MODE}
+                actionDecorations={actions?.decorations}
+                userComponentSelections={state.userComponentSelections}
+                cardUpdateMessages={state.cardUpdateMessages}
+                onActionSelectComponent={actions?.pickComponentModel}
+                onFinishPolyline={resetTool}
+                onAnnotationDidConvert={resetTool}
+                onShowPreviewMode={guests.LessonPresenterPreview && store.handlePreviewDidToggle}
+              />
+            )}
+          </ZoomArea>
+          <PanelColumn
+            {...{ store, state, actions }}
+            showsCollaborators={shows.collaborators}
+            onCollaboratorsClose={() => toggle('collaborators')}
+          />
+        </main>
+      </BuilderToolsBar>
+    </div>
+  )
+})
+
+/** The card as a slider that is still held would leave it. */
+function withAdjusted(card: Card, adjusted: Component[]): Card {
+  if (adjusted.length === 0) return card
+  return { ...card, components: card.components.map((one) => adjusted.find(({ id }) => id === one.id) ?? one) }
+}

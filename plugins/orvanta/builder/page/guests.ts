@@ -1,0 +1,27 @@
+import type { ComponentType } from 'react'
+import type { EditHandlers } from '#lesson/commands/sendEdit.ts'
+import type { LessonEditingController } from '#lesson/editing/LessonEditingController.ts'
+import type { Lesson } from '#lesson/model/Lesson.ts'
+
+export interface PreviewProps extends Required<EditHandlers> {
+  isLocalApp: boolean
+  lessonManager: LessonEditingController
+  onPreviewDidToggle: () => unknown
+}
+
+export interface QuestionImportProps {
+  isActive: boolean
+  /** A copy, whose `assessment` the dialog sets when it makes one. */
+  lesson: Lesson
+  cardId: string
+  assessmentId?: string
+  assessmentSectionId?: string
+  onImport: (result: { importCount: number }) => unknown
+  onExit: () => unknown
+}
+
+/** What the builder shows of later areas, each loaded on demand. What is missing here isn't offered. */
+export const guests: {
+  LessonPresenterPreview?: ComponentType<PreviewProps>
+  LessonAssessmentImportModal?: ComponentType<QuestionImportProps>
+} = {}

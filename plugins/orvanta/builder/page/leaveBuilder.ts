@@ -1,0 +1,22 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { ROUTES } from '#foundation/routing/ROUTES.ts'
+import { ask } from '#ui-kit/modals/ask.tsx'
+import type { BuilderStore } from './BuilderStore.ts'
+
+/** Goes back, or to the drive where there is no way back. */
+export function leaveBuilder(): void {
+  if (AppRouter.hasHistory) AppRouter.back()
+  else AppRouter.replace(`/${ROUTES.DRIVE_PAGE}`)
+}
+
+/** Whether everything is saved, or the teacher wants to go all the same. */
+export async function mayLeave(store: BuilderStore): Promise<boolean> {
+  if (await store.saveAll()) return true
+  const { title, msg, yesText, noText } = lang.builder.save
+  const answers = [
+    { id: 'stay', text: noText },
+    { id: 'leave', text: yesText, buttonType: 1 as const },
+  ]
+  return (await ask({ title, body: msg, answers, defaultAnswer: 'stay' }).answer) === 'leave'
+}

@@ -1,0 +1,54 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { formatUserFullname } from '#foundation/users/userNames.ts'
+import type { Card } from '#lesson/model/Lesson.ts'
+import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
+import { RichTextField } from '#ui-kit/rich-text/html-editor/RichTextField.tsx'
+import { type Collaborator, othersAmong } from '../carousel/CollaboratorAvatarList.tsx'
+import { Panel } from './Panel.tsx'
+
+interface CardNotesPanelProps {
+  card: Card
+  /** Who holds the card's notes. */
+  holder?: Collaborator
+  /** This page doesn't hold them, or not yet. */
+  readOnly: boolean
+  isLocalApp: boolean
+  onChange: (cardId: string, notes: string) => unknown
+  onCancel: () => unknown
+}
+
+/** The teacher's notes on the selected card, saved as they are typed. */
+export default function CardNotesPanel({
+  card,
+  holder,
+  readOnly,
+  isLocalApp,
+  onChange,
+  onCancel,
+}: CardNotesPanelProps) {
+  const title = lang.lesson.builder.header.cardNotes
+  const texts = lang.lesson.builder.notes
+  const [other] = othersAmong(holder && [holder])
+  return (
+    <Panel title={title} onCancel={onCancel}>
+      {other && (
+        <p className="alert alert-warning p-icon-lock">{stringFormat(texts.heldBy, formatUserFullname(other))}</p>
+      )}
+      {readOnly ? (
+        <SanitizedHtml isBlock text={card.notes ?? ''} />
+      ) : (
+        <RichTextField
+          key={card.id}
+          editor="notes"
+          aria-label={title}
+          placeholder={texts.placeholder}
+          value={card.notes}
+          changeTimeout={400}
+          disableAddResources={isLocalApp}
+          onChange={(event) => onChange(card.id, event.getData())}
+        />
+      )}
+    </Panel>
+  )
+}

@@ -1,0 +1,96 @@
+import { useState } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import type { Lesson } from '#lesson/model/Lesson.ts'
+import { GradeLevelPicker, LanguagePicker, RegionPicker, SubjectPicker } from '#ui-kit/pickers/plain/plainPickers.tsx'
+import { TagPicker } from '#ui-kit/pickers/plain/TagPicker.tsx'
+import { StandardsPicker } from '#ui-kit/pickers/standards/StandardsPicker.tsx'
+import { RichTextField } from '#ui-kit/rich-text/html-editor/RichTextField.tsx'
+import { Field, Panel } from './Panel.tsx'
+
+interface LessonPropertiesPanelProps {
+  lesson: Lesson
+  isLocalApp: boolean
+  /** With only what the teacher has changed, so that a co-editor's new name isn't taken back. */
+  onSave: (changes: Partial<Lesson>) => unknown
+  onCancel: () => unknown
+}
+
+export default function LessonPropertiesPanel({ lesson, isLocalApp, onSave, onCancel }: LessonPropertiesPanelProps) {
+  const [changes, setChanges] = useState<Partial<Lesson>>({})
+  const shown = { ...lesson, ...changes }
+  const texts = lang.builder.form
+  const notesLabel = lang.lesson.builder.properties.notes
+  const hasName = Boolean(shown.name?.trim())
+  const change = (more: Partial<Lesson>) => setChanges((before) => ({ ...before, ...more }))
+  const closing = (close: () => unknown) => () => {
+    close()
+    setChanges({})
+  }
+  return (
+    <Panel
+      title={lang.tools.lessonProperties}
+      submitText={lang.builder.save.save}
+      canSubmit={hasName}
+      onSubmit={closing(() => onSave({ ...changes, ...(changes.name && { name: changes.name.trim() }) }))}
+      onCancel={closing(onCancel)}
+    >
+      <Field label={texts.titleLbl} error={!hasName && lang.lesson.builder.properties.nameMissing}>
+        {(id) => (
+          <input
+            id={id}
+            className="form-control"
+            required
+            maxLength={255}
+            value={shown.name ?? ''}
+            onChange={({ target }) => change({ name: target.value })}
+          />
+        )}
+      </Field>
+      <Field label={texts.descriptionLbl}>
+        {(id) => (
+          <textarea
+            id={id}
+            className="form-control"
+            rows={3}
+            value={shown.description ?? ''}
+            onChange={({ target }) => change({ description: target.value })}
+          />
+        )}
+      </Field>
+      <Field label={notesLabel}>
+        {() => (
+          <RichTextField
+            editor="notes"
+            aria-label={notesLabel}
+            value={shown.notes}
+            disableAddResources={isLocalApp}
+            onChange={(event) => change({ notes: event.getData() })}
+          />
+        )}
+      </Field>
+      {!isLocalApp && <SchoolPickers lesson={shown} onChange={change} />}
+    </Panel>
+  )
+}
+
+/** The properties whose choices come from the school's server. An emptied one is sent as null. */
+function SchoolPickers({ lesson, onChange }: { lesson: Lesson; onChange: (changes: Partial<Lesson>) => void }) {
+  const texts = lang.builder.form
+  const bind = <Name extends string>(id: string, name: Name) => ({
+    id,
+    value: lesson[name],
+    onChange: (value: unknown) => onChange({ [name]: value ?? null }),
+  })
+  return (
+    <>
+      <Field label={texts.subjectLbl}>{(id) => <SubjectPicker {...bind(id, 'subject')} />}</Field>
+      <Field label={texts.gradesLbl}>{(id) => <GradeLevelPicker {...bind(id, 'gradeLevels')} />}</Field>
+      <Field label={texts.languageLbl}>{(id) => <LanguagePicker {...bind(id, 'language')} />}</Field>
+      <Field label={texts.regionsLbl}>{(id) => <RegionPicker {...bind(id, 'regions')} />}</Field>
+      <Field label={texts.standardsLbl}>{(id) => <StandardsPicker {...bind(id, 'learningStandardItems')} />}</Field>
+      <Field label={texts.tagsLbl}>
+        {(id) => <TagPicker id={id} value={lesson.tags} onChange={(tags) => onChange({ tags: tags.join(',') })} />}
+      </Field>
+    </>
+  )
+}

@@ -1,0 +1,144 @@
+import clsx from 'clsx'
+import { type FormEvent, type KeyboardEvent, type ReactNode, useId } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { CloseButton } from '#ui-kit/modals/CloseButton.tsx'
+import './panels.css'
+
+interface PanelProps {
+  title: string
+  className?: string
+  /** With it the panel ends in this button and "Cancel". */
+  submitText?: string
+  canSubmit?: boolean
+  isBusy?: boolean
+  onSubmit?: () => unknown
+  onCancel: () => unknown
+  children: ReactNode
+}
+
+/** The frame of the builder's own panels: a title with a cross, what scrolls, and the buttons. */
+export function Panel({
+  title,
+  className,
+  submitText,
+  canSubmit = true,
+  isBusy,
+  onSubmit,
+  onCancel,
+  children,
+}: PanelProps) {
+  const titleId = useId()
+  const handleSubmit = (event: FormEvent) => {
+    event.preventDefault()
+    if (canSubmit && !isBusy && event.target === event.currentTarget) onSubmit?.()
+  }
+  // In a field, Escape belongs to the field's own list or dialog, and must not throw away what was typed.
+  const handleKeyDown = ({ key, target }: KeyboardEvent) =>
+    key === 'Escape' && target instanceof HTMLButtonElement && onCancel()
+  return (
+    <form
+      className={clsx('ov-builder-panel', className)}
+      aria-labelledby={titleId}
+      noValidate
+      onSubmit={handleSubmit}
+      onKeyDown={handleKeyDown}
+    >
+      <header>
+        <h2 id={titleId} className="ov-cut" title={title}>
+          {title}
+        </h2>
+        <CloseButton onClose={onCancel} />
+      </header>
+      <div className="ov-builder-panel__body">{children}</div>
+      {submitText && (
+        <footer>
+          <Button text={lang.core.lessonBuilder.toolbar.theme.cancelLbl} action={() => onCancel()} />
+          <Button buttonType={1} type="submit" text={submitText} disabled={!canSubmit} isLoading={isBusy} />
+        </footer>
+      )}
+    </form>
+  )
+}
+
+/** A control under its label. The control gets the id that the label names. */
+export function Field({
+  label,
+  error,
+  children,
+}: {
+  label: string
+  error?: string | false
+  children: (id: string) => ReactNode
+}) {
+  const id = useId()
+  return (
+    <div className={clsx('form-row', error && 'has-error')}>
+      <label className="field-title" htmlFor={id}>
+        {label}
+      </label>
+      {children(id)}
+      {error && (
+        <p className="help-block p-icon-exclamation" role="alert">
+          {error}
+        </p>
+      )}
+    </div>
+  )
+}
+
+interface TickProps {
+  label: string
+  checked: boolean
+  disabled?: boolean
+  /** The name of the group that a radio button belongs to. */
+  radio?: string
+  isSwitch?: boolean
+  onChange: (isChecked: boolean) => unknown
+}
+
+/** A check box, radio button or switch with its text. */
+export function Tick({ label, checked, disabled, radio, isSwitch, onChange }: TickProps) {
+  return (
+    <label className="ov-check">
+      <input
+        type={radio ? 'radio' : 'checkbox'}
+        role={isSwitch ? 'switch' : undefined}
+        name={radio}
+        {...{ checked, disabled }}
+        onChange={({ target }) => onChange(target.checked)}
+      />
+      <i className={clsx(radio && 'mod-radio', isSwitch && 'mod-switch')} />
+      {label}
+    </label>
+  )
+}
+
+interface SelectFieldProps<Value extends string> {
+  label: string
+  value: Value
+  /** The text of each value, in the order of the list. */
+  texts: Record<Value, string>
+  onChange: (value: Value) => unknown
+}
+
+export function SelectField<Value extends string>({ label, value, texts, onChange }: SelectFieldProps<Value>) {
+  return (
+    <Field label={label}>
+      {(id) => (
+        <select
+          id={id}
+          className="form-control"
+          value={value}
+          onChange={({ target }) => onChange(target.value as Value)}
+        >
+          {Object.entries<string>(texts).map(([choice, text]) => (
+            <option key={choice} value={choice}>
+              {text}
+            </option>
+          ))}
+        </select>
+      )}
+    </Field>
+  )
+}

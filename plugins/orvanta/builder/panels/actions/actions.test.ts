@@ -1,0 +1,84 @@
+import '../../testing/render.ts'
+import { expect, test } from 'vitest'
+import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { getRuntime, hasAnchor } from '#lesson/model/actions/runtime.ts'
+import type { Component } from '#lesson/model/Component.ts'
+import type { BuilderActionType } from '#lesson/model/ComponentActionsCodec.ts'
+import type { Lesson } from '#lesson/model/Lesson.ts'
+import { cleanUpActions } from '../../page/cleanUpActions.ts'
+import { card, component } from '../../testing/records.ts'
+import { ActionEditor } from './ActionEditor.ts'
+import { OUTLINES } from './actionLists.ts'
+import { cutOut } from './ComponentMiniature.tsx'
+
+const box = (id: string) =>
+  component(id, 'shape', { blob: { url: 'rect' }, styles: { left: 300, top: 50, width: 200, height: 100 } })
+
+/** A card of three boxes, and the editor of the first one's action. */
+function edit() {
+  const components = ['star', 'a', 'b'].map(box)
+  const lesson: Lesson = { id: 'lesson', cards: [card('one', { components }), card('two')] }
+  const [star, a, b] = components as [Component, Component, Component]
+  const open = () => new ActionEditor(() => lesson, 'one', 'star')
+  const save = (editor: ActionEditor) => {
+    for (const { componentModel, changes } of editor.write()!) {
+      const { blob } = components.find(({ id }) => id === componentModel.id)!
+      for (const { property, value } of changes) Reflect.set(blob, property, value)
+    }
+  }
+  return { lesson, components, star, a, b, open, save }
+}
+
+test.each<BuilderActionType>(['SHOW_AND_HIDE', 'REORDER', 'DRAG_AND_DROP'])(
+  '%s is saved only with a component, and opens again with those that were kept',
+  (kind) => {
+    const { a, b, open, save } = edit()
+    const editor = open()
+    editor.setActionType(kind)
+    const mode = editor.pickMode || 'show'
+    expect([editor.write(), editor.actionError]).toEqual([undefined, true])
+    editor.pickComponentModel(a)
+    editor.pickComponentModel(b)
+    editor.handleRemoveSelectObject(mode, a)
+    expect(editor.decorations).toMatchObject({ a: OUTLINES.pickable, b: OUTLINES.listed })
+    save(editor)
+    expect([open().actionType, open().listed(mode)]).toEqual([kind, [b]])
+  },
+)
+
+test('an anchor can be chosen and given up', () => {
+  const { star, open, save } = edit()
+  for (const kind of ['ANCHOR', 'NONE'] as const) {
+    const editor = open()
+    editor.setActionType(kind)
+    save(editor)
+    expect([open().actionType, hasAnchor(getRuntime(star))]).toEqual([kind, kind === 'ANCHOR'])
+  }
+})
+
+test.each([
+  [COMPONENT_EVENT.REMOVE, 'one', true],
+  [COMPONENT_EVENT.BATCH_REMOVE, 'one', true],
+  [COMPONENT_EVENT.BATCH_REMOVE, 'two', false],
+])('after %s on card %s an action forgets what has gone: %s', (type, cardId, forgets) => {
+  const { lesson, components, a, b, open, save } = edit()
+  const editor = open()
+  editor.setActionType('SHOW_AND_HIDE')
+  for (const picked of [a, b]) editor.pickComponentModel(picked)
+  save(editor)
+  components.pop()
+
+  const update = cleanUpActions(lesson, { type, data: { cardId } })
+  expect(Boolean(update)).toBe(forgets)
+  if (!update) return
+  const written = JSON.stringify(update.data, (key, value) => (/^(component|old)$/.test(key) ? undefined : value))
+  expect(written).toContain(a.blob.targetId)
+  expect(written).not.toContain(b.blob.targetId)
+})
+
+test('a miniature is a card just around its component', () => {
+  expect(cutOut(edit().lesson.cards[0]!, 'a')).toMatchObject({
+    styles: { width: 220, height: 120 },
+    components: [{ id: 'a', styles: { left: 10, top: 10 } }],
+  })
+})

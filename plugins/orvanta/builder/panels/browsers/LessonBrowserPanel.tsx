@@ -1,0 +1,50 @@
+import { useState } from 'react'
+import { ResourceBrowseDialog } from '#drive/choosers/ResourceBrowseDialog.tsx'
+import type { ListedItem } from '#drive/list/prepareItem.ts'
+import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import type { Card, Lesson } from '#lesson/model/Lesson.ts'
+import { Tick } from '../Panel.tsx'
+import { FOLDERS } from './BuilderResourceBrowser.ts'
+import { DriveBrowserPanel } from './DriveBrowserPanel.tsx'
+
+interface LessonBrowserPanelProps {
+  lesson: Lesson
+  card: Card
+  onLessonSelected: (target: { id: string; name: string }, copyAssessment: boolean) => unknown
+  onCancel: () => unknown
+}
+
+/** Chooses the lesson that a card is copied to: any other that the teacher may edit. */
+export default function LessonBrowserPanel({ lesson, card, onLessonSelected, onCancel }: LessonBrowserPanelProps) {
+  const [copiesQuestions, setCopiesQuestions] = useState(true)
+  const hasQuestions = Boolean(card.activityCount)
+  const isOther = ({ objectId }: ListedItem) => objectId !== lesson.id
+  const browserConfig = {
+    title: lang.lesson.builder.browser.title,
+    useContentFilters: true,
+    selectableFilters: ['LESSON'],
+    contentFilters: ['LESSON', ...FOLDERS],
+    providerFilters: [SOURCE_TYPES.USER_DRIVE, SOURCE_TYPES.MICRO_COMMUNITY],
+    _canSelect: (item: ListedItem) => item.objectType === 'LESSON' && isOther(item) && item.rights?.edit !== false,
+    _processResourceNode: (node: ListedItem) => (isOther(node) ? node : { ...node, disabledFlag: 'disabled' }),
+  }
+  return (
+    <div className="ov-lesson-browser">
+      {hasQuestions && (
+        <Tick
+          label={lang.core.carousel.copyQuestionsFromCard}
+          checked={copiesQuestions}
+          onChange={setCopiesQuestions}
+        />
+      )}
+      <DriveBrowserPanel
+        BrowserPanelClass={ResourceBrowseDialog}
+        {...{ browserConfig, onCancel }}
+        onSelect={({ objectId = '', name }) =>
+          onLessonSelected({ id: objectId, name }, hasQuestions && copiesQuestions)
+        }
+      />
+    </div>
+  )
+}

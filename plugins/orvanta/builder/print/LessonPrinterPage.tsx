@@ -1,0 +1,51 @@
+import { useEffect } from 'react'
+import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
+import { Preloader } from '#foundation/routing/Preloader.tsx'
+import { getCardSize } from '#lesson/model/cardSizes.ts'
+import type { Card } from '#lesson/model/Lesson.ts'
+import { getBuilderLesson } from '#lesson/model/LessonFactory.ts'
+import { CARD_VIEW_MODE } from '#lesson/stage/card/modes.ts'
+import { scaleToFit } from '#lesson/stage/card/placeCard.ts'
+import { CardRendererFactory } from '#lesson/stage/card/renderers/CardRendererFactory.ts'
+import { NotOpened } from '#lesson/stage/pages/NotOpened.tsx'
+import { backgroundAddress } from '#lesson/stage/views/addresses.ts'
+import { useLoaded } from '#lesson/stage/views/useLoaded.ts'
+import { PRINTED_LESSON, printedCards } from './printedCards.ts'
+import './print.css'
+
+/** What fits both A4 and US Letter, turned sideways, inside the margins. */
+const PAGE = { width: 980, height: 710 }
+
+/** A lesson's cards, or the one that the second parameter names, each on a page of its own. */
+export default function LessonPrinterPage({ params: [lessonId = '', cardId] }: RouteProps) {
+  const { value: lesson, hasFailed } = useLoaded(lessonId, () => getBuilderLesson(lessonId))
+  const name = lesson?.name
+  useEffect(() => {
+    // Browsers name the printed file after it.
+    if (name) document.title = name
+  }, [name])
+
+  if (hasFailed || lesson === null || lesson?.deleted) return <NotOpened />
+  if (!lesson) return <Preloader />
+  return (
+    <main className={PRINTED_LESSON}>
+      {printedCards(lesson, cardId).map((card) => (
+        <PrintedCard key={card.id} card={card} />
+      ))}
+    </main>
+  )
+}
+
+function PrintedCard({ card }: { card: Card }) {
+  const Renderer = CardRendererFactory.create(CARD_VIEW_MODE.STATIC, card.type)
+  const size = getCardSize(card)
+  const scale = scaleToFit(size, PAGE)
+  const background = backgroundAddress(card)
+  return (
+    <section className="ov-printed-card">
+      <Renderer model={card} mode={CARD_VIEW_MODE.STATIC} width={size.width * scale} height={size.height * scale} />
+      {/* The print frame waits for pictures, but knows of no backgrounds. */}
+      {background && <img src={background} alt="" hidden />}
+    </section>
+  )
+}

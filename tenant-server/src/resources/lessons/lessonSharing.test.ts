@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest'
+import { loadLesson, openEditor, startWithLesson } from './testLessons.ts'
+
+const [READ, SHARE, UNSHARE, UNPROTECT] = [
+  'POST /drive/item/share/crud/get',
+  'POST /drive/item/share/crud',
+  'POST /drive/item/unshare/crud',
+  'PUT /drive/item/set/unprotected',
+] as const
+const LESSON = { id: 'lesson' }
+
+test('a shared lesson lets in staff only, until sharing ends, which the open pages hear', async () => {
+  const { server, teacher, colleague } = await startWithLesson()
+  const student = await server.signIn('student1')
+  const { categoryObjectId: entryId } = await loadLesson(teacher)
+  expect((await teacher(READ, LESSON)).data).toMatchObject({ openCollaboration: false })
+
+  expect((await teacher(SHARE, { id: entryId })).data).toEqual({
+    url: expect.stringMatching(/^http:\/\/[^/]+\/orvanta\/#!\/planner\/lesson$/),
+    openCollaboration: true,
+    protectedObject: false,
+  })
+  expect((await loadLesson(colleague)).editAccess).toBe(true)
+  expect((await student('POST /lesson/findById', LESSON)).status).toBe(403)
+  for (const path of [READ, SHARE, UNSHARE, UNPROTECT]) expect((await colleague(path, LESSON)).status, path).toBe(403)
+
+  const page = await openEditor(server, colleague)
+  await teacher(UNSHARE, LESSON)
+  expect(await page.bodies()).toContainEqual(
+    expect.objectContaining({ type: 'lessonShareUpdate', lostBy: [page.sessionId] }),
+  )
+  expect((await colleague('POST /lesson/findById', LESSON)).status).toBe(403)
+})
+
+test.each([
+  ['its author lifts that', null, 200],
+  ['a buyer never lifts that', 'product', 403],
+])("a protected lesson can't be shared, and %s", async (_, product, status) => {
+  const { server, teacher } = await startWithLesson()
+  server.db.run("UPDATE drive_entry SET protected = 1, from_product = ? WHERE object_id = 'lesson'", product)
+  expect((await teacher(SHARE, LESSON)).status).toBe(403)
+  expect((await teacher(UNPROTECT, LESSON)).status).toBe(status)
+  expect((await teacher(SHARE, LESSON)).status).toBe(status)
+})
