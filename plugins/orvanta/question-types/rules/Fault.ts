@@ -1,0 +1,39 @@
+import type { Question, QuestionOption } from '#assessment/model/Question.ts'
+import { isBlankOption, optionsOf } from './options.ts'
+import { hasContent } from './plainText.ts'
+
+export type FaultCode =
+  'noText' | 'tooFewOptions' | 'tooFewRows' | 'noKey' | 'noBlank' | 'noImage' | 'noMarker' | 'noMatch'
+
+/** What keeps a question from being asked. Rows, slots and options count from 0. */
+export interface Fault {
+  code: FaultCode
+  row?: number
+  /** Without a row: an option of the question, or a response that all rows share. */
+  option?: number
+}
+
+export function faultIf(isFaulty: boolean, code: FaultCode, row?: number): Fault[] {
+  return isFaulty ? [{ code, ...(row !== undefined && { row }) }] : []
+}
+
+/** A picture can stand for the text. */
+export function textFaults({ instructions, metadata }: Question, row?: number): Fault[] {
+  return faultIf(!hasContent(instructions) && !metadata?.resourceUrl, 'noText', row)
+}
+
+export function optionFaults(
+  question: Question | undefined,
+  least: number,
+  { row, isEmpty = isBlankOption }: { row?: number; isEmpty?: (option: QuestionOption) => boolean } = {},
+): Fault[] {
+  const options = optionsOf(question)
+  return [
+    ...options.flatMap((each, option) => faultIf(isEmpty(each), 'noText', row).map((fault) => ({ ...fault, option }))),
+    ...faultIf(options.length < least, 'tooFewOptions', row),
+  ]
+}
+
+export function keyFaults(question: Question, row?: number): Fault[] {
+  return faultIf(!optionsOf(question).some(({ correct }) => correct), 'noKey', row)
+}

@@ -1,0 +1,123 @@
+import { describe, expect, test } from 'vitest'
+import type { Question } from '#assessment/model/Question.ts'
+import { ANSWER_OPTION_TYPES, LIKERT_SCALES, QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { root } from '#strings/root.ts'
+import { defaultContent } from './defaultContent.ts'
+import { fitToType } from './fitToType.ts'
+import { isCompound } from './isCompound.ts'
+import { withPreset } from './likertPresets.ts'
+import { maxPoints } from './maxPoints.ts'
+import { changeOption, markOnly, optionsOf, removeOption, swapOptions } from './options.ts'
+import { addRow, changeRow, dropRepeatedMatches, mapRows, matchOf, removeRow, rowsOf, setMatch } from './rows.ts'
+import { SAMPLES as S } from './sampleQuestions.ts'
+import { convertActivities } from './slots.ts'
+import { toNumberText } from './typedAnswers.ts'
+import { validateQuestion } from './validateQuestion.ts'
+
+Object.assign(lang, root)
+
+const TYPES = Object.keys(QUESTION_TYPES) as (keyof typeof QUESTION_TYPES)[]
+const fresh = (type: (typeof TYPES)[number]): Question => ({ id: '_tmp1', ...defaultContent(QUESTION_TYPES[type].id) })
+const as = (type: (typeof TYPES)[number], question: Question) =>
+  fitToType({ ...question, activityType: QUESTION_TYPES[type] })
+const textsOf = (question?: Question) => optionsOf(question).map(({ optionText }) => optionText)
+const faultsOf = (question: Question) => validateQuestion(question).map((fault) => Object.values(fault).join(' '))
+
+test.each(TYPES)('any question can become a %s, lacking only what a teacher writes', (type) => {
+  for (const sample of Object.values(S)) {
+    const frozen = structuredClone(sample)
+    const converted = as(type, sample)
+    expect(sample).toEqual(frozen)
+    expect(fitToType(converted)).toEqual(converted)
+    expect(converted[isCompound(converted.activityType?.id) ? 'activityOptions' : 'activities']).toEqual([])
+    if (type === 'CLOZE' || type === 'LABEL_AN_IMAGE') continue
+    expect(faultsOf(converted).join()).not.toMatch(/tooFew/)
+    expect(converted.instructions).not.toContain('cloze-prompt')
+  }
+})
+
+describe('converting', () => {
+  test('wrong choices do not become accepted answers, and the points stay, there and back', () => {
+    const short = as('SHORT_TEXT', S.choice)
+    expect([textsOf(short), maxPoints(short)]).toEqual([['Whale'], 2])
+    expect(maxPoints(as('MULTIPLE_CHOICE', changeOption(short, 0, { correctOptionScore: 7 })))).toBe(7)
+    expect(maxPoints(as('SHORT_TEXT', markOnly(fresh('TRUE_FALSE'), 0)))).toBe(1)
+  })
+
+  test('blanks become their words, and rows without a blank go', () => {
+    expect(as('LONG_TEXT', S.typedBlanks).instructions).toBe('<p>The cat sat on the mat.</p>')
+    expect(rowsOf(as('CLOZE', S.matrix))).toEqual([])
+  })
+
+  test('options that are no true/false set are replaced', () => {
+    expect(textsOf(as('TRUE_FALSE', S.choice))).toEqual(['true', 'false'])
+    expect(fitToType(S.trueFalse).activityOptions).toEqual(S.trueFalse.activityOptions)
+  })
+
+  test.each([
+    ['<p>x = -3.5e2 cm</p>', '-3.5e2'],
+    ['1,250', '1250'],
+    ['0,125', '0.125'],
+    ['\\frac12', ''],
+    ['3 + 4', ''],
+  ])('%s is the number "%s"', (html, number) => {
+    expect(toNumberText(html)).toBe(number)
+  })
+
+  test.each([
+    ['DRAG_AND_DROP', false, [true, false]],
+    ['DRAG_AND_DROP', true, [true]],
+    ['DROPDOWN', true, [false, false]],
+    ['SHORT_TEXT', true, [true, true]],
+  ] as const)('slots for %s, label only: %s', (kind, labelOnly, marks) => {
+    const [slot] = convertActivities(ANSWER_OPTION_TYPES[kind].id, S.dropdownBlanks.activities, { labelOnly })
+    expect(optionsOf(slot).map(({ correct }) => correct)).toEqual(marks)
+  })
+})
+
+test('a scale keeps its records while it reads like its preset, and is custom after an edit', () => {
+  const scale = changeOption(withPreset(fresh('LIKERT_SCALE'), LIKERT_SCALES.QUALITY.id), 0, { feedback: 'Thanks' })
+  expect(fitToType(scale)).toEqual(scale)
+  const edited = fitToType(changeOption(scale, 5, { optionText: '<p>Awful</p>' }))
+  expect(edited.optionSourceCode).toEqual({ id: LIKERT_SCALES.CUSTOM.id })
+  expect(textsOf(edited).slice(4)).toEqual(['Poor', '<p>Awful</p>'])
+})
+
+test('the letters of a sort follow the order that is shown', () => {
+  const sort = fitToType(removeOption(swapOptions(S.sort, 0, 2), 3))
+  const letters = optionsOf(sort).map((option) => `${option.matchingContainerName}:${option.optionText}`)
+  expect([letters, sort.correctAnswer]).toEqual([['A:Horse', 'B:Cat', 'C:Ant'], 'ABC'])
+})
+
+test('a changed heading reaches every row, and no id comes twice after a deletion', () => {
+  const renamed = changeRow(S.matrix, 0, changeOption(rowsOf(S.matrix)[0]!, 1, { optionText: 'Flora' }))
+  const rows = rowsOf(fitToType(addRow(removeRow(addRow(addRow(renamed)), 3))))
+  expect(new Set(rows.map((row) => textsOf(row).join()))).toEqual(new Set(['Animal,Flora']))
+  expect(new Set(rows.flatMap((row) => [row, ...optionsOf(row)]).map(({ id }) => id)).size).toBe(15)
+})
+
+test('a response serves one row unless it may serve several', () => {
+  const matches = (question: Question) => rowsOf(question).map(matchOf)
+  expect(matches(setMatch(S.match, 1, 1, { exclusive: true }))).toEqual([-1, 1])
+  expect(matches(dropRepeatedMatches(setMatch(S.match, 1, 1)))).toEqual([1, -1])
+})
+
+test.each(Object.values(S))('$id is finished', (question) => {
+  expect(validateQuestion(question)).toEqual([])
+})
+
+test.each<[string, Question, string[]]>([
+  ['an empty option', changeOption(S.choice, 2, { optionText: '<p> </p>' }), ['noText 2']],
+  ['a picture for an option', changeOption(S.choice, 2, { optionText: '', metadata: { resourceUrl: 'a.png' } }), []],
+  ['one option', removeOption(removeOption(S.choice, 2), 0), ['tooFewOptions']],
+  ['a new true/false question', fresh('TRUE_FALSE'), ['noText', 'noKey']],
+  ['a new short answer', fresh('SHORT_TEXT'), ['noText', 'noKey']],
+  ['a new sort', fresh('SORT'), ['noText', 'noText 0', 'noText 1', 'noText 2', 'noText 3']],
+  ['a new row', addRow(S.match), ['noText 2', 'noMatch 2']],
+  ['no blank', as('CLOZE', S.essay), ['noBlank']],
+  ['no image', fresh('LABEL_AN_IMAGE'), ['noImage']],
+  ['unmarked dropdowns', mapRows(S.dropdownLabels, (slot) => markOnly(slot, -1)), ['noKey 0', 'noKey 1']],
+])('faults of %s', (_, question, faults) => {
+  expect(faultsOf(question)).toEqual(faults)
+})

@@ -1,0 +1,43 @@
+import type { Question } from '#assessment/model/Question.ts'
+import { round } from '#foundation/utils/numbers.ts'
+import { type Answer, InvalidAnswer } from './Answer.ts'
+import { rulesOf } from './kinds/rulesOf.ts'
+import { bestScore, isScored, isScoredPerOption, maxPoints } from './maxPoints.ts'
+import { optionsOf } from './options.ts'
+
+export interface Grade {
+  status: 'CORRECT' | 'PARTIALLY_CORRECT' | 'INCORRECT' | 'ANSWERED'
+  /** `SCORABLE`: it waits for the teacher's points. */
+  scoreStatus: 'SCORED' | 'SCORABLE' | 'NOT_SCORED'
+  points: number
+  maximum: number
+  /** The verdict on each row or slot. */
+  parts: { activityId: string; status: 'CORRECT' | 'INCORRECT' }[]
+  /** The options whose feedback applies: those chosen, or the accepted answers that were typed. */
+  optionIds: string[]
+}
+
+/** Judges an answer by the teacher's question. What can't be an answer to it is refused with an `InvalidAnswer`. */
+export function grade(question: Question, answer: Answer): Grade {
+  const rules = rulesOf(question.activityType?.id)
+  if (!rules) throw new InvalidAnswer('A question of this type takes no answer.')
+  const maximum = maxPoints(question)
+  const judged = rules.judge?.(question, answer)
+  if (!judged) {
+    const scoreStatus = isScored(question) ? 'SCORABLE' : 'NOT_SCORED'
+    return { status: 'ANSWERED', scoreStatus, points: 0, maximum, parts: [], optionIds: [] }
+  }
+  const { parts, optionIds } = judged
+  const share = parts.filter(({ isRight }) => isRight).length / parts.length
+  const matching = optionsOf(question).filter(({ id }) => optionIds.includes(id))
+  return {
+    status: share === 1 ? 'CORRECT' : share > 0 ? 'PARTIALLY_CORRECT' : 'INCORRECT',
+    scoreStatus: isScored(question) ? 'SCORED' : 'NOT_SCORED',
+    points: isScoredPerOption(question) ? bestScore(matching) : round(maximum * share, -2),
+    maximum,
+    parts: rules.isCompound
+      ? parts.map(({ activityId, isRight }) => ({ activityId, status: isRight ? 'CORRECT' : 'INCORRECT' }))
+      : [],
+    optionIds,
+  }
+}

@@ -1,0 +1,31 @@
+import type { Question } from '#assessment/model/Question.ts'
+import type { Answer } from '../Answer.ts'
+import type { Fault } from '../Fault.ts'
+import type { StudentQuestion } from '../StudentQuestion.ts'
+import type { Random } from '../shuffleArray.ts'
+
+export interface Judgement {
+  /** One for each row or slot, or one for the whole question. */
+  parts: { activityId: string; isRight: boolean }[]
+  /** The options that were chosen, or the accepted answers that were typed. */
+  optionIds: string[]
+}
+
+/** What one type of question does differently from the others. */
+export interface TypeRules {
+  /** Made of rows or slots. */
+  isCompound?: boolean
+  /** Each accepted answer has its own points; `none`: the question asks for an opinion. */
+  points?: 'perOption' | 'none'
+  /** Makes the parts that the type needs out of those that are there. */
+  fit(question: Question): Question
+  faults(question: Question): Fault[]
+  /** The order in which a student gets the parts; their keys are still in them. */
+  arrange?(question: Question, random: Random): Question
+  /** The parts that a student gets of an arranged question. */
+  toStudent?(question: Question): Partial<StudentQuestion>
+  /** Whether a student may send the answer as it is. */
+  isSendable(question: StudentQuestion, answer: Answer): boolean
+  /** Nothing where there is no key. It refuses what can't be an answer to the question. */
+  judge?(question: Question, answer: Answer): Judgement | undefined
+}

@@ -1,0 +1,110 @@
+import type { Question, QuestionOption } from '#assessment/model/Question.ts'
+import { LIKERT_SCALES } from '#foundation/constants/QUESTION_CODES.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { type Answer, chosenIds, requireKnownIds } from '../Answer.ts'
+import { keyFaults, optionFaults, textFaults } from '../Fault.ts'
+import { isLikertPreset, presetOf, withPreset } from '../likertPresets.ts'
+import { fillOptions, isBlankOption, mapOptions, optionsOf, withOptions } from '../options.ts'
+import { toChoices } from '../StudentQuestion.ts'
+import { shuffleArray } from '../shuffleArray.ts'
+import { withSortLetters } from '../sortLetters.ts'
+import { getAnswerOptions, getTrueFalseType } from '../trueFalseSets.ts'
+import type { Judgement, TypeRules } from './TypeRules.ts'
+
+export const multipleChoice: TypeRules = {
+  fit: (question) => fillOptions(question, optionsOf(question).length ? 2 : 4),
+  faults: (question) => [...textFaults(question), ...optionFaults(question, 2), ...keyFaults(question)],
+  arrange: (question, random) =>
+    wantsRandomOptions(question) ? withOptions(question, shuffleArray(optionsOf(question), random)) : question,
+  toStudent: (question) => ({ ...choicesOf(question), numberOfCorrectOptions: correctIds(question).length }),
+  isSendable: hasChoice,
+  judge: judgeChoice,
+}
+
+export const trueFalse: TypeRules = {
+  fit: (question) => (getTrueFalseType(optionsOf(question)) ? question : withOptions(question, getAnswerOptions())),
+  faults: multipleChoice.faults,
+  toStudent: (question) => ({ ...choicesOf(question), numberOfCorrectOptions: 1 }),
+  isSendable: hasChoice,
+  judge: judgeChoice,
+}
+
+export const likert: TypeRules = {
+  points: 'none',
+  fit(question) {
+    const named = question.optionSourceCode?.id
+    const isUnwritten = named !== LIKERT_SCALES.CUSTOM.id && optionsOf(question).every(isBlankOption)
+    if (isUnwritten) return withPreset(question, named && isLikertPreset(named) ? named : LIKERT_SCALES.AGREEMENT.id)
+    const scale = mapOptions(fillOptions(question, 2), () => ({ correct: false }))
+    return { ...scale, optionSourceCode: { id: presetOf(scale) } }
+  },
+  faults: (question) => [...textFaults(question), ...optionFaults(question, 2)],
+  toStudent: trueFalse.toStudent,
+  isSendable: hasChoice,
+  judge: (question, answer) => void readChoice(question, answer),
+}
+
+export const sort: TypeRules = {
+  fit(question) {
+    const options = optionsOf(question)
+    const filled = options.length ? fillOptions(question, 3) : withOptions(question, [0, 1, 2, 3].map(sortPrompt))
+    return withSortLetters(mapOptions(filled, () => ({ correct: false })))
+  },
+  faults(question) {
+    const prompts = [0, 1, 2, 3].map((index) => sortPrompt(index).optionText)
+    const isEmpty = (option: QuestionOption) => isBlankOption(option) || prompts.includes(option.optionText)
+    return [...textFaults(question), ...optionFaults(question, 3, { isEmpty })]
+  },
+  arrange(question, random) {
+    const solved = optionsOf(question)
+    const isSolved = (list: QuestionOption[]) =>
+      list.every((option, at) => option.optionText === solved[at]!.optionText)
+    if (new Set(solved.map(({ optionText }) => optionText)).size < 2)
+      return withOptions(question, [...solved.slice(1), ...solved.slice(0, 1)])
+    let order = solved
+    while (isSolved(order)) order = shuffleArray(solved, random)
+    return withOptions(question, order)
+  },
+  toStudent: choicesOf,
+  isSendable: hasChoice,
+  judge(question, answer) {
+    const order = readChoice(question, answer)
+    const options = optionsOf(question)
+    const isRight = options.every(({ id }, index) => id === order[index])
+    return options.length > 1 ? { parts: [{ activityId: question.id, isRight }], optionIds: order } : undefined
+  },
+}
+
+export function wantsRandomOptions({ randomizeOptions, metadata }: Question): boolean {
+  return Boolean(randomizeOptions || metadata?.randomOptions)
+}
+
+export function judgeChoice(question: Question, answer?: Pick<Answer, 'optionAnswers'>): Judgement | undefined {
+  const chosen = readChoice(question, answer)
+  const correct = correctIds(question)
+  const isRight = chosen.length === correct.length && chosen.every((id) => correct.includes(id))
+  return correct.length > 0 ? { parts: [{ activityId: question.id, isRight }], optionIds: chosen } : undefined
+}
+
+export function readChoice(question: Question, answer?: Pick<Answer, 'optionAnswers'>): string[] {
+  const chosen = chosenIds(answer)
+  requireKnownIds(chosen, optionsOf(question))
+  return chosen
+}
+
+export function correctIds(question: Question): string[] {
+  return optionsOf(question).flatMap(({ id, correct }) => (correct ? [id] : []))
+}
+
+function hasChoice(_: Question, answer: Answer): boolean {
+  return chosenIds(answer).length > 0
+}
+
+function choicesOf(question: Question) {
+  return { activityOptions: toChoices(optionsOf(question)) }
+}
+
+/** An option that hasn't been written yet. Its text shows greyed in an empty field. */
+function sortPrompt(index: number): QuestionOption {
+  return { id: `_tmp${index}`, optionText: `${lang.assessmentQuestionSort.enterOption} ${index + 1}` }
+}

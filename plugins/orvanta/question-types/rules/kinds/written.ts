@@ -1,0 +1,100 @@
+import type { Question, QuestionOption } from '#assessment/model/Question.ts'
+import { SCORING_OPTIONS } from '#foundation/constants/QUESTION_CODES.ts'
+import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
+import { faultIf, optionFaults, textFaults } from '../Fault.ts'
+import { fillOptions, mapOptions, optionsOf, withOptions } from '../options.ts'
+import { countWords, plainText } from '../plainText.ts'
+import { isSameFormula, isSameText, isWithinTolerance, readNumber, toNumberText } from '../typedAnswers.ts'
+import type { Judgement, TypeRules } from './TypeRules.ts'
+
+type Fits = (typed: string, option: QuestionOption, caseSensitive?: boolean) => boolean
+
+export const shortAnswer: TypeRules = {
+  ...withAcceptedAnswers(isSameText),
+  toStudent: limitOf,
+  isSendable: ({ maxChars }, { answer = '' }) => answer !== '' && !(maxChars && answer.length > maxChars),
+}
+
+export const math = withAcceptedAnswers(isSameFormula)
+
+export const number: TypeRules = {
+  ...withAcceptedAnswers(isWithinTolerance),
+  fit: (question) => mapOptions(math.fit(question), ({ optionText }) => ({ optionText: toNumberText(optionText) })),
+  isSendable: (_, { answer = '' }) => readNumber(answer) !== undefined,
+}
+
+export const essay: TypeRules = {
+  fit: (question) => withOptions(question, []),
+  faults: (question) => textFaults(question),
+  toStudent: limitOf,
+  isSendable: ({ maxChars }, { answer }) => plainText(answer) !== '' && !(maxChars && countWords(answer) > maxChars),
+}
+
+export const wordSeed: TypeRules = { ...essay, points: 'none', isSendable: shortAnswer.isSendable }
+
+export const creative: TypeRules = {
+  fit(question) {
+    const withCard = optionsOf(question).filter(({ cardJson }) => cardJson)
+    return withOptions(question, withCard.slice(0, 1))
+  },
+  faults: (question) => (optionsOf(question)[0]?.cardJson ? [] : textFaults(question)),
+  toStudent(question) {
+    const [option] = optionsOf(question)
+    const card = readCardJson(option?.cardJson)
+    return { activityOptions: option && card ? [{ id: option.id, cardJson: JSON.stringify(card) }] : [] }
+  },
+  isSendable: (_, { jsonAnswer }) => Boolean(jsonAnswer),
+}
+
+/** What is seen on a stored card; the teacher's notes are not part of it. */
+export function readCardJson(cardJson?: string | null) {
+  try {
+    const card: unknown = JSON.parse(cardJson || 'null')
+    return isPlainObject(card) ? { id: card.id, styles: card.styles, components: card.components } : undefined
+  } catch {
+    // A damaged card leaves the student an empty one.
+    return undefined
+  }
+}
+
+export function judgeTyped(
+  question: Question,
+  typed: string | undefined,
+  fits: (typed: string, option: QuestionOption) => boolean,
+): Judgement | undefined {
+  const accepted = optionsOf(question).filter(({ correct, optionText }) => correct && plainText(optionText))
+  if (accepted.length === 0) return undefined
+  const optionIds = accepted.filter((option) => fits(typed ?? '', option)).map(({ id }) => id)
+  return { parts: [{ activityId: question.id, isRight: optionIds.length > 0 }], optionIds }
+}
+
+function withAcceptedAnswers(fits: Fits): TypeRules {
+  return {
+    points: 'perOption',
+    fit: fitAcceptedAnswers,
+    faults(question) {
+      const hasKey = optionsOf(question).some(({ optionText }) => plainText(optionText))
+      return [...textFaults(question), ...(hasKey ? optionFaults(question, 1) : faultIf(true, 'noKey'))]
+    },
+    isSendable: (_, { answer }) => plainText(answer) !== '',
+    judge: (question, { answer }) =>
+      judgeTyped(question, answer, (typed, option) => fits(typed, option, question.caseSensitiveScoring)),
+  }
+}
+
+/** The wrong choices of a converted question must not become accepted answers, nor may it lose its points. */
+function fitAcceptedAnswers(question: Question): Question {
+  const options = optionsOf(question)
+  const marked = options.filter(({ correct }) => correct)
+  const kept = marked.length > 0 ? marked : options.filter(({ optionText }) => plainText(optionText))
+  const filled = fillOptions(withOptions(question, kept), 1, { correctOptionScore: 1 })
+  const scoring = question.scoringOptionCode?.id
+  if (scoring === SCORING_OPTIONS.SCORED_PER_OPTION.id || scoring === SCORING_OPTIONS.UNSCORED.id)
+    return mapOptions(filled, () => ({ correct: true }))
+  const scored = mapOptions(filled, () => ({ correct: true, correctOptionScore: question.score ?? 1 }))
+  return { ...scored, scoringOptionCode: SCORING_OPTIONS.SCORED_PER_OPTION }
+}
+
+function limitOf({ maxLength }: Question) {
+  return { maxChars: maxLength || 0 }
+}
