@@ -1,14 +1,20 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
+import { ToolboxDropdown } from '../toolbox/ToolboxDropdown.ts'
 import { DropdownToolWrapper } from './base/DropdownToolWrapper.tsx'
 import type { ToolClass } from './base/ToolItem.tsx'
 import { Camera } from './card/Camera.ts'
 import { ComponentClear } from './card/ComponentClear.tsx'
 import { Redo, Undo } from './card/historyItems.ts'
+import { LinkAssessment } from './card/LinkAssessment.tsx'
 import { Selector } from './card/Selector.ts'
+import { ExitWhiteboard, ExportLesson, LocalInsert } from './card/shellItems.ts'
 import { ViewZoom } from './card/ViewZoom.tsx'
 import * as view from './card/viewItems.ts'
 import { DrawingStyle } from './pen/DrawingStyle.tsx'
-import { PenProperty } from './pen/PenProperty.tsx'
+import { EraserProperty, PenProperty, TextRecognitionSelector } from './pen/PenProperty.tsx'
 import { Eraser, Highlighter, Pen } from './pen/penItems.ts'
+import { PenColor, PenWidth } from './pen/penPickers.tsx'
 import { Shapes } from './shapes/Shapes.tsx'
 import { ALIGNMENT_ITEMS } from './style/alignmentItems.ts'
 import { ComponentBorderStyle } from './style/ComponentBorderStyle.tsx'
@@ -17,7 +23,9 @@ import { ComponentFill } from './style/ComponentFill.tsx'
 import { ComponentOutline } from './style/ComponentOutline.ts'
 import { ComponentProperty } from './style/ComponentProperty.tsx'
 import { ComponentTransparency } from './style/ComponentTransparency.tsx'
+import { Fill } from './style/Fill.ts'
 import * as revealer from './style/revealerItems.tsx'
+import { FontFamily, FontSize } from './text/fontItems.tsx'
 import { Text } from './text/Text.ts'
 import { TextBackgroundColor, TextColor } from './text/TextColor.tsx'
 import { TextMath } from './text/TextMath.tsx'
@@ -36,10 +44,29 @@ const PenOptions = DropdownToolWrapper({
   dropdownWrapperCls: 'pen-options-dropdown',
 })
 
+const WhiteboardMenu = DropdownToolWrapper({
+  options: [ExportLesson, ExitWhiteboard],
+  iconCls: 'p-icon-navicon',
+  text: lang.tools.options,
+  disabled: false,
+  preferTopAlign: true,
+  dropdownWrapperCls: 'whiteboard-menu-dropdown',
+})
+
 /** Asked when a bar is made, as who is signed in decides what it offers. */
 export function topTools(): ToolLayout {
   return [
-    [[view.Insert], [Selector, Shapes, Text], [PenOptions, Eraser], [Camera], [view.Embeddable], [ComponentClear]],
+    [
+      [view.Insert],
+      [LocalInsert],
+      [Selector, Shapes, Text],
+      [PenOptions, Eraser],
+      [ToolboxDropdown],
+      [Camera],
+      UserStore.isStudent() ? [view.Embeddable] : [LinkAssessment, view.Embeddable],
+      [ComponentClear],
+      [Fill],
+    ],
     [[view.Collaboration, view.ToggleToolText], [view.ToggleHeader]],
   ]
 }
@@ -58,6 +85,7 @@ export const BOTTOM_TOOLS: ToolLayout = [
       revealer.ComponentRevealerFillFlip,
     ],
     ALIGNMENT_ITEMS,
+    [FontFamily, FontSize],
     [text.TextStyleBold, text.TextStyleItalic, text.TextStyleUnderline, text.TextStyleStrikethrough],
     [TextColor, TextBackgroundColor],
     [text.TextAlignLeft, text.TextAlignCenter, text.TextAlignRight],
@@ -65,7 +93,7 @@ export const BOTTOM_TOOLS: ToolLayout = [
     [TextMath],
     [text.TextStyleSubscript, text.TextStyleSuperscript],
     [text.TextIndent, text.TextOutdent],
-    [[DrawingStyle]],
+    [[PenColor, PenWidth], [DrawingStyle]],
   ],
   [
     [view.ViewReset, view.ViewZoomIn, view.ViewZoomOut],
@@ -74,6 +102,20 @@ export const BOTTOM_TOOLS: ToolLayout = [
 ]
 
 export const WHITEBOARD_TOOLS: ToolLayout = [
-  [[view.CarouselToggle, Selector, Shapes, Text, PenProperty, ComponentProperty]],
+  [
+    [
+      WhiteboardMenu,
+      view.CarouselToggle,
+      Selector,
+      TextRecognitionSelector,
+      Shapes,
+      Text,
+      PenProperty,
+      EraserProperty,
+      ToolboxDropdown,
+      ComponentProperty,
+      Fill,
+    ],
+  ],
   [[ViewZoom, view.ViewReset, Undo, Redo]],
 ]

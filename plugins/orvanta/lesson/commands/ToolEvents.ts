@@ -15,12 +15,16 @@ export const ToolEvents = {
     send(emit, COMPONENT_EVENT.CLEAR_SELECTION, { component: [...LessonEditStore.currentComponents] })
   },
 
-  createComponent(emit: EditHandler, component: NewComponent): void {
-    create(emit, COMPONENT_EVENT.CREATE, { component })
+  /** What comes late names the card that it was made for. */
+  createComponent(emit: EditHandler, component: NewComponent, cardId = LessonActiveCardStore.card?.id): void {
+    create(emit, COMPONENT_EVENT.CREATE, { cardId, component: focusedOnlyInSight(component, cardId) })
   },
 
-  createComponents(emit: EditHandler, components: NewComponent[]): void {
-    create(emit, COMPONENT_EVENT.BATCH_CREATE, { components })
+  createComponents(emit: EditHandler, components: NewComponent[], cardId = LessonActiveCardStore.card?.id): void {
+    create(emit, COMPONENT_EVENT.BATCH_CREATE, {
+      cardId,
+      components: components.map((one) => focusedOnlyInSight(one, cardId)),
+    })
   },
 
   updateComponents(emit: EditHandler, before: Component[], after: Component[]): void {
@@ -29,9 +33,15 @@ export const ToolEvents = {
 }
 
 function create(emit: EditHandler, type: string, data: EditData): void {
-  ToolEvents.setToolSelector()
-  ToolEvents.clearSelection(emit)
+  if (data.cardId === ToolEvents.getCardId()) {
+    ToolEvents.setToolSelector()
+    ToolEvents.clearSelection(emit)
+  }
   send(emit, type, data)
+}
+
+function focusedOnlyInSight(component: NewComponent, cardId: string | undefined): NewComponent {
+  return cardId === ToolEvents.getCardId() ? component : { ...component, _focusOnCreate: false }
 }
 
 function send(emit: EditHandler, type: string, data: EditData): void {

@@ -52,12 +52,14 @@ export interface ToolChoice<Value> {
 interface ToolChoicesProps<Value> {
   choices: readonly ToolChoice<Value>[]
   chosen?: Value
+  disabled?: boolean
   className?: string
   onChoose: (value: Value) => unknown
 }
 
 /** Buttons that show a picture each, of which one may be chosen. */
-export function ToolChoices<Value extends string>({ choices, chosen, className, onChoose }: ToolChoicesProps<Value>) {
+export function ToolChoices<Value extends string>(props: ToolChoicesProps<Value>) {
+  const { choices, chosen, disabled, className, onChoose } = props
   return (
     <div className={clsx('ov-tool-choices', className)}>
       {choices.map(({ value, text, iconCls, picture }) => (
@@ -65,6 +67,7 @@ export function ToolChoices<Value extends string>({ choices, chosen, className, 
           key={value}
           type="button"
           className={clsx('toolbar-button tool-item', iconCls, value === chosen && 'selected')}
+          disabled={disabled}
           title={text}
           aria-label={text}
           aria-pressed={chosen === undefined ? undefined : value === chosen}
@@ -78,10 +81,17 @@ export function ToolChoices<Value extends string>({ choices, chosen, className, 
   )
 }
 
+interface ToolMenuItemProps {
+  iconCls: string
+  text: string
+  disabled?: boolean
+  onClick: () => unknown
+}
+
 /** An entry for a dropdown's `renderOptions`. */
-export function ToolMenuItem({ iconCls, text, onClick }: { iconCls: string; text: string; onClick: () => unknown }) {
+export function ToolMenuItem({ iconCls, text, ...button }: ToolMenuItemProps) {
   return (
-    <button type="button" role="menuitem" className="list-item menu-item" onMouseDown={keepFocus} onClick={onClick}>
+    <button type="button" role="menuitem" className="list-item menu-item" onMouseDown={keepFocus} {...button}>
       <span className={clsx('tool-icon', iconCls)} />
       <span className="tool-text">{text}</span>
     </button>

@@ -1,12 +1,7 @@
-import { CARD_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { ComponentEditingService } from '#lesson/commands/ComponentEditingService.ts'
-import { sendEdit } from '#lesson/commands/sendEdit.ts'
 import { defineTool } from '../base/defineTool.ts'
 import { type ToolButtonProps, ToolItem } from '../base/ToolItem.tsx'
-
-/** How long ink that was just committed gets to become the newest step. */
-export const HISTORY_DELAY = 500
+import { stepHistory } from './stepHistory.ts'
 
 class HistoryItem extends ToolItem<{ isRedo?: boolean }> {
   override getButtonProps(): ToolButtonProps {
@@ -15,9 +10,7 @@ class HistoryItem extends ToolItem<{ isRedo?: boolean }> {
   }
 
   override handleButtonDidClick(): void {
-    ComponentEditingService.commitAnnotation()
-    const event = { src: this, type: CARD_EVENT.HISTORY_CHANGE, data: { isRedo: this.props.isRedo } }
-    setTimeout(() => sendEdit(this.props.onCardEvent, event), HISTORY_DELAY)
+    stepHistory(this.props, this.props.isRedo)
   }
 }
 

@@ -1,13 +1,14 @@
 import type { ReactNode } from 'react'
-import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { LessonToolStore } from '#lesson/commands/lessonToolStores.ts'
 import { TOOL_ACTION } from '#lesson/commands/TOOL_ACTION.ts'
-import { type AnnotationMode, ICONS, PEN_MODE, type PenMode, PenState } from '#lesson/stage/ink/PenState.ts'
-import { ColorPalette } from '#ui-kit/controls/ColorPalette.tsx'
+import { ICONS, PEN_MODE, type PenMode } from '#lesson/stage/ink/PenState.ts'
 import { DropdownToolItem } from '../base/DropdownToolItem.tsx'
-import { DropdownSection, type ToolChoice, ToolChoices, ToolSlider } from '../base/dropdownParts.tsx'
-import { DRAWING_STYLES } from './DrawingStyle.tsx'
+import { defineTool } from '../base/defineTool.ts'
+import { CLEAR_TYPES, clearCard } from '../card/clearCard.ts'
+import { EraserSettings } from './EraserSettings.tsx'
+import { PenSettings } from './PenSettings.tsx'
+import { canRecognize, RecognitionModes } from './RecognitionModes.tsx'
 
 /** The whiteboard's pen with all its settings. Changing one of them takes the pen in hand. */
 export class PenProperty extends DropdownToolItem {
@@ -27,14 +28,6 @@ export class PenProperty extends DropdownToolItem {
     return LessonToolStore.penPenMode
   }
 
-  get penWidth(): number {
-    return PenState.penWidthForMode(PenState.flattenColorAndWidth(this.penMode))
-  }
-
-  get annotationMode(): AnnotationMode {
-    return PenState.annotationModeForMode(this.penMode)
-  }
-
   override getIconCls(): string {
     return ICONS[this.penMode]
   }
@@ -43,60 +36,54 @@ export class PenProperty extends DropdownToolItem {
     this.takeInHand(this.penMode)
   }
 
-  handleRangeChange = (width: number): void => {
-    this.takeInHand(this.penMode)
-    LessonToolStore.setPenWidth(width)
-  }
-
-  handleAnnotationModeDidClick = (mode: AnnotationMode): void => {
-    this.takeInHand(this.penMode)
-    LessonToolStore.setAnnotationMode(mode)
-  }
-
   override renderDropdownContent(): ReactNode {
-    const { tools } = lang
-    return (
-      <>
-        <DropdownSection title={tools.pen}>
-          <ToolChoices choices={offeredPens()} chosen={this.penMode} onChoose={this.takeInHand} />
-        </DropdownSection>
-        <DropdownSection title={tools.penColor}>
-          <ColorPalette selectedColor={LessonToolStore.penPenColor} onColorDidClick={this.handleColorDidClick} />
-        </DropdownSection>
-        <ToolSlider
-          title={tools.penWidth}
-          min={1}
-          max={20}
-          valueSuffix="px"
-          value={this.penWidth}
-          onChange={this.handleRangeChange}
-        />
-        <DropdownSection title={tools.drawingStyle}>
-          <ToolChoices
-            choices={DRAWING_STYLES}
-            chosen={this.annotationMode}
-            onChoose={this.handleAnnotationModeDidClick}
-          />
-        </DropdownSection>
-      </>
-    )
+    return <PenSettings onTakeInHand={this.takeInHand} />
   }
 
-  private handleColorDidClick = (color: string): void => {
-    this.takeInHand(this.penMode)
-    LessonToolStore.setPenColor(color)
-  }
-
-  private takeInHand = (mode: PenMode): void => {
+  protected takeInHand = (mode: PenMode): void => {
     LessonToolStore.setPenMode(mode)
     super.handleDefaultButtonDidClick()
   }
 }
 
-/** Shapes are recognised by the desktop shell. */
-export function offeredPens(): ToolChoice<PenMode>[] {
-  const pens = ['PEN', 'FINE_PEN', 'HIGHLIGHTER', 'SHAPE_RECOGNITION'] as const
-  return pens
-    .filter((pen) => pen !== PEN_MODE.SHAPE_RECOGNITION || DesktopBridge.recognitionService)
-    .map((value) => ({ value, text: lang.lessonTools.toolPen.penMode[value], iconCls: ICONS[value] }))
+export class EraserProperty extends defineTool(PenProperty, 'EraserProperty', {
+  text: lang.tools.eraser,
+  action: TOOL_ACTION.ERASER_MODE,
+  dropdownWrapperCls: 'eraser-properties-dropdown',
+}) {
+  override get penMode(): PenMode {
+    return PEN_MODE.ERASER
+  }
+
+  override renderDropdownContent(): ReactNode {
+    return <EraserSettings onTakeInHand={this.takeInHand} onClear={this.handleClear} />
+  }
+
+  private handleClear = (): void => {
+    const { selectedCard } = this.props
+    this.toggleDropdown(false)
+    if (selectedCard) clearCard(selectedCard, CLEAR_TYPES.SCRIBBLE, this.props)
+  }
+}
+
+/** Marks handwriting that is to become a text or a formula. */
+export class TextRecognitionSelector extends defineTool(
+  PenProperty,
+  'TextRecognitionSelector',
+  {
+    text: lang.tools.textRecognitionSelector,
+    action: TOOL_ACTION.TEXT_RECOGNITION_SELECTOR_MODE,
+    dropdownWrapperCls: 'text-recognition-dropdown',
+    preferTopAlign: true,
+    disposedOnSelect: true,
+  },
+  canRecognize,
+) {
+  override get penMode(): PenMode {
+    return LessonToolStore.hwrPenMode
+  }
+
+  override renderDropdownContent(): ReactNode {
+    return <RecognitionModes onTakeInHand={this.takeInHand} />
+  }
 }

@@ -10,11 +10,13 @@ import { fillOf, ofType, opaque, percentOf, strokeOf } from './restyle.ts'
 
 interface PropertySectionsProps {
   components: readonly Component[]
+  /** For an owner that keeps the shown section from one opening to the next. */
+  section?: [shown: string, show: (section: string) => void]
   onChange: (styles: ComponentStyles, isAdjusting?: boolean) => unknown
 }
 
 /** Fill, border, dashes and opacity of components, one section at a time. They show the first component's values. */
-export function PropertySections({ components, onChange }: PropertySectionsProps) {
+export function PropertySections({ components, section, onChange }: PropertySectionsProps) {
   const texts = lang.lessonTools.toolComponentProperties
   const hasShape = components.some(ofType(COMPONENT_TYPE.SHAPE))
   const modes = [
@@ -23,7 +25,8 @@ export function PropertySections({ components, onChange }: PropertySectionsProps
     { value: 'dashes', iconCls: 'p-icon-border-dash', text: texts.borderStyle },
     { value: 'opacity', iconCls: 'p-icon-transparency-icon', text: texts.opacity },
   ].slice(0, hasShape ? 4 : 2)
-  const [chosen, setChosen] = useState('fill')
+  const ownSection = useState('fill')
+  const [chosen, setChosen] = section ?? ownSection
   const mode = modes.some(({ value }) => value === chosen) ? chosen : 'fill'
   const styles = components[0]?.styles ?? {}
 

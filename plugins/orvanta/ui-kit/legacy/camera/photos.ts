@@ -23,13 +23,18 @@ export async function readPicture({ target }: FileEvent): Promise<HTMLImageEleme
 }
 
 /** A small copy as a data address, as wide as photos are and in the picture's own proportions. */
-export function shrinkPicture(picture: HTMLImageElement): string {
+export function shrinkPicture(picture: HTMLImageElement, width = WIDTH, quality = QUALITY): string {
   const { naturalWidth, naturalHeight } = picture
-  return cutPicture(picture, { width: WIDTH, height: Math.round((WIDTH * naturalHeight) / naturalWidth) })
+  return cutPicture(picture, { width, height: Math.round((width * naturalHeight) / naturalWidth) }, quality)
 }
 
 /** A small copy of the given size, which shows the picture's middle. */
-export function cutPicture(picture: HTMLImageElement | HTMLVideoElement, { width, height }: Size): string {
+export function cutPicture(
+  picture: HTMLImageElement | HTMLVideoElement,
+  { width, height }: Size,
+  quality = QUALITY,
+  type = 'image/jpeg',
+): string {
   const canvas = Object.assign(document.createElement('canvas'), { width, height })
   const full =
     picture instanceof HTMLVideoElement
@@ -42,5 +47,5 @@ export function cutPicture(picture: HTMLImageElement | HTMLVideoElement, { width
   context.fillStyle = 'white'
   context.fillRect(0, 0, width, height)
   context.drawImage(picture, (width - shownWidth) / 2, (height - shownHeight) / 2, shownWidth, shownHeight)
-  return canvas.toDataURL('image/jpeg', QUALITY)
+  return canvas.toDataURL(type, quality)
 }

@@ -1,0 +1,38 @@
+import { useState } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { FileButton } from '#ui-kit/elements/buttons/FileButton.tsx'
+import { readPicture, shrinkPicture } from '#ui-kit/legacy/camera/photos.ts'
+import { Webcam } from './Webcam.ts'
+
+export interface ToolUploadImageProps {
+  /** From 0 to 100. */
+  imageQuality?: number
+  targetSizeWidth?: number
+  /** With the picture as a data address. */
+  onImageSelected: (picture: string) => unknown
+}
+
+/** A button for a picture from a file, which is made as small as a photo. */
+export function ToolUploadImage({ imageQuality = 49, targetSizeWidth = 320, onImageSelected }: ToolUploadImageProps) {
+  const { uploadImage, unreadable } = lang.core.captureImage
+  const [isUnreadable, setIsUnreadable] = useState(false)
+
+  async function handleFileSelected(files: FileList): Promise<void> {
+    const image = await readPicture({ target: { files } }).catch(() => null)
+    setIsUnreadable(image === null)
+    if (!image) return
+    Webcam.reset()
+    onImageSelected(shrinkPicture(image, targetSizeWidth, imageQuality / 100))
+  }
+
+  return (
+    <div className="ov-lesson-tools-upload-image">
+      <FileButton text={uploadImage} buttonCls="p-icon-upload" onFileSelected={handleFileSelected} />
+      {isUnreadable && (
+        <p className="alert alert-danger" role="alert">
+          {unreadable}
+        </p>
+      )}
+    </div>
+  )
+}

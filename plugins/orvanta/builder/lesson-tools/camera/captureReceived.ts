@@ -1,0 +1,29 @@
+import { PollUploadService } from '#drive/uploads/PollUploadService.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { LessonEditStore } from '#lesson/commands/lessonToolStores.ts'
+import type { EditHandler } from '#lesson/commands/sendEdit.ts'
+import { ToolEvents } from '#lesson/commands/ToolEvents.ts'
+import type { NewComponent } from '#lesson/model/Component.ts'
+import { photoAddress, photoAt, photoComponent } from '../../bar/card/photoComponent.ts'
+
+/** Puts a picture on the card that is active now, however long storing it takes. */
+export async function captureReceived(picture: string, onComponentEvent: EditHandler, isPoll = false): Promise<void> {
+  if (!picture) return
+  const cardId = ToolEvents.getCardId()
+  try {
+    const component = await store(photoAddress(picture), isPoll)
+    if (component) ToolEvents.createComponent(onComponentEvent, component, cardId)
+  } catch (failure) {
+    ErrorLog.error('ToolCamera -> captureReceived', failure)
+    showNotice({ type: 'error', text: lang.core.captureImage.notUploaded, timeout: 0 })
+  }
+}
+
+/** A guest has no files at the school: their photo stays inside the card. */
+async function store(photo: string, isPoll: boolean): Promise<NewComponent | undefined> {
+  if (isPoll) return photoAt(await PollUploadService.pollResourceUpload(LessonEditStore.lesson?.id ?? '', photo))
+  return UserStore.isAuthenticated() ? photoComponent(photo) : photoAt(photo)
+}
