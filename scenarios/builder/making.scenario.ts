@@ -243,10 +243,13 @@ scenario('a picture of the drive, a background and properties reach the lesson',
 
   await openPanel(page, 'Lesson Properties')
   await panel.getByLabel('Description').fill('Rain and rivers')
-  await panel.getByRole('combobox', { name: 'Subject' }).fill('Scien')
+  await panel.getByRole('combobox', { name: 'Countries' }).scrollIntoViewIfNeeded()
+  await takePicture(page, 'builder/pickers')
+  await panel.getByRole('combobox', { name: 'Subject' }).pressSequentially('Scien')
   await page.getByRole('option', { name: 'Science', exact: true }).click()
   await panel.getByRole('combobox', { name: 'Tags' }).fill('rain')
   await page.keyboard.press('Enter')
+  await page.keyboard.press('Tab')
   await takePicture(page, 'builder/properties')
   await button(panel, 'Save').click()
   await expect
