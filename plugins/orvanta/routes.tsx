@@ -1,4 +1,5 @@
 import { type ComponentType, useState } from 'react'
+import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { AppRoutes, type RouteEntry, type RouteOptions, type RouteProps } from '#foundation/routing/AppRoutes.tsx'
@@ -17,6 +18,7 @@ const loadHomepage = () => import('#marketplace/home/Homepage.tsx')
 // It then stands at once when the boot is done, without a loading screen of its own.
 if (AppRouter.route === '') prefetch(loadHomepage)
 
+const loadPresenter = async () => ({ default: (await import('#presenter/page/LessonPageEntry.tsx')).LessonPresenter })
 const LearnerClassPage = lazyPage(() => import('#classes/learner/page/LearnerClassPage.tsx'))
 const loadDrive = () => import('#drive/page/DrivePage.ts')
 
@@ -84,8 +86,8 @@ function listRoutes(): RouteEntry[] {
     signedIn('PURCHASE_RECEIPT'),
 
     // The longer path first, as the shorter one matches it too.
-    signedIn('INSTANT_WHITEBOARD'),
-    signedIn('PRESENTER'),
+    signedIn('INSTANT_WHITEBOARD', lazyPage(loadPresenter, () => ({ params: [CONSTANTS.PRESENTER.IWB] }))),
+    signedIn('PRESENTER', lazyPage(loadPresenter)),
     signedIn('ASSESSMENT_PRESENTER'),
     ['/assessment-presenter', [FramedMissingPage, true, { auth: true, config: { name: 'Assessment presenter' } }]],
     signedIn('POLL_HISTORY_VIEWER'),
@@ -126,7 +128,7 @@ function listRoutes(): RouteEntry[] {
     // The desktop shell opens these on files, with or without a signed-in user.
     open('LESSON_BUILDER_OFFLINE', offlinePage('OfflineLessonPage')),
     open('LESSON_BUILDER_AS_WHITEBOARD'),
-    open('LESSON_PRESENTER_OFFLINE'),
+    open('LESSON_PRESENTER_OFFLINE', lazyPage(loadPresenter), { config: { isLocalApp: true } }),
     open(
       'LESSON_PRESENTER_SESSION_MANAGER',
       lazyPage(() => import('#presenter/page/SessionWindowPage.tsx')),

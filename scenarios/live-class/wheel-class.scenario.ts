@@ -33,12 +33,13 @@ story(
   'a teacher opens a class from the wheel, sends the screen, pauses and ends it',
   async ({ school, openShell, findPage, openPhone, display }) => {
     const shell = await openShell(school.url)
-    const json = { userId: 'teacher', password: PASSWORD, role: 'STAFF', deviceId: 'board' }
-    await shell.net.request({ url: `${school.url}/fundara/login/submit`, json })
     const wheel = await findPage('wheel')
-    await wheel.reload()
-    await wheel.locator('.login-status.no-students').waitFor({ state: 'attached' })
     await openPanel(wheel, 'Class')
+    await wheel.getByRole('button', { name: 'Sign in' }).click()
+    await wheel.getByRole('button', { name: 'Save' }).click()
+    await wheel.getByLabel('User name').fill('teacher')
+    await wheel.getByRole('textbox', { name: 'Password' }).fill(PASSWORD)
+    await wheel.getByRole('button', { name: 'Sign in' }).click()
     await wheel.getByText('Maths 5B').click()
     const strip = await findPage('connections')
     await strip.getByText('MATH5').waitFor()
@@ -57,23 +58,14 @@ story(
     await takePicture(dana, 'live class/waiting')
     await takeDisplay(display, wheel, 'live class wheel session')
 
-    const open = async (item: string) => {
-      await wheel.locator('.panel-header').getByRole('button', { name: 'Close' }).click()
-      await wheel
-        .getByRole('menuitem', { name: item })
-        .or(wheel.getByRole('button', { name: 'Open the wheel' }))
-        .waitFor()
-      if (await wheel.getByRole('button', { name: 'Open the wheel' }).isVisible()) await openPanel(wheel, item)
-      else await wheel.getByRole('menuitem', { name: item }).click()
-    }
-    await open('Send')
+    await openPanel(wheel, 'Send')
     await takeDisplay(display, wheel, 'live class wheel send')
     await wheel.getByRole('button', { name: 'Screen' }).click()
     for (const phone of [student, dana])
       await expect.poll(() => pictureWidths(phone), { timeout: 30_000 }).toEqual([1280])
     await takePicture(dana, 'live class/the screen')
 
-    await open('Class')
+    await openPanel(wheel, 'Class')
     await wheel.getByRole('button', { name: 'Pause session' }).click()
     const late = await openPhone('student2')
     await joinClass(late, school.remoteUrl, 'MATH5')
@@ -87,6 +79,6 @@ story(
     await wheel.getByRole('button', { name: 'End session' }).click()
     await wheel.getByRole('button', { name: 'End session' }).last().click()
     for (const phone of phones) await phone.getByText('The class has ended').waitFor()
-    await expect.poll(() => shell.windows.get('connections')?.isVisible() ?? false).toBe(false)
+    await expect.poll(() => shell.windows.get('connection')?.isVisible() ?? false).toBe(false)
   },
 )

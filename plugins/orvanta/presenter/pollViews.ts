@@ -25,7 +25,6 @@ export interface PollViews {
     presenterSessionManager: PresenterSessionManager
     onClose: () => void
   }>
-  PollingThumbnailCard?: ComponentType<{ model: Card; width: number; height: number }>
 }
 
 export const pollViews: PollViews = {}

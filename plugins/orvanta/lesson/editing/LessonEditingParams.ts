@@ -15,6 +15,8 @@ export interface LessonEditingParams extends Partial<Transport> {
   isWhiteboard?: boolean
   /** Follows the card that the same user chooses on another device. */
   isPresenter?: boolean
+  /** A presenter beside the board: back from a break, it goes to the presented card and doesn't bring its own. */
+  isRemote?: boolean
   onChange?(lesson: Lesson): unknown
   /** Gets the chat notifications. */
   onDataDidReceive?(data: unknown): unknown

@@ -24,6 +24,7 @@ export class Presence {
   private readonly session: LessonSession
   /** Where the current card last stood, for when it has gone. */
   private place = 1
+  private wasWelcomed = false
 
   constructor(session: LessonSession) {
     this.session = session
@@ -52,7 +53,7 @@ export class Presence {
     if (!id || !findCardById(lesson, id)) return
     if (lessonEditingState.currentCard?.id !== id) this.clearComponents()
     panels.followCard(id)
-    const data = { id, sync, userToken, replaceSelection: replaceSelection ?? this.myCardIds.length <= 1 }
+    const data = { id, sync: sync ?? this.session.params.isPresenter, userToken, replaceSelection: replaceSelection ?? this.myCardIds.length <= 1 }
     void this.announce({ type: 'cardSelect', data }, shouldTransmit)
     lessonEditingState.currentCardId = id
     Promise.resolve(shell?.onCardSelect(lesson)).catch((error) => ErrorLog.error('Presence -> onCardSelect', error))
@@ -125,6 +126,11 @@ export class Presence {
     const holds = Helper.getHolds(this.state, me)
     const { syncCardId } = this.state
     this.set(Helper.join(Helper.leave(theirs, me), theirs.users))
+    const { isPresenter, isRemote } = this.session.params
+    const yields = isPresenter && (isRemote || !this.wasWelcomed)
+    const presented = yields ? findCardById(this.session.lesson, theirs.syncCardId) : undefined
+    this.wasWelcomed = true
+    if (presented) return this.selectCard({ cardId: presented.id, replaceSelection: true })
     myCardIds.forEach((id, index) => {
       void this.announce({ type: 'cardSelect', data: { id, sync: id === syncCardId, replaceSelection: index === 0 } })
     })

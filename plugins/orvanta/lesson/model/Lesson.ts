@@ -34,6 +34,8 @@ export interface Lesson extends Auditable {
   revision?: number
   /** Made for one presentation, and in no folder of the drive. */
   temporary?: boolean
+  /** The stored lesson of which a temporary one is a copy. */
+  sourceLessonId?: string
   /** The folder for the first save. */
   driveDirectory?: unknown
   /** The card that a preview opens first. */

@@ -17,13 +17,6 @@ export interface Joining {
   sourceSystemUserId?: string
 }
 
-export interface Presenting {
-  /** None when nothing is presented any more. */
-  lessonId?: string
-  /** The stored lesson of which the presented one is a copy. */
-  sourceLessonId?: string
-}
-
 /** The school's class sessions. Refusals reject with their first key. */
 export const ClassSessionController = {
   getCollabServerURL: async () => (await ask<{ url?: string }>('session/getcollabserverurl')).url ?? null,
@@ -41,7 +34,12 @@ export const ClassSessionController = {
   startSession: (serverUrl: string | null, sessionCode: string, options?: { unlessRunning: boolean }) =>
     askForRecord('session/start', { serverUrl, sessionCode, ...options }),
   stopSession: (sessionToken: string) => post('session/stop', { sessionToken }),
-  present: (presenting: Presenting) => askForRecord('classroom/session/present', presenting),
+  /** Without an id nothing is presented any more. */
+  present: (lessonId?: string) => askForRecord('classroom/session/present', { lessonId }),
+  /** The id of the lesson on which a lesson or an activity is presented: its own, or that of a temporary one. */
+  prepareLesson: async (id: string) => (await ask<{ lessonId: string }>('classroom/session/prepareLesson', { id })).lessonId,
+  /** Files a temporary lesson in the teacher's drive. */
+  keepLesson: (lessonId: string, name?: string) => post('classroom/session/keepLesson', { lessonId, name }),
 
   fetchRoster: (sessionCode: string) => ask<SessionRoster>('classroom/session/fetchRoster', { sessionCode }),
   joinSession: (joining: Joining) =>

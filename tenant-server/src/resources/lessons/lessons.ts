@@ -10,6 +10,7 @@ import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import type { Reader } from '../drive/core/Entry.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
+import { findShownCard } from '../sessions/shownToLearners.ts'
 import { changeLesson } from './changeLesson.ts'
 import { findCardIdOfComponent, findLessonIdOfCard, readLesson } from './records.ts'
 import { findLessonEntry, INVALID_LESSON, mayReadLesson, requireLesson } from './rights.ts'
@@ -65,7 +66,7 @@ export const lessons = resource({
   'POST /card/findById': {
     access: 'public',
     body: { id },
-    answer: (call) => cardToWire(readCard(call, call.body.id), true),
+    answer: (call) => cardToWire(findShownCard(call, call.body.id) ?? readCard(call, call.body.id), true),
   },
   'POST /card/findCardComponent': {
     access: 'public',

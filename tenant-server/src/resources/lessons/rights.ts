@@ -3,6 +3,7 @@ import type { Store } from '../../store/Store.ts'
 import type { Entry, Reader } from '../drive/core/Entry.ts'
 import { findEntry, realEntry } from '../drive/core/findEntry.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
+import { readLesson } from './records.ts'
 
 /** What doesn't exist and what is forbidden are refused in the same words. */
 export const INVALID_LESSON = 'error.lesson.invalidLessonId'
@@ -24,7 +25,13 @@ export function mayReadLesson(reader: Reader, lesson: string | Entry | undefined
 
 export function mayEditLesson(reader: Reader, lesson: string | Entry | undefined): boolean {
   const entry = toEntry(reader, lesson)
-  return !!entry && !!reader.user?.permissions.includes('LESSON_ACCESS') && rightsOf(reader, entry).edit
+  if (!entry || !reader.user?.permissions.includes('LESSON_ACCESS')) return false
+  return rightsOf(reader, entry).edit || isOwnTemporary(reader, entry)
+}
+
+/** Made for one presentation. Its teacher writes on it even when it is the copy of a protected lesson. */
+export function isOwnTemporary({ db, user }: Reader, entry: Entry): boolean {
+  return entry.place === null && entry.ownerId === user?.id && !!readLesson(db, entry.objectId)?.temporary
 }
 
 /** The lesson's entry, if the caller has the right. */

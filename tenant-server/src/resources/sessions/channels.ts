@@ -30,18 +30,18 @@ export const sessionChannels = channels({
   ':session.learner': {
     hear: isMember,
     send: isPresenter,
-    overhear: ({ db, params: { session } }, body) => keepCard(db, session, `${session}.learner`, body),
+    overhear: (call, body) => keepCard(call, 'learner', body),
   },
   ':session.group.:group': {
     hear: (call) => isPresenter(call) || membersOf(call).some((member) => isInGroup(call, member)),
     send: isPresenter,
-    overhear: ({ db, params: { session, group } }, body) => keepCard(db, session, `${session}.group.${group}`, body),
+    overhear: (call, body) => keepCard(call, `group.${call.params.group}`, body),
   },
   /** Whoever listens here takes part; presenters hear of it, and other learners don't. */
   ':session.user.:user': {
     hear: (call) => membersOf(call).some(({ userToken }) => userToken === call.params.user),
     send: isPresenter,
-    overhear: ({ db, params: { session, user } }, body) => keepCard(db, session, `${session}.user.${user}`, body),
+    overhear: (call, body) => keepCard(call, `user.${call.params.user}`, body),
     come: (call) => tellPresenters(call, SESSION_ACTIONS.REGISTER),
     go: (call) => tellPresenters(call, SESSION_ACTIONS.UNREGISTER),
   },

@@ -1,27 +1,20 @@
-import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { SESSION_REFUSALS } from '../../../contract/sessions.ts'
 import { refusal } from '../../http/refusal.ts'
-import type { Actor, Entry } from '../drive/core/Entry.ts'
-import { requireRight } from '../drive/core/rightsOf.ts'
+import type { Actor } from '../drive/core/Entry.ts'
+import { readLesson } from '../lessons/records.ts'
+import { findLessonEntry, isOwnTemporary, mayReadLesson, requireLesson } from '../lessons/rights.ts'
 import { findRunning, findRunningOfTeacher, type SessionCall, type SessionRow } from './records.ts'
 import { syncSession } from './syncSession.ts'
 
-interface Presenting {
-  /** None when nothing is presented any more. */
-  lessonId?: string
-  /** The stored lesson of which the presented one is a copy. */
-  sourceLessonId?: string
-}
-
-/** Notes what the teacher's running session presents: for further devices, and in the class's history. */
-export function presentLesson(call: Actor & SessionCall, { lessonId, sourceLessonId }: Presenting): SessionRow {
+/** Notes what the teacher's running session presents, if anything: for further devices, and in the class's history. */
+export function presentLesson(call: Actor & SessionCall, lessonId: string | undefined): SessionRow {
   const { db, now, user } = call
   const [session] = findRunningOfTeacher(db, user.id, now)
   if (!session) throw refusal(409, SESSION_REFUSALS.notActive)
-  const shown = lessonId ? readLesson(call, lessonId) : undefined
-  // Only a lesson that was made for one presentation is the teacher's own and lies in no folder.
-  const temporary = shown?.place === null && shown.ownerId === user.id ? shown : undefined
-  const stored = temporary ? (sourceLessonId ? readLesson(call, sourceLessonId) : undefined) : shown
+  const shown = lessonId ? requireLesson(call, lessonId, 'read') : undefined
+  const temporary = shown && isOwnTemporary(call, shown) ? shown : undefined
+  const source = findLessonEntry(db, temporary && readLesson(db, temporary.objectId)?.sourceLessonId)
+  const stored = temporary ? (mayReadLesson(call, source) ? source : undefined) : shown
   db.together(() => {
     db.run(
       'UPDATE class_session SET lesson_id = ?, lesson_name = ?, temp_lesson_id = ? WHERE token = ?',
@@ -41,10 +34,4 @@ export function presentLesson(call: Actor & SessionCall, { lessonId, sourceLesso
   })
   syncSession(call, session.token)
   return findRunning(db, session.token, now)!
-}
-
-function readLesson(call: Actor, id: string): Entry {
-  const entry = requireRight(call, id, 'read')
-  if (entry.objectType !== 'LESSON') throw refusal(403, MESSAGE_KEYS.accessDenied)
-  return entry
 }

@@ -152,3 +152,10 @@ export function toConnectedUser(member: Member): ConnectedUser {
   const { userToken, userName, mode, deviceName, deviceType, accountId, studentId } = member
   return { userToken, userName, mode, deviceName, deviceType, userId: accountId, sourceSystemUserId: studentId }
 }
+
+/** Where cards for a learner are shown: to all, to them alone, and to each of their groups. */
+export function findAddresses(db: Store, { sessionToken, userToken, studentId }: Member, now: number): string[] {
+  const { classId = null } = findRunning(db, sessionToken, now) ?? {}
+  const groups = findGroupIds(db, classId, studentId).map((id) => `group.${id}`)
+  return ['learner', `user.${userToken}`, ...groups].map((part) => `${sessionToken}.${part}`)
+}

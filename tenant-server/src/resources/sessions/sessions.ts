@@ -14,6 +14,7 @@ import { MEMBER_COOKIE, requireMember, requirePresented } from './rights.ts'
 import { findSessionStatus } from './sessionStatus.ts'
 import { prepareSession, startSession, stopSession } from './startSession.ts'
 import { toSessionRecord } from './syncSession.ts'
+import { keepLesson, prepareLesson } from './temporaryLessons.ts'
 
 /** Live class sessions: a teacher starts one, and everybody joins it by its code. */
 export const sessions = resource({
@@ -69,8 +70,18 @@ export const sessions = resource({
   },
   'POST /classroom/session/present': {
     access: 'staff',
-    body: { lessonId: id.optional(), sourceLessonId: id.optional() },
-    answer: (call) => toSessionRecord(call, presentLesson(call, call.body)),
+    body: { lessonId: id.optional() },
+    answer: (call) => toSessionRecord(call, presentLesson(call, call.body.lessonId)),
+  },
+  'POST /classroom/session/prepareLesson': {
+    access: 'LESSON_ACCESS',
+    body: { id },
+    answer: (call) => ({ lessonId: prepareLesson(call, call.body.id) }),
+  },
+  'POST /classroom/session/keepLesson': {
+    access: 'LESSON_ACCESS',
+    body: { lessonId: id, name: line.optional() },
+    answer: (call) => keepLesson(call, call.body.lessonId, call.body.name?.trim() || undefined),
   },
   'POST /classroom/session/fetchRoster': {
     access: 'public',

@@ -18,6 +18,7 @@ import {
   type SessionRow,
 } from './records.ts'
 import { tell } from './syncSession.ts'
+import { dropTemporaryLessons } from './temporaryLessons.ts'
 
 /** Without letters and digits that look alike on a board. */
 const CODE_SIGNS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789'
@@ -89,6 +90,7 @@ export function stopSession(call: SessionCall, session: SessionRow): void {
     stopActivities(call, session)
     db.run('UPDATE session_tracker SET ended_at = min(?, started_at + ?) WHERE id = ?', now, LONGEST_SESSION, trackerId)
     db.run('DELETE FROM class_session WHERE token = ?', token)
+    dropTemporaryLessons(call, session)
   })
   tell(call, token, SESSION_MESSAGE_TYPES.SESSION_DISCONNECT, { sessionToken: token })
   bus.review()

@@ -1,4 +1,4 @@
-import type { ComponentType, Ref } from 'react'
+import { type ComponentType, lazy, type Ref } from 'react'
 import type { Size } from '#foundation/utils/geometry.ts'
 import type { SubscriptionServices } from '../views/CardSubscriptionPreview.tsx'
 import type { InstrumentProps } from '../views/CardTool.tsx'
@@ -35,4 +35,6 @@ interface Guests {
  * What cards show of other areas. Each is fetched when a card first needs it: a view is given as
  * `lazy(() => import(…))`. The place of one that isn't listed stays empty.
  */
-export const guests: Partial<Guests> = {}
+export const guests: Partial<Guests> = {
+  LearnerToolbar: lazy(() => import('#classes/learner/toolbars/LessonLearnerToolbar.tsx')),
+}

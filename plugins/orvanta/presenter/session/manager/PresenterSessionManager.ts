@@ -45,8 +45,6 @@ type Role = 'presenter' | 'assessmentResults' | 'session' | 'server' | 'learner'
 export interface ManagerParams extends SessionWish, SessionListeners {
   /** What the page presents. Unless it only joins, the session's record then names it. */
   lesson?: { id: string; assessment?: { id: string } }
-  /** The stored lesson of which the presented one is a copy. */
-  sourceLessonId?: string
   /** Adds a poll's card to the lesson. */
   onCardEvent?: (event: EditEvent) => Promise<unknown>
 }
@@ -215,12 +213,12 @@ export class PresenterSessionManager {
   }
 
   private async open(wish: SessionWish): Promise<boolean> {
-    const { lesson, sourceLessonId } = this.params
+    const { lesson } = this.params
     this.session.setStatus('opening')
     try {
       await ConnectionManager.openConnection()
       const place = await openSession(wish)
-      if (lesson && !wish.isJoining) await ClassSessionController.present({ lessonId: lesson.id, sourceLessonId })
+      if (lesson && !wish.isJoining) await ClassSessionController.present(lesson.id)
       if (this.isDestroyed) return false
       await this.inTurn(async () => {
         await this.joinChannels(place)

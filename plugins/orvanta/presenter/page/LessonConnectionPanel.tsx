@@ -1,0 +1,167 @@
+import clsx from 'clsx'
+import { observer } from 'mobx-react-lite'
+import { Suspense, useId, useState } from 'react'
+import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { LessonActiveCardStore, LessonEditStore, LessonSessionStore } from '#lesson/commands/lessonToolStores.ts'
+import type { Card } from '#lesson/model/Lesson.ts'
+import { Button, type ButtonProps } from '#ui-kit/elements/buttons/Button.tsx'
+import { ToggleSwitch } from '#ui-kit/elements/ToggleSwitch.tsx'
+import { SessionButtonWithModal } from '../open-class/SessionButtonWithModal.tsx'
+import { TryAgain } from '../open-class/TryAgain.tsx'
+import { pollViews } from '../pollViews.ts'
+import type { PresenterSessionManager } from '../session/manager/PresenterSessionManager.ts'
+import type { Recipients } from '../session/manager/shareCard.ts'
+import type { PollRequest } from '../session/manager/startActivity.ts'
+import { LessonSharePanel } from './LessonSharePanel.tsx'
+import { useSessionAction } from './useSessionAction.ts'
+
+export interface SessionActions {
+  /** Without groups and students the card goes to the whole class. */
+  onShareCard(card: Card, groups?: Recipients['groups'], users?: Recipients['users']): Promise<unknown>
+  /** Without a card the poll is asked about the active one. */
+  onPollStart(request: PollRequest, card?: Card): Promise<unknown>
+}
+
+interface ConnectionPanelProps extends SessionActions {
+  presenterSessionManager: PresenterSessionManager
+  onShowResultsViewer(): void
+}
+
+type Action = 'share' | 'poll' | 'questionSet' | 'pause' | 'resume' | 'stop'
+
+/** The presenter's corner for the class session: its code, sending a card, and what runs. */
+export const LessonConnectionPanel = observer(function LessonConnectionPanel(props: ConnectionPanelProps) {
+  const manager = props.presenterSessionManager
+  return (
+    <aside className="ov-lesson-connection-panel" aria-label={lang.lessonPresenter.lessonConnectionPanel.title}>
+      {manager.status === 'opening' && <p className="ov-muted">{lang.lessonPresenter.lessonConnectionPanel.opening}</p>}
+      {manager.status === 'unavailable' && <TryAgain text={manager.failure} onClick={() => manager.retry()} />}
+      {manager.status === 'ready' && <SessionControls {...props} />}
+    </aside>
+  )
+})
+
+const SessionControls = observer(function SessionControls(props: ConnectionPanelProps) {
+  const { presenterSessionManager: manager, onShareCard, onPollStart, onShowResultsViewer } = props
+  const { sessionCode, sectionInfo, sessionActivity, paused } = manager.state
+  const { card, isSegmentCard, isStandAloneCard, isPollCard, hasAssessment } = LessonActiveCardStore
+  const texts = lang.lessonPresenter.lessonConnectionPanel
+  const { QuickPollPanel } = pollViews
+  const [panel, setPanel] = useState<'share' | 'poll'>()
+  const { running, run, marks } = useSessionAction<Action>()
+  const namesId = useId()
+  const isShareable = Boolean(card) && !isSegmentCard && !isStandAloneCard
+  const isRunning = manager.activityInProgress
+  const isQuestionSet = Boolean(sessionActivity?.assessmentId)
+  const assessmentId = LessonEditStore.lesson?.assessment?.id
+  const shownPanel = isShareable && !isRunning && !(isPollCard && panel === 'share') ? panel : undefined
+
+  const act = (name: Action, work: () => unknown) => {
+    setPanel(undefined)
+    return run(name, work)
+  }
+  const actionButton = (name: Action, work: () => unknown, look: ButtonProps) => (
+    <Button {...look} {...marks(name)} onClick={() => act(name, work)} />
+  )
+  const panelButton = (name: 'share' | 'poll', look: ButtonProps) => (
+    <Button
+      {...look}
+      {...marks(name)}
+      wrapperCls={clsx(shownPanel === name && 'showing-panel')}
+      onClick={() => setPanel(panel === name ? undefined : name)}
+    />
+  )
+  const resumeLook = { icon: 'p-icon-play', text: texts.resume, disabled: running === 'stop' }
+  return (
+    <>
+      <div className="ov-lesson-connection-panel__class">
+        <SessionButtonWithModal
+          dimensionBase={35}
+          hideConnectionsRightCol
+          hideChangeClassButton
+          showBadgeCount
+          showMeta={false}
+          showJoinClassBtn={false}
+        />
+        <p className="session-code">{sessionCode}</p>
+      </div>
+      {isRunning ? (
+        <>
+          <p>
+            {texts.responsesRemaining}{' '}
+            <b className="ov-num">{Object.keys(sessionActivity?.unrespondedUsers ?? {}).length}</b>
+          </p>
+          <div className={clsx('ov-lesson-connection-panel__actions', isQuestionSet && 'narrow-actions')}>
+            {isQuestionSet && (
+              <Button wrapperCls="mod-icon" icon="p-icon-bar-chart-o" tooltip={texts.results} onClick={onShowResultsViewer} />
+            )}
+            {manager.isActivityPaused()
+              ? actionButton('resume', () => manager.resumeActivity(), resumeLook)
+              : actionButton('pause', () => manager.pauseActivity(), { ...resumeLook, icon: 'p-icon-pause', text: texts.pause })}
+            {actionButton('stop', () => manager.stopActivity(), {
+              buttonType: 1,
+              wrapperCls: 'caution stop-poll-icon',
+              icon: 'p-icon-stop',
+              text: texts.stop,
+              disabled: running === 'pause' || running === 'resume',
+            })}
+          </div>
+        </>
+      ) : (
+        <div className="ov-lesson-connection-panel__actions">
+          {panelButton('share', {
+            icon: 'p-icon-share',
+            text: lang.lessonPresenter.lessonSharePanel.shareCard,
+            disabled: !isShareable || isPollCard || running === 'poll' || running === 'questionSet',
+          })}
+          {QuickPollPanel &&
+            panelButton('poll', { icon: 'p-icon-poll', text: texts.poll, disabled: !isShareable || running === 'share' })}
+        </div>
+      )}
+      {paused && !isRunning && actionButton('resume', () => manager.resumeSession(), { ...resumeLook, text: texts.resumeSession })}
+      {isPollCard && (
+        <div className="ov-lesson-connection-panel__names">
+          <span id={namesId}>{texts.showNames}</span>
+          <ToggleSwitch
+            name="showNames"
+            ariaLabelledBy={namesId}
+            checked={LessonSessionStore.showNames}
+            onChange={() => LessonSessionStore.setShowNames(!LessonSessionStore.showNames)}
+          />
+        </div>
+      )}
+      {hasAssessment &&
+        !isRunning &&
+        !DesktopBridge.isDesktopApp() &&
+        actionButton('questionSet', () => assessmentId && manager.startAssessment({ ...card }, assessmentId), {
+          buttonType: 1,
+          wrapperCls: 'start-poll',
+          icon: 'p-icon-play-circle',
+          text: texts.startAssessment,
+          disabled: !manager.hasConnectedStudents(),
+        })}
+      {shownPanel && (
+        // biome-ignore lint/a11y: no control; Escape closes it wherever the focus is in it
+        <div className="ov-lesson-connection-panel__panel" onKeyDown={({ key }) => key === 'Escape' && setPanel(undefined)}>
+          {shownPanel === 'share' && (
+            <LessonSharePanel
+              roster={sectionInfo?.roster ?? []}
+              grouping={sectionInfo?.grouping ?? []}
+              connectedStudents={manager.getConnectedStudents()}
+              onShareTo={(groups, users) => act('share', () => onShareCard(card!, groups, users))}
+            />
+          )}
+          {shownPanel === 'poll' && QuickPollPanel && (
+            <Suspense>
+              <QuickPollPanel
+                wrapperCls={isPollCard ? 'poll-card' : undefined}
+                onStartPoll={(request) => act('poll', () => onPollStart(request))}
+              />
+            </Suspense>
+          )}
+        </div>
+      )}
+    </>
+  )
+})

@@ -1,0 +1,140 @@
+import './presenter.css'
+import { reaction } from 'mobx'
+import { useLayoutEffect, useMemo, useState } from 'react'
+import { OpenPanel } from '#drive/choosers/OpenPanel.tsx'
+import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
+import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { Preloader } from '#foundation/routing/Preloader.tsx'
+import { Redirect } from '#foundation/routing/Redirect.tsx'
+import type { Lesson } from '#lesson/model/Lesson.ts'
+import { useLoaded } from '#lesson/stage/views/useLoaded.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { presenterRoute } from '../session/presenterRoute.ts'
+import { findPresentedId, findPresentedLesson } from './findPresentedLesson.ts'
+import { LESSONS_ONLY, LessonPresenter as PresenterView } from './LessonPresenter.tsx'
+import { mayLeave } from './mayLeave.tsx'
+import { Presentation } from './Presentation.ts'
+import { type LessonPageProps, type LessonParams, parseLessonRouteParams } from './parseLessonRouteParams.ts'
+
+/** The page of the presenter's routes: finds the lesson that the address means, and presents it. */
+export default function LessonPageHost(props: LessonPageProps) {
+  const params = parseLessonRouteParams(props)
+  // The builder has a page of its own.
+  return params.isBuilder ? <div /> : <PresenterPage key={JSON.stringify(params)} params={params} />
+}
+
+export const LessonPresenter = (props: LessonPageProps) => <LessonPageHost {...props} useLessonPresenter />
+export const LessonBuilder = (props: LessonPageProps) => <LessonPageHost {...props} useLessonBuilder />
+
+function PresenterPage({ params: given }: { params: LessonParams }) {
+  const [params] = useState(given)
+  const [attempt, setAttempt] = useState(0)
+  const { value: found, hasFailed } = useLoaded(String(attempt), () => findPresentedLesson(params))
+  const lookAgain = useMemo(() => () => setAttempt((earlier) => earlier + 1), [])
+  if (hasFailed) return <NoLesson params={params} {...lang.card.stage.notOpened} onTryAgain={lookAgain} />
+  if (!found) return <Preloader />
+  if ('movedTo' in found) return <Redirect to={routeOf(found.movedTo, params).slice(1)} />
+  if ('lesson' in found) return <Presenting lesson={found.lesson} params={params} onOtherLesson={lookAgain} />
+  if (params.isJoining) return <NoLesson params={params} {...lang.lessonPresenter.notPresenting} onTryAgain={lookAgain} />
+  return <LessonChooser params={params} onCancel={leave} />
+}
+
+interface PresentingProps {
+  lesson: Lesson
+  params: LessonParams
+  /** The board that this page has joined presents something else now. */
+  onOtherLesson(): void
+}
+
+function Presenting({ lesson, params, onOtherLesson }: PresentingProps) {
+  const [shown, setShown] = useState<{ presentation: Presentation }>()
+  useLayoutEffect(() => {
+    const presentation: Presentation = new Presentation(lesson, params, () =>
+      queueMicrotask(() => setShown({ presentation })),
+    )
+    const { manager } = presentation
+    const isElsewhere = () => params.isJoining && manager?.status === 'ready' && findPresentedId(manager.state)
+    const stopWatching = reaction(isElsewhere, (id) => id && id !== lesson.id && onOtherLesson())
+    return () => {
+      stopWatching()
+      presentation.destroy()
+    }
+  }, [lesson, params, onOtherLesson])
+  if (!shown) return <Preloader />
+
+  const { presentation } = shown
+  const leaveFor = async (go: () => void) => {
+    if (!(await mayLeave(presentation))) return
+    presentation.forgetPlace()
+    go()
+  }
+  const handleLocalExit = async (shouldSave: boolean) => {
+    const { lessonService } = DesktopBridge
+    // The teacher may cancel the choice of a file.
+    if (shouldSave && !(await lessonService?.saveLessonLocal(presentation.lesson))) return
+    await (params.isWhiteboard ? DesktopBridge.exitWhiteboard() : lessonService?.exitBuilder())
+  }
+  return (
+    <PresenterView
+      lessonParams={params}
+      presenterSessionManager={presentation.manager}
+      hasUnsavedChanges={() => presentation.isChanged}
+      onCardEvent={presentation.onCardEvent}
+      onComponentEvent={presentation.onComponentEvent}
+      onShareCard={presentation.shareCard}
+      onPollStart={presentation.startPoll}
+      onOpenLesson={(id) => id === lesson.id || leaveFor(() => AppRouter.replace(routeOf(id, params)))}
+      onExit={() => leaveFor(leave)}
+      onLocalExit={handleLocalExit}
+    />
+  )
+}
+
+function LessonChooser({ params, onCancel }: { params: LessonParams; onCancel(): void }) {
+  return (
+    <OpenPanel
+      showPanel
+      filter={LESSONS_ONLY}
+      onPanelCancel={onCancel}
+      onPanelSubmit={([chosen]) => chosen?.objectId && AppRouter.replace(routeOf(chosen.objectId, params))}
+    />
+  )
+}
+
+interface NoLessonProps {
+  params: LessonParams
+  title: string
+  description: string
+  onTryAgain(): void
+}
+
+function NoLesson({ params, title, description, onTryAgain }: NoLessonProps) {
+  const [isChoosing, setIsChoosing] = useState(false)
+  return (
+    <main className="empty-state vertical-center">
+      <span className="p-icon-resource-icon-lesson" aria-hidden="true" />
+      <h1 role="alert">{title}</h1>
+      <p>{description}</p>
+      {!params.isLocalApp && (
+        <div className="ov-lesson-presenter__ways">
+          <Button text={lang.core.header.exit} onClick={leave} />
+          <Button text={lang.presenter.session.tryAgain} onClick={onTryAgain} />
+          <Button buttonType={1} text={lang.lessonPresenter.chooseLesson} onClick={() => setIsChoosing(true)} />
+        </div>
+      )}
+      {isChoosing && <LessonChooser params={params} onCancel={() => setIsChoosing(false)} />}
+    </main>
+  )
+}
+
+/** With the same class. */
+function routeOf(lessonId: string, { paramType, paramId }: LessonParams): string {
+  return presenterRoute('LESSON', lessonId, paramType === CONSTANTS.PRESENTER.SECTION ? paramId : undefined)
+}
+
+function leave(): void {
+  if (AppRouter.hasHistory) AppRouter.back()
+  else AppRouter.replace('')
+}

@@ -1,0 +1,112 @@
+import { autorun } from 'mobx'
+import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
+import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
+import { LessonEditStore, LessonSessionStore, LessonToolStore } from '#lesson/commands/lessonToolStores.ts'
+import type { EditEvent } from '#lesson/editing/EditEvent.ts'
+import { LessonEditingController } from '#lesson/editing/LessonEditingController.ts'
+import { isHiddenCard, isSegmentCard } from '#lesson/model/cardKinds.ts'
+import { findCardById } from '#lesson/model/findCardById.ts'
+import type { Card, Lesson } from '#lesson/model/Lesson.ts'
+import { flushPendingChanges } from '#lesson/stage/card/pendingChanges.ts'
+import { showInStores } from '#lesson/stage/card/showInStores.ts'
+import { PresenterSessionManager } from '../session/manager/PresenterSessionManager.ts'
+import type { Recipients } from '../session/manager/shareCard.ts'
+import type { PollRequest } from '../session/manager/startActivity.ts'
+import { SESSION_REFUSALS } from '#tenant-server/contract/sessions.ts'
+import type { LessonParams } from './parseLessonRouteParams.ts'
+
+/** One lesson for as long as a page presents it: its controller, its class session, and the stores that show them. */
+export class Presentation {
+  readonly params: LessonParams
+  readonly controller: LessonEditingController
+  /** None in the shell's local mode, whose session lives in another window. */
+  readonly manager: PresenterSessionManager | undefined
+  /** A further device of the teacher's, beside the board. */
+  readonly isRemote: boolean
+  private readonly placeKey: string
+  private readonly stopFollowing: () => void
+
+  constructor(lesson: Lesson, params: LessonParams, onChange: () => void) {
+    const { isLocalApp, isWhiteboard, isJoining, paramType: sessionType, paramId: sessionParam } = params
+    this.params = params
+    this.placeKey = `presented-card.${lesson.id}`
+    this.isRemote = Boolean(isJoining) || matchMedia(MEDIA_QUERIES.SMALL).matches
+    LessonEditStore.reset()
+    LessonEditStore.setExcludeSections(true)
+    LessonToolStore.reset()
+    LessonToolStore.setShowCarousel(true)
+    this.controller = new LessonEditingController({
+      lesson,
+      isLocalApp,
+      isWhiteboard,
+      isPresenter: true,
+      isRemote: this.isRemote,
+      disableCollaborativeEditing: true,
+      onChange: () => {
+        showInStores(this.controller)
+        sessionStorage.setItem(this.placeKey, this.controller.getCurrentCard()?.id ?? '')
+        onChange()
+      },
+    })
+    // Nobody is told yet: a device that presents this lesson already decides on the card.
+    void this.controller.cardSelect({ cardId: this.findFirstCard()?.id, replaceSelection: true }, false)
+    if (isLocalApp) DesktopBridge.lessonService?.setLessonManager(this.controller)
+    const session = { lesson: this.lesson, isJoining, sessionType, sessionParam, onCardEvent: this.onCardEvent }
+    const manager = isLocalApp ? undefined : new PresenterSessionManager(session as never)
+    this.manager = manager
+    this.stopFollowing = autorun(() => LessonSessionStore.setSessionActivity(manager?.state.sessionActivity))
+  }
+
+  get lesson(): Lesson {
+    return this.controller.getLesson()
+  }
+
+  /** Also when that was before the page was loaded anew. */
+  get isChanged(): boolean {
+    flushPendingChanges()
+    return this.controller.changedAt !== undefined || Boolean(this.lesson.temporary && this.lesson.revision)
+  }
+
+  readonly onCardEvent = (event: EditEvent) => this.controller.handleCardEvent(event)
+  readonly onComponentEvent = (event: EditEvent) => this.controller.handleComponentEvent(event)
+
+  /** Learners fetch the card by its id where the school has it just as the teacher sees it. */
+  readonly shareCard = async (card: Card, groups: Recipients['groups'] = [], users: Recipients['users'] = []) => {
+    flushPendingChanges()
+    const shown = findCardById(this.lesson, card.id) ?? card
+    const isStored = this.lesson.editAccess !== false && this.controller.pendingSaves === 0
+    const namesThisComputer = JSON.stringify(shown).includes(location.origin)
+    await this.requireManager().shareCard(shown, groups, users, !isStored || namesThisComputer)
+  }
+
+  readonly startPoll = async (request: PollRequest, card?: Card) => {
+    flushPendingChanges()
+    return this.requireManager().startPoll(request, card ?? this.controller.getCurrentCard())
+  }
+
+  /** The next presentation of this lesson begins at its start. */
+  forgetPlace(): void {
+    this.controller.destroy()
+    sessionStorage.removeItem(this.placeKey)
+  }
+
+  destroy(): void {
+    this.stopFollowing()
+    this.manager?.destroy()
+    this.controller.destroy()
+    LessonSessionStore.reset()
+    LessonEditStore.reset()
+  }
+
+  private findFirstCard(): Card | undefined {
+    const { lesson } = this
+    const isShown = (card: Card) => !isSegmentCard(card) && !isHiddenCard(card)
+    const beforeReload = findCardById(lesson, sessionStorage.getItem(this.placeKey) ?? '')
+    return beforeReload ?? lesson.cards.find(isShown) ?? lesson.cards.at(-1)
+  }
+
+  private requireManager(): PresenterSessionManager {
+    if (!this.manager) throw SESSION_REFUSALS.notActive
+    return this.manager
+  }
+}

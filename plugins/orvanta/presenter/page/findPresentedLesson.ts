@@ -1,0 +1,35 @@
+import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
+import type { Lesson } from '#lesson/model/Lesson.ts'
+import { getBuilderLesson, getPresenterLessonForceNew } from '#lesson/model/LessonFactory.ts'
+import { ClassSessionController } from '../session/ClassSessionController.ts'
+import type { SessionRecord } from '../session/sessionRecords.ts'
+import type { LessonParams } from './parseLessonRouteParams.ts'
+
+/** A lesson to show here, or the id of one at whose own address the page goes on, so that a reload finds it again. */
+export type Presented = { lesson: Lesson } | { movedTo: string } | { isEmpty: true }
+
+/** What a presenter's address leads to. Fails for a lesson that is gone or forbidden. */
+export async function findPresentedLesson(params: LessonParams): Promise<Presented> {
+  const { lessonId, isLocalApp, isJoining, isWhiteboard } = params
+  if (isLocalApp) return load(lessonId, true).catch(tellShell)
+  if (isJoining) return load(findPresentedId(await ClassSessionController.getSession()))
+  if (!lessonId) return isWhiteboard ? { movedTo: (await getPresenterLessonForceNew()).id } : { isEmpty: true }
+  const prepared = await ClassSessionController.prepareLesson(lessonId)
+  return prepared === lessonId ? load(lessonId) : { movedTo: prepared }
+}
+
+export function findPresentedId({ tempLessonId, bluePrintLessonId }: SessionRecord): string | undefined {
+  return tempLessonId || bluePrintLessonId || undefined
+}
+
+async function load(lessonId: string | undefined, isLocalApp = false): Promise<Presented> {
+  if (!lessonId) return { isEmpty: true }
+  const lesson = await getBuilderLesson(lessonId, isLocalApp)
+  if (!lesson || lesson.deleted) throw 'The lesson is gone'
+  return { lesson }
+}
+
+function tellShell(error: unknown): never {
+  DesktopBridge.lessonService?.handleLessonLoadError(error)
+  throw error
+}

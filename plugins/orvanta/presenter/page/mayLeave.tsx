@@ -1,0 +1,67 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { ask } from '#ui-kit/modals/ask.tsx'
+import { ClassSessionController } from '../session/ClassSessionController.ts'
+import { showSessionFailure } from '../session/sessionFailures.ts'
+import type { Presentation } from './Presentation.ts'
+import { PresenterConfirmations } from './PresenterConfirmations.tsx'
+
+/** Asks the teacher what is to become of a running activity and of a changed temporary lesson, and does it. */
+export async function mayLeave(presentation: Presentation): Promise<boolean> {
+  const { manager, params, isRemote } = presentation
+  if (params.isJoining) return true
+  try {
+    if (!(await settleActivity(presentation)) || !(await settleLesson(presentation))) return false
+  } catch (reason) {
+    showSessionFailure(reason)
+    return false
+  }
+  if (manager?.status === 'ready' && !manager.activityInProgress && !isRemote)
+    await ClassSessionController.present().catch((reason) => ErrorLog.warn('mayLeave', reason))
+  return true
+}
+
+async function settleActivity({ manager }: Presentation): Promise<boolean> {
+  if (!manager?.activityInProgress) return true
+  const answer = await PresenterConfirmations.showActivityInProgressWarning().answer
+  if (answer === 'save' && manager.activityInProgress) await manager.stopActivity()
+  return answer !== null
+}
+
+async function settleLesson({ lesson, isChanged }: Presentation): Promise<boolean> {
+  if (!lesson.temporary || !isChanged) return true
+  const { protectedMsg, saved } = lang.lesson.presenter.confirmation
+  const cannotBeKept = lesson.protectedObject ? { msg: protectedMsg, isIWB: true, hideSave: true } : {}
+  const answer = await PresenterConfirmations.show(cannotBeKept).answer
+  if (answer !== 'save' && answer !== 'saveAs') return answer === 'no'
+  const name = answer === 'saveAs' ? await askForName(lesson.name ?? '') : undefined
+  if (name === null) return false
+  await ClassSessionController.keepLesson(lesson.id, name)
+  showNotice({ type: 'success', text: saved })
+  return true
+}
+
+/** Null when the teacher cancels. */
+async function askForName(suggestion: string): Promise<string | null> {
+  const { saveAsText, saveText, cancelText, nameLabel } = lang.lesson.presenter.confirmation
+  let name = suggestion
+  const body = (
+    <label className="form-row">
+      {nameLabel}
+      <input
+        className="form-control"
+        maxLength={255}
+        defaultValue={suggestion}
+        onChange={({ target }) => {
+          name = target.value
+        }}
+      />
+    </label>
+  )
+  const answers = [
+    { id: 'cancel', text: cancelText },
+    { id: 'save', text: saveText, buttonType: 1 as const },
+  ]
+  return (await ask({ title: saveAsText, body, answers, defaultAnswer: 'save' }).answer) === 'save' ? name : null
+}

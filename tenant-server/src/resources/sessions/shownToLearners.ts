@@ -1,0 +1,98 @@
+import { findCardById } from '#lesson/model/findCardById.ts'
+import type { Card } from '#lesson/model/Lesson.ts'
+import type { Store } from '../../store/Store.ts'
+import type { Entry, Reader } from '../drive/core/Entry.ts'
+import { mayUseFile } from '../drive/core/files.ts'
+import { findEntry } from '../drive/core/findEntry.ts'
+import { rightsOf } from '../drive/core/rightsOf.ts'
+import { findLessonIdOfCard, readLesson } from '../lessons/records.ts'
+import { findLessonEntry, mayReadLesson } from '../lessons/rights.ts'
+import { findAddresses } from './records.ts'
+import { findCookieMember } from './rights.ts'
+
+const FILE_IDS = /(?:resourceId=|"resourceId":"|"resource":\{[^{}]*?"id":")([\w-]+)/g
+const ACTIVITY_IDS = /"learningActivityId":"([\w-]+)/g
+
+/** Where in a session something is shown. */
+export interface Audience {
+  sessionToken: string
+  address: string
+}
+
+/**
+ * Opens a card to the learners at an address: a whole one, or with `slim` the stored one of that id. They get the
+ * files and activities in it as far as the presenter may read them.
+ */
+export function showToLearners(presenter: Reader, audience: Audience, sent: { id?: unknown; slim?: unknown }): void {
+  const { db } = presenter
+  const storedId = sent.slim && typeof sent.id === 'string' ? sent.id : undefined
+  if (sent.slim && !mayReadLesson(presenter, findLessonIdOfCard(db, storedId ?? ''))) return
+  const text = JSON.stringify(storedId ? readShownPart(db, storedId) : sent) ?? ''
+  const files = findIds(text, FILE_IDS).filter((id) => mayUseFile(presenter, id))
+  const activities = findIds(text, ACTIVITY_IDS).filter((id) => {
+    const entry = findEntry(db, id)
+    return entry && /^LEARNING_?ACTIVITY$/.test(entry.objectType) && rightsOf(presenter, entry).read
+  })
+  note(db, audience, [...(storedId ? [`card:${storedId}`] : []), ...files, ...activities])
+}
+
+/** The stored card of that id as it is now, for a learner to whom it was shown. */
+export function findShownCard(reader: Reader, cardId: string): Card | undefined {
+  const { db } = reader
+  const audience = findAudience(reader, `card:${cardId}`)
+  const card = audience && readShownPart(db, cardId)
+  if (!card) return undefined
+  // The teacher may have put more on it since. Its lesson names only files that its authors could read.
+  const files = db.all<{ id: string }>(
+    'SELECT file_id AS id FROM drive_file WHERE entry_id = ? AND file_id IN (SELECT value FROM json_each(?))',
+    findLessonEntry(db, findLessonIdOfCard(db, cardId))?.id ?? null,
+    JSON.stringify(findIds(JSON.stringify(card), FILE_IDS)),
+  )
+  note(db, audience, files.map(({ id }) => id))
+  return card
+}
+
+/** Whether the file or activity is on a card that the learner with this cookie was shown. */
+export function isShownToLearner(reader: Reader, objectId: string): boolean {
+  return findAudience(reader, objectId) !== undefined
+}
+
+/** The drive's grant for them. */
+export function shownInSession(reader: Reader, entry: Entry) {
+  return isShownToLearner(reader, entry.objectId) && {}
+}
+
+function findAudience({ db, now, headers }: Reader, objectId: string): Audience | undefined {
+  const member = headers && findCookieMember({ db, now, headers })
+  if (!member) return undefined
+  return db.one<Audience>(
+    `SELECT session_token AS sessionToken, address FROM class_session_shown
+     WHERE session_token = ? AND object_id = ? AND address IN (SELECT value FROM json_each(?)) ORDER BY length(address)`,
+    member.sessionToken,
+    objectId,
+    JSON.stringify(findAddresses(db, member, now)),
+  )
+}
+
+/** Without the teacher's notes and its student card. */
+function readShownPart(db: Store, cardId: string): Card | undefined {
+  const stored = findCardById(readLesson(db, findLessonIdOfCard(db, cardId) ?? ''), cardId)
+  if (!stored) return undefined
+  const { notes: _, tracks: __, ...card } = stored
+  return card
+}
+
+function findIds(text: string, pattern: RegExp): string[] {
+  return [...new Set(Array.from(text.matchAll(pattern), (match) => match[1]!))]
+}
+
+/** The session may have ended while a heavy card was unpacked. */
+function note(db: Store, { sessionToken, address }: Audience, ids: string[]): void {
+  db.run(
+    `INSERT OR IGNORE INTO class_session_shown (session_token, address, object_id)
+     SELECT token, ?, value FROM class_session, json_each(?) WHERE token = ?`,
+    address,
+    JSON.stringify(ids),
+    sessionToken,
+  )
+}

@@ -1,0 +1,86 @@
+import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
+import { CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { isPollCard } from '#lesson/model/cardKinds.ts'
+import { STANDARD_CARD_SIZE } from '#lesson/model/cardSizes.ts'
+import type { NewLesson } from '#lesson/model/Lesson.ts'
+import { MESSAGE_KEYS } from '../../../contract/paths.ts'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { findUser } from '../../auth/users.ts'
+import { refusal } from '../../http/refusal.ts'
+import type { Store } from '../../store/Store.ts'
+import { copyEntry } from '../drive/core/copyEntry.ts'
+import type { Actor, Entry } from '../drive/core/Entry.ts'
+import { realEntry } from '../drive/core/findEntry.ts'
+import { moveEntry } from '../drive/core/moveEntry.ts'
+import { removeEntry } from '../drive/core/removeEntry.ts'
+import { requireRight, rightsOf } from '../drive/core/rightsOf.ts'
+import { selectEntries } from '../drive/core/rows.ts'
+import { updateEntry } from '../drive/core/updateEntry.ts'
+import { lessonAddress } from '../lessons/presence.ts'
+import { readLesson, writeLesson } from '../lessons/records.ts'
+import { isOwnTemporary, mayEditLesson, requireLesson } from '../lessons/rights.ts'
+import { storeLesson } from '../lessons/storeLesson.ts'
+import { findRunningOfTeacher, type SessionCall, type SessionRow } from './records.ts'
+
+/** A page may be about to open one that is younger. */
+const FRESH_TIME = 60_000
+/** What is older has been looked at by the ends of earlier sessions, and kept for its polls. */
+const LOOK_BACK = 90 * 24 * 60 * 60_000
+
+/**
+ * The id of the lesson on which an item of the drive is presented: a lesson itself, unless the teacher may copy it but
+ * not edit it; else a temporary one.
+ */
+export function prepareLesson(actor: Actor, itemId: string): string {
+  const { db, now, user } = actor
+  const item = realEntry(db, requireRight(actor, itemId, 'read'))
+  if (/^LEARNING_?ACTIVITY$/.test(item.objectType)) return storeLesson(actor, onOneCard(item), { outside: 'own' }).objectId
+  if (item.objectType !== 'LESSON') throw refusal(403, MESSAGE_KEYS.accessDenied)
+  if (mayEditLesson(actor, item) || !rightsOf(actor, item).copy) return item.objectId
+  const [session] = findRunningOfTeacher(db, user.id, now)
+  const isBeingPresented = session?.lessonId === item.objectId && readLesson(db, session.tempLessonId ?? '')?.temporary
+  if (isBeingPresented) return session.tempLessonId!
+  return db.together(() => {
+    const { objectId } = copyEntry(actor, item, { outside: 'own' })
+    mark(db, objectId, { temporary: true, sourceLessonId: item.objectId })
+    return objectId
+  })
+}
+
+/** Files a temporary lesson in the teacher's drive. */
+export function keepLesson(actor: Actor, lessonId: string, name: string | undefined): void {
+  const entry = requireLesson(actor, lessonId, 'edit')
+  if (!isOwnTemporary(actor, entry) || entry.protected) throw refusal(403, MESSAGE_KEYS.accessDenied)
+  actor.db.together(() => {
+    updateEntry(actor, moveEntry(actor, entry), { name })
+    mark(actor.db, entry.objectId, { temporary: undefined, sourceLessonId: undefined })
+  })
+}
+
+/** What the teacher hasn't filed goes with the session, unless a page still shows it or polls were asked on it. */
+export function dropTemporaryLessons({ db, now, bus }: SessionCall, { teacherId, tempLessonId }: SessionRow): void {
+  const actor = { db, now, newId: generateHouseId, user: findUser(db, teacherId)! }
+  const outside = selectEntries(
+    db,
+    `entry.owner_id = ? AND entry.place IS NULL AND entry.object_type = 'LESSON' AND entry.created_at > ?`,
+    teacherId,
+    now - LOOK_BACK,
+  )
+  for (const entry of outside) {
+    const { objectId, createdAt } = entry
+    const isInUse = bus.isHeard(lessonAddress(objectId)) || (objectId !== tempLessonId && createdAt > now - FRESH_TIME)
+    if (isInUse || !isOwnTemporary(actor, entry) || readLesson(db, objectId)?.cards.some(isPollCard)) continue
+    removeEntry(actor, entry, { trusted: true })
+  }
+}
+
+function onOneCard({ name, objectId: learningActivityId }: Entry): NewLesson {
+  const styles = { left: 0, top: 0, ...STANDARD_CARD_SIZE }
+  const components = [{ type: COMPONENT_TYPE.LEARNINGACTIVITY, styles, blob: { learningActivityId } }]
+  return { name, temporary: true, cards: [{ type: CARD_TYPE.TEACHER, visible: true, components }] }
+}
+
+function mark(db: Store, lessonId: string, marks: Pick<NewLesson, 'temporary' | 'sourceLessonId'>): void {
+  const lesson = readLesson(db, lessonId)!
+  writeLesson(db, lesson, { ...lesson, ...marks })
+}
