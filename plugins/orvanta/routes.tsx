@@ -86,7 +86,10 @@ function listRoutes(): RouteEntry[] {
     signedIn('PURCHASE_RECEIPT'),
 
     // The longer path first, as the shorter one matches it too.
-    signedIn('INSTANT_WHITEBOARD', lazyPage(loadPresenter, () => ({ params: [CONSTANTS.PRESENTER.IWB] }))),
+    signedIn(
+      'INSTANT_WHITEBOARD',
+      lazyPage(loadPresenter, () => ({ params: [CONSTANTS.PRESENTER.IWB] })),
+    ),
     signedIn('PRESENTER', lazyPage(loadPresenter)),
     signedIn('ASSESSMENT_PRESENTER'),
     ['/assessment-presenter', [FramedMissingPage, true, { auth: true, config: { name: 'Assessment presenter' } }]],

@@ -58,14 +58,19 @@ story(
     await takePicture(dana, 'live class/waiting')
     await takeDisplay(display, wheel, 'live class wheel session')
 
-    await openPanel(wheel, 'Send')
+    const changeTo = async (item: string) => {
+      await wheel.getByRole('button', { name: 'Close the wheel' }).click()
+      await wheel.locator('.icon-count').getByText('2').waitFor()
+      await wheel.getByRole('menuitem', { name: item }).click()
+    }
+    await changeTo('Send')
     await takeDisplay(display, wheel, 'live class wheel send')
     await wheel.getByRole('button', { name: 'Screen' }).click()
     for (const phone of [student, dana])
       await expect.poll(() => pictureWidths(phone), { timeout: 30_000 }).toEqual([1280])
     await takePicture(dana, 'live class/the screen')
 
-    await openPanel(wheel, 'Class')
+    await changeTo('Class')
     await wheel.getByRole('button', { name: 'Pause session' }).click()
     const late = await openPhone('student2')
     await joinClass(late, school.remoteUrl, 'MATH5')

@@ -53,7 +53,12 @@ export class Presence {
     if (!id || !findCardById(lesson, id)) return
     if (lessonEditingState.currentCard?.id !== id) this.clearComponents()
     panels.followCard(id)
-    const data = { id, sync: sync ?? this.session.params.isPresenter, userToken, replaceSelection: replaceSelection ?? this.myCardIds.length <= 1 }
+    const data = {
+      id,
+      sync: sync ?? this.session.params.isPresenter,
+      userToken,
+      replaceSelection: replaceSelection ?? this.myCardIds.length <= 1,
+    }
     void this.announce({ type: 'cardSelect', data }, shouldTransmit)
     lessonEditingState.currentCardId = id
     Promise.resolve(shell?.onCardSelect(lesson)).catch((error) => ErrorLog.error('Presence -> onCardSelect', error))
@@ -130,7 +135,10 @@ export class Presence {
     const yields = isPresenter && (isRemote || !this.wasWelcomed)
     const presented = yields ? findCardById(this.session.lesson, theirs.syncCardId) : undefined
     this.wasWelcomed = true
-    if (presented) return this.selectCard({ cardId: presented.id, replaceSelection: true })
+    if (presented) {
+      this.selectCard({ cardId: presented.id, replaceSelection: true })
+      return
+    }
     myCardIds.forEach((id, index) => {
       void this.announce({ type: 'cardSelect', data: { id, sync: id === syncCardId, replaceSelection: index === 0 } })
     })

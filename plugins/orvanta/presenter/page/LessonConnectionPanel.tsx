@@ -94,11 +94,20 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
           </p>
           <div className={clsx('ov-lesson-connection-panel__actions', isQuestionSet && 'narrow-actions')}>
             {isQuestionSet && (
-              <Button wrapperCls="mod-icon" icon="p-icon-bar-chart-o" tooltip={texts.results} onClick={onShowResultsViewer} />
+              <Button
+                wrapperCls="mod-icon"
+                icon="p-icon-bar-chart-o"
+                tooltip={texts.results}
+                onClick={onShowResultsViewer}
+              />
             )}
             {manager.isActivityPaused()
               ? actionButton('resume', () => manager.resumeActivity(), resumeLook)
-              : actionButton('pause', () => manager.pauseActivity(), { ...resumeLook, icon: 'p-icon-pause', text: texts.pause })}
+              : actionButton('pause', () => manager.pauseActivity(), {
+                  ...resumeLook,
+                  icon: 'p-icon-pause',
+                  text: texts.pause,
+                })}
             {actionButton('stop', () => manager.stopActivity(), {
               buttonType: 1,
               wrapperCls: 'caution stop-poll-icon',
@@ -116,10 +125,16 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
             disabled: !isShareable || isPollCard || running === 'poll' || running === 'questionSet',
           })}
           {QuickPollPanel &&
-            panelButton('poll', { icon: 'p-icon-poll', text: texts.poll, disabled: !isShareable || running === 'share' })}
+            panelButton('poll', {
+              icon: 'p-icon-poll',
+              text: texts.poll,
+              disabled: !isShareable || running === 'share',
+            })}
         </div>
       )}
-      {paused && !isRunning && actionButton('resume', () => manager.resumeSession(), { ...resumeLook, text: texts.resumeSession })}
+      {paused &&
+        !isRunning &&
+        actionButton('resume', () => manager.resumeSession(), { ...resumeLook, text: texts.resumeSession })}
       {isPollCard && (
         <div className="ov-lesson-connection-panel__names">
           <span id={namesId}>{texts.showNames}</span>
@@ -143,7 +158,10 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
         })}
       {shownPanel && (
         // biome-ignore lint/a11y: no control; Escape closes it wherever the focus is in it
-        <div className="ov-lesson-connection-panel__panel" onKeyDown={({ key }) => key === 'Escape' && setPanel(undefined)}>
+        <div
+          className="ov-lesson-connection-panel__panel"
+          onKeyDown={({ key }) => key === 'Escape' && setPanel(undefined)}
+        >
           {shownPanel === 'share' && (
             <LessonSharePanel
               roster={sectionInfo?.roster ?? []}

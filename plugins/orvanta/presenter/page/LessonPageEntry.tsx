@@ -37,7 +37,8 @@ function PresenterPage({ params: given }: { params: LessonParams }) {
   if (!found) return <Preloader />
   if ('movedTo' in found) return <Redirect to={routeOf(found.movedTo, params).slice(1)} />
   if ('lesson' in found) return <Presenting lesson={found.lesson} params={params} onOtherLesson={lookAgain} />
-  if (params.isJoining) return <NoLesson params={params} {...lang.lessonPresenter.notPresenting} onTryAgain={lookAgain} />
+  if (params.isJoining)
+    return <NoLesson params={params} {...lang.lessonPresenter.notPresenting} onTryAgain={lookAgain} />
   return <LessonChooser params={params} onCancel={leave} />
 }
 
@@ -72,9 +73,8 @@ function Presenting({ lesson, params, onOtherLesson }: PresentingProps) {
   }
   const handleLocalExit = async (shouldSave: boolean) => {
     const { lessonService } = DesktopBridge
-    // The teacher may cancel the choice of a file.
-    if (shouldSave && !(await lessonService?.saveLessonLocal(presentation.lesson))) return
-    await (params.isWhiteboard ? DesktopBridge.exitWhiteboard() : lessonService?.exitBuilder())
+    if (shouldSave) await lessonService?.saveLessonLocal()
+    await (params.isWhiteboard ? DesktopBridge.exitWhiteboard?.() : lessonService?.exitBuilder())
   }
   return (
     <PresenterView

@@ -7,7 +7,7 @@ import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { Preloader } from '#foundation/routing/Preloader.tsx'
 import { LessonActiveCardStore, LessonEditStore } from '#lesson/commands/lessonToolStores.ts'
-import { type EditHandlers, showRefusal } from '#lesson/commands/sendEdit.ts'
+import type { EditHandlers } from '#lesson/commands/sendEdit.ts'
 import { BuilderExitModal } from '#ui-kit/modals/BuilderExitModal.tsx'
 import { pollViews } from '../pollViews.ts'
 import type { PresenterSessionManager } from '../session/manager/PresenterSessionManager.ts'
@@ -58,7 +58,8 @@ export const LessonPresenter = observer(function LessonPresenter(props: LessonPr
 
   const exitLocally = (shouldSave: boolean) => {
     setShowExitModal(false)
-    props.onLocalExit(shouldSave).catch(showRefusal)
+    // It fails when the teacher cancels one of the shell's dialogs, and the shell tells of its own troubles.
+    props.onLocalExit(shouldSave).catch(() => undefined)
   }
   const handleExit = () => {
     if (!isLocalApp) props.onExit()

@@ -33,7 +33,10 @@ export const LessonPresenterCarousel = observer(function LessonPresenterCarousel
     </button>
   )
   const handleAddClick = () =>
-    sendEdit(onCardEvent, { type: CARD_EVENT.ADD, data: { cardType: CARD_TYPE.TEACHER, ...findPlaceAfter(lesson, active) } })
+    sendEdit(onCardEvent, {
+      type: CARD_EVENT.ADD,
+      data: { cardType: CARD_TYPE.TEACHER, ...findPlaceAfter(lesson, active) },
+    })
   let count = 0
   return (
     <nav className="ov-lesson-presenter-carousel" aria-label={title}>

@@ -1,7 +1,13 @@
 import { useId, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import { AriaTab, AriaTabList, AriaTabPanel, AriaTabPanelWrapper, AriaTabWrapper } from '#ui-kit/elements/tabs/AriaTabs.tsx'
+import {
+  AriaTab,
+  AriaTabList,
+  AriaTabPanel,
+  AriaTabPanelWrapper,
+  AriaTabWrapper,
+} from '#ui-kit/elements/tabs/AriaTabs.tsx'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
 
 interface NotesPanelProps {

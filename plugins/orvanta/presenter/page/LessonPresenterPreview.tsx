@@ -31,7 +31,13 @@ export function LessonPresenterPreview(props: LessonPresenterPreviewProps) {
   return (
     <div className="ov-page ov-lesson-presenter-preview lesson-presenter presenter-stage">
       <div className="ov-lesson-presenter-inner">
-        <StageSet {...shared} isLocalApp={isLocalApp} isInPresenterPreviewMode readOnly={false} onPollStart={() => {}} />
+        <StageSet
+          {...shared}
+          isLocalApp={isLocalApp}
+          isInPresenterPreviewMode
+          readOnly={false}
+          onPollStart={() => {}}
+        />
         <div className="ov-lesson-presenter-tray">
           <LessonPresenterPreviewToolBar {...shared} onExit={onPreviewDidToggle} />
           <LessonPresenterCarousel onCardEvent={onCardEvent} />

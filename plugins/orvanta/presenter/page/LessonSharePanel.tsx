@@ -1,3 +1,4 @@
+import clsx from 'clsx'
 import { useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import type { ConnectedUser, SectionInfo } from '#tenant-server/contract/sessions.ts'
@@ -24,12 +25,18 @@ export function LessonSharePanel({ roster, grouping, connectedStudents, onShareT
   // A handset shows no card.
   const present = connectedStudents.filter((student) => !isHandset(student))
   const groups = grouping.flatMap(({ name, groups }) =>
-    groups.map((group): Choice => ({ id: group.id, name: grouping.length > 1 ? `${name}: ${group.name}` : `${group.name}` })),
+    groups.map(
+      (group): Choice => ({ id: group.id, name: grouping.length > 1 ? `${name}: ${group.name}` : `${group.name}` }),
+    ),
   )
   const absent = roster.filter(({ id }) => !present.some(({ sourceSystemUserId }) => sourceSystemUserId === id))
   const students = [
     ...present.map(({ userToken, userName }): Choice => ({ id: userToken, name: userName })),
-    ...absent.map(({ id, firstname = '', lastname = '' }) => ({ id, name: `${firstname} ${lastname}`, isAbsent: true })),
+    ...absent.map(({ id, firstname = '', lastname = '' }) => ({
+      id,
+      name: `${firstname} ${lastname}`,
+      isAbsent: true,
+    })),
   ]
   const choices = { all: [], groups, individuals: students }[kind]
   const chosenGroups = kind === 'groups' ? groups.filter(({ id }) => chosenIds.includes(id)) : []
@@ -45,7 +52,13 @@ export function LessonSharePanel({ roster, grouping, connectedStudents, onShareT
     <section className="ov-lesson-share-panel" aria-label={texts.title}>
       <div className="ov-segmented">
         {kinds.map(([name, label, isOffered]) => (
-          <button key={name} type="button" disabled={!isOffered} aria-pressed={name === kind} onClick={() => setKind(name)}>
+          <button
+            key={name}
+            type="button"
+            disabled={!isOffered}
+            aria-pressed={name === kind}
+            onClick={() => setKind(name)}
+          >
             {label}
           </button>
         ))}
@@ -53,8 +66,9 @@ export function LessonSharePanel({ roster, grouping, connectedStudents, onShareT
       {choices.length > 0 && (
         <div className="ov-lesson-share-panel__choices">
           {choices.map(({ id, name, isAbsent }) => (
-            <label key={id} className="ov-check">
+            <label key={id} className={clsx('ov-check', isAbsent && 'is-disabled')}>
               <input type="checkbox" disabled={isAbsent} checked={chosenIds.includes(id)} onChange={() => toggle(id)} />
+              <i />
               <span className="ov-cut">{name}</span>
             </label>
           ))}

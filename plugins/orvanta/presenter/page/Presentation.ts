@@ -9,10 +9,10 @@ import { findCardById } from '#lesson/model/findCardById.ts'
 import type { Card, Lesson } from '#lesson/model/Lesson.ts'
 import { flushPendingChanges } from '#lesson/stage/card/pendingChanges.ts'
 import { showInStores } from '#lesson/stage/card/showInStores.ts'
+import { SESSION_REFUSALS } from '#tenant-server/contract/sessions.ts'
 import { PresenterSessionManager } from '../session/manager/PresenterSessionManager.ts'
 import type { Recipients } from '../session/manager/shareCard.ts'
 import type { PollRequest } from '../session/manager/startActivity.ts'
-import { SESSION_REFUSALS } from '#tenant-server/contract/sessions.ts'
 import type { LessonParams } from './parseLessonRouteParams.ts'
 
 /** One lesson for as long as a page presents it: its controller, its class session, and the stores that show them. */

@@ -48,7 +48,12 @@ export const PresenterMobileControls = observer(function PresenterMobileControls
     return <Button {...look} mod="stacked" disabled={!target} onClick={() => selectCard(onCardEvent, target!)} />
   }
   const actionButton = (name: Action, work: (session: PresenterSessionManager) => unknown, look: ButtonProps) => (
-    <Button {...look} {...marks(name)} disabled={!session || look.disabled} onClick={() => run(name, () => work(session!))} />
+    <Button
+      {...look}
+      {...marks(name)}
+      disabled={!session || look.disabled}
+      onClick={() => run(name, () => work(session!))}
+    />
   )
   const addPicture = (take: () => Promise<string>) =>
     run('picture', async () => {
@@ -57,7 +62,9 @@ export const PresenterMobileControls = observer(function PresenterMobileControls
     })
   // Over plain http a page gets no camera, but the chooser of files offers one.
   const handlePictureClick = () =>
-    CameraService.hasNativeUI() ? addPicture(() => CameraService.takePicture().catch(() => '')) : fileInput.current?.click()
+    CameraService.hasNativeUI()
+      ? addPicture(() => CameraService.takePicture().catch(() => ''))
+      : fileInput.current?.click()
   const handleFileChange = ({ target }: ChangeEvent<HTMLInputElement>) => {
     const file = target.files?.[0]
     target.value = ''
@@ -87,7 +94,13 @@ export const PresenterMobileControls = observer(function PresenterMobileControls
           icon: isPaused ? 'p-icon-play' : 'p-icon-pause',
           text: isPaused ? texts.resume : texts.pause,
         })}
-        <Button {...marks('picture')} wrapperCls="camera" icon="p-icon-camera" text={texts.picture} onClick={handlePictureClick} />
+        <Button
+          {...marks('picture')}
+          wrapperCls="camera"
+          icon="p-icon-camera"
+          text={texts.picture}
+          onClick={handlePictureClick}
+        />
         <input ref={fileInput} type="file" accept="image/*" hidden onChange={handleFileChange} />
         {!isRunning &&
           lesson.assessment?.id &&

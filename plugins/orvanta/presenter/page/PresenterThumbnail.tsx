@@ -2,8 +2,8 @@ import { memo, Suspense } from 'react'
 import { isPollCard, isSegmentCard } from '#lesson/model/cardKinds.ts'
 import { getCardSize } from '#lesson/model/cardSizes.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
-import { PresenterThumbnailCard } from '#lesson/stage/card/renderers/plainRenderers.ts'
 import { guests } from '#lesson/stage/card/guests.ts'
+import { PresenterThumbnailCard } from '#lesson/stage/card/renderers/plainRenderers.ts'
 import { VisibilityPlaceholder } from '#ui-kit/elements/states/VisibilityPlaceholder.tsx'
 
 /** A card in small, drawn only while it is on the screen. */

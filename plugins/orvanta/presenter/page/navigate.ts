@@ -10,5 +10,8 @@ export function navigate(onCardEvent: EditHandler | undefined, direction: string
 }
 
 export function selectCard(onCardEvent: EditHandler | undefined, card: Card): Promise<void> {
-  return sendEdit(onCardEvent, { type: CARD_EVENT.SELECTION_CHANGE, data: { card, sync: true, replaceSelection: true } })
+  return sendEdit(onCardEvent, {
+    type: CARD_EVENT.SELECTION_CHANGE,
+    data: { card, sync: true, replaceSelection: true },
+  })
 }

@@ -2,7 +2,15 @@ import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { LessonToolGroups, type LessonToolProps } from './LessonToolGroups.tsx'
 
 const NAVIGATION = ['ToolCarousel', 'ToolNavPrevious', 'ToolNavNext']
-const DRAWING = ['ToolQuickText', 'ToolShapes', 'ToolPen', 'ToolEraser', 'ToolBox', 'ToolComponentProperties', 'ToolFill']
+const DRAWING = [
+  'ToolQuickText',
+  'ToolShapes',
+  'ToolPen',
+  'ToolEraser',
+  'ToolBox',
+  'ToolComponentProperties',
+  'ToolFill',
+]
 
 /** In local mode there is no connection panel, so the bar has the switch for names. */
 export function LessonPresenterToolBar({ isLocalApp, ...props }: LessonToolProps & { isLocalApp?: boolean }) {

@@ -16,7 +16,7 @@ document.documentElement.dir = address.get('dir') ?? 'ltr'
 Object.assign(lang, texts)
 const kit = await import('./kit.ts')
 const { Section } = await import('./Section.tsx')
-const files = import.meta.glob<Gallery>('../**/*.gallery.tsx', { import: 'default' })
+const files = import.meta.glob<Gallery>('../../**/*.gallery.tsx', { import: 'default' })
 const galleries = await Promise.all(Object.values(files).map((load) => load()))
 const all = Object.entries(Object.assign({}, ...galleries) as Gallery)
 const wanted = address.get('kit')

@@ -48,7 +48,11 @@ export function findShownCard(reader: Reader, cardId: string): Card | undefined 
     findLessonEntry(db, findLessonIdOfCard(db, cardId))?.id ?? null,
     JSON.stringify(findIds(JSON.stringify(card), FILE_IDS)),
   )
-  note(db, audience, files.map(({ id }) => id))
+  note(
+    db,
+    audience,
+    files.map(({ id }) => id),
+  )
   return card
 }
 

@@ -1,10 +1,10 @@
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { isPollCard } from '#lesson/model/cardKinds.ts'
 import { STANDARD_CARD_SIZE } from '#lesson/model/cardSizes.ts'
 import type { NewLesson } from '#lesson/model/Lesson.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
-import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { findUser } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
@@ -34,7 +34,8 @@ const LOOK_BACK = 90 * 24 * 60 * 60_000
 export function prepareLesson(actor: Actor, itemId: string): string {
   const { db, now, user } = actor
   const item = realEntry(db, requireRight(actor, itemId, 'read'))
-  if (/^LEARNING_?ACTIVITY$/.test(item.objectType)) return storeLesson(actor, onOneCard(item), { outside: 'own' }).objectId
+  if (/^LEARNING_?ACTIVITY$/.test(item.objectType))
+    return storeLesson(actor, onOneCard(item), { outside: 'own' }).objectId
   if (item.objectType !== 'LESSON') throw refusal(403, MESSAGE_KEYS.accessDenied)
   if (mayEditLesson(actor, item) || !rightsOf(actor, item).copy) return item.objectId
   const [session] = findRunningOfTeacher(db, user.id, now)

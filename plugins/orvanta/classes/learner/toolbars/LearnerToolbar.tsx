@@ -11,7 +11,12 @@ import { History, PresenterToolbar } from '#presenter/page/toolbar/PresenterTool
 import { CardReset, ComponentDelete, LearnerCamera } from './learnerTools.ts'
 
 const TOOLS: ToolLayout = [
-  [[Selector, LearnerCamera, Pen], [Eraser, Text, TextMath], [ComponentProperty], [ComponentClear, ComponentDelete, CardReset]],
+  [
+    [Selector, LearnerCamera, Pen],
+    [Eraser, Text, TextMath],
+    [ComponentProperty],
+    [ComponentClear, ComponentDelete, CardReset],
+  ],
   [History],
 ]
 

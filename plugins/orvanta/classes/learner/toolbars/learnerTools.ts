@@ -9,7 +9,11 @@ import { learnerViews } from '../learnerViews.ts'
 
 export class CardReset extends ToolItem {
   static override toolName = 'CardReset'
-  static override defaultProps: ToolItemProps = { ...ToolItem.defaultProps, iconCls: 'p-icon-refresh', text: lang.tools.cardReset }
+  static override defaultProps: ToolItemProps = {
+    ...ToolItem.defaultProps,
+    iconCls: 'p-icon-refresh',
+    text: lang.tools.cardReset,
+  }
 
   override getButtonProps(): ToolButtonProps {
     const { disabled, selectedCard } = this.props
@@ -25,7 +29,11 @@ export class CardReset extends ToolItem {
 /** Removes the first of the selected components. */
 export class ComponentDelete extends ToolItem {
   static override toolName = 'ComponentDelete'
-  static override defaultProps: ToolItemProps = { ...ToolItem.defaultProps, iconCls: 'p-icon-trash-o', text: lang.tools.componentDelete }
+  static override defaultProps: ToolItemProps = {
+    ...ToolItem.defaultProps,
+    iconCls: 'p-icon-trash-o',
+    text: lang.tools.componentDelete,
+  }
 
   override getButtonProps(): ToolButtonProps {
     return { disabled: this.props.disabled || !this.props.selectedComponents?.length }

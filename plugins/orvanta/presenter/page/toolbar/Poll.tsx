@@ -35,7 +35,9 @@ export class Poll extends DropdownToolItem<PresenterToolProps, { activityStartin
       <div className="poll-options-container">
         <Suspense>
           {QuickPollPanel && (
-            <QuickPollPanel onStartPoll={(request) => this.start((manager) => manager.startPoll(request, selectedCard))} />
+            <QuickPollPanel
+              onStartPoll={(request) => this.start((manager) => manager.startPoll(request, selectedCard))}
+            />
           )}
         </Suspense>
         {assessmentId && (
@@ -62,6 +64,7 @@ export class Poll extends DropdownToolItem<PresenterToolProps, { activityStartin
             checked={LessonSessionStore.showNames}
             onChange={({ target }) => (target.checked ? manager?.showNames() : manager?.hideNames())}
           />
+          <i />
           {lang.presenter.toolbar.names}
         </label>
       </>
@@ -74,7 +77,9 @@ export class Poll extends DropdownToolItem<PresenterToolProps, { activityStartin
     const control = (title: string, look: string, work: () => Promise<unknown>) =>
       this.renderButton({ title, className: `toolbar-button ${look}`, onClick: () => work().catch(showSessionFailure) })
     return (
-      <div className={clsx('toolbar-button-group sub-group tool-poll-subgroup', isPaused ? 'poll-paused' : 'poll-started')}>
+      <div
+        className={clsx('toolbar-button-group sub-group tool-poll-subgroup', isPaused ? 'poll-paused' : 'poll-started')}
+      >
         {isPaused
           ? control(resumeTooltip, 'tool-resume-poll p-icon-play', () => manager.resumeActivity())
           : control(pauseTooltip, 'tool-pause-poll p-icon-pause', () => manager.pauseActivity())}

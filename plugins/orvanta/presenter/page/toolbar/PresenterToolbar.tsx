@@ -15,10 +15,16 @@ import { hasExclusiveContent } from '#lesson/model/cardKinds.ts'
 import { Poll } from './Poll.tsx'
 import { AddCard, NavigateNext, NavigatePrevious, type PresenterToolProps, ShareCard } from './presenterTools.tsx'
 
-const Navigation = createToolButtonGroup({ tools: [NavigatePrevious, NavigateNext], wrapperCls: 'navigation-container' })
+const Navigation = createToolButtonGroup({
+  tools: [NavigatePrevious, NavigateNext],
+  wrapperCls: 'navigation-container',
+})
 export const History = createToolButtonGroup({ tools: [Undo, Redo], wrapperCls: 'undo-redo-container' })
 
-const TOOLS: ToolLayout = [[[AddCard], Navigation, [Selector, Camera, ShareCard], Poll, [Pen, ComponentClear]], [History]]
+const TOOLS: ToolLayout = [
+  [[AddCard], Navigation, [Selector, Camera, ShareCard], Poll, [Pen, ComponentClear]],
+  [History],
+]
 const PREVIEW_TOOLS: ToolLayout = [[Navigation, [Selector], [Pen]]]
 
 /** The builder's kind of bar for a view that presents: cards, sending and polls. */

@@ -25,7 +25,11 @@ export function hasClass({ isWhiteboard, isLocalApp, isPreviewMode }: BarFacts &
 
 export class AddCard extends ToolItem {
   static override toolName = 'AddCard'
-  static override defaultProps: ToolItemProps = { ...ToolItem.defaultProps, iconCls: 'p-icon-plus', text: lang.tools.addCard }
+  static override defaultProps: ToolItemProps = {
+    ...ToolItem.defaultProps,
+    iconCls: 'p-icon-plus',
+    text: lang.tools.addCard,
+  }
 
   override handleButtonDidClick(): void {
     const { lesson, selectedCard, onCardEvent } = this.props
@@ -78,7 +82,11 @@ export class ShareCard extends ToolItem<PresenterToolProps> {
 
   override renderItem(buttonProps: ToolButtonProps): ReactNode {
     const { visible, sharingCardToStudent, sharingCardSuccess, sharingCardFailed } = this.props
-    const mark = sharingCardSuccess ? 'p-icon-check' : sharingCardFailed ? 'p-icon-exclamation' : 'p-icon-refresh mod-spin'
+    const mark = sharingCardSuccess
+      ? 'p-icon-check'
+      : sharingCardFailed
+        ? 'p-icon-exclamation'
+        : 'p-icon-refresh mod-spin'
     return (
       <div className="btn-group share-ctr" hidden={!visible}>
         {this.renderButton(buttonProps)}

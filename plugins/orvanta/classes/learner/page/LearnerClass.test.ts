@@ -1,0 +1,146 @@
+// @vitest-environment happy-dom
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
+import type { UserSessionStatus } from '#tenant-server/contract/sessions.ts'
+import { startClass } from '#tenant-server/src/bus/testBus.ts'
+import { unpackRecord } from '#tenant-server/src/codec/unpackText.ts'
+
+/** Dana's page in Maths 5B, and a presenter that says what the test wants. */
+async function attendAsDana() {
+  vi.resetModules()
+  const page = await (await import('#presenter/session/testSession.ts')).openSessionPage()
+  const { LearnerClass } = await import('./LearnerClass.ts')
+  const { LearnerSessionManager: learner } = await import('../session/LearnerSessionManager.ts')
+  const { CardService } = await import('#lesson/model/CardService.ts')
+  const { learnerViews } = await import('../learnerViews.ts')
+  const running = await startClass(page.server)
+  const { students } = await learner.fetchRoster('math5')
+  await learner.joinAs('MATH5', 'Dana Haddad', students.find(({ name }) => name.startsWith('Dana'))!.id)
+  const open = async () => {
+    const stay = new LearnerClass()
+    onTestFinished(() => stay.close())
+    await stay.join('MATH5')
+    return stay
+  }
+  const say = async (type: string, data: object = {}, envelope: object = {}) => {
+    running.page.bus.publish(`${running.session}.learner`, { type, data, uncompressed: true, ...envelope })
+    await running.page.bus.confirm()
+    await (await import('#foundation/collab/ConnectionManager.ts')).ConnectionManager.confirm()
+  }
+  return { ...page, ...running, learner, learnerViews, CardService, open, say }
+}
+
+/** Has the school report an activity. */
+async function runActivity(statusOf: () => Partial<UserSessionStatus> | undefined): Promise<void> {
+  const { ACTIVITY_KINDS } = await import('#tenant-server/src/resources/sessions/activities.ts')
+  ACTIVITY_KINDS.unshift({ statusOf, stop() {} })
+}
+
+test('a card that takes long to fetch doesn’t replace a later one, and the same card again keeps the learner’s work', async () => {
+  const { open, say, CardService, dropBus } = await attendAsDana()
+  const { screen } = await open()
+  const slow = withResolvers<never>()
+  vi.spyOn(CardService, 'getCardById').mockReturnValue(slow.promise)
+  await say('showCard', { id: 'first', slim: true })
+  await say('heavy')
+  expect(screen.loading).toBe(true)
+  await say('showCard', { id: 'second' }, { _uid: 'message' })
+  slow.resolve({ id: 'first' } as never)
+  await say('heavy')
+  const { display } = screen
+  expect(display).toMatchObject({ kind: 'CARD', card: { id: 'second' } })
+
+  await dropBus()
+  await vi.waitFor(() => expect(screen.loading).toBe(false), 10_000)
+  expect(screen.display).toBe(display)
+})
+
+test('a page that comes back learns that the poll has ended meanwhile, and then that the learner was removed', async () => {
+  const { open, dropBus, teacher, learner } = await attendAsDana()
+  const { packText } = await import('#tenant-server/src/codec/packText.ts')
+  let poll: object | undefined = { id: 'poll', status: 'PAUSED', activityType: { id: 'text' } }
+  await runActivity(() => poll && { compressedPollData: packText(JSON.stringify(poll)) })
+  const stay = await open()
+  expect(stay.screen).toMatchObject({
+    paused: true,
+    display: { kind: 'POLL', poll: { id: 'poll', questionSetMode: 'Poll' } },
+  })
+
+  poll = undefined
+  await dropBus()
+  await vi.waitFor(() => expect(stay.screen).toMatchObject({ paused: false, display: { kind: 'IDLE' } }), 10_000)
+
+  stay.close()
+  const { ClassSessionController } = await import('#presenter/session/ClassSessionController.ts')
+  const leave = vi.spyOn(ClassSessionController, 'leaveSession')
+  await teacher('POST /session/disconnect', { userToken: learner.userToken })
+  expect((await open()).screen.farewell).toBe('removed')
+  expect([learner.userName, localStorage.getItem('userToken')]).toEqual(['', null])
+  await expect(leave.mock.results[0]?.value).resolves.toBeDefined()
+})
+
+test.each([
+  [
+    'CREATED',
+    { kind: 'ASSESSMENT', assessment: { assessmentToken: 'run', studentAssessmentToken: 'own', isResumed: false } },
+  ],
+  [undefined, { kind: 'IDLE', popup: { headerText: 'An assessment is running' } }],
+])('a learner who comes after an assessment has started is enrolled, with the status %s', async (status, display) => {
+  const { open, learnerViews } = await attendAsDana()
+  const state = { assessmentToken: 'run', assessmentTokenStatus: 'STARTED' }
+  await runActivity(() => ({ userAssessmentStateDTO: state }))
+  const joinAssessment = vi.fn(
+    async () => void Object.assign(state, { studentAssessmentToken: 'own', studentAssessmentTokenStatus: status }),
+  )
+  learnerViews.loadEngine = async () => ({
+    joinAssessment,
+    getTempUser: async () => ({ id: 'temp' }),
+    submitAnswer: vi.fn(),
+  })
+  expect((await open()).screen.display).toMatchObject(display)
+  expect(joinAssessment).toHaveBeenCalledExactlyOnceWith({ assessmentToken: 'run', studentId: 'temp' })
+})
+
+test('the authoring application hears of the device, is asked for its questions and gets the answers', async () => {
+  const { open, say, learner, page, session } = await attendAsDana()
+  page.listen(`${session}.presenter`)
+  const join = learner.join.bind(learner)
+  vi.spyOn(learner, 'join').mockImplementation(async (code) => ({ ...(await join(code)), sourceSystem: 'Scriboraq' }))
+  const { screen, communicator } = await open()
+  const activities = [{ questionNumber: 1 }, { questionNumber: 2 }]
+  await say('assessmentStart', { assessmentToken: 'flip', activities }, { sourceSystem: 'Scriboraq' })
+  screen.markScriboraqActivity(2, 'SKIPPED')
+  const scriboraqActivities = [{ questionNumber: 1 }, { questionNumber: 2, status: 'SKIPPED' }]
+  expect(screen.display).toMatchObject({ assessment: { assessmentToken: 'flip', scriboraqActivities } })
+  await say('DEVICE_HIDE_CARD')
+  expect(screen.display.kind).toBe('IDLE')
+
+  communicator!.getScriboraqQuestion(1)
+  const from = learner.userToken
+  const heard = () => page.heard.filter(({ body }) => body.data).map(({ body }) => [body.type, unpackRecord(body.data)])
+  await vi.waitFor(() =>
+    expect(heard()).toMatchObject([
+      ['join', { from, userName: 'Dana Haddad', deviceType: 'desktop' }],
+      ['questionGet', { from, questionNumber: 1 }],
+    ]),
+  )
+})
+
+test('a channel that can’t be joined is tried again, and what was to be sent goes out then', async () => {
+  const { learner, page, session } = await attendAsDana()
+  const { ChannelFactory } = await import('#foundation/collab/ChannelFactory.ts')
+  const { LearnerChannelService } = await import('../session/LearnerChannelService.ts')
+  vi.spyOn(ChannelFactory, 'joinGroupChannel').mockRejectedValueOnce('NotConnected')
+  const service = new LearnerChannelService(await learner.rejoin())
+  onTestFinished(() => service.closeChannels())
+  const answers: unknown[] = []
+  page.bus.registerHandler(
+    `${session}.presenter`,
+    ({ type, data }) => type === 'questionResponse' && answers.push(unpackRecord(data)),
+  )
+  await service.sendScriboraqAssessmentResponse({ data: { answer: 'x<y' } })
+  await vi.waitFor(() => expect(service.isRetrying).toBe(true))
+  await service.ready
+  expect(service.isRetrying).toBe(false)
+  await vi.waitFor(() => expect(answers).toEqual([{ answer: 'x<y', from: learner.userToken }]))
+})

@@ -1,0 +1,244 @@
+import type { Page } from 'playwright-core'
+import { actorFor } from '#tenant-server/src/resources/drive/testDrive.ts'
+import { storeLesson } from '#tenant-server/src/resources/lessons/storeLesson.ts'
+import { expect, findBarriers, LEAVE_TIME, scenario, takePicture, type Visit } from '../support/harness.ts'
+import { enterCode, giveName, joinClass, pictureWidths } from '../support/learners.ts'
+
+const addressOf = (id: string) => `/fundara/resource/downloadResourceFile?resourceId=${id}`
+const svg = (width: number, shape: string) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="300" viewBox="0 0 400 300">${shape}</svg>`
+
+const story = scenario
+  /** The teacher's lesson of three cards, the first with a picture and a background, and another file of hers. */
+  .extend('lesson', { scope: 'file' }, ({ school }) => {
+    const teacher = actorFor(school.db, 'teacher')
+    const add = (content: string) =>
+      school.server.files.add(content, { type: 'image/svg+xml', name: 'a.svg', ownerId: teacher.user.id }).id
+    const picture = add(svg(400, '<path d="M40 280 200 20 360 280z" fill="#1f9d6b"/>'))
+    const background = add(svg(400, '<rect width="400" height="300" fill="#fdf3d9"/>'))
+    const card = (words: string, styles = {}, ...more: object[]) => ({
+      type: 'TEACHER' as const,
+      notes: `Notes on ${words}`,
+      styles: { width: 800, height: 600, ...styles },
+      components: [
+        { type: 'text', styles: { left: 60, top: 40, width: 680, height: 90 }, blob: { content: `<h1>${words}</h1>` } },
+        ...(more as never[]),
+      ],
+    })
+    const image = {
+      type: 'image',
+      styles: { left: 200, top: 200, width: 400, height: 300 },
+      blob: { url: addressOf(picture) },
+    }
+    const cards = [
+      card('Triangles', { backgroundImage: addressOf(background) }, image),
+      card('Squares'),
+      card('Circles'),
+    ]
+    const { objectId } = storeLesson(teacher, { name: 'Shapes', cards })
+    const { id: classId } = school.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!
+    return { id: objectId, route: `presenter/${objectId}/section/${classId}`, background, otherFile: add(svg(1, '')) }
+  })
+  /** The board, on which the teacher has just begun a new session. */
+  .extend('present', ({ school, visit }) => async (route: string, more?: Visit) => {
+    school.db.run('DELETE FROM class_session')
+    const board = await visit({ as: 'teacher', route, ...more })
+    await board.locator('.session-code').waitFor()
+    return board
+  })
+  .extend(
+    'openPhone',
+    ({ school, visit }) =>
+      (as?: Visit['as']) =>
+        visit({ as, screen: 'phone', touch: true, remote: true, address: `${school.remoteUrl}/student` }),
+  )
+  /** A guest of that name, or a student who is signed in. */
+  .extend('attend', ({ school, openPhone }) => async (who: string, code = 'MATH5') => {
+    const isStudent = who.startsWith('student')
+    const phone = await openPhone(isStudent ? (who as Visit['as']) : undefined)
+    await joinClass(phone, school.remoteUrl, code, isStudent ? undefined : who)
+    return phone
+  })
+
+const panelOf = (board: Page) => board.getByRole('complementary', { name: 'Class session' })
+const classButton = (board: Page) => panelOf(board).getByRole('button', { name: 'Connected class' })
+const countOn = (board: Page, count: number) =>
+  classButton(board)
+    .locator(`[data-count="${count}"]`)
+    .waitFor({ timeout: LEAVE_TIME + 30_000 })
+const cardOn = (page: Page, words: string) => page.locator('.ov-card-stage').getByText(words).waitFor()
+
+async function send(board: Page, cardNumber: number, to?: [kind: string, name: string]): Promise<void> {
+  await board.getByRole('button', { name: `Card ${cardNumber}`, exact: true }).click()
+  await panelOf(board).getByRole('button', { name: 'Send' }).click()
+  const chooser = board.getByRole('region', { name: 'Send the card' })
+  if (to) {
+    await chooser.getByRole('button', { name: to[0] }).click()
+    expect(await chooser.getByRole('button', { name: 'Send' }).isDisabled()).toBe(true)
+    await chooser.getByRole('checkbox', { name: to[1] }).check()
+    await takePicture(board, `live class/sending to ${to[0]}`)
+  }
+  await chooser.getByRole('button', { name: 'Send' }).click()
+}
+
+story(
+  'a card with its pictures reaches one group, and nothing else opens to a guest',
+  async ({ lesson, present, attend }) => {
+    const board = await present(lesson.route)
+    const [amara, elias, dana] = await Promise.all([
+      attend('student1'),
+      attend('Elias Sorensen'),
+      attend('Dana Haddad'),
+    ])
+    await countOn(board, 3)
+    await board.getByRole('button', { name: 'Notes' }).click()
+    await board.getByText('Notes on Triangles').waitFor()
+    expect(await findBarriers(board)).toEqual([])
+
+    await send(board, 1, ['Groups', 'Blue table'])
+    for (const phone of [amara, elias])
+      await expect.poll(() => pictureWidths(phone), { timeout: 20_000 }).toEqual([400])
+    expect(await findBarriers(elias)).toEqual([])
+    await takePicture(elias, 'live class/a card')
+    const opens = (phone: Page, id: string) => phone.evaluate(async (path) => (await fetch(path)).ok, addressOf(id))
+    expect([await opens(elias, lesson.background), await opens(elias, lesson.otherFile)]).toEqual([true, false])
+    expect(await opens(dana, lesson.background)).toBe(false)
+    expect(await dana.getByText('You’re in').isVisible()).toBe(true)
+
+    await send(board, 2, ['Individuals', 'Dana Haddad'])
+    await cardOn(dana, 'Squares')
+    await cardOn(elias, 'Triangles')
+  },
+)
+
+story('a reload and a time without network cost a guest nothing', async ({ lesson, present, attend, tolerate }) => {
+  tolerate(/ERR_INTERNET_DISCONNECTED|WebSocket/)
+  const board = await present(lesson.route)
+  const dana = await attend('Dana Haddad')
+  await send(board, 2)
+  await cardOn(dana, 'Squares')
+  await Promise.all([dana.reload(), board.reload()])
+  await Promise.all([cardOn(dana, 'Squares'), cardOn(board, 'Squares'), countOn(board, 1)])
+
+  await dana.context().setOffline(true)
+  await dana.getByText('Reconnecting…').waitFor()
+  await takePicture(dana, 'live class/reconnecting')
+  await send(board, 3)
+  await dana.context().setOffline(false)
+  await cardOn(dana, 'Circles')
+  await classButton(board).click()
+  await board.getByRole('dialog').getByRole('button', { name: 'Dana Haddad', exact: true }).waitFor()
+  expect(await board.locator('.ov-ocm-student-list > li').count()).toBe(1)
+})
+
+story('the class goes on after the server has started again', async ({ school, lesson, present, attend, tolerate }) => {
+  tolerate(/ERR_CONNECTION_(REFUSED|RESET)|ERR_EMPTY_RESPONSE|WebSocket/)
+  const board = await present(lesson.route)
+  const [leaving, ...staying] = await Promise.all(['student1', 'student2', 'Dana Haddad'].map((who) => attend(who)))
+  await countOn(board, 3)
+  await school.stop()
+  await board.getByText('Reconnecting…').waitFor()
+  await leaving!.close()
+  await school.start()
+  await countOn(board, 2)
+  await send(board, 2)
+  for (const phone of staying) await cardOn(phone, 'Squares')
+})
+
+story(
+  'a wrong code, a name in use and a removal are each told',
+  async ({ school, lesson, present, attend, openPhone }) => {
+    const board = await present(`presenter/${lesson.id}`)
+    const code = await board.locator('.session-code').innerText()
+    const al = await attend('<b>Al</b>', code)
+    await al.getByText('You’re in, <b>Al</b>').waitFor()
+
+    const other = await openPhone()
+    await enterCode(other, school.remoteUrl, 'WRONG')
+    await other.getByText('No class is running with this code').waitFor()
+    expect(await findBarriers(other)).toEqual([])
+    await takePicture(other, 'live class/a wrong code')
+    await other.goto(`${school.remoteUrl}/join/${code}`)
+    await giveName(other, '<B>AL</B>')
+    await other.getByText('already using this name').waitFor()
+    await giveName(other, 'Bo')
+    await countOn(board, 2)
+
+    await classButton(board).click()
+    const list = board.getByRole('dialog').locator('.ov-ocm-student-list > li').filter({ hasText: '<b>Al</b>' })
+    await list.getByRole('button', { name: '<b>Al</b>', exact: true }).click()
+    await takePicture(board, 'live class/connected students')
+    await list.getByRole('button', { name: 'Remove' }).click()
+    await al.getByText('You were removed from the class').waitFor()
+    await takePicture(al, 'live class/removed')
+    await al.reload()
+    await al.getByRole('textbox', { name: 'Your name' }).waitFor()
+
+    // The next child at this tablet is asked for a name.
+    await other.getByRole('button', { name: 'Exit' }).click()
+    await other.getByRole('textbox', { name: 'Class code' }).waitFor()
+    await other.goto(`${school.remoteUrl}/orvanta/#!/learner-class/${code}`)
+    await other.getByRole('textbox', { name: 'Your name' }).waitFor()
+  },
+)
+
+story('the teacher’s phone turns the card on the board and sends it', async ({ lesson, present, attend, visit }) => {
+  const board = await present(lesson.route)
+  const dana = await attend('Dana Haddad')
+  await board.keyboard.press('PageDown')
+  await cardOn(board, 'Squares')
+  const phone = await visit({ as: 'teacher', screen: 'phone', touch: true, remote: true, route: '' })
+  await phone.getByRole('link', { name: 'Remote' }).click()
+  await cardOn(phone, 'Squares')
+  await phone.getByText('Students: 1').waitFor()
+  expect(await findBarriers(phone)).toEqual([])
+  await takePicture(phone, 'live class/remote')
+  await phone.getByRole('button', { name: 'Next' }).click()
+  await cardOn(board, 'Circles')
+  await phone.getByRole('button', { name: 'Send' }).click()
+  await cardOn(dana, 'Circles')
+
+  await phone.getByRole('button', { name: 'Pause' }).click()
+  await dana.getByText('Paused.').waitFor()
+  await board.getByRole('button', { name: 'Resume the paused class' }).click()
+  await dana.getByText('Paused.').waitFor({ state: 'hidden' })
+
+  await phone
+    .locator('input[type=file]')
+    .setInputFiles({ name: 'work.png', mimeType: 'image/png', buffer: await board.screenshot() })
+  await board.locator('[aria-current][aria-label="Card 4"]').waitFor()
+  await phone.getByRole('button', { name: 'Send' }).click()
+  await expect.poll(() => pictureWidths(dana), { timeout: 20_000 }).toEqual([320])
+})
+
+story('a whiteboard outlasts a reload, and is kept when the teacher says so', async ({ school, present }) => {
+  const board = await present('presenter/instantwhiteboard')
+  await board.getByRole('button', { name: 'Add Card' }).click()
+  const lessonId = board.url().split('/').at(-1)!
+  await expect.poll(() => school.db.one('SELECT revision FROM lesson WHERE id = ?', lessonId)).toEqual({ revision: 1 })
+  await board.reload()
+  await board.locator('[aria-current][aria-label="Card 2"]').waitFor()
+
+  await board.setViewportSize({ width: 390, height: 844 })
+  await board.getByRole('button', { name: 'Exit' }).click()
+  await board.getByText('Save this lesson?').waitFor()
+  await board.keyboard.press('Escape')
+  await board.getByRole('button', { name: 'Exit' }).click()
+  await takePicture(board, 'live class/leaving')
+  await board.getByRole('button', { name: 'Save as' }).click()
+  await board.getByLabel('Name of the lesson').fill('Monday')
+  await board.getByRole('button', { name: 'Save', exact: true }).click()
+  await board.getByText('The lesson is in your drive now.').waitFor()
+  const entry = school.db.one('SELECT name, place FROM drive_entry WHERE object_id = ?', lessonId)
+  expect(entry).toEqual({ name: 'Monday', place: 'user_drive' })
+})
+
+story('a lesson that is gone says so, and another is chosen', async ({ lesson: _, visit }) => {
+  const board = await visit({ as: 'teacher', route: `presenter/${'0'.repeat(32)}` })
+  await board.getByRole('button', { name: 'Choose a lesson' }).click()
+  await board.getByRole('dialog').getByText('Fractions').first().click()
+  await board.getByRole('dialog').getByRole('button', { name: 'Open', exact: true }).click()
+  await cardOn(board, 'Equal parts of a whole')
+  await board.locator('.session-code').waitFor()
+  await takePicture(board, 'live class/presenter')
+})

@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest'
+import { startClass } from '../../bus/testBus.ts'
+import { startTestServer } from '../../testServer.ts'
+import { addEntry } from '../drive/core/addEntry.ts'
+import { findEntry } from '../drive/core/findEntry.ts'
+import { updateEntry } from '../drive/core/updateEntry.ts'
+import { actorFor } from '../drive/testDrive.ts'
+import { loadLesson, openEditor } from '../lessons/testLessons.ts'
+
+/** The demo teacher's running class, and a colleague's lesson "theirs" that is shared with the school. */
+async function startPresenting({ isProtected = false } = {}) {
+  const server = await startTestServer()
+  const { teacher, session } = await startClass(server)
+  const { db } = server
+  await (await server.signIn('teacher2'))('POST /lesson/saveLesson', { id: 'theirs', name: 'Angles', cards: [] })
+  updateEntry(actorFor(db, 'teacher2'), findEntry(db, 'theirs')!, { sharing: 'EVERYONE', protected: isProtected })
+  const prepare = async (id: string) =>
+    ((await teacher('POST /classroom/session/prepareLesson', { id })).data as { lessonId: string })?.lessonId
+  const present = async (lessonId?: string) => (await teacher('POST /classroom/session/present', { lessonId })).data
+  return { server, db, teacher, prepare, present, stop: () => teacher('POST /session/stop', { sessionToken: session }) }
+}
+
+test('a teacher presents her own lesson in place and a colleague’s as a copy, which she may keep', async () => {
+  const { server, db, teacher, prepare, present, stop } = await startPresenting()
+  await teacher('POST /lesson/saveLesson', { id: 'own', name: 'Area', cards: [] })
+  await (await server.signIn('teacher2'))('POST /lesson/saveLesson', { id: 'private', cards: [] })
+  expect([await prepare('own'), await prepare('private')]).toEqual(['own', undefined])
+  expect(await present('own')).toMatchObject({ bluePrintLessonId: 'own', tempLessonId: null })
+
+  const copyId = await prepare('theirs')
+  expect(await loadLesson(teacher, copyId)).toMatchObject({ name: 'Angles', temporary: true, editAccess: true })
+  expect(await present(copyId)).toMatchObject({ bluePrintLessonId: 'theirs', tempLessonId: copyId })
+  expect([await prepare('theirs'), await prepare(copyId)]).toEqual([copyId, copyId])
+  expect(db.all('SELECT name FROM delivered_lesson ORDER BY name')).toEqual([{ name: 'Angles' }, { name: 'Area' }])
+
+  expect(await teacher('POST /classroom/session/keepLesson', { lessonId: 'own' })).toMatchObject({ status: 403 })
+  await teacher('POST /classroom/session/keepLesson', { lessonId: copyId, name: 'Angles in 5B' })
+  await stop()
+  expect(findEntry(db, copyId)).toMatchObject({ place: 'user_drive', name: 'Angles in 5B' })
+  expect((await loadLesson(teacher, copyId)).temporary).toBeUndefined()
+})
+
+test('the copy of a protected lesson can be written on, but not kept', async () => {
+  const { teacher, prepare } = await startPresenting({ isProtected: true })
+  const lessonId = await prepare('theirs')
+  expect(await loadLesson(teacher, lessonId)).toMatchObject({ editAccess: true, protectedObject: true })
+  expect(await teacher('POST /classroom/session/keepLesson', { lessonId })).toMatchObject({ status: 403 })
+})
+
+test('an activity is presented on one card', async () => {
+  const { db, teacher, prepare } = await startPresenting()
+  const { objectId } = addEntry(actorFor(db, 'teacher'), { objectType: 'LEARNINGACTIVITY', name: 'Pairs' })
+  const { name, temporary, cards } = await loadLesson(teacher, await prepare(objectId))
+  expect([name, temporary, cards.length]).toEqual(['Pairs', true, 2])
+  expect(cards[1]!.components).toMatchObject([{ blob: { learningActivityId: objectId } }])
+})
+
+test('temporary lessons go with the session, but not one with a poll, an open one or one that is just being opened', async () => {
+  const { server, db, teacher, present, stop } = await startPresenting()
+  const add = (id: string, type = 'TEACHER') =>
+    teacher('POST /lesson/saveLesson', { id, temporary: true, cards: [{ id: `${id}-card`, type }] })
+  await Promise.all([add('earlier'), add('polled', 'POLL'), add('open')])
+  await openEditor(server, teacher, 'open')
+  server.wait(120_000)
+  await Promise.all([add('presented'), add('fresh')])
+  await present('presented')
+  await stop()
+  const ids = ['earlier', 'presented', 'polled', 'open', 'fresh', 'theirs']
+  expect(ids.filter((id) => findEntry(db, id))).toEqual(['polled', 'open', 'fresh', 'theirs'])
+})
