@@ -52,8 +52,7 @@ export interface SendPanelProps extends SessionPanelProps {
   onUnsupportedCard?: () => unknown
 }
 
-export interface PollPanelProps extends SessionPanelProps {
-  onClassSessionStop?: () => Promise<unknown>
+export interface PollPanelProps extends SendPanelProps {
   onPollStarted?: () => unknown
 }
 

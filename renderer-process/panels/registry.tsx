@@ -1,6 +1,5 @@
 import { type ComponentType, lazy } from 'react'
 import type { PanelSize } from '../components/panel/Panel.tsx'
-import { INFO_TYPE } from './info/INFO_TYPE.ts'
 import { InfoPanel } from './info/InfoPanel.tsx'
 import type {
   AppsPanelProps,
@@ -16,7 +15,7 @@ import type {
 
 const loads: Array<() => Promise<unknown>> = []
 
-/** The panels that the wheel opens. A new panel takes the place of its `notAvailable` here. */
+/** The panels that the wheel opens. */
 export const panels = {
   Info: InfoPanel,
   MenuList: later<MenuListPanelProps>('large', async () => (await import('./menu/MenuListPanel.tsx')).MenuListPanel),
@@ -32,7 +31,7 @@ export const panels = {
     async () => (await import('./class/ClassSessionPanel.tsx')).ClassSessionPanel,
   ),
   Send: later<SendPanelProps>('large', async () => (await import('./send/SendPanel.tsx')).SendPanel),
-  Poll: notAvailable<PollPanelProps>(),
+  Poll: later<PollPanelProps>('large', async () => (await import('./poll/PollPanel.tsx')).PollPanel),
 }
 
 /** Fetches the code of all panels. */
@@ -48,9 +47,4 @@ function later<Props extends object>(
   loads.push(load)
   const Loaded = lazy(async () => ({ default: await load() }))
   return Object.assign((props: Props) => <Loaded {...props} />, { panelSize })
-}
-
-/** Each is a panel of its own, for the wheel tells them apart. */
-function notAvailable<Props extends object>(): PanelClass<Props> {
-  return Object.assign(() => <InfoPanel infoType={INFO_TYPE.NOT_AVAILABLE} />, { panelSize: InfoPanel.panelSize })
 }

@@ -1,4 +1,4 @@
-import type { ComponentType } from 'react'
+import { type ComponentType, lazy } from 'react'
 import type { Card } from '#lesson/model/Lesson.ts'
 import type { PresenterSessionManager } from './session/manager/PresenterSessionManager.ts'
 import type { PollRequest } from './session/manager/startActivity.ts'
@@ -18,7 +18,11 @@ export interface PollViews {
     start(request: PollRequest): Promise<unknown>
   }
   /** The chooser of the connection panel and of the tool bar. */
-  QuickPollPanel?: ComponentType<{ wrapperCls?: string; onStartPoll: (request: PollRequest) => unknown }>
+  QuickPollPanel?: ComponentType<{
+    wrapperCls?: string
+    firstCount?: number
+    onStartPoll: (request: PollRequest) => unknown
+  }>
   ResultsViewerPanel?: ComponentType<{
     wrapperCls?: string
     activeCards?: Card[]
@@ -27,4 +31,14 @@ export interface PollViews {
   }>
 }
 
-export const pollViews: PollViews = {}
+const loadPanels = () => import('./polls/choose/openClassPanels.tsx')
+
+export const pollViews: PollViews = {
+  quickPoll: {
+    Options: lazy(async () => ({ default: (await loadPanels()).OVOCMQuickPollOptionsPanel })),
+    MultipleChoiceConfig: lazy(async () => ({ default: (await loadPanels()).OVOCMMultipleChoiceConfigPanel })),
+    LikertConfig: lazy(async () => ({ default: (await loadPanels()).OVOCMLikertConfigPanel })),
+    start: async (request) => (await import('./polls/service/startQuickPoll.ts')).startQuickPoll(request),
+  },
+  QuickPollPanel: lazy(() => import('./polls/choose/LessonQuickPollPanel.tsx')),
+}

@@ -3,8 +3,8 @@ import { Panel } from '../../components/panel/Panel.tsx'
 import { i18n } from '../../services/i18n.ts'
 
 /** Stands for a large panel that needs the school while there is no network. */
-export function OfflinePanel({ title }: { title: string }) {
-  const { heading, text } = i18n.components.panels.Info.noNetwork
+export function OfflinePanel({ title, reason }: { title: string; reason?: { heading: string; text: string } }) {
+  const { heading, text } = reason ?? i18n.components.panels.Info.noNetwork
   return (
     <Panel title={title} panelSize="large">
       <EmptyState

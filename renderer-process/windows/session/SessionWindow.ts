@@ -49,8 +49,11 @@ export const SessionWindow = {
     analyticsService.capture(EVENT_TYPES.SHARE_CONTENT)
   },
 
-  startPoll: (pollType: string, pollOptions: unknown, card: Card, index: number) =>
-    request('session-poll-start', { pollType, pollOptions }, card, index),
+  async startPoll(pollType: string, pollOptions: unknown, card: Card, index: number): Promise<void> {
+    await request('session-poll-start', { pollType, pollOptions }, card, index)
+    analyticsService.capture(EVENT_TYPES.START_POLL)
+  },
+
   startAssessment: (assessmentId: string, settings: { assessmentDeliveryOptions: unknown }) =>
     request('session-assessment-start', assessmentId, settings),
   pauseActivity: () => request('session-activity-pause'),

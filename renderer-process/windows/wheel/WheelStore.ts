@@ -177,6 +177,9 @@ export class WheelStore {
   readonly handleUnsupportedShareCard = (): void =>
     this.openPanel(panels.Info, { infoType: INFO_TYPE.UNSUPPORTED_SHARE_CARD })
 
+  readonly handleUnsupportedPollCard = (): void =>
+    this.openPanel(panels.Info, { infoType: INFO_TYPE.UNSUPPORTED_POLL_CARD })
+
   /** The card of the builder or the whiteboard, while that very window is on top. */
   get activeCard(): Card | false {
     return isWindowOnTop(this.activeCardWindow) && this.state.activeCard

@@ -67,7 +67,7 @@ export function wheelItems(wheel: WheelStore): WheelItemRecord[] {
       handler: () =>
         wheel.openPanel(panels.Poll, {
           ...session,
-          onClassSessionStop: wheel.handleClassSessionStop,
+          onUnsupportedCard: wheel.handleUnsupportedPollCard,
           onPollStarted: wheel.handlePollStarted,
         }),
     },

@@ -4,6 +4,7 @@ import { resumeSession, SESSION_COOKIE } from '../auth/sessions.ts'
 import { Tries } from '../auth/Tries.ts'
 import type { User } from '../auth/users.ts'
 import type { Log } from '../Log.ts'
+import { findCookieMember } from '../resources/sessions/rights.ts'
 import { readCookies, writeCookie } from './cookies.ts'
 import { Answer, type Envelope, envelope } from './envelope.ts'
 import { FileAnswer } from './FileAnswer.ts'
@@ -16,8 +17,8 @@ import type { Access, Means, Resource, Route } from './resource.ts'
 import { Router } from './router.ts'
 import type { FindSender } from './senderFinder.ts'
 
-/** Whoever isn't signed in has little to say; a row that takes whole lessons names its own limit. */
-const BODY_LIMIT = { public: 64 * 1024, known: 1024 * 1024 }
+/** Strangers have little to say, learners in a session send drawings; a row that takes whole lessons names its own limit. */
+const BODY_LIMIT = { public: 64 * 1024, known: 1024 * 1024, member: 4 * 1024 * 1024 }
 
 export interface GatewayOptions {
   /** What every address begins with, such as "/fundara". The gateway without one has the rows that lie outside. */
@@ -105,7 +106,9 @@ export class Gateway {
     const query = route.query ? readFields(route.query, Object.fromEntries(address.search)) : {}
     const upload = route.upload && (await readUpload(request, means.files, route.upload))
     try {
-      const text = upload ? '' : await readBody(request, route.limit ?? BODY_LIMIT[session ? 'known' : 'public'])
+      const isMember = findCookieMember({ db: means.db, now, headers: request.headers }) !== undefined
+      const limit = route.limit ?? BODY_LIMIT[isMember ? 'member' : session ? 'known' : 'public']
+      const text = upload ? '' : await readBody(request, limit)
       const data = await route.answer({
         ...means,
         now,

@@ -91,7 +91,7 @@ export interface RouteCall<Path, Body, Query, Who, Upload> extends Call {
 
 /** What a row may say beside who calls it, what it takes and what it answers. */
 interface RouteOptions {
-  /** The bytes that its body may have, for whoever may call: else 1 MB, or 64 KB without sign-in. */
+  /** The bytes that its body may have, for whoever may call: else 4 MB for a session's learner, 1 MB, or 64 KB without sign-in. */
   limit?: number
   /** Its path begins at the server's own root, not at that of the REST calls. */
   outsideRoot?: boolean

@@ -18,6 +18,7 @@ import { lessons } from './lessons/lessons.ts'
 import { marketplace } from './marketplace/marketplace.ts'
 import { passwordChange } from './passwordChange/passwordChange.ts'
 import { passwordReset } from './passwordReset/passwordReset.ts'
+import { polls } from './polls/polls.ts'
 import { profile } from './profile/profile.ts'
 import { referenceData } from './referenceData/referenceData.ts'
 import { requests } from './requests/requests.ts'
@@ -48,6 +49,7 @@ export const resources: readonly Resource[] = [
   passwordChange,
   passwordReset,
   pastedPictures,
+  polls,
   profile,
   referenceData,
   requests,

@@ -1,5 +1,6 @@
-import type { ComponentType } from 'react'
+import { type ComponentType, lazy } from 'react'
 import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
+import type { ListedQuestion } from './poll/questionRows.ts'
 import type { LearnerChannelService } from './session/LearnerChannelService.ts'
 
 export interface LearnerPollProps {
@@ -74,6 +75,7 @@ export interface NoteEditorOptions {
 export interface LearnerEngine {
   joinAssessment(joining: { assessmentToken: string; studentId?: string }): Promise<{ lessonName?: string } | undefined>
   getTempUser(userToken: string): Promise<{ id: string }>
+  getQuestionSet(studentAssessmentToken: string): Promise<{ questionSet?: ListedQuestion[] }>
   submitAnswer(answer: object): Promise<unknown>
 }
 
@@ -89,7 +91,9 @@ interface LearnerViews {
 }
 
 /** What the learner's page shows of other areas, each fetched when it is first needed: `lazy(() => import(…))`. */
-export const learnerViews: Partial<LearnerViews> = {}
+export const learnerViews: Partial<LearnerViews> = {
+  QuestionNavigation: lazy(() => import('./poll/LearnerQuestionNavigation.tsx')),
+}
 
 export async function requireEngine(): Promise<LearnerEngine> {
   return learnerViews.loadEngine?.() ?? Promise.reject(new Error('Assessments are not available'))

@@ -70,7 +70,7 @@ export function getPresenterLessonForceNew(): Promise<Lesson> {
 }
 
 /** A fresh lesson whose last card shows the answers to a poll that starts now. */
-export async function getInstantPollLesson(pollType: keyof typeof POLL_STARTERS, options?: object): Promise<Lesson> {
+export async function getInstantPollLesson(pollType: keyof typeof POLL_STARTERS, options?: unknown): Promise<Lesson> {
   const polls = await laterRooms.loadPollService?.()
   if (!polls || !Object.hasOwn(POLL_STARTERS, pollType)) throw lang.lesson.error.pollNotStarted
   // It fails when no poll is running, which is just as good.

@@ -5,7 +5,7 @@ export interface LessonSection {
   activities?: unknown[]
 }
 
-type StartPoll = (options?: object) => PromiseLike<{ id: string }>
+type StartPoll = (options?: unknown) => PromiseLike<{ id: string }>
 
 export const POLL_STARTERS = {
   CREATIVE: 'startCreative',
@@ -29,4 +29,6 @@ export interface LessonPolls extends Record<(typeof POLL_STARTERS)[keyof typeof 
 export const laterRooms: {
   findLBASectionsByAssessmentId?: (assessmentId: string) => Promise<LessonSection[]>
   loadPollService?: () => Promise<LessonPolls>
-} = {}
+} = {
+  loadPollService: async () => (await import('#presenter/polls/service/PollService.ts')).PollService,
+}

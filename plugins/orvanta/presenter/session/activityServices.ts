@@ -55,7 +55,9 @@ export interface Deliveries {
 }
 
 /** What runs in a session comes in pieces of code of its own: a page that only shows who is there needs neither. */
-export const activityServices: { polls?: () => Promise<Polls>; deliveries?: () => Promise<Deliveries> } = {}
+export const activityServices: { polls?: () => Promise<Polls>; deliveries?: () => Promise<Deliveries> } = {
+  polls: async () => (await import('../polls/service/PollService.ts')).PollService,
+}
 
 export async function requirePolls(): Promise<Polls> {
   return activityServices.polls?.() ?? Promise.reject(lang.presenter.error.invalidPoll)

@@ -1,6 +1,7 @@
 import type { User } from '../../auth/users.ts'
 import type { Call } from '../../http/resource.ts'
 import { mayReadFile } from '../drive/core/files.ts'
+import { mayOpenPollFile } from '../polls/rights.ts'
 import { isShownToLearner } from '../sessions/shownToLearners.ts'
 import type { StoredFile } from './records.ts'
 
@@ -15,6 +16,7 @@ const GROUNDS: readonly Ground[] = [
   // Whoever has brought a file sees it before anything uses it.
   ({ user }, file) => user !== null && user.id === file.ownerId,
   (reader, file) => isShownToLearner(reader, file.id),
+  (reader, file) => mayOpenPollFile(reader, file.id),
   (reader, file) => mayReadFile(reader, file.id),
 ]
 

@@ -6,6 +6,7 @@ import { getStoredType } from '#lesson/model/storedForm.ts'
 import { readTemplates } from '#lesson/themes/parseTheme.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
+import { findFileIds } from '../files/findFileIds.ts'
 import { readTheme } from '../themes/readTheme.ts'
 
 /** A lesson as its own tables hold it: without what its entry in the drive says. */
@@ -50,8 +51,7 @@ export function writeLesson(db: Store, before: StoredLesson | undefined, after: 
   const fileIds = new Set<string>()
   const toText = (record: object) => {
     const text = JSON.stringify(record)
-    for (const [, fileId] of text.matchAll(/(?:resourceId=|"resourceId":"|"resource":\{[^{}]*?"id":")([\w-]+)/g))
-      fileIds.add(fileId!)
+    for (const fileId of findFileIds(text)) fileIds.add(fileId)
     return text
   }
   // A theme that isn't one of the school's, as a lesson from a file may have, stays with its lesson.

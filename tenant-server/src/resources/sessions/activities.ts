@@ -1,4 +1,5 @@
 import type { UserSessionStatus } from '../../../contract/sessions.ts'
+import { findPollStatus, pausePoll, stopPoll } from '../polls/runningPoll.ts'
 import type { Member, SessionCall, SessionRow } from './records.ts'
 import { dropCards } from './shownCards.ts'
 
@@ -8,12 +9,16 @@ export interface ActivityKind {
   statusOf(call: SessionCall, member: Member): Partial<UserSessionStatus> | undefined
   /** What the running one adds to the session's record. */
   describe?(call: SessionCall, session: SessionRow): object | undefined
+  /** Notes that presenters have paused or resumed the session. */
+  pause?(call: SessionCall, session: SessionRow, isPaused: boolean): void
+  /** How many assessments of a lesson were delivered to a class. */
+  countAssessments?(call: SessionCall, lessonId: string, classId: string): number
   /** Stops the running one, if there is one, and tells the session. */
   stop(call: SessionCall, session: SessionRow): void
 }
 
 /** Polls stand before assessments. */
-export const ACTIVITY_KINDS: ActivityKind[] = []
+export const ACTIVITY_KINDS: ActivityKind[] = [{ statusOf: findPollStatus, pause: pausePoll, stop: stopPoll }]
 
 /** Makes room for an activity that starts: no other goes on, and no earlier card comes back after it. */
 export function beginActivity(call: SessionCall, session: SessionRow): void {
@@ -23,4 +28,8 @@ export function beginActivity(call: SessionCall, session: SessionRow): void {
 
 export function stopActivities(call: SessionCall, session: SessionRow): void {
   for (const kind of ACTIVITY_KINDS) kind.stop(call, session)
+}
+
+export function pauseActivities(call: SessionCall, session: SessionRow, isPaused: boolean): void {
+  for (const kind of ACTIVITY_KINDS) kind.pause?.(call, session, isPaused)
 }

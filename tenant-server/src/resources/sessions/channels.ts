@@ -1,5 +1,7 @@
 import { SESSION_ACTIONS, SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
 import { type BusCall, channels } from '../../bus/channels.ts'
+import { hearPollMessage } from '../polls/hearPollMessage.ts'
+import { pauseActivities } from './activities.ts'
 import { findGroupIds, findMember, findRunning, isLearner, type Member } from './records.ts'
 import { keepCard } from './shownCards.ts'
 import { setPaused } from './syncSession.ts'
@@ -19,7 +21,9 @@ export const sessionChannels = channels({
     send: isPresenter,
     overhear: (call, body) => {
       const isPause = body?.type === SESSION_PAUSE
-      if (isPause || body?.type === SESSION_RESUME) setPaused(call, call.params.session, isPause)
+      if (!isPause && body?.type !== SESSION_RESUME) return
+      pauseActivities(call, findRunning(call.db, call.params.session, call.now)!, isPause)
+      setPaused(call, call.params.session, isPause)
     },
   },
   ':session.presenter': {
@@ -46,7 +50,7 @@ export const sessionChannels = channels({
     go: (call) => tellPresenters(call, SESSION_ACTIONS.UNREGISTER),
   },
   /** Answers to what the school itself keeps. Presenters pass on those of handsets, which have only a device id. */
-  ':session.SERVER': { send: isMember, speakForOthers: isPresenter },
+  ':session.SERVER': { send: isMember, speakForOthers: isPresenter, receive: hearPollMessage },
 })
 
 /** As whom the connection takes part in the session. */

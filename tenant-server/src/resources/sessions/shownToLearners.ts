@@ -5,12 +5,12 @@ import type { Entry, Reader } from '../drive/core/Entry.ts'
 import { mayUseFile } from '../drive/core/files.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
+import { findFileIds } from '../files/findFileIds.ts'
 import { findLessonIdOfCard, readLesson } from '../lessons/records.ts'
 import { findLessonEntry, mayReadLesson } from '../lessons/rights.ts'
 import { findAddresses } from './records.ts'
 import { findCookieMember } from './rights.ts'
 
-const FILE_IDS = /(?:resourceId=|"resourceId":"|"resource":\{[^{}]*?"id":")([\w-]+)/g
 const ACTIVITY_IDS = /"learningActivityId":"([\w-]+)/g
 
 /** Where in a session something is shown. */
@@ -28,7 +28,7 @@ export function showToLearners(presenter: Reader, audience: Audience, sent: { id
   const storedId = sent.slim && typeof sent.id === 'string' ? sent.id : undefined
   if (sent.slim && !mayReadLesson(presenter, findLessonIdOfCard(db, storedId ?? ''))) return
   const text = JSON.stringify(storedId ? readShownPart(db, storedId) : sent) ?? ''
-  const files = findIds(text, FILE_IDS).filter((id) => mayUseFile(presenter, id))
+  const files = findFileIds(text).filter((id) => mayUseFile(presenter, id))
   const activities = findIds(text, ACTIVITY_IDS).filter((id) => {
     const entry = findEntry(db, id)
     return entry && /^LEARNING_?ACTIVITY$/.test(entry.objectType) && rightsOf(presenter, entry).read
@@ -46,7 +46,7 @@ export function findShownCard(reader: Reader, cardId: string): Card | undefined 
   const files = db.all<{ id: string }>(
     'SELECT file_id AS id FROM drive_file WHERE entry_id = ? AND file_id IN (SELECT value FROM json_each(?))',
     findLessonEntry(db, findLessonIdOfCard(db, cardId))?.id ?? null,
-    JSON.stringify(findIds(JSON.stringify(card), FILE_IDS)),
+    JSON.stringify(findFileIds(JSON.stringify(card))),
   )
   note(
     db,

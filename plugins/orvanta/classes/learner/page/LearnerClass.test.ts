@@ -95,6 +95,7 @@ test.each([
   learnerViews.loadEngine = async () => ({
     joinAssessment,
     getTempUser: async () => ({ id: 'temp' }),
+    getQuestionSet: vi.fn(),
     submitAnswer: vi.fn(),
   })
   expect((await open()).screen.display).toMatchObject(display)

@@ -32,13 +32,13 @@ export class LearnerChannelService {
   readonly sessionToken: string | undefined
   /** Resolves once all channels are joined, however many tries that takes. */
   readonly ready: Promise<void>
+  isClosed = false
   private readonly userToken: string
   private readonly channels: SessionChannels<string> | undefined
   private readonly listeners = new Set<LearnerMessageHandler>()
   private readonly retrying = observable.box(false)
   private readonly joined = withResolvers<void>()
   private retry: ReturnType<typeof setTimeout> | undefined
-  private isClosed = false
 
   constructor({ sessionToken, userToken = '', userGroups = [], handlers }: LearnerChannelParams) {
     this.sessionToken = sessionToken

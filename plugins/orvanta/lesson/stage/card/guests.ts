@@ -36,5 +36,6 @@ interface Guests {
  * `lazy(() => import(…))`. The place of one that isn't listed stays empty.
  */
 export const guests: Partial<Guests> = {
+  PollingThumbnailCard: lazy(() => import('#presenter/polls/results/PollingThumbnailCard.tsx')),
   LearnerToolbar: lazy(() => import('#classes/learner/toolbars/LessonLearnerToolbar.tsx')),
 }

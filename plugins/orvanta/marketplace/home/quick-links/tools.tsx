@@ -1,5 +1,10 @@
+import { lazy, Suspense, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { QuickLink } from './QuickLink.tsx'
+
+const SessionModal = lazy(async () => ({
+  default: (await import('#presenter/open-class/SessionModalWithStore.tsx')).SessionModalWithStore,
+}))
 
 export interface ToolQuickLinkProps {
   disabled?: boolean
@@ -24,17 +29,24 @@ export function InstantWhiteboardQuickLink({ disabled, size }: ToolQuickLinkProp
   )
 }
 
-/** Leads to the classes, where a teacher opens one and polls it. */
+/** Opens the class session's modal, where the teacher picks a class and a kind of poll. */
 export function QuickPollQuickLink({ disabled, size }: ToolQuickLinkProps) {
+  const [showSessionModal, setShowSessionModal] = useState(false)
   return (
-    <QuickLink
-      variantCls="--poll"
-      iconCls="p-icon-poll"
-      text={lang.homepage.quickLinks.poll}
-      linkHREF="/class"
-      disabled={disabled}
-      sizeBase={size}
-    />
+    <>
+      <QuickLink
+        variantCls="--poll"
+        iconCls="p-icon-poll"
+        text={lang.homepage.quickLinks.poll}
+        disabled={disabled}
+        sizeBase={size}
+        onClick={() => setShowSessionModal(true)}
+      />
+      {/* Beside the tile: inside it, every click in the modal would also be one on the tile. */}
+      <Suspense>
+        {showSessionModal && <SessionModal active isQuickPoll onExit={() => setShowSessionModal(false)} />}
+      </Suspense>
+    </>
   )
 }
 

@@ -36,6 +36,7 @@ export class Poll extends DropdownToolItem<PresenterToolProps, { activityStartin
         <Suspense>
           {QuickPollPanel && (
             <QuickPollPanel
+              firstCount={2}
               onStartPoll={(request) => this.start((manager) => manager.startPoll(request, selectedCard))}
             />
           )}

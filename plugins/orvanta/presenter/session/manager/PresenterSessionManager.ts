@@ -8,6 +8,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { LessonSessionStore } from '#lesson/commands/lessonToolStores.ts'
 import type { EditEvent } from '#lesson/editing/EditEvent.ts'
+import { isPollCard } from '#lesson/model/cardKinds.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import { type ConnectedUser, type JoinResult, SESSION_REFUSALS } from '#tenant-server/contract/sessions.ts'
 import { activityServices, requireDeliveries, requirePolls } from '../activityServices.ts'
@@ -165,8 +166,9 @@ export class PresenterSessionManager {
     return startAssessment(this, card, assessmentId, options)
   }
 
+  /** A polling card holds the answers to earlier polls, which are not for learners: they get a blank card. */
   async getPollCardContext(card?: NewCard): Promise<NewCard> {
-    return toSharedCard(card)
+    return toSharedCard(isPollCard(card) ? { styles: card?.styles } : card)
   }
 
   async bindPollCardToSession({ id = '' }: NewCard): Promise<void> {

@@ -1,0 +1,53 @@
+import './learner-poll.css'
+import clsx from 'clsx'
+import { namesOf } from '#foundation/constants/namesOf.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+
+const ACTIONS = namesOf('SUBMIT', 'NAVIGATE', 'FLAG', 'SKIP', 'NEXT', 'FINISH', 'EXIT')
+
+export type QuestionAction = keyof typeof ACTIONS
+
+type Name = Capitalize<Lowercase<QuestionAction>>
+
+export interface LearnerQuestionToolbarProps
+  extends Partial<Record<`show${Name}` | `disable${Exclude<Name, 'Finish' | 'Exit'>}`, boolean>> {
+  questionFlagged?: boolean
+  modifierCls?: string
+  onActionDidClick?: (action: QuestionAction) => unknown
+}
+
+/** What a learner can do with a question. A button is there on request, and all but the last two start disabled. */
+export function LearnerQuestionToolbar(props: LearnerQuestionToolbarProps) {
+  const { disableNavigate = true, disableFlag = true, disableSkip = true, disableNext = true } = props
+  const { disableSubmit = true, questionFlagged, modifierCls, onActionDidClick } = props
+  const { buttons } = lang.assessmentlearner
+  const { flagBtn1, flagBtn2 } = lang.learner.questions.toolbar
+  const button = (action: QuestionAction, text: string, disabled: boolean, icon?: string) => (
+    <Button
+      buttonType={action === ACTIONS.SUBMIT || action === ACTIONS.FINISH || action === ACTIONS.EXIT ? 1 : 2}
+      wrapperCls="mod-large"
+      {...{ text, disabled, icon }}
+      action={() => onActionDidClick?.(action)}
+    />
+  )
+  const flagLook = clsx('p-icon-bookmark', questionFlagged ? 'flagged' : 'flag')
+  return (
+    <div className={clsx('ov-question-toolbar', modifierCls)}>
+      {props.showNavigate && (
+        <div className="ov-question-toolbar__group">
+          {button(ACTIONS.NAVIGATE, buttons.navigate, disableNavigate, 'p-icon-list-ol')}
+        </div>
+      )}
+      <div className="ov-question-toolbar__group">
+        {props.showFlag && button(ACTIONS.FLAG, questionFlagged ? flagBtn2 : flagBtn1, disableFlag, flagLook)}
+        {props.showSkip && button(ACTIONS.SKIP, buttons.skip, disableSkip)}
+        {props.showNext && button(ACTIONS.NEXT, buttons.nextQuestion, disableNext)}
+        {props.showSubmit && button(ACTIONS.SUBMIT, buttons.submitAnswer, disableSubmit)}
+        {props.showFinish && button(ACTIONS.FINISH, buttons.finish, false)}
+        {props.showExit && button(ACTIONS.EXIT, buttons.exit, false)}
+      </div>
+    </div>
+  )
+}
+LearnerQuestionToolbar.ACTIONS = ACTIONS

@@ -1,0 +1,78 @@
+import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
+import { isConnectionFailure } from '#presenter/session/sessionFailures.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
+import { POLL_REFUSALS, type ResponseReceipt } from '#tenant-server/contract/polls.ts'
+import { SESSION_MESSAGE_TYPES } from '#tenant-server/contract/sessions.ts'
+import type { LearnerChannelService, LearnerResponse } from '../session/LearnerChannelService.ts'
+import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
+
+/** How long the school may be silent before an answer goes out again. */
+const PATIENCE = 3000
+
+const { RECONNECTED } = ConnectionManager.EVENTS
+
+/** Sends a learner's poll answers in their order, each under one id and until the school has taken or refused it. */
+export class PollOutbox {
+  /** The page's current one. */
+  communicator: LearnerChannelService | undefined
+  private turn: Promise<unknown> = Promise.resolve()
+
+  send({ data }: LearnerResponse, overBus: boolean): Promise<void> {
+    const response = { data: { ...data, id: generateHouseId() } }
+    const sent = this.turn.then(() => this.persevere(response, overBus))
+    this.turn = sent.catch(() => undefined)
+    return sent
+  }
+
+  private async persevere(response: LearnerResponse, overBus: boolean): Promise<void> {
+    for (;;) {
+      const { communicator } = this
+      if (!communicator || communicator.isClosed) throw POLL_REFUSALS.stopped
+      if (await (overBus ? sendOverBus : sendByRequest)(communicator, response)) return
+    }
+  }
+}
+
+/** Each of the two tells whether the answer is stored, and when it can't tell, waits for the next try. */
+async function sendOverBus(communicator: LearnerChannelService, response: LearnerResponse): Promise<boolean> {
+  const { promise: confirmed, resolve, reject } = withResolvers<boolean>()
+  const stopListening = communicator.listen((_, { type, data }) => {
+    const receipt: ResponseReceipt | undefined = type === SESSION_MESSAGE_TYPES.POLL_RESPONSE_SAVED ? data : undefined
+    if (!receipt || receipt.id !== response.data.id) return
+    if (receipt.refusal) reject(receipt.refusal)
+    else resolve(true)
+  })
+  // A message that doesn't get out is never confirmed, and so is sent again.
+  if (!ConnectionManager.isLost) communicator.sendPollResponse(response, true).catch(() => undefined)
+  return untilNextTry(confirmed).finally(stopListening)
+}
+
+async function sendByRequest(communicator: LearnerChannelService, response: LearnerResponse): Promise<boolean> {
+  try {
+    await communicator.sendPollResponse(response, false).catch(async (reason) => {
+      if (reason !== MESSAGE_KEYS.accessDenied) throw reason
+      // Another tab has joined since, and this browser's cookie is that one's.
+      await LearnerSessionManager.rejoin()
+      await communicator.sendPollResponse(response, false)
+    })
+    return true
+  } catch (reason) {
+    // What stands in front of a server that is down answers with a page, which is no JSON.
+    if (isConnectionFailure(reason) || reason instanceof SyntaxError) return untilNextTry()
+    throw reason
+  }
+}
+
+/** False after a while or a reconnection, unless something else settles first. */
+function untilNextTry(...others: Promise<boolean>[]): Promise<boolean> {
+  const { promise: due, resolve } = withResolvers<boolean>()
+  const wake = () => resolve(false)
+  const timer = setTimeout(wake, PATIENCE)
+  ConnectionManager.addListener(RECONNECTED, wake)
+  return Promise.race([due, ...others]).finally(() => {
+    clearTimeout(timer)
+    ConnectionManager.removeListener(RECONNECTED, wake)
+  })
+}

@@ -1,0 +1,46 @@
+import { Observable } from '#foundation/events/Observable.ts'
+import { FetchClient } from '#foundation/rest/FetchClient.ts'
+import type { QuestionResponse } from '../../session/sessionRecords.ts'
+import type { PollRecord } from './PollRecord.ts'
+
+/** What a teacher reads of polls at the school. Lists have the latest first. */
+export class PollLookups extends Observable {
+  /** With each student's latest answer. */
+  findPollById(pollId: string): Promise<PollRecord> {
+    return ask('lessonSession/findPollById', { pollId, latestResponsesOnly: true })
+  }
+
+  findPollByIdAll(pollId: string): Promise<PollRecord> {
+    return ask('lessonSession/findPollById', { pollId, latestResponsesOnly: false })
+  }
+
+  /** Without a lesson, the polls of the running session. */
+  findPollsByLesson(lessonId?: string, sectionId?: string, withCards = false): Promise<PollRecord[]> {
+    return ask('poll/findPollsByLesson', { lessonId, sectionId, withCards })
+  }
+
+  findPollsBySession(sessionTrackerId: string, withCards = false): Promise<PollRecord[]> {
+    return ask('poll/findPollsBySession', { sessionTrackerId, withCards })
+  }
+
+  findPollResponse(id: string, activityTypeId?: string): Promise<QuestionResponse> {
+    return ask('poll/findPollResponse', { id, activityTypeId })
+  }
+
+  getPollResponses(pollId: string, latestResponsesOnly = false): Promise<QuestionResponse[]> {
+    return ask('poll/getPollResponses', { pollId, latestResponsesOnly })
+  }
+
+  async getPollCountForSession(sessionTrackerId: string): Promise<number> {
+    return (await ask<{ count: number }>('poll/getPollCountForSession', { sessionTrackerId })).count
+  }
+
+  async getAssessmentCountForLesson(lessonId: string, sectionId: string): Promise<number> {
+    return (await ask<{ count: number }>('poll/getAssessmentCountForLesson', { lessonId, sectionId })).count
+  }
+}
+
+/** A fault of the server doesn't take a teacher off the page in the middle of a lesson. */
+export async function ask<Data>(path: string, body: object): Promise<Data> {
+  return (await FetchClient.post<Data>(path, body, { redirect: 'never' })).data!
+}

@@ -1,0 +1,45 @@
+import type { SilentUser } from '#tenant-server/contract/polls.ts'
+import type { QuestionResponse, QuestionSession } from '../../session/sessionRecords.ts'
+
+/** A poll as its teachers read it. */
+export interface PollRecord extends QuestionSession {
+  id: string
+  stopTime?: number
+  /** Who was there and gave no answer. */
+  silentUsers?: SilentUser[]
+  /** In lists, which come without the answers. */
+  responderCount?: number
+}
+
+/** What tells one student from another. */
+export function studentKeyOf({ from, userIdentifier }: QuestionResponse): string {
+  return from || userIdentifier || ''
+}
+
+export function chosenOptionOf({ optionAnswers }: QuestionResponse): string | undefined {
+  return optionAnswers?.[0]?.activityOptionId || optionAnswers?.[0]?.id
+}
+
+/** Answers are the same when they differ only in case and in the blanks around them. */
+export function foldAnswer(text = ''): string {
+  return text.trim().normalize().toLowerCase()
+}
+
+/** Each student's last answer, in the order in which the students first answered. */
+export function latestResponses(responses: readonly QuestionResponse[] = []): QuestionResponse[] {
+  const named = responses.filter(studentKeyOf)
+  return [...new Map(named.map((response) => [studentKeyOf(response), response])).values()]
+}
+
+/**
+ * A stored poll with what the session knows of it now. Answers are never taken back, so it keeps those that the session
+ * lacks: after a reload that has only each student's latest.
+ */
+export function withActivity(held: PollRecord | undefined, activity: QuestionSession & { id: string }): PollRecord {
+  const known = held?.responses ?? []
+  const ids = new Set(known.map(({ id }) => id))
+  const added = activity.responses?.filter(({ id }) => !ids.has(id)) ?? []
+  const timeOf = ({ startTime = 0, responseTime = 0 }: QuestionResponse) => startTime + responseTime
+  const responses = added.length > 0 ? [...known, ...added].sort((one, other) => timeOf(one) - timeOf(other)) : known
+  return { ...held, ...activity, card: held?.card ?? activity.card, responses }
+}

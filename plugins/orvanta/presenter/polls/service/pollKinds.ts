@@ -1,0 +1,100 @@
+import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
+
+const TYPE = {
+  CREATIVE: 'creative',
+  WORD_SEED: 'word-seed',
+  TEXT: 'text',
+  NUMBER: 'number',
+  MULTIPLE_CHOICE: 'multiple',
+  SCALE: 'scale',
+  TRUE_FALSE: 'true-false',
+  YES_NO_OTHER: 'yes-no-other',
+} as const
+
+const ORDINAL_TYPE = { AGREEMENT: 'agreement', CONFIDENCE: 'confidence', GENERIC: 'generic' } as const
+
+export const QUICK_POLL_KIND = { TYPE, ORDINAL_TYPE }
+
+const { SCALE: LIKERT, YES_NO_OTHER: YES_NO, ...NAMED_ALIKE } = TYPE
+
+/** The same kinds, as the open-class menu calls them. */
+export const QUICK_POLL_TYPES = { ...NAMED_ALIKE, LIKERT, YES_NO }
+
+export type PollKind = (typeof TYPE)[keyof typeof TYPE]
+export type ScaleKind = (typeof ORDINAL_TYPE)[keyof typeof ORDINAL_TYPE]
+
+export const SCALE_KINDS: readonly ScaleKind[] = Object.values(ORDINAL_TYPE)
+
+export const OPTION_COUNT = { least: 2, most: 5 } as const
+
+interface Kind {
+  key: keyof typeof TYPE
+  typeId: string
+  /** With what a student answers. */
+  answer: 'option' | 'text' | 'number' | 'card'
+  options: { least: number; most: number }
+  icon: string
+}
+
+const { CREATIVE_RESPONSE, WORD_SEED, SHORT_TEXT, NUMBER, MULTIPLE_CHOICE, LIKERT_SCALE, TRUE_FALSE } = QUESTION_TYPES
+const exactly = (count: number) => ({ least: count, most: count })
+
+/** The eight kinds of poll, for the wheel, the pages and the server. */
+export const POLL_KINDS: Record<PollKind, Kind> = {
+  creative: {
+    key: 'CREATIVE',
+    typeId: CREATIVE_RESPONSE.id,
+    answer: 'card',
+    options: exactly(0),
+    icon: 'p-icon-qt-creative',
+  },
+  'word-seed': {
+    key: 'WORD_SEED',
+    typeId: WORD_SEED.id,
+    answer: 'text',
+    options: exactly(0),
+    icon: 'p-icon-qt-word-seed',
+  },
+  'true-false': {
+    key: 'TRUE_FALSE',
+    typeId: TRUE_FALSE.id,
+    answer: 'option',
+    options: exactly(2),
+    icon: 'p-icon-qt-true-false',
+  },
+  'yes-no-other': {
+    key: 'YES_NO_OTHER',
+    typeId: TRUE_FALSE.id,
+    answer: 'option',
+    options: exactly(3),
+    icon: 'p-icon-qt-yes-no',
+  },
+  multiple: {
+    key: 'MULTIPLE_CHOICE',
+    typeId: MULTIPLE_CHOICE.id,
+    answer: 'option',
+    options: OPTION_COUNT,
+    icon: 'p-icon-qt-multiple-choice',
+  },
+  scale: {
+    key: 'SCALE',
+    typeId: LIKERT_SCALE.id,
+    answer: 'option',
+    options: exactly(5),
+    icon: 'p-icon-qt-likert-scale',
+  },
+  text: { key: 'TEXT', typeId: SHORT_TEXT.id, answer: 'text', options: exactly(0), icon: 'p-icon-qt-short-text' },
+  number: { key: 'NUMBER', typeId: NUMBER.id, answer: 'number', options: exactly(0), icon: 'p-icon-qt-number' },
+}
+
+/** In the order in which choosers list them. */
+export const ALL_POLL_KINDS = Object.keys(POLL_KINDS) as PollKind[]
+
+/** The kind of a poll record; none when its type or its number of options is no quick poll's. */
+export function kindOf(poll: { activityType?: { id?: string }; activityOptions?: readonly unknown[] }) {
+  const count = poll.activityOptions?.length ?? 0
+  return ALL_POLL_KINDS.find((kind) => {
+    const { typeId, options } = POLL_KINDS[kind]
+    return typeId === poll.activityType?.id && count >= options.least && count <= options.most
+  })
+}

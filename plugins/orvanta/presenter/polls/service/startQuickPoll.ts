@@ -1,0 +1,22 @@
+import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { getInstantPollLesson } from '#lesson/model/LessonFactory.ts'
+import { ClassSessionController } from '../../session/ClassSessionController.ts'
+import type { PollRequest } from '../../session/manager/startActivity.ts'
+import { presenterRoute } from '../../session/presenterRoute.ts'
+import { ClassSessionStore } from '../../session/store/ClassSessionStore.ts'
+import { PollService } from './PollService.ts'
+import { ALL_POLL_KINDS, POLL_KINDS } from './pollKinds.ts'
+
+/** Asks the connected class without a lesson, and opens the presenter on a card that gathers the answers. */
+export async function startQuickPoll({ pollType, pollOptions }: PollRequest): Promise<void> {
+  const kind = ALL_POLL_KINDS.find((one) => one === pollType)
+  if (!kind) throw lang.presenter.error.invalidPoll
+  await ClassSessionStore.refreshSession()
+  // No presenter keeps this page's poll up to date, and the school stops whatever runs.
+  PollService.stopMasterPoll()
+  const lesson = await getInstantPollLesson(POLL_KINDS[kind].key, pollOptions)
+  await ClassSessionController.present(lesson.id)
+  AppRouter.navigate(presenterRoute('LESSON', CONSTANTS.PRESENTER.JOIN))
+}

@@ -1,0 +1,87 @@
+import { z } from 'zod'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { kindOf, POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
+import { LONGEST_POLL_ANSWER, POLL_REFUSALS, PRESENTER_VERSION } from '../../../contract/polls.ts'
+import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
+import { id, line } from '../../http/fields.ts'
+import { refusal } from '../../http/refusal.ts'
+import type { Member, SessionCall } from '../sessions/records.ts'
+import { tell } from '../sessions/syncSession.ts'
+import { findLatestResponse, findPoll, findResponse, insertResponse, type PollAnswer, type PollRow } from './records.ts'
+import { POLL_CARD, toShownCard } from './startPoll.ts'
+import { toResponse } from './toWire.ts'
+
+/** Cleaning more rich text than this would keep the server from the class. */
+const LONGEST_TEXT_ON_CARD = 100_000
+/** Every presenting page of the board's computer passes a handset's answer on, and none has an id for it. */
+const ECHO_TIME = 1000
+const NUMBER = /^[+-]?(\p{Nd}+([.,]\p{Nd}*)?|[.,]\p{Nd}+)(e[+-]?\d{1,3})?$/iu
+
+/** Who answers and when is not read from it. */
+export const SENT_ANSWER = z.object({
+  id: id.optional(),
+  activityId: id,
+  from: line.optional(),
+  answer: z.string().optional(),
+  optionAnswers: z.array(z.object({ id: line.optional(), activityOptionId: line.optional() })).optional(),
+  jsonAnswer: POLL_CARD.optional(),
+})
+
+type SentAnswer = z.infer<typeof SENT_ANSWER>
+
+/** A learner, or the holder of a handset. */
+export type Sender = Pick<Member, 'sessionToken' | 'userToken' | 'userName' | 'studentId'>
+
+/** Stores an answer once, however often it is sent, and tells the presenters. Answers with its id. */
+export function answerPoll(call: SessionCall, sender: Sender, sent: SentAnswer): string {
+  const { db, now } = call
+  const { sessionToken, userToken: member, userName: name, studentId } = sender
+  const poll = findPoll(call, sent.activityId)
+  if (poll?.sessionToken !== sessionToken) throw refusal(403, POLL_REFUSALS.stopped)
+  const stored = sent.id ? findResponse(db, sent.id) : undefined
+  if (stored?.member === member && stored.pollId === poll.id) return stored.id
+  if (stored) throw refusal(409, POLL_REFUSALS.invalidAnswer)
+  if (poll.status === 'STOPPED') throw refusal(409, POLL_REFUSALS.stopped)
+  if (poll.status === 'PAUSED') throw refusal(409, POLL_REFUSALS.paused)
+
+  const read = readAnswer(poll, sent)
+  const [answer, responseTime] = [JSON.stringify(read), now - poll.startTime]
+  const last = sent.id ? undefined : findLatestResponse(db, poll.id, member)
+  if (last?.answer === answer && responseTime - last.responseTime < ECHO_TIME) return last.id
+  const row = { id: sent.id ?? generateHouseId(), pollId: poll.id, member, studentId, name, responseTime, answer }
+  const response = insertResponse(db, row)
+  const told = read.jsonAnswer
+    ? { id: row.id, activityId: poll.id, presenterVersion: PRESENTER_VERSION }
+    : toResponse(poll, response)
+  tell(call, `${sessionToken}.presenter`, SESSION_MESSAGE_TYPES.QUESTION_RESPONSE, told)
+  return row.id
+}
+
+function readAnswer(poll: PollRow, sent: SentAnswer): PollAnswer {
+  return READERS[POLL_KINDS[kindOf(poll)!].answer](sent, poll)
+}
+
+const READERS = {
+  text({ answer = '' }: SentAnswer): PollAnswer {
+    if (!answer.trim()) throw refusal(400, POLL_REFUSALS.empty)
+    if (answer.length > LONGEST_POLL_ANSWER) throw refusal(400, POLL_REFUSALS.tooLong)
+    return { answer }
+  },
+  number(sent: SentAnswer): PollAnswer {
+    const read = READERS.text(sent)
+    if (!NUMBER.test(sent.answer!.trim())) throw refusal(400, POLL_REFUSALS.notANumber)
+    return read
+  },
+  option({ optionAnswers = [] }: SentAnswer, { activityOptions }: PollRow): PollAnswer {
+    const [chosen, ...more] = optionAnswers
+    const option = activityOptions.find((one) => one.id === (chosen?.activityOptionId || chosen?.id))
+    if (!option || more.length > 0) throw refusal(400, POLL_REFUSALS.invalidAnswer)
+    return { optionAnswers: [{ id: option.id, activityOptionId: option.id }] }
+  },
+  card({ jsonAnswer }: SentAnswer): PollAnswer {
+    if (!jsonAnswer) throw refusal(400, POLL_REFUSALS.empty)
+    const texts = jsonAnswer.components?.map(({ blob }) => blob?.content).join('') ?? ''
+    if (texts.length > LONGEST_TEXT_ON_CARD) throw refusal(400, POLL_REFUSALS.tooLong)
+    return { jsonAnswer: toShownCard(jsonAnswer) }
+  },
+}

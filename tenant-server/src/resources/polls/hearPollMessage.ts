@@ -1,0 +1,75 @@
+import { z } from 'zod'
+import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
+import { POLL_REFUSALS, type ResponseReceipt } from '../../../contract/polls.ts'
+import { LONGEST_LEARNER_NAME, SESSION_MESSAGE_TYPES as TYPES } from '../../../contract/sessions.ts'
+import type { Body, BusCall } from '../../bus/channels.ts'
+import { unpackText } from '../../codec/unpackText.ts'
+import { id, line } from '../../http/fields.ts'
+import { parseBody } from '../../http/readBody.ts'
+import { readFields } from '../../http/readFields.ts'
+import { Refusal } from '../../http/refusal.ts'
+import { isPresenter, membersOf } from '../sessions/channels.ts'
+import { addressOf, findMember, isLearner, type Member } from '../sessions/records.ts'
+import { tell } from '../sessions/syncSession.ts'
+import { answerPoll, SENT_ANSWER } from './answerPoll.ts'
+import { findPoll } from './records.ts'
+import { noteSilence, stopPoll } from './runningPoll.ts'
+
+/** Drawings come by a request of their own. */
+const LARGEST_MESSAGE = 256 * 1024
+
+const SILENT_USERS = z.array(z.object({ userToken: id, userName: line })).max(500)
+
+type Call = BusCall<'session'>
+type Data = Record<string, unknown>
+
+/** What members send to the school about a poll: learners their answers, presenters those of handsets, and the stop. */
+export function hearPollMessage(call: Call, body: Body): void {
+  const data = readData(body)
+  if (!data) return
+  if (body.type === TYPES.QUESTION_RESPONSE) hearAnswer(call, data)
+  else if (isPresenter(call)) hearPresenter(call, body.type, data)
+}
+
+function hearPresenter(call: Call, type: unknown, data: Data): void {
+  const poll = findPoll(call, String(data.id))
+  if (poll?.sessionToken !== call.params.session) return
+  if (type === TYPES.POLL_UNRESPONDED_USERS) noteSilence(call, poll, SILENT_USERS.safeParse(data.users).data ?? [])
+  // A stop that comes late must not end the next poll.
+  if (type === TYPES.POLL_STOP && poll.status !== 'STOPPED')
+    stopPoll(call, { token: poll.sessionToken, trackerId: poll.trackerId })
+}
+
+function hearAnswer(call: Call, data: Data): void {
+  const learners = membersOf(call).filter(isLearner)
+  const named = learners.find(({ userToken }) => userToken === data.from)
+  const learner = named ?? (isPresenter(call) ? undefined : learners[0])
+  const sender = learner ?? readHandset(call, data)
+  const confirm = (member: Member, receipt: ResponseReceipt) =>
+    tell(call, addressOf(member), TYPES.POLL_RESPONSE_SAVED, receipt)
+  try {
+    const storedId = sender && answerPoll(call, sender, readFields(SENT_ANSWER, data))
+    if (learner && storedId) confirm(learner, { id: storedId })
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error
+    if (learner) confirm(learner, { id: String(data.id), refusal: error.keys[0] ?? POLL_REFUSALS.invalidAnswer })
+  }
+}
+
+/** A handset has only its device id, and the name that the presenter knows for it. */
+function readHandset({ db, now, params }: Call, { from, userName }: Data) {
+  const deviceId = id.safeParse(from).data
+  if (!deviceId || findMember(db, deviceId, now)) return undefined
+  const name = typeof userName === 'string' && userName.trim().slice(0, LONGEST_LEARNER_NAME)
+  return { sessionToken: params.session, userToken: deviceId, userName: name || deviceId, studentId: null }
+}
+
+/** Nothing for a message that is broken or far too large. */
+function readData(body: Body): Data | undefined {
+  try {
+    const data = Array.isArray(body?.data) ? parseBody(unpackText(body.data, LARGEST_MESSAGE)) : body?.data
+    return isPlainObject(data) ? data : undefined
+  } catch {
+    return undefined
+  }
+}

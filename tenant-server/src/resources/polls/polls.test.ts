@@ -1,0 +1,274 @@
+import { expect, test, vi } from 'vitest'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { POLL_KINDS, type PollKind } from '#presenter/polls/service/pollKinds.ts'
+import { POLL_REFUSALS } from '../../../contract/polls.ts'
+import type { UserSessionStatus } from '../../../contract/sessions.ts'
+import { findUser } from '../../auth/users.ts'
+import { attend, startClass } from '../../bus/testBus.ts'
+import { packText } from '../../codec/packText.ts'
+import { unpackRecord } from '../../codec/unpackText.ts'
+import { type Ask, formWith, startTestServer } from '../../testServer.ts'
+import { deletePolls } from './deletePolls.ts'
+
+const PICTURE = '<svg xmlns="http://www.w3.org/2000/svg" width="4" height="4"/>'
+const OPTIONS = ['A', 'B', 'C'].map((optionText) => ({ id: `option-${optionText}`, optionText }))
+
+interface ReadPoll {
+  status: string
+  card: object
+  responses: { id: string; answer?: string; userName: string; from: string; responseTime: number }[]
+  silentUsers: { userName: string }[]
+}
+
+/** A running class with Maya and Noor in it. */
+async function openClass() {
+  const server = await startTestServer()
+  const { teacher, page, session } = await startClass(server)
+  page.listen(session, `${session}.presenter`)
+  const maya = await attend(server, server.visitor(), { userName: 'Maya' })
+  const noor = await attend(server, server.visitor(), { userName: 'Noor' })
+  const start = (kind: PollKind, more: object = {}) => {
+    const activityOptions = kind === 'multiple' ? OPTIONS : []
+    const pollQuestion = {
+      sessionToken: session,
+      activityType: { id: POLL_KINDS[kind].typeId },
+      activityOptions,
+      ...more,
+    }
+    return teacher('POST /poll/startPollQuestion', { pollQuestion })
+  }
+  const ask = async (kind: PollKind, more?: object) => ((await start(kind, more)).data as { pollId: string }).pollId
+  const send = async ({ bus }: Pick<typeof page, 'bus'>, type: string, data: object) => {
+    bus.send(`${session}.SERVER`, { type, data: packText(JSON.stringify(data)) })
+    await bus.confirm()
+  }
+  /** The refusal that a learner hears for an answer over the bus, or "stored". */
+  const answer = async (learner: typeof maya, activityId: string, data: object) => {
+    const id = generateHouseId()
+    await send(learner, 'questionResponse', { id, activityId, from: learner.userToken, ...data })
+    const { type, data: receipt } = learner.heard.at(-1)!.body
+    return type === 'pollResponseSaved' && (receipt.refusal ?? 'stored')
+  }
+  const read = async (pollId: string, latestResponsesOnly = false) =>
+    (await teacher('POST /lessonSession/findPollById', { pollId, latestResponsesOnly })).data as ReadPoll
+  const pause = async (type: 'pause' | 'resume', { bus } = page) => {
+    bus.publish(session, { type, data: {} })
+    await bus.confirm()
+  }
+  const statusOf = async ({ ask: visitor, userToken }: typeof maya) => {
+    const status = (await visitor('POST /classroom/session/getUserSessionStatus', { userToken }))
+      .data as UserSessionStatus
+    return { paused: status.paused, poll: status.compressedPollData && unpackRecord(status.compressedPollData) }
+  }
+  return { server, teacher, page, session, maya, noor, start, ask, send, answer, read, pause, statusOf }
+}
+
+const typesHeard = ({ heard }: { heard: { body: { type?: string } }[] }) => heard.map(({ body }) => body.type)
+
+test('a poll is announced by its id, and learners fetch it without notes and answers', async () => {
+  const { maya, noor, ask, answer, statusOf, server } = await openClass()
+  const id = await ask('multiple', {
+    lessonId: 'offline',
+    card: { type: 'STANDALONE', notes: 'It is B', name: 'Angles' },
+  })
+  await answer(noor, id, { optionAnswers: [{ activityOptionId: 'option-B' }] })
+  await maya.bus.confirm()
+  expect(maya.heard.map(({ body }) => body)).toMatchObject([{ type: 'questionStart', data: { id } }])
+  const { data } = await maya.ask('POST /poll/findPollQuestion', { id })
+  expect(data).toMatchObject({ id, activityOptions: OPTIONS, card: { name: 'Angles' } })
+  expect(JSON.stringify(data)).not.toMatch(/It is B|responses|Noor/)
+  expect((await statusOf(maya)).poll).toEqual({
+    id,
+    lessonId: 'offline',
+    status: 'STARTED',
+    isPaused: false,
+    presenterVersion: '5.3.0',
+  })
+  expect((await server.visitor()('POST /poll/findPollQuestion', { id })).status).toBe(403)
+})
+
+test.each<[string, PollKind, object]>([
+  ['one option', 'multiple', { activityOptions: OPTIONS.slice(0, 1) }],
+  ['options with one id', 'multiple', { activityOptions: [OPTIONS[0], OPTIONS[0]] }],
+  ['a scale of three', 'scale', { activityOptions: OPTIONS }],
+  ['a type that is no poll', 'text', { activityType: { id: 'essay' } }],
+])('a poll with %s is refused, and the running one goes on', async (_, kind, more) => {
+  const { start, ask, read } = await openClass()
+  const running = await ask('text')
+  expect(await start(kind, more)).toMatchObject({ status: 400, errorMsgKeys: [POLL_REFUSALS.invalidPoll] })
+  expect((await read(running)).status).toBe('STARTED')
+})
+
+test('the server says who has answered and when, and stores an answer once', async () => {
+  const { server, page, maya, noor, ask, answer, read } = await openClass()
+  const pollId = await ask('multiple')
+  server.wait(5000)
+  const forged = { from: noor.userToken, userIdentifier: noor.userToken, userName: 'Noor', responseTime: 1e9 }
+  const first = { id: 'first', optionAnswers: [{ activityOptionId: 'option-A' }], ...forged }
+  expect(await answer(maya, pollId, first)).toBe('stored')
+  await answer(maya, pollId, { optionAnswers: [{ id: 'option-C' }] })
+  expect(await answer(maya, pollId, first)).toBe('stored')
+  expect(await answer(noor, pollId, first)).toBe(POLL_REFUSALS.invalidAnswer)
+
+  const mayas = { from: maya.userToken, userIdentifier: maya.userToken, userName: 'Maya' }
+  const last = { ...mayas, responseTime: 5001, optionAnswers: [{ id: 'option-C', activityOptionId: 'option-C' }] }
+  expect((await read(pollId)).responses).toMatchObject([{ ...mayas, id: 'first', responseTime: 5000 }, last])
+  expect((await read(pollId, true)).responses).toMatchObject([last])
+  await page.bus.confirm()
+  expect(typesHeard(page).filter((type) => type === 'questionResponse')).toHaveLength(2)
+  expect(typesHeard(noor)).not.toContain('questionResponse')
+})
+
+test('what is no answer is refused with its reason', async () => {
+  const { maya, ask, answer, read } = await openClass()
+  const cases: [PollKind, object, string][] = [
+    ['multiple', { optionAnswers: [{ activityOptionId: 'option-D' }] }, POLL_REFUSALS.invalidAnswer],
+    ['multiple', { optionAnswers: [{ id: 'option-A' }, { id: 'option-B' }] }, POLL_REFUSALS.invalidAnswer],
+    ['text', { answer: '  ' }, POLL_REFUSALS.empty],
+    ['text', { answer: 'a'.repeat(1001) }, POLL_REFUSALS.tooLong],
+    ['text', { answer: { text: 'a' } }, 'error.invalid.request'],
+    ['number', { answer: '1e' }, POLL_REFUSALS.notANumber],
+    ['creative', { answer: 'a cat' }, POLL_REFUSALS.empty],
+    ['number', { answer: '-0,5' }, 'stored'],
+    ['number', { answer: 0 }, 'stored'],
+    ['text', { answer: 'x<y' }, 'stored'],
+  ]
+  let pollId = ''
+  for (const [kind, sent, outcome] of cases) {
+    pollId = await ask(kind)
+    expect(await answer(maya, pollId, sent), JSON.stringify(sent)).toBe(outcome)
+  }
+  expect((await read(pollId)).responses).toMatchObject([{ answer: 'x<y' }])
+})
+
+test('only presenters pause and stop a poll, and a stop lifts the pause and notes who was silent', async () => {
+  const { page, maya, noor, ask, send, answer, read, pause, statusOf } = await openClass()
+  const id = await ask('word-seed')
+  await pause('pause', maya)
+  await send(maya, 'pollStop', { id })
+  for (const word of ['sun', 'rain']) expect(await answer(maya, id, { id: word, answer: word })).toBe('stored')
+  await pause('pause')
+  expect(await statusOf(noor)).toMatchObject({ paused: true, poll: { status: 'PAUSED', isPaused: true } })
+  expect(await answer(noor, id, { answer: 'snow' })).toBe(POLL_REFUSALS.paused)
+
+  await send(page, 'pollUnRespondedUsers', { id, users: [{ userToken: '77', userName: 'Kim' }] })
+  await send(page, 'pollStop', { id })
+  expect(await statusOf(noor)).toEqual({ paused: false, poll: '' })
+  await vi.waitFor(() => expect(typesHeard(noor)).toContain('pollStop'))
+  expect(await answer(noor, id, { answer: 'snow' })).toBe(POLL_REFUSALS.stopped)
+  // Its confirmation may have been lost.
+  expect(await answer(maya, id, { id: 'rain', answer: 'rain' })).toBe('stored')
+  expect(await read(id, true)).toMatchObject({
+    status: 'STOPPED',
+    responses: [{ answer: 'sun' }, { answer: 'rain' }],
+    silentUsers: [{ userName: 'Kim' }, { userName: 'Noor' }],
+  })
+
+  const next = await ask('text')
+  await send(page, 'pollStop', { id })
+  expect((await read(next)).status).toBe('STARTED')
+})
+
+test('a presenter speaks for handsets, but not for learners, and two presenting pages count a press once', async () => {
+  const { server, page, maya, ask, send, read } = await openClass()
+  const activityId = await ask('word-seed')
+  const press = (from: string) => send(page, 'questionResponse', { activityId, from, userName: 'Kim', answer: 'sun' })
+  await press('77')
+  await press('77')
+  await press(maya.userToken)
+  expect((await read(activityId)).responses).toMatchObject([{ from: '77', userName: 'Kim' }])
+  server.wait(5000)
+  await press('77')
+  expect((await read(activityId)).responses).toHaveLength(2)
+})
+
+test('a guest’s drawing with a photo is taken, cleaned and told by its id; its pictures are open to few', async () => {
+  const { server, teacher, page, maya, noor, ask, send, read } = await openClass()
+  const teacherId = server.db.one<{ id: string }>("SELECT id FROM account WHERE login = 'teacher'")!.id
+  const addFile = (ownerId?: string) => server.files.add(PICTURE, { type: 'image/svg+xml', name: 'a.svg', ownerId }).id
+  const [onCard, foreign] = [addFile(teacherId), addFile()]
+  const components = [onCard, foreign].map((resourceId) => ({ type: 'image', blob: { resourceId } }))
+  const activityId = await ask('creative', { card: { components } })
+  const upload = (cookie: string, content = PICTURE) =>
+    fetch(`${server.url}/api/poll/v1/uploadResponseFile/any`, {
+      method: 'POST',
+      body: formWith(content, 'photo.svg'),
+      headers: { cookie },
+    })
+  expect((await upload('')).status).toBe(403)
+  expect((await upload(`orvanta-member=${maya.userToken}`, 'no picture')).status).toBe(400)
+  const { url } = (await (await upload(`orvanta-member=${maya.userToken}`)).json()) as { url: string }
+  const photo = url.split('=')[1]!
+
+  const text = { type: 'text', blob: { content: '<p onclick="steal()">Mine</p>' } }
+  const jsonAnswer = {
+    components: [{ type: 'image', blob: { url } }, text, { type: 'scribble', blob: { ink: 'a'.repeat(2e6) } }],
+  }
+  const sending = { pollQuestionResponse: { id: 'drawing', activityId, jsonAnswer } }
+  expect((await server.visitor()('POST /poll/sendPollResponse', sending)).errorMsgKeys).toEqual([
+    'error.request.too.large',
+  ])
+  const asMaya = { pollQuestionResponse: { ...sending.pollQuestionResponse, from: maya.userToken } }
+  expect((await noor.ask('POST /poll/sendPollResponse', asMaya)).status).toBe(403)
+  for (const _ of [1, 2]) expect((await maya.ask('POST /poll/sendPollResponse', sending)).status).toBe(200)
+  await page.bus.confirm()
+  expect(page.heard.at(-1)?.body.data).toEqual({ id: 'drawing', activityId, presenterVersion: '5.3.0' })
+  const { data } = await teacher('POST /poll/findPollResponse', { id: 'drawing' })
+  expect(data).toMatchObject({
+    userName: 'Maya',
+    jsonAnswer: { components: [{}, { blob: { content: '<p>Mine</p>' } }, {}] },
+  })
+  expect((await read(activityId)).responses).toHaveLength(1)
+
+  const readers = [teacher, maya.ask, noor.ask, await server.signIn('teacher2')]
+  const opens = (id: string) =>
+    Promise.all(readers.map(async (one) => (await one.download(`/resource/downloadResourceFile?resourceId=${id}`)).ok))
+  expect(await opens(onCard)).toEqual([true, true, true, false])
+  expect(await opens(foreign)).toEqual([false, false, false, false])
+  expect(await opens(photo)).toEqual([true, true, false, false])
+  await send(page, 'pollStop', { id: activityId })
+  expect(await opens(onCard)).toEqual([true, false, false, false])
+})
+
+test('polls outlive their session, for their teachers alone', async () => {
+  const { server, teacher, session, maya, ask, answer } = await openClass()
+  const first = await ask('text', { lessonId: 'lesson' })
+  await answer(maya, first, { id: 'said', answer: 'Hello' })
+  const second = await ask('number')
+  await teacher('POST /poll/bindPollCardToSession', { cardId: 'card' })
+  const { sessionTrackerId, sectionId } = server.db.one<Record<string, string>>(
+    'SELECT tracker_id AS sessionTrackerId, class_id AS sectionId FROM class_session',
+  )!
+  const list = async (path: string, body: object) => (await teacher(`POST /poll/${path}`, body)).data
+  const both = [
+    { id: second, cardId: 'card' },
+    { id: first, status: 'STOPPED', responderCount: 1 },
+  ]
+  expect(await list('findPollsByLesson', {})).toMatchObject(both)
+  expect(await list('findPollsByLesson', { lessonId: 'lesson', sectionId })).toMatchObject(both)
+
+  await teacher('POST /session/stop', { sessionToken: session })
+  expect(await list('findPollsByLesson', { lessonId: 'lesson', sectionId })).toMatchObject([{ id: first }])
+  expect(await list('findPollsBySession', { sessionTrackerId })).toMatchObject([{ status: 'STOPPED' }, {}])
+  expect(await list('getPollCountForSession', { sessionTrackerId })).toEqual({ count: 2 })
+
+  const reads: Parameters<Ask>[] = [
+    ['POST /lessonSession/findPollById', { pollId: first }],
+    ['POST /poll/getPollResponses', { pollId: first }],
+    ['POST /poll/findPollResponse', { id: 'said' }],
+    ['POST /poll/findPollsBySession', { sessionTrackerId }],
+    ['POST /poll/findPollsByLesson', { lessonId: 'lesson', sectionId }],
+    ['POST /poll/getAssessmentCountForLesson', { lessonId: 'lesson', sectionId }],
+  ]
+  const statuses = (caller: Ask) => Promise.all(reads.map(async (request) => (await caller(...request)).status))
+  const colleague = await server.signIn('teacher2')
+  for (const other of [colleague, await server.signIn('student1')])
+    expect(await statuses(other)).toEqual(reads.map(() => 403))
+  const { id } = server.db.one<{ id: string }>("SELECT id FROM account WHERE login = 'teacher2'")!
+  const remove = () => deletePolls({ ...server, now: Date.now(), user: findUser(server.db, id)! }, [first])
+  expect(remove).toThrow()
+  server.db.run('INSERT INTO class_teacher (class_id, account_id) VALUES (?, ?)', sectionId!, id)
+  expect(await statuses(colleague)).toEqual(reads.map(() => 200))
+  remove()
+  expect(await list('findPollsBySession', { sessionTrackerId })).toMatchObject([{ id: second }])
+})

@@ -1,0 +1,134 @@
+import { z } from 'zod'
+import { sum } from '#foundation/utils/numbers.ts'
+import { MESSAGE_KEYS } from '../../../contract/paths.ts'
+import { POLL_REFUSALS } from '../../../contract/polls.ts'
+import { answer } from '../../http/envelope.ts'
+import { id } from '../../http/fields.ts'
+import { refusal } from '../../http/refusal.ts'
+import { resource } from '../../http/resource.ts'
+import { teachesClass } from '../classes/rights.ts'
+import { ACTIVITY_KINDS } from '../sessions/activities.ts'
+import { findRunning, findRunningOfTeacher } from '../sessions/records.ts'
+import { answerPoll, SENT_ANSWER } from './answerPoll.ts'
+import { findPollsByLesson, findPollsBySession, toList } from './listPolls.ts'
+import { addPollFile, findOpenPoll, findPoll, findResponse, readPollCard, selectPolls } from './records.ts'
+import { requireLearner, requirePoll } from './rights.ts'
+import { findSilentUsers } from './runningPoll.ts'
+import { POLL_QUESTION, startPoll } from './startPoll.ts'
+import { listResponses, toQuestion, toResponse } from './toWire.ts'
+
+const MB = 1024 * 1024
+const flag = z.boolean().optional()
+
+/** Questions that a teacher puts to a running session, and the students' answers. */
+export const polls = resource({
+  'POST /poll/startPollQuestion': {
+    access: 'staff',
+    limit: 4 * MB,
+    body: { pollQuestion: POLL_QUESTION },
+    answer: (call) => ({ pollId: startPoll(call, call.body.pollQuestion) }),
+  },
+  /** Notes which card shows the latest poll of the teacher's session. */
+  'POST /poll/bindPollCardToSession': {
+    access: 'staff',
+    body: { cardId: id },
+    answer: (call) => {
+      const [session] = findRunningOfTeacher(call.db, call.user.id, call.now)
+      const [latest] = selectPolls(call, 'poll.tracker_id = ?', session?.trackerId ?? null)
+      call.db.run('UPDATE poll SET card_id = ? WHERE id = ?', call.body.cardId, requirePoll(call, latest?.id).id)
+    },
+  },
+
+  'POST /poll/findPollQuestion': {
+    access: 'public',
+    body: { id },
+    answer: (call) => {
+      const { sessionToken } = requireLearner(call)
+      const poll = findPoll(call, call.body.id)
+      if (poll?.sessionToken !== sessionToken) throw refusal(403, MESSAGE_KEYS.accessDenied)
+      return { ...toQuestion(poll), card: readPollCard(call.db, poll.id) }
+    },
+  },
+  'POST /poll/sendPollResponse': {
+    access: 'public',
+    body: { pollQuestionResponse: SENT_ANSWER },
+    answer: (call) => {
+      const learner = requireLearner(call)
+      const sent = call.body.pollQuestionResponse
+      // Another tab of the same browser has joined since, and its cookie would make this answer somebody else's.
+      if (sent.from && sent.from !== learner.userToken) throw refusal(403, MESSAGE_KEYS.accessDenied)
+      return { id: answerPoll(call, learner, sent) }
+    },
+  },
+  /** A photo for an answer to the running poll, whichever lesson the page names. */
+  'POST /api/poll/v1/uploadResponseFile/:lessonId': {
+    access: 'public',
+    outsideRoot: true,
+    upload: { limit: 5 * MB, types: /^image\// },
+    answer: (call) => {
+      const { db, now, files, file } = call
+      const { sessionToken, userToken } = requireLearner(call)
+      const poll = findOpenPoll(call, findRunning(db, sessionToken, now)?.trackerId)
+      if (!poll) throw refusal(409, POLL_REFUSALS.stopped)
+      const url = db.together(() => {
+        const { id: fileId } = files.keep(file)
+        addPollFile(db, poll.id, fileId, userToken)
+        return `/fundara/resource/downloadResourceFile?resourceId=${fileId}`
+      })
+      return answer({ url }, { url })
+    },
+  },
+
+  'POST /lessonSession/findPollById': {
+    access: 'staff',
+    body: { pollId: id, latestResponsesOnly: flag },
+    answer: (call) => {
+      const poll = requirePoll(call, call.body.pollId)
+      return {
+        ...toQuestion(poll),
+        card: readPollCard(call.db, poll.id),
+        responses: listResponses(call.db, poll, call.body.latestResponsesOnly),
+        silentUsers: findSilentUsers(call, poll),
+      }
+    },
+  },
+  'POST /poll/getPollResponses': {
+    access: 'staff',
+    body: { pollId: id, latestResponsesOnly: flag },
+    answer: (call) => listResponses(call.db, requirePoll(call, call.body.pollId), call.body.latestResponsesOnly),
+  },
+  'POST /poll/findPollResponse': {
+    access: 'staff',
+    body: { id },
+    answer: (call) => {
+      const response = findResponse(call.db, call.body.id)
+      return toResponse(requirePoll(call, response?.pollId), response!)
+    },
+  },
+  'POST /poll/findPollsByLesson': {
+    access: 'staff',
+    body: { lessonId: id.optional(), sectionId: id.optional(), withCards: flag },
+    answer: (call) =>
+      toList(call, findPollsByLesson(call, call.body.lessonId, call.body.sectionId), call.body.withCards),
+  },
+  'POST /poll/findPollsBySession': {
+    access: 'staff',
+    body: { sessionTrackerId: id, withCards: flag },
+    answer: (call) => toList(call, findPollsBySession(call, call.body.sessionTrackerId), call.body.withCards),
+  },
+  'POST /poll/getPollCountForSession': {
+    access: 'staff',
+    body: { sessionTrackerId: id },
+    answer: (call) => ({ count: findPollsBySession(call, call.body.sessionTrackerId).length }),
+  },
+  'POST /poll/getAssessmentCountForLesson': {
+    access: 'staff',
+    body: { lessonId: id, sectionId: id },
+    answer: (call) => {
+      const { db, user, body } = call
+      if (!teachesClass(db, user.id, body.sectionId)) throw refusal(403, MESSAGE_KEYS.accessDenied)
+      const counts = ACTIVITY_KINDS.map((kind) => kind.countAssessments?.(call, body.lessonId, body.sectionId) ?? 0)
+      return { count: sum(counts) }
+    },
+  },
+})

@@ -1,0 +1,44 @@
+import { MESSAGE_KEYS } from '../../../contract/paths.ts'
+import { SESSION_REFUSALS } from '../../../contract/sessions.ts'
+import type { User } from '../../auth/users.ts'
+import { refusal } from '../../http/refusal.ts'
+import type { Store } from '../../store/Store.ts'
+import { teachesClass } from '../classes/rights.ts'
+import type { FileReader } from '../files/grounds.ts'
+import type { Member } from '../sessions/records.ts'
+import { findCookieMember } from '../sessions/rights.ts'
+import { findPoll, type PollRow } from './records.ts'
+
+/** The teacher who asked may, and so may those of the class. */
+export function mayReadPoll(db: Store, user: User | null, { teacherId, classId }: PollRow): boolean {
+  return user !== null && (user.id === teacherId || teachesClass(db, user.id, classId))
+}
+
+/** A poll for one of its teachers. Nobody else learns whether it exists. */
+export function requirePoll(call: { db: Store; now: number; user: User }, pollId: string | undefined): PollRow {
+  const poll = findPoll(call, pollId ?? '')
+  if (!poll || !mayReadPoll(call.db, call.user, poll)) throw refusal(403, MESSAGE_KEYS.accessDenied)
+  return poll
+}
+
+export function requireLearner(reader: FileReader): Member {
+  const member = findCookieMember(reader)
+  if (!member) throw refusal(403, SESSION_REFUSALS.notActive)
+  return member
+}
+
+/** A poll's pictures are its teachers'. Learners get those of the running poll's card, and their own. */
+export function mayOpenPollFile(reader: FileReader, fileId: string): boolean {
+  const { db, user } = reader
+  const uses = db.all<{ pollId: string; sender: string | null }>(
+    'SELECT poll_id AS pollId, member AS sender FROM poll_file WHERE file_id = ?',
+    fileId,
+  )
+  return uses.some(({ pollId, sender }) => {
+    const poll = findPoll(reader, pollId)!
+    if (mayReadPoll(db, user, poll)) return true
+    const member = findCookieMember(reader)
+    if (!member || member.sessionToken !== poll.sessionToken) return false
+    return sender ? sender === member.userToken : poll.status !== 'STOPPED'
+  })
+}

@@ -1,0 +1,55 @@
+import { PRESENTER_VERSION, type SilentUser } from '../../../contract/polls.ts'
+import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
+import { packText } from '../../codec/packText.ts'
+import {
+  findMembers,
+  findRunning,
+  isLearner,
+  type Member,
+  type SessionCall,
+  type SessionRow,
+} from '../sessions/records.ts'
+import { setPaused, tell } from '../sessions/syncSession.ts'
+import { findOpenPoll, findResponders, type PollRow } from './records.ts'
+
+/** What a member who comes later has to know in order to fetch the running poll. */
+export function findPollStatus(call: SessionCall, { sessionToken }: Member) {
+  const poll = findOpenPoll(call, findRunning(call.db, sessionToken, call.now)?.trackerId)
+  if (!poll) return undefined
+  const { id, lessonId, status } = poll
+  const known = { id, lessonId, status, isPaused: status === 'PAUSED', presenterVersion: PRESENTER_VERSION }
+  return { compressedPollData: packText(JSON.stringify(known)) }
+}
+
+export function pausePoll({ db }: SessionCall, { trackerId }: SessionRow, isPaused: boolean): void {
+  const status = isPaused ? 'PAUSED' : 'RESUMED'
+  db.run("UPDATE poll SET status = ? WHERE tracker_id = ? AND status NOT IN ('STOPPED', ?)", status, trackerId, status)
+}
+
+/** Stops the session's poll, if one runs, and lifts the pause. */
+export function stopPoll(call: SessionCall, { token, trackerId }: Pick<SessionRow, 'token' | 'trackerId'>): void {
+  const poll = findOpenPoll(call, trackerId)
+  if (!poll) return
+  noteSilence(call, poll, findSilentUsers(call, poll))
+  call.db.run("UPDATE poll SET status = 'STOPPED', stopped_at = ? WHERE id = ?", call.now, poll.id)
+  tell(call, token, SESSION_MESSAGE_TYPES.POLL_STOP, { id: poll.id, sessionToken: token })
+  setPaused(call, token, false)
+}
+
+/** Who hasn't answered: of those who are there now, or who were when the poll stopped. */
+export function findSilentUsers(call: SessionCall, poll: PollRow): SilentUser[] {
+  if (poll.status === 'STOPPED' || !poll.sessionToken) return poll.unresponded
+  return withoutResponders(call, poll, findMembers(call, poll.sessionToken).filter(isLearner))
+}
+
+/** Adds to those who didn't answer. */
+export function noteSilence(call: SessionCall, poll: PollRow, users: readonly SilentUser[]): void {
+  const silent = withoutResponders(call, poll, [...poll.unresponded, ...users])
+  call.db.run('UPDATE poll SET unresponded = ? WHERE id = ?', JSON.stringify(silent), poll.id)
+}
+
+function withoutResponders({ db }: SessionCall, poll: PollRow, users: readonly SilentUser[]): SilentUser[] {
+  const responders = findResponders(db, poll.id)
+  const byToken = new Map(users.map(({ userToken, userName }) => [userToken, { userToken, userName }]))
+  return [...byToken.values()].filter(({ userToken }) => !responders.has(userToken))
+}

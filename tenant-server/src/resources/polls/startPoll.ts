@@ -1,0 +1,62 @@
+import { z } from 'zod'
+import type { NewCard } from '#lesson/model/Lesson.ts'
+import { kindOf } from '#presenter/polls/service/pollKinds.ts'
+import { POLL_REFUSALS, PRESENTER_VERSION } from '../../../contract/polls.ts'
+import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
+import { id, line } from '../../http/fields.ts'
+import { refusal } from '../../http/refusal.ts'
+import type { Actor } from '../drive/core/Entry.ts'
+import { mayUseFile } from '../drive/core/files.ts'
+import { findFileIds } from '../files/findFileIds.ts'
+import { cleanCard } from '../lessons/cleanTexts.ts'
+import { SAVED_CARD } from '../lessons/shapes.ts'
+import { beginActivity } from '../sessions/activities.ts'
+import type { SessionCall } from '../sessions/records.ts'
+import { requirePresented } from '../sessions/rights.ts'
+import { setPaused, tell } from '../sessions/syncSession.ts'
+import { addPollFile, insertPoll } from './records.ts'
+
+/** The wheel's cards are of a type that no lesson has. */
+export const POLL_CARD = SAVED_CARD.extend({ type: line.optional(), tracks: z.unknown().optional() })
+
+export const POLL_QUESTION = z.object({
+  sessionToken: line,
+  activityType: z.object({ id }),
+  activityOptions: z.array(z.object({ id, optionText: line })).optional(),
+  instructions: line.optional(),
+  lessonId: id.optional(),
+  card: POLL_CARD.optional(),
+})
+
+/** Puts a question to a session in place of whatever runs there. Answers with the poll's id. */
+export function startPoll(call: Actor & SessionCall, question: z.infer<typeof POLL_QUESTION>): string {
+  const { db, now, user } = call
+  const { sessionToken, activityType, activityOptions = [], instructions = '', lessonId = null } = question
+  const session = requirePresented(call, user, sessionToken)
+  const hasOwnIds = new Set(activityOptions.map((option) => option.id)).size === activityOptions.length
+  if (!kindOf(question) || !hasOwnIds) throw refusal(400, POLL_REFUSALS.invalidPoll)
+  const card = toShownCard(question.card)
+  const pollId = call.newId()
+  db.together(() => {
+    beginActivity(call, session)
+    const asked = {
+      trackerId: session.trackerId!,
+      teacherId: user.id,
+      classId: session.classId,
+      lessonId,
+      cardId: null,
+    }
+    const times = { status: 'STARTED' as const, startTime: now, stopTime: null, unresponded: [] }
+    insertPoll(db, { id: pollId, activityType, activityOptions, instructions, ...asked, ...times }, card)
+    for (const fileId of findFileIds(JSON.stringify(card)))
+      if (mayUseFile(call, fileId)) addPollFile(db, pollId, fileId)
+    setPaused(call, sessionToken, false)
+  })
+  tell(call, sessionToken, SESSION_MESSAGE_TYPES.QUESTION_START, { id: pollId, presenterVersion: PRESENTER_VERSION })
+  return pollId
+}
+
+/** Cleaned, and without the teacher's notes and a student card. */
+export function toShownCard({ notes: _, tracks: __, ...card }: Partial<z.infer<typeof POLL_CARD>> = {}): NewCard {
+  return cleanCard(card as NewCard)
+}
