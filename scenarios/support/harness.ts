@@ -4,6 +4,7 @@ import type { ConsoleMessage, Page } from 'playwright-core'
 import { test } from 'vitest'
 import type { Mail } from '#tenant-server/src/mail/outbox.ts'
 import type { SignInProvider } from '#tenant-server/src/resources/signInProviders/SignInProvider.ts'
+import type { ServerOptions } from '#tenant-server/src/server.ts'
 import { root } from '../../scripts/folders.mjs'
 import { atRest } from './atRest.ts'
 import { launchBrowser, SCHOOL_HOST } from './launchBrowser.ts'
@@ -45,10 +46,12 @@ export const scenario = test
   .extend('complaints', { scope: 'file' }, (): string[] => [])
   .extend('mails', { scope: 'file' }, (): Mail[] => [])
   .extend('signInProviders', { scope: 'file' }, (): SignInProvider[] => [])
-  .extend('school', { scope: 'file' }, async ({ complaints, mails, signInProviders }, { onCleanup }) => {
+  .extend('moreOptions', { scope: 'file' }, (): ServerOptions => ({}))
+  .extend('school', { scope: 'file' }, async ({ complaints, mails, signInProviders, moreOptions }, { onCleanup }) => {
     const school = await StorySchool.open({
       sendMail: (mail) => mails.push(mail),
       signInProviders,
+      ...moreOptions,
       write: (text) => complaints.push(`school: ${text}`),
     })
     onCleanup(() => school.close())

@@ -7,6 +7,7 @@ import { STUDENT_ENTRANCE } from '../contract/paths.ts'
 import { outbox } from './mail/outbox.ts'
 import { smtp } from './mail/smtp.ts'
 import { findStudentAddress } from './resources/configuration/studentAddress.ts'
+import { readDriveSources } from './resources/drive/outside/DriveSources.ts'
 import { readSignInProviders } from './resources/signInProviders/SignInProvider.ts'
 import { DEMO_ACCOUNTS, seedDemoSchool } from './seed/demoSchool.ts'
 import { start } from './server.ts'
@@ -24,6 +25,9 @@ const HELP = `Runs a school's server.
                     a host in the school's own network that users' links may lead the server to; can be repeated
   --sign-in-providers FILE
                     the outside providers at which users can sign in, as JSON; it holds secrets, so keep it to yourself
+  --drive-sources FILE
+                    what the drive offers from outside, as JSON that holds secrets too: cloudDrives (provider, clientKey,
+                    clientSecret), communities (name, url, userName, password), userRepositories (true), searchUrl
   --seed-demo       fills an empty school with a demo class; its password comes from DEMO_PASSWORD or is drawn
   --development     lets anybody who reaches the server expire sessions and make requests fail
 Mails go out by SMTP when SMTP_URL (smtps://user:password@host) and MAIL_FROM are set, else into the data's outbox.`
@@ -38,6 +42,7 @@ const { values } = parseArgs({
     'trust-proxy': { type: 'string', multiple: true },
     'private-host': { type: 'string', multiple: true },
     'sign-in-providers': { type: 'string' },
+    'drive-sources': { type: 'string' },
     'seed-demo': { type: 'boolean' },
     development: { type: 'boolean' },
     help: { type: 'boolean' },
@@ -66,6 +71,7 @@ async function run(): Promise<void> {
     sendMail: chooseMail(),
     publicUrl: values['public-url'],
     signInProviders: values['sign-in-providers'] ? readSignInProviders(values['sign-in-providers']) : undefined,
+    driveSources: values['drive-sources'] ? readDriveSources(values['drive-sources']) : undefined,
     developmentControls: values.development,
   })
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void server.close())

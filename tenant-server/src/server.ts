@@ -14,6 +14,7 @@ import { mailer } from './mail/mailer.ts'
 import type { SendMail } from './mail/outbox.ts'
 import { outsideFetcher } from './outside/fetchOutside.ts'
 import { findSchool } from './resources/configuration/school.ts'
+import type { DriveSources } from './resources/drive/outside/DriveSources.ts'
 import { FileStore } from './resources/files/FileStore.ts'
 import { channels, resources } from './resources/index.ts'
 import type { JobKind } from './resources/jobs/JobKind.ts'
@@ -59,6 +60,8 @@ export interface ServerOptions {
   publicUrl?: string
   /** The outside providers at which users can sign in; none by default. */
   signInProviders?: readonly SignInProvider[]
+  /** Cloud drives, other servers and the web search; none by default. */
+  driveSources?: DriveSources
   /** Lets anybody who reaches the server expire sessions and make requests fail. */
   developmentControls?: boolean
   /** Routes beside the school's own, with which a test tries what all routes share. */
@@ -135,7 +138,15 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
 /** Opens the school's data, and all else that routes work with. */
 function openMeans(options: ServerOptions, { log, now, url }: { log: Log; now: () => number; url: () => string }) {
   const { newId = generateHouseId, sessionIdle = HOUR / 2, passwordCost = PASSWORD_COST } = options
-  const { publicUrl, host, leaveTime, loginTime, allowedOrigins = [], signInProviders = [] } = options
+  const {
+    publicUrl,
+    host,
+    leaveTime,
+    loginTime,
+    allowedOrigins = [],
+    signInProviders = [],
+    driveSources = {},
+  } = options
   const besideStore = (name: string) => options.file && join(dirname(options.file), name)
   const db = new Store(options.file)
   const mail = options.sendMail && mailer(options.sendMail, () => publicUrl?.replace(/\/+$/, '') ?? url(), log)
@@ -146,7 +157,7 @@ function openMeans(options: ServerOptions, { log, now, url }: { log: Log; now: (
     bus: new Bus({ db, log, now, channels, leaveTime, loginTime, sessionIdle, allowedOrigins }),
     fetchOutside: outsideFetcher(options.privateHosts),
     newId,
-    settings: { sessionIdle, passwordCost, mail, signInProviders, publicUrl, host },
+    settings: { sessionIdle, passwordCost, mail, signInProviders, driveSources, publicUrl, host },
   }
   return { ...means, jobs: new Jobs(means, log, now) }
 }

@@ -7,6 +7,7 @@ import type { User } from '../auth/users.ts'
 import type { Bus } from '../bus/Bus.ts'
 import type { Mailer } from '../mail/mailer.ts'
 import type { FetchOutside } from '../outside/fetchOutside.ts'
+import type { DriveSources } from '../resources/drive/outside/DriveSources.ts'
 import type { FileStore, ReceivedFile } from '../resources/files/FileStore.ts'
 import type { Jobs } from '../resources/jobs/Jobs.ts'
 import type { SignInProvider } from '../resources/signInProviders/SignInProvider.ts'
@@ -76,6 +77,8 @@ export interface Settings {
   host?: string
   /** Where users can sign in besides with a password. */
   signInProviders: readonly SignInProvider[]
+  /** What the drive offers from outside the school. */
+  driveSources: DriveSources
 }
 
 /** A call as the route's row describes it. */

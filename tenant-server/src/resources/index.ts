@@ -9,6 +9,7 @@ import { configuration } from './configuration/configuration.ts'
 import { drive } from './drive/drive.ts'
 import { driveItems } from './drive/driveItems.ts'
 import { driveSharing } from './drive/driveSharing.ts'
+import { outsideDrives } from './drive/outside/outsideDrives.ts'
 import { files } from './files/files.ts'
 import { help } from './help/help.ts'
 import { jobStatus } from './jobs/jobStatus.ts'
@@ -40,6 +41,7 @@ export const resources: readonly Resource[] = [
   drive,
   driveItems,
   driveSharing,
+  outsideDrives,
   files,
   help,
   jobStatus,

@@ -10,7 +10,7 @@ import { driveParts } from '../driveParts.ts'
 import { folderName } from '../list/itemLabels.ts'
 import type { ListedItem } from '../list/prepareItem.ts'
 import { ResourceListView, type Row } from '../list/ResourceListView.tsx'
-import type { Folder, ListSettings } from '../list/toListRequest.ts'
+import { type Folder, inSource, type ListSettings } from '../list/toListRequest.ts'
 import { showFailure } from '../notices.ts'
 import { plain } from '../plain.ts'
 import { ResourceSearchBar } from '../search/ResourceSearchBar.tsx'
@@ -268,13 +268,12 @@ export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
   protected showPath(path: Folder[]): void {
     const folder = path.at(-1)
     if (!folder) return
-    const { sourceType, userRepoId } = path[0]!
     this.path = path
     this.currentDirectory = folder
     this.folderName = folderName(folder)
     this.resourceSearch.reset({ path })
     this.resourceSearch.setBreadcrumb(path)
-    void this.resourceList.loadDirectory({ userRepoId, ...folder, sourceType: folder.sourceType || sourceType })
+    void this.resourceList.loadDirectory(inSource(path[0]!, folder))
     this.offer()
   }
 

@@ -30,7 +30,8 @@ export function displayFields(item: ListedItem, hasStandards: boolean) {
     startEndDate: startDate && completedDate ? `${shortDate(startDate)} - ${shortDate(completedDate)}` : '',
     durationString: stored.duration ? stringFormat(search.daysFieldLbl, stored.duration) : '',
     shareMode: shareModeOf(item),
-    sourceDomain: (item.source || item.external) && /^https?:/i.test(item.url ?? '') ? item.url : undefined,
+    sourceDomain:
+      (item.source || item.external) && !item.fileId && /^https?:/i.test(item.url ?? '') ? item.url : undefined,
     publishStatusMsg: item.productId && item.sourceType !== SOURCE_TYPES.PUBLISHER_REPO ? publishStatusOf(item) : '',
     isProtected,
     _protectedStateLabel: isProtected ? details.protectedItemLbl : details.nonProtectedItemLbl,

@@ -171,7 +171,8 @@ export class ResourceListView extends PagedListView implements ListSettings {
           )
       if (source === this.source) {
         this.loading?.resolve()
-        const count = Number.parseInt(String(answer.totalElements ?? answer.data.length), 10)
+        // The web doesn't say how much it has found.
+        const count = answer.totalElements === undefined ? undefined : Number.parseInt(String(answer.totalElements), 10)
         this.trigger(isSearch ? EVENTS.SEARCH_COMPLETE : EVENTS.SEARCH_RESET, { query: words, count, folder })
       }
       const { data: rows, totalElements } = this._processListNode(answer)

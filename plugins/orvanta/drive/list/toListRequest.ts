@@ -80,3 +80,9 @@ export function toListRequest(list: ListSettings, { type, folder = {}, filter: a
     sortingDisabled: !isOwn || (!isSearch && keepsOrder),
   }
 }
+
+/** A folder with what it takes to ask for it, which the top of its source knows. */
+export function inSource(top: Folder, folder: Folder): Folder {
+  const repoId = top.sourceType === TENANT_COMMUNITY ? top.id : top.userRepoId
+  return { ...folder, repoId, sourceType: folder.sourceType || top.sourceType }
+}

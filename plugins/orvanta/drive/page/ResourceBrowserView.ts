@@ -9,7 +9,7 @@ import { ResourceDetailPanel } from '../details/ResourceDetailPanel.tsx'
 import { acceptDrops } from '../list/dragging.ts'
 import type { ListedItem } from '../list/prepareItem.ts'
 import { ResourceListView, type Row } from '../list/ResourceListView.tsx'
-import type { Folder } from '../list/toListRequest.ts'
+import { type Folder, inSource } from '../list/toListRequest.ts'
 import { plain } from '../plain.ts'
 import { AdvancedSearchPanel } from '../search/AdvancedSearchPanel.tsx'
 import { ResourceSearchBar } from '../search/ResourceSearchBar.tsx'
@@ -171,8 +171,7 @@ export class ResourceBrowserView extends ModuleLayout {
       return undefined
     }
     this.enter(path)
-    const { sourceType, userRepoId } = path[0] ?? folder
-    const loading = this.resourceList.loadDirectory({ sourceType, userRepoId, ...folder })
+    const loading = this.resourceList.loadDirectory(inSource(path[0] ?? folder, folder))
     loading.catch((error) =>
       this.trigger(this.EVENTS.DISCONNECT_EXTERNAL_PROVIDER, { error: envelopeOf(error), item: folder }),
     )

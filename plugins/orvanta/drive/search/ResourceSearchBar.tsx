@@ -7,7 +7,7 @@ import { SearchInput } from '#ui-kit/elements/SearchInput.tsx'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { folderName } from '../list/itemLabels.ts'
 import type { ResourceListView } from '../list/ResourceListView.tsx'
-import type { Folder } from '../list/toListRequest.ts'
+import { type Folder, OWN_SOURCES } from '../list/toListRequest.ts'
 import { showFailure } from '../notices.ts'
 import { plain } from '../plain.ts'
 import { Crumbs } from './Crumbs.tsx'
@@ -128,7 +128,7 @@ export class ResourceSearchBar extends LegacyView {
               onSelect={({ action }) => this.choose(action as Source)}
             />
           )}
-          {this._showAdvancedSearch && (
+          {this._showAdvancedSearch && (!provider || OWN_SOURCES.includes(provider.sourceType)) && (
             <Button
               wrapperCls={this.isAdvancedSearch ? 'ov-search-bar__filter mod-on' : 'ov-search-bar__filter'}
               icon="p-icon-filter"

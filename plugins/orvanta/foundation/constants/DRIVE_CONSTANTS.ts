@@ -1,4 +1,3 @@
-import type { UserSessionService } from '../users/UserSessionService.ts'
 import { namesOf } from './namesOf.ts'
 
 /** What an item of the drive is. The drive stores these names. */
@@ -214,7 +213,7 @@ export const DRIVE_CONSTANTS = {
     [PROVIDER_IDS.DROP_BOX]: 'dropBoxConnect',
     [PROVIDER_IDS.SKY_DRIVE]: 'skyDriveConnect',
     [PROVIDER_IDS.SKY_DRIVE_BUSINESS]: 'skyDriveBusinessConnect',
-  } as const satisfies Record<string, keyof typeof UserSessionService>,
+  } as const,
 
   SEARCH_TYPES: namesOf('BROWSE', 'QUERY'),
   ITEM_ACTIONS: namesOf(

@@ -1,7 +1,9 @@
+import { SOURCE_TYPES } from '../constants/DRIVE_CONSTANTS.ts'
 import { LocaleStore } from '../locale/LocaleStore.ts'
 import type { User } from '../records/UserSchema.ts'
 import { FetchClient } from '../rest/FetchClient.ts'
 import { RestClient } from '../rest/RestClient.ts'
+import { connectCloudDrive } from './connectCloudDrive.ts'
 import { TenantStore } from './TenantStore.ts'
 import { UserController } from './UserController.ts'
 
@@ -82,10 +84,10 @@ class UserSession {
     this.permissions = []
   }
 
-  readonly googleDriveConnect = refuseToConnect
-  readonly dropBoxConnect = refuseToConnect
-  readonly skyDriveConnect = refuseToConnect
-  readonly skyDriveBusinessConnect = refuseToConnect
+  readonly googleDriveConnect = () => connectCloudDrive(SOURCE_TYPES.GOOGLE_DRIVE)
+  readonly dropBoxConnect = () => connectCloudDrive(SOURCE_TYPES.DROP_BOX)
+  readonly skyDriveConnect = () => connectCloudDrive(SOURCE_TYPES.SKY_DRIVE)
+  readonly skyDriveBusinessConnect = () => connectCloudDrive(SOURCE_TYPES.SKY_DRIVE_BUSINESS)
   readonly googleClassroomConnect = refuseToConnect
 
   private submit(credentials: object) {
@@ -95,7 +97,7 @@ class UserSession {
 
 export const UserSessionService = new UserSession()
 
-/** A school is registered at no outside service, so that accounts there can't be connected: callers say so. */
+/** A school isn't registered at this service, so that accounts there can't be connected: callers say so. */
 function refuseToConnect(): Promise<never> {
   return Promise.reject({ error: { message: 'The school is not registered at this service.' } })
 }

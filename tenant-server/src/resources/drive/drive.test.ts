@@ -47,6 +47,7 @@ test('everybody has a drive of their own, and only staff the community and share
   })
   expect(await menuOf(teacher)).toEqual(own)
   expect(await menuOf(student)).toEqual({
+    connectedAccounts: [],
     orvantaDrives: [expect.not.objectContaining({ id: own.orvantaDrives[0]!.id })],
   })
   expect(await student('POST /drive/list', community)).toMatchObject(denied)
@@ -83,6 +84,7 @@ test('a search goes through the whole drive and honours every filter', async () 
     ['angstrom TINY', {}, ['Ångström']],
     ['unit', {}, ['Plain', 'Quiz', 'Ångström']],
     ['%', {}, ['Ångström']],
+    ['*', {}, []],
     ['secret', {}, []],
     ['drive', {}, []],
     ['', { tags: ['UNIT'] }, ['Plain', 'Quiz']],

@@ -1,5 +1,4 @@
 import { z } from 'zod'
-import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { answer } from '../../http/envelope.ts'
 import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
@@ -15,9 +14,16 @@ import { requireRight } from './core/rightsOf.ts'
 import { rootOf } from './core/rootOf.ts'
 import { updateEntry } from './core/updateEntry.ts'
 import { describeItem } from './describeItem.ts'
-import { entryName, idList, several, webAddress } from './fields.ts'
+import { entryName, several, webAddress } from './fields.ts'
 import { LIST_REQUEST, listEntries, toRow } from './listEntries.ts'
+import { copyFromOutside } from './outside/copyFromOutside.ts'
+import { findOutsideSource, outsideProviders } from './outside/sources.ts'
 import { schoolProviders } from './providers.ts'
+
+const flag = z.boolean().optional()
+/** The ids of outside sources are long. */
+const anyId = z.string().min(1).max(2000)
+const SOURCE = { sourceType: line.optional(), repoId: line.optional() }
 
 const RESOURCE_TYPES =
   'LESSON ASSESSMENT LEARNING_ACTIVITY ASSIGNMENT ACTIVITYBANK LEARNING_PACK COURSE RUBRIC BEHAVIORAL_BADGE NOTEBOOK ' +
@@ -28,15 +34,34 @@ export const drive = resource({
   /** The roots of the trees, in one group. */
   'POST /drive/menu': {
     access: 'signed-in',
-    answer: (call) => [schoolProviders(call)],
+    answer: (call) => {
+      const { orvantaDrives, teacherSpaces } = schoolProviders(call)
+      const { communities, cloudDrives, repositories } = outsideProviders(call)
+      return [
+        {
+          orvantaDrives: [...orvantaDrives, ...communities],
+          teacherSpaces,
+          connectedAccounts: [...cloudDrives, ...repositories],
+        },
+      ]
+    },
   },
   /** The same as one list, for the menus of sources. */
   'POST /drive/providers': {
     access: 'signed-in',
-    body: { includeSharedCategories: z.boolean().optional() },
+    body: { includeSharedCategories: flag, includeExternalDrives: flag, includeWebResources: flag },
     answer: (call) => {
       const { orvantaDrives, teacherSpaces = [] } = schoolProviders(call)
-      return [...orvantaDrives, ...(call.body.includeSharedCategories ? teacherSpaces : [])]
+      const { communities, cloudDrives, repositories, web } = outsideProviders(call)
+      const { includeSharedCategories, includeExternalDrives, includeWebResources } = call.body
+      return [
+        ...orvantaDrives,
+        ...(includeSharedCategories ? teacherSpaces : []),
+        ...communities,
+        ...repositories,
+        ...(includeExternalDrives ? cloudDrives : []),
+        ...(includeWebResources ? web : []),
+      ]
     },
   },
   'POST /drive/resourceTypes': { access: 'signed-in', answer: () => RESOURCE_TYPES.split(' ') },
@@ -57,16 +82,18 @@ export const drive = resource({
   'POST /drive/list': {
     access: 'signed-in',
     body: LIST_REQUEST,
-    answer: (call) => listEntries(call, call.body),
+    answer: (call) =>
+      findOutsideSource(call, call.body.sourceType, call.body.serverRepoId)?.list(call.body) ??
+      listEntries(call, call.body),
   },
   'POST /drive/item/details': {
     access: 'signed-in',
-    body: {
-      categoryObjectId: z.string().min(1).max(2000),
-      sourceType: line.default(SOURCE_TYPES.USER_DRIVE),
-      repoId: line.optional(),
+    body: { ...SOURCE, categoryObjectId: anyId },
+    answer: async (call) => {
+      const { categoryObjectId: id, sourceType, repoId } = call.body
+      const source = findOutsideSource(call, sourceType, repoId)
+      return source ? { id, driveEntry: await source.details(id) } : describeItem(call, requireRight(call, id, 'read'))
     },
-    answer: (call) => describeItem(call, requireRight(call, call.body.categoryObjectId, 'read')),
   },
   'POST /drive/createFolder': {
     access: 'signed-in',
@@ -123,14 +150,15 @@ export const drive = resource({
   },
   'POST /drive/copy': {
     access: 'signed-in',
-    body: { idList, categoryId: line.optional() },
-    answer: (call) =>
-      call.db.together(() =>
-        call.body.idList.map((id) => {
-          const copy = copyEntry(call, requireRight(call, id, 'copy'), { folderId: call.body.categoryId })
-          return { ...toRow(call, copy), driveEntry: describeItem(call, copy).driveEntry }
-        }),
-      ),
+    body: { ...SOURCE, idList: several(anyId), categoryId: line.optional() },
+    answer: async (call) => {
+      const { idList, categoryId: folderId, sourceType, repoId } = call.body
+      const source = findOutsideSource(call, sourceType, repoId)
+      const copies = source
+        ? await copyFromOutside(call, source, idList, folderId)
+        : call.db.together(() => idList.map((id) => copyEntry(call, requireRight(call, id, 'copy'), { folderId })))
+      return copies.map((copy) => ({ ...toRow(call, copy), driveEntry: describeItem(call, copy).driveEntry }))
+    },
   },
   'POST /drive/delete': {
     access: 'signed-in',

@@ -60,13 +60,16 @@ export function listEntries(actor: Actor, asked: ListRequest): Answer {
     const all = [where, group, ...clauses]
     const selection = `FROM ${from} WHERE ${all.map(([sql]) => sql).join(' AND ')}`
     const values = all.flatMap(([, ...values]) => values)
-    const { count } = db.one<{ count: number }>(`SELECT count(*) AS count ${selection}`, ...values)!
     const offset = Math.max(0, asked.pageNumber * asked.pageSize - total)
-    const limit = Math.min(asked.pageSize - ids.length, count - offset)
-    total += count
-    if (limit <= 0) continue
+    const limit = asked.pageSize - ids.length
     const sql = `SELECT ${isOrdered ? 'member' : 'real'}.id ${selection} ORDER BY ${order} LIMIT ? OFFSET ?`
-    ids.push(...db.all<{ id: string }>(sql, ...values, limit, offset).map(({ id }) => id))
+    const rows = db.all<{ id: string }>(sql, ...values, limit, offset)
+    ids.push(...rows.map(({ id }) => id))
+    // A page that reaches the group's end has counted it already.
+    const isAll = rows.length < limit && (rows.length > 0 || offset === 0)
+    total += isAll
+      ? offset + rows.length
+      : db.one<{ count: number }>(`SELECT count(*) AS count ${selection}`, ...values)!.count
   }
   return page(
     ids.map((id) => toRow(actor, findEntry(db, id)!)),

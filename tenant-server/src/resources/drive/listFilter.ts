@@ -49,7 +49,8 @@ const MOST_WORDS = 8
 export function toClauses(filter: ListFilter, words: string): Clause[] {
   const clauses: Clause[] = []
   for (const word of fold(words).split(/\s+/).filter(Boolean).slice(0, MOST_WORDS)) {
-    clauses.push(['instr(real.search_text, ?)', word])
+    // Several times as fast as `instr`.
+    clauses.push(['real.search_text GLOB ?', `*${word.replace(/[*?[]/g, '[$&]')}*`])
   }
   const types = askedTypes(filter)
   if (types.length) clauses.push(['real.object_type IN (SELECT value FROM json_each(?))', JSON.stringify(types)])

@@ -1,0 +1,116 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { lang } from '#foundation/locale/lang.ts'
+import { UserContext } from '#foundation/users/UserContext.ts'
+import { root } from '#strings/root.ts'
+import { prepareItem } from '../list/prepareItem.ts'
+import type { RawResource } from '../services/DriveResource.ts'
+import { ResourceProviderService } from '../services/ResourceProviderService.ts'
+import { type Subject, toggleLike } from './actionHandlers.tsx'
+import { DriveItemActions } from './DriveItemActions.ts'
+import { displayFields } from './displayFields.ts'
+import { isEmailAddress, splitAddresses } from './emailAddresses.ts'
+import { followPublishing } from './followPublishing.ts'
+
+beforeAll(() => void Object.assign(lang, root))
+afterEach(() => {
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+})
+
+const ALL = { read: true, edit: true, copy: true, share: true, move: true }
+const READER = { ...ALL, edit: false, share: false }
+
+const item = (objectType: string, more: RawResource = {}, source = 'user_drive'): Subject =>
+  prepareItem(
+    ResourceProviderService.sanitizeResource(
+      { id: 'e', objectId: 'o', name: 'N', objectType, owner: true, rights: ALL, ...more },
+      null,
+      source,
+    ),
+  )
+
+const offered = (subject: object) =>
+  Object.values(DriveItemActions.actionSet())
+    .flatMap(({ action, capable }) => (capable?.(subject as never) ? action : []))
+    .join(' ')
+
+test.each<[string, () => object, string]>([
+  ['an own lesson', () => item('LESSON'), 'EDIT PREVIEW DELIVER EDIT_METADATA MOVE COPY DOWNLOAD PROTECT DELETE'],
+  [
+    "a colleague's protected lesson",
+    () => item('LESSON', { rights: READER, protectedItem: true }),
+    'PREVIEW DELIVER MOVE COPY DELETE',
+  ],
+  ['a protected PDF', () => item('PDF', { rights: READER, protectedItem: true }), 'PREVIEW MOVE COPY DOWNLOAD DELETE'],
+  [
+    'a link of the community',
+    () => item('URL', { external: true, rights: { ...READER, move: false } }, 'user_community'),
+    'ADD OPEN PREVIEW',
+  ],
+  [
+    'a shared folder, for its maker',
+    () => item('MICRO_COMMUNITY', {}, 'shared_category'),
+    'OPEN EDIT_METADATA SHARE_MICRO_COMMUNITY COPY DELETE',
+  ],
+  [
+    'a cloud document without a file',
+    () => item('UNKNOWN', { external: true, rights: undefined }, 'googledrive'),
+    'ADD',
+  ],
+  [
+    'two, of which one is locked',
+    () => ({ items: [item('PNG'), item('PNG', { rights: READER })] }),
+    'MOVE COPY DELETE',
+  ],
+])('the actions for %s', (_, make, actions) =>
+  expect(offered(make()).replace(/ (SHARE|PUBLISH)(?= )/g, '')).toBe(actions),
+)
+
+test('a student neither delivers nor downloads a lesson', () => {
+  vi.spyOn(UserContext, 'isStudent').mockReturnValue(true)
+  expect(offered(item('LESSON'))).not.toMatch(/DELIVER|DOWNLOAD/)
+})
+
+test('a like shows at once, and is taken back when it fails', async () => {
+  vi.spyOn(ResourceProviderService, 'like').mockRejectedValue(new Error('down'))
+  const shown: unknown[] = []
+  const trigger = (_: string, details: object = {}) => void shown.push((details as { item: Subject }).item.driveEntry)
+  await toggleLike(item('PNG', { driveEntry: {} }), { trigger, EVENTS: {} as never })
+  expect(shown).toEqual([
+    { likesCount: 1, liked: true },
+    { likesCount: 0, liked: false },
+  ])
+})
+
+test('grades stand in the order of their numbers, and the user is no colleague of their own', () => {
+  vi.spyOn(UserContext, 'personId').mockReturnValue('me')
+  const gradeLevels = ['10', '9', 'K', '11'].map((name) => ({ id: name, name }))
+  const users = ['me', 'a', 'b'].map((id) => ({ userId: id, personId: id, name: id }))
+  expect(displayFields(item('PNG', { driveEntry: { gradeLevels, users } }), true)).toMatchObject({
+    gradeLevelString: 'K, 9, 10, 11',
+    shareMode: 'Colleagues with access: 2',
+  })
+})
+
+test.each([
+  ['is published at the third question', ['', '', 'PUBLISHED'], 3, [7]],
+  ['never ends', [], 20, []],
+])('a publishing that %s', async (_, answers, requests, products) => {
+  vi.useFakeTimers()
+  const ask = vi.spyOn(ResourceProviderService, 'getResourcePublishStatus')
+  ask.mockImplementation(async () => ({ status: answers.shift() ?? '', productId: 7 }))
+  const published: unknown[] = []
+  followPublishing('tracker', (id) => published.push(id))
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect([ask.mock.calls.length, published]).toEqual([requests, products])
+})
+
+test('recipients are split at commas, and each needs a whole domain', () => {
+  const addresses = splitAddresses(' a@b.org ,, c.d@[10.0.0.1], e@host, a@b.org')
+  expect(addresses.map((address) => [address, isEmailAddress(address)])).toEqual([
+    ['a@b.org', true],
+    ['c.d@[10.0.0.1]', true],
+    ['e@host', false],
+  ])
+})

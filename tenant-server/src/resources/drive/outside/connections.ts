@@ -1,0 +1,24 @@
+import type { UserCall } from './OutsideSource.ts'
+
+/** What the user's connection to a source keeps, as `saveConnection` was given it. */
+export function findConnection<Secret>({ db, vault, user }: UserCall, sourceType: string): Secret | undefined {
+  const row = db.one<{ secret: string }>(
+    'SELECT secret FROM drive_connection WHERE account_id = ? AND source_type = ?',
+    user.id,
+    sourceType,
+  )
+  return row && JSON.parse(vault.unseal(row.secret))
+}
+
+export function saveConnection({ db, vault, user }: UserCall, sourceType: string, secret: object): void {
+  db.run(
+    'INSERT OR REPLACE INTO drive_connection (account_id, source_type, secret) VALUES (?, ?, ?)',
+    user.id,
+    sourceType,
+    vault.seal(JSON.stringify(secret)),
+  )
+}
+
+export function removeConnection({ db, user }: UserCall, sourceType: string): void {
+  db.run('DELETE FROM drive_connection WHERE account_id = ? AND source_type = ?', user.id, sourceType)
+}

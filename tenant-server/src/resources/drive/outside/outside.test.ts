@@ -1,0 +1,133 @@
+import { expect, onTestFinished, test } from 'vitest'
+import { type Ask, PASSWORD, startTestServer } from '../../../testServer.ts'
+import type { DriveSources } from './DriveSources.ts'
+import { startStandInCloud } from './standInCloud.ts'
+
+interface Row {
+  id: string
+  objectId: string
+  name: string
+  url: string
+  sourceType: string
+}
+
+const privateHosts = ['127.0.0.1', 'localhost']
+
+async function schoolWith(driveSources: DriveSources, hosts = privateHosts) {
+  const server = await startTestServer({ driveSources, privateHosts: hosts })
+  return { ...server, teacher: await server.signIn('teacher2') }
+}
+
+async function cloudSchool() {
+  const cloud = await startStandInCloud()
+  onTestFinished(cloud.close)
+  return { cloud, ...(await schoolWith(cloud.sources)) }
+}
+
+const rowsOf = async (ask: Ask, body: object) => (await ask('POST /drive/list', body)).data as Row[]
+const namesOf = async (ask: Ask, body: object) => (await rowsOf(ask, body)).map(({ name }) => name)
+const textAt = async (ask: Ask, address: string) => (await ask.download(address.replace(/^.*?\/fundara/, ''))).text()
+const fileOf = ({ objectId }: Row) => `/fundara/resource/downloadResourceFile?resourceId=${objectId}`
+
+async function stateFor(ask: Ask, sourceType: string) {
+  const { url } = (await ask('POST /drive/connect', { sourceType })).data as Row
+  return new URL(url).searchParams.get('state')
+}
+
+test('what is not set up is not offered', async () => {
+  const { teacher } = await schoolWith({})
+  const { data } = await teacher('POST /drive/providers', { includeExternalDrives: true, includeWebResources: true })
+  expect((data as Row[]).map(({ sourceType }) => sourceType)).toEqual(['user_drive', 'user_community'])
+  expect(await teacher('POST /content/search', { contentType: 'web', keywords: 'moon' })).toMatchObject({
+    errorMsgKeys: ['error.web.search.not.available'],
+  })
+  expect(await teacher('POST /drive/connect', { sourceType: 'googledrive' })).toMatchObject({ status: 403 })
+  expect(
+    await teacher('POST /drive/connectRepository', { userName: 'a', password: 'b', serverUrl: 'a.example' }),
+  ).toMatchObject({ status: 403 })
+})
+
+test.each(['googledrive', 'drop_box', 'sky_drive'])(
+  '%s connects, lists, searches, copies, and is lost when revoked',
+  async (sourceType) => {
+    const { cloud, teacher, signIn, db } = await cloudSchool()
+    const foreign = { sourceType, code: 'given', state: await stateFor(await signIn('teacher'), sourceType) }
+    expect(await teacher('POST /drive/finishConnecting', foreign)).toMatchObject({ status: 403 })
+    await teacher('POST /drive/finishConnecting', { ...foreign, state: await stateFor(teacher, sourceType) })
+    expect(JSON.stringify(db.all('SELECT * FROM drive_connection'))).not.toMatch(/first|again/)
+
+    const [folder, moon] = (await rowsOf(teacher, { sourceType })) as [Row, Row]
+    expect([folder, moon]).toMatchObject([
+      { name: 'Maths', objectType: 'CATEGORY' },
+      { name: 'Moon.svg', objectType: 'SVG' },
+    ])
+    cloud.expireToken()
+    expect(await namesOf(teacher, { sourceType, categoryObjectId: folder.id })).toEqual(["Pupil's table.pdf"])
+    expect(await namesOf(teacher, { sourceType, categoryObjectId: sourceType, searchString: "l's" })).toEqual([
+      "Pupil's table.pdf",
+    ])
+    expect(await textAt(teacher, moon.url)).toContain('<circle')
+    expect(await teacher('POST /drive/copy', { sourceType, idList: [moon.id, folder.id] })).toMatchObject({
+      status: 403,
+    })
+    await teacher('POST /drive/copy', { sourceType, idList: [moon.id] })
+
+    cloud.revoke()
+    expect(await teacher('POST /drive/list', { sourceType })).toMatchObject({
+      status: 400,
+      errorMsgKeys: ['error.invalid.oauthAccessToken'],
+    })
+    const own = await rowsOf(teacher, {})
+    expect(own).toMatchObject([{ name: 'Moon.svg' }])
+    expect(await textAt(teacher, fileOf(own[0]!))).toContain('<circle')
+  },
+)
+
+test('the web search gives only web addresses, and a found picture is kept as a file', async () => {
+  const { teacher, cloud } = await cloudSchool()
+  const found = (await teacher('POST /content/search', { contentType: 'image', keywords: 'moon' })).data as Row[]
+  expect(found).toMatchObject([{ title: 'moon', url: `${cloud.sources.searchUrl}/moon.svg` }])
+  const add = (url: string) => teacher('POST /drive/addFromWeb', { componentType: 'IMAGE', name: 'moon', url })
+  expect((await add(found[0]!.url)).data).toMatchObject({ objectType: 'SVG' })
+  expect(await add(`${cloud.sources.searchUrl}/search`)).toMatchObject({ errorMsgKeys: ['error.file.type'] })
+  expect(await add('http://10.0.0.1/moon.svg')).toMatchObject({ errorMsgKeys: ['error.address.not.allowed'] })
+})
+
+test('a drive on another server is browsed and copied from, without its password being kept', async () => {
+  const other = await startTestServer()
+  const { teacher, db, vault } = await schoolWith({ userRepositories: true })
+  const connect = (ask: Ask, password: string) =>
+    ask('POST /drive/connectRepository', { userName: 'teacher', password, serverUrl: other.url })
+  expect(await connect((await schoolWith({ userRepositories: true }, [])).teacher, PASSWORD)).toMatchObject({
+    errorMsgKeys: ['error.address.not.allowed'],
+  })
+  expect(await connect(teacher, 'wrong')).toMatchObject({ status: 400, errorMsgKeys: ['error.invalid.credential'] })
+  await connect(teacher, PASSWORD)
+  expect(vault.unseal(db.one<{ secret: string }>('SELECT secret FROM drive_connection')!.secret)).not.toContain(
+    PASSWORD,
+  )
+
+  // Its sign-in there ends, and is renewed by the token.
+  other.wait(24 * 60 * 60_000)
+  const repository = { sourceType: 'user_repo' }
+  const found = await rowsOf(teacher, { ...repository, searchString: 'weather', filter: { allDrive: true } })
+  const [link, picture] = (await teacher('POST /drive/copy', { ...repository, idList: found.map(({ id }) => id) }))
+    .data as [Row, Row]
+  expect(link).toMatchObject({ name: 'Clouds from above', url: 'https://example.org/clouds' })
+  expect(await textAt(teacher, fileOf(picture))).toContain('<svg')
+
+  other.db.run('DELETE FROM device_token')
+  other.wait(24 * 60 * 60_000)
+  expect(await teacher('POST /drive/list', repository)).toMatchObject({ errorMsgKeys: ['error.invalid.credential'] })
+})
+
+test("another school's community is open to staff only", async () => {
+  const other = await startTestServer()
+  const { teacher, signIn } = await schoolWith({
+    communities: [{ name: 'District', url: other.url, userName: 'teacher', password: PASSWORD }],
+  })
+  const [, , district] = (await teacher('POST /drive/providers', {})).data as Row[]
+  const asked = { sourceType: district!.sourceType, serverRepoId: district!.id, categoryObjectId: district!.id }
+  expect(await namesOf(teacher, asked)).toEqual(['Angles around us'])
+  expect(await (await signIn('student1'))('POST /drive/list', asked)).toMatchObject({ status: 403 })
+})
