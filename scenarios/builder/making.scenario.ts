@@ -205,6 +205,21 @@ scenario('components get actions, which forget what is deleted', async ({ visit 
   await button(panel, 'Save').click()
   await expect.poll(() => actionsOf('onward')).toContain('goToCard')
 
+  await button(page, 'Preview').click()
+  const preview = page.locator('.ov-lesson-presenter-preview')
+  const press = async (id: string) => {
+    const { x, y } = await pointOf(componentOn(page, id))
+    await page.mouse.click(x, y)
+  }
+  await button(preview, 'Exit').waitFor()
+  await press('star')
+  await componentOn(page, 'picture').waitFor({ state: 'hidden' })
+  await press('onward')
+  await preview.getByText('Third').waitFor()
+  await takePicture(page, 'builder/preview')
+  await button(preview, 'Exit').click()
+  await thumbnail(page, 1).click()
+
   const { targetId } = (await storedComponents(page, lesson))[1]!.blob
   expect(await actionsOf('star')).toContain(targetId)
   await componentOn(page, 'picture').click()

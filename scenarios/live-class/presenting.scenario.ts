@@ -219,11 +219,14 @@ story('a whiteboard outlasts a reload, and is kept when the teacher says so', as
   await board.reload()
   await board.locator('[aria-current][aria-label="Card 2"]').waitFor()
 
-  await board.setViewportSize({ width: 390, height: 844 })
-  await board.getByRole('button', { name: 'Exit' }).click()
+  const exit = async () => {
+    await board.getByRole('button', { name: 'Menu' }).click()
+    await board.getByText('Exit', { exact: true }).click()
+  }
+  await exit()
   await board.getByText('Save this lesson?').waitFor()
   await board.keyboard.press('Escape')
-  await board.getByRole('button', { name: 'Exit' }).click()
+  await exit()
   await takePicture(board, 'live class/leaving')
   await board.getByRole('button', { name: 'Save as' }).click()
   await board.getByLabel('Name of the lesson').fill('Monday')

@@ -1,4 +1,4 @@
-import type { ComponentType } from 'react'
+import { type ComponentType, lazy } from 'react'
 import type { EditHandlers } from '#lesson/commands/sendEdit.ts'
 import type { LessonEditingController } from '#lesson/editing/LessonEditingController.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
@@ -24,4 +24,6 @@ export interface QuestionImportProps {
 export const guests: {
   LessonPresenterPreview?: ComponentType<PreviewProps>
   LessonAssessmentImportModal?: ComponentType<QuestionImportProps>
-} = {}
+} = {
+  LessonPresenterPreview: lazy(() => import('#presenter/page/LessonPresenterPreview.tsx')),
+}

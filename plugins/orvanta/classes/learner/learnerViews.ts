@@ -84,8 +84,6 @@ interface LearnerViews {
   AssessmentView: ComponentType<LearnerAssessmentProps>
   QuestionNavigation: ComponentType<QuestionNavigationProps>
   loadEngine(): Promise<LearnerEngine>
-  /** Stores a learner's photo, given as a data address, with the answers to a poll. Resolves with its address. */
-  uploadPhoto(lessonId: string, photo: string): Promise<string>
   /** Draws the note editor into the holder. The answer destroys it. */
   mountNoteEditor(holder: HTMLElement, options: NoteEditorOptions): Promise<() => void>
 }

@@ -1,29 +1,66 @@
+import * as Tools from '#builder/lesson-tools/lessonTools.ts'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
-import { LessonToolGroups, type LessonToolProps } from './LessonToolGroups.tsx'
 
-const NAVIGATION = ['ToolCarousel', 'ToolNavPrevious', 'ToolNavNext']
-const DRAWING = [
-  'ToolQuickText',
-  'ToolShapes',
-  'ToolPen',
-  'ToolEraser',
-  'ToolBox',
-  'ToolComponentProperties',
-  'ToolFill',
-]
+const { ToolBar, ToolGroup } = Tools
 
-/** In local mode there is no connection panel, so the bar has the switch for names. */
-export function LessonPresenterToolBar({ isLocalApp, ...props }: LessonToolProps & { isLocalApp?: boolean }) {
-  const hasZoom = useMediaQuery('(min-width:1100px)') || !isLocalApp
-  const groups = [
-    ['ToolMenu', ...NAVIGATION],
-    ['ToolSelector', isLocalApp && 'ToolTextRecognitionSelector', ...DRAWING],
-    [hasZoom && 'ToolZoom', hasZoom && 'ToolZoomReset', 'ToolUndo', 'ToolRedo'],
-    [isLocalApp && 'ToolToggleNames'],
-  ]
-  return <LessonToolGroups {...props} groups={groups} />
+type TrayProps = Required<Omit<Tools.LessonToolProps, 'onExport' | 'onOpen'>>
+
+interface PresenterTrayProps extends TrayProps {
+  isLocalApp?: boolean
+  onOpen(): unknown
 }
 
-export function LessonPresenterPreviewToolBar(props: LessonToolProps) {
-  return <LessonToolGroups {...props} groups={[['ToolExit', ...NAVIGATION], ['ToolToggleNames']]} />
+/** In local mode there is no connection panel, so the bar has the switch for names. */
+export function LessonPresenterToolBar({ isLocalApp, ...props }: PresenterTrayProps) {
+  const hasZoom = useMediaQuery('(min-width:1100px)') || !isLocalApp
+  return (
+    <ToolBar>
+      <ToolGroup>
+        <Tools.ToolMenu {...props} />
+        <Navigation {...props} />
+      </ToolGroup>
+      <ToolGroup>
+        <Tools.ToolSelector {...props} />
+        {isLocalApp && <Tools.ToolTextRecognitionSelector {...props} />}
+        <Tools.ToolQuickText {...props} />
+        <Tools.ToolShapes {...props} />
+        <Tools.ToolPen {...props} />
+        <Tools.ToolEraser {...props} />
+        <Tools.ToolBox {...props} />
+        <Tools.ToolComponentProperties {...props} />
+        <Tools.ToolFill {...props} />
+      </ToolGroup>
+      <ToolGroup>
+        {hasZoom && <Tools.ToolZoom {...props} />}
+        {hasZoom && <Tools.ToolZoomReset {...props} />}
+        <Tools.ToolUndo {...props} />
+        <Tools.ToolRedo {...props} />
+      </ToolGroup>
+      <ToolGroup>{isLocalApp && <Tools.ToolToggleNames {...props} />}</ToolGroup>
+    </ToolBar>
+  )
+}
+
+export function LessonPresenterPreviewToolBar(props: TrayProps) {
+  return (
+    <ToolBar>
+      <ToolGroup>
+        <Tools.ToolExit {...props} />
+        <Navigation {...props} />
+      </ToolGroup>
+      <ToolGroup>
+        <Tools.ToolToggleNames {...props} />
+      </ToolGroup>
+    </ToolBar>
+  )
+}
+
+function Navigation(props: TrayProps) {
+  return (
+    <>
+      <Tools.ToolCarousel {...props} />
+      <Tools.ToolNavPrevious {...props} />
+      <Tools.ToolNavNext {...props} />
+    </>
+  )
 }

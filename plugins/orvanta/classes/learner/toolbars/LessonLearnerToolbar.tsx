@@ -1,29 +1,40 @@
+import * as Tools from '#builder/lesson-tools/lessonTools.ts'
 import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
-import { LessonToolGroups, type LessonToolProps } from '#presenter/page/LessonToolGroups.tsx'
+import type { LearnerToolbarProps } from '#lesson/stage/card/LearnerCardView.tsx'
 
-const DRAWING = ['ToolQuickText', 'ToolShapes', 'ToolPen', 'ToolEraser', 'ToolComponentProperties']
-
-export interface LessonLearnerToolbarProps extends LessonToolProps {
-  includeCameraTool?: boolean
-  isPoll?: boolean
-  onExport?(): unknown
-}
+const { ToolBar, ToolGroup } = Tools
 
 /** The tools with which a learner works on a card. On a phone a menu holds those that find no room. */
-export default function LessonLearnerToolbar(props: LessonLearnerToolbarProps) {
+export default function LessonLearnerToolbar(props: LearnerToolbarProps & Tools.LessonToolProps) {
   const isSmall = useMediaQuery(MEDIA_QUERIES.SMALL)
-  const groups = isSmall
-    ? [['ToolSelector', ...DRAWING, 'ToolLearnerMenu']]
-    : [
-        ['ToolSelector', props.includeCameraTool && 'ToolCamera', ...DRAWING],
-        ['ToolUndo', 'ToolRedo', 'ToolCardReset'],
-        ['ToolComponentDelete'],
-      ]
   return (
     <div className="ov-lesson-learner-toolbar-wrapper">
       <div className={isSmall ? 'resolution-small' : 'resolution-large'}>
-        <LessonToolGroups {...props} groups={groups} />
+        <ToolBar>
+          <ToolGroup>
+            <Tools.ToolSelector {...props} />
+            {!isSmall && props.includeCameraTool && <Tools.ToolCamera {...props} />}
+            <Tools.ToolQuickText {...props} />
+            <Tools.ToolShapes {...props} />
+            <Tools.ToolPen {...props} />
+            <Tools.ToolEraser {...props} />
+            <Tools.ToolComponentProperties {...props} />
+            {isSmall && <Tools.ToolLearnerMenu {...props} />}
+          </ToolGroup>
+          {!isSmall && (
+            <>
+              <ToolGroup>
+                <Tools.ToolUndo {...props} />
+                <Tools.ToolRedo {...props} />
+                <Tools.ToolCardReset {...props} />
+              </ToolGroup>
+              <ToolGroup>
+                <Tools.ToolComponentDelete {...props} />
+              </ToolGroup>
+            </>
+          )}
+        </ToolBar>
       </div>
     </div>
   )

@@ -1,11 +1,11 @@
 import { type ToolButtonProps, ToolItem, type ToolItemProps } from '#builder/bar/base/ToolItem.tsx'
 import { Camera } from '#builder/bar/card/Camera.ts'
+import { PollUploadService } from '#drive/uploads/PollUploadService.ts'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { sendEdit } from '#lesson/commands/sendEdit.ts'
 import { isSegmentCard } from '#lesson/model/cardKinds.ts'
-import { learnerViews } from '../learnerViews.ts'
 
 export class CardReset extends ToolItem {
   static override toolName = 'CardReset'
@@ -53,8 +53,9 @@ export class LearnerCamera extends Camera {
   override async handlePhoto(photo: string): Promise<void> {
     if (!photo) return
     const data = photo.includes(':image/') ? photo : `data:image/png;base64,${photo}`
-    const url = data.includes(';base64,') ? await learnerViews.uploadPhoto?.(this.props.lesson?.id ?? '', data) : data
-    if (!url) return
+    const url = data.includes(';base64,')
+      ? await PollUploadService.pollResourceUpload(this.props.lesson?.id ?? '', data)
+      : data
     const styles = { renderingFlags: { centerVertically: true, centerHorizontally: true } }
     this.props.onComponentCreate?.({ type: COMPONENT_TYPE.IMAGE, blob: { url }, styles, _focusOnCreate: true })
   }

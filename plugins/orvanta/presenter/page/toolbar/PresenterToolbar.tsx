@@ -11,6 +11,7 @@ import { Redo, Undo } from '#builder/bar/card/historyItems.ts'
 import { Selector } from '#builder/bar/card/Selector.ts'
 import type { ToolLayout } from '#builder/bar/layouts.ts'
 import { Pen } from '#builder/bar/pen/penItems.ts'
+import { ToolboxDropdown } from '#builder/toolbox/ToolboxDropdown.ts'
 import { hasExclusiveContent } from '#lesson/model/cardKinds.ts'
 import { Poll } from './Poll.tsx'
 import { AddCard, NavigateNext, NavigatePrevious, type PresenterToolProps, ShareCard } from './presenterTools.tsx'
@@ -22,7 +23,7 @@ const Navigation = createToolButtonGroup({
 export const History = createToolButtonGroup({ tools: [Undo, Redo], wrapperCls: 'undo-redo-container' })
 
 const TOOLS: ToolLayout = [
-  [[AddCard], Navigation, [Selector, Camera, ShareCard], Poll, [Pen, ComponentClear]],
+  [[AddCard], Navigation, [Selector, Camera, ToolboxDropdown, ShareCard], Poll, [Pen, ComponentClear]],
   [History],
 ]
 const PREVIEW_TOOLS: ToolLayout = [[Navigation, [Selector], [Pen]]]
