@@ -15,7 +15,7 @@ boardStory(
     await dialog.getByText('Maths 5B').click()
     await page.getByRole('button', { name: 'Connected class: Maths 5B', includeHidden: true }).waitFor()
     await dialog.getByRole('button', { name: 'Back to connected class' }).click()
-    await dialog.getByText('/join/MATH5').waitFor()
+    await dialog.getByText('Class code: MATH5').waitFor()
 
     const phone = await visit({ screen: 'phone', remote: true })
     await joinClass(phone, school.remoteUrl, 'MATH5', 'Dana Haddad')

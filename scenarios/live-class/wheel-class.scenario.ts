@@ -31,8 +31,8 @@ const story = shellScenario
 
 story(
   'a teacher opens a class from the wheel, sends the screen, pauses and ends it',
-  async ({ school, openShell, findPage, openPhone, display }) => {
-    const shell = await openShell(school.url)
+  async ({ school, openShell, findPage, openPhone, display, desktopColor }) => {
+    await openShell(school.url)
     const wheel = await findPage('wheel')
     await openPanel(wheel, 'Class')
     await wheel.getByRole('button', { name: 'Sign in' }).click()
@@ -43,6 +43,8 @@ story(
     await wheel.getByText('Maths 5B').click()
     const strip = await findPage('connections')
     await strip.getByText('MATH5').waitFor()
+    const stripColor = () => display.colors([1000, 8])
+    await expect.poll(stripColor).toEqual(['#ffffff'])
 
     const [student, dana] = await Promise.all([openPhone('student1'), openPhone()])
     await joinClass(student, school.remoteUrl, 'math5')
@@ -84,6 +86,6 @@ story(
     await wheel.getByRole('button', { name: 'End session' }).click()
     await wheel.getByRole('button', { name: 'End session' }).last().click()
     for (const phone of phones) await phone.getByText('The class has ended').waitFor()
-    await expect.poll(() => shell.windows.get('connection')?.isVisible() ?? false).toBe(false)
+    await expect.poll(stripColor).toEqual([desktopColor])
   },
 )

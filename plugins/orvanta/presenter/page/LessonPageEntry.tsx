@@ -8,6 +8,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { Preloader } from '#foundation/routing/Preloader.tsx'
 import { Redirect } from '#foundation/routing/Redirect.tsx'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { useLoaded } from '#lesson/stage/views/useLoaded.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
@@ -31,9 +32,9 @@ export const LessonBuilder = (props: LessonPageProps) => <LessonPageHost {...pro
 function PresenterPage({ params: given }: { params: LessonParams }) {
   const [params] = useState(given)
   const [attempt, setAttempt] = useState(0)
-  const { value: found, hasFailed } = useLoaded(String(attempt), () => findPresentedLesson(params))
+  const { value: found } = useLoaded(String(attempt), () => findPresentedLesson(params).catch(warn))
   const lookAgain = useMemo(() => () => setAttempt((earlier) => earlier + 1), [])
-  if (hasFailed) return <NoLesson params={params} {...lang.card.stage.notOpened} onTryAgain={lookAgain} />
+  if (found === null) return <NoLesson params={params} {...lang.card.stage.notOpened} onTryAgain={lookAgain} />
   if (!found) return <Preloader />
   if ('movedTo' in found) return <Redirect to={routeOf(found.movedTo, params).slice(1)} />
   if ('lesson' in found) return <Presenting lesson={found.lesson} params={params} onOtherLesson={lookAgain} />
@@ -127,6 +128,11 @@ function NoLesson({ params, title, description, onTryAgain }: NoLessonProps) {
       {isChoosing && <LessonChooser params={params} onCancel={() => setIsChoosing(false)} />}
     </main>
   )
+}
+
+function warn(reason: unknown): null {
+  ErrorLog.warn('LessonPageEntry', reason)
+  return null
 }
 
 /** With the same class. */

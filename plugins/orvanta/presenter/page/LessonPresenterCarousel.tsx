@@ -21,16 +21,16 @@ export const LessonPresenterCarousel = observer(function LessonPresenterCarousel
 
   const hasStudentCards = cards.some(({ tracks }) => tracks?.length)
   const renderCard = (card: Card, label: string) => (
-    <button
-      type="button"
-      ref={card.id === active?.id ? bringIntoView : undefined}
-      className={clsx('ov-thumb', isHiddenCard(card) && 'mod-hidden')}
-      aria-label={label}
-      aria-current={card.id === active?.id || undefined}
-      onClick={() => selectCard(onCardEvent, card)}
-    >
+    <div className={clsx('ov-thumb', isHiddenCard(card) && 'mod-hidden')}>
       <PresenterThumbnail card={card} />
-    </button>
+      <button
+        type="button"
+        ref={card.id === active?.id ? bringIntoView : undefined}
+        aria-label={label}
+        aria-current={card.id === active?.id || undefined}
+        onClick={() => selectCard(onCardEvent, card)}
+      />
+    </div>
   )
   const handleAddClick = () =>
     sendEdit(onCardEvent, {

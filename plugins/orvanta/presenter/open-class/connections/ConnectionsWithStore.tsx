@@ -6,6 +6,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { TenantStore } from '#foundation/users/TenantStore.ts'
+import { STUDENT_ENTRANCE } from '#tenant-server/contract/paths.ts'
 import type { ConnectedUser } from '#tenant-server/contract/sessions.ts'
 import { toHandsetUser } from '../../session/ConnectedUserStore.ts'
 import { findPresentationRoute } from '../../session/presenterRoute.ts'
@@ -33,7 +34,7 @@ export const ConnectionsWithStore = observer(function ConnectionsWithStore({
   const presentation = findPresentationRoute(sessionState)
   return (
     <OVOCMConnectionsUI
-      tenantJoinURL={isStudentRoster ? studentUrl : `${studentUrl}/join/${sessionCode}`}
+      tenantJoinURL={isStudentRoster ? studentUrl + STUDENT_ENTRANCE.path : `${studentUrl}/join/${sessionCode}`}
       localOnly={localOnly}
       isStudentRoster={isStudentRoster}
       sessionCode={sessionCode}
