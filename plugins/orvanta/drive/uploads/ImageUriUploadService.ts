@@ -24,10 +24,15 @@ export const ImageUriUploadService = {
       await DesktopBridge.lessonService?.handleBase64Insert(data)
       return undefined
     }
-    const imageURI = data.replace(type ? `data:${type};base64,` : /^data:image\/[a-z+]+;base64,/, '')
-    const request = { type: 'POST', url: '/resource/upload/imageURI', data: JSON.stringify({ imageURI }) }
-    const resource = await RestClient.handle<UploadedPicture>(request)
+    const resource = await uploadPicture(data, type)
     last = { data, resource }
     return resource
   },
+}
+
+/** Stores the picture of a data address at the school. */
+export function uploadPicture(data: string, type?: string): Promise<UploadedPicture> {
+  const imageURI = data.replace(type ? `data:${type};base64,` : /^data:image\/[a-z+]+;base64,/, '')
+  const request = { type: 'POST', url: '/resource/upload/imageURI', data: JSON.stringify({ imageURI }) }
+  return RestClient.handle<UploadedPicture>(request)
 }

@@ -1,5 +1,6 @@
-import type { QuestionOption } from '#assessment/model/Question.ts'
+import type { Question, QuestionOption } from '#assessment/model/Question.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { optionsOf } from './options.ts'
 
 /** The options are stored as these words in every language. `name` is the key of the set's text. */
 export const TRUE_FALSE_OPTION_TYPES = {
@@ -37,9 +38,13 @@ export function getAnswerOptions(type: TrueFalseType = 'TF'): QuestionOption[] {
   }))
 }
 
-/** A stored word in the reader's language; any other text as it is. */
-export function trueFalseLabel({ optionText = '' }: QuestionOption): string {
+/** The options with each stored word in the reader's language. Any other text stays as it is. */
+export function labelledOptions(question: Question): QuestionOption[] {
   const texts = lang.assessmentQuestionTrueFalse
-  const labels = { true: texts.true, false: texts.false, yes: texts.yes, no: texts.no, dontknow: texts.dontKnow }
-  return new Map(Object.entries(labels)).get(optionText) ?? optionText
+  const words = { true: texts.true, false: texts.false, yes: texts.yes, no: texts.no, dontknow: texts.dontKnow }
+  const labels = new Map<string | undefined, string>(Object.entries(words))
+  return optionsOf(question).map((option) => ({
+    ...option,
+    optionText: labels.get(option.optionText) ?? option.optionText,
+  }))
 }

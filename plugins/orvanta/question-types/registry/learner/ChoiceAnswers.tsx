@@ -1,0 +1,70 @@
+import clsx from 'clsx'
+import { useId } from 'react'
+import type { QuestionOption } from '#assessment/model/Question.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { translateOptionOrder } from '#foundation/locale/translateOptionOrder.ts'
+import { chosenIds } from '../../rules/Answer.ts'
+import { isBlankOption, optionsOf } from '../../rules/options.ts'
+import { plainText } from '../../rules/plainText.ts'
+import type { LearnerProps } from '../parts.ts'
+import { OptionText } from '../QuestionText.tsx'
+
+interface ChoiceAnswersProps {
+  of: LearnerProps
+  options?: QuestionOption[]
+  isMultiple?: boolean
+  /** Else only an option without a text shows its letter. */
+  isLettered?: boolean
+  onPress: (option: QuestionOption, index: number) => void
+}
+
+/** Options that are chosen by a press. */
+export function ChoiceAnswers({
+  of,
+  options = optionsOf(of.questionData),
+  isMultiple,
+  isLettered,
+  onPress,
+}: ChoiceAnswersProps) {
+  const { currentAnswer, allowAnswer, isPoll, showFeedback, isCorrect, isIncorrect } = of
+  const group = useId()
+  const chosen = chosenIds(currentAnswer)
+  const verdict = showFeedback && (isIncorrect ? 'incorrect' : isCorrect && 'correct')
+  return (
+    <ol className={clsx('ov-choice-answers', options.some(({ metadata }) => metadata?.resourceUrl) && 'mod-pictures')}>
+      {options.map((option, index) => {
+        const isChosen = chosen.includes(option.id)
+        const letter = translateOptionOrder(index)
+        const isBare = isPoll && (isBlankOption(option) || plainText(option.optionText) === letter)
+        return (
+          <li key={option.id}>
+            <label
+              className={clsx('ov-answer', isChosen && 'mod-selected', isChosen && verdict && `${verdict}-border`)}
+            >
+              {/* A click, unlike a change, also tells of a press on the option that is chosen already. */}
+              <input
+                type={isMultiple ? 'checkbox' : 'radio'}
+                name={group}
+                checked={isChosen}
+                disabled={!allowAnswer}
+                readOnly
+                onClick={() => onPress(option, index)}
+              />
+              <b className={clsx(isMultiple && 'mod-square', !isLettered && !isBare && 'mod-dot')}>
+                {(isLettered || isBare) && letter}
+              </b>
+              {!isBare && <OptionText option={option} />}
+              {isChosen && verdict && (
+                <span
+                  className={verdict === 'correct' ? 'p-icon-check-circle' : 'p-icon-times-circle'}
+                  role="img"
+                  aria-label={lang.assessmentQuestion[verdict]}
+                />
+              )}
+            </label>
+          </li>
+        )
+      })}
+    </ol>
+  )
+}

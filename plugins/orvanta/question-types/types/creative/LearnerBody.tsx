@@ -1,0 +1,33 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { LearnerCardView } from '#lesson/stage/card/LearnerCardView.tsx'
+import { AnswerArea } from '../../registry/learner/AnswerArea.tsx'
+import type { LearnerProps } from '../../registry/parts.ts'
+import { QuestionText } from '../../registry/QuestionText.tsx'
+import { baseCard } from './baseCard.ts'
+
+/** An answer is the whole card, so it stands in for the card that it was begun on. */
+export default function CreativeCardBody(props: LearnerProps) {
+  const {
+    questionData: { id, instructions },
+    currentAnswer: { jsonAnswer },
+    allowAnswer,
+    isPoll,
+    onAnswerChange,
+  } = props
+  const card = jsonAnswer?.id ? jsonAnswer : baseCard(props)
+  return (
+    <AnswerArea
+      of={props}
+      text={<QuestionText question={{ instructions }} />}
+      hint={lang.activitylib.labels.yourAnswerLbl}
+    >
+      <LearnerCardView
+        wrapperCls="creative"
+        questionData={{ id, card }}
+        readOnly={!allowAnswer}
+        isAssessment={!isPoll}
+        onResponseDidChange={(changed) => onAnswerChange({ jsonAnswer: { ...changed } })}
+      />
+    </AnswerArea>
+  )
+}

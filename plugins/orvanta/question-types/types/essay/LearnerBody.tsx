@@ -1,0 +1,42 @@
+import clsx from 'clsx'
+import { useState } from 'react'
+import { InstructionEditor } from '#assessment/views/InstructionEditor.tsx'
+import { lang } from '#foundation/locale/lang.ts'
+import { AnswerArea } from '../../registry/learner/AnswerArea.tsx'
+import type { LearnerProps } from '../../registry/parts.ts'
+import { countWords } from '../../rules/plainText.ts'
+
+const WARN_FROM = 10
+
+export default function LearnerBody(props: LearnerProps) {
+  const {
+    questionData: { maxChars: maxWords },
+    currentAnswer,
+    allowAnswer,
+    onAnswerChange,
+  } = props
+  const texts = lang.assessmentQuestionEssay
+  const [hasChanged, setChanged] = useState(false)
+  const left = maxWords ? maxWords - countWords(currentAnswer.answer) : Number.POSITIVE_INFINITY
+  const handleChange = (answer: string) => {
+    setChanged(true)
+    onAnswerChange({ answer })
+  }
+  return (
+    <AnswerArea of={props} hint={texts.studentResponseTitle}>
+      <InstructionEditor
+        alwaysShowToolbar
+        fireChangeOnBlur={false}
+        wrapperCls="ov-typed-answer mod-essay"
+        aria-label={lang.activitylib.labels.yourAnswerLbl}
+        placeholder={allowAnswer ? texts.studentResponsePlaceholder : ''}
+        readOnly={!allowAnswer}
+        content={currentAnswer.answer}
+        onChange={handleChange}
+      />
+      <p className={clsx('char-count-warning help-block ov-num', left < 0 && 'error')} role="status">
+        {left < 0 ? texts.exceedLimit : hasChanged && left <= WARN_FROM && `${left} ${texts.wordsLeft}`}
+      </p>
+    </AnswerArea>
+  )
+}

@@ -1,0 +1,68 @@
+import clsx from 'clsx'
+import { type DragEvent, type ReactNode, useEffect, useRef, useState } from 'react'
+import { downloadPath } from '#drive/services/resourceAddresses.ts'
+import { uploadPicture } from '#drive/uploads/ImageUriUploadService.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+
+interface PictureDropProps {
+  disabled?: boolean
+  onAttach: (url: string) => void
+  children: ReactNode
+}
+
+/** Takes a picture file that is dropped on what it holds, and stores it at the school. */
+export function PictureDrop({ disabled, onAttach, children }: PictureDropProps) {
+  const [isOver, setOver] = useState(false)
+  const [isBusy, setBusy] = useState(false)
+  // The teacher may go on writing during the upload.
+  const attach = useRef<typeof onAttach>(undefined)
+  useEffect(() => {
+    attach.current = onAttach
+    return () => {
+      attach.current = undefined
+    }
+  })
+
+  const takes = (event: DragEvent) => {
+    const isFile = !disabled && event.dataTransfer.types.includes('Files')
+    if (isFile) event.preventDefault()
+    return isFile
+  }
+  const handleDrop = async (event: DragEvent) => {
+    const file = takes(event) && event.dataTransfer.files[0]
+    setOver(false)
+    if (!file) return
+    setBusy(true)
+    try {
+      const { id } = await uploadPicture(await readAddress(file), file.type)
+      attach.current?.(downloadPath(id))
+    } catch (error) {
+      ErrorLog.warn('PictureDrop -> handleDrop', error)
+      showNotice({ type: 'error', text: lang.assessmentQuestionLabelImage.dropFailed })
+    }
+    setBusy(false)
+  }
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: the buttons inside attach a picture too
+    <div
+      className={clsx('ovab-picture-drop', isOver && 'is-goal')}
+      aria-busy={isBusy}
+      onDragOver={(event) => setOver(takes(event))}
+      onDragLeave={() => setOver(false)}
+      onDrop={handleDrop}
+    >
+      {children}
+    </div>
+  )
+}
+
+function readAddress(file: File): Promise<string> {
+  return new Promise((resolve, reject) => {
+    const reader = new FileReader()
+    reader.onload = () => resolve(String(reader.result))
+    reader.onerror = () => reject(reader.error)
+    reader.readAsDataURL(file)
+  })
+}

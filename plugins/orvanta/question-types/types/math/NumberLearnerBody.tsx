@@ -1,0 +1,21 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { AnswerArea } from '../../registry/learner/AnswerArea.tsx'
+import { typingProps } from '../../registry/learner/typingProps.ts'
+import { NumberField } from '../../registry/NumberField.tsx'
+import type { LearnerProps } from '../../registry/parts.ts'
+
+export default function NumberLearnerBody(props: LearnerProps) {
+  const { enterNumber, yourAnswerLbl } = lang.activitylib.labels
+  return (
+    <AnswerArea of={props} hint={enterNumber}>
+      <NumberField
+        className="form-control ov-num ov-typed-answer"
+        {...typingProps(props)}
+        aria-label={yourAnswerLbl}
+        placeholder={props.allowAnswer ? lang.assessmentQuestionMath.studentResponsePlaceholder : ''}
+        value={props.currentAnswer.answer ?? ''}
+        onChange={(answer) => props.onAnswerChange({ answer })}
+      />
+    </AnswerArea>
+  )
+}

@@ -1,0 +1,49 @@
+import { SCALE_ANSWER_OPTIONS } from '#assessment/model/Constants.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { createABQuestionHeader } from '../../registry/builder/createABQuestionHeader.tsx'
+import { QuestionArea } from '../../registry/builder/fields.tsx'
+import { OVABQuestionHeaderAnswerOpType } from '../../registry/builder/headerItems.tsx'
+import { OptionList } from '../../registry/builder/OptionList.tsx'
+import type { BuilderProps, ReadOnlyProps } from '../../registry/parts.ts'
+import { QuestionText } from '../../registry/QuestionText.tsx'
+import { ReadOnlyOptions } from '../../registry/read-only/ReadOnlyOptions.tsx'
+import { presetOf, withPreset } from '../../rules/likertPresets.ts'
+import { optionsOf } from '../../rules/options.ts'
+
+export { GenericQuestionFooter as BuilderFooter } from '../../registry/builder/GenericQuestionFooter.tsx'
+
+export const BuilderHeader = createABQuestionHeader()
+
+const PRESETS = Object.values(SCALE_ANSWER_OPTIONS)
+
+export function BuilderBody(props: BuilderProps) {
+  const { questionData, showFeedback, onChange } = props
+  return (
+    <>
+      <QuestionArea {...props} />
+      <OVABQuestionHeaderAnswerOpType
+        data={PRESETS}
+        value={presetOf(questionData)}
+        disabled={questionData.isProtected}
+        onChange={(id) => onChange(withPreset(questionData, id))}
+      />
+      <OptionList
+        of={props}
+        least={3}
+        isMovable
+        greysGivenTexts
+        showFeedback={showFeedback}
+        addText={lang.assessmentQuestionScale.addOption}
+      />
+    </>
+  )
+}
+
+export function ReadOnlyBody({ questionData }: ReadOnlyProps) {
+  return (
+    <>
+      <QuestionText question={questionData} />
+      <ReadOnlyOptions options={optionsOf(questionData)} />
+    </>
+  )
+}

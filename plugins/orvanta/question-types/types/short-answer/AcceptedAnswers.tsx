@@ -1,0 +1,67 @@
+import { lang } from '#foundation/locale/lang.ts'
+import type { OptionLook } from '../../registry/builder/AnswerOption.tsx'
+import { FeedbackField, QuestionArea } from '../../registry/builder/fields.tsx'
+import { OptionList } from '../../registry/builder/OptionList.tsx'
+import type { BuilderProps, ReadOnlyProps } from '../../registry/parts.ts'
+import { QuestionText } from '../../registry/QuestionText.tsx'
+import { AnswerSpace, ReadOnlyOptions } from '../../registry/read-only/ReadOnlyOptions.tsx'
+import { isScoredPerOption } from '../../rules/maxPoints.ts'
+import { isBlankOption, optionsOf } from '../../rules/options.ts'
+
+const NEW_ANSWER = { correct: true, correctOptionScore: 1 }
+
+/** The open question of a type whose answer is typed: what is accepted, each with its points. */
+export function AcceptedAnswers({ of, field, hint }: { of: BuilderProps; field: OptionLook['field']; hint?: string }) {
+  const { questionData, showFeedback, onChange } = of
+  const texts = lang.assessmentQuestionShortAnswer
+  return (
+    <>
+      <QuestionArea {...of} />
+      <fieldset className="ovab-field">
+        <legend className="ovab-legend">{texts.correctAnswerOption}</legend>
+        {hint && <p className="ov-muted ov-small">{hint}</p>}
+        <OptionList
+          of={of}
+          field={field}
+          least={1}
+          isMovable={optionsOf(questionData).length > 1}
+          showScore={isScoredPerOption(questionData)}
+          newOption={NEW_ANSWER}
+          namePattern={lang.assessmentAnswerOption.answer}
+          placeholder={texts.studentResponsePlaceholder}
+          addText={lang.assessmentQuestionMath.addOptionBtn}
+          noKeyText={lang.assessmentQuestion.faults.noAnswer}
+        />
+      </fieldset>
+      {showFeedback && (
+        <FeedbackField
+          value={questionData.incorrectFeedback}
+          placeholder={texts.feedbackLabel}
+          onChange={(incorrectFeedback) => onChange({ ...questionData, incorrectFeedback })}
+        />
+      )}
+    </>
+  )
+}
+
+export function ReadOnlyBody({ questionData, showAnswerKeys, showAnswerable, showAnswerPlaceholder }: ReadOnlyProps) {
+  const accepted = optionsOf(questionData)
+    .filter((option) => option.correct && !isBlankOption(option))
+    .map(({ tolerance, ...option }) =>
+      tolerance ? { ...option, optionText: `${option.optionText} ± ${tolerance}` } : option,
+    )
+  return (
+    <>
+      <QuestionText question={questionData} />
+      {showAnswerKeys && accepted.length > 0 ? (
+        <ReadOnlyOptions options={accepted} showAnswerKeys isInline labelOf={() => null} />
+      ) : (
+        <AnswerSpace>
+          {showAnswerable && !showAnswerPlaceholder
+            ? lang.assessmentQuestionMath.printAnswerPlaceholder
+            : lang.assessmentQuestionShortAnswer.studentResponsePlaceholder}
+        </AnswerSpace>
+      )}
+    </>
+  )
+}

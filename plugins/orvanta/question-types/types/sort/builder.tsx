@@ -1,0 +1,53 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { createABQuestionHeader } from '../../registry/builder/createABQuestionHeader.tsx'
+import { FeedbackField, QuestionArea } from '../../registry/builder/fields.tsx'
+import { OptionList } from '../../registry/builder/OptionList.tsx'
+import type { BuilderProps, ReadOnlyProps } from '../../registry/parts.ts'
+import { QuestionText } from '../../registry/QuestionText.tsx'
+import { shownQuestion } from '../../registry/read-only/onPaper.ts'
+import { AnswerSpace, ReadOnlyOptions } from '../../registry/read-only/ReadOnlyOptions.tsx'
+import { optionsOf } from '../../rules/options.ts'
+import { getMatchingContainerName } from '../../rules/sortLetters.ts'
+
+export { GenericQuestionFooter as BuilderFooter } from '../../registry/builder/GenericQuestionFooter.tsx'
+
+export const BuilderHeader = createABQuestionHeader()
+
+export function BuilderBody(props: BuilderProps) {
+  const { questionData, showFeedback, onChange } = props
+  const texts = lang.assessmentQuestionSort
+  return (
+    <>
+      <QuestionArea {...props} />
+      <p className="ov-muted ov-small">{texts.pleaseArrange}</p>
+      <OptionList of={props} least={3} isMovable greysGivenTexts addText={texts.addOption} />
+      {showFeedback && (
+        <FeedbackField
+          value={questionData.incorrectFeedback}
+          placeholder={texts.enterFeedback}
+          onChange={(incorrectFeedback) => onChange({ ...questionData, incorrectFeedback })}
+        />
+      )}
+    </>
+  )
+}
+
+export function ReadOnlyBody(props: ReadOnlyProps) {
+  const { questionData, showAnswerable, showAnswerKeys } = props
+  const texts = lang.assessmentQuestionSort
+  const shown = optionsOf(shownQuestion(props))
+  const letterOf = (index: number) => getMatchingContainerName(index).toLowerCase()
+  const key = optionsOf(questionData).map(({ id }) => letterOf(shown.findIndex((option) => option.id === id)))
+  return (
+    <>
+      <QuestionText question={questionData} />
+      {!showAnswerable && <p className="ov-muted ov-small">{texts.instructions}</p>}
+      <ReadOnlyOptions options={shown} labelOf={(index) => `${letterOf(index)}.`} />
+      {showAnswerable && (
+        <AnswerSpace>
+          {texts.answer}: {showAnswerKeys && <b>{key.join(', ')}</b>}
+        </AnswerSpace>
+      )}
+    </>
+  )
+}
