@@ -29,7 +29,11 @@ export function restUrl(tenant: string, path: string): string {
 }
 
 async function send<Data>(method: 'GET' | 'POST', url: string, json?: object): Promise<Data> {
-  const { status, body } = await request({ method, url, json })
+  return readAnswer(await request({ method, url, json }))
+}
+
+/** The data of a school's answer; a refusal is thrown. */
+export function readAnswer<Data>({ status, body }: { status: number; body: unknown }): Data {
   const isEnvelope = typeof body === 'object' && body !== null
   if (status < 200 || status > 299 || !isEnvelope) {
     const refusal = new FailedRequest(status, isEnvelope ? JSON.stringify(body) : String(body ?? ''))

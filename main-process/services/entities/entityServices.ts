@@ -1,6 +1,7 @@
 import { basename } from 'node:path'
 import type { EntityKind } from '#renderer-process/constants/RESOURCE_TYPES.ts'
 import type { Shell } from '../../shell.ts'
+import { attachPicture } from './attachPicture.ts'
 import { checkEntityArchive } from './checkEntityArchive.ts'
 import { getExtractedEntityContainer } from './entityPaths.ts'
 import {
@@ -14,6 +15,7 @@ import { convertFlipChart } from './flipChartConverter.ts'
 import { generateLessonFromImages } from './generateLessonFromImages.ts'
 import { addToRecentEntitiesList, isThere, listRecentFiles } from './recentEntities.ts'
 import { EntitySaver } from './saveEntity.ts'
+import { uploadEntityFile } from './uploadEntityFile.ts'
 import {
   clearExtractedEntity,
   createNewEntityExtracted,
@@ -22,6 +24,7 @@ import {
   readActivityOfLesson,
   readDocument,
   unzipEntity,
+  writeDocument,
 } from './workingCopies.ts'
 
 /** Lessons, activities and assessments in files, for the shell's own pages. */
@@ -33,7 +36,9 @@ export type OpenEntityService = ReturnType<typeof openEntityService>
 export function registerEntities(shell: Shell): void {
   const saver = new EntitySaver(shell)
   shell.services.provide<EntityService>('entities', ['shell'], () => entityService(shell))
-  shell.services.provide<OpenEntityService>('open-entity', ['offline', 'whiteboard'], () => openEntityService(saver))
+  shell.services.provide<OpenEntityService>('open-entity', ['offline', 'whiteboard'], () =>
+    openEntityService(shell, saver),
+  )
 }
 
 function entityService(shell: Shell) {
@@ -55,7 +60,7 @@ function entityService(shell: Shell) {
   }
 }
 
-function openEntityService(saver: EntitySaver) {
+function openEntityService(shell: Shell, saver: EntitySaver) {
   return {
     readDocument,
     readActivityOfLesson,
@@ -70,5 +75,10 @@ function openEntityService(saver: EntitySaver) {
     write: saver.write.bind(saver),
     chooseTarget: saver.chooseTarget.bind(saver),
     save: saver.save.bind(saver),
+    /** Writes what is no change to the work itself, such as where it was uploaded to. */
+    writeDocument,
+    attachPicture: (kind: EntityKind, containerFolder: string) => attachPicture(shell, kind, containerFolder),
+    upload: (kind: EntityKind, containerFolder: string, forDelivery: boolean) =>
+      uploadEntityFile(shell, kind, containerFolder, forDelivery),
   }
 }

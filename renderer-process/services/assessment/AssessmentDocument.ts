@@ -24,17 +24,33 @@ export interface Question {
   scoringOptionCode?: { id?: string }
   educationLevels?: unknown[]
   learningStandardItems?: unknown[]
-  metadata?: { resourceUrl?: string; styles?: { backgroundImage?: string } } | null
-  activityOptions?: Array<{ id?: string | null; optionText?: string; metadata?: { resourceUrl?: string } | null }>
+  metadata?: { resourceUrl?: string; clozeText?: string; styles?: { backgroundImage?: string } } | null
+  activityOptions?: Option[]
   /** HTML. */
   instructions?: string
+  correctFeedback?: string
+  incorrectFeedback?: string
   passage?: Passage | null
   activities?: Question[]
 }
 
+interface Option {
+  id?: string | null
+  activityId?: string | null
+  optionText?: string
+  feedback?: string
+  metadata?: { resourceUrl?: string } | null
+}
+
 export interface Passage {
+  passageText?: string
   id?: string | null
   clonedSourcePassageId?: string | null
+}
+
+/** Also of what the builder observes. */
+export function plainCopy<Value>(value: Value): Value {
+  return value === undefined ? value : JSON.parse(JSON.stringify(value))
 }
 
 export function sectionsOf({ assessmentSections }: AssessmentDocument): AssessmentSection[] {

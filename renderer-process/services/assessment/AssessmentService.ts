@@ -1,12 +1,18 @@
+import { NO_FILE_SELECTED } from '#assessment/model/NO_FILE_SELECTED.ts'
 import { debounce } from '#foundation/events/debounce.ts'
 import { USER_CANCELLED } from '../../constants/BUILDER_COMMANDS.ts'
 import { ASSESSMENT_PLAYER_ROUTE, BUILDER_ROUTES } from '../../constants/BUILDER_ROUTES.ts'
+import { EVENT_TYPES } from '../../constants/EVENT_TYPES.ts'
 import { host } from '../../host.ts'
 import { answerBuilderCommands, getCurrentEntityDetails } from '../../utils/builderPage.ts'
+import { SessionWindow } from '../../windows/session/SessionWindow.ts'
+import { analyticsService } from '../analyticsService.ts'
 import { logService } from '../LogService.ts'
 import { openEntity } from '../openEntity.ts'
-import type { AssessmentDocument } from './AssessmentDocument.ts'
+import { uploadEntity, waitForJob } from '../uploadEntity.ts'
+import { type AssessmentDocument, type Passage, plainCopy, sectionsOf } from './AssessmentDocument.ts'
 import { formatAssessmentForUpload } from './formatAssessmentForUpload.ts'
+import { fetchPassage, getSaveHandlerForURL } from './getSaveHandlerForURL.ts'
 import { restoreAssessment } from './restoreAssessment.ts'
 
 interface AssessmentStore {
@@ -15,10 +21,13 @@ interface AssessmentStore {
 
 /** The library with which the web application observes its stores. */
 interface StoreLibrary {
-  reaction<Value>(expression: () => Value, effect: (value: Value) => void): () => void
+  reaction<Value>(expression: () => Value, effect: () => void, options: { delay: number }): () => void
+  runInAction<Result>(change: () => Result): Result
 }
 
 const autosavePause = 1000
+/** Looking for changes reads the whole assessment, which is too much for every keystroke. */
+const lookingPause = 200
 
 /** Keeps the assessment that this page edits in its working copy, and saves it into a file. */
 class AssessmentService {
@@ -28,7 +37,12 @@ class AssessmentService {
   private isSaving = false
   private pendingExit: { resolve: () => void; reject: (reason: unknown) => void } | undefined
   /** By the local addresses of its pictures. */
-  private resourceIds: ReadonlyMap<string, string> = new Map()
+  private resourceIds = new Map<string, string>()
+  private library: StoreLibrary | undefined
+  private loading: Promise<AssessmentDocument> | undefined
+  /** The content that the working copy holds. */
+  private written = ''
+  private hasLeft = false
 
   constructor() {
     for (const route of [BUILDER_ROUTES.ASSESSMENT_BUILDER_ROUTE, ASSESSMENT_PLAYER_ROUTE])
@@ -36,42 +50,63 @@ class AssessmentService {
   }
 
   isDirty(): boolean {
-    return this.hasChanged
+    return this.hasChanged || this.hasUnwrittenChanges
   }
 
   async getFullyLoadedAssessment(containerFolder: string): Promise<AssessmentDocument> {
-    const [{ document, resources }, state] = await Promise.all([
-      openEntity.readDocument('assessment', containerFolder),
-      openEntity.getState('assessment', containerFolder),
-    ])
-    const assessment = restoreAssessment(document, new Map(resources.map(([id, { url }]) => [id, url])))
-    this.resourceIds = new Map(resources.map(([id, { url }]) => [url, id]))
-    this.currentAssessmentContainerFolder = containerFolder
-    this.hasChanged = state?.dirty ?? false
-    return { ...assessment, canUpload: Boolean(state?.fileName), accessingUser: signedInUser() }
+    this.loading = this.load(containerFolder)
+    return plainCopy(await this.loading)
+  }
+
+  async getFullyLoadedActivity(_assessmentId: unknown, id: string): Promise<object> {
+    for (const section of sectionsOf(await this.whenLoaded())) {
+      const question = section.activities?.find((one) => one.id === id)
+      if (question) return { ...plainCopy(question), assessmentSectionId: section.id }
+    }
+    return {}
+  }
+
+  async getPassages(): Promise<{ data: Passage[] }> {
+    return { data: plainCopy((await this.whenLoaded()).passages ?? []) }
   }
 
   /** From now on the assessment is written a moment after each change. */
-  setStore(store: AssessmentStore, { reaction }: StoreLibrary): void {
+  setStore(store: AssessmentStore, library: StoreLibrary): void {
     this.assessmentStore = store
-    const save = debounce(() => {
-      if (this.isSaving) return
-      // Whoever delivers this assessment has to upload it anew.
-      store.assessmentSchema.uploadStatus = {}
+    this.library = library
+    this.written = contentOf(store.assessmentSchema)
+    const save: () => void = debounce(() => {
+      // What has been written since, as by an upload, keeps its upload status.
+      if (!this.hasUnwrittenChanges || this.hasLeft) return
+      if (this.isSaving) return save()
+      this.change({ uploadStatus: {} })
       this.saveAssessmentToExtractedFolder(store.assessmentSchema).catch((error) =>
         logService.error('AssessmentService -> autosave', error),
       )
-    }, autosavePause)
-    reaction(() => JSON.stringify({ ...store.assessmentSchema, uploadStatus: undefined }), save)
+    }, autosavePause - lookingPause)
+    library.reaction(() => contentOf(store.assessmentSchema), save, { delay: lookingPause })
+  }
+
+  /** Answers one of the builder's requests as a school would, and saves. */
+  async handleUpdate(path: string, data?: unknown): Promise<unknown> {
+    const handler = getSaveHandlerForURL(path)
+    const assessment = this.currentAssessment
+    // While the builder holds it, it has all its ids.
+    const answer = this.library?.runInAction(() => handler(plainCopy(data) as never, assessment as never, path))
+    if (handler === fetchPassage) return answer
+    this.change({ uploadStatus: {} })
+    await this.saveAssessmentToExtractedFolder(assessment)
+    return answer
   }
 
   async saveAssessmentToExtractedFolder(assessment: AssessmentDocument): Promise<void> {
     this.hasChanged = true
-    await openEntity.write('assessment', this.containerFolder, copyOf(assessment))
+    this.written = contentOf(assessment)
+    await openEntity.write('assessment', this.containerFolder, plainCopy(assessment))
   }
 
   /** A dismissed dialog rejects; whatever fails later is the answer. */
-  async saveAssessment(_: unknown, saveAs = false): Promise<unknown> {
+  async saveAssessment(_?: unknown, saveAs = false): Promise<unknown> {
     const assessment = this.currentAssessment
     const name = assessment.title || 'new-assessment'
     const target = await openEntity
@@ -80,13 +115,14 @@ class AssessmentService {
         error.errorCode === USER_CANCELLED ? Promise.reject({ status: 'CANCELLED', filename: '' }) : { failure: error },
       )
     if ('failure' in target) return target.failure
-    assessment.name = target.name
-    assessment.uploadStatus = {}
+    this.change({ name: target.name, uploadStatus: {} })
     this.hasChanged = false
+    this.written = contentOf(assessment)
     this.isSaving = true
     try {
-      const uploadForm = formatAssessmentForUpload(copyOf(assessment), this.resourceIds)
-      await openEntity.save('assessment', this.containerFolder, copyOf(assessment), uploadForm)
+      const uploadForm = formatAssessmentForUpload(plainCopy(assessment), this.resourceIds)
+      await openEntity.save('assessment', this.containerFolder, plainCopy(assessment), uploadForm)
+      this.change({ canUpload: true })
       return { status: 'SUCCESS', filename: target.fileName }
     } catch (error) {
       this.hasChanged = true
@@ -97,11 +133,61 @@ class AssessmentService {
     }
   }
 
+  /** Saves into the file and sends that to the school. Without `isUploadForm` it only writes the working copy. */
+  async uploadAssessment(_?: unknown, isUploadForm = true, forDelivery = false): Promise<AssessmentDocument> {
+    const assessment = this.currentAssessment
+    if (!isUploadForm) {
+      await this.saveAssessmentToExtractedFolder(assessment)
+      return assessment
+    }
+    if (this.isDirty() || !assessment.canUpload) {
+      const saved = await this.saveAssessment()
+      if (Object(saved).status !== 'SUCCESS') throw saved
+    }
+    analyticsService.capture(EVENT_TYPES.ASSESSMENT_UPLOADED)
+    const jobId = await uploadEntity<string>('assessment', this.containerFolder, forDelivery)
+    const status = await this.pollForUploadStatus(jobId, forDelivery ? 'DELIVERY' : 'DRIVE')
+    this.change(status)
+    await openEntity.writeDocument('assessment', this.containerFolder, plainCopy(assessment))
+    return assessment
+  }
+
+  async pollForUploadStatus(jobId: string, uploadType: 'DRIVE' | 'DELIVERY') {
+    const { objectId } = await waitForJob(jobId)
+    return { uploadStatus: { objectId, userId: signedInUser()?.userId, uploadType } }
+  }
+
+  deliverAssessment(): void {
+    analyticsService.capture(EVENT_TYPES.ASSESSMENT_DELIVERED)
+    host.send('entity-open', { isOnline: false, type: 'play-assessment', containerFolder: this.containerFolder })
+  }
+
+  previewWillStart(isStarting: boolean): void {
+    if (isStarting) analyticsService.capture(EVENT_TYPES.OPEN_ASSESSMENT_PREVIEW)
+  }
+
+  startAssessment(objectId: string, settings: { assessmentDeliveryOptions: unknown }): Promise<unknown> {
+    return SessionWindow.startAssessment(objectId, settings)
+  }
+
+  /** The print window reads the working copy. */
+  async printAssessment({ path, printOption }: { path: string; printOption: string }): Promise<void> {
+    if (this.hasUnwrittenChanges) await this.saveAssessmentToExtractedFolder(this.currentAssessment)
+    host.send('assessment-print', { hash: `!/${path}/${this.containerFolder}/${printOption}/true` })
+  }
+
+  async getAttachment(): Promise<{ url: string; index: number }> {
+    const picture = await openEntity.attachPicture('assessment', this.containerFolder)
+    if (!picture) return Promise.reject(NO_FILE_SELECTED)
+    this.resourceIds.set(picture.url, picture.id)
+    return { url: picture.url, index: picture.index }
+  }
+
   /** The page asks the teacher what becomes of unsaved changes, and ends the exit with one of the next two. */
   async exitWithDirtyCheck(): Promise<void> {
     const state = await openEntity.getState('assessment', this.containerFolder)
     if (!state) return
-    if (!this.hasChanged && !state.dirty) return this.exitBuilder()
+    if (!this.isDirty() && !state.dirty) return this.exitBuilder()
     // What an earlier session left behind stays for the next one, if this page has not even loaded it.
     if (!this.assessmentStore) return
     return new Promise((resolve, reject) => {
@@ -116,6 +202,7 @@ class AssessmentService {
   }
 
   async exitBuilder(closeWindow = false): Promise<void> {
+    this.hasLeft = true
     await openEntity.clearExtractedEntity('assessment', this.containerFolder)
     if (this.pendingExit) {
       this.pendingExit.resolve()
@@ -123,6 +210,32 @@ class AssessmentService {
     } else if (closeWindow) {
       host.send('web-app-close', { type: 'builder' })
     }
+  }
+
+  private async load(containerFolder: string): Promise<AssessmentDocument> {
+    const [{ document, resources }, state] = await Promise.all([
+      openEntity.readDocument('assessment', containerFolder),
+      openEntity.getState('assessment', containerFolder),
+    ])
+    const assessment = restoreAssessment(document, new Map(resources.map(([id, { url }]) => [id, url])))
+    this.resourceIds = new Map(resources.map(([id, { url }]) => [url, id]))
+    this.currentAssessmentContainerFolder = containerFolder
+    this.hasChanged = state?.dirty ?? false
+    return { ...assessment, canUpload: Boolean(state?.fileName), accessingUser: signedInUser() }
+  }
+
+  /** The builder's assessment; on pages that only show one, what was loaded. */
+  private async whenLoaded(): Promise<AssessmentDocument> {
+    const loaded = await this.loading
+    return this.assessmentStore?.assessmentSchema ?? loaded ?? {}
+  }
+
+  private change(fields: AssessmentDocument): void {
+    this.library?.runInAction(() => Object.assign(this.currentAssessment, fields))
+  }
+
+  private get hasUnwrittenChanges(): boolean {
+    return this.assessmentStore !== undefined && contentOf(this.currentAssessment) !== this.written
   }
 
   private get currentAssessment(): AssessmentDocument {
@@ -137,12 +250,13 @@ class AssessmentService {
 
 export const assessmentService = new AssessmentService()
 
-function copyOf(assessment: AssessmentDocument): AssessmentDocument {
-  return JSON.parse(JSON.stringify(assessment))
+/** All that a teacher can change. */
+function contentOf(assessment: AssessmentDocument): string {
+  return JSON.stringify({ ...assessment, uploadStatus: undefined, canUpload: undefined })
 }
 
 /** Without the secrets of the sign-in. */
-function signedInUser(): object | undefined {
+function signedInUser(): { userId?: string } | undefined {
   const user = host.windows.shared.get('user')
   if (typeof user !== 'object' || user === null) return undefined
   return Object.fromEntries(Object.entries(user).filter(([name]) => !/token/i.test(name)))

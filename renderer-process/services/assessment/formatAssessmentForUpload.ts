@@ -1,20 +1,22 @@
 import { backEndResourceAddress } from '../resourceAddress.ts'
 import { type AssessmentDocument, allQuestions, type Passage, type Question, sectionsOf } from './AssessmentDocument.ts'
-import { changePictureAddresses } from './changePictureAddresses.ts'
+import { changePassagePictures, changePictureAddresses } from './changePictureAddresses.ts'
 
 const defaultScoring = { id: '7f188503e945400aab3d42910dac9207' }
 
 /** Turns a copy of an open assessment into the form that schools take. `idsByAddress` knows the local pictures. */
 export function formatAssessmentForUpload(
   assessment: AssessmentDocument,
-  idsByAddress: ReadonlyMap<string, string>,
+  idsByAddress: ReadonlyMap<string, string> = new Map(),
 ): AssessmentDocument {
   Object.assign(assessment, { id: null, version: '3.5', name: assessment.title, mode: 'STANDALONE' })
-  assessment.passages?.forEach(formatPassage)
+  // A file is passed on, and who edited it is nobody's business.
+  delete assessment.accessingUser
   const toBackEnd = (address: string) => {
     const id = idsByAddress.get(address)
     return id ? backEndResourceAddress(id) : address
   }
+  for (const passage of assessment.passages ?? []) formatPassage(passage, toBackEnd)
   for (const section of sectionsOf(assessment)) {
     section.id = null
     section.assessmentId = null
@@ -35,10 +37,11 @@ function formatQuestion(question: Question, toBackEnd: (address: string) => stri
     learningStandardItems: [],
   })
   for (const option of question.activityOptions ?? []) option.id = null
-  if (question.passage) formatPassage(question.passage)
+  if (question.passage) formatPassage(question.passage, toBackEnd)
 }
 
-function formatPassage(passage: Passage): void {
+function formatPassage(passage: Passage, toBackEnd: (address: string) => string): void {
+  changePassagePictures(passage, toBackEnd)
   passage.clonedSourcePassageId = passage.id
   passage.id = null
 }

@@ -1,6 +1,6 @@
 import { resourceIdIn } from '../resourceAddress.ts'
 import { type AssessmentDocument, allQuestions, type Passage, type Question, sectionsOf } from './AssessmentDocument.ts'
-import { changePictureAddresses } from './changePictureAddresses.ts'
+import { changePassagePictures, changePictureAddresses } from './changePictureAddresses.ts'
 
 /** Gives an assessment from a file the ids that it lacks, and its pictures their addresses on this computer. */
 export function restoreAssessment(
@@ -14,7 +14,8 @@ export function restoreAssessment(
     return local
   }
   assessment.id ||= crypto.randomUUID()
-  assessment.passages?.forEach(restorePassage)
+  assessment.passages ??= []
+  for (const passage of assessment.passages) restorePassage(passage, toLocal)
   for (const section of sectionsOf(assessment)) {
     section.id ||= crypto.randomUUID()
     for (const question of allQuestions(section.activities)) restoreQuestion(question, toLocal)
@@ -24,13 +25,18 @@ export function restoreAssessment(
 
 function restoreQuestion(question: Question, toLocal: (address: string) => string): void {
   question.id ||= crypto.randomUUID()
+  for (const option of question.activityOptions ?? []) {
+    option.id ||= crypto.randomUUID()
+    option.activityId = question.id
+  }
   const { activityTypeCode } = question
   if (!question.activityType && activityTypeCode)
     question.activityType = typeof activityTypeCode === 'string' ? { id: activityTypeCode } : activityTypeCode
   changePictureAddresses(question, toLocal)
-  if (question.passage) restorePassage(question.passage)
+  if (question.passage) restorePassage(question.passage, toLocal)
 }
 
-function restorePassage(passage: Passage): void {
+function restorePassage(passage: Passage, toLocal: (address: string) => string): void {
+  changePassagePictures(passage, toLocal)
   if (passage.clonedSourcePassageId) passage.id = passage.clonedSourcePassageId
 }

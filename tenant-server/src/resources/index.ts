@@ -2,6 +2,9 @@ import type { Channels } from '../bus/channels.ts'
 import type { Resource } from '../http/resource.ts'
 import { accounts } from './accounts/accounts.ts'
 import { analytics } from './analytics/analytics.ts'
+import { assessments } from './assessments/assessments.ts'
+import { passages } from './assessments/passages.ts'
+import { questions } from './assessments/questions.ts'
 import { classes } from './classes/classes.ts'
 import { collaborationChannels } from './collaboration/channels.ts'
 import { collaboration } from './collaboration/collaboration.ts'
@@ -35,6 +38,7 @@ import { videoMarks } from './videoMarks/videoMarks.ts'
 export const resources: readonly Resource[] = [
   accounts,
   analytics,
+  assessments,
   classes,
   collaboration,
   configuration,
@@ -48,11 +52,13 @@ export const resources: readonly Resource[] = [
   lessonSharing,
   lessons,
   marketplace,
+  passages,
   passwordChange,
   passwordReset,
   pastedPictures,
   polls,
   profile,
+  questions,
   referenceData,
   requests,
   sessions,

@@ -23,13 +23,9 @@ const types = (...names: QuestionTypeName[]): readonly string[] => names
 
 export const ACTIVITY_LEVEL_REF_CODES: readonly { id: string; name: string }[] = QUESTION_LEVELS
 
-export const PRINT_OPTIONS = {
-  QUESTIONS_ONLY: 'questionsOnly',
-  QUESTIONS_WITH_ANSWERS: 'questionsWithAnswers',
-  ANSWERS_ONLY: 'answersOnly',
-} as const
+export const PRINT_OPTIONS = namesOf('QUESTIONS_ONLY', 'QUESTIONS_WITH_ANSWERS', 'ANSWERS_ONLY')
 
-export type PrintOption = (typeof PRINT_OPTIONS)[keyof typeof PRINT_OPTIONS]
+export type PrintOption = keyof typeof PRINT_OPTIONS
 
 /** What the screens of assessments and item banks share. */
 export const ASSESSMENT_CONSTANTS = {

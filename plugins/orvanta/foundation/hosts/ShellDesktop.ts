@@ -46,6 +46,7 @@ export interface ShellDesktop {
     | 'getFullyLoadedAssessment'
     | 'getFullyLoadedActivity'
     | 'previewWillStart'
+    | 'isDirty'
     | 'cancelAssessmentExit'
     | 'setStore'
     | 'handleUpdate'

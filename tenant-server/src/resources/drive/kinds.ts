@@ -1,3 +1,4 @@
+import { assessmentKind } from '../assessments/assessmentKind.ts'
 import { lessonKind } from '../lessons/lessonKind.ts'
 import type { Kind } from './core/Kind.ts'
 
@@ -6,5 +7,6 @@ import type { Kind } from './core/Kind.ts'
  * A function, because the kinds import the core in turn.
  */
 export const kinds = (): Readonly<Record<string, Kind | undefined>> => ({
+  ASSESSMENT: assessmentKind,
   LESSON: lessonKind,
 })

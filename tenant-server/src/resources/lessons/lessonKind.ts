@@ -1,3 +1,4 @@
+import { copyLessonAssessment } from '../assessments/copyAssessment.ts'
 import type { Kind } from '../drive/core/Kind.ts'
 import { deleteLesson, readCoverCard, readLesson } from './records.ts'
 import { copyLesson, storeLessonContent } from './storeLesson.ts'
@@ -9,8 +10,10 @@ export const lessonKind: Kind = {
     return { ...own, coverCard: readCoverCard(db, objectId), cards: cards.map((card) => cardToWire(card, answers)) }
   },
   summarize: ({ db }, { objectId }) => ({ coverCard: readCoverCard(db, objectId) }),
-  copy: ({ db }, original, copy, { answers }) =>
-    copyLesson(db, original.objectId, copy.objectId, { withNotes: answers }),
+  copy(actor, original, copy, { answers }) {
+    const cardIds = copyLesson(actor.db, original.objectId, copy.objectId, { withNotes: answers })
+    copyLessonAssessment(actor, [original, copy], cardIds, answers)
+  },
   remove: ({ db }, { objectId }) => deleteLesson(db, objectId),
   createEmpty: (actor, entry) => storeLessonContent(actor, entry, {}),
 }

@@ -8,6 +8,7 @@ import { id } from '../../http/fields.ts'
 import { readFields } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
+import { giveCardQuestions, takeCardQuestions } from '../assessments/cardQuestions.ts'
 import type { Reader } from '../drive/core/Entry.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
 import { findShownCard } from '../sessions/shownToLearners.ts'
@@ -92,8 +93,14 @@ export const lessons = resource({
     access: 'LESSON_ACCESS',
     body: { cardId: id, lessonId: id, copyAssessment: z.boolean().optional() },
     answer: (call) => {
-      const original = readCard(call, call.body.cardId)
-      return cardToWire(appendCopy(call, requireLesson(call, call.body.lessonId, 'edit'), original), true)
+      const { db, body } = call
+      const original = readCard(call, body.cardId)
+      const target = requireLesson(call, body.lessonId, 'edit')
+      // Before anything is changed, for the lesson's open pages hear of each change at once.
+      const questions = body.copyAssessment ? takeCardQuestions(call, original.id, target) : undefined
+      const copy = appendCopy(call, target, original)
+      if (questions) db.together(() => giveCardQuestions(call, target, copy.id, questions))
+      return cardToWire(readCard(call, copy.id), true)
     },
   },
 })

@@ -1,0 +1,32 @@
+import { basename } from 'node:path'
+import type { HttpResponse } from '#host/types.ts'
+import type { EntityKind } from '#renderer-process/constants/RESOURCE_TYPES.ts'
+import type { Shell } from '../../shell.ts'
+import { getExtractedEntities } from './extractedEntities.ts'
+
+const IMPORT_PATHS: Record<EntityKind, string> = {
+  lesson: 'import/lesson',
+  activity: 'import/learningActivity',
+  assessment: 'import/assessment',
+}
+
+const PATIENCE = 10 * 60_000
+
+/** Posts the file of a working copy to the chosen school. Pages name neither the file nor the address. */
+export async function uploadEntityFile(
+  { net, windows }: Pick<Shell, 'net' | 'windows'>,
+  kind: EntityKind,
+  containerFolder: string,
+  forDelivery: boolean,
+): Promise<Pick<HttpResponse, 'status' | 'body'>> {
+  const path = (await getExtractedEntities(kind)).find((entry) => entry.containerFolder === containerFolder)?.filePath
+  const tenant = String(windows.shared.get('tenant') ?? '').replace(/\/+$/, '')
+  if (!path || !tenant) throw new Error('An upload needs a saved file and a school')
+  const { status, body } = await net.request({
+    method: 'POST',
+    url: `${tenant}/fundara/${forDelivery ? 'assessment/deliver/upload' : IMPORT_PATHS[kind]}`,
+    form: { file: { path, fileName: basename(path) } },
+    timeoutMs: PATIENCE,
+  })
+  return { status, body }
+}

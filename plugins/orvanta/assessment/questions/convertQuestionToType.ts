@@ -1,0 +1,19 @@
+import { defaultContent } from '#question-types/rules/defaultContent.ts'
+import { fitToType } from '#question-types/rules/fitToType.ts'
+import type { Question } from '../model/Question.ts'
+import { findQuestionMeta } from '../model/QuestionTypes.ts'
+import { isTempId } from '../model/tempIds.ts'
+
+/** The question as one of another type. Its text stays; once it has been saved, its options and rows do too. */
+export function convertQuestionToType(question: Question, typeId: string): Question {
+  const defaults = defaultContent(typeId)
+  const kept = isTempId(question.id) ? undefined : question
+  const overlay = <Part>(own: Part[] = [], fresh: Part[] = []) => [...own, ...fresh.slice(own.length)]
+  return fitToType({
+    ...defaults,
+    ...question,
+    activityType: { id: typeId, name: findQuestionMeta(typeId)?.name },
+    activityOptions: overlay(kept?.activityOptions, defaults.activityOptions),
+    activities: overlay(kept?.activities, defaults.activities),
+  })
+}

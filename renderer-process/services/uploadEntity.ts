@@ -1,0 +1,30 @@
+import type { EntityKind } from '../constants/RESOURCE_TYPES.ts'
+import { ajax, readAnswer, restUrl } from './ajax.ts'
+import { openEntity } from './openEntity.ts'
+import { tenantService } from './tenantService.ts'
+
+export interface EndedJob {
+  status: string
+  objectId: string
+}
+
+const POLL_PAUSE = 1000
+const PATIENCE = 2 * 60_000
+
+/** Sends the working copy's file, as it was last saved, to the school. Gives the data of the answer. */
+export async function uploadEntity<Data>(kind: EntityKind, containerFolder: string, forDelivery = false) {
+  return readAnswer<Data>(await openEntity.upload(kind, containerFolder, forDelivery))
+}
+
+/** Rejects when the job fails, when the school doesn't answer, and when it takes too long. */
+export async function waitForJob(jobId: string): Promise<EndedJob> {
+  const url = restUrl(tenantService.tenant, `job/${encodeURIComponent(jobId)}`)
+  for (const end = Date.now() + PATIENCE; Date.now() < end; ) {
+    await new Promise((resolve) => setTimeout(resolve, POLL_PAUSE))
+    const job = await ajax.get<EndedJob>({ url })
+    const status = job.status.toLowerCase()
+    if (status === 'completed') return job
+    if (/fail|error/.test(status)) throw new Error(`The school could not store the file: ${JSON.stringify(job)}`)
+  }
+  throw new Error(`The school has not finished the job ${jobId} in time`)
+}

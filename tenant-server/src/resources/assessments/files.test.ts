@@ -1,0 +1,96 @@
+import { buffer } from 'node:stream/consumers'
+import { expect, test } from 'vitest'
+import { zipStream } from '#main-process/services/files/zipStream.ts'
+import { type Ask, formWith, startTestServer, type TestServer } from '../../testServer.ts'
+import { findEntry } from '../drive/core/findEntry.ts'
+import { dataOf, demoAssessmentId, loadAssessment, outlineOf, questionsOf } from './testAssessments.ts'
+
+const PICTURE = '<svg xmlns="http://www.w3.org/2000/svg"/>'
+const addressOf = (id: string) => `/fundara/resource/downloadResourceFile?resourceId=${id}`
+
+function fileWith(document: unknown, resources: object[] = []): Promise<Buffer> {
+  const texts = {
+    'Quiz/metadata.json': [{ id: 'e', type: 'ASSESSMENT' }],
+    'Quiz/e/json/assessment.json': document,
+    'Quiz/e/json/resources.json': resources,
+  }
+  const entries = Object.entries(texts).map(([name, value]) => [name, Buffer.from(JSON.stringify(value))] as const)
+  return buffer(zipStream(new Map([...entries, ['Quiz/e/resource/p/p1.svg', Buffer.from(PICTURE)]])))
+}
+
+async function upload(server: TestServer, ask: Ask, bytes: Buffer, path = '/import/assessment') {
+  const jobId = await dataOf<string>(ask, `POST /${path.slice(1)}`, formWith(bytes, 'Quiz.ove'))
+  await server.jobs.whenIdle()
+  return dataOf<{ status: string; objectId: string }>(ask, `GET /job/${jobId}`)
+}
+
+const exported = async (ask: Ask, id: string) =>
+  Buffer.from(await (await ask.download(`/assessment/export?assessmentId=${id}`)).arrayBuffer())
+
+test('a file becomes an assessment with its pictures and passages, and its export does so again', async () => {
+  const server = await startTestServer()
+  const [teacher, colleague] = [await server.signIn('teacher'), await server.signIn('teacher2')]
+  const passage = { id: null, clonedSourcePassageId: 'old', title: 'Text', passageText: '<p onclick="x()">Once</p>' }
+  const activities = [
+    { id: null, sortSeq: 1, instructions: 'a', activityTypeCode: 'type', passage: { ...passage, title: 'Stale' } },
+    { sortSeq: 0, instructions: 'b', activityOptions: [{ id: null, metadata: { resourceUrl: addressOf('p1') } }] },
+    { instructions: 'c', metadata: { resourceUrl: addressOf('lost') } },
+  ]
+  const document = { id: null, title: 'Quiz', passages: [passage], assessmentSections: [{ id: null, activities }] }
+  const first = await upload(server, teacher, await fileWith(document, [{ id: 'p1', path: 'p\\p1.svg' }]))
+  const second = await upload(server, colleague, await exported(teacher, first.objectId), '/assessment/deliver/upload')
+
+  for (const [ask, other, { objectId }] of [
+    [teacher, colleague, first],
+    [colleague, teacher, second],
+  ] as const) {
+    const stored = await loadAssessment(ask, objectId)
+    const [a, b] = questionsOf(stored)
+    expect(outlineOf(stored)).toEqual(['abc'])
+    expect(a).toMatchObject({ activityType: { id: 'type' }, passage: { title: 'Text', passageText: '<p>Once</p>' } })
+    const path = b!.activityOptions![0]!.metadata!.resourceUrl!.replace('/fundara', '')
+    expect(await (await ask.download(path)).text()).toBe(PICTURE)
+    expect((await other.download(path)).status).toBe(403)
+  }
+  expect(findEntry(server.db, first.objectId)?.place).toBe('user_drive')
+  expect(findEntry(server.db, second.objectId)?.place).toBeNull()
+  expect((await colleague.download(`/assessment/export?assessmentId=${first.objectId}`)).status).toBe(403)
+})
+
+test('every type of question survives the way through a file', async () => {
+  const server = await startTestServer()
+  const teacher = await server.signIn('teacher')
+  const id = demoAssessmentId(server.db)
+  const { objectId } = await upload(server, teacher, await exported(teacher, id))
+  const withoutIds = async (assessmentId: string) => {
+    const { assessmentSections } = await loadAssessment(teacher, assessmentId)
+    const isOwn = (key: string) =>
+      !/^(id|(activity|assessment|assessmentSection|passage)Id|lastUpdatedOn|scoringOptionCode)$/.test(key)
+    return JSON.parse(JSON.stringify(assessmentSections, (key, value) => (isOwn(key) ? value : undefined)))
+  }
+  expect(await withoutIds(objectId)).toMatchObject(await withoutIds(id))
+})
+
+test.each([
+  ['that is cut off', async () => (await fileWith({ assessmentSections: [] })).subarray(0, 200)],
+  ['without sections', () => fileWith({ title: 'Quiz' })],
+  [
+    'that lacks a picture',
+    () => fileWith({ assessmentSections: [], tags: addressOf('x') }, [{ id: 'x', path: 'x.png' }]),
+  ],
+  [
+    'with a broken question',
+    () => fileWith({ assessmentSections: [{ activities: [{}, { activityOptions: [{ cardJson: '{' }] }] }] }),
+  ],
+])('a file %s fails its job and stores nothing', async (_, make) => {
+  const server = await startTestServer()
+  const count = () =>
+    server.db.one(
+      'SELECT count(*), (SELECT count(*) FROM question) FROM drive_entry WHERE object_type = ?',
+      'ASSESSMENT',
+    )
+  const before = count()
+  expect(await upload(server, await server.signIn('teacher'), await make())).toMatchObject({ status: 'failed' })
+  expect(count()).toEqual(before)
+  expect(server.told).toEqual([])
+})

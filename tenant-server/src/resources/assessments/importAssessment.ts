@@ -1,0 +1,82 @@
+import { setImmediate } from 'node:timers/promises'
+import { z } from 'zod'
+import type { Passage, Question } from '#assessment/model/Question.ts'
+import { readFields } from '../../http/readFields.ts'
+import { Refusal } from '../../http/refusal.ts'
+import { damaged, readEntityArchive } from '../archives/readEntityArchive.ts'
+import type { Destination } from '../drive/core/destination.ts'
+import type { JobKind } from '../jobs/JobKind.ts'
+import { cleanText, readQuestion } from './readQuestion.ts'
+import { createAssessment } from './saveAssessment.ts'
+import { optionalId, SAVED_ASSESSMENT, SAVED_PASSAGE, SECTION_SETTINGS } from './shapes.ts'
+import { type Content, storeContent } from './storeContent.ts'
+
+const PASSAGE = SAVED_PASSAGE.extend({ clonedSourcePassageId: optionalId, isProtected: z.boolean().optional() })
+
+const QUESTION = z.looseObject({
+  activityType: z.looseObject({}).optional(),
+  activityTypeCode: z.union([z.string(), z.looseObject({})]).optional(),
+  isProtected: z.boolean().optional(),
+  passage: PASSAGE.optional(),
+})
+
+const DOCUMENT = z.object({
+  ...SAVED_ASSESSMENT,
+  passages: z.array(PASSAGE).max(1000).default([]),
+  assessmentSections: z
+    .array(SECTION_SETTINGS.extend({ activities: z.array(QUESTION).max(5000).default([]) }))
+    .max(500),
+})
+
+type Document = z.output<typeof DOCUMENT>
+
+/** Stores an assessment's file as a new assessment, whole or not at all. */
+export const importAssessment: JobKind<Destination> = {
+  name: 'importAssessment',
+  run: (job) =>
+    readEntityArchive(job, job.files.pathOf(job.file!), 'assessment', async (archive) => {
+      const document = readDocument(archive.document)
+      const content = await readContent(document, job.newId)
+      job.finish(() => {
+        archive.keepFiles(job.user.id)
+        // A cover is a file of the school that the assessment came from.
+        const open = createAssessment(job, { ...document, thumbnailResource: undefined }, job.input)
+        storeContent(job, open, content)
+        return { result: { objectId: open.assessmentId, categoryObjectId: open.entry.id } }
+      })
+    }),
+}
+
+function readDocument(document: unknown): Document {
+  try {
+    return readFields(DOCUMENT, document)
+  } catch (error) {
+    throw error instanceof Refusal ? damaged() : error
+  }
+}
+
+async function readContent(document: Document, newId: () => string): Promise<Content> {
+  const toPassage = ({ title, passageText, isProtected }: z.output<typeof PASSAGE>): Passage => ({
+    ...{ id: '', title, isProtected },
+    passageText: cleanText(passageText),
+  })
+  const passages = document.passages.map(toPassage)
+  const findPassage = (given: z.output<typeof PASSAGE>) => {
+    const key = given.clonedSourcePassageId
+    const listed = passages[document.passages.findIndex((one) => key && one.clonedSourcePassageId === key)]
+    return listed ?? (given.title || given.passageText ? toPassage(given) : undefined)
+  }
+  const sections: Content['sections'] = []
+  for (const { activities, ...settings } of document.assessmentSections) {
+    const questions: Question[] = []
+    for (const { activityTypeCode: code, passage, isProtected, ...sent } of activities) {
+      const activityType = sent.activityType ?? (typeof code === 'string' ? { id: code } : code)
+      const question = readQuestion({ ...sent, activityType }, newId(), newId)
+      questions.push({ ...question, isProtected, passage: passage && findPassage(passage) })
+      // Cleaning a long file in one go would hold the server up.
+      await setImmediate()
+    }
+    sections.push({ settings, questions })
+  }
+  return { sections, passages }
+}

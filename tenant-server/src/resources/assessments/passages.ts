@@ -1,0 +1,50 @@
+import type { Passage } from '#assessment/model/Question.ts'
+import { id } from '../../http/fields.ts'
+import { resource } from '../../http/resource.ts'
+import { noteChange } from './noteChange.ts'
+import { listPassages, writePassage } from './passageRecords.ts'
+import { cleanText } from './readQuestion.ts'
+import { denied, type Holder, requireHolder, requirePassage } from './rights.ts'
+import { optionalId, SAVED_PASSAGE } from './shapes.ts'
+
+const HOLDER = { assessmentId: optionalId, activityBankId: optionalId }
+
+export const passages = resource({
+  'GET /passage': {
+    access: 'staff',
+    query: HOLDER,
+    answer: (call) => listPassages(call.db, requireHolder(call, call.query, 'answers')),
+  },
+  'GET /passage/:id': {
+    access: 'staff',
+    answer: (call) => requirePassage(call, call.params.id, 'answers').passage,
+  },
+  'POST /passage/save': {
+    access: 'staff',
+    body: { ...HOLDER, ...SAVED_PASSAGE.shape, id: optionalId },
+    answer: (call) => {
+      const { db, body } = call
+      const holder: Holder & { passage?: Passage } = body.id
+        ? requirePassage(call, body.id, 'edit')
+        : requireHolder(call, body, 'edit')
+      if (holder.passage?.isProtected) throw denied()
+      const { assessmentId, activityBankId, entry } = holder
+      const passage = { assessmentId, activityBankId, title: body.title, passageText: cleanText(body.passageText) }
+      return db.together(() => {
+        noteChange(call, entry, passage)
+        return writePassage(db, { ...passage, id: body.id || call.newId() })
+      })
+    },
+  },
+  'POST /passage/delete': {
+    access: 'staff',
+    body: { passageId: id },
+    answer: (call) => {
+      const { passage, entry } = requirePassage(call, call.body.passageId, 'edit')
+      call.db.together(() => {
+        call.db.run('DELETE FROM passage WHERE id = ?', passage.id)
+        noteChange(call, entry)
+      })
+    },
+  },
+})

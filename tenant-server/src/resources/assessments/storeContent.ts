@@ -1,0 +1,24 @@
+import type { Passage, Question } from '#assessment/model/Question.ts'
+import type { Actor } from '../drive/core/Entry.ts'
+import { copyPassage, copyQuestions } from './copyQuestions.ts'
+import { noteChange } from './noteChange.ts'
+import { insertSection } from './records.ts'
+import type { OpenAssessment } from './rights.ts'
+import type { SectionSettings } from './shapes.ts'
+
+/** What a new assessment holds, read and cleaned. Its records get ids of their own. */
+export interface Content {
+  sections: { settings: SectionSettings; questions: Question[] }[]
+  /** Those that the questions have needn't be among them. */
+  passages?: Passage[]
+}
+
+export function storeContent(actor: Actor, open: OpenAssessment, { sections, passages = [] }: Content): void {
+  const { assessmentId } = open
+  for (const passage of passages) copyPassage(actor, passage, open)
+  noteChange(actor, open.entry, passages)
+  for (const { settings, questions } of sections) {
+    const { id } = insertSection(actor.db, { id: actor.newId(), assessmentId, cardId: null, content: settings })
+    copyQuestions(actor, questions, { ...open, assessmentSectionId: id })
+  }
+}
