@@ -30,5 +30,7 @@ export const laterRooms: {
   findLBASectionsByAssessmentId?: (assessmentId: string) => Promise<LessonSection[]>
   loadPollService?: () => Promise<LessonPolls>
 } = {
+  findLBASectionsByAssessmentId: async (id) =>
+    (await import('#assessment/services/findLBASectionsByAssessmentId.ts')).findLBASectionsByAssessmentId(id),
   loadPollService: async () => (await import('#presenter/polls/service/PollService.ts')).PollService,
 }
