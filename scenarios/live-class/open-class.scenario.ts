@@ -5,11 +5,12 @@ import { joinClass } from '../support/learners.ts'
 boardStory(
   'a teacher connects a class from the header, names a handset and presents a recent lesson',
   async ({ school, visit, relay }) => {
+    relay.handsets = [42, 43]
     const page = await visit({ as: 'teacher', route: '' })
     const dialog = page.getByRole('dialog')
     await page.getByRole('button', { name: 'Connected class' }).click()
     await dialog.getByText('No students yet').waitFor()
-    await dialog.getByRole('button', { name: 'Change connected class' }).click()
+    await dialog.getByRole('button', { name: 'Change class' }).click()
     await dialog.getByText('Maths 5B').waitFor()
     await takePicture(page, 'live class/changing the class')
     await dialog.getByText('Maths 5B').click()
@@ -17,7 +18,7 @@ boardStory(
     await dialog.getByRole('button', { name: 'Back to connected class' }).click()
     await dialog.getByText('Class code: MATH5').waitFor()
 
-    const phone = await visit({ screen: 'phone', remote: true })
+    const phone = await visit({ screen: 'phone', address: `${school.remoteUrl}/student` })
     await joinClass(phone, school.remoteUrl, 'MATH5', 'Dana Haddad')
     await dialog.getByRole('button', { name: 'Dana Haddad', exact: true }).waitFor()
 

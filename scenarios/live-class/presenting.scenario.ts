@@ -1,5 +1,7 @@
 import type { Page } from 'playwright-core'
+import { updateEntry } from '#tenant-server/src/resources/drive/core/updateEntry.ts'
 import { actorFor } from '#tenant-server/src/resources/drive/testDrive.ts'
+import { readLesson } from '#tenant-server/src/resources/lessons/records.ts'
 import { storeLesson } from '#tenant-server/src/resources/lessons/storeLesson.ts'
 import { expect, findBarriers, LEAVE_TIME, scenario, takePicture, type Visit } from '../support/harness.ts'
 import { enterCode, giveName, joinClass, pictureWidths } from '../support/learners.ts'
@@ -75,7 +77,7 @@ async function send(board: Page, cardNumber: number, to?: [kind: string, name: s
   if (to) {
     await chooser.getByRole('button', { name: to[0] }).click()
     expect(await chooser.getByRole('button', { name: 'Send' }).isDisabled()).toBe(true)
-    await chooser.getByRole('checkbox', { name: to[1] }).check()
+    await chooser.getByText(to[1]).click()
     await takePicture(board, `live class/sending to ${to[0]}`)
   }
   await chooser.getByRole('button', { name: 'Send' }).click()
@@ -235,6 +237,31 @@ story('a whiteboard outlasts a reload, and is kept when the teacher says so', as
   const entry = school.db.one('SELECT name, place FROM drive_entry WHERE object_id = ?', lessonId)
   expect(entry).toEqual({ name: 'Monday', place: 'user_drive' })
 })
+
+story(
+  'a colleague’s lesson is presented as a copy, which a further device joins',
+  async ({ school, present, visit }) => {
+    const colleague = actorFor(school.db, 'teacher2')
+    const words = { type: 'text', styles: { width: 400, height: 90 }, blob: { content: 'Borrowed' } }
+    const original = storeLesson(colleague, { name: 'Theirs', cards: [{ type: 'TEACHER', components: [words] }] })
+    updateEntry(colleague, original, { sharing: 'EVERYONE' })
+    const board = await present(`presenter/${original.objectId}`)
+    const tablet = await visit({ as: 'teacher', screen: 'tablet', route: 'presenter/join' })
+    await cardOn(tablet, 'Borrowed')
+    await tablet.locator('.session-code').waitFor()
+    await takePicture(tablet, 'live class/presenter on a tablet')
+    await board.getByRole('button', { name: 'Add Card' }).click()
+    await tablet.locator('[aria-current][aria-label="Card 2"]').waitFor()
+    expect(readLesson(school.db, original.objectId)?.cards).toHaveLength(2)
+
+    await board.getByRole('button', { name: 'Menu' }).click()
+    await board.getByText('Open', { exact: true }).click()
+    await board.getByRole('dialog').getByText('Fractions').first().click()
+    await board.getByRole('dialog').getByRole('button', { name: 'Open', exact: true }).click()
+    await board.getByRole('button', { name: 'Don’t save' }).click()
+    await Promise.all([board, tablet].map((page) => cardOn(page, 'Equal parts of a whole')))
+  },
+)
 
 story('a lesson that is gone says so, and another is chosen', async ({ lesson: _, visit }) => {
   const board = await visit({ as: 'teacher', route: `presenter/${'0'.repeat(32)}` })

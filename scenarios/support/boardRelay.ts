@@ -29,6 +29,8 @@ export async function startBoardRelay() {
     /** What pages have sent to the relay's address for commands, oldest first. */
     commands: [] as string[],
     visitors: [] as Visitor[],
+    /** The ids of the handsets that it reports when asked. Without a list, the story answers. */
+    handsets: undefined as number[] | undefined,
     /** Tells the page that came last of an event. */
     send: (...fields: (string | number)[]) => relay.visitors.at(-1)!.send(fields.join(',')),
     cutLines: () => {
@@ -41,6 +43,7 @@ export async function startBoardRelay() {
   }
   const note = ({ address, body }: { address: string; body: string }) => {
     if (address === 'brannsystem.api') relay.commands.push(body)
+    if (body === 'question,devices' && relay.handsets) relay.send('relay', 'questionDevices', ...relay.handsets)
   }
 
   const sockets = new WebSocketServer({ noServer: true })

@@ -54,7 +54,6 @@ export function OVOCMResourceListItem({ resourceData, disabled, onClick }: Resou
         protectedObject && 'mod-protected',
         kind && `mod-${kind} k-${kind}`,
       )}
-      aria-label={name}
       disabled={disabled}
       onClick={() => onClick?.(resourceData)}
     >

@@ -76,7 +76,11 @@ export class Poll extends DropdownToolItem<PresenterToolProps, { activityStartin
     const { resumeTooltip, pauseTooltip, stopTooltip } = lang.presenter.poll
     const isPaused = manager.isActivityPaused()
     const control = (title: string, look: string, work: () => Promise<unknown>) =>
-      this.renderButton({ title, className: `toolbar-button ${look}`, onClick: () => work().catch(showSessionFailure) })
+      this.renderButton({
+        title,
+        className: `toolbar-button button-action tool-item ${look}`,
+        onClick: () => work().catch(showSessionFailure),
+      })
     return (
       <div
         className={clsx('toolbar-button-group sub-group tool-poll-subgroup', isPaused ? 'poll-paused' : 'poll-started')}
