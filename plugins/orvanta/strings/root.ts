@@ -31,6 +31,7 @@ import assessmentSeedFactory from './en-US/assessmentSeedFactory.json'
 import badge from './en-US/badge.json'
 import builder from './en-US/builder.json'
 import card from './en-US/card.json'
+import cardTools from './en-US/cardTools.json'
 import classTexts from './en-US/class.json'
 import classSession from './en-US/classSession.json'
 import collab from './en-US/collab.json'
@@ -134,6 +135,7 @@ export const root = {
   badge,
   builder,
   card,
+  cardTools,
   class: classTexts,
   classSession,
   collab,

@@ -37,7 +37,7 @@ export class Camera extends ToolItem<CameraProps> {
   }
 
   async handlePhoto(photo: string): Promise<void> {
-    const component = photo ? await photoComponent(photo) : undefined
+    const component = photo ? await photoComponent(photo, this.props.selectedCard) : undefined
     if (component) this.place(component)
   }
 

@@ -23,8 +23,7 @@ export const PrimaryDisplay = observer(function PrimaryDisplay({ stay, assessmen
   const { userId, tempUserId, userName, userToken } = LearnerSessionManager
   if (display.kind === 'CARD') {
     const questionData = { id: display.stamp, card: display.card }
-    // Photos go to a poll's upload, and a shared card has none.
-    return <LearnerCardView isAssessment wrapperCls="ov-learner__card" questionData={questionData} />
+    return <LearnerCardView isShared wrapperCls="ov-learner__card" questionData={questionData} />
   }
   if (display.kind === 'POLL' && PollView && communicator) {
     return (

@@ -21,8 +21,10 @@ export interface LearnerCardViewProps {
   questionData: { id?: string; card?: NewCard | null }
   readOnly?: boolean
   toolbarsHidden?: boolean
-  /** Else the card answers a poll, where a photo may be added. */
+  /** No photo may be added there. */
   isAssessment?: boolean
+  /** The teacher has sent it to the class. A card that is neither answers a poll, whose upload takes its photos. */
+  isShared?: boolean
   wrapperCls?: string
   /** With the whole card, at once after each change of the student's. */
   onResponseDidChange?: (card: Card) => unknown
@@ -116,14 +118,14 @@ class Workbench extends Component<LearnerCardViewProps> {
   }
 
   override render(): ReactNode {
-    const { toolbarsHidden, isAssessment } = this.props
+    const { toolbarsHidden, isAssessment, isShared } = this.props
     const { LearnerToolbar } = guests
     const card = this.known
     return (
       <div className="ov-learner-card__workbench" onPointerDownCapture={this.takeTools} onFocusCapture={this.takeTools}>
         <Suspense>
           {LearnerToolbar && !toolbarsHidden && (
-            <LearnerToolbar {...this.handlers} includeCameraTool={!isAssessment} isPoll={!isAssessment} />
+            <LearnerToolbar {...this.handlers} includeCameraTool={!isAssessment} isPoll={!isAssessment && !isShared} />
           )}
         </Suspense>
         <CardRoom card={this.base}>

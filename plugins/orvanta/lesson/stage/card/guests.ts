@@ -37,5 +37,12 @@ interface Guests {
  */
 export const guests: Partial<Guests> = {
   PollingThumbnailCard: lazy(() => import('#presenter/polls/results/PollingThumbnailCard.tsx')),
+  instruments: {
+    calculator: lazy(() => import('#builder/calculator/Calculator.tsx')),
+    compass: lazy(() => import('#builder/instruments/Compass.tsx')),
+    protractor: lazy(() => import('#builder/instruments/Protractor.tsx')),
+    ruler: lazy(() => import('#builder/instruments/Ruler.tsx')),
+    setSquare: lazy(() => import('#builder/instruments/SetSquare.tsx')),
+  },
   LearnerToolbar: lazy(() => import('#classes/learner/toolbars/LessonLearnerToolbar.tsx')),
 }

@@ -14,7 +14,7 @@ export interface PenListener {
 const NOT_FOR_WRITING = 'button, [role="button"], input, [data-layer^="toolbox"]'
 
 /** Presses from the system and from the board's relay that are nearer than this, in pixels, are one contact. */
-const SAME_CONTACT = 12
+export const SAME_CONTACT = 12
 
 /**
  * Hears all that writes: the browser's pointers on the layer, and the touches that `Board` makes. Those of the board's

@@ -1,0 +1,110 @@
+// @vitest-environment happy-dom
+
+import { act } from 'react'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
+import { LessonToolStore } from '#lesson/commands/lessonToolStores.ts'
+import { registerPendingChanges } from '#lesson/stage/card/pendingChanges.ts'
+import { PenState } from '#lesson/stage/ink/PenState.ts'
+import { EditorStateStore, type FocusedEditor } from '#lesson/stage/views/EditorStateStore.ts'
+import { currentStyles, type EditorState } from '#ui-kit/rich-text/core/RichTextStyles.ts'
+import { stateWith } from '#ui-kit/rich-text/core/testing.ts'
+import { typeText } from '#ui-kit/testing/typeText.ts'
+import { card, component } from '../testing/records.ts'
+import { findButton, press, render } from '../testing/render.ts'
+import { BuilderToolsBar, type BuilderToolsBarProps } from './BuilderToolsBar.tsx'
+
+async function showBar(props: BuilderToolsBarProps = {}) {
+  const heard = { onModeSelect: vi.fn(), onToolEvent: vi.fn(), onToolDidActivate: vi.fn() }
+  await render(<BuilderToolsBar selectedCard={card('c')} {...heard} {...props} />)
+  return heard
+}
+
+function editText(html: string) {
+  const editor = {
+    editorState: stateWith(html),
+    handleEditorBlur() {},
+    handleExternalChange: (editorState: EditorState) => Object.assign(editor, { editorState }),
+  }
+  act(() => {
+    EditorStateStore.editText('words')
+    EditorStateStore.setFocusInstance(editor as unknown as FocusedEditor)
+  })
+  onTestFinished(() => {
+    act(() => EditorStateStore.editText(undefined))
+    EditorStateStore.setFocusInstance(null)
+  })
+  return editor
+}
+
+test.each([
+  ['font-family: Verdana', 'Font Family Verdana'],
+  ['font-family: Papyrus', 'Font Family Open Sans'],
+  ['font-size: 18pt', 'Font Size 24'],
+  ['font-size: 18px', 'Font Size 18'],
+])('a selection in %s shows "%s"', async (style, name) => {
+  await showBar()
+  editText(`<p><span style="${style}">a[b]c</span></p>`)
+  expect(findButton(name)).toBeDefined()
+})
+
+test('a picked font and size go to the selection; card notes have no size until then', async () => {
+  await showBar({ editingCardNotes: true })
+  const editor = editText('<p>a[b]c</p>')
+  await press('Font Family Open Sans', 'Lucida Sans', 'Font Size', '48')
+  expect([...currentStyles(editor.editorState)].sort()).toEqual(['font-family_Lucida Sans Unicode', 'font-size_48px'])
+})
+
+test('a fill colour takes the bucket in hand', async () => {
+  const { onModeSelect } = await showBar()
+  await press('Fill: Options', 'transparent')
+  expect([LessonToolStore.fillColor, onModeSelect.mock.lastCall]).toEqual(['transparent', ['fill']])
+})
+
+test("the pen's width follows the slider and is reported at its release; the eraser has no colour", async () => {
+  const { onToolEvent } = await showBar()
+  await press('Pen', 'Pen Color', '#ff0000', 'Pen Width')
+  const slider = document.querySelector<HTMLInputElement>('input[type=range]')!
+  await act(async () => typeText(slider, '12'))
+  expect(PenState).toMatchObject({ penColor: '#ff0000', penWidth: 12 })
+  await act(async () => slider.dispatchEvent(new PointerEvent('pointerup', { bubbles: true })))
+  expect(onToolEvent.mock.calls.flat()).toEqual([
+    { type: 'penColor', mode: 'Pen', value: '#ff0000' },
+    { type: 'penWidth', value: 12 },
+  ])
+  await press('Eraser')
+  expect(findButton('Pen Color')).toBeUndefined()
+})
+
+test('a lesson with questions offers to edit them, and to import more', async () => {
+  const { onToolDidActivate } = await showBar({ lesson: { id: 'l', cards: [card('c', { activityCount: 2 })] } })
+  await press('Assessment', 'Import Questions', 'Assessment', 'Edit Questions')
+  expect(onToolDidActivate.mock.lastCall?.[1]).toEqual({ name: 'IMPORT_LBA' })
+  expect(location.hash).toBe('#!/assessment-builder/lesson/l')
+})
+
+test('the whiteboard can be saved and left on a card with an activity, after its last stroke is in', async () => {
+  const steps: string[] = []
+  Object.assign(DesktopBridge, { lessonService: { saveLessonLocal: (as: boolean) => steps.push(`save ${as}`) } })
+  vi.spyOn(DesktopBridge, 'exitWhiteboard').mockImplementation(async () => steps.push('exit'))
+  onTestFinished(registerPendingChanges(() => steps.push('flush')))
+  await showBar({
+    isWhiteboard: true,
+    selectedCard: card('c', { components: [component('a', 'learningActivity')] }),
+    readOnly: true,
+  })
+  await press('Options', 'Save as Lesson', 'Options', 'Exit Whiteboard')
+  expect(steps).toEqual(['flush', 'save true', 'flush', 'exit'])
+})
+
+test('handwriting is marked for recognition only where the shell can read it', async () => {
+  await showBar({ isWhiteboard: true })
+  expect(findButton('Text Recognition Selector')).toBeUndefined()
+  Object.assign(DesktopBridge, { recognitionService: {} })
+  const { onModeSelect } = await showBar({ isWhiteboard: true })
+  await press('Text Recognition Selector: Options', 'Math Recognition')
+  expect([PenState.penMode, onModeSelect.mock.lastCall]).toEqual([
+    'MATH_RECOGNITION',
+    ['TEXT_RECOGNITION_SELECTOR_MODE'],
+  ])
+})

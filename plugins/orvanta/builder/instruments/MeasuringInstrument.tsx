@@ -1,0 +1,86 @@
+import './instruments.css'
+import { type ReactNode, useEffect, useRef, useState } from 'react'
+import { SvgLayer } from '#lesson/stage/card/SvgLayer.tsx'
+import { useSurfacePresses } from '#lesson/stage/controls/useSurfacePresses.ts'
+import { Transform } from '#lesson/stage/geometry/Transform.ts'
+import type { InstrumentProps } from '#lesson/stage/views/CardTool.tsx'
+import { centerOf, type InstrumentAction, isButton, isEdge, reachOf } from './findAction.ts'
+import type { Properties } from './InstrumentActionBase.ts'
+import { InstrumentActionOverlay } from './InstrumentActionOverlay.tsx'
+import { type Held, InstrumentHands } from './InstrumentHands.ts'
+import type { ToolDefaults } from './toolDefaults.ts'
+
+export interface DrawingProps {
+  w: number
+  h: number
+  properties: Properties
+}
+
+export interface Instrument {
+  name(): string
+  defaults: ToolDefaults
+  actions: readonly InstrumentAction[]
+  /** In the instrument's own box. */
+  Drawing(props: DrawingProps): ReactNode
+  /** The path inside which it takes presses. Its edges and buttons reach further by themselves. */
+  outline(props: DrawingProps): string
+  /** What it shows over itself while it is turned. */
+  renderTurn?(T: Transform): ReactNode
+}
+
+/** An instrument on a card: drawn for its size, and worked by mouse, fingers and the board's pens. */
+export function MeasuringInstrument({ instrument, ...view }: InstrumentProps & { instrument: Instrument }) {
+  const { model, editable, scaleFactor } = view
+  const { actions, Drawing } = instrument
+  const properties = { ...instrument.defaults.properties, ...model.blob.properties }
+  const [held, setHeld] = useState<Held>()
+  const [hands] = useState(() => new InstrumentHands({ ...view, actions, properties }, setHeld))
+  hands.props = { ...view, actions, properties }
+  useEffect(() => () => hands.close(), [hands])
+
+  const sheet = useRef<HTMLFieldSetElement>(null)
+  useSurfacePresses(sheet, (press) => {
+    // Fingers that come down together are each told with all the others.
+    if (!editable || ('target' in press.pointer && press.pointer.target !== press.event.target)) return
+    const card = sheet.current!.getBoundingClientRect()
+    const scale = card.width / view.width || scaleFactor
+    hands.press(press, ({ clientX, clientY }) => ({
+      x: (clientX - card.left) / scale,
+      y: (clientY - card.top) / scale,
+    }))
+  })
+
+  const T = held?.T ?? Transform.fromFundaraStyles(model.styles)
+  const drawing = { w: T.w, h: T.h, properties }
+  const edge = actions.find(isEdge)
+  return (
+    <fieldset
+      ref={sheet}
+      className="ov-instrument"
+      aria-label={instrument.name()}
+      data-component-id={model.id}
+      style={{ width: view.width, height: view.height }}
+    >
+      <SvgLayer width={1} height={1} aria-hidden="true">
+        <g transform={T.svgTransform}>
+          <Drawing {...drawing} />
+          {editable && (
+            <g className="ov-instrument__grips">
+              <path d={instrument.outline(drawing)} strokeWidth={edge ? 2 * reachOf(edge, T, scaleFactor) : 0} />
+              {actions.map((action) => {
+                if (isEdge(action) || action.radius < 1) return null
+                const { x, y } = centerOf(action, T)
+                return <circle key={action.action} cx={x} cy={y} r={reachOf(action, T, scaleFactor)} />
+              })}
+            </g>
+          )}
+        </g>
+      </SvgLayer>
+      {editable && (
+        <InstrumentActionOverlay {...{ T, properties, hands }} actions={actions.filter(isButton)}>
+          {held?.action === 'rotate' && instrument.renderTurn?.(T)}
+        </InstrumentActionOverlay>
+      )}
+    </fieldset>
+  )
+}
