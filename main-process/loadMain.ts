@@ -6,6 +6,7 @@ import { registerFileServices } from './services/files/fileServices.ts'
 import { registerLessonService } from './services/lesson/LessonService.ts'
 import { registerPreferences } from './services/preferences.ts'
 import { registerProtection } from './services/protection.ts'
+import { registerRecognition } from './services/recognition/recognitionServices.ts'
 import { registerSchoolRequests } from './services/schoolRequests.ts'
 import { registerSystemServices } from './services/systemServices.ts'
 import type { Settings } from './settings.ts'
@@ -15,6 +16,7 @@ import { registerSignInChallenges } from './windows/login/signInChallenges.ts'
 import { registerOrvanta } from './windows/orvanta/orvanta.ts'
 import { registerSessionWindows } from './windows/session/sessionWindows.ts'
 import { registerWheel } from './windows/wheel/wheel.ts'
+import { registerWhiteboard } from './windows/whiteboard/whiteboard.ts'
 
 /**
  * The modules of the main process, in the order of their paths. A quit is announced to them in this order, so that
@@ -30,12 +32,14 @@ const modules: Array<(shell: Shell, settings: Settings) => void> = [
   registerLessonService,
   registerPreferences,
   registerProtection,
+  registerRecognition,
   registerSchoolRequests,
   registerSystemServices,
   registerSignInChallenges,
   registerOrvanta,
   registerSessionWindows,
   registerWheel,
+  registerWhiteboard,
 ]
 
 export function loadMain(shell: Shell, settings: Settings): void {

@@ -13,6 +13,8 @@ export interface Settings extends SharedSettings {
   QD_URL: string
   /** User name and password for it, joined by a colon. */
   QD_BASIC_AUTH: string
+  /** Where the packs of handwriting languages come from; without it there are none. */
+  languagePackServer: string
   /** As the interactive board's driver tells it, "0" without a board. */
   boardSerialNumber: string
   isDevelopment: boolean
@@ -35,6 +37,7 @@ export function readSettings(environment: NodeJS.ProcessEnv = process.env): Sett
     updateKey: environment.ORVANTA_UPDATE_KEY ?? '',
     QD_URL: (isDevelopment ? environment.ORVANTA_DEV_ANALYTICS : environment.ORVANTA_ANALYTICS) ?? '',
     QD_BASIC_AUTH: environment.ORVANTA_ANALYTICS_AUTH ?? '',
+    languagePackServer: withoutSlash(environment.ORVANTA_LANGUAGE_PACKS ?? ''),
     boardSerialNumber: environment.ORVANTA_BOARD || '0',
     isDevelopment,
   }

@@ -100,13 +100,16 @@ export function shellPages() {
   }
 }
 
-/** What the PDF library fetches for documents with rare fonts, pictures and colours.
+/** The PDF library, and what it fetches for documents with rare fonts, pictures and colours.
  * @returns {import('vite').Plugin} */
 function pdfFiles() {
   const library = join(root, 'node_modules/pdfjs-dist')
   return {
     name: 'pdf-files',
     generateBundle() {
+      for (const name of ['pdf.min.mjs', 'pdf.worker.min.mjs']) {
+        this.emitFile({ type: 'asset', fileName: `pdf/${name}`, source: readFileSync(join(library, 'build', name)) })
+      }
       for (const folder of ['cmaps', 'standard_fonts', 'wasm', 'iccs']) {
         for (const name of readdirSync(join(library, folder))) {
           const source = readFileSync(join(library, folder, name))
@@ -133,6 +136,7 @@ export function programs() {
       rollupOptions: {
         input: {
           'main-process/main': 'main-process/main.ts',
+          'main-process/recognitionWorker': 'main-process/services/recognition/recognitionWorker.ts',
           'tenant-server/main': 'tenant-server/src/main.ts',
           'tenant-server/worker': 'tenant-server/src/work/worker.ts',
         },

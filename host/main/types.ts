@@ -138,7 +138,8 @@ export interface System {
 export interface Net {
   /** A request with the cookies of the browser profile; the cookies that it sets are the pages' too. */
   request(request: HttpRequest): Promise<HttpResponse>
-  download(url: string, file: string): Promise<unknown>
+  /** `onProgress` hears the share that has come, where the server tells the whole. */
+  download(url: string, file: string, onProgress?: (share: number) => void): Promise<unknown>
 }
 
 export interface Cookies {

@@ -1,11 +1,14 @@
-import type { HttpRequest, HttpResponse } from '#host/types.ts'
+import type { HttpRequest, HttpResponse, PageKind } from '#host/types.ts'
 import type { Shell } from '../shell.ts'
+import { FileSystemUtils } from './files/FileSystemUtils.ts'
 
 /** Requests of pages, sent by main with the cookies that all of the shell's windows share. */
 export interface SchoolRequests {
   request(
     request: Pick<HttpRequest, 'method' | 'url' | 'json' | 'timeoutMs'>,
   ): Promise<Pick<HttpResponse, 'status' | 'body'>>
+  /** The data address of a picture. */
+  picture(url: string): Promise<string>
 }
 
 /** The shell's own pages may ask any school, for the teacher chooses one; the others only the chosen school's REST calls. */
@@ -14,14 +17,32 @@ export function registerSchoolRequests({ net, services, windows }: Pick<Shell, '
     const { status, body } = await net.request({ method, url, json, timeoutMs })
     return { status, body }
   }
-  services.provide<SchoolRequests>('school-requests', ['shell', 'offline', 'session', 'provider'], ({ kind }) => ({
-    request: async (request) => {
+  const kinds: PageKind[] = ['shell', 'offline', 'whiteboard', 'session', 'provider']
+  services.provide<SchoolRequests>('school-requests', kinds, ({ kind }) => {
+    const allowed = (url: string) => {
       const tenant = String(windows.shared.get('tenant') ?? '')
-      if (kind !== 'shell' && !(tenant && isCallOf(tenant, request.url)))
-        throw new Error(`This page may not ask ${request.url}`)
-      return send(request)
-    },
-  }))
+      if (kind !== 'shell' && !(tenant && isCallOf(tenant, url))) throw new Error(`This page may not ask ${url}`)
+      return url
+    }
+    return {
+      request: async (request) => send({ ...request, url: allowed(request.url) }),
+      picture: async (url) => downloadPicture(net, allowed(url)),
+    }
+  })
+}
+
+async function downloadPicture(net: Shell['net'], url: string): Promise<string> {
+  const file = FileSystemUtils.generateTempFileName('picture')
+  try {
+    await net.download(url, file)
+    const bytes = await FileSystemUtils.readFile(file)
+    const { fileTypeFromBuffer } = await import('file-type')
+    const { mime = '' } = (await fileTypeFromBuffer(bytes)) ?? {}
+    if (!mime.startsWith('image/')) throw new Error(`${url} is no picture`)
+    return `data:${mime};base64,${bytes.toString('base64')}`
+  } finally {
+    await FileSystemUtils.removeDirectory(file)
+  }
 }
 
 function isCallOf(tenant: string, address: string): boolean {

@@ -17,15 +17,6 @@ interface EntityAccess {
 /** The shell opens these pages, and always with its services. */
 const { lessonService, activityService, assessmentService } = DesktopBridge
 
-const lessons: EntityAccess = {
-  async load(containerFolder) {
-    const lesson = (await lessonService!.getFullyLoadedLesson(containerFolder)) as Entity
-    lessonService!.setLessonManager({ lesson, undo: [], redo: [], getActiveCards: () => [] })
-    return lesson
-  },
-  exit: () => lessonService!.exitBuilder(),
-}
-
 const activities: EntityAccess = {
   async load(containerFolder) {
     const { activity } = (await activityService!.getActivityById(containerFolder)) as { activity: Entity }
@@ -39,7 +30,6 @@ const assessments: EntityAccess = {
   exit: () => assessmentService!.exitBuilder(true),
 }
 
-export const OfflineLessonPage = entityPage(lessons)
 export const OfflineActivityPage = entityPage(activities)
 export const OfflineAssessmentPage = entityPage(assessments)
 

@@ -11,7 +11,7 @@ import { LegacyPage } from '#frame/LegacyPage.tsx'
 import { framed, lazyPage } from '#frame/lazyPage.tsx'
 import { MissingPage } from './MissingPage.tsx'
 
-const offlinePage = (name: 'OfflineActivityPage' | 'OfflineAssessmentPage' | 'OfflineLessonPage') =>
+const offlinePage = (name: 'OfflineActivityPage' | 'OfflineAssessmentPage') =>
   lazyPage(async () => ({ default: (await import('./OfflineEntityPage.tsx'))[name] }))
 
 const loadHomepage = () => import('#marketplace/home/Homepage.tsx')
@@ -20,6 +20,7 @@ if (AppRouter.route === '') prefetch(loadHomepage)
 
 const loadPresenter = async () => ({ default: (await import('#presenter/page/LessonPageEntry.tsx')).LessonPresenter })
 const LearnerClassPage = lazyPage(() => import('#classes/learner/page/LearnerClassPage.tsx'))
+const loadBuilder = () => import('#builder/page/LessonBuilderPage.tsx')
 const loadDrive = () => import('#drive/page/DrivePage.ts')
 
 const FramedMissingPage = framed(MissingPage)
@@ -72,10 +73,7 @@ function listRoutes(): RouteEntry[] {
     ),
     ['/home/drive', [() => <Redirect to="/drive" />, true, { auth: true }]],
     ['/section', [FramedMissingPage, true, { auth: true, documentTitle: classes, config: { name: classes } }]],
-    signedIn(
-      'PLANNER',
-      lazyPage(() => import('#builder/page/LessonBuilderPage.tsx')),
-    ),
+    signedIn('PLANNER', lazyPage(loadBuilder)),
     signedIn('EDIT_ASSIGNMENT'),
     signedIn('ASSIGNMENT_RESPONSE'),
     signedIn('SCORE_ASSIGNMENT'),
@@ -129,8 +127,12 @@ function listRoutes(): RouteEntry[] {
     open('ACTIVITY_STAND_ALONE_PLAYER'),
 
     // The desktop shell opens these on files, with or without a signed-in user.
-    open('LESSON_BUILDER_OFFLINE', offlinePage('OfflineLessonPage')),
-    open('LESSON_BUILDER_AS_WHITEBOARD'),
+    open('LESSON_BUILDER_OFFLINE', lazyPage(loadBuilder), { config: { isLocalApp: true } }),
+    open(
+      'LESSON_BUILDER_AS_WHITEBOARD',
+      lazyPage(() => import('./WhiteboardPage.tsx')),
+      { documentTitle: lang.homepage.quickLinks.whiteboard },
+    ),
     open('LESSON_PRESENTER_OFFLINE', lazyPage(loadPresenter), { config: { isLocalApp: true } }),
     open(
       'LESSON_PRESENTER_SESSION_MANAGER',

@@ -5,11 +5,14 @@ import { activityService } from '../services/activity/ActivityService.ts'
 import { assessmentService } from '../services/assessment/AssessmentService.ts'
 import { logService } from '../services/LogService.ts'
 import { lessonService } from '../services/lesson/LessonService.ts'
+import { Handler, Transmitter } from '../services/lesson/localBus.ts'
 import { loginService } from '../services/loginService.ts'
 import { presenterSessionCallbackService } from '../services/presenterSessionCallbackService.ts'
+import { recognitionService } from '../services/recognition/recognitionService.ts'
 import { refCodeService } from '../services/refCodeService.ts'
 import { tenantService } from '../services/tenantService.ts'
 import { userService } from '../services/userService.ts'
+import { whiteboardService } from '../windows/whiteboard/whiteboardService.ts'
 
 type ServedKind = Extract<PageKind, 'offline' | 'provider' | 'session' | 'whiteboard'>
 
@@ -22,6 +25,9 @@ const members: { [Name in keyof ShellDesktop]?: { kinds: ServedKind[]; member: S
   activityService: { kinds: everywhere, member: asMember<'activityService'>(activityService) },
   assessmentService: { kinds: besidesWhiteboard, member: asMember<'assessmentService'>(assessmentService) },
   refCodeService: { kinds: everywhere, member: refCodeService },
+  recognitionService: { kinds: everywhere, member: asMember<'recognitionService'>(recognitionService) },
+  DataHandler: { kinds: everywhere, member: Handler },
+  DataTransmitter: { kinds: everywhere, member: Transmitter },
   loginService: { kinds: everywhere, member: loginService },
   logService: { kinds: besidesWhiteboard, member: logService },
   userService: { kinds: besidesWhiteboard, member: userService },
@@ -37,7 +43,7 @@ const members: { [Name in keyof ShellDesktop]?: { kinds: ServedKind[]; member: S
 export function Lesson(kind: ServedKind): Partial<ShellDesktop> {
   const served = Object.entries(members).filter(([, { kinds }]) => kinds.includes(kind))
   const desktop: Partial<ShellDesktop> = Object.fromEntries(served.map(([name, { member }]) => [name, member]))
-  Object.assign(globalThis, { desktop })
+  Object.assign(globalThis, { desktop: Object.assign(desktop, whiteboardService) })
   return desktop
 }
 

@@ -26,7 +26,7 @@ test('a school that doesn’t answer shows as a weak connection, told once, unti
   Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
   let status = 503
   const asked: string[] = []
-  memory.shell.services.provide<SchoolRequests>('school-requests', ['shell'], () => ({
+  memory.shell.services.provide<Pick<SchoolRequests, 'request'>>('school-requests', ['shell'], () => ({
     request: async ({ url }) => {
       asked.push(url)
       return { status, body: '' }

@@ -16,6 +16,14 @@ export const BUILDER_ROUTE_OF: Record<EntityKind, string> = {
 /** Plays an assessment from a file. */
 export const ASSESSMENT_PLAYER_ROUTE = 'assessment-whiteboard'
 
+/** The plain whiteboard; followed by a container folder, that lesson in the whiteboard's window. */
+export const WHITEBOARD_HASH = '#!/lesson-whiteboard'
+
+export const whiteboardLessonHash = (containerFolder: string): string => `${WHITEBOARD_HASH}/${containerFolder}`
+
+/** Under this name the whiteboard's page shares which of them it shows. */
+export const whiteboardHashKey = 'whiteboard-hash'
+
 export interface BuilderAddress {
   route: string
   /** The working copy's container folder. */

@@ -49,6 +49,19 @@ export type Messages = {
   'whiteboard-exited': []
   /** Whiteboard page → wheel page. */
   'whiteboard-ready': []
+  /** Main → wheel page: the teacher has closed the whiteboard's window. */
+  'whiteboard-closed': []
+  /** A lesson's page → wheel page: the teacher wants to present a file. */
+  'whiteboard-lesson-choose': []
+  /** Whiteboard controller → whiteboard page, answered by the event `whiteboard-route-done`. */
+  'whiteboard-route': [hash: string]
+  /** Whiteboard controller → whiteboard page: the capture as a style's background. */
+  'whiteboard-desktop-start': [background: string]
+  'whiteboard-start': []
+  'whiteboard-poll-results-start': []
+  'polling-card-add': [card: Card]
+  /** Main → wheel page: how much of a language's pack has come, from 0 to 1. */
+  'language-pack-progress': [locale: string, share: number]
   /** Builder or whiteboard page → wheel page. */
   'active-card': [active: { card: Card; index: number; sender: string }]
   /** Main → wheel page. */
@@ -111,17 +124,13 @@ export type WindowEvents = { [Name in keyof SessionRequests]: [requestId: string
   /** Main → session callback service. */
   'session-url-changing': []
 
-  /** Whiteboard controller → lesson service of the whiteboard page: the capture as a style's background. */
-  'whiteboard-desktop-start': [background: string]
-  'whiteboard-start': []
-  'whiteboard-poll-results-start': []
+  'whiteboard-route-done': [hash: string, outcome: RouteOutcome]
   'whiteboard-leave': []
-  'polling-card-add': [card: Card]
   'polling-cards-query': []
   'polling-cards-answer': [hasPollingCards: boolean]
   'current-card-request': []
-  /** Builder and whiteboard controllers → lesson service. */
-  'local-image-insert': [image: { filePath: string }]
+  /** Builder and whiteboard controllers → lesson service of the named window. */
+  'local-image-insert': [image: { filePath: string; windowId: string }]
 
   /**
    * Capture pages → their controllers; an empty record when the teacher cancelled. The controller has the picture
@@ -150,6 +159,8 @@ export type SessionRequests = {
 
 /** The reason is in words for the teacher. */
 export type SessionOutcome = { ok: true; value?: unknown } | { ok: false; reason?: string }
+
+export type RouteOutcome = 'same' | 'changed' | 'refused'
 
 export type WindowSize = [width: number, height: number]
 

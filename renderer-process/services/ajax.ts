@@ -3,7 +3,7 @@ import type { SchoolRequests } from '#main-process/services/schoolRequests.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { host } from '../host.ts'
 
-const { request } = host.service<SchoolRequests>('school-requests')
+const { request, picture } = host.service<SchoolRequests>('school-requests')
 
 interface AjaxRequest {
   /** The whole address. */
@@ -22,6 +22,9 @@ export const ajax = {
 export async function reach(url: string): Promise<void> {
   await request({ method: 'GET', url })
 }
+
+/** A picture of the school's as a data address, for pages from files, which can't load it themselves. */
+export const readPicture = (url: string): Promise<string> => picture(url)
 
 /** The address of a REST call at the school. */
 export function restUrl(tenant: string, path: string): string {

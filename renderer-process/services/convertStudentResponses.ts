@@ -10,12 +10,13 @@ const convertedUrlCache = new Map<string, Promise<string>>()
 export async function convertStudentResponses<Activity extends Pick<SessionActivity, 'responses'> | null | undefined>(
   activity: Activity,
   tenant: string,
+  convert = convertToDataURL,
 ): Promise<Activity> {
   const components = activity?.responses?.flatMap(({ jsonAnswer }) => jsonAnswer?.components ?? []) ?? []
   const conversions = components.map(async ({ type, blob }) => {
     if (type !== 'image' || !blob?.url || /^(http|data:)/.test(blob.url)) return
     try {
-      blob.url = await convertToDataURL(`${tenant}/${blob.url.replace(/^\//, '')}`)
+      blob.url = await convert(`${tenant}/${blob.url.replace(/^\//, '')}`)
     } catch (error) {
       logService.warn('convertStudentResponses', error)
     }

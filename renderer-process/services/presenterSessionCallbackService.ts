@@ -3,8 +3,8 @@ import type { SessionCallbacks } from '#foundation/hosts/ShellDesktop.ts'
 import type { PresenterSessionManager } from '#presenter/session/manager/PresenterSessionManager.ts'
 import type { SessionOutcome, SessionRequests, SessionState } from '../constants/messages.ts'
 import { host } from '../host.ts'
-import { controllers } from '../windows/controllers.ts'
 import { publishSessionState, readSessionState, SessionWindow } from '../windows/session/SessionWindow.ts'
+import { WhiteboardWindow } from '../windows/whiteboard/WhiteboardWindow.ts'
 import { convertStudentResponses } from './convertStudentResponses.ts'
 import { logService } from './LogService.ts'
 
@@ -22,7 +22,7 @@ const handlers: Handlers = {
   'session-results-toggle': (manager) =>
     manager.sessionState.sessionActivity?.assessmentToken
       ? SessionWindow.toggle()
-      : controllers.WhiteboardWindow?.togglePollResults?.(),
+      : WhiteboardWindow.toggleAsPollResults(),
   'session-poll-start': (manager, poll, card, index) => manager.startPoll(poll, card, index),
   'session-assessment-start': (manager, id, settings) => manager.startAssessment({}, id, settings),
   'session-activity-pause': (manager) => manager.pauseActivity(),

@@ -11,6 +11,7 @@ let current: string | undefined
 let exitError: unknown
 let damaged: boolean
 let dirty: boolean
+let isReplaced: boolean
 /** What the teacher begins while the file is unpacked. */
 let begunMeanwhile: string | undefined
 let unpackingTime: number
@@ -23,6 +24,7 @@ beforeEach(() => {
   exitError = undefined
   damaged = false
   dirty = true
+  isReplaced = false
   begunMeanwhile = undefined
   unpackingTime = 0
   told.length = 0
@@ -31,7 +33,7 @@ beforeEach(() => {
   const note = (step: string) => async (_: unknown, name: string) => void steps.push(`${step} ${name}`)
   memory.shell.services.provide('entities', ['shell'], () => ({
     isCrashedEntity: async (_: unknown, path: string) =>
-      path === file ? { crashed: true, entity: { containerFolder: 'old', dirty } } : { crashed: false },
+      path === file ? { crashed: true, entity: { containerFolder: 'old', dirty }, isReplaced } : { crashed: false },
     checkEntityArchive: async () => {
       await read()
       if (damaged) throw new Error('This file is damaged')
@@ -132,4 +134,20 @@ test('a damaged file leaves the open lesson and the crashed copy alone', async (
   current = 'other'
   damaged = true
   expect(await open(file, discard)).toEqual(['This file is damaged'])
+})
+
+test.each([true, false])(
+  'a file that was replaced while it is open shows as it is now (changes: %s)',
+  async (hasChanges) => {
+    ;[current, dirty, isReplaced] = ['old', hasChanges, true]
+    expect((await open(file, goOn)).filter((step) => step !== 'clear new')).toEqual(['exit', 'clear old', 'open new'])
+  },
+)
+
+test('a lesson on the whiteboard is not opened a second time, nor loses its working copy', async () => {
+  dirty = false
+  memory.shell.windows.shared.set('whiteboard-hash', '#!/lesson-whiteboard/old')
+  expect(await open(file, discard)).toEqual([])
+  expect(opened).toHaveBeenCalled()
+  memory.shell.windows.shared.set('whiteboard-hash', '')
 })

@@ -1,4 +1,5 @@
 import { ORVANTA_NOT_LOADED, USER_CANCELLED } from '../constants/BUILDER_COMMANDS.ts'
+import { whiteboardHashKey, whiteboardLessonHash } from '../constants/BUILDER_ROUTES.ts'
 import { EVENT_TYPES, type EventType } from '../constants/EVENT_TYPES.ts'
 import type { EntityKind } from '../constants/RESOURCE_TYPES.ts'
 import { WINDOW_ID } from '../constants/windowId.ts'
@@ -10,6 +11,7 @@ import { i18n } from '../services/i18n.ts'
 import { logService } from '../services/LogService.ts'
 import { RecentEntitiesService } from '../services/RecentEntitiesService.ts'
 import { system } from '../services/system.ts'
+import { WhiteboardWindow } from '../windows/whiteboard/WhiteboardWindow.ts'
 import { titleOfFile } from './fileName.ts'
 import { showWindow } from './windowUtils.ts'
 
@@ -38,7 +40,10 @@ export const EntityUtils = {
     try {
       const { choice, containerFolder } = await askForCrashedSession(kind, filePath)
       if (choice === 'cancel') return
-      if (choice !== 'continue') {
+      if (choice === 'presented') {
+        WhiteboardWindow.restore()
+        callback?.()
+      } else if (choice !== 'continue') {
         await openFresh(kind, filePath, callback, containerFolder)
       } else if (await isInBuilder(containerFolder)) {
         showWindow(WINDOW_ID.BUILDER)
@@ -62,12 +67,14 @@ export const EntityUtils = {
     try {
       const { choice, containerFolder } = await askForCrashedSession(kind, filePath)
       if (choice === 'cancel') return
-      if (choice === 'continue') {
+      const isEdited = containerFolder !== undefined && (await isInBuilder(containerFolder))
+      if (choice === 'presented' || (choice === 'continue' && !isEdited)) {
         callback(containerFolder)
         return
       }
       await entities.checkEntityArchive(kind, filePath)
-      if (choice === 'discard' && (await isInBuilder(containerFolder)) && !(await leaveBuilder())) return
+      // Two windows must not write into one copy.
+      if (isEdited && !(await leaveBuilder())) return
       const { entityContainerFolder } = await BuilderService.unzipEntity(kind, filePath)
       if (choice === 'discard') await BuilderService.clearExtractedEntity(kind, containerFolder)
       callback(entityContainerFolder)
@@ -89,26 +96,31 @@ export const EntityUtils = {
 }
 
 type CrashedSession =
-  | { choice: 'continue' | 'discard'; containerFolder: string }
+  | { choice: 'continue' | 'discard' | 'presented'; containerFolder: string }
   | { choice: 'none' | 'cancel'; containerFolder?: undefined }
 
 /** Whether to go on with the working copy of an earlier session. One that the builder shows counts too. */
 async function askForCrashedSession(kind: EntityKind, filePath: string): Promise<CrashedSession> {
-  const { entity } = await BuilderService.isCrashedEntity(kind, filePath)
+  const { entity, isReplaced } = await BuilderService.isCrashedEntity(kind, filePath)
   if (!entity) return { choice: 'none' }
   const { containerFolder, dirty } = entity
+  // A lesson on the whiteboard keeps its copy; beside it a file that has been replaced gets another.
+  if (host.windows.shared.get(whiteboardHashKey) === whiteboardLessonHash(containerFolder))
+    return isReplaced ? { choice: 'none' } : { choice: 'presented', containerFolder }
+  // The builder asks about its own changes when it has to leave them.
+  if (isReplaced && (!dirty || (await isInBuilder(containerFolder)))) return { choice: 'discard', containerFolder }
   // A copy without changes holds nothing that the file lacks.
   if (!dirty) return { choice: (await isInBuilder(containerFolder)) ? 'continue' : 'discard', containerFolder }
   const texts = i18n.components.panels.Apps
   const button = await dialogs.message({
     title: texts.continueCrashedSessionConfirmTitle,
-    message: texts.continueCrashedSessionConfirmMsg,
+    message: isReplaced ? texts.continueReplacedFileMsg : texts.continueCrashedSessionConfirmMsg,
     buttons: [
       texts.continueCrashedSessionConfirmYes,
       texts.continueCrashedSessionConfirmNo,
       texts.continueCrashedSessionConfirmCancel,
     ],
-    act: 0,
+    act: isReplaced ? 1 : 0,
   })
   if (button === 0) return { choice: 'continue', containerFolder }
   return button === 1 ? { choice: 'discard', containerFolder } : { choice: 'cancel' }

@@ -18,7 +18,7 @@ export function isBuilderOfType(route: string): boolean {
 export function showSaveDialog(withoutSaveAs: boolean): Promise<number> {
   const texts = i18n.components.panels.Apps
   return dialogs.message({
-    parent: WINDOW_ID.BUILDER,
+    parent: host.windowId,
     title: texts.saveDialogTitle,
     message: texts.saveDialogMessage,
     buttons: [texts.exitWOSaving, ...(withoutSaveAs ? [] : [texts.saveAsDialog]), texts.saveDialog],

@@ -9,7 +9,6 @@ export interface Controllers {
     restore(): unknown
     showAsDesktop(): unknown
     showAsWhiteboard(): unknown
-    togglePollResults?(): unknown
   }
   SessionWindow?: {
     /** Goes on with the class session that the signed-in user has; true when the session takes the screen. */

@@ -4,6 +4,6 @@ import { application, type ShellWindowManager } from '../utils/application.ts'
 export function insertImage(windowId: string, filePath: string, windows: ShellWindowManager = application().windows) {
   const window = windows.get(windowId)
   if (!window) return
-  windows.events.emit('local-image-insert', { filePath })
+  windows.events.emit('local-image-insert', { filePath, windowId })
   window.focus()
 }

@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { ArchiveService } from '#main-process/services/files/ArchiveService.ts'
 import type { LessonCard } from '#renderer-process/services/lesson/LessonDocument.ts'
+import { button, openPanel as openBuilderPanel, panelOn } from '../support/builderPage.ts'
 import { makeLessonFiles, writeLessonFile } from '../support/lessonFiles.ts'
 import { lockPdf, makePdf } from '../support/makePdf.ts'
 import { expect, openPanel, pressLast, shellScenario, takePicture } from '../support/shellHarness.ts'
@@ -36,7 +37,8 @@ filesScenario(
     const file = join(documents, 'Angles in a triangle.ovl')
     await controls.answerDialog(file)
     await edit(builder, 'The sum of the angles')
-    await builder.evaluate('desktop.lessonService.saveLessonLocal()')
+    await button(builder, 'Save').click()
+    await builder.getByText('The lesson is saved.').waitFor()
     const unpacked = join(documents, 'unpacked')
     await ArchiveService.extractZip(file, unpacked)
     expect(await readdir(unpacked)).toEqual(['New lesson'])
@@ -62,12 +64,7 @@ filesScenario(
     await row.click()
     const again = await findPage(/lesson-builder-offline/)
     await again.getByRole('heading', { name: 'Angles in a triangle' }).waitFor()
-    expect(
-      await again.evaluate('desktop.lessonService.getFullyLoadedLesson(location.href.split("/").pop())'),
-    ).toMatchObject({
-      description: 'The sum of the angles',
-      cards: [{ id: expect.any(String) }, { id: expect.any(String) }],
-    })
+    expect(await describe(again)).toBe('The sum of the angles')
   },
 )
 
@@ -281,31 +278,22 @@ filesScenario(
 )
 
 interface LessonPage {
-  desktop: {
-    lessonService: {
-      getFullyLoadedLesson(containerFolder?: string): Promise<{ description?: string; cards: LessonCard[] }>
-      setLessonManager(manager: object): void
-      onCardSelect(lesson: object): Promise<void>
-    }
-  }
+  desktop: { lessonService: { getFullyLoadedLesson(containerFolder?: string): Promise<{ cards: LessonCard[] }> } }
 }
 
-/** Changes the lesson as its builder does, which then writes it at the next choice of a card. */
-async function edit(builder: Page, description: string): Promise<void> {
-  await builder.evaluate(async (description) => {
-    const { lessonService } = (globalThis as unknown as LessonPage).desktop
-    const lesson = await lessonService.getFullyLoadedLesson(location.href.split('/').pop())
-    lesson.description = description
-    const undo = [{ timestamp: Date.now() + 1 }]
-    lessonService.setLessonManager({ lesson, undo, redo: [], getActiveCards: () => [] })
-    await lessonService.onCardSelect(lesson)
-  }, description)
+/** Changes nothing but the first card's notes, which no undo knows of, and waits until the working copy has them. */
+async function edit(builder: Page, notes: string): Promise<void> {
+  const panel = panelOn(builder)
+  if (!(await panel.isVisible())) await openBuilderPanel(builder, 'Card Notes')
+  await panel.getByRole('textbox').fill(notes)
+  await expect.poll(() => describe(builder)).toBe(notes)
 }
 
-function describe(builder: Page): Promise<unknown> {
-  return builder.evaluate(
-    'desktop.lessonService.getFullyLoadedLesson(location.href.split("/").pop()).then(({ description }) => description)',
+async function describe(builder: Page): Promise<string | undefined> {
+  const { cards } = await builder.evaluate(() =>
+    (globalThis as unknown as LessonPage).desktop.lessonService.getFullyLoadedLesson(location.href.split('/').pop()),
   )
+  return /<p>(.*)<\/p>/.exec(String(cards[1]?.notes))?.[1]
 }
 
 /** Lessons that were used before the story begins, the newest first. */

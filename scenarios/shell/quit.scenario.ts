@@ -38,10 +38,8 @@ shellScenario(
     const windows = () => shell.windows.all().map(({ id }) => id)
 
     await start(shell, readSettings({ ORVANTA_DATA: dataFolder }))
-    await expect.poll(windows, { timeout: 30_000 }).toEqual(['wheel'])
-    for (const id of ['whiteboard', 'presenter-session']) {
-      await shell.windows.open(id, shellPageUrl('splash'), { kind: 'shell' })
-    }
+    await expect.poll(windows, { timeout: 30_000 }).toEqual(['wheel', 'whiteboard'])
+    await shell.windows.open('presenter-session', shellPageUrl('splash'), { kind: 'shell' })
 
     // Closing the wheel quits.
     shell.windows.get('wheel')!.close()

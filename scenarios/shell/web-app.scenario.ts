@@ -114,7 +114,7 @@ webAppScenario(
 
 webAppScenario('whoever closes the class session’s window only hides it', async ({ shell, school }) => {
   // No browser driver here: it would answer in the place of main when the page wants to stay.
-  await expect.poll(() => shell.windows.all().map(({ id }) => id)).toEqual(['wheel'])
+  await expect.poll(() => shell.windows.all().map(({ id }) => id)).toEqual(['wheel', 'whiteboard'])
   const options = { ...bridgeOptions(shell, 'session', school.url), frame: true }
   const address = webAppAddress({ tenant: `${school.url}/orvanta/`, route: 'lesson-presenter-session-manager' })
   const session = await shell.windows.open('presenter-session', address, options)

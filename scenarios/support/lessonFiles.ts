@@ -14,7 +14,8 @@ export async function writeLessonFile(path: string, megabytes = 1, otherFolders:
   const zip = new ZipFile()
   const addJson = (name: string, value: unknown) => zip.addBuffer(Buffer.from(JSON.stringify(value)), name)
   addJson('Root/metadata.json', [{ version: 3, id: 'l1', type: 'LESSON', isParent: true, children: [] }])
-  addJson('Root/l1/json/lesson.json', { id: null, name: basename(path, '.ovl'), cards: [] })
+  const cards = [{ type: 'SEGMENT' }, { type: 'TEACHER', segment: {} }]
+  addJson('Root/l1/json/lesson.json', { id: null, name: basename(path, '.ovl'), cards })
   addJson('Root/l1/json/resources.json', [])
   const films = Readable.from(Array(megabytes).fill(film))
   zip.addReadStream(films, 'Root/l1/resource/abcde/abcdefgh.mp4', { compress: false })

@@ -25,14 +25,18 @@ export class BrowserNet implements Net {
   }
 
   /** The place may depend on the name that the server suggests; gives the path of the file. */
-  async download(url: string, place: string | ((suggestedName: string) => string)): Promise<string> {
+  async download(
+    url: string,
+    place: string | ((suggestedName: string) => string),
+    onProgress?: (share: number) => void,
+  ): Promise<string> {
     const response = await this.fetch({ url })
     if (!response.ok || !response.body) throw new Error(`${url} can't be downloaded: status ${response.status}`)
     const file = typeof place === 'string' ? place : place(suggestedName(response))
     // Under its own name only when it is whole.
     const unfinished = `${file}.part`
     try {
-      await pipeline(response.body, createWriteStream(unfinished))
+      await pipeline(counted(response, onProgress), createWriteStream(unfinished))
       await rename(unfinished, file)
     } catch (error) {
       await rm(unfinished, { force: true })
@@ -69,6 +73,16 @@ export class BrowserNet implements Net {
       }
     }
     throw new Error(`${request.url} leads from one address to the next without end`)
+  }
+}
+
+async function* counted({ body, headers }: Response, onProgress?: (share: number) => void) {
+  const size = Number(headers.get('content-length'))
+  let received = 0
+  for await (const piece of body!) {
+    received += piece.length
+    if (size) onProgress?.(Math.min(1, received / size))
+    yield piece
   }
 }
 

@@ -63,5 +63,5 @@ test('a picture goes into the lesson on top, when there is one', async () => {
   memory.addWindow('builder')
   stampWindow('builder')
   await filmstrip.insertInLesson(filename)
-  expect(heard).toEqual([[{ filePath: path }]])
+  expect(heard).toEqual([[{ filePath: path, windowId: 'builder' }]])
 })

@@ -1,7 +1,7 @@
 import { cropPicture } from '#host/main/capture/pictures.ts'
 import { decodePng, encodePng } from '#host/main/capture/png.ts'
 import type { CaptureSource } from '#host/main/types.ts'
-import type { Size } from '#host/types.ts'
+import type { Rect, Size } from '#host/types.ts'
 import type { CropRect } from '#renderer-process/constants/messages.ts'
 import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
 import { i18n } from '#renderer-process/services/i18n.ts'
@@ -20,8 +20,8 @@ const prefix = 'data:image/png;base64,'
 
 /** Still pictures for the shell's pages. */
 export interface CaptureService extends CaptureWindows {
-  /** The primary display, as PNG data URL. */
-  screen(): Promise<string>
+  /** The primary display or a part of it, as PNG data URL. */
+  screen(area?: Rect): Promise<string>
   windows(thumbnail: Size): Promise<CaptureSource[]>
   frame(sourceId: string): Promise<string>
 }
@@ -43,9 +43,9 @@ export function registerCaptures(shell: Shell): void {
   serveRecorder(shell, store)
   serveCardPictures(shell, store.folder)
   const { capture, services, windows } = shell
-  const screen = () => {
+  const screen = (area?: Rect) => {
     const { bounds, scaleFactor } = windows.screen.primary()
-    return capture.frame('screen', scale(bounds, scaleFactor))
+    return capture.frame('screen', scale(area ?? bounds, scaleFactor))
   }
   const captureWindows = openCaptureWindow(shell, screen)
   services.provide<CaptureService>('capture', ['shell'], ({ windowId }) => ({

@@ -1,6 +1,10 @@
 import { basename } from 'node:path'
+import type { ServiceCaller } from '#host/main/types.ts'
 import type { EntityKind } from '#renderer-process/constants/RESOURCE_TYPES.ts'
 import type { Shell } from '../../shell.ts'
+import { copyActivityIntoLesson } from '../lesson/copyActivityIntoLesson.ts'
+import { resourceFiles } from '../lesson/resourceFiles.ts'
+import { Whiteboards } from '../lesson/Whiteboards.ts'
 import { attachPicture } from './attachPicture.ts'
 import { checkEntityArchive } from './checkEntityArchive.ts'
 import { getExtractedEntityContainer } from './entityPaths.ts'
@@ -36,8 +40,8 @@ export type OpenEntityService = ReturnType<typeof openEntityService>
 export function registerEntities(shell: Shell): void {
   const saver = new EntitySaver(shell)
   shell.services.provide<EntityService>('entities', ['shell'], () => entityService(shell))
-  shell.services.provide<OpenEntityService>('open-entity', ['offline', 'whiteboard'], () =>
-    openEntityService(shell, saver),
+  shell.services.provide<OpenEntityService>('open-entity', ['offline', 'whiteboard'], (caller) =>
+    openEntityService(shell, saver, caller),
   )
 }
 
@@ -60,12 +64,22 @@ function entityService(shell: Shell) {
   }
 }
 
-function openEntityService(shell: Shell, saver: EntitySaver) {
+function openEntityService(shell: Shell, saver: EntitySaver, caller: ServiceCaller) {
+  const whiteboards = new Whiteboards(shell, saver)
   return {
+    ...resourceFiles,
+    copyActivityIntoLesson,
     readDocument,
     readActivityOfLesson,
     clearExtractedEntity,
-    generateExtractedLesson: (lesson: EntityDocument) => createNewEntityExtracted('lesson', lesson),
+    async generateExtractedLesson(lesson: EntityDocument) {
+      const answer = await createNewEntityExtracted('lesson', lesson)
+      if (caller.kind === 'whiteboard')
+        await updateExtractedEntity('lesson', { containerFolder: answer.entityContainerFolder, isWhiteboard: true })
+      return answer
+    },
+    keepWhiteboard: (containerFolder: string) => whiteboards.keep(containerFolder),
+    recoverWhiteboards: (inUse: string) => whiteboards.recover(inUse),
     overwriteLessonJson,
     /** What the list knows of the working copy, without the place of its file. */
     async getState(kind: EntityKind, containerFolder: string) {
@@ -73,7 +87,8 @@ function openEntityService(shell: Shell, saver: EntitySaver) {
       return entry && { dirty: entry.dirty, fileName: basename(entry.filePath) }
     },
     write: saver.write.bind(saver),
-    chooseTarget: saver.chooseTarget.bind(saver),
+    chooseTarget: (kind: EntityKind, containerFolder: string, wish?: { name?: string; saveAs?: boolean }) =>
+      saver.chooseTarget(kind, containerFolder, wish, caller.windowId),
     save: saver.save.bind(saver),
     /** Writes what is no change to the work itself, such as where it was uploaded to. */
     writeDocument,

@@ -1,4 +1,5 @@
 import { existsSync } from 'node:fs'
+import { stat } from 'node:fs/promises'
 import type { EntityKind } from '#renderer-process/constants/RESOURCE_TYPES.ts'
 import { logService } from '#renderer-process/services/LogService.ts'
 import { FileSystemUtils } from '../files/FileSystemUtils.ts'
@@ -14,6 +15,10 @@ export interface ExtractedEntity {
   accessDate: string
   saved?: boolean
   activityId?: string
+  /** When the file was last written, as far as this copy knows. */
+  fileDate?: number
+  /** A whiteboard belongs to no file until it is left. */
+  isWhiteboard?: boolean
 }
 
 export async function getExtractedEntities(kind: EntityKind): Promise<ExtractedEntity[]> {
@@ -34,7 +39,8 @@ export async function setExtractedEntities(kind: EntityKind, entries: ExtractedE
 }
 
 export async function addExtractedEntity(kind: EntityKind, containerFolder: string, filePath: string): Promise<void> {
-  const entry = { filePath, dirty: false, containerFolder, accessDate: new Date().toISOString() }
+  const fileDate = await dateOfFile(filePath)
+  const entry = { filePath, fileDate, dirty: false, containerFolder, accessDate: new Date().toISOString() }
   const added = kind === 'activity' ? { ...entry, activityId: containerFolder } : entry
   await changeExtractedEntities(kind, (entries) => {
     const others = entries.filter((other) => other.containerFolder !== containerFolder)
@@ -61,13 +67,20 @@ export async function removeExtractedEntity(kind: EntityKind, containerFolder: s
   })
 }
 
+/** `isReplaced` tells that the file has become another since the copy was made. */
 export async function isCrashedEntity(
   kind: EntityKind,
   filePath: string,
-): Promise<{ crashed: boolean; entity?: ExtractedEntity }> {
+): Promise<{ crashed: boolean; entity?: ExtractedEntity; isReplaced?: true }> {
   const copies = (await listWorkingCopies(kind)).filter((entry) => entry.filePath === filePath)
   const entity = copies.find(({ dirty }) => dirty) ?? copies[0]
-  return { crashed: entity !== undefined, entity }
+  const fileDate = await dateOfFile(filePath)
+  const isReplaced = entity?.fileDate !== undefined && fileDate !== undefined && entity.fileDate !== fileDate
+  return { crashed: entity !== undefined, entity, ...(isReplaced && { isReplaced }) }
+}
+
+export async function dateOfFile(filePath: string): Promise<number | undefined> {
+  return (await stat(filePath).catch(() => undefined))?.mtimeMs
 }
 
 /** A list that is missing or can't be read counts as empty. */

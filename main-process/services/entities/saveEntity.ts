@@ -1,7 +1,6 @@
 import { basename, dirname, extname, join, relative, sep } from 'node:path'
 import { LESSON } from '#renderer-process/constants/ENTITY_FILES.ts'
 import { ENTITY_EXTENSIONS, type EntityKind } from '#renderer-process/constants/RESOURCE_TYPES.ts'
-import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
 import { logService } from '#renderer-process/services/LogService.ts'
 import { METADATA_TYPES } from '#renderer-process/utils/getEntityMetadata.ts'
 import type { Shell } from '../../shell.ts'
@@ -11,7 +10,7 @@ import { inTurn } from '../files/inTurn.ts'
 import { removeUnfinished } from '../files/replaceFile.ts'
 import { ServiceFailure } from '../ServiceFailure.ts'
 import { folderNameOf, getNewEntityName } from './entityPaths.ts'
-import { getExtractedEntities, updateExtractedEntity } from './extractedEntities.ts'
+import { dateOfFile, getExtractedEntities, updateExtractedEntity } from './extractedEntities.ts'
 import { addToRecentEntitiesList } from './recentEntities.ts'
 import { type EntityDocument, findWorkingCopy, inTurnOn, writeDocument } from './workingCopies.ts'
 
@@ -37,11 +36,12 @@ export class EntitySaver {
     this.shell = shell
   }
 
-  /** The file that the next save writes: the entity's own, or one that the teacher chooses. */
+  /** The file that the next save writes: the entity's own, or one that the teacher chooses over the window `parent`. */
   async chooseTarget(
     kind: EntityKind,
     containerFolder: string,
     { name = '', saveAs = false }: { name?: string; saveAs?: boolean } = {},
+    parent?: string,
   ): Promise<SaveTarget> {
     const entry = (await getExtractedEntities(kind)).find((entry) => entry.containerFolder === containerFolder)
     const extension = ENTITY_EXTENSIONS[kind]
@@ -49,7 +49,7 @@ export class EntitySaver {
     if (!filePath || saveAs) {
       const proposal = `${folderNameOf(name, getNewEntityName(kind))}.${extension}`
       filePath = await this.shell.dialogs.saveFile({
-        ...(kind !== 'assessment' && { parent: WINDOW_ID.BUILDER }),
+        ...(kind !== 'assessment' && { parent }),
         filters: [{ name: filterNames[kind], extensions: [extension] }],
         defaultPath: join(this.shell.app.info.paths.documents, proposal),
       })
@@ -63,8 +63,11 @@ export class EntitySaver {
   /** Writes a change into the working copy, which from then on is newer than its file. */
   async write(kind: EntityKind, containerFolder: string, document: EntityDocument): Promise<void> {
     this.changes.set(containerFolder, this.changesOf(containerFolder) + 1)
-    await updateExtractedEntity(kind, { containerFolder, dirty: true })
-    await writeDocument(kind, containerFolder, document)
+    // Both take their turn at once, so that a quit waits for them and a later save or exit comes after.
+    await Promise.all([
+      updateExtractedEntity(kind, { containerFolder, dirty: true }),
+      writeDocument(kind, containerFolder, document),
+    ])
   }
 
   /**
@@ -79,6 +82,18 @@ export class EntitySaver {
   ): Promise<void> {
     const filePath = this.chosen.get(containerFolder)
     if (!filePath) throw new Error('No file was chosen to save into')
+    await this.saveInto(filePath, kind, containerFolder, document, uploadForm)
+    this.chosen.delete(containerFolder)
+  }
+
+  /** The same for a file that main has chosen. */
+  async saveInto(
+    filePath: string,
+    kind: EntityKind,
+    containerFolder: string,
+    document: EntityDocument,
+    uploadForm: EntityDocument,
+  ): Promise<void> {
     const changes = this.changesOf(containerFolder)
     // Until the file is whole, the changes are in the working copy alone, and nobody may leave it unasked.
     await updateExtractedEntity(kind, { containerFolder, dirty: true })
@@ -98,10 +113,11 @@ export class EntitySaver {
         [nameInArchive]: JSON.stringify(uploadForm),
       })
     })
-    const hasChangedSince = this.changesOf(containerFolder) !== changes
-    await updateExtractedEntity(kind, { containerFolder, filePath, dirty: hasChangedSince, saved: true })
+    const entry = (await getExtractedEntities(kind)).find((entry) => entry.containerFolder === containerFolder)
+    const file = entry?.isWhiteboard ? {} : { filePath, fileDate: await dateOfFile(filePath) }
+    const dirty = this.changesOf(containerFolder) !== changes
+    await updateExtractedEntity(kind, { containerFolder, ...file, dirty, saved: true })
     await addToRecentEntitiesList(kind, filePath)
-    this.chosen.delete(containerFolder)
   }
 
   private changesOf(containerFolder: string): number {

@@ -29,8 +29,15 @@ export interface ContainerAnswer {
 }
 
 /** One record of `resources.json`. Its paths count from the entity's resource folder. */
-interface LocalResourceEntry {
+export interface LocalResourceEntry {
   id: string
+  sourceSystem?: string
+  name?: string
+  version?: string
+  resourceType?: string
+  /** These two for documents only. */
+  converted?: boolean
+  convertedPages?: number
   path?: string
   thumbnailPath?: string
   url?: string
@@ -142,8 +149,8 @@ export async function readDocument(kind: EntityKind, containerFolder: string): P
   if (!document) throw new ServiceFailure('NO_ENTITY', i18n.components.panels.Apps.fileErrors.noEntity)
   const resources = localResources(join(entityFolder, LESSON.LESSON_RESOURCES_FOLDER), entries)
   if (kind === 'lesson') {
-    const lesson = restoreLesson(document as LessonDocument, id, new Map(resources))
-    return { id, document: { ...lesson, lessonContainerFolder: containerFolder }, resources }
+    const lesson = { ...(document as LessonDocument), lessonContainerFolder: containerFolder }
+    return { id, document: restoreLesson(lesson, id, new Map(resources)), resources }
   }
   return { id, document, resources }
 }

@@ -6,8 +6,6 @@ export const INFO_TYPE = {
   UNSUPPORTED_POLL_CARD: 'unsupported-poll-card',
   UNSUPPORTED_SHARE_CARD: 'unsupported-share-card',
   NO_NETWORK: 'no-network',
-  /** This version of the shell doesn't have it. */
-  NOT_AVAILABLE: 'not-available',
 } as const
 
 export type InfoType = (typeof INFO_TYPE)[keyof typeof INFO_TYPE]

@@ -72,8 +72,4 @@ const infos: Record<InfoType, () => Info> = {
     const { title, heading, text } = i18n.components.panels.Info.noNetwork
     return { title, icon: 'p-icon-warning', heading, text, wrapperCls: 'mod-warning' }
   },
-  [INFO_TYPE.NOT_AVAILABLE]: () => {
-    const { title, heading, text } = i18n.components.panels.Info.notAvailable
-    return { title, icon: 'p-icon-info-circle', heading, text }
-  },
 }

@@ -34,7 +34,7 @@ beforeEach(() => {
   )
   asked = []
   answers = { 'config/findTenantFeatureDetails': {}, 'config/security': {} }
-  memory.shell.services.provide<SchoolRequests>('school-requests', ['shell'], () => ({
+  memory.shell.services.provide<Pick<SchoolRequests, 'request'>>('school-requests', ['shell'], () => ({
     request: async ({ url, json }) => {
       asked.push({ url, json: json as object })
       const path = Object.keys(answers).find((end) => url.endsWith(end))

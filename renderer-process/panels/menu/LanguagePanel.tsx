@@ -1,6 +1,9 @@
+import { Loading } from '../../components/overlays/Loading.tsx'
 import { Panel } from '../../components/panel/Panel.tsx'
 import { i18n } from '../../services/i18n.ts'
+import { BUILT_IN_LOCALES, DEFAULT_LOCALE, LOCALES_NEEDING_PACK } from '../../services/recognition/locales.ts'
 import { type Language, LanguageList } from './LanguageList.tsx'
+import { useLanguagePacks } from './useLanguagePacks.ts'
 import { type PreferencesPanelProps, usePreferences } from './usePreferences.ts'
 
 const supportedLocales =
@@ -10,17 +13,41 @@ const supportedLocales =
 
 /** The language in which the whiteboard reads handwriting. */
 export function LanguagePanel({ panelSize = '', onBackClick, onPreferencesChange }: PreferencesPanelProps) {
-  const [{ hwrLanguage = 'en_US' }, change] = usePreferences(onPreferencesChange)
-  const languages = supportedLocales.map(
-    (code): Language => ({ code, name: ownName(code), selected: code === hwrLanguage, disabled: false }),
-  )
+  const [{ hwrLanguage = DEFAULT_LOCALE }, change] = usePreferences(onPreferencesChange)
+  const { installed, hasServer, share, failed, install } = useLanguagePacks()
+  const texts = i18n.components.panels.MenuList.language
+  const isMissing = (code: string) => LOCALES_NEEDING_PACK.includes(code) && !installed.includes(code)
+
+  const describe = (code: string): Language => {
+    const isInstalled = installed.includes(code)
+    const lack = isMissing(code) ? (hasServer ? texts.needsDownload : texts.noPacks) : texts.withoutAccents
+    const download = isInstalled ? texts.downloadAgain : texts.download
+    return {
+      code,
+      name: ownName(code),
+      selected: code === hwrLanguage,
+      disabled: isMissing(code) && !hasServer,
+      note: isInstalled ? undefined : lack,
+      error: code === failed ? texts.failed : undefined,
+      download: hasServer && !BUILT_IN_LOCALES.includes(code) ? download : undefined,
+    }
+  }
+  const handleSelect = async ({ code }: Language) => {
+    if (!isMissing(code) || (await install(code))) await change('hwrLanguage', code)
+  }
+  const percent = new Intl.NumberFormat(undefined, { style: 'percent' })
   return (
     <Panel
       title={i18n.components.panels.MenuList.menu.language}
       panelSize={panelSize}
       buttons={[{ icon: 'angle-left', action: () => onBackClick?.() }]}
     >
-      <LanguageList languages={languages} onLanguageSelect={({ code }) => change('hwrLanguage', code)} />
+      <LanguageList
+        languages={supportedLocales.map(describe)}
+        onLanguageSelect={handleSelect}
+        onLanguageDownload={({ code }) => install(code)}
+      />
+      {share !== undefined && <Loading text={`${texts.downloading} ${share ? percent.format(share) : ''}`} />}
     </Panel>
   )
 }

@@ -1,4 +1,5 @@
 import type { PDFDocumentProxy } from 'pdfjs-dist'
+import { application } from '../../utils/application.ts'
 import { FileSystemUtils } from '../../utils/FileSystemUtils.ts'
 import { fileAddress } from '../../utils/fileAddress.ts'
 import { joinPath } from '../../utils/fileName.ts'
@@ -23,52 +24,62 @@ const pagesAtATime = 2
 
 /** Draws the pages of PDF documents. */
 export const pdfExportService = {
-  /** Writes a PNG file for each page, by default into a new temporary folder, and gives the paths in page order. */
-  async exportPagesAsImage(filePath: string, outputFolder?: string, options: PageImageOptions = {}): Promise<string[]> {
-    const { scale = 1, fileNamePrefix = 'images', signal, onProgress } = options
-    const pdf = await readPDFDocument(filePath)
-    const folder = outputFolder ?? (await FileSystemUtils.createTempDirectory())
-    const paths = Array.from({ length: pdf.numPages }, (_, place) =>
-      joinPath(folder, `${fileNamePrefix}${place + 1}.png`),
-    )
-    const pages = paths.entries()
+  /** Hands each page's picture to `take`, which may use the canvas until it resolves. Gives its answers in page order. */
+  async drawPages<Result>(
+    address: string,
+    take: (canvas: HTMLCanvasElement, page: number) => Promise<Result>,
+    { scale = 1, signal, onProgress }: PageImageOptions = {},
+  ): Promise<Result[]> {
+    const pdf = await readPDFDocument(address)
+    const results = new Array<Result>(pdf.numPages)
+    const places = results.keys()
     let failure: { error: unknown } | undefined
-    const exportPages = async () => {
+    const drawSome = async () => {
       const canvas = document.createElement('canvas')
-      for (const [place, path] of pages) {
+      for (const place of places) {
         signal?.throwIfAborted()
         onProgress?.(place + 1, pdf.numPages)
         await drawPage(pdf, place + 1, canvas, scale)
-        await exportFile(canvas, path)
+        results[place] = await take(canvas, place + 1)
         if (failure) return
       }
     }
     const noteFailure = (error: unknown) => {
       failure ??= { error }
     }
-    await Promise.all(Array.from({ length: pagesAtATime }, () => exportPages().catch(noteFailure)))
+    await Promise.all(Array.from({ length: pagesAtATime }, () => drawSome().catch(noteFailure)))
     await pdf.loadingTask.destroy()
-    if (!failure) return paths
-    if (!outputFolder) await FileSystemUtils.removeDirectory(folder)
-    throw failure.error
+    if (failure) throw failure.error
+    return results
+  },
+
+  /** Writes a PNG file for each page, by default into a new temporary folder, and gives the paths in page order. */
+  async exportPagesAsImage(filePath: string, outputFolder?: string, options: PageImageOptions = {}): Promise<string[]> {
+    const { fileNamePrefix = 'images' } = options
+    const folder = outputFolder ?? (await FileSystemUtils.createTempDirectory())
+    const write = (canvas: HTMLCanvasElement, page: number) =>
+      exportFile(canvas, joinPath(folder, `${fileNamePrefix}${page}.png`))
+    try {
+      return await pdfExportService.drawPages(fileAddress(filePath), write, options)
+    } catch (error) {
+      if (!outputFolder) await FileSystemUtils.removeDirectory(folder)
+      throw error
+    }
   },
 }
 
-/** The library and what it needs for rare fonts and pictures lie beside the shell's pages. */
-async function readPDFDocument(filePath: string): Promise<PDFDocumentProxy> {
-  const [{ getDocument, GlobalWorkerOptions }, { default: workerSrc }] = await Promise.all([
-    import('pdfjs-dist'),
-    import('pdfjs-dist/build/pdf.worker.min.mjs?url'),
-  ])
-  GlobalWorkerOptions.workerSrc = workerSrc
-  const file = await fetch(fileAddress(filePath))
-  const resources = (name: string) => new URL(`../../pdf/${name}/`, location.href).href
-  const loading = getDocument({
+/** The library lies beside the shell's pages, and is fetched by its address: a bridge script would have to hold it whole. */
+async function readPDFDocument(address: string): Promise<PDFDocumentProxy> {
+  const beside = (name: string) => fileAddress(`${application().info.paths.app}/renderer-process/pdf/${name}`)
+  const library: typeof import('pdfjs-dist') = await import(/* @vite-ignore */ beside('pdf.min.mjs'))
+  library.GlobalWorkerOptions.workerSrc = beside('pdf.worker.min.mjs')
+  const file = await fetch(address)
+  const loading = library.getDocument({
     data: await file.arrayBuffer(),
-    cMapUrl: resources('cmaps'),
-    standardFontDataUrl: resources('standard_fonts'),
-    wasmUrl: resources('wasm'),
-    iccUrl: resources('iccs'),
+    cMapUrl: beside('cmaps/'),
+    standardFontDataUrl: beside('standard_fonts/'),
+    wasmUrl: beside('wasm/'),
+    iccUrl: beside('iccs/'),
   })
   try {
     return await loading.promise
@@ -103,8 +114,9 @@ function unreadable(cause: unknown): Error {
   return new Error((cause as Error).name === 'PasswordException' ? locked : damaged, { cause })
 }
 
-async function exportFile(canvas: HTMLCanvasElement, path: string): Promise<void> {
+async function exportFile(canvas: HTMLCanvasElement, path: string): Promise<string> {
   const picture = await new Promise<Blob | null>((resolve) => canvas.toBlob(resolve, 'image/png'))
   if (!picture) throw new Error('A page of the document is too large to be drawn')
   await FileSystemUtils.writeFile(path, await toBase64(picture), { encoding: 'base64', flush: false })
+  return path
 }

@@ -29,6 +29,8 @@ export interface LessonCard {
 
 export interface LessonComponent {
   id?: string | null
+  /** In the form for schools, the id by which groups and joined lines name it. */
+  clonedSourceComponentId?: string | null
   type?: string
   group?: unknown
   resource?: { id?: string | null; [member: string]: unknown } | null
@@ -40,10 +42,24 @@ export interface LessonComponent {
     originalResourcePageThumbURL?: string
     content?: unknown
     _originalContent?: unknown
+    actions?: unknown
+    desktopLessonFolder?: string
     [member: string]: unknown
   } | null
   childComponents?: LessonComponent[] | null
   [member: string]: unknown
+}
+
+/** Whether anything is on any of its cards. */
+export function hasComponents({ cards = [] }: { cards?: ReadonlyArray<{ components?: unknown[] }> }): boolean {
+  return cards.some(({ components }) => Boolean(components?.length))
+}
+
+/** Calls `change` with each record in a component's actions, at any depth. Sounds stand in several places there. */
+export function forEachInActions(value: unknown, change: (record: Record<string, unknown>) => void): void {
+  if (typeof value !== 'object' || !value) return
+  change(value as Record<string, unknown>)
+  for (const inner of Object.values(value)) forEachInActions(inner, change)
 }
 
 /** Every card with the students' versions of it. */

@@ -1,134 +1,311 @@
-import { BUILDER_ROUTES } from '../../constants/BUILDER_ROUTES.ts'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
+import { Turns } from '#host/Turns.ts'
+import { LESSON_EVENT } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
+import { isPollCard } from '#lesson/model/cardKinds.ts'
+import type { Card, NewLesson } from '#lesson/model/Lesson.ts'
+import { USER_CANCELLED } from '../../constants/BUILDER_COMMANDS.ts'
+import { BUILDER_ROUTES, WHITEBOARD_HASH } from '../../constants/BUILDER_ROUTES.ts'
+import { EVENT_TYPES } from '../../constants/EVENT_TYPES.ts'
+import type { SessionState } from '../../constants/messages.ts'
 import { WINDOW_ID } from '../../constants/windowId.ts'
 import { host } from '../../host.ts'
 import { answerBuilderCommands, getCurrentEntityDetails, settleChanges } from '../../utils/builderPage.ts'
-import { dialogs } from '../dialogs.ts'
-import { i18n } from '../i18n.ts'
+import { toBase64 } from '../../utils/toBase64.ts'
+import { isWindowOnTop } from '../../utils/windowUtils.ts'
+import { analyticsService } from '../analyticsService.ts'
 import { logService } from '../LogService.ts'
 import { openEntity } from '../openEntity.ts'
-import { encodeComponentTypes } from './encodeComponentTypes.ts'
-import { formatLessonForUpload } from './formatLessonForUpload.ts'
-import type { LessonDocument } from './LessonDocument.ts'
+import { EVENTS } from './EVENTS.ts'
+import { type InsertedResource, insertLocalFile, type Use } from './insertLocalFile.ts'
+import { chooseFile, showInsertError, showLoadError, showSaveError } from './lessonDialogs.ts'
+import { type LocalFile, readDataAddress } from './localFiles.ts'
+import { type LessonManager, OpenLesson } from './OpenLesson.ts'
+import { requestPollData } from './requestPollData.ts'
 
-/** The web application's controller of the lesson that its page edits. */
-export interface LessonManager {
-  lesson: LessonDocument
-  undo: Array<{ timestamp: number }>
-  redo: Array<{ timestamp: number }>
-  getActiveCards(): object[]
-}
+const WRITE_INTERVAL = 1000
 
-/** Keeps the lesson that this page edits in its working copy, and saves it into a file. */
-class LessonService {
-  private lessonManager: LessonManager | undefined
-  private lastSaveTime: number | undefined
+const isWhiteboardWindow = () => host.windowId === WINDOW_ID.WHITEBOARD
+
+/** Keeps the lesson that this page shows in its working copy, puts files into it, and saves it into a file. */
+export class LessonService {
+  readonly EVENTS = EVENTS
+  readonly requestPollData = requestPollData
+  private open: OpenLesson | undefined
+  private next = withResolvers<OpenLesson | undefined>()
+  private timer: ReturnType<typeof setInterval> | undefined
+  private isWriteFailureTold = false
+  private readonly insertions = new Turns()
+  private saving: Promise<void> | undefined
 
   constructor() {
     answerBuilderCommands(BUILDER_ROUTES.LESSON_BUILDER_ROUTE, {
       exit: () => this.exitWithDirtyCheck(),
-      activeCards: () => this.lessonManager?.getActiveCards(),
+      activeCards: () => this.open?.manager.getActiveCards(),
       containerFolder: () => this.containerFolder,
     })
   }
 
   setLessonManager(manager: LessonManager): void {
-    this.lessonManager = manager
+    const open = new OpenLesson(manager, isWhiteboardWindow() && location.hash === WHITEBOARD_HASH)
+    this.bindWindowManagerEvents()
+    this.announce(open)
+    this.fetchCurrentCard()
+    if (isWhiteboardWindow()) host.sendTo('wheel', 'whiteboard-ready')
+    const prepared = open.isWhiteboard ? openEntity.recoverWhiteboards(open.containerFolder) : open.readState()
+    prepared.catch((error) => logService.error('LessonService -> setLessonManager', error))
+  }
+
+  get isReady(): boolean {
+    return this.open !== undefined
+  }
+
+  /** The lesson that the page shows, or is about to; nothing when that can't be loaded. */
+  whenOpen(): Promise<OpenLesson | undefined> {
+    return this.open ? Promise.resolve(this.open) : this.next.promise
   }
 
   /** The lesson of a working copy, with all ids and with local addresses for its files. */
-  async getFullyLoadedLesson(containerFolder: string): Promise<LessonDocument> {
-    const { document } = await openEntity.readDocument('lesson', containerFolder)
-    return document as LessonDocument
+  async getFullyLoadedLesson(containerFolder: string): Promise<NewLesson> {
+    return (await openEntity.readDocument('lesson', containerFolder)).document
   }
 
-  /** Writes the lesson into its working copy when it was edited since the last time. */
-  async onCardSelect(lesson: LessonDocument): Promise<void> {
-    if (!this.lessonManager || !this.hasUnwrittenEdits()) return
-    await this.saveLesson(lesson)
+  async onCardSelect(): Promise<void> {
+    await this.open?.writeChanges()
   }
 
-  async saveLesson(lesson: LessonDocument): Promise<LessonDocument> {
-    const { lessonContainerFolder } = lesson
-    if (!lessonContainerFolder) return Promise.reject()
-    this.lastSaveTime = Date.now()
-    await openEntity.write('lesson', lessonContainerFolder, editingForm(lesson))
+  async saveLesson(lesson: NewLesson): Promise<NewLesson> {
+    if (!this.open || lesson.lessonContainerFolder !== this.open.containerFolder) return Promise.reject()
+    await this.open.write(lesson)
     return lesson
   }
 
-  /** Saves into the lesson's file. The teacher chooses one for a new lesson, and whenever it is saved as another. */
-  async saveLessonLocal(saveAs = false): Promise<void> {
-    const lesson = this.lessonManager?.lesson
-    if (!lesson?.lessonContainerFolder) return Promise.reject()
-    const { lessonContainerFolder } = lesson
-    try {
-      const { name } = await openEntity.chooseTarget('lesson', lessonContainerFolder, { name: lesson.name, saveAs })
-      lesson.name = name
-      this.lastSaveTime = Date.now()
-      await openEntity.save('lesson', lessonContainerFolder, editingForm(lesson), uploadForm(lesson))
-    } catch (error) {
-      const { errorCode } = error as { errorCode?: string }
-      if (errorCode === 'USER_CANCELLED') return Promise.reject({ errorCode })
-      logService.error('LessonService -> saveLessonLocal', error)
-      return Promise.reject(await showSaveError(errorCode))
-    }
+  /** Whether the lesson's file lacks something, also from before this page. */
+  hasUnsavedChanges(): boolean {
+    this.open?.manager.flush()
+    return Boolean(this.open?.isDirty || this.open?.hasUnwrittenChanges)
   }
 
-  /** Leaves the builder for good, after the question for unsaved changes. */
-  async exitBuilder(): Promise<void> {
-    await this.exitWithDirtyCheck()
-    host.send('web-app-close', { type: 'builder' })
+  /**
+   * Saves into the lesson's file. The teacher chooses one for a new lesson, and whenever it is saved as another. A
+   * failure has been shown when it rejects.
+   */
+  saveLessonLocal(saveAs = false): Promise<void> {
+    // A second Ctrl+S must not open a second dialog.
+    this.saving ??= this.saveIntoFile(saveAs).finally(() => {
+      this.saving = undefined
+    })
+    return this.saving
+  }
+
+  /** Sends the lesson's file to the school, saved first where it lacks something. */
+  async uploadLesson(_lesson?: object, isSent = true): Promise<void> {
+    if (!(await this.open?.readState())?.fileName || this.hasUnsavedChanges()) await this.saveLessonLocal()
+    if (!isSent || !this.open) return
+    analyticsService.capture(EVENT_TYPES.LESSON_UPLOADED)
+    const { status } = await openEntity.upload('lesson', this.open.containerFolder, false)
+    if (status !== 200) throw new Error(`The school has answered the upload with the status ${status}`)
+  }
+
+  onPreviewDidToggle(isOn: boolean): void {
+    if (isOn) analyticsService.capture(EVENT_TYPES.OPEN_LESSON_PREVIEW)
+  }
+
+  /** Tells the wheel the current card. The manager asks for it just before it goes to another. */
+  readonly fetchCurrentCard = (): void =>
+    queueMicrotask(() => {
+      const card = this.open?.manager.getCurrentCard()
+      if (card && isWindowOnTop(host.windowId))
+        host.sendTo('wheel', 'active-card', { card, index: card.ordinal ?? 0, sender: host.windowId })
+    })
+
+  hasPollingCards(): void {
+    host.windows.events.emit(EVENTS.POLLING_CARDS_QUERY)
+  }
+
+  async handleLocalInsert(): Promise<void> {
+    await this.insert(await chooseFile('component'), 'component')
+  }
+
+  async handleLocalDropFile(file: File | { filePath: string }): Promise<void> {
+    await this.insert('filePath' in file ? file.filePath : await pathOrPicture(file), 'component')
+  }
+
+  async handleLocalBackgroundChange(_lesson: object, card?: Card): Promise<void> {
+    await this.insert(await chooseFile('background'), 'background', card)
+  }
+
+  async handleBase64Insert(address: string): Promise<void> {
+    await this.insert(readDataAddress(address), 'component')
+  }
+
+  /** Nothing when the teacher cancels, or has been told why the sound can't be used. */
+  async handleAudioFileSelect(): Promise<InsertedResource | undefined> {
+    return this.insert(await chooseFile('sound'), 'sound')
+  }
+
+  /** Closes the builder. With a lesson, which another window shows by now, the working copy stays and nothing is asked. */
+  async exitBuilder(lesson?: object): Promise<void> {
+    if (lesson) await this.exitBuilderInternal(true)
+    else await this.exitWithDirtyCheck()
+    if (host.windowId === WINDOW_ID.BUILDER) host.send('web-app-close', { type: 'builder' })
   }
 
   /** Lets go of the lesson and removes its working copy. Rejects with the reason when the teacher stays. */
   async exitWithDirtyCheck(): Promise<void> {
     const { containerFolder } = this
-    if (!containerFolder) return
-    const state = await openEntity.getState('lesson', containerFolder)
-    if (!state) return
+    const state = containerFolder && (await openEntity.getState('lesson', containerFolder))
     // What an earlier session left behind stays for the next one, if this page has not even loaded it.
-    if (!this.lessonManager && state.dirty) return
-    if (state.dirty || this.hasUnwrittenEdits())
+    const keepFolder = !state || (!this.open && state.dirty)
+    if (!keepFolder && (state.dirty || this.hasUnsavedChanges()))
       await settleChanges(state.fileName !== '', (saveAs) => this.saveLessonLocal(saveAs))
-    await openEntity.clearExtractedEntity('lesson', containerFolder)
+    await this.exitBuilderInternal(keepFolder)
+  }
+
+  async exitBuilderInternal(keepFolder: boolean): Promise<void> {
+    const { containerFolder, open } = this
+    const clear = async () =>
+      containerFolder && !keepFolder && openEntity.clearExtractedEntity('lesson', containerFolder)
+    await (open ? open.release(clear) : clear())
+    this.unbindWindowManagerEvents()
+    this.open = undefined
+  }
+
+  /** Keeps the plain whiteboard as a lesson file. A failure is shown, and the whiteboard stays as it is. */
+  async exportWhiteboardAsLesson(): Promise<void> {
+    const { open } = this
+    if (!open?.isWhiteboard) return
+    try {
+      await this.insertions.allEnded()
+      open.manager.flush()
+      await open.writeChanges()
+      await open.release(() => openEntity.keepWhiteboard(open.containerFolder))
+    } catch (error) {
+      logService.error('LessonService -> exportWhiteboardAsLesson', error)
+      return Promise.reject(await showSaveError(error))
+    }
+  }
+
+  /** The presenter has asked about the changes of a stored lesson before. */
+  async exitWhiteboard(): Promise<void> {
+    if (!this.open?.isWhiteboard) await this.exitBuilderInternal(false)
+    host.send('whiteboard-exit')
+  }
+
+  async resetWhiteboard(): Promise<void> {
+    const manager = this.open?.manager
+    if (!manager) return
+    await manager.resetAsWhiteboard()
+    this.announce(new OpenLesson(manager, true))
+    this.handleRequestHasPollingCards()
   }
 
   async handleLessonLoadError(error: unknown): Promise<void> {
     logService.error('LessonService -> handleLessonLoadError', error)
-    const texts = i18n.components.panels.Apps
-    await dialogs.message({
-      parent: WINDOW_ID.BUILDER,
-      title: texts.lessonLoadErrorTitle,
-      message: texts.lessonLoadErrorMessage,
-      buttons: [texts.lessonLoadErrorOK],
-    })
-    host.send('web-app-close', { type: 'builder' })
+    await showLoadError()
+    this.announce(undefined)
+    if (!isWhiteboardWindow()) host.send('web-app-close', { type: 'builder' })
+  }
+
+  bindWindowManagerEvents(): void {
+    this.unbindWindowManagerEvents()
+    this.listen('on')
+    addEventListener('beforeunload', this.writeChanges)
+    this.timer = setInterval(this.writeChanges, WRITE_INTERVAL)
+  }
+
+  unbindWindowManagerEvents(): void {
+    this.listen('off')
+    removeEventListener('beforeunload', this.writeChanges)
+    clearInterval(this.timer)
+  }
+
+  private listen(how: 'on' | 'off'): void {
+    const { events } = host.windows
+    events[how](EVENTS.CURRENT_CARD_REQUEST, this.handleCurrentCardRequest)
+    events[how](EVENTS.INSERT_LOCAL_IMAGE, this.handleImageInsert)
+    if (!isWhiteboardWindow()) return
+    events[how](EVENTS.POLLING_CARDS_QUERY, this.handleRequestHasPollingCards)
+    events[how](EVENTS.SESSION_STATE, this.updatePollCardWithSession)
+  }
+
+  private announce(open: OpenLesson | undefined): void {
+    this.open = open
+    this.next.resolve(open)
+    this.next = withResolvers()
   }
 
   private get containerFolder(): string | undefined {
-    return this.lessonManager?.lesson.lessonContainerFolder ?? getCurrentEntityDetails()?.entityId
+    return this.open?.containerFolder ?? getCurrentEntityDetails()?.entityId
   }
 
-  private hasUnwrittenEdits(): boolean {
-    const { undo = [], redo = [] } = this.lessonManager ?? {}
-    return [...undo, ...redo].some(({ timestamp }) => timestamp > (this.lastSaveTime ?? 0))
+  /** Tries again every time, but tells the teacher only once that the changes are in no working copy. */
+  private readonly writeChanges = async (): Promise<void> => {
+    try {
+      await this.open?.writeChanges()
+      this.isWriteFailureTold = false
+    } catch (error) {
+      if (this.isWriteFailureTold) return
+      this.isWriteFailureTold = true
+      logService.error('LessonService -> writeChanges', error)
+      await showSaveError(error)
+    }
+  }
+
+  private async saveIntoFile(saveAs: boolean): Promise<void> {
+    const { open } = this
+    if (!open) return Promise.reject()
+    const { manager } = open
+    try {
+      const folder = await open.ensureWorkingCopy()
+      const { name } = await openEntity.chooseTarget('lesson', folder, { name: manager.lesson.name, saveAs })
+      await this.insertions.allEnded()
+      manager.flush()
+      if (name !== manager.lesson.name)
+        await manager.handleLessonEvent({ type: LESSON_EVENT.LESSON_PROPERTIES_CHANGED, data: { changes: { name } } })
+      await open.save()
+    } catch (error) {
+      if (Object(error).errorCode === USER_CANCELLED) return Promise.reject({ errorCode: USER_CANCELLED })
+      logService.error('LessonService -> saveLessonLocal', error)
+      return Promise.reject(await showSaveError(error))
+    }
+  }
+
+  /** One after the other, each onto the card at which it was asked for. */
+  private async insert(file: LocalFile | undefined, use: Use, card = this.open?.manager.getActiveCards()[0]) {
+    const { open } = this
+    if (!file || !open) return undefined
+    try {
+      return await this.insertions.take(() => insertLocalFile(open, file, use, card))
+    } catch (error) {
+      logService.error('LessonService -> insert', error)
+      await showInsertError(file, error)
+      return undefined
+    }
+  }
+
+  private readonly handleImageInsert = ({ filePath, windowId }: { filePath: string; windowId: string }): void => {
+    if (windowId === host.windowId) void this.handleLocalDropFile({ filePath })
+  }
+
+  private readonly handleCurrentCardRequest = (): void => {
+    this.open?.manager.flush()
+    this.fetchCurrentCard()
+  }
+
+  private readonly handleRequestHasPollingCards = (): void =>
+    host.windows.events.emit(EVENTS.POLLING_CARDS_ANSWER, Boolean(this.open?.manager.lesson.cards.some(isPollCard)))
+
+  private readonly updatePollCardWithSession = (state: SessionState | null): void => {
+    this.open?.manager
+      .updatePollCardWithSession(state)
+      .catch((error) => logService.error('LessonService -> updatePollCardWithSession', error))
   }
 }
 
 export const lessonService = new LessonService()
 
-function copyOf(lesson: LessonDocument): LessonDocument {
-  return JSON.parse(JSON.stringify(lesson))
-}
-
-const editingForm = (lesson: LessonDocument) => encodeComponentTypes(copyOf(lesson))
-const uploadForm = (lesson: LessonDocument) => encodeComponentTypes(formatLessonForUpload(copyOf(lesson)))
-
-function showSaveError(errorCode?: string): Promise<number> {
-  const texts = i18n.components.panels.Apps
-  return dialogs.message({
-    parent: WINDOW_ID.BUILDER,
-    title: texts.lessonSaveErrorTitle,
-    message: errorCode === 'NO_WRITE_ACCESS' ? texts.lessonSaveWriteAccessErrorMessage : texts.lessonSaveErrorMessage,
-    buttons: [texts.lessonSaveErrorOK],
-  })
+/** A picture that was dragged out of another program's page lies in no file. */
+async function pathOrPicture(file: File): Promise<LocalFile> {
+  const path = await host.pathOfFile(file).catch(() => '')
+  return path || { type: file.type, data: await toBase64(file) }
 }

@@ -1,6 +1,6 @@
 import { refCodeService } from '../refCodeService.ts'
-import { backEndResourceAddress } from '../resourceAddress.ts'
-import type { LessonCard, LessonComponent, LessonDocument } from './LessonDocument.ts'
+import { backEndResourceAddress, resourceIdOfFile } from '../resourceAddress.ts'
+import { forEachInActions, type LessonCard, type LessonComponent, type LessonDocument } from './LessonDocument.ts'
 
 /** Turns a copy of an open lesson into the form that schools take: ids become hints from which the new ones are linked. */
 export function formatLessonForUpload(lesson: LessonDocument): LessonDocument {
@@ -38,16 +38,26 @@ function formatStudentCard(card: LessonCard): void {
 function formatCard(card: LessonCard): void {
   card.clonedSourceCardId = card.id
   card.id = null
+  const background = resourceIdOfFile(card.styles?.backgroundImage)
+  if (background) card.styles = { ...card.styles, backgroundImage: `url(${backEndResourceAddress(background)})` }
+  delete card._bgLocalPath
   card.components?.forEach(formatComponent)
 }
 
 const withoutFile = ['shape', 'learningActivity', 'tool']
 
 function formatComponent(component: LessonComponent): void {
+  component.clonedSourceComponentId = component.id
   component.id = null
   component.group = null
   const { type = '', blob, resource } = component
   if (!blob) return
+  delete blob.desktopLessonFolder
+  forEachInActions(blob.actions, (record) => {
+    delete record._localPath
+    const sound = resourceIdOfFile(record.url)
+    if (sound) record.url = backEndResourceAddress(sound)
+  })
   const isOneOf = (names: string[]) =>
     names.some((name) => type === name || type === refCodeService.getComponentTypeId(name))
   if (!isOneOf(withoutFile)) {

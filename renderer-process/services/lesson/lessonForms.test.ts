@@ -71,3 +71,26 @@ test('cards that name their segment by its second id belong to it too', () => {
   ]
   expect(restoreLesson({ id: 'l', cards }, 'l').cards![1]!.segment).toEqual({ id: 's' })
 })
+
+test('backgrounds, sounds, groups and activities travel without this computer’s paths, and find the next one’s', () => {
+  const on = (computer: string): LessonDocument => {
+    const [behind, bell] = [`file:///${computer}/be/behind.png`, `file:///${computer}/be/bell.mp3`]
+    const actions = {
+      builder: { dragAndDrop: { success: { sound: address('bell'), _localPath: bell } } },
+      trigger: { success: [{ url: bell }] },
+    }
+    const components = [
+      { id: 'star', type: 'shape', blob: { actions } },
+      { id: 'group', type: 'group', blob: { components: ['star'] } },
+      { id: 'game', type: 'learningActivity', blob: { learningActivityId: 'a', desktopLessonFolder: computer } },
+    ]
+    const card = { id: 'c', styles: { backgroundImage: `url(${behind})` }, _bgLocalPath: behind, components }
+    return { id: 'l', cards: [card] }
+  }
+  const sent = formatLessonForUpload(on('old'))
+  expect(JSON.stringify(sent)).not.toMatch(/file:|old/)
+  const files = new Map(
+    ['behind.png', 'bell.mp3'].map((name) => [name.slice(0, -4), { url: `file:///new/be/${name}`, thumbnail: '' }]),
+  )
+  expect(restoreLesson({ ...sent, lessonContainerFolder: 'new' }, 'l', files)).toMatchObject(on('new'))
+})

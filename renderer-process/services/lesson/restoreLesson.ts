@@ -1,5 +1,11 @@
-import { resourceIdIn } from '../resourceAddress.ts'
-import type { LessonCard, LessonComponent, LessonDocument } from './LessonDocument.ts'
+import { resourceIdIn, resourceIdOfFile } from '../resourceAddress.ts'
+import {
+  allCards,
+  forEachInActions,
+  type LessonCard,
+  type LessonComponent,
+  type LessonDocument,
+} from './LessonDocument.ts'
 
 /** The addresses of a resource's files on this computer. */
 export interface LocalResource {
@@ -32,6 +38,9 @@ export function restoreLesson(
       if (track.teacherCard && !track.teacherCard.id) track.teacherCard.id = cardId
     }
   }
+  for (const { blob } of allCards(lesson).flatMap(({ components }) => components ?? [])) {
+    if (blob?.learningActivityId) blob.desktopLessonFolder = lesson.lessonContainerFolder
+  }
   const cover = cards.find((card) => lesson.sourceCoverCardId && card.id === lesson.sourceCoverCardId)
   if (!lesson.coverCard && cover?.id) lesson.coverCard = { id: cover.id }
   return Object.assign(lesson, { id: lesson.id || id })
@@ -53,16 +62,18 @@ function restoreCard(card: LessonCard, resources: ReadonlyMap<string, LocalResou
 }
 
 function restoreComponent(component: LessonComponent, resources: ReadonlyMap<string, LocalResource>): void {
-  component.id ||= crypto.randomUUID()
+  component.id ||= component.clonedSourceComponentId || crypto.randomUUID()
+  delete component.clonedSourceComponentId
   const { blob, resource, childComponents } = component
   childComponents?.forEach((child) => {
     restoreComponent(child, resources)
+  })
+  forEachInActions(blob?.actions, (record) => {
+    const sound = resources.get(resourceOf(record.sound ?? record.url) ?? '')
+    if (sound) record[record.sound ? '_localPath' : 'url'] = sound.url
   })
   const files = resources.get(resource?.id || blob?.resourceId || resourceOf(blob?.url) || '')
   if (files) component.blob = { ...blob, ...files }
 }
 
-/** The resource that an address names. A file's address may come from another computer; its file is called by the id. */
-function resourceOf(address: string | undefined): string | undefined {
-  return resourceIdIn(address) ?? /^(?:url\()?["']?file:.*\/([^/]+)\.[^./]+$/.exec(address ?? '')?.[1]
-}
+const resourceOf = (address: unknown) => resourceIdIn(address) ?? resourceIdOfFile(address)

@@ -24,7 +24,7 @@ beforeEach(() => {
   vi.spyOn(navigator, 'onLine', 'get').mockImplementation(() => isOnline)
   shared.set('user', null)
   told.length = 0
-  memory.shell.services.provide<SchoolRequests>('school-requests', ['shell'], () => ({
+  memory.shell.services.provide<Pick<SchoolRequests, 'request'>>('school-requests', ['shell'], () => ({
     request: async () => ({ status: 200, body: { data: user } }),
   }))
   memory.shell.services.provide('preferences', ['shell'], () => ({ readPreferences: async () => ({}) }))
@@ -81,7 +81,7 @@ test('a school that no longer knows the teacher is believed', async () => {
   signIn()
   events.emit('session-state', { sessionToken: 't' })
   press('Class')
-  memory.shell.services.provide<SchoolRequests>('school-requests', ['shell'], () => ({
+  memory.shell.services.provide<Pick<SchoolRequests, 'request'>>('school-requests', ['shell'], () => ({
     request: async () => ({ status: 401, body: { errorMsgKeys: ['SESSION_INVALID'] } }),
   }))
   await expect(userService.getUser(true)).rejects.toThrow()

@@ -249,6 +249,8 @@ export class WheelStore {
     host.on('update-downloaded', this.handleUpdateDownloaded)
     host.on('whiteboard-exited', this.handleWhiteboardExit)
     host.on('whiteboard-ready', this.handleWhiteboardLoaded)
+    host.on('whiteboard-closed', this.handleWhiteboardClosed)
+    host.on('whiteboard-lesson-choose', this.handleLessonChoose)
     host.on('user-selected-file', this.handleFileSelected)
     addEventListener('online', this.handleNetworkStatusDidChange)
     addEventListener('offline', this.handleNetworkStatusDidChange)
@@ -265,6 +267,8 @@ export class WheelStore {
     host.off('update-downloaded', this.handleUpdateDownloaded)
     host.off('whiteboard-exited', this.handleWhiteboardExit)
     host.off('whiteboard-ready', this.handleWhiteboardLoaded)
+    host.off('whiteboard-closed', this.handleWhiteboardClosed)
+    host.off('whiteboard-lesson-choose', this.handleLessonChoose)
     host.off('user-selected-file', this.handleFileSelected)
     removeEventListener('online', this.handleNetworkStatusDidChange)
     removeEventListener('offline', this.handleNetworkStatusDidChange)
@@ -380,6 +384,19 @@ export class WheelStore {
   }
 
   private readonly handleWhiteboardLoaded = (): void => this.setState({ whiteboardLoaded: true })
+
+  /** The page of the next window keeps what was written as a file. */
+  private readonly handleWhiteboardClosed = (): void => {
+    this.handleWhiteboardExit()
+    this.setState({ whiteboardLoaded: false })
+    void this.createWhiteboard()
+  }
+
+  private readonly handleLessonChoose = (): void => {
+    import('../whiteboard/chooseLessonForWhiteboard.ts')
+      .then(({ chooseLessonForWhiteboard }) => chooseLessonForWhiteboard())
+      .catch((error) => logService.error(`${source} -> handleLessonChoose`, error))
+  }
 
   private readonly handleFileSelected = async (path: string): Promise<void> => {
     if (!path) return

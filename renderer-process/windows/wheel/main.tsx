@@ -11,9 +11,10 @@ import { getDateLocale } from '../../services/locale.ts'
 import { ConnectionWindow } from '../connections/ConnectionWindow.ts'
 import { controllers } from '../controllers.ts'
 import { SessionWindow } from '../session/SessionWindow.ts'
+import { WhiteboardWindow } from '../whiteboard/WhiteboardWindow.ts'
 import { Wheel } from './Wheel.tsx'
 
-Object.assign(controllers, { SessionWindow, ConnectionWindow })
+Object.assign(controllers, { SessionWindow, ConnectionWindow, WhiteboardWindow })
 
 const { documentElement, body } = document
 if (host.info.platform === 'win32') documentElement.classList.add('win')

@@ -1,10 +1,8 @@
 import clsx from 'clsx'
 import { Timer } from '../../components/capturers/Timer.tsx'
-import { INFO_TYPE } from '../../panels/info/INFO_TYPE.ts'
 import type { SessionPanelProps } from '../../panels/panelProps.ts'
 import { panels } from '../../panels/registry.tsx'
 import { i18n } from '../../services/i18n.ts'
-import { controllers } from '../controllers.ts'
 import type { WheelItemRecord } from './generateWheelItems.tsx'
 import { isWebAppOpen, type WheelStore } from './WheelStore.ts'
 import type { WhiteboardMode } from './wheelState.ts'
@@ -25,10 +23,9 @@ export function wheelItems(wheel: WheelStore): WheelItemRecord[] {
     name: mode,
     title,
     icon: icon(iconCls, !whiteboardLoaded),
-    loading: !whiteboardLoaded && controllers.WhiteboardWindow !== undefined,
+    loading: !whiteboardLoaded,
     handler: () => {
-      if (!controllers.WhiteboardWindow) wheel.openPanel(panels.Info, { infoType: INFO_TYPE.NOT_AVAILABLE })
-      else if (whiteboardLoaded) wheel.openWhiteBoard(mode)
+      if (whiteboardLoaded) wheel.openWhiteBoard(mode)
     },
   })
   return [

@@ -17,6 +17,7 @@ import { files } from './files/files.ts'
 import { help } from './help/help.ts'
 import { jobStatus } from './jobs/jobStatus.ts'
 import { lessonChannels } from './lessons/channels.ts'
+import { lessonArchives } from './lessons/lessonArchives.ts'
 import { lessonSharing } from './lessons/lessonSharing.ts'
 import { lessons } from './lessons/lessons.ts'
 import { marketplace } from './marketplace/marketplace.ts'
@@ -49,6 +50,7 @@ export const resources: readonly Resource[] = [
   files,
   help,
   jobStatus,
+  lessonArchives,
   lessonSharing,
   lessons,
   marketplace,

@@ -59,8 +59,12 @@ export class BuilderToolsBar<P = object> extends BaseComponent<BuilderToolsBarPr
   private readonly ownTopTools = topTools()
 
   override componentDidMount(): void {
+    if (!this.state.selectedTool) this.takeFirstTool()
+  }
+
+  takeFirstTool(): void {
     const tool = this.props.isWhiteboard ? this.tools.PenProperty : this.tools.Selector
-    if (tool && !this.state.selectedTool) this.handleToolDidClick(tool, tool.props.sticky)
+    if (tool) this.handleToolDidClick(tool, tool.props.sticky)
   }
 
   handleToolDidClick = (item: ToolItem | string, sticky = false, data?: Record<string, unknown>): void => {

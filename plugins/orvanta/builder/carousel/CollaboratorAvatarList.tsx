@@ -1,8 +1,8 @@
 import clsx from 'clsx'
 import { useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
-import { UserContext } from '#foundation/users/UserContext.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
+import { ownSessionId } from '#lesson/editing/Presence.ts'
 import { type AvatarUser, InitialsAvatar } from '#ui-kit/elements/avatars/InitialsAvatar.tsx'
 import { FloatingMenu } from './FloatingMenu.tsx'
 
@@ -13,7 +13,7 @@ export interface Collaborator extends AvatarUser {
 }
 
 export function othersAmong<User extends Collaborator>(users: readonly User[] = []): User[] {
-  return users.filter((user) => user.collaborationSessionId !== UserContext.collaborationSessionId())
+  return users.filter((user) => user.collaborationSessionId !== ownSessionId())
 }
 
 interface CollaboratorAvatarListProps {

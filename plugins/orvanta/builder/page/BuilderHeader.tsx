@@ -14,7 +14,10 @@ import { Button, type ButtonType } from '#ui-kit/elements/buttons/Button.tsx'
 import { DropdownButton } from '#ui-kit/elements/buttons/DropdownButton.tsx'
 import { othersAmong } from '../carousel/CollaboratorAvatarList.tsx'
 import type { BuilderState, BuilderStore } from './BuilderStore.ts'
+import { FileButtons } from './FileButtons.tsx'
+import { exitLessonFile, presentLessonFile } from './fileActions.ts'
 import { guests } from './guests.ts'
+import { HeaderButton } from './HeaderButton.tsx'
 import { leaveBuilder, mayLeave } from './leaveBuilder.ts'
 
 interface BuilderHeaderProps {
@@ -52,7 +55,7 @@ export const BuilderHeader = observer(function BuilderHeader({
     store.sendLessonEvent({ type: LESSON_EVENT.LESSON_PROPERTIES_CHANGED, data: { changes: { name: title.trim() } } })
   const leaveBy = (go: () => unknown) => async () => (await mayLeave(store)) && go()
   const button = (text: string, icon: string, buttonType: ButtonType, action: () => unknown) => (
-    <Button wrapperCls="ov-builder-header__action" tooltip={text} {...{ text, icon, buttonType, action }} />
+    <HeaderButton {...{ text, icon, buttonType, action }} />
   )
   return (
     <ElementBuilderHeader
@@ -76,6 +79,7 @@ export const BuilderHeader = observer(function BuilderHeader({
           {isOnlineTeacher &&
             !readOnly &&
             button(texts.share, 'p-icon-share', 3, () => store.openPanel(TOOL_NAME.SHARE_URL))}
+          {store.shell && <FileButtons store={store} />}
           {guests.LessonPresenterPreview && button(texts.preview, 'p-icon-preview', 2, store.handlePreviewDidToggle)}
           {isOnlineTeacher &&
             button(
@@ -84,6 +88,7 @@ export const BuilderHeader = observer(function BuilderHeader({
               1,
               leaveBy(() => AppRouter.navigate(`/${ROUTES.PRESENTER}/${lessonId}`)),
             )}
+          {store.shell && button(texts.present, 'p-icon-play', 1, () => presentLessonFile(store))}
           <DropdownButton
             buttonCls="button-tertiary mod-icon"
             iconCls="p-icon-ellipsis-v"
@@ -94,7 +99,7 @@ export const BuilderHeader = observer(function BuilderHeader({
           <Button
             buttonType={3}
             text={lang.core.header.exit}
-            action={leaveBy(() => (store.shell ? store.shell.exitBuilder() : leaveBuilder()))}
+            action={leaveBy(() => (store.shell ? exitLessonFile(store) : leaveBuilder()))}
           />
         </BuilderHeaderActionsContainer>
       }

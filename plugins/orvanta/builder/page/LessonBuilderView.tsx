@@ -4,6 +4,7 @@ import { useEffect, useRef, useState } from 'react'
 import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
+import { WHITEBOARD_START_EVENT } from '#foundation/hosts/ShellDesktop.ts'
 import { ComponentEditingService } from '#lesson/commands/ComponentEditingService.ts'
 import { TOOL_NAME } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
 import { TOOL_ACTION } from '#lesson/commands/TOOL_ACTION.ts'
@@ -20,10 +21,11 @@ import { LessonCarousel } from '../carousel/LessonCarousel.tsx'
 import { useActionEditor } from '../panels/actions/useActionEditor.ts'
 import { BuilderHeader } from './BuilderHeader.tsx'
 import type { BuilderState, BuilderStore } from './BuilderStore.ts'
+import { useSaveShortcut } from './FileButtons.tsx'
 import { guests } from './guests.ts'
 import { PanelColumn } from './PanelColumn.tsx'
 import { useClosingPress } from './useClosingPress.ts'
-import { fittingScale, ZoomArea } from './ZoomArea.tsx'
+import { fittingScale, screenScale, ZoomArea } from './ZoomArea.tsx'
 
 interface LessonBuilderViewProps {
   store: BuilderStore
@@ -63,6 +65,17 @@ export const LessonBuilderView = observer(function LessonBuilderView({
   const [shows, setShows] = useState({ header: !isWhiteboard, carousel: !isWhiteboard, collaborators: false })
   const actions = useActionEditor(store)
   useClosingPress(root, store)
+  useSaveShortcut(Boolean(store.shell) && !isWhiteboard)
+
+  useEffect(() => {
+    const handleWhiteboardStart = () => {
+      setZoom(undefined)
+      setShows((before) => ({ ...before, carousel: false }))
+      bar.current?.takeFirstTool()
+    }
+    addEventListener(WHITEBOARD_START_EVENT, handleWhiteboardStart)
+    return () => removeEventListener(WHITEBOARD_START_EVENT, handleWhiteboardStart)
+  }, [])
 
   useEffect(() => {
     store.listeners.onNavigate = (target) => carousel.current?.selectCard(target)
@@ -70,7 +83,8 @@ export const LessonBuilderView = observer(function LessonBuilderView({
   }, [store, actions])
 
   const size = getCardSize(card)
-  const currentScale = () => zoom ?? fittingScale(area.current, size)
+  const scale = zoom ?? (isWhiteboard ? screenScale(size) : undefined)
+  const currentScale = () => scale ?? fittingScale(area.current, size)
   const toggle = (part: keyof typeof shows) => setShows((before) => ({ ...before, [part]: !before[part] }))
   const handleToolDidClick = ({ props: { action = '' } }: ToolItem, { zoomValue }: Record<string, unknown> = {}) => {
     const panel = PANEL_ACTIONS.get(action)
@@ -129,7 +143,8 @@ export const LessonBuilderView = observer(function LessonBuilderView({
           />
           <ZoomArea
             ref={area}
-            zoomedSize={zoom ? { width: size.width * zoom, height: size.height * zoom } : undefined}
+            zoomedSize={scale ? { width: size.width * scale, height: size.height * scale } : undefined}
+            isScreen={isWhiteboard && !zoom}
             pansByTouch={mode !== CURSOR_MODE.PEN}
           >
             {renderStage && (
@@ -140,7 +155,7 @@ export const LessonBuilderView = observer(function LessonBuilderView({
                 cards={[card && withAdjusted(card, adjusted)]}
                 selectedCard={card}
                 syncCardBackground
-                view={zoom ? { scale: zoom } : undefined}
+                view={scale ? { scale } : undefined}
                 annotateEnable={isPlain && mode === CURSOR_MODE.PEN}
                 fillEnable={isPlain && mode === CURSOR_MODE.FILL}
                 constructingPolyline={isPlain && mode === CURSOR_MODE.POLYLINE}

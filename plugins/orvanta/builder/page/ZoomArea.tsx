@@ -1,3 +1,4 @@
+import clsx from 'clsx'
 import { type ReactNode, type Ref, type TouchEvent, useImperativeHandle, useLayoutEffect, useRef } from 'react'
 import type { Size } from '#foundation/utils/geometry.ts'
 
@@ -8,27 +9,30 @@ interface ZoomAreaProps {
   ref?: Ref<HTMLDivElement>
   /** The card as it is drawn while it is zoomed; without it the card fits. */
   zoomedSize?: Size
+  /** The card stands for the screen: it has no room around it, and doesn't scroll. */
+  isScreen?: boolean
   /** Two fingers move the view, where they don't draw. */
   pansByTouch: boolean
   children: ReactNode
 }
 
 /** Gives a zoomed card the room that it needs, and scrolls over it. What was in the middle stays there. */
-export function ZoomArea({ ref, zoomedSize, pansByTouch, children }: ZoomAreaProps) {
+export function ZoomArea({ ref, zoomedSize, isScreen, pansByTouch, children }: ZoomAreaProps) {
   const area = useRef<HTMLDivElement>(null)
   useImperativeHandle(ref, () => area.current!)
   const middle = useRef({ x: 0.5, y: 0.5 })
   const fingers = useRef<{ x: number; y: number }>(undefined)
-  const [width, height] = zoomedSize ? [zoomedSize.width + MARGIN, zoomedSize.height + MARGIN] : []
+  const margin = isScreen ? 0 : MARGIN
+  const [width, height] = zoomedSize ? [zoomedSize.width + margin, zoomedSize.height + margin] : []
 
   useLayoutEffect(() => {
-    if (!width || !height) {
+    if (!width || !height || isScreen) {
       middle.current = { x: 0.5, y: 0.5 }
       return
     }
     const { clientWidth, clientHeight } = area.current!
     area.current!.scrollTo(middle.current.x * width - clientWidth / 2, middle.current.y * height - clientHeight / 2)
-  }, [width, height])
+  }, [width, height, isScreen])
 
   const handleScroll = () => {
     const { scrollLeft, scrollTop, scrollWidth, scrollHeight, clientWidth, clientHeight } = area.current!
@@ -48,7 +52,7 @@ export function ZoomArea({ ref, zoomedSize, pansByTouch, children }: ZoomAreaPro
   return (
     <div
       ref={area}
-      className="ov-zoom-area"
+      className={clsx('ov-zoom-area', isScreen && 'mod-screen')}
       dir="ltr"
       onScroll={handleScroll}
       onTouchStartCapture={handleTouches}
@@ -59,6 +63,11 @@ export function ZoomArea({ ref, zoomedSize, pansByTouch, children }: ZoomAreaPro
       </div>
     </div>
   )
+}
+
+/** A whiteboard's card lies on the screen pixel for pixel, unless it comes from a larger one. */
+export function screenScale(card: Size): number {
+  return Math.min(1, screen.availWidth / card.width, screen.availHeight / card.height) || 1
 }
 
 /** The scale at which a card fills the area. */

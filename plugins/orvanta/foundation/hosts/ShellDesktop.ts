@@ -2,6 +2,9 @@ import type { PresenterSessionManager } from '#presenter/session/manager/Present
 
 type Service<Operations extends string> = Record<Operations, (...values: unknown[]) => unknown>
 
+/** The shell raises it on the whiteboard's window when the teacher has come there to write. */
+export const WHITEBOARD_START_EVENT = 'ovd-whiteboard-start'
+
 /** How the page that holds a class session hands it to the shell, and how other pages follow it. */
 export interface SessionCallbacks {
   /** `explain` turns the manager's refusals into words for the teacher. */
@@ -17,6 +20,7 @@ export interface ShellDesktop {
   lessonService: Service<
     | 'getFullyLoadedLesson'
     | 'saveLessonLocal'
+    | 'hasUnsavedChanges'
     | 'exitBuilder'
     | 'saveLesson'
     | 'uploadLesson'

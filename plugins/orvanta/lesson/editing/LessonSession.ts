@@ -71,6 +71,11 @@ export class LessonSession {
     return this.active
   }
 
+  /** Has the stage report the ink and text that it still holds. */
+  flush(): void {
+    flushPendingChanges()
+  }
+
   /** Changes that haven't reached the server yet still go there. */
   destroy(): void {
     if (!this.active) return

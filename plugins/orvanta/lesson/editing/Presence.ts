@@ -18,6 +18,9 @@ export interface CardSelection {
   replaceSelection?: boolean
 }
 
+/** In the desktop shell nobody need be signed in. */
+export const ownSessionId = (): string => UserContext.collaborationSessionId() ?? 'local'
+
 /** Which cards and components this page is on, and what it has heard of the others'. */
 export class Presence {
   state: CollabState = Helper.create()
@@ -31,7 +34,7 @@ export class Presence {
   }
 
   get me(): string {
-    return UserContext.collaborationSessionId() ?? 'local'
+    return ownSessionId()
   }
 
   get myCardIds(): string[] {

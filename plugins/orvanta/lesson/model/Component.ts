@@ -191,6 +191,8 @@ export type ComponentModels = Record<string, unknown>
 
 export interface SoundEffect {
   sound?: string
+  /** Where the desktop shell keeps its file. */
+  _localPath?: string
 }
 
 export interface BuilderAction {

@@ -9,6 +9,7 @@ import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { Preloader } from '#foundation/routing/Preloader.tsx'
 import { Redirect } from '#foundation/routing/Redirect.tsx'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { saveLessonFile } from '#lesson/commands/saveLessonFile.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { useLoaded } from '#lesson/stage/views/useLoaded.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
@@ -72,16 +73,16 @@ function Presenting({ lesson, params, onOtherLesson }: PresentingProps) {
     presentation.forgetPlace()
     go()
   }
+  const { lessonService } = DesktopBridge
   const handleLocalExit = async (shouldSave: boolean) => {
-    const { lessonService } = DesktopBridge
-    if (shouldSave) await lessonService?.saveLessonLocal()
+    if (shouldSave && !(await saveLessonFile({ isQuiet: true }))) return
     await (params.isWhiteboard ? DesktopBridge.exitWhiteboard?.() : lessonService?.exitBuilder())
   }
   return (
     <PresenterView
       lessonParams={params}
       presenterSessionManager={presentation.manager}
-      hasUnsavedChanges={() => presentation.isChanged}
+      hasUnsavedChanges={() => Boolean(lessonService?.hasUnsavedChanges() ?? presentation.isChanged)}
       onCardEvent={presentation.onCardEvent}
       onComponentEvent={presentation.onComponentEvent}
       onShareCard={presentation.shareCard}

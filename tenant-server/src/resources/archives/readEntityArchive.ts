@@ -12,7 +12,7 @@ import { FILE_ADDRESS } from './fileAddresses.ts'
 
 const LARGEST_DOCUMENT = 32 * 1024 * 1024
 const METADATA = z.array(z.object({ id: z.string(), type: z.string() }))
-const RESOURCES = z.array(z.object({ id: z.string(), path: z.string().nullish() }))
+const RESOURCES = z.array(z.object({ id: z.string(), path: z.string().nullish(), url: z.string().nullish() }))
 
 export interface EntityArchive {
   /** Not checked yet. Its addresses name the files by the ids that they get at this school. */
@@ -23,26 +23,34 @@ export interface EntityArchive {
 
 export const damaged = () => refusal(400, 'error.file.damaged')
 
-/** Opens the file of a lesson, an activity or an assessment for the time of `use`, with the pictures that it shows. */
+/**
+ * Opens the file of a lesson, an activity or an assessment for the time of `use`, with the pictures that it shows.
+ * `addressFiles` is for a document that also names its files in other ways than by their addresses at a school.
+ */
 export function readEntityArchive<Result>(
   { files, newId }: Pick<Means, 'files' | 'newId'>,
   path: string,
   kind: EntityKind,
   use: (archive: EntityArchive) => Result | Promise<Result>,
+  addressFiles?: (document: unknown, fileIds: string[]) => unknown,
 ): Promise<Result> {
   return readZip(path, async (zip) => {
     const list = zip.names.find((name) => name.split('/').slice(1).join('/') === LESSON.LESSON_METADATA_JSON_FILE)
     const own = parse(await readText(zip, list), METADATA).find(({ type }) => type === METADATA_TYPES[kind])
     if (!list || !own) throw damaged()
     const folder = `${posix.dirname(list)}/${own.id}`
-    const text = await readText(zip, `${folder}/${LESSON.LESSON_JSON_FOLDER}/${ENTITY_FOLDERS[kind].document}`)
+    const stored = await readText(zip, `${folder}/${LESSON.LESSON_JSON_FOLDER}/${ENTITY_FOLDERS[kind].document}`)
     const resourceList = `${folder}/${LESSON.LESSON_JSON_FOLDER}/${LESSON.RESOURCES_JSON_FILE}`
     const resources = zip.names.includes(resourceList) ? parse(await readText(zip, resourceList), RESOURCES) : []
 
+    const fileIds = resources.map(({ id }) => id)
+    const text = addressFiles ? JSON.stringify(addressFiles(parse(stored, z.unknown()), fileIds)) : stored
     const shown = new Set(text.match(FILE_ADDRESS))
     const received = new Map<string, { id: string; file: ReceivedFile }>()
     try {
-      for (const { id, path: place } of resources) {
+      for (const { id, path: filePath, url } of resources) {
+        // A converted flipchart may list a file by its address alone.
+        const place = filePath || url
         if (!place || !shown.delete(id)) continue
         const name = `${folder}/${LESSON.LESSON_RESOURCES_FOLDER}/${place.replaceAll('\\', '/')}`
         received.set(id, { id: newId(), file: await files.receive(zip.pieces(name), posix.basename(name)) })

@@ -60,14 +60,18 @@ export function copyLesson(db: Store, fromId: string, toId: string, { withNotes 
   const original = readLesson(db, fromId)
   if (!original) return new Map()
   const { assessment: _, temporary: __, coverCard, theme, ...own } = original
-  const copies = original.cards.map((card) => keepTargetIds(card, cloneCard(withNotes ? card : withoutNotes(card))))
-  const { cards }: Lesson = openLesson({ cards: copies })
-  const newIds = getAllCards({ cards }).map(({ id }) => id)
-  const ids = new Map(getAllCards(original).map(({ id }, index) => [id, newIds[index]!]))
+  const { cards, ids } = withNewIds(withNotes ? original.cards : original.cards.map(withoutNotes))
   const coverId = ids.get(coverCard?.id ?? '')
   const rest = { ...(theme && { theme }), ...(coverId && { coverCard: { id: coverId } }) }
   writeLesson(db, undefined, { ...own, ...rest, id: toId, cards, revision: 0 })
   return ids
+}
+
+/** The cards as another lesson may hold them, and the new id of each. */
+export function withNewIds(originals: Card[]): { cards: Card[]; ids: Map<string, string> } {
+  const { cards }: Lesson = openLesson({ cards: originals.map((card) => keepTargetIds(card, cloneCard(card))) })
+  const newIds = getAllCards({ cards }).map(({ id }) => id)
+  return { cards, ids: new Map(getAllCards({ cards: originals }).map(({ id }, index) => [id, newIds[index]!])) }
 }
 
 /** Go-to-card actions name cards by them. */

@@ -1,5 +1,6 @@
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { saveLessonFile } from '#lesson/commands/saveLessonFile.ts'
 import { showRefusal } from '#lesson/commands/sendEdit.ts'
 import { TOOL_ACTION } from '#lesson/commands/TOOL_ACTION.ts'
 import { flushPendingChanges } from '#lesson/stage/card/pendingChanges.ts'
@@ -34,7 +35,7 @@ export const ExportLesson = defineTool(WhiteboardItem, 'ExportLesson', {
   iconCls: 'p-icon-resource-icon-lesson',
   text: lang.tools.whiteboard.export,
   action: TOOL_ACTION.EXPORT_LESSON,
-  askShell: () => DesktopBridge.lessonService?.saveLessonLocal(true),
+  askShell: () => saveLessonFile({ saveAs: true }),
 })
 
 export const ExitWhiteboard = defineTool(WhiteboardItem, 'ExitWhiteboard', {

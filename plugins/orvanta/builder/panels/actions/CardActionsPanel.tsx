@@ -86,7 +86,7 @@ export const CardActionsPanel = observer(function CardActionsPanel({
           <SoundRow
             key={kind}
             label={texts.sounds[kind]}
-            address={action.dragAndDrop?.[kind]?.sound}
+            address={action.dragAndDrop?.[kind]?._localPath ?? action.dragAndDrop?.[kind]?.sound}
             onChoose={() => chooseSound(kind)}
             onRemove={() => editor.setSound(kind)}
           />

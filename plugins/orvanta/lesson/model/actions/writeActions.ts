@@ -174,7 +174,7 @@ function findDraggables(action: BuilderAction, card: Card, container: Component)
 }
 
 function playing(effect: SoundEffect | undefined) {
-  return effect?.sound ? [Runtime.opPlaySound(effect.sound)] : []
+  return effect?.sound ? [Runtime.opPlaySound(effect._localPath ?? effect.sound)] : []
 }
 
 /** What the teacher has chosen for the anchor outlasts a change of the action. */

@@ -115,7 +115,13 @@ const RULES: { [Type in EditType]: Rule<Type> } = {
 }
 
 function restyleCard(lesson: Lesson, id: string, styles: Changes): void {
-  changeCard(lesson, id, (card) => withField(card, 'styles', applyChanges(card.styles, styles)))
+  changeCard(lesson, id, (card) => {
+    const restyled = withField(card, 'styles', applyChanges(card.styles, styles))
+    const picture = restyled.styles.backgroundImage
+    if (picture === card.styles.backgroundImage) return restyled
+    // The desktop shell's note of a local picture would go on hiding the new background.
+    return withField(restyled, '_bgLocalPath', String(picture).startsWith('file://') ? picture : undefined)
+  })
 }
 
 function setField(lesson: Lesson, field: string, value: unknown): void {

@@ -261,7 +261,7 @@ export class CardStage extends ReactComponent<CardStageProps, CardStageState> {
   private renderCard(card: Card, zIndex: number): ReactNode {
     const { props } = this
     const { CardContainer, readOnly, toggleZoom, cardTimeStamp } = props
-    const CardRender = CardRendererFactory.create(props.rendererMode ?? props.mode, card.type)
+    const CardRender = CardRendererFactory.create(props.rendererMode ?? props.mode, card.type, props.isWhiteboard)
     const { left, top, width, height } = this.boxOf(card)
     const isEditable = !readOnly && props.mode !== CARD_VIEW_MODE.STATIC
     const rendererProps = {

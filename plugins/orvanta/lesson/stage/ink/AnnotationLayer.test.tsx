@@ -109,7 +109,8 @@ test('outside the shell the same numbers are fingers', async () => {
 })
 
 test.each<[string, unknown, string[]]>([
-  ['becomes the shape that is seen in it', [[{ model: 'square', primitives: [] }]], ['shape']],
+  ['becomes the shape that is seen in it', [[{ model: 'square', primitives: [{ type: 'line' }] }]], ['shape']],
+  ['vanishes when the answer has no primitives', [[{ model: 'square', primitives: [] }]], []],
   ['vanishes when none is seen', [], []],
   ['stays ink where nobody can look at it', undefined, ['scribble']],
 ])("the shape pen's stroke %s", async (_, answer, types) => {

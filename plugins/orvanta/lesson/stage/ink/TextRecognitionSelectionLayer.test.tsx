@@ -28,7 +28,7 @@ test.each<[PenMode, string]>([
   ['MATH_RECOGNITION', '<span class="mathquill-embedded-latex">a&#60;b</span>'],
 ])('%s: the best reading replaces the boxed strokes once it is accepted', async (mode, markup) => {
   const asked = await boxIn(mode, async () => [['a<b', 'acb']])
-  expect([asked.mock.calls, events]).toEqual([[[[ink[0], ink[2]], mode === 'MATH_RECOGNITION']], []])
+  expect([asked.mock.calls, events]).toEqual([[[ink.slice(0, 3), mode === 'MATH_RECOGNITION']], []])
   act(() => find('[aria-label="Replace the handwriting"]')!.click())
   expect(events).toMatchObject([
     { type: 'component:batch_remove', data: { components: [{ id: 'one' }, { id: 'two' }] } },

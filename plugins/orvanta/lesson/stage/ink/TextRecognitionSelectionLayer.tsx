@@ -13,7 +13,7 @@ import { Marquee } from '../controls/DragMarksView.tsx'
 import { followDrag } from '../controls/followDrag.ts'
 import { useSurfacePresses } from '../controls/useSurfacePresses.ts'
 import { type Box, boxAround, type Point } from '../geometry/Point.ts'
-import { convertHandwriting, getSelectionBox, strokesWithin, type TextConversion } from './handwriting.ts'
+import { convertHandwriting, getSelectionBox, strokesWithin, type TextConversion, withErasers } from './handwriting.ts'
 import { PEN_MODE, PenState } from './PenState.ts'
 import { recognizeText } from './recognition.ts'
 
@@ -55,7 +55,7 @@ export function TextRecognitionSelectionLayer(props: TextRecognitionSelectionLay
     const asked = { strokes: strokesWithin(now.ink, box), isMath: PenState.penMode === PEN_MODE.MATH_RECOGNITION }
     if (asked.strokes.length === 0) return
     show(asked)
-    const text = await recognizeText(asked.strokes, asked.isMath)
+    const text = await recognizeText(withErasers(asked.strokes, now.ink), asked.isMath)
     if (now.asked !== asked) return
     show(text ? { ...asked, text } : undefined)
     const failure = asked.isMath ? lang.card.components.text.badMaths : lang.core.cardComponent.recognitionFailed

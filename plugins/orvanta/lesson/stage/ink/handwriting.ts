@@ -23,6 +23,12 @@ export function strokesWithin(ink: readonly Component[], box: Box): Component[] 
   })
 }
 
+/** The strokes with the eraser's that came after the first of them, backmost first: what was rubbed out isn't read. */
+export function withErasers(strokes: readonly Component[], ink: readonly Component[]): Component[] {
+  const since = ink.slice(ink.findIndex((one) => strokes.includes(one)))
+  return since.filter((one) => strokes.includes(one) || !one.blob.__groups?.[0]?.fill)
+}
+
 export function getSelectionBox(components: readonly Component[], margin = 15): Box | undefined {
   if (components.length === 0) return undefined
   const corners = components.map(boundingBox).flatMap(({ left, top, right, bottom }) => [
@@ -38,10 +44,16 @@ export function getLabelSize(text: string): Size {
   return { width: (context?.measureText(text).width ?? 0) + LABEL_PADDING, height: FONT_SIZE + LABEL_PADDING }
 }
 
+/** Typeset, a formula is larger than its letters: it has room around its signs, and a fraction has two storeys. */
+function getFormulaSize(latex: string): Size {
+  const { width, height } = getLabelSize(latex.replace(/\\frac|[{}^]/g, '').replace(/[-+=<>]|\\[a-z]+/g, ' = '))
+  return { width: width * 1.3, height: latex.includes('\\frac') ? height + FONT_SIZE : height }
+}
+
 /** A text box or formula where the strokes are, in the colour of the first. */
 export function convertHandwriting(strokes: Component[], text: string, isMath: boolean): TextConversion {
   const { left = 0, top = 0 } = getSelectionBox(strokes, 0) ?? {}
-  const { width, height } = getLabelSize(text)
+  const { width, height } = isMath ? getFormulaSize(text) : getLabelSize(text)
   const words = isMath ? `<span class="${FORMULA_CLASS}">${escapeHtml(text)}</span>` : escapeHtml(text)
   const color = escapeHtml(strokes[0]?.blob.__groups?.[0]?.fill ?? '#000000')
   const content = `<p><span style="font-size: ${FONT_SIZE}px; font-family: Open Sans; color: ${color}">${words}</span></p>`

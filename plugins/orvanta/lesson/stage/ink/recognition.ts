@@ -15,7 +15,9 @@ export function recognizeShape(stroke: StrokeComponent, pen: PenAttributes): New
   if (!service?.recognizeShapes) return undefined
   try {
     const candidate: RecognisedShape = Object(firstCandidate(service.recognizeShapes([stroke])))
-    return candidate.primitives ? [ShapePaths.createShapeComponentModelFromHWR(candidate, stroke.styles, pen)] : []
+    return candidate.primitives?.length
+      ? [ShapePaths.createShapeComponentModelFromHWR(candidate, stroke.styles, pen)]
+      : []
   } catch (error) {
     ErrorLog.error('recognizeShape', error)
     return undefined

@@ -26,9 +26,10 @@ export class BuilderCardRenderer extends CardView<RendererProps, { isHovered: bo
     return Boolean(this.props.enableDrop && this.moving.isEmpty && item?.types.includes('Files'))
   }
 
-  async handleDrop([file]: readonly File[]): Promise<void> {
+  async handleDrop(files: readonly File[]): Promise<void> {
+    const [file] = files
     if (!file) return
-    if (DesktopBridge.isDesktopApp()) DesktopBridge.lessonService?.handleLocalDropFile(file)
+    if (DesktopBridge.isDesktopApp()) for (const one of files) DesktopBridge.lessonService?.handleLocalDropFile(one)
     else if (PICTURE_TYPES.includes(file.type)) await addDroppedPicture(file, this.card.id, this.handleComponentEvent)
   }
 

@@ -64,9 +64,9 @@ const RENDERERS = new Map<CardMode | undefined, ComponentType<RendererProps>>([
 ])
 
 export const CardRendererFactory = {
-  create(mode?: CardMode, cardType?: string): RendererClass {
+  create(mode?: CardMode, cardType?: string, isWhiteboard = false): RendererClass {
     if (cardType !== CARD_TYPE.POLL) return RENDERERS.get(mode) ?? StaticCardRenderer
     if (mode && THUMB_MODES.has(mode)) return PollThumbnail
-    return mode === MODE.BUILDER ? PollBuilderCard : PollCard
+    return mode === MODE.BUILDER && !isWhiteboard ? PollBuilderCard : PollCard
   },
 }

@@ -1,0 +1,64 @@
+import { stat } from 'node:fs/promises'
+import { basename, join } from 'node:path'
+import dayjs from 'dayjs'
+import { ENTITY_EXTENSIONS } from '#renderer-process/constants/RESOURCE_TYPES.ts'
+import { i18n } from '#renderer-process/services/i18n.ts'
+import { logService } from '#renderer-process/services/LogService.ts'
+import { formatLessonForUpload } from '#renderer-process/services/lesson/formatLessonForUpload.ts'
+import { hasComponents, type LessonDocument } from '#renderer-process/services/lesson/LessonDocument.ts'
+import type { Shell } from '../../shell.ts'
+import { getExtractedEntities, listWorkingCopies } from '../entities/extractedEntities.ts'
+import { isThere } from '../entities/recentEntities.ts'
+import type { EntitySaver } from '../entities/saveEntity.ts'
+import { clearExtractedEntity, findWorkingCopy, readDocument } from '../entities/workingCopies.ts'
+import { FileSystemUtils } from '../files/FileSystemUtils.ts'
+import { NotificationService } from '../NotificationService.ts'
+
+/** Turns the working copies of whiteboards into lesson files in the teacher's documents, without a question. */
+export class Whiteboards {
+  private readonly shell: Pick<Shell, 'app' | 'system'>
+  private readonly saver: EntitySaver
+
+  constructor(shell: Pick<Shell, 'app' | 'system'>, saver: EntitySaver) {
+    this.shell = shell
+    this.saver = saver
+  }
+
+  /** Ends a whiteboard. One that is empty, or that the teacher has just saved, leaves no file. */
+  async keep(containerFolder: string, notice = i18n.notifications.whiteboardSaved): Promise<void> {
+    const entry = (await getExtractedEntities('lesson')).find((entry) => entry.containerFolder === containerFolder)
+    if (!entry?.isWhiteboard) return
+    const lesson = (await readDocument('lesson', containerFolder)).document as LessonDocument
+    if (entry.dirty && hasComponents(lesson)) {
+      const filePath = await this.findFreePath(containerFolder)
+      const named = { ...lesson, name: basename(filePath, `.${ENTITY_EXTENSIONS.lesson}`) }
+      const uploadForm = formatLessonForUpload(structuredClone(named))
+      await this.saver.saveInto(filePath, 'lesson', containerFolder, named, uploadForm)
+      const message = notice.message.replace('{0}', basename(filePath))
+      new NotificationService(this.shell).notify({ title: notice.title, message })
+    }
+    await clearExtractedEntity('lesson', containerFolder)
+  }
+
+  /** Keeps what a quit or a crash has left. One that can't be saved stays for the next start. */
+  async recover(inUse: string): Promise<void> {
+    for (const { containerFolder, isWhiteboard } of await listWorkingCopies('lesson')) {
+      if (!isWhiteboard || containerFolder === inUse) continue
+      await this.keep(containerFolder, i18n.notifications.whiteboardRecovered).catch((error) =>
+        logService.error('Whiteboards -> recover', error),
+      )
+    }
+  }
+
+  /** Named by the time of its last change. */
+  private async findFreePath(containerFolder: string): Promise<string> {
+    const { mtime } = await stat((await findWorkingCopy('lesson', containerFolder)).documentFile)
+    const folder = await FileSystemUtils.ensureFolder(this.shell.app.info.paths.documents)
+    await FileSystemUtils.hasWriteAccess(folder)
+    const name = `${i18n.components.wheel.items.whiteboard} ${dayjs(mtime).format('YYYY-MM-DD HH.mm.ss')}`
+    for (let number = 1; ; number++) {
+      const path = join(folder, `${name}${number > 1 ? ` (${number})` : ''}.${ENTITY_EXTENSIONS.lesson}`)
+      if (!(await isThere(path))) return path
+    }
+  }
+}

@@ -1,0 +1,47 @@
+import { join } from 'node:path'
+import { LESSON } from '#renderer-process/constants/ENTITY_FILES.ts'
+import { i18n } from '#renderer-process/services/i18n.ts'
+import { type EntityMetadata, METADATA_TYPES } from '#renderer-process/utils/getEntityMetadata.ts'
+import { checkEntityArchive } from '../entities/checkEntityArchive.ts'
+import { getExtractedEntityContainer, plainName } from '../entities/entityPaths.ts'
+import { findWorkingCopy, inTurnOn } from '../entities/workingCopies.ts'
+import { ArchiveService } from '../files/ArchiveService.ts'
+import { FileSystemUtils } from '../files/FileSystemUtils.ts'
+import { ServiceFailure } from '../ServiceFailure.ts'
+
+/** Puts the activity of a file into a lesson's working copy, in place of an earlier version of it. Gives its id. */
+export async function copyActivityIntoLesson(containerFolder: string, filePath: string): Promise<string> {
+  await checkEntityArchive(filePath, getExtractedEntityContainer('lesson'))
+  const unpacked = await FileSystemUtils.createTempDirectory()
+  try {
+    const { record, folder } = await unpackActivity(filePath, unpacked)
+    await inTurnOn('lesson', containerFolder, async () => {
+      const { id, rootFolder, metadata } = await findWorkingCopy('lesson', containerFolder)
+      if ([id, LESSON.LESSON_METADATA_JSON_FILE].includes(record.id)) throw noActivity()
+      await FileSystemUtils.copyDirectory(folder, join(rootFolder, record.id))
+      const others = metadata.filter((other) => other.id !== record.id)
+      await FileSystemUtils.writeJSONFile(join(rootFolder, LESSON.LESSON_METADATA_JSON_FILE), [record, ...others])
+    })
+    return record.id
+  } finally {
+    await FileSystemUtils.removeDirectory(unpacked)
+  }
+}
+
+async function unpackActivity(filePath: string, into: string): Promise<{ record: EntityMetadata; folder: string }> {
+  try {
+    await ArchiveService.extractZip(filePath, into)
+    const [root = ''] = await FileSystemUtils.listSubDirectories(into)
+    const list = join(into, root, LESSON.LESSON_METADATA_JSON_FILE)
+    const [record] = (await FileSystemUtils.readJSONFile<EntityMetadata[]>(list)) ?? []
+    const folders = await FileSystemUtils.listSubDirectories(join(into, root))
+    if (record?.type === METADATA_TYPES.activity && folders.includes(record.id))
+      return { record, folder: join(into, root, plainName(record.id)) }
+  } catch (error) {
+    throw new ServiceFailure('DAMAGED_ARCHIVE', i18n.components.panels.Apps.fileErrors.damaged, error)
+  }
+  throw noActivity()
+}
+
+const noActivity = () =>
+  new ServiceFailure('NO_ENTITY', i18n.components.panels.Apps.fileErrors.noEntity, 'invalid activity folder')

@@ -1,0 +1,47 @@
+import { WHITEBOARD_HASH, whiteboardHashKey } from '#renderer-process/constants/BUILDER_ROUTES.ts'
+import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
+import { logService } from '#renderer-process/services/LogService.ts'
+import { windowUrl } from '#renderer-process/utils/windowUrl.ts'
+import type { Shell } from '../../shell.ts'
+import { bridgeOptions } from '../orvanta/bridges.ts'
+
+export interface WhiteboardWindowService {
+  /** Opens the window unseen, unless it is there. */
+  open(hwrLanguage: string): Promise<void>
+}
+
+/** The whiteboard's window lives as long as the wheel: closed by the teacher, it is made anew. */
+export function registerWhiteboard(shell: Shell): void {
+  const { app, services, system, windows } = shell
+
+  async function open(hwrLanguage: string): Promise<void> {
+    const known = windows.get(WINDOW_ID.WHITEBOARD)
+    if (known) return known.page.send('recognition-language', hwrLanguage)
+    const window = await windows.open(WINDOW_ID.WHITEBOARD, windowUrl.offlineURL() + WHITEBOARD_HASH, {
+      ...bridgeOptions(shell, 'whiteboard'),
+      ...windows.screen.primary().workArea,
+      title: 'Whiteboard',
+      frame: false,
+      skipTaskbar: true,
+      hidden: true,
+    })
+    const { page } = window
+    page.onLoaded(() => page.send('recognition-language', hwrLanguage))
+    page.onNewWindow((url) => {
+      system.openExternal(url)
+      return 'deny'
+    })
+    window.onClosed(() => {
+      windows.shared.set(whiteboardHashKey, '')
+      if (!app.flags.forceQuit) windows.get('wheel')?.page.send('whiteboard-closed')
+    })
+  }
+
+  services.provide<WhiteboardWindowService>('whiteboard-window', ['shell'], () => ({
+    open: (hwrLanguage) =>
+      open(hwrLanguage).catch((error) => {
+        // A quit in the meantime takes the windows away.
+        if (!app.flags.forceQuit) logService.error('whiteboard -> open', error)
+      }),
+  }))
+}

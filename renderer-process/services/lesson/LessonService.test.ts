@@ -1,0 +1,158 @@
+// @vitest-environment happy-dom
+import { readdir, readFile, rm, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+
+vi.mock('../../host.ts', () => import('../../testing/host.ts'))
+
+import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { LessonEditingController } from '#lesson/editing/LessonEditingController.ts'
+import type { Card, NewLesson } from '#lesson/model/Lesson.ts'
+import { sampleLesson } from '#lesson/model/testing/sampleLesson.ts'
+import { registerEntities } from '#main-process/services/entities/entityServices.ts'
+import { isCrashedEntity } from '#main-process/services/entities/extractedEntities.ts'
+import { findWorkingCopy } from '#main-process/services/entities/workingCopies.ts'
+import { FileSystemUtils } from '#main-process/services/files/FileSystemUtils.ts'
+import { WHITEBOARD_HASH } from '../../constants/BUILDER_ROUTES.ts'
+import { host, memory } from '../../testing/host.ts'
+import { openEntity } from '../openEntity.ts'
+import { LessonService } from './LessonService.ts'
+import { Handler, Transmitter } from './localBus.ts'
+import { fitIntoBox } from './ResourceService.ts'
+
+let folder: string
+let chosen: string | undefined
+let said: string[]
+let service: LessonService
+const at = (...names: string[]) => join(folder, ...names)
+
+/** A page of the whiteboard's window, on the plain route. */
+beforeEach(async () => {
+  folder = await FileSystemUtils.createTempDirectory()
+  said = []
+  const choose = async () => chosen
+  const message = async (dialog: { title: string }) => said.push(dialog.title) && 0
+  const notify = (notice: { title: string }) => said.push(notice.title)
+  Object.assign(memory.shell.app.info.paths, { userData: at('data'), documents: at('documents') })
+  Object.assign(memory.shell, { dialogs: { saveFile: choose }, system: { notify } })
+  memory.shell.services.provide('dialogs', ['whiteboard'], () => ({ openFile: choose, message }))
+  registerEntities(memory.shell)
+  memory.addWindow('wheel', { kind: 'whiteboard' })
+  Object.assign(host, { windowId: 'whiteboard', sendTo: () => {} })
+  location.hash = WHITEBOARD_HASH
+  service = new LessonService()
+})
+afterEach(async () => {
+  service.unbindWindowManagerEvents()
+  await rm(folder, { recursive: true, maxRetries: 3 })
+})
+
+async function open(lesson: NewLesson = sampleLesson()) {
+  const transport = { DataHandler: Handler, DataTransmitter: Transmitter }
+  const manager = new LessonEditingController({ lesson, isLocalApp: true, ...transport })
+  service.setLessonManager(manager)
+  await manager.setDefaultCardSelection()
+  return manager
+}
+
+const write = (manager: LessonEditingController) =>
+  manager.handleComponentEvent({ type: COMPONENT_EVENT.CREATE, data: { cardId: 'a1', component: { type: 'shape' } } })
+
+test('the local bus answers the wish for a card’s copy with new ids, and changes none that exist', async () => {
+  const manager = await open()
+  const ids = (card: Card): string[] => [
+    card.id,
+    ...card.components.map(({ id }) => id),
+    ...(card.tracks ?? []).flatMap(ids),
+  ]
+  const original = manager.lesson.cards.find(({ tracks }) => tracks?.length)!
+  const before = manager.lesson.cards.flatMap(ids)
+  const copy = (await manager.handleCardEvent({ type: CARD_EVENT.DUPLICATE, data: { card: original } })) as Card
+  expect(manager._messageHistory.findLast(({ type }) => type === 'cardClone')?.getBody().clonedCard).toMatchObject({
+    id: copy.id,
+  })
+  expect(manager.lesson.cards[original.ordinal! + 1]).toBe(copy)
+  expect(manager.lesson.cards.filter((card) => card !== copy).flatMap(ids)).toEqual(before)
+  expect(ids(copy).filter((id) => !before.includes(id))).toHaveLength(ids(original).length)
+})
+
+test('a whiteboard that can’t be saved says so and stays; left again, it becomes a file', async () => {
+  const manager = await open()
+  await write(manager)
+  await writeFile(at('documents'), 'in the way')
+  await expect(service.exportWhiteboardAsLesson()).rejects.toBe(0)
+  await rm(at('documents'))
+  await write(manager)
+  await service.exportWhiteboardAsLesson()
+  expect(said).toEqual(['The lesson was not saved', 'Whiteboard saved'])
+  expect(await readdir(at('documents'))).toHaveLength(1)
+  expect(await readdir(at('data', 'lessons', 'extracted'))).toEqual([])
+})
+
+test.each([
+  ['leaves no second file', false, 0],
+  ['and written on again leaves that file alone', true, 1],
+])('a whiteboard that was saved as a lesson %s', async (_, writesOn, files) => {
+  const manager = await open()
+  await FileSystemUtils.ensureFolder(at('documents'))
+  chosen = at('Rain.ovl')
+  await service.saveLessonLocal(true)
+  const saved = await readFile(chosen)
+  if (writesOn) await write(manager)
+  await service.exportWhiteboardAsLesson()
+  expect(await readdir(at('documents'))).toHaveLength(files)
+  expect(await readFile(chosen)).toEqual(saved)
+})
+
+test('a working copy knows when its file has been replaced, but not by its own saving', async () => {
+  location.hash = `${WHITEBOARD_HASH}/lesson`
+  memory.addWindow('wheel', { kind: 'offline' })
+  memory.shell.services.provide('dialogs', ['offline'], () => ({}))
+  await openEntity.generateExtractedLesson({ ...sampleLesson() })
+  const manager = await open(await service.getFullyLoadedLesson('lesson'))
+  await write(manager)
+  expect(service.hasUnsavedChanges()).toBe(true)
+  chosen = at('Rain.ovl')
+  await service.saveLessonLocal()
+  expect([manager.lesson.name, service.hasUnsavedChanges()]).toEqual(['Rain', false])
+  expect(await isCrashedEntity('lesson', chosen)).not.toHaveProperty('isReplaced')
+  await writeFile(chosen, 'another')
+  expect(await isCrashedEntity('lesson', chosen)).toMatchObject({ isReplaced: true })
+})
+
+test('a sound is only copied, and a file whose card has gone leaves nothing behind', async () => {
+  const manager = await open()
+  chosen = at('bell.WAV')
+  await writeFile(chosen, 'ding')
+  const sound = await service.handleAudioFileSelect()
+  expect(sound?.path).toMatch(new RegExp(`^file://.*/${sound!.resourceId.slice(0, 5)}/${sound!.resourceId}\\.WAV$`))
+
+  await writeFile(at('song.mp3'), 'la')
+  const inserting = service.handleLocalDropFile({ filePath: at('song.mp3') })
+  await manager.handleCardEvent({ type: CARD_EVENT.REMOVE, data: { card: manager.getCurrentCard() } })
+  await inserting
+  expect(said).toEqual(['“song.mp3” was not inserted'])
+  const { entityFolder } = await findWorkingCopy('lesson', 'lesson')
+  expect(await readdir(join(entityFolder, 'resource'))).toHaveLength(1)
+  expect(await FileSystemUtils.readJSONFile(join(entityFolder, 'json', 'resources.json'))).toMatchObject([
+    { id: sound!.resourceId, version: '3.5', thumbnailPath: '' },
+  ])
+})
+
+test('a page can write only pictures, and only beside a resource', async () => {
+  await openEntity.generateExtractedLesson({ ...sampleLesson() })
+  const { entityFolder } = await findWorkingCopy('lesson', 'lesson')
+  for (const name of ['json/lesson.png', 'resource/abcde/run.sh', 'resource/../../../../../../escaped.png'])
+    await expect(openEntity.writeResourcePicture(`${entityFolder}/${name}`, '')).rejects.toThrow('no place')
+  await expect(openEntity.copyResource('lesson', 'lesson', { type: 'image/../../x', data: '' })).rejects.toThrow('kind')
+  await expect(openEntity.removeResource('lesson', 'lesson', '..')).rejects.toThrow('name a folder')
+})
+
+test.each([
+  [150, 100, 150, 100],
+  [400, 300, 200, 150],
+  [199, 250, 159, 200],
+  [4000, 2, 200, 1],
+])('the thumbnail of %i by %i is %i by %i', (width, height, ...thumbnail) => {
+  expect(Object.values(fitIntoBox({ width, height }, 200))).toEqual(thumbnail)
+})

@@ -1,0 +1,115 @@
+import { Turns } from '#host/Turns.ts'
+import type { LessonEditingController } from '#lesson/editing/LessonEditingController.ts'
+import { openEntity } from '../openEntity.ts'
+import { encodeComponentTypes } from './encodeComponentTypes.ts'
+import { formatLessonForUpload } from './formatLessonForUpload.ts'
+import { hasComponents, type LessonDocument } from './LessonDocument.ts'
+
+/** The web application's controller of the lesson that its page edits. */
+export type LessonManager = Pick<
+  LessonEditingController,
+  | 'lesson'
+  | 'changedAt'
+  | 'flush'
+  | 'getActiveCards'
+  | 'getCurrentCard'
+  | 'handleCardEvent'
+  | 'handleComponentEvent'
+  | 'handleLessonEvent'
+  | 'resetAsWhiteboard'
+  | 'startAsPollResults'
+  | 'updatePollCardWithSession'
+>
+
+/** The lesson that this page shows, and its working copy. */
+export class OpenLesson {
+  readonly manager: LessonManager
+  /** The plain whiteboard, which belongs to no file and gets its working copy when it first needs one. */
+  readonly isWhiteboard: boolean
+  readonly containerFolder: string
+  /** The working copy is newer than the lesson's file. */
+  isDirty = false
+  /** The page has let go of the lesson: nothing is written any more. */
+  isReleased = false
+  private hasWorkingCopy: boolean
+  /** The manager's `changedAt` at the last write. */
+  private written: number | undefined
+  private readonly turns = new Turns()
+
+  constructor(manager: LessonManager, isWhiteboard: boolean) {
+    this.manager = manager
+    this.isWhiteboard = isWhiteboard
+    this.containerFolder = manager.lesson.lessonContainerFolder ?? manager.lesson.id
+    this.hasWorkingCopy = !isWhiteboard
+    this.written = manager.changedAt
+  }
+
+  get hasUnwrittenChanges(): boolean {
+    return this.manager.changedAt !== this.written && (this.hasWorkingCopy || hasComponents(this.manager.lesson))
+  }
+
+  /** What the list of working copies knows; nothing when there is none. */
+  async readState() {
+    const state = await openEntity.getState('lesson', this.containerFolder)
+    this.isDirty ||= state?.dirty === true
+    return state
+  }
+
+  /** Resolves with the container folder once files can be put there. */
+  async ensureWorkingCopy(): Promise<string> {
+    await this.turns.take(async () => {
+      if (!this.hasWorkingCopy && !(await this.readState()))
+        await openEntity.generateExtractedLesson(editingForm(this.manager.lesson))
+      this.hasWorkingCopy = true
+    })
+    return this.containerFolder
+  }
+
+  async writeChanges(): Promise<void> {
+    if (this.hasUnwrittenChanges && !this.isReleased) await this.write()
+  }
+
+  /** With a working copy the lesson is on its way before the call returns, as a page that closes needs it. */
+  async write(lesson?: object): Promise<void> {
+    if (!this.hasWorkingCopy) await this.ensureWorkingCopy()
+    await this.writing(() =>
+      openEntity.write('lesson', this.containerFolder, editingForm(lesson ?? this.manager.lesson)),
+    )
+  }
+
+  /** Into the file that was chosen for it. */
+  async save(): Promise<void> {
+    const { lesson } = this.manager
+    await this.writing(() => openEntity.save('lesson', this.containerFolder, editingForm(lesson), uploadForm(lesson)))
+    this.isDirty = false
+    await this.readState()
+  }
+
+  /** Lets go of the lesson once `last` is done; when that fails, the lesson stays open. */
+  async release(last: () => Promise<unknown>): Promise<void> {
+    this.isReleased = true
+    try {
+      await this.turns.allEnded()
+      await last()
+    } catch (error) {
+      this.isReleased = false
+      throw error
+    }
+  }
+
+  private async writing(work: () => Promise<void>): Promise<void> {
+    const before = this.written
+    this.written = this.manager.changedAt
+    this.isDirty = true
+    try {
+      await work()
+    } catch (error) {
+      this.written = before
+      throw error
+    }
+  }
+}
+
+const copyOf = (lesson: object): LessonDocument => JSON.parse(JSON.stringify(lesson))
+const editingForm = (lesson: object) => encodeComponentTypes(copyOf(lesson))
+const uploadForm = (lesson: object) => encodeComponentTypes(formatLessonForUpload(copyOf(lesson)))

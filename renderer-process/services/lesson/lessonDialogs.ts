@@ -1,0 +1,37 @@
+import { host } from '../../host.ts'
+import { fileNameOf } from '../../utils/fileName.ts'
+import { dialogs } from '../dialogs.ts'
+import { i18n } from '../i18n.ts'
+import { USES, type Use } from './insertLocalFile.ts'
+import type { LocalFile } from './localFiles.ts'
+
+/** Nothing when the teacher cancels. */
+export function chooseFile(use: Use): Promise<string | undefined> {
+  const extensions = USES[use].map((extension) => extension.slice(1))
+  const filters = [{ name: i18n.components.lesson.filters[use], extensions }]
+  return dialogs.openFile({ parent: host.windowId, filters })
+}
+
+export function showSaveError(error: unknown): Promise<number> {
+  const texts = i18n.components.panels.Apps
+  const isLocked = Object(error).errorCode === 'NO_WRITE_ACCESS'
+  const message = isLocked ? texts.lessonSaveWriteAccessErrorMessage : texts.lessonSaveErrorMessage
+  return tell(texts.lessonSaveErrorTitle, message, texts.lessonSaveErrorOK)
+}
+
+export function showLoadError(): Promise<number> {
+  const texts = i18n.components.panels.Apps
+  return tell(texts.lessonLoadErrorTitle, texts.lessonLoadErrorMessage, texts.lessonLoadErrorOK)
+}
+
+/** Failures of the system come with a code, and in words that are not for teachers. */
+export function showInsertError(file: LocalFile, error: unknown): Promise<number> {
+  const texts = i18n.components.lesson.insert
+  const { code, message = texts.notCopied } = Object(error)
+  const title = typeof file === 'string' ? texts.failed.replace('{0}', () => fileNameOf(file)) : texts.pictureFailed
+  return tell(title, code ? texts.notCopied : message, i18n.components.panels.Apps.lessonLoadErrorOK)
+}
+
+function tell(title: string, message: string, button: string): Promise<number> {
+  return dialogs.message({ parent: host.windowId, title, message, buttons: [button] })
+}

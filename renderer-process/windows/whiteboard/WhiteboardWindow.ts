@@ -1,0 +1,110 @@
+import type { WhiteboardWindowService } from '#main-process/windows/whiteboard/whiteboard.ts'
+import { WHITEBOARD_HASH, whiteboardHashKey, whiteboardLessonHash } from '../../constants/BUILDER_ROUTES.ts'
+import type { RouteOutcome } from '../../constants/messages.ts'
+import { WINDOW_ID } from '../../constants/windowId.ts'
+import { host } from '../../host.ts'
+import { capture } from '../../services/captures/capture.ts'
+import { withoutWheel } from '../../services/captures/withoutWheel.ts'
+import { i18n } from '../../services/i18n.ts'
+import { logService } from '../../services/LogService.ts'
+import { EVENTS } from '../../services/lesson/EVENTS.ts'
+import { system } from '../../services/system.ts'
+import { hideWindow, isWindowOnTop, isWindowVisible, showWindow } from '../../utils/windowUtils.ts'
+import { insertImage } from '../insertImage.ts'
+
+const id = WINDOW_ID.WHITEBOARD
+const findWindow = () => host.windows.get(id)
+
+/** Steers the window that covers the desktop with a picture of it, a blank page, a poll's results or a stored lesson. */
+export const WhiteboardWindow = {
+  name: id,
+  whiteboardHash: WHITEBOARD_HASH,
+  whiteboardLessonHash,
+
+  async init({ hwrLanguage }: { hwrLanguage: string }) {
+    await host.service<WhiteboardWindowService>('whiteboard-window').open(hwrLanguage)
+    return findWindow()
+  },
+
+  getHash: async (): Promise<string> => String((findWindow() && host.windows.shared.get(whiteboardHashKey)) ?? ''),
+
+  /** Resolves whether the page had to change. Rejects when it stays with what it shows; the teacher knows why. */
+  loadHash(hash: string): Promise<boolean> {
+    if (!findWindow()) return Promise.resolve(false)
+    const { events } = host.windows
+    return new Promise((resolve, reject) => {
+      const hear = (answered: string, outcome: RouteOutcome) => {
+        if (answered !== hash) return
+        events.off('whiteboard-route-done', hear)
+        if (outcome === 'refused') reject(outcome)
+        else resolve(outcome === 'changed')
+      }
+      events.on('whiteboard-route-done', hear)
+      host.sendTo(id, 'whiteboard-route', hash)
+    })
+  },
+
+  hide(): void {
+    hideWindow(id)
+    findWindow()?.setSkipTaskbar(true)
+    host.windows.events.emit(EVENTS.CURRENT_CARD_REQUEST)
+  },
+
+  restore(): void {
+    showWindow(id, host.windows, undefined, false)
+    // A projector may have come or gone since the window was made.
+    findWindow()?.setBounds(host.windows.screen.primary().workArea)
+    findWindow()?.setSkipTaskbar(false)
+    host.windows.events.emit(EVENTS.CURRENT_CARD_REQUEST)
+  },
+
+  shouldReset: async (): Promise<boolean> => !(await WhiteboardWindow.loadHash(WHITEBOARD_HASH)),
+
+  async showAsLesson(containerFolder: string): Promise<void> {
+    if (!findWindow()) throw new Error('The whiteboard has no window')
+    await WhiteboardWindow.loadHash(whiteboardLessonHash(containerFolder))
+    WhiteboardWindow.restore()
+  },
+
+  /** The screen stands still from the capture on, until the page has drawn the picture and thaws it. */
+  async showAsDesktop(): Promise<void> {
+    if (!findWindow()) return
+    WhiteboardWindow.hide()
+    const { workArea } = host.windows.screen.primary()
+    try {
+      const picture = await withoutWheel(() => capture.screen(workArea))
+      findWindow()?.freeze(workArea)
+      WhiteboardWindow.restore()
+      WhiteboardWindow.addToWhiteboard(picture)
+    } catch (error) {
+      logService.error('WhiteboardWindow -> showAsDesktop', error)
+      WhiteboardWindow.showAsWhiteboard()
+      await system.notify(i18n.notifications.desktopNotCaptured)
+    }
+  },
+
+  showAsWhiteboard(): void {
+    WhiteboardWindow.restore()
+    host.sendTo(id, EVENTS.START_AS_WHITEBOARD)
+  },
+
+  toggleAsPollResults(): void {
+    if (WhiteboardWindow.isWindowOnTop()) WhiteboardWindow.hide()
+    else {
+      WhiteboardWindow.restore()
+      host.sendTo(id, EVENTS.START_AS_POLL_RESULTS)
+    }
+  },
+
+  isVisible: (): boolean => isWindowVisible(id),
+  isWindowOnTop: (): boolean => isWindowOnTop(id),
+
+  addToWhiteboard(dataUrl: string): void {
+    host.sendTo(id, EVENTS.START_AS_DESKTOP, `url(${dataUrl})`)
+    findWindow()?.focus()
+  },
+
+  addImage: (filePath: string): void => insertImage(id, filePath),
+
+  setHWRLanguage: (locale: string): void => host.sendTo(id, 'recognition-language', locale),
+}

@@ -1,0 +1,56 @@
+import { existsSync, readdirSync } from 'node:fs'
+import { mkdir, readFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { ArchiveService } from '#main-process/services/files/ArchiveService.ts'
+import type { LessonDocument } from '#renderer-process/services/lesson/LessonDocument.ts'
+import type { Stroke } from '#renderer-process/services/recognition/strokes.ts'
+import { button } from './builderPage.ts'
+import { expect, shellScenario } from './shellHarness.ts'
+
+export const whiteboardScenario = shellScenario.extend('documents', async ({ dataFolder }) => {
+  const folder = join(dataFolder, 'Documents')
+  await mkdir(folder)
+  return folder
+})
+
+export const WHITEBOARD = /lesson-whiteboard/
+
+/** Presses an item of the wheel, whether its ring is open or not. Pen and Whiteboard are dim until their page stands. */
+export async function pressOnWheel(wheel: Page, name: string): Promise<void> {
+  const item = wheel.getByRole('menuitem', { name, exact: true })
+  const hub = wheel.getByRole('button', { name: 'Open the wheel' })
+  await hub.or(item).first().waitFor()
+  if (await hub.isVisible()) await hub.click()
+  await item.waitFor()
+  await expect.poll(() => item.locator('.dim').count(), { timeout: 30_000 }).toBe(0)
+  await item.click()
+}
+
+export async function drawStrokes(page: Page, ...strokes: Stroke[]): Promise<void> {
+  for (const [start, ...rest] of strokes) {
+    await page.mouse.move(...start!)
+    await page.mouse.down()
+    for (const point of rest) await page.mouse.move(...point)
+    await page.mouse.up()
+  }
+}
+
+export async function leaveWhiteboard(whiteboard: Page): Promise<void> {
+  await button(whiteboard, 'Options').click()
+  await whiteboard.getByRole('menuitem', { name: 'Exit Whiteboard' }).click()
+}
+
+export const namesIn = (folder: string): string[] => (existsSync(folder) ? readdirSync(folder).sort() : [])
+
+export const workingCopies = (dataFolder: string): string[] => namesIn(join(dataFolder, 'lessons', 'extracted'))
+
+/** The lesson in a file, and the list of its resources. */
+export async function readLessonFile(file: string): Promise<{ lesson: LessonDocument; resources: object[] }> {
+  const folder = `${file}-unpacked`
+  await ArchiveService.extractZip(file, folder)
+  const root = join(folder, namesIn(folder)[0]!)
+  const read = async (...path: string[]) => JSON.parse(await readFile(join(root, ...path), 'utf8'))
+  const { id } = (await read('metadata.json')).at(-1)
+  return { lesson: await read(id, 'json', 'lesson.json'), resources: await read(id, 'json', 'resources.json') }
+}

@@ -1,0 +1,112 @@
+import { buffer } from 'node:stream/consumers'
+import sharp from 'sharp'
+import { expect, test } from 'vitest'
+import { zipStream } from '#main-process/services/files/zipStream.ts'
+import { encodeComponentTypes } from '#renderer-process/services/lesson/encodeComponentTypes.ts'
+import { formatLessonForUpload } from '#renderer-process/services/lesson/formatLessonForUpload.ts'
+import type { LessonDocument } from '#renderer-process/services/lesson/LessonDocument.ts'
+import { formWith, startTestServer } from '../../testServer.ts'
+import { loadLesson } from './testLessons.ts'
+
+const picture = await sharp({ create: { width: 2, height: 2, channels: 3, background: 'red' } })
+  .png()
+  .toBuffer()
+const local = (id: string) => `file:///home/ada/lessons/l/resource/${id.slice(0, 5)}/${id}.png`
+const address = (id: string) => `/fundara/resource/downloadResourceFile?resourceId=${id}`
+
+function editingForm(): LessonDocument {
+  const sound = { sound: address('sound111'), _localPath: local('sound111') }
+  const actions = {
+    builder: { dragAndDrop: { success: sound } },
+    trigger: { success: [{ type: 'playSound', url: local('sound111') }] },
+  }
+  const components = [
+    { id: 'p', type: 'image', resource: { id: 'photo111' }, blob: { url: local('photo111'), resourceId: 'photo111' } },
+    { id: 't', type: 'text', blob: { content: '<p onclick="steal()">Rain</p>', actions } },
+    { id: 'g', type: 'group', blob: { components: ['p', 't'] } },
+  ]
+  const styles = { backgroundImage: local('behind11'), targetId: 'first' }
+  const tracks = [{ id: 'student', teacherCard: { id: 'a' } }]
+  return {
+    id: 'l',
+    name: 'Water',
+    lessonContainerFolder: 'l',
+    assessment: { id: 'somebody-elses' },
+    coverCard: { id: 'b' },
+    cards: [
+      { id: 's', type: 'SEGMENT' },
+      {
+        id: 'a',
+        segment: { id: 's' },
+        isTeacherCard: true,
+        styles,
+        _bgLocalPath: local('behind11'),
+        components,
+        tracks,
+      },
+      { id: 's2', type: 'SEGMENT' },
+      { id: 'b', segment: { id: 's2' }, isTeacherCard: true },
+    ],
+  }
+}
+
+function pack(lesson: unknown, fileIds = ['photo111', 'behind11', 'sound111']): Promise<Buffer> {
+  const json = (value: unknown) => Buffer.from(JSON.stringify(value))
+  const resources = ['photo111', 'behind11', 'sound111'].map((id) => ({ id, path: `${id.slice(0, 5)}\\${id}.png` }))
+  const entries = new Map<string, Buffer>([
+    ['Root/metadata.json', json([{ id: 'l', type: 'LESSON' }])],
+    ['Root/l/json/lesson.json', json(lesson)],
+    ['Root/l/json/resources.json', json(resources)],
+    ...fileIds.map((id) => [`Root/l/resource/${id.slice(0, 5)}/${id}.png`, picture] as const),
+  ])
+  return buffer(zipStream(entries))
+}
+
+test.each([
+  ['editing form', editingForm()],
+  ['form for schools', formatLessonForUpload(editingForm())],
+])('a file in the %s becomes a lesson of the sender’s, as often as it is sent', async (_, form) => {
+  const server = await startTestServer()
+  const teacher = await server.signIn('teacher')
+  const file = await pack(encodeComponentTypes(form))
+  await teacher('POST /import/lesson', formWith(file, 'Water.ovl'))
+  const { data } = await teacher('POST /import/lesson', formWith(file, 'Water.ovl'))
+  const lesson = await loadLesson(teacher, (data as { objectId: string }).objectId)
+
+  const [segment, first, secondSegment, cover] = lesson.cards
+  const [photo, text, group] = first!.components
+  expect(lesson).toMatchObject({ name: 'Water', coverCard: { id: cover!.id } })
+  expect([first!.segment?.id, cover!.segment?.id]).toEqual([segment!.id, secondSegment!.id])
+  expect(first).toMatchObject({ styles: { targetId: 'first' }, tracks: [{ teacherCard: { id: first!.id } }] })
+  expect(group!.blob.components).toEqual([photo!.id, text!.id])
+  expect(text!.blob.content).toBe('<p>Rain</p>')
+  expect(JSON.stringify(lesson)).not.toMatch(/file:|111|behind|ContainerFolder|somebody-elses|clonedSource/)
+
+  const { builder, trigger } = text!.blob.actions!
+  expect(trigger!.success![0]!.url).toBe(builder!.dragAndDrop!.success!.sound)
+  expect(photo!.blob.url).toBe(address(photo!.resource!.id))
+  const background = /^url\((.*)\)$/.exec(first!.styles.backgroundImage!)![1]!
+  const colleague = await server.signIn('teacher2')
+  for (const used of [photo!.blob.url!, background, trigger!.success![0]!.url!]) {
+    const path = used.replace('/fundara', '')
+    expect([(await teacher.download(path)).status, (await colleague.download(path)).status]).toEqual([200, 403])
+  }
+})
+
+test.each<[string, () => Promise<Buffer>]>([
+  ['is cut off', async () => (await pack(editingForm())).subarray(0, 600)],
+  ['lacks a picture', () => pack(editingForm(), ['photo111'])],
+  ['holds no lesson', () => pack('lesson')],
+  ['holds no cards', () => pack({ cards: [null] })],
+  [
+    'holds a component without a type',
+    () => pack({ ...editingForm(), cards: [{ components: [{ blob: { url: local('photo111') } }] }] }),
+  ],
+])('a file that %s is refused, and nothing of it stays', async (_, make) => {
+  const server = await startTestServer()
+  const teacher = await server.signIn('teacher')
+  const count = () => server.db.one('SELECT (SELECT count(*) FROM lesson), (SELECT count(*) FROM resource_file)')
+  const before = count()
+  expect(await teacher('POST /import/lesson', formWith(await make(), 'Water.ovl'))).toMatchObject({ status: 400 })
+  expect(count()).toEqual(before)
+})

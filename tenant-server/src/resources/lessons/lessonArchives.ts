@@ -1,0 +1,17 @@
+import { id } from '../../http/fields.ts'
+import { resource } from '../../http/resource.ts'
+import { readLessonArchive } from './readLessonArchive.ts'
+
+/** Lessons as the files of the desktop application. */
+export const lessonArchives = resource({
+  'POST /import/lesson': {
+    access: 'LESSON_ACCESS',
+    upload: {},
+    body: { categoryObjectId: id.optional() },
+    answer: (call) =>
+      readLessonArchive(call, call.file.path, (store) => {
+        const entry = store({ folderId: call.body.categoryObjectId })
+        return { objectId: entry.objectId, categoryObjectId: entry.id }
+      }),
+  },
+})

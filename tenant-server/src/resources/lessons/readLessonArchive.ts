@@ -1,0 +1,99 @@
+import type { Component } from '#lesson/model/Component.ts'
+import type { Card, NewLesson } from '#lesson/model/Lesson.ts'
+import { openLesson } from '#lesson/model/openLesson.ts'
+import type { LessonDocument } from '#renderer-process/services/lesson/LessonDocument.ts'
+import { restoreLesson } from '#renderer-process/services/lesson/restoreLesson.ts'
+import { backEndResourceAddress, resourceIdIn } from '#renderer-process/services/resourceAddress.ts'
+import { readFields } from '../../http/readFields.ts'
+import { Refusal } from '../../http/refusal.ts'
+import type { Means } from '../../http/resource.ts'
+import { damaged, readEntityArchive } from '../archives/readEntityArchive.ts'
+import type { Destination } from '../drive/core/destination.ts'
+import type { Actor, Entry } from '../drive/core/Entry.ts'
+import { SAVED_LESSON } from './shapes.ts'
+import { storeLesson, withNewIds } from './storeLesson.ts'
+
+/** They mean something only on the computer, or at the school, that the file came from. */
+const LEFT_BEHIND = [
+  ...['id', 'lessonContainerFolder', 'originalLessonId', 'sourceCoverCardId', 'temporary', 'driveDirectory'],
+  ...['assessment', 'thumbnailResource'],
+]
+
+/** Makes the lesson a new one of the caller's, with its files: whole or not at all. `fields` replace its own. */
+export type StoreArchivedLesson = (destination: Destination, fields?: NewLesson) => Entry
+
+/** Reads a lesson's file, in either of its forms, for the time of `use`. A damaged one is refused. */
+export function readLessonArchive<Result>(
+  call: Actor & Pick<Means, 'files'>,
+  path: string,
+  use: (store: StoreArchivedLesson) => Result | Promise<Result>,
+): Promise<Result> {
+  return readEntityArchive(
+    call,
+    path,
+    'lesson',
+    ({ document, keepFiles }) => {
+      const lesson = toNewLesson(document)
+      return use((destination, fields) =>
+        call.db.together(() => {
+          keepFiles(call.user.id)
+          return storeLesson(call, { ...lesson, ...fields }, destination)
+        }),
+      )
+    },
+    restore,
+  )
+}
+
+/** Links what the form for schools only hints at, and gives each file the address of a school. */
+function restore(document: unknown, fileIds: string[]): LessonDocument {
+  const files = fileIds.map((id) => {
+    const url = backEndResourceAddress(id)
+    return [id, { url, thumbnail: url }] as const
+  })
+  try {
+    // Its form is checked once it has ids; what has none of a lesson's fails here already.
+    const { cards, ...fields } = document as LessonDocument
+    if (!Array.isArray(cards)) throw new Error('It has no cards')
+    return restoreLesson({ ...fields, cards, lessonContainerFolder: undefined }, '', new Map(files))
+  } catch (cause) {
+    throw Object.assign(damaged(), { cause })
+  }
+}
+
+function toNewLesson(document: unknown): NewLesson {
+  const own = Object.entries(document as LessonDocument).filter(([field]) => !LEFT_BEHIND.includes(field))
+  const lesson = openLesson(readLesson(Object.fromEntries(own)))
+  const { cards, ids } = withNewIds(lesson.cards.map(withSchoolFiles))
+  const coverId = ids.get(lesson.coverCard?.id ?? '')
+  return { ...lesson, cards, coverCard: coverId ? { id: coverId } : undefined }
+}
+
+function readLesson(document: object): NewLesson {
+  try {
+    return readFields(SAVED_LESSON, document) as NewLesson
+  } catch (error) {
+    throw error instanceof Refusal ? damaged() : error
+  }
+}
+
+function withSchoolFiles({ clonedSourceCardId: _, ...card }: Card): Card {
+  const { backgroundImage } = card.styles
+  return {
+    ...card,
+    styles: {
+      ...card.styles,
+      ...(/^\/fundara/.test(`${backgroundImage}`) && { backgroundImage: `url(${backgroundImage})` }),
+    },
+    components: card.components.map(withSchoolFile),
+    ...(card.tracks && { tracks: card.tracks.map(withSchoolFiles) }),
+  }
+}
+
+/** Its address has the file's new id, and its other fields follow. */
+function withSchoolFile(component: Component): Component {
+  const { blob, resource } = component
+  const id = resourceIdIn(blob.url)
+  if (!id) return component
+  return { ...component, blob: { ...blob, resourceId: id }, resource: { ...resource, id } }
+}
