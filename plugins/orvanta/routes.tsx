@@ -91,7 +91,10 @@ function listRoutes(): RouteEntry[] {
     signedIn('PRESENTER', lazyPage(loadPresenter)),
     signedIn('ASSESSMENT_PRESENTER'),
     ['/assessment-presenter', [FramedMissingPage, true, { auth: true, config: { name: 'Assessment presenter' } }]],
-    signedIn('POLL_HISTORY_VIEWER'),
+    signedIn(
+      'POLL_HISTORY_VIEWER',
+      lazyPage(() => import('#presenter/polls/results/PollHistoryViewer.tsx')),
+    ),
     signedIn(
       'LESSON_PRINTER',
       lazyPage(() => import('#builder/print/LessonPrinterPage.tsx')),

@@ -28,7 +28,7 @@ scenario('a teacher starts at the home page', async ({ visit }) => {
     .poll(() => findTools(page))
     .toEqual([
       '#!/presenter/instantwhiteboard',
-      '#!/class',
+      '#!/',
       '#!/planner/',
       expect.stringMatching(/^#!\/edit-activity\/directory\/\w{32}$/),
       expect.stringMatching(/^#!\/assessment-builder\/directory\/\w{32}$/),

@@ -29,6 +29,8 @@ export interface PollViews {
     presenterSessionManager: PresenterSessionManager
     onClose: () => void
   }>
+  /** What that panel shows of a delivered assessment. It follows the session through the manager's `listen`. */
+  AssessmentResults?: ComponentType<{ presenterSessionManager: PresenterSessionManager; mode?: string }>
 }
 
 const loadPanels = () => import('./polls/choose/openClassPanels.tsx')
@@ -40,5 +42,6 @@ export const pollViews: PollViews = {
     LikertConfig: lazy(async () => ({ default: (await loadPanels()).OVOCMLikertConfigPanel })),
     start: async (request) => (await import('./polls/service/startQuickPoll.ts')).startQuickPoll(request),
   },
+  ResultsViewerPanel: lazy(() => import('./polls/results/ResultsViewerPanel.tsx')),
   QuickPollPanel: lazy(() => import('./polls/choose/LessonQuickPollPanel.tsx')),
 }

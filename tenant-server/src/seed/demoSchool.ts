@@ -9,6 +9,7 @@ import { renameSchool } from '../resources/configuration/school.ts'
 import { addDemoDrive } from '../resources/drive/demo.ts'
 import { addDemoLesson } from '../resources/lessons/demo.ts'
 import { addDemoMarketplace } from '../resources/marketplace/demo.ts'
+import { addDemoPolls } from '../resources/polls/demo.ts'
 import type { School } from './schoolBasics.ts'
 
 /** What the parts of the demo school are made with; each resource adds its own after the accounts stand. */
@@ -27,6 +28,7 @@ const PARTS: readonly ((school: DemoSchool) => void)[] = [
   addDemoMarketplace,
   addDemoDrive,
   addDemoLesson,
+  addDemoPolls,
   addDemoAssessments,
 ]
 

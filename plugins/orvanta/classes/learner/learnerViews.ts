@@ -90,6 +90,7 @@ interface LearnerViews {
 
 /** What the learner's page shows of other areas, each fetched when it is first needed: `lazy(() => import(…))`. */
 export const learnerViews: Partial<LearnerViews> = {
+  PollView: lazy(() => import('./poll/LearnerPollView.tsx')),
   QuestionNavigation: lazy(() => import('./poll/LearnerQuestionNavigation.tsx')),
 }
 

@@ -70,7 +70,18 @@ export const COMPONENT_EVENT = eventsOf(
   'PICKED',
 )
 
-export const LESSON_CONSTANTS = { CARD_TYPE, CARD_RATIO, CARD_THUMB, COMPONENT_TYPE, CARD_EVENT, COMPONENT_EVENT }
+/** The plane on which a poll card's bubbles lie. Their places are counted from its middle. */
+export const POLLING_CARD = { CANVAS: { WIDTH: 5000, HEIGHT: 3750, WIDTH_D2: 2500, HEIGHT_D2: 1875 } } as const
+
+export const LESSON_CONSTANTS = {
+  POLLING_CARD,
+  CARD_TYPE,
+  CARD_RATIO,
+  CARD_THUMB,
+  COMPONENT_TYPE,
+  CARD_EVENT,
+  COMPONENT_EVENT,
+}
 
 /** Cards and components share names such as UPDATE, so each event's value also tells whose it is: "card:update". */
 function eventsOf<const Owner extends string, const Name extends string>(

@@ -31,7 +31,8 @@ test('a teacher presents her own lesson in place and a colleague’s as a copy, 
   expect(await loadLesson(teacher, copyId)).toMatchObject({ name: 'Angles', temporary: true, editAccess: true })
   expect(await present(copyId)).toMatchObject({ bluePrintLessonId: 'theirs', tempLessonId: copyId })
   expect([await prepare('theirs'), await prepare(copyId)]).toEqual([copyId, copyId])
-  expect(db.all('SELECT name FROM delivered_lesson ORDER BY name')).toEqual([{ name: 'Angles' }, { name: 'Area' }])
+  const delivered = 'SELECT name FROM delivered_lesson JOIN class_session USING (tracker_id) ORDER BY name'
+  expect(db.all(delivered)).toEqual([{ name: 'Angles' }, { name: 'Area' }])
 
   expect(await teacher('POST /classroom/session/keepLesson', { lessonId: 'own' })).toMatchObject({ status: 403 })
   await teacher('POST /classroom/session/keepLesson', { lessonId: copyId, name: 'Angles in 5B' })

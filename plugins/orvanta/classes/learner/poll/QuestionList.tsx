@@ -47,7 +47,8 @@ export function QuestionList(props: QuestionListProps) {
         <fieldset className="ov-question-list__filters" aria-label={filter.title}>
           {filters.map((name) => (
             <label key={name} className="ov-check">
-              <input type="checkbox" checked={!hidden.has(name)} onChange={() => toggle(name)} /> {nameFilter(name)}
+              <input type="checkbox" checked={!hidden.has(name)} onChange={() => toggle(name)} />
+              <i /> {nameFilter(name)}
             </label>
           ))}
         </fieldset>

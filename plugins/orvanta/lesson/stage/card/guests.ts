@@ -36,6 +36,7 @@ interface Guests {
  * `lazy(() => import(…))`. The place of one that isn't listed stays empty.
  */
 export const guests: Partial<Guests> = {
+  PollingCard: lazy(() => import('#presenter/polls/card/PollingCard.tsx')),
   PollingThumbnailCard: lazy(() => import('#presenter/polls/results/PollingThumbnailCard.tsx')),
   instruments: {
     calculator: lazy(() => import('#builder/calculator/Calculator.tsx')),

@@ -1,0 +1,202 @@
+import './learner-poll.css'
+import clsx from 'clsx'
+import { memo, useEffect, useMemo, useRef, useState } from 'react'
+import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
+import { decodeLang } from '#foundation/locale/decodeLang.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
+import { getCardSize } from '#lesson/model/cardSizes.ts'
+import type { NewCard } from '#lesson/model/Lesson.ts'
+import { LearnerCardView } from '#lesson/stage/card/LearnerCardView.tsx'
+import { PEN_MODE, PenState } from '#lesson/stage/ink/PenState.ts'
+import { isSessionGone } from '#presenter/session/sessionFailures.ts'
+import { LearnerQuestionView } from '#question-types/registry/LearnerQuestionView.tsx'
+import type { StudentQuestion } from '#question-types/rules/StudentQuestion.ts'
+import type { LearnerPollProps } from '../learnerViews.ts'
+import { LearnerUnsupportedState } from '../parts/LearnerUnsupportedState.tsx'
+import { LearnerPollService } from '../session/LearnerPollService.ts'
+import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
+import { LearnerAssessmentService } from './LearnerAssessmentService.ts'
+import { LearnerQuestionToolbar } from './LearnerQuestionToolbar.tsx'
+
+const FOCUS_WATCH = 1000
+/** Of the card's width. */
+const PEN_SHARE = 1 / 160
+
+/** An answer that the learner has submitted, and what the school has said of it. */
+interface Submission {
+  number: number
+  text?: string
+  state: 'sending' | 'stored' | 'refused'
+  refusal?: string
+}
+
+/** A poll on a learner's device: its card, the way to answer, and whether the answer has arrived. */
+export function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
+  const { communicator, questionMode, studentName, wrapperCls } = props
+  // The same poll is fetched again after every break, which must not cost what is half typed or drawn.
+  const [poll] = useState(props.questionData)
+  const questionData = useMemo(() => toQuestion(poll), [poll])
+  const question = useRef<LearnerQuestionView>(null)
+  const [canSubmit, setCanSubmit] = useState(false)
+  const [submissions, setSubmissions] = useState<Submission[]>([])
+  /** The submission whose fate is told, until the learner changes the answer. */
+  const [told, setTold] = useState<number>()
+  const [returnedWord, setReturnedWord] = useState<Submission>()
+  const count = useRef(0)
+  const isTyping = useIsTyping()
+  const isCreative = poll.activityType?.id === QUESTION_TYPES.CREATIVE_RESPONSE.id
+  const isWordSeed = poll.activityType?.id === QUESTION_TYPES.WORD_SEED.id
+
+  useEffect(() => {
+    LearnerAssessmentService.init({ communicator, questionMode })
+    return () => LearnerAssessmentService.cleanup()
+  }, [communicator, questionMode])
+
+  useEffect(() => {
+    if (isCreative) widenPen(questionData.card)
+  }, [isCreative, questionData])
+
+  const note = (submission: Submission) =>
+    setSubmissions((all) => [...all.filter(({ number }) => number !== submission.number), submission])
+  const handleRefusal = (submission: Submission, refusal: string) => {
+    if (!question.current) return void showNotice({ type: 'error', text: refusal, timeout: 8000 })
+    const hasAnswer = Boolean(question.current.getResponse())
+    note({ ...submission, state: 'refused', refusal })
+    setTold(submission.number)
+    setCanSubmit(hasAnswer)
+    if (isWordSeed && !hasAnswer) setReturnedWord(submission)
+  }
+  const submit = () => {
+    const response = canSubmit && question.current?.getResponse()
+    if (!response) return
+    const submission: Submission = { number: ++count.current, text: response.data.answer, state: 'sending' }
+    const sender = { userIdentifier: LearnerSessionManager.userToken, userName: studentName }
+    const data = { ...response.data, activityId: poll.id, questionSetMode: questionMode, ...sender }
+    if (isWordSeed) question.current?.clearAnswer()
+    setCanSubmit(false)
+    note(submission)
+    setTold(submission.number)
+    LearnerAssessmentService.submitResponse({ data }, !isCreative || LearnerPollService.isLegacyPoll(poll)).then(
+      () => note({ ...submission, state: 'stored' }),
+      (reason) => handleRefusal(submission, describeRefusal(reason)),
+    )
+  }
+  const handleResponseSet = () => {
+    setCanSubmit(true)
+    // A word that has come back stands beside the reason.
+    if (question.current?.state.answer.answer !== returnedWord?.text || !returnedWord) setTold(undefined)
+  }
+
+  const { landscapeNotSupported, landscapeNotSupportedSubText } = lang.activitylib.messages
+  return (
+    <div className={clsx('question-component-ctr polling-wrapper', wrapperCls)}>
+      {!isTyping && (
+        <div className="ov-learner-poll__landscape">
+          <LearnerUnsupportedState
+            wrapperCls="mobile-landscape-unsupported"
+            errorTitle={landscapeNotSupported}
+            errorSubText={landscapeNotSupportedSubText}
+          />
+        </div>
+      )}
+      <div className="ov-learner-poll__question">
+        {!isCreative && <PollCard card={questionData.card} />}
+        <LearnerQuestionView
+          key={returnedWord?.number}
+          ref={question}
+          {...{ questionData, questionMode }}
+          currentAnswer={returnedWord?.text}
+          onResponseSet={handleResponseSet}
+          onResponseClear={() => setCanSubmit(false)}
+          onEnterDidPress={submit}
+        />
+        {isWordSeed && <SentWords words={submissions.filter(({ number }) => number !== returnedWord?.number)} />}
+      </div>
+      <div className="ov-learner-poll__footer">
+        <div role="status">
+          <Fate submission={submissions.find(({ number }) => number === told)} />
+        </div>
+        <LearnerQuestionToolbar showSubmit disableSubmit={!canSubmit} onActionDidClick={submit} />
+      </div>
+    </div>
+  )
+}
+
+export default LearnerPollView
+
+/** The answers stay in sight under it, and a blank one takes no room. */
+const PollCard = memo(function PollCard({ card }: { card?: NewCard | null }) {
+  if (!card?.components?.length && !card?.styles?.backgroundImage) return null
+  const { width, height } = getCardSize(card)
+  return (
+    <div className="ov-learner-poll__card" style={{ width: `min(100%, ${(38 * width) / height}dvh)` }}>
+      <LearnerCardView readOnly questionData={{ card }} />
+    </div>
+  )
+})
+
+const LOOKS = {
+  sending: { alert: 'alert', icon: 'p-icon-clock-o' },
+  stored: { alert: 'alert alert-success', icon: 'p-icon-check-circle' },
+  refused: { alert: 'alert alert-danger', icon: 'p-icon-exclamation' },
+}
+
+function Fate({ submission }: { submission?: Submission }) {
+  if (!submission) return null
+  const { state, refusal } = submission
+  const texts = { sending: lang.learner.poll.sending, stored: lang.assessment.submittedLbl, refused: refusal }
+  return (
+    <p className={LOOKS[state].alert}>
+      <span className={LOOKS[state].icon} aria-hidden="true" /> {texts[state]}
+    </p>
+  )
+}
+
+function SentWords({ words }: { words: Submission[] }) {
+  if (words.length === 0) return null
+  return (
+    <ul className="ov-learner-poll__words" aria-label={lang.learner.poll.sentWords}>
+      {words.map(({ number, text, state, refusal }) => (
+        <li key={number} className="ov-chip" title={refusal}>
+          <span className={LOOKS[state].icon} aria-hidden="true" /> {state === 'refused' ? <s>{text}</s> : text}
+        </li>
+      ))}
+    </ul>
+  )
+}
+
+/** A drawing says on how large a card it was made, so that the board shows all of it. */
+function toQuestion({ id = '', activityType, activityOptions, instructions, card }: LearnerPollProps['questionData']) {
+  const sized = { ...card, styles: { ...card?.styles, ...getCardSize(card) } }
+  return { id, activityType, activityOptions, instructions, card: sized } satisfies StudentQuestion
+}
+
+/** A line of the usual width would vanish on a phone, and again in the board's bubble. */
+function widenPen(card: NewCard): void {
+  PenState.penMode = PEN_MODE.PEN
+  PenState.penWidth = Math.round(getCardSize(card).width * PEN_SHARE)
+}
+
+function describeRefusal(reason: unknown): string {
+  const { stopped, tooLong, invalid } = lang.learner.poll.refusals
+  if (isSessionGone(reason)) return stopped
+  if (reason === 'error.request.too.large') return tooLong
+  return (typeof reason === 'string' && decodeLang(reason, lang)) || invalid
+}
+
+/** An open keyboard makes an upright phone as low as one on its side, and still does so while it closes. */
+function useIsTyping(): boolean {
+  const [isTyping, setIsTyping] = useState(false)
+  useEffect(() => {
+    const look = () => setIsTyping(document.activeElement?.matches('input, [role=textbox]') ?? false)
+    const timer = setInterval(look, FOCUS_WATCH)
+    const listening = new AbortController()
+    document.addEventListener('focusin', look, listening)
+    return () => {
+      clearInterval(timer)
+      listening.abort()
+    }
+  }, [])
+  return isTyping
+}

@@ -1,0 +1,122 @@
+import './polling-card.css'
+import { observer } from 'mobx-react-lite'
+import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
+import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { registerPendingChanges } from '#lesson/stage/card/pendingChanges.ts'
+import type { RendererProps } from '#lesson/stage/card/renderers/CardRendererFactory.ts'
+import type { QuestionSession } from '../../session/sessionRecords.ts'
+import { loadFromShell, PollRecords } from '../service/PollRecords.ts'
+import { CanvasState } from './canvas/CanvasState.ts'
+import { CanvasView } from './canvas/CanvasView.ts'
+import { PollPlaceholder } from './canvas/PollPlaceholder.tsx'
+import type { Anchor } from './model/BubbleRecord.ts'
+import { buildComponents, keepUnchanged, listPollIds } from './model/buildComponents.ts'
+import { CardEdits, type EditedCard } from './model/CardEdits.ts'
+import { findClosestFreeGridSpace } from './model/grid.ts'
+import { PollingCardManager } from './PollingCardManager.tsx'
+
+/** With its own card above it, a poll is looked at from so much higher. */
+const RISE_FOR_CARD = 75
+
+export interface PollingCardProps extends RendererProps {
+  isInPresenterPreviewMode?: boolean
+}
+
+/** A card that gathers the answers to its polls as bubbles on a large canvas, where the teacher arranges them. */
+export const PollingCard = observer(function PollingCard(props: PollingCardProps) {
+  const { model, width, height, style, isLocalApp, pollingShowNames = false, onComponentEvent, onPollStart } = props
+  // The stage knows nothing of sessions, and hands both on as they are.
+  const activity = props.pollingSessionActivity as QuestionSession | null | undefined
+  const edited = props as EditedCard
+  const isPreviewMode = Boolean(props.isPreviewMode || props.readOnly || !onComponentEvent)
+  const components = model?.components ?? []
+  const element = useRef<HTMLDivElement>(null)
+  const [edits] = useState(() => new CardEdits())
+  const [canvas] = useState(() => new CanvasState(new CanvasView(), edits))
+  const records = usePollRecords(listPollIds(components), activity, isLocalApp)
+
+  const built = buildComponents(components, records.pollDataById)
+  const content = { ...built, bubbles: keepUnchanged(canvas.content.bubbles, built.bubbles) }
+  useLayoutEffect(() => {
+    edits.setCard(edited)
+    Object.assign(canvas, { content, isPreviewMode })
+  })
+  useSizeOf(element, canvas.view)
+  // Before the page's lesson controller goes, which it does when the whole page is left.
+  useLayoutEffect(() => () => canvas.closeNote(), [canvas])
+  useEffect(() => registerPendingChanges(canvas.saveNote), [canvas])
+
+  const isComplete = listPollIds(components).every((id) => records.pollDataById.has(id))
+  const unplaced = isComplete && !isPreviewMode ? content.anchors.filter(({ positioned }) => positioned === false) : []
+  const running = content.anchors.find(({ pollId, positioned }) => pollId === activity?.id && positioned !== false)
+  usePlacing(unplaced, canvas.view, edits)
+  useLookingAt(running ?? content.anchors[0], running !== undefined, canvas.view)
+
+  const runningPoll = running && records.pollDataById.get(running.pollId)
+  const isAwaited = Boolean(runningPoll && !runningPoll.responses?.length)
+  return (
+    <div ref={element} className="polling-card" style={{ width, height, ...style }}>
+      {records.failedIds.size > 0 ? (
+        <div className="poll-error-wrapper">
+          <p role="alert" className="help-block error active p-icon-warning">
+            {lang.pollingCard.pollFetchError}
+          </p>
+        </div>
+      ) : (
+        <PollingCardManager
+          {...{ ...content, canvas, isPreviewMode }}
+          showNames={pollingShowNames}
+          disableSecondaryPolls={Boolean(props.isInPresenterPreviewMode || !onPollStart)}
+          pollPlaceholder={<PollPlaceholder active={isAwaited} pollBubble={running} sessionActivity={runningPoll} />}
+        />
+      )}
+    </div>
+  )
+})
+
+export default PollingCard
+
+function usePollRecords(pollIds: string[], activity: QuestionSession | null | undefined, isLocalApp = false) {
+  const [records] = useState(
+    () => new PollRecords(isLocalApp && DesktopBridge.isDesktopApp() ? loadFromShell : undefined),
+  )
+  const wanted = JSON.stringify(pollIds)
+  useLayoutEffect(() => records.follow(activity), [records, activity])
+  useEffect(() => void records.require(JSON.parse(wanted)), [records, wanted])
+  return records
+}
+
+function useSizeOf(element: RefObject<HTMLElement | null>, view: CanvasView): void {
+  useLayoutEffect(() => {
+    const card = element.current!
+    const measure = () => view.resize({ width: card.offsetWidth, height: card.offsetHeight })
+    const watch = new ResizeObserver(measure)
+    watch.observe(card)
+    measure()
+    return () => watch.disconnect()
+  }, [element, view])
+}
+
+/** A poll without a place gets the free block that is nearest to the middle, once all else is drawn. */
+function usePlacing(unplaced: readonly Anchor[], view: CanvasView, edits: CardEdits): void {
+  const place = useEffectEvent(() => {
+    const free = findClosestFreeGridSpace({ x: 0, y: 0 }, view.measureBubbles())
+    for (const anchor of unplaced) void edits.onPollPlaced(anchor, free)
+    view.lookAt(free)
+  })
+  const ids = unplaced.map(({ id }) => id).join()
+  useEffect(() => void (ids && place()), [ids])
+}
+
+/** The view begins at the first poll, and goes to each that starts. */
+function useLookingAt(anchor: Anchor | undefined, isRunning: boolean, view: CanvasView): void {
+  const hasLooked = useRef(false)
+  const look = useEffectEvent(() => {
+    if (!anchor || (hasLooked.current && !isRunning)) return
+    hasLooked.current = true
+    view.lookAt({ x: anchor.x, y: anchor.y - (anchor.hasPollCard ? RISE_FOR_CARD : 0) })
+  })
+  // biome-ignore lint/correctness/useExhaustiveDependencies: not whenever the teacher moves the poll
+  useLayoutEffect(() => look(), [anchor?.id, anchor?.hasPollCard, isRunning])
+}

@@ -1,0 +1,51 @@
+import clsx from 'clsx'
+import type { CSSProperties } from 'react'
+import { type Column, countOptions } from '../../service/countAnswers.ts'
+import type { BubbleProps } from './Bubble.tsx'
+
+const LONGEST_NAME = 16
+/** More characters than this are set smaller. */
+const SHORT_LABEL = 5
+
+/** The results of a poll with options. */
+export function OverviewBubble({ bubble: { pollData }, showNames }: BubbleProps) {
+  return pollData && <OverviewBars data={countOptions(pollData)} showNames={showNames} />
+}
+
+export function OverviewBars({ data, showNames }: { data: readonly Column[]; showNames: boolean }) {
+  const max = Math.max(1, ...data.map(({ count }) => count))
+  const hasLongLabels = data.some(({ label }) => label.length > SHORT_LABEL)
+  return (
+    <div className="overview" style={{ '--columns': data.length } as CSSProperties}>
+      <div className="overview-bars">
+        {data.map(({ id, count, color }) => (
+          <div key={id} className="bar">
+            <div className="bar-box" style={{ height: `${Math.ceil((100 * count) / max)}%`, background: color }}>
+              {count > 0 && <span className="bar-count ov-num">{count}</span>}
+            </div>
+          </div>
+        ))}
+      </div>
+      <div className={clsx('overview-labels', hasLongLabels && 'mod-long')}>
+        {data.map(({ id, label }) => (
+          <div key={id} className="bar-label">
+            {label}
+          </div>
+        ))}
+      </div>
+      <div className="overview-names" hidden={!showNames}>
+        {data.map(({ id, names }) => (
+          <div key={id} className="bar-names">
+            {showNames &&
+              names.map((name, index) => (
+                // biome-ignore lint/suspicious/noArrayIndexKey: two students may have one name
+                <div key={index} title={name} data-tt="tooltip" data-placement="bottom">
+                  {name.length > LONGEST_NAME ? `${name.slice(0, LONGEST_NAME - 3)}...` : name}
+                </div>
+              ))}
+          </div>
+        ))}
+      </div>
+    </div>
+  )
+}

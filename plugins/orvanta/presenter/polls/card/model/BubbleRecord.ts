@@ -1,0 +1,86 @@
+import { namesOf } from '#foundation/constants/namesOf.ts'
+import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
+import type { Point } from '#lesson/model/Component.ts'
+import type { CardStyles, NewCard } from '#lesson/model/Lesson.ts'
+import type { PollRecord } from '../../service/PollRecord.ts'
+
+export const BUBBLE_TYPES = namesOf('SEED', 'OVERVIEW', 'POLL_CARD', 'TEACHER', 'TEXT_RESPONSE', 'CREATIVE_RESPONSE')
+
+export type BubbleType = keyof typeof BUBBLE_TYPES
+
+/** Stored cards hold these. */
+export const DISPLAY_COLOR = {
+  GREY: '#AAA8B2',
+  RED: '#F75959',
+  ORANGE: '#F89659',
+  GREEN: '#35D0AD',
+  BLUE: '#419DDB',
+  PURPLE: '#8B75B1',
+} as const
+
+/** Of a card that names no size. */
+export const DEFAULT_CARD_STYLES = { width: 1280, height: 720 } as const
+
+/** Words, a picture of the drive, or a linked picture. */
+export interface BubbleValue {
+  text?: string
+  image?: string | null
+  type?: 'link'
+  title?: string
+  url?: string
+}
+
+/** What a component's blob says of its bubble. */
+export interface BubbleMetadata {
+  type?: BubbleType
+  pollId?: string
+  relativeId?: string
+  responseIds?: string[]
+  styles?: CardStyles
+  pollCardVisible?: boolean
+  positioned?: boolean
+  deleted?: boolean
+}
+
+/** Its place is that of its middle, counted from the middle of the canvas. */
+export interface BubbleRecord extends Point {
+  /** Stays the same when a bubble that was derived from a poll gets a component. */
+  id: string
+  type: BubbleType
+  color: string
+  componentId?: string
+  /** What connections call it, once it has a component. */
+  relativeId?: string
+  pollId?: string
+  responseIds?: string[]
+  /** One for each student, or word, that is counted in it. */
+  names?: string[]
+  value?: BubbleValue
+  card?: NewCard
+  pollData?: PollRecord
+}
+
+/** The place around which a poll's answers gather. */
+export interface Anchor extends BubbleRecord {
+  pollId: string
+  positioned?: boolean
+  hasPollCard: boolean
+}
+
+/** Between two bubbles, by their ids. */
+export interface Connection {
+  id: string
+  start: string
+  end: string
+}
+
+const { TRUE_FALSE, MULTIPLE_CHOICE, LIKERT_SCALE } = QUESTION_TYPES
+const CHOICES: unknown[] = [TRUE_FALSE.id, MULTIPLE_CHOICE.id, LIKERT_SCALE.id]
+
+export function bubbleTypeFromPollTypeId(typeId: string | undefined): BubbleType {
+  return CHOICES.includes(typeId) ? BUBBLE_TYPES.OVERVIEW : BUBBLE_TYPES.SEED
+}
+
+export function hasPicture({ value }: BubbleRecord): boolean {
+  return Boolean(value?.image || (value?.type === 'link' && value.url))
+}

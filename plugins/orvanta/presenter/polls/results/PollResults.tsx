@@ -1,0 +1,77 @@
+import { lazy, type ReactNode, Suspense, useState } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import type { NewCard } from '#lesson/model/Lesson.ts'
+import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
+import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
+import { countAnswers } from '../service/countAnswers.ts'
+import { latestResponses, type PollRecord } from '../service/PollRecord.ts'
+import { kindOf, POLL_KINDS } from '../service/pollKinds.ts'
+import { listSilentUsers, PollDetails } from './PollDetails.tsx'
+import { PollResultsGrid } from './PollResultsGrid.tsx'
+import { PollResultsList } from './PollResultsList.tsx'
+import { PollTypeNaming } from './PollTypeNaming.ts'
+
+const PollResultsChart = lazy(() => import('./PollResultsChart.tsx'))
+
+const VIEWS = ['pie', 'bars', 'list'] as const
+
+interface ResultsProps {
+  poll: PollRecord
+  /** The owner's buttons at the end of the header. */
+  actions?: ReactNode
+  onAddCard?: (card: NewCard) => unknown
+}
+
+/** One poll's answers in the way that fits its kind, with its details beside them. */
+export function PollResults({ poll, actions, onAddCard }: ResultsProps) {
+  const [chosenView, setChosenView] = useState<(typeof VIEWS)[number]>('bars')
+  const [showNames, setShowNames] = useState(false)
+  const texts = lang.presenter.pollresults
+  const answer = POLL_KINDS[kindOf(poll) ?? 'text'].answer
+  const hasCharts = answer === 'option' || answer === 'number'
+  const view = hasCharts ? chosenView : 'list'
+  const answered = latestResponses(poll.responses).length
+  const isRunning = poll.status !== 'STOPPED'
+
+  const showAnswers = () => {
+    if (answered === 0) return <EmptyState title={isRunning ? texts.noAnswers : texts.nobodyAnswered} description="" />
+    if (answer === 'card') return <PollResultsGrid {...{ poll, showNames, onAddCard }} />
+    const counted = { columns: countAnswers(poll), showNames }
+    return view === 'list' ? <PollResultsList {...counted} /> : <PollResultsChart kind={view} {...counted} />
+  }
+  return (
+    <>
+      <header className="ov-poll-results__header">
+        <div className="ov-grow">
+          <h1>{PollTypeNaming.getPollTypeTitle(poll)}</h1>
+          <p className="ov-num">
+            {isRunning && <b>{poll.status === 'PAUSED' ? texts.paused : texts.running}</b>}
+            {stringFormat(texts.answeredOf, answered, answered + listSilentUsers(poll).length)}
+          </p>
+        </div>
+        {hasCharts && (
+          <fieldset className="ov-segmented" aria-label={texts.view}>
+            {VIEWS.map((name) => (
+              <button key={name} type="button" aria-pressed={name === view} onClick={() => setChosenView(name)}>
+                {texts[name]}
+              </button>
+            ))}
+          </fieldset>
+        )}
+        <label className="ov-check">
+          <input type="checkbox" checked={showNames} onChange={() => setShowNames(!showNames)} />
+          <i /> {texts.names}
+        </label>
+        {actions}
+      </header>
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: a long list scrolls */}
+      <div className="ov-poll-results__body" tabIndex={0}>
+        <div className="ov-poll-results__answers">
+          <Suspense fallback={<LoadingSpinner />}>{showAnswers()}</Suspense>
+        </div>
+        <PollDetails poll={poll} showNames={showNames} />
+      </div>
+    </>
+  )
+}

@@ -1,0 +1,90 @@
+import { Bar, BarChart, CartesianGrid, LabelList, Pie, PieChart, Tooltip, XAxis, YAxis } from 'recharts'
+import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
+import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
+import type { Column } from '../service/countAnswers.ts'
+import type { ResultsViewProps } from './PollResultsList.tsx'
+
+const FILLING = { responsive: true, className: 'ov-poll-chart__drawing' }
+
+/** The answers as a pie or as bars, with a legend under them. */
+export function PollResultsChart({ kind, ...props }: ResultsViewProps & { kind: 'pie' | 'bars' }) {
+  const { columns, showNames } = props
+  return (
+    <div className="ov-poll-chart" data-role={kind === 'pie' ? 'pollPie' : 'pollBar'}>
+      {kind === 'pie' ? <PollResultsPieChart {...props} /> : <PollResultsBarChart {...props} />}
+      {(kind === 'pie' || showNames) && (
+        <ul className="ov-poll-chart__legend">
+          {columns.map(({ id, label, count, color, names }) => (
+            <li key={id}>
+              <i style={{ background: color }} /> {label} <b className="ov-num">{count}</b>
+              {showNames && <small>{names.join(', ')}</small>}
+            </li>
+          ))}
+        </ul>
+      )}
+    </div>
+  )
+}
+
+export default PollResultsChart
+
+/** Shares are those of the students who have answered. */
+function PollResultsPieChart({ columns, showNames }: ResultsViewProps) {
+  const isNarrow = useMediaQuery(MEDIA_QUERIES.SMALL)
+  const share = new Intl.NumberFormat(document.documentElement.lang || undefined, { style: 'percent' })
+  return (
+    <PieChart {...FILLING}>
+      <Pie
+        data={toData(columns.filter(({ count }) => count > 0))}
+        dataKey="count"
+        nameKey="label"
+        outerRadius="72%"
+        labelLine={false}
+        startAngle={90}
+        endAngle={-270}
+        isAnimationActive={false}
+        // On a phone the legend alone has room for the answers.
+        label={({ name, percent = 0 }) => (isNarrow ? '' : `${name} - `) + share.format(percent)}
+      />
+      <Tooltip
+        isAnimationActive={false}
+        content={({ payload }) => <Voters column={payload[0]?.payload} showNames={showNames} />}
+      />
+    </PieChart>
+  )
+}
+
+function PollResultsBarChart({ columns, showNames }: ResultsViewProps) {
+  return (
+    <BarChart {...FILLING} data={toData(columns)} margin={{ top: 48, right: 8, bottom: 8, left: 0 }}>
+      <CartesianGrid vertical={false} />
+      <XAxis dataKey="label" interval={0} tickLine={false} height={64} />
+      <YAxis allowDecimals={false} axisLine={false} tickLine={false} width={40} domain={[0, 'dataMax']} />
+      <Tooltip
+        cursor={false}
+        isAnimationActive={false}
+        content={({ payload }) => <Voters column={payload[0]?.payload} showNames={showNames} />}
+      />
+      <Bar dataKey="count" maxBarSize={140} radius={[8, 8, 0, 0]} isAnimationActive={false}>
+        <LabelList dataKey="count" position="top" offset={10} className="ov-poll-chart__count" />
+      </Bar>
+    </BarChart>
+  )
+}
+
+function Voters({ column, showNames }: { column?: Column; showNames: boolean }) {
+  if (!column) return null
+  return (
+    <div className="ov-poll-chart__tooltip">
+      <b>
+        {column.label}: {column.count}
+      </b>
+      {showNames && column.names.join('\n')}
+    </div>
+  )
+}
+
+/** The library would put the ids on its elements. */
+function toData(columns: readonly Column[]) {
+  return columns.map(({ id: _, ...column }) => ({ ...column, fill: column.color }))
+}

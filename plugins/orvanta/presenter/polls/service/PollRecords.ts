@@ -1,0 +1,78 @@
+import { makeAutoObservable, observableShallow, runInAction } from 'mobx'
+import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import type { QuestionSession } from '../../session/sessionRecords.ts'
+import { PollLookups } from './PollLookups.ts'
+import { type PollRecord, withActivity } from './PollRecord.ts'
+
+type LoadPolls = (pollIds: string[]) => Promise<PollRecord[]>
+
+/** The polls that one view shows, each with all of its answers. The running one follows the session. */
+export class PollRecords {
+  readonly pollDataById = new Map<string, PollRecord>()
+  /** The polls that are neither here nor to be had. */
+  readonly failedIds = new Set<string>()
+  private readonly askedIds = new Set<string>()
+  private runningId: string | undefined
+  private readonly loadPolls: LoadPolls
+
+  constructor(loadPolls: LoadPolls = loadFromSchool) {
+    this.loadPolls = loadPolls
+    makeAutoObservable<this, 'askedIds' | 'runningId' | 'loadPolls'>(this, {
+      pollDataById: observableShallow,
+      askedIds: false,
+      runningId: false,
+      loadPolls: false,
+    })
+  }
+
+  /** Fetches those that it hasn't asked for yet, or has failed to get. */
+  async require(pollIds: readonly string[]): Promise<void> {
+    const missing = pollIds.filter((id) => !this.askedIds.has(id))
+    if (missing.length > 0) await this.fetch(missing)
+  }
+
+  follow(activity: QuestionSession | null | undefined): void {
+    const id = activity?.activityType ? activity.id : undefined
+    const ended = this.runningId === id ? undefined : this.pollDataById.get(this.runningId ?? '')
+    this.runningId = id
+    if (id) this.pollDataById.set(id, withActivity(this.pollDataById.get(id), { ...activity, id }))
+    if (!ended) return
+    this.pollDataById.set(ended.id, { ...ended, status: 'STOPPED' })
+    // This page may have been away for its last answers.
+    if (this.askedIds.has(ended.id)) void this.fetch([ended.id])
+  }
+
+  private async fetch(pollIds: string[]): Promise<void> {
+    for (const id of pollIds) {
+      this.askedIds.add(id)
+      this.failedIds.delete(id)
+    }
+    const polls = await this.loadPolls(pollIds).catch((error) => void ErrorLog.warn('PollRecords -> fetch', error))
+    runInAction(() => {
+      for (const poll of polls ?? []) this.take(poll)
+      for (const id of pollIds.filter((one) => !polls?.some((poll) => poll.id === one))) {
+        this.askedIds.delete(id)
+        if (!this.pollDataById.has(id)) this.failedIds.add(id)
+      }
+    })
+  }
+
+  /** What the session has told meanwhile is newer. */
+  private take(poll: PollRecord): void {
+    const { responses, status = poll.status, unrespondedUsers } = this.pollDataById.get(poll.id) ?? {}
+    this.pollDataById.set(poll.id, withActivity(poll, { id: poll.id, responses, status, unrespondedUsers }))
+  }
+}
+
+const school = new PollLookups()
+
+function loadFromSchool(pollIds: string[]): Promise<PollRecord[]> {
+  return Promise.all(pollIds.map((id) => school.findPollByIdAll(id)))
+}
+
+/** A page of the shell's own files can't reach the school. */
+export async function loadFromShell(pollIds: string[]): Promise<PollRecord[]> {
+  if (!DesktopBridge.loginService?.isAuthenticated()) throw new Error('Nobody is signed in')
+  return (await DesktopBridge.lessonService?.requestPollData(pollIds)) as PollRecord[]
+}

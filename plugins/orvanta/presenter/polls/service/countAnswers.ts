@@ -1,0 +1,61 @@
+import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
+import type { QuestionResponse } from '../../session/sessionRecords.ts'
+import { chosenOptionOf, foldAnswer, latestResponses, type PollRecord, studentKeyOf } from './PollRecord.ts'
+import { listLetters } from './pollOptions.ts'
+
+const { TRUE_FALSE, MULTIPLE_CHOICE, LIKERT_SCALE, WORD_SEED, NUMBER } = QUESTION_TYPES
+const FIVE_COLORS = ['#F75959', '#F89659', '#419DDB', '#35D0AD', '#86E06F']
+const PALETTES = new Map<unknown, string[]>([
+  [TRUE_FALSE.id, ['#35D0AD', '#419DDB', '#F89659']],
+  [MULTIPLE_CHOICE.id, FIVE_COLORS],
+  [LIKERT_SCALE.id, FIVE_COLORS],
+])
+
+/** One answer, and who has given it. */
+export interface Column {
+  id: string
+  label: string
+  count: number
+  color: string
+  names: string[]
+}
+
+export function barColorsForPollType(typeId: string | undefined): string[] {
+  return PALETTES.get(typeId) ?? ['#CCC']
+}
+
+/** A column for each option. Only a student's last choice counts. */
+export function countOptions({ activityType, activityOptions = [], responses = [] }: PollRecord): Column[] {
+  const colors = barColorsForPollType(activityType?.id)
+  const letters = listLetters()
+  const valid = responses.filter((response) => activityOptions.some(({ id }) => id === chosenOptionOf(response)))
+  const latest = latestResponses(valid)
+  return activityOptions.map(({ id, optionText }, index) => {
+    const names = latest.filter((response) => chosenOptionOf(response) === id).map(nameOf)
+    const label = optionText || (letters[index] ?? '')
+    return { id, label, names, count: names.length, color: colors[index % colors.length]! }
+  })
+}
+
+/**
+ * A column for each option, or for each different answer: numbers by their size, texts with the most frequent first.
+ * Every word of a word seed counts, and else a student's last answer.
+ */
+export function countAnswers(poll: PollRecord): Column[] {
+  if (poll.activityOptions?.length) return countOptions(poll)
+  const typeId = poll.activityType?.id
+  const groups = new Map<string, Omit<Column, 'color' | 'count'>>()
+  for (const response of typeId === WORD_SEED.id ? (poll.responses ?? []) : latestResponses(poll.responses)) {
+    const id = foldAnswer(response.answer)
+    const group = groups.get(id) ?? { id, label: response.answer?.trim() ?? '', names: [] }
+    groups.set(id, { ...group, names: [...group.names, nameOf(response)] })
+  }
+  const sizeOf = (label: string) => Number(label.replace(',', '.'))
+  return [...groups.values()]
+    .sort((a, b) => (typeId === NUMBER.id ? sizeOf(a.label) - sizeOf(b.label) : b.names.length - a.names.length))
+    .map((group, index) => ({ ...group, count: group.names.length, color: FIVE_COLORS[index % FIVE_COLORS.length]! }))
+}
+
+export function nameOf(response: QuestionResponse): string {
+  return response.userName || studentKeyOf(response)
+}
