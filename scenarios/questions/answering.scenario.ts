@@ -1,0 +1,174 @@
+import type { Locator, Page } from 'playwright-core'
+import { expect, findBarriers, story, takePicture } from '../support/galleryHarness.ts'
+import { fingerDrag, pointOf } from '../support/touch.ts'
+
+const ALL = '?kit=LearnerQuestionView&question=all'
+const SMALL_PHONE = { width: 360, height: 740 }
+
+/** The two things that a student does, by finger or by keyboard. */
+interface Hands {
+  press(control: Locator): Promise<void>
+  write(field: Locator, text: string): Promise<void>
+}
+
+const fingers = (page: Page): Hands => ({
+  press: (control) => control.tap(),
+  async write(field, text) {
+    await field.tap()
+    await page.keyboard.insertText(text)
+  },
+})
+
+const keys = (page: Page): Hands => {
+  const reach = async (control: Locator) => {
+    await control.focus()
+    const isReached = (element: HTMLElement) => element.matches(':focus:is(:not([tabindex="-1"]), [role="option"])')
+    expect(await control.evaluate(isReached)).toBe(true)
+  }
+  return {
+    async press(control) {
+      await reach(control)
+      await page.keyboard.press('Space')
+    },
+    async write(field, text) {
+      await reach(field)
+      await page.keyboard.type(text)
+    },
+  }
+}
+
+const button = (place: Locator, name: string | RegExp) => place.getByRole('button', { name })
+const field = (place: Locator, name = 'Your Answer') => place.getByRole('textbox', { name })
+const label = (place: Locator, name: string) => button(place.locator('.ov-label-pool'), name)
+const questionOn = (page: Page, id: string) => page.locator(`[data-question="${id}"]`)
+const statusOf = (question: Locator) => expect.poll(() => question.locator('output').textContent())
+
+type Answering = (question: Locator, hands: Hands) => Promise<unknown>
+
+const choosing =
+  (role: 'radio' | 'checkbox', ...names: string[]): Answering =>
+  async (question, { press }) => {
+    for (const name of names) await press(question.getByRole(role, { name }))
+  }
+
+const writing =
+  (text: string): Answering =>
+  (question, { write }) =>
+    write(field(question), text)
+
+const inSlots = (word: string, texts: string[]) => {
+  const each =
+    (fill: (question: Locator, hands: Hands, name: string, text: string) => Promise<void>): Answering =>
+    async (question, hands) => {
+      for (const [index, text] of texts.entries()) await fill(question, hands, `${word} ${index + 1}`, text)
+    }
+  return {
+    typed: each((question, { write }, name, text) => write(field(question, name), text)),
+    dropdown: each(async (question, { press }, name, text) => {
+      await press(button(question, name))
+      await press(question.page().getByRole('option', { name: text }))
+      await question.page().getByRole('listbox').waitFor({ state: 'detached' })
+    }),
+    dragged: each(async (question, { press }, name, text) => {
+      await press(label(question, text))
+      await press(button(question, name))
+    }),
+  }
+}
+
+const blanks = inSlots('Blank', ['cat', 'sat', 'mat'])
+const labels = inSlots('Marker', ['Sun', 'Hill'])
+
+const ANSWERS: Record<string, [Answering, status: string]> = {
+  choice: [choosing('radio', 'Whale'), 'CORRECT'],
+  several: [choosing('checkbox', '2', '4'), 'CORRECT'],
+  trueFalse: [choosing('radio', 'False'), 'INCORRECT'],
+  scale: [choosing('radio', 'Somewhat'), 'ANSWERED'],
+  matrix: [choosing('radio', 'Fern: Plant', 'Frog: Plant'), 'PARTIALLY_CORRECT'],
+  short: [writing('rome'), 'CORRECT'],
+  number: [writing('-2.50'), 'CORRECT'],
+  math: [writing('x^{2}'), 'CORRECT'],
+  essay: [writing('It gets cold.'), 'ANSWERED'],
+  sort: [
+    async (question, { press }) => {
+      for (const [index, name] of ['Ant', 'Cat', 'Horse'].entries()) {
+        await press(button(question, name))
+        await press(question.locator('.ov-answer').nth(index))
+      }
+    },
+    'CORRECT',
+  ],
+  match: [
+    async (question, { press }) => {
+      for (const name of ['France', 'Bern', 'Remove the match of France', 'Norway', 'Oslo', 'a. France', 'Paris'])
+        await press(button(question, name))
+    },
+    'CORRECT',
+  ],
+  typedBlanks: [blanks.typed, 'CORRECT'],
+  dropdownBlanks: [blanks.dropdown, 'CORRECT'],
+  draggedBlanks: [blanks.dragged, 'CORRECT'],
+  typedLabels: [labels.typed, 'CORRECT'],
+  dropdownLabels: [labels.dropdown, 'CORRECT'],
+  draggedLabels: [labels.dragged, 'CORRECT'],
+}
+
+story.for([
+  ['touch', fingers],
+  ['keyboard', keys],
+] as const)('on a small phone each type is answered by %s, left and shown again', async ([way, handsOn], { open }) => {
+  const page = await open(ALL, 'phone', way === 'touch')
+  await page.setViewportSize(SMALL_PHONE)
+  for (const id of Object.keys(ANSWERS)) await questionOn(page, id).locator('.question-response').waitFor()
+  expect(await findBarriers(page)).toEqual([])
+  const hands = handsOn(page)
+  for (const [id, [answer, status]] of Object.entries(ANSWERS)) {
+    const question = questionOn(page, id)
+    const shown = () => question.locator('.question-response').ariaSnapshot()
+    const before = await shown()
+    await answer(question, hands)
+    await statusOf(question).toBe(status)
+    const answered = await shown()
+    expect(answered, id).not.toBe(before)
+    await hands.press(button(question, 'Leave and return'))
+    // The warning of an essay comes with the next change.
+    await expect.poll(shown, { message: id }).toBe(answered.replace(/: \d+ words remaining/, ''))
+  }
+  expect(await findBarriers(page)).toEqual([])
+  expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(SMALL_PHONE.width)
+})
+
+story('labels and sorted options are dragged, by finger and by mouse', async ({ open }) => {
+  const phone = await open('?kit=LearnerQuestionView&question=draggedBlanks', 'phone', true)
+  const text = questionOn(phone, 'draggedBlanks')
+  const filled = () => expect.poll(() => text.locator('.ov-blank .ov-rich-text').allTextContents())
+  await label(text, 'sat').waitFor()
+  await fingerDrag(phone, label(text, 'sat').locator('.ov-grip'), button(text, 'Blank 1'))
+  await filled().toEqual(['sat'])
+  await fingerDrag(phone, label(text, 'cat').locator('.ov-grip'), button(text, 'Blank 2'))
+  await filled().toEqual(['sat', 'cat'])
+  await fingerDrag(phone, button(text, 'Blank 1').locator('.ov-grip'), button(text, 'Blank 2'))
+  await filled().toEqual(['cat', 'sat'])
+  await takePicture(phone, 'questions/blanks on a phone')
+  await fingerDrag(phone, button(text, 'Blank 1').locator('.ov-grip'), label(text, 'mat'))
+  await filled().toEqual(['sat'])
+
+  const laptop = await open('?kit=LearnerQuestionView&question=sort')
+  const options = questionOn(laptop, 'sort').locator('.ov-answer')
+  const order = () => options.locator('.ov-option-text').allTextContents()
+  await options.first().waitFor()
+  const [a, b, c, d] = await order()
+  await options.nth(1).dragTo(options.nth(3))
+  await expect.poll(order).toEqual([a, d, c, b])
+})
+
+story('a marker keeps its spot on a phone, and in Arabic', async ({ open }) => {
+  for (const [query, screen] of [[''], ['&dir=rtl&lang=ar', 'phone']] as const) {
+    const page = await open(`?kit=LearnerQuestionView&question=typedLabels${query}`, screen)
+    const picture = page.getByRole('img', { name: 'Image to label' })
+    await picture.waitFor()
+    const box = (await picture.boundingBox())!
+    const { x, y } = await pointOf(page.locator('.ov-label-marker').first())
+    expect([(x - box.x) / box.width, (y - box.y) / box.height]).toEqual([expect.closeTo(0.2), expect.closeTo(0.25)])
+  }
+})
