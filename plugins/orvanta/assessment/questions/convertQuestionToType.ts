@@ -13,6 +13,8 @@ export function convertQuestionToType(question: Question, typeId: string): Quest
     ...defaults,
     ...question,
     activityType: { id: typeId, name: findQuestionMeta(typeId)?.name },
+    // Only a match list shows these two switches.
+    metadata: { ...question.metadata, randomOptions: undefined, randomActivities: undefined, ...defaults.metadata },
     activityOptions: overlay(kept?.activityOptions, defaults.activityOptions),
     activities: overlay(kept?.activities, defaults.activities),
   })

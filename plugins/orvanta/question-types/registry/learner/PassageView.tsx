@@ -1,3 +1,4 @@
+import './passage.css'
 import { useState } from 'react'
 import type { Passage } from '#assessment/model/Question.ts'
 import { lang } from '#foundation/locale/lang.ts'
