@@ -53,98 +53,103 @@ async function expectEqual(...pages: [Page, ...Page[]]): Promise<Lesson> {
   return stored
 }
 
-scenario("every kind of edit is stored, and undone exactly, while a colleague's text stays", async ({ visit }) => {
-  const { a, b, first } = await startTogether(visit)
-  const card = (id: string) => ({ card: { id } })
-  const { blob } = findComponentById(sampleLesson(), 'ink')!
-  const ink = { id: 'ink', type: 'scribble', styles: {}, blob }
-  const picture = { id: 'file', objectType: 'PNG', componentType: 'IMAGE', url: 'images/defaultbg.jpg' }
-  await raise(a, LESSON_EVENT.THEME_CHANGED, {
-    themeId: { blankThemeId: DEFAULT_THEME_ID, backgroundColor: '#fffbe6', backgroundImage: '' },
-  })
-  await raise(a, LESSON_EVENT.CARD_RATIO_CHANGED, { cardAspectRatio: '21:9' })
-  await raise(a, LESSON_EVENT.LESSON_PROPERTIES_CHANGED, { changes: { name: 'Angles', description: 'Week 2' } })
-  await raise(a, LESSON_EVENT.CARD_NOTE_CHANGED, { cardId: first, notes: '<p>Begin slowly</p>' })
-  await raise(a, LESSON_EVENT.ADD_DRIVE_ITEM_IN_NEW_CARD, { item: picture })
-  await raise(a, CARD_EVENT.ADD_DRIVE_ITEM, { cardId: first, item: picture })
-  await raise(a, CARD_EVENT.ANNOTATIONS_ADDED, { cardId: first, annotations: [ink] })
-  await raise(a, COMPONENT_EVENT.CREATE_DUPLICATE, {
-    cardId: first,
-    components: [box('copy', { blob: { title: 'long '.repeat(20_000) } })],
-  })
-  await raise(a, CARD_EVENT.ANCHOR_ALL, card(first))
-  await raise(a, CARD_EVENT.UNANCHOR_ALL, card(first))
-  await raise(a, CARD_EVENT.UPDATE, { cardId: first, properties: { name: 'Start' } })
-  const poll = (await raise(a, CARD_EVENT.ADD_POLL, { pollId: 'p' }))!
-  const start = await expectEqual(a, b)
-  expect(start).toMatchObject({
-    name: 'Angles',
-    theme: { name: 'Custom' },
-    cards: [{}, { name: 'Start' }, {}, { type: 'POLL' }],
-  })
+scenario(
+  "every kind of edit is stored, and undone exactly, while a colleague's text stays",
+  async ({ visit, tolerate }) => {
+    // No class session runs that its poll card could belong to.
+    tolerate(/bindToSession error.access.denied/)
+    const { a, b, first } = await startTogether(visit)
+    const card = (id: string) => ({ card: { id } })
+    const { blob } = findComponentById(sampleLesson(), 'ink')!
+    const ink = { id: 'ink', type: 'scribble', styles: {}, blob }
+    const picture = { id: 'file', objectType: 'PNG', componentType: 'IMAGE', url: 'images/defaultbg.jpg' }
+    await raise(a, LESSON_EVENT.THEME_CHANGED, {
+      themeId: { blankThemeId: DEFAULT_THEME_ID, backgroundColor: '#fffbe6', backgroundImage: '' },
+    })
+    await raise(a, LESSON_EVENT.CARD_RATIO_CHANGED, { cardAspectRatio: '21:9' })
+    await raise(a, LESSON_EVENT.LESSON_PROPERTIES_CHANGED, { changes: { name: 'Angles', description: 'Week 2' } })
+    await raise(a, LESSON_EVENT.CARD_NOTE_CHANGED, { cardId: first, notes: '<p>Begin slowly</p>' })
+    await raise(a, LESSON_EVENT.ADD_DRIVE_ITEM_IN_NEW_CARD, { item: picture })
+    await raise(a, CARD_EVENT.ADD_DRIVE_ITEM, { cardId: first, item: picture })
+    await raise(a, CARD_EVENT.ANNOTATIONS_ADDED, { cardId: first, annotations: [ink] })
+    await raise(a, COMPONENT_EVENT.CREATE_DUPLICATE, {
+      cardId: first,
+      components: [box('copy', { blob: { title: 'long '.repeat(20_000) } })],
+    })
+    await raise(a, CARD_EVENT.ANCHOR_ALL, card(first))
+    await raise(a, CARD_EVENT.UNANCHOR_ALL, card(first))
+    await raise(a, CARD_EVENT.UPDATE, { cardId: first, properties: { name: 'Start' } })
+    const poll = (await raise(a, CARD_EVENT.ADD_POLL, { pollId: 'p' }))!
+    const start = await expectEqual(a, b)
+    expect(start).toMatchObject({
+      name: 'Angles',
+      theme: { name: 'Custom' },
+      cards: [{}, { name: 'Start' }, {}, { type: 'POLL' }],
+    })
 
-  const steps: [string, EditData][] = [
-    [CARD_EVENT.ADD, { cardType: 'TEACHER', index: 2, templateName: 'bullet', ...card('t') }],
-    [CARD_EVENT.ADD, { cardType: 'TEACHER', index: 3, ...card('u') }],
-    [CARD_EVENT.ADD, { cardType: 'SEGMENT', index: 3 }],
-    [CARD_EVENT.ADD, { cardType: 'STUDENT', parentId: first }],
-    [COMPONENT_EVENT.CREATE, { cardId: 't', component: box('x') }],
-    [COMPONENT_EVENT.BATCH_CREATE, { cardId: 't', components: [box('y'), box('z')] }],
-    [COMPONENT_EVENT.STYLES_UPDATE, fill('x', 'blue')],
-    [
-      COMPONENT_EVENT.UPDATE,
-      { component: { id: 'x' }, changes: { blob: [{ property: 'content', value: '<p>x</p>' }] } },
-    ],
-    [COMPONENT_EVENT.BATCH_STYLES_UPDATE, { components: [fill('y', 'green'), fill('z', 'green')] }],
-    [
-      COMPONENT_EVENT.BATCH_UPDATE,
-      { components: [{ componentId: 'y', changes: { blob: [{ property: 'url', value: 'star' }] } }] },
-    ],
-    [COMPONENT_EVENT.GROUP, { cardId: 't', component: { id: 'g', type: 'group', blob: { components: ['x', 'y'] } } }],
-    [CARD_EVENT.DUPLICATE, card('t')],
-    [COMPONENT_EVENT.UNGROUP, { component: { id: 'g' } }],
-    [CARD_EVENT.REORDER_COMPONENTS, { cardId: 't', order: [{ id: 'z', ordinal: 1 }] }],
-    [COMPONENT_EVENT.REMOVE, { component: { id: 'x' } }],
-    [COMPONENT_EVENT.BATCH_REMOVE, { components: ['y', 'z'] }],
-    [CARD_EVENT.ANNOTATIONS_CLEARED, { cardId: first, annotations: [ink] }],
-    [CARD_EVENT.ADD_TOOL_ITEM, { cardId: 'u', item: { toolType: 'ruler' } }],
-    [CARD_EVENT.VISIBILITY_TOGGLE, card('t')],
-    [CARD_EVENT.AUTO_SEND_TOGGLE, card('t')],
-    [CARD_EVENT.CHANGE_BACKGROUND, { ...card('t'), styles: { backgroundColor: 'pink' } }],
-    [CARD_EVENT.COVER_CARD_SET, { cardId: 't' }],
-    [CARD_EVENT.REORDER_CARD, { ...card('t'), to: poll }],
-    [CARD_EVENT.SWAP_TEACHER_TO_STUDENT, { ...card('u'), to: 't' }],
-    [CARD_EVENT.MOVE_STUDENT_CARD, { ...card('u'), to: start.cards[2]!.id }],
-    [CARD_EVENT.SWAP_STUDENT_TO_TEACHER, { ...card('u'), to: first }],
-    [CARD_EVENT.REMOVE, card(poll)],
-  ]
-  const states = [start]
-  for (const [type, data] of steps) {
-    await raise(a, type, data)
-    states.push(await expectEqual(a))
-    expect(states.at(-1), type).not.toEqual(states.at(-2))
-  }
-  await raise(b, COMPONENT_EVENT.CREATE, {
-    cardId: first,
-    component: { id: 'text', type: 'text', blob: { content: '<p>Mine</p>' } },
-  })
-  await expectEqual(b, a)
-  const withoutText = async () => {
-    const lesson = await shown(a)
-    expect(findCardById(lesson, first)?.components.pop()?.id).toBe('text')
-    return lesson
-  }
-  for (const state of states.slice(0, -1).reverse()) {
-    await raise(a, CARD_EVENT.HISTORY_CHANGE)
-    expect(await withoutText()).toEqual(state)
-  }
-  await expectEqual(a, b)
-  for (const state of states.slice(1)) {
-    await raise(a, CARD_EVENT.HISTORY_CHANGE, { isRedo: true })
-    expect(await withoutText()).toEqual(state)
-  }
-  await expectEqual(a, b)
-})
+    const steps: [string, EditData][] = [
+      [CARD_EVENT.ADD, { cardType: 'TEACHER', index: 2, templateName: 'bullet', ...card('t') }],
+      [CARD_EVENT.ADD, { cardType: 'TEACHER', index: 3, ...card('u') }],
+      [CARD_EVENT.ADD, { cardType: 'SEGMENT', index: 3 }],
+      [CARD_EVENT.ADD, { cardType: 'STUDENT', parentId: first }],
+      [COMPONENT_EVENT.CREATE, { cardId: 't', component: box('x') }],
+      [COMPONENT_EVENT.BATCH_CREATE, { cardId: 't', components: [box('y'), box('z')] }],
+      [COMPONENT_EVENT.STYLES_UPDATE, fill('x', 'blue')],
+      [
+        COMPONENT_EVENT.UPDATE,
+        { component: { id: 'x' }, changes: { blob: [{ property: 'content', value: '<p>x</p>' }] } },
+      ],
+      [COMPONENT_EVENT.BATCH_STYLES_UPDATE, { components: [fill('y', 'green'), fill('z', 'green')] }],
+      [
+        COMPONENT_EVENT.BATCH_UPDATE,
+        { components: [{ componentId: 'y', changes: { blob: [{ property: 'url', value: 'star' }] } }] },
+      ],
+      [COMPONENT_EVENT.GROUP, { cardId: 't', component: { id: 'g', type: 'group', blob: { components: ['x', 'y'] } } }],
+      [CARD_EVENT.DUPLICATE, card('t')],
+      [COMPONENT_EVENT.UNGROUP, { component: { id: 'g' } }],
+      [CARD_EVENT.REORDER_COMPONENTS, { cardId: 't', order: [{ id: 'z', ordinal: 1 }] }],
+      [COMPONENT_EVENT.REMOVE, { component: { id: 'x' } }],
+      [COMPONENT_EVENT.BATCH_REMOVE, { components: ['y', 'z'] }],
+      [CARD_EVENT.ANNOTATIONS_CLEARED, { cardId: first, annotations: [ink] }],
+      [CARD_EVENT.ADD_TOOL_ITEM, { cardId: 'u', item: { toolType: 'ruler' } }],
+      [CARD_EVENT.VISIBILITY_TOGGLE, card('t')],
+      [CARD_EVENT.AUTO_SEND_TOGGLE, card('t')],
+      [CARD_EVENT.CHANGE_BACKGROUND, { ...card('t'), styles: { backgroundColor: 'pink' } }],
+      [CARD_EVENT.COVER_CARD_SET, { cardId: 't' }],
+      [CARD_EVENT.REORDER_CARD, { ...card('t'), to: poll }],
+      [CARD_EVENT.SWAP_TEACHER_TO_STUDENT, { ...card('u'), to: 't' }],
+      [CARD_EVENT.MOVE_STUDENT_CARD, { ...card('u'), to: start.cards[2]!.id }],
+      [CARD_EVENT.SWAP_STUDENT_TO_TEACHER, { ...card('u'), to: first }],
+      [CARD_EVENT.REMOVE, card(poll)],
+    ]
+    const states = [start]
+    for (const [type, data] of steps) {
+      await raise(a, type, data)
+      states.push(await expectEqual(a))
+      expect(states.at(-1), type).not.toEqual(states.at(-2))
+    }
+    await raise(b, COMPONENT_EVENT.CREATE, {
+      cardId: first,
+      component: { id: 'text', type: 'text', blob: { content: '<p>Mine</p>' } },
+    })
+    await expectEqual(b, a)
+    const withoutText = async () => {
+      const lesson = await shown(a)
+      expect(findCardById(lesson, first)?.components.pop()?.id).toBe('text')
+      return lesson
+    }
+    for (const state of states.slice(0, -1).reverse()) {
+      await raise(a, CARD_EVENT.HISTORY_CHANGE)
+      expect(await withoutText()).toEqual(state)
+    }
+    await expectEqual(a, b)
+    for (const state of states.slice(1)) {
+      await raise(a, CARD_EVENT.HISTORY_CHANGE, { isRedo: true })
+      expect(await withoutText()).toEqual(state)
+    }
+    await expectEqual(a, b)
+  },
+)
 
 scenario('two who edit at once over a slow network that breaks end with one lesson', async ({ visit, tolerate }) => {
   tolerate(NETWORK_ERRORS)

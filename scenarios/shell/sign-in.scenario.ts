@@ -150,7 +150,7 @@ story(
     await wheel.getByText('I accept the').click({ position: { x: 4, y: 4 } })
     await look(wheel, 'sign-in terms')
     await signUp.click()
-    await wheel.getByText('Not available yet').waitFor()
+    await wheel.getByText('Session without a class').waitFor()
     expect(await light(wheel)).toContain('no-students')
   },
 )

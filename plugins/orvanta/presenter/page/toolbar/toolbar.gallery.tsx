@@ -14,7 +14,11 @@ const lesson = openLesson({
 })
 
 const gallery: Gallery = {
-  PresenterToolbar: ({ log }) => <Presenting log={log} />,
+  PresenterToolbar: ({ log }) => (
+    <div className="gallery-board">
+      <Presenting log={log} />
+    </div>
+  ),
   LearnerToolbar: ({ log }) => <LearnerToolbar lesson={lesson} selectedCard={lesson.cards[1]} {...editHandlers(log)} />,
 }
 
