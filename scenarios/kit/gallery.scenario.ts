@@ -15,7 +15,12 @@ story.for([
   const page = await open(query, screen)
   const widest = await page.evaluate(() => document.documentElement.scrollWidth - document.documentElement.clientWidth)
   await takePicture(page, `kit ${screen} ${query}`)
-  expect(widest).toBe(0)
+  const wide = await page
+    .locator('[data-kit]')
+    .evaluateAll((sections) =>
+      sections.filter((one) => one.scrollWidth > innerWidth).map((one) => one.getAttribute('data-kit')),
+    )
+  expect(widest, wide.join()).toBe(0)
 })
 
 story('a dialog keeps the focus, and stays until its owner hides it', async ({ open }) => {

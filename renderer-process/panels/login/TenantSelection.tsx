@@ -27,6 +27,8 @@ export function TenantSelection(props: TenantSelectionProps) {
   const [error, setError] = useState<string | null>(null)
   const [isChecking, setIsChecking] = useState(false)
   const isGone = useRef(false)
+  /** Until it has come. */
+  const proposal = useRef<Promise<string>>(undefined)
   const texts = i18n.components.panels.TenantSelection
 
   useEffect(
@@ -38,9 +40,11 @@ export function TenantSelection(props: TenantSelectionProps) {
   // biome-ignore lint/correctness/useExhaustiveDependencies: the form proposes a school once, when it is shown
   useEffect(() => {
     // Who types already needs no proposal.
-    void proposeTenant(selectedTenant, useRecommendedTenant).then((tenant) =>
-      setSelectedTenant((typed) => typed || tenant),
-    )
+    proposal.current = proposeTenant(selectedTenant, useRecommendedTenant)
+    void proposal.current.then((tenant) => {
+      proposal.current = undefined
+      setSelectedTenant((typed) => typed || tenant)
+    })
   }, [])
 
   const handleTenantDidChange = (typed: string) => {
@@ -53,7 +57,8 @@ export function TenantSelection(props: TenantSelectionProps) {
     setError(null)
     setIsChecking(true)
     try {
-      const tenant = backEndAddress(await tenantService.checkTenantAddress(displayTenant(selectedTenant)))
+      const typed = selectedTenant || ((await proposal.current) ?? '')
+      const tenant = backEndAddress(await tenantService.checkTenantAddress(displayTenant(typed)))
       // Whoever has left the form keeps the earlier school.
       if (isGone.current) return
       host.windows.shared.set('tenant', tenant)

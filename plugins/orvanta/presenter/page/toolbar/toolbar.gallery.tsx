@@ -19,7 +19,11 @@ const gallery: Gallery = {
       <Presenting log={log} />
     </div>
   ),
-  LearnerToolbar: ({ log }) => <LearnerToolbar lesson={lesson} selectedCard={lesson.cards[1]} {...editHandlers(log)} />,
+  LearnerToolbar: ({ log }) => (
+    <div className="gallery-board">
+      <LearnerToolbar lesson={lesson} selectedCard={lesson.cards[1]} {...editHandlers(log)} />
+    </div>
+  ),
 }
 
 export default gallery
