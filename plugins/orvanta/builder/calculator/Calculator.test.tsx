@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment jsdom
 
 import { act, createRef } from 'react'
 import { expect, onTestFinished, test, vi } from 'vitest'
@@ -47,7 +47,6 @@ test('a card that is only shown has its curves, but for the hidden ones, and no 
 })
 
 test("a calculator from the drive is its page, in a frame that can't reach ours", async () => {
-  Object.assign(Reflect.get(window, 'happyDOM').settings.navigation, { disableChildFrameNavigation: true })
   await show({ url: '/fundara/resource/downloadResourceFile?resourceId=1' })
   expect(document.querySelector('iframe')?.getAttribute('sandbox')).toBe('allow-pointer-lock allow-scripts allow-forms')
   expect([findButton('Enter'), findButton('Remove the calculator')?.disabled]).toEqual([undefined, false])
