@@ -23,6 +23,8 @@ const LearnerClassPage = lazyPage(() => import('#classes/learner/page/LearnerCla
 const loadBuilder = () => import('#builder/page/LessonBuilderPage.tsx')
 const loadDrive = () => import('#drive/page/DrivePage.ts')
 
+const AssessmentBuilder = lazyPage(() => import('#assessment/builder/page/BoundAssessmentBuilder.tsx'))
+
 const FramedMissingPage = framed(MissingPage)
 
 /**
@@ -112,7 +114,7 @@ function listRoutes(): RouteEntry[] {
     signedIn('EDIT_NOTEBOOK'),
     signedIn('EDIT_PACK'),
     signedIn('EDIT_BANK'),
-    signedIn('ASSESSMENT_BUILDER'),
+    signedIn('ASSESSMENT_BUILDER', AssessmentBuilder, { documentTitle: lang.assessmentBuilder.pageTitle }),
     signedIn('PRINT_ASSESSMENT'),
     signedIn('EDIT_ACTIVITY'),
     signedIn('ACTIVITY_PLAYGROUND'),
@@ -142,10 +144,7 @@ function listRoutes(): RouteEntry[] {
       lazyPage(() => import('#presenter/page/SessionWindowPage.tsx')),
     ),
     open('EDIT_ACTIVITY_OFFLINE', offlinePage('OfflineActivityPage')),
-    [
-      '/assessment-builder-offline',
-      [offlinePage('OfflineAssessmentPage'), true, { config: { name: 'Assessment builder' } }],
-    ],
+    ['/assessment-builder-offline', [AssessmentBuilder, true, { config: { isLocalApp: true } }]],
     ['/assessment-whiteboard', [offlinePage('OfflineAssessmentPage'), true, { config: { name: 'Assessment' } }]],
     ['/assessment-print', [MissingPage, true, { config: { name: 'Print assessment' } }]],
   ]

@@ -9,6 +9,8 @@ export interface AssessmentLevel {
 
 export interface SectionProperties extends DeliveryFlags {
   id?: string
+  /** Of a new section: a second save with the same one makes no second section. */
+  draftId?: string
   assessmentId?: string
   /** The lesson's card that the section belongs to. */
   cardId?: string

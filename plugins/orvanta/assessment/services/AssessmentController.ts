@@ -18,6 +18,8 @@ export interface PropertyChange {
 /** A new assessment has no id, and names its folder or its lesson. */
 export interface AssessmentToSave extends AssessmentProperties {
   id?: string | null
+  /** A second save with the same one makes no second assessment. */
+  draftId?: string
   parentCategoryObjectId?: string
   lessonId?: string
 }

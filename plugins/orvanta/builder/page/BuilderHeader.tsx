@@ -1,3 +1,4 @@
+import './builderHeader.css'
 import { observer } from 'mobx-react-lite'
 import { lang } from '#foundation/locale/lang.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'

@@ -25,5 +25,6 @@ export const guests: {
   LessonPresenterPreview?: ComponentType<PreviewProps>
   LessonAssessmentImportModal?: ComponentType<QuestionImportProps>
 } = {
+  LessonAssessmentImportModal: lazy(() => import('#assessment/import/LessonAssessmentImportModal.tsx')),
   LessonPresenterPreview: lazy(() => import('#presenter/page/LessonPresenterPreview.tsx')),
 }

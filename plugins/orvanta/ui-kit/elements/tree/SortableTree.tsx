@@ -22,7 +22,9 @@ export interface SortableTreeProps {
   /** False: an enclosing view has set up the dragging. */
   allowDnD?: boolean
   wrapperCls?: string
-  rowHeight?: number
+  'aria-label'?: string
+  /** With "auto" each row is as high as what it shows. */
+  rowHeight?: number | 'auto'
   canDrag?: boolean | ((row: Place) => boolean)
   canDrop?: (move: TreeMove<never>) => boolean
   /** A node was moved. The tree shows the old order until the owner passes the new one. */
@@ -44,6 +46,8 @@ interface Hold {
   row: TreeRow<TreeNodeRecord>
   move?: TreeMove<TreeNodeRecord>
   isAllowed: boolean
+  /** Where the line that shows this is drawn, from the tree's top. */
+  goalTop?: number
 }
 
 /** A tree whose rows can be selected, and dragged to another place. */
@@ -51,6 +55,7 @@ export function SortableTree({
   treeData = [],
   allowDnD = true,
   wrapperCls,
+  'aria-label': label,
   rowHeight,
   canDrag = true,
   canDrop,
@@ -73,12 +78,14 @@ export function SortableTree({
 
   const plan = useEffectEvent((row: TreeRow<TreeNodeRecord>, start: Pointer, now: Pointer): Hold => {
     const others = otherRows(rows, row.node)
-    const hovered = (now.clientY - tree.current!.getBoundingClientRect().top + tree.current!.scrollTop) / height
-    const place = others.filter(({ treeIndex }) => treeIndex + 0.5 < hovered).length
+    const boxes = itemsOf(tree.current!).map((item) => item.getBoundingClientRect())
+    const place = others.filter(({ treeIndex }) => middleOf(boxes[treeIndex]) < now.clientY).length
+    const edge = boxes[others[place]?.treeIndex ?? -1]?.top ?? boxes.at(-1)?.bottom ?? 0
+    const goalTop = edge - tree.current!.getBoundingClientRect().top + tree.current!.scrollTop
     const inward = isRightToLeft(tree.current!) ? start.clientX - now.clientX : now.clientX - start.clientX
-    const drift = Math.trunc(inward / scaffoldBlockPxWidth)
+    const drift = scaffoldBlockPxWidth > 0 ? Math.trunc(inward / scaffoldBlockPxWidth) : 0
     const move = planMove(treeData, row, place, drift)
-    return { row, move, isAllowed: canDrop?.(move as TreeMove<never>) ?? true }
+    return { row, move, goalTop, isAllowed: canDrop?.(move as TreeMove<never>) ?? true }
   })
   const drop = useEffectEvent(({ move, isAllowed }: Hold) => {
     const isMoved = move && (move.nextTreeIndex !== move.prevTreeIndex || move.nextParent !== move.prevParent)
@@ -119,7 +126,13 @@ export function SortableTree({
   }, [])
 
   return (
-    <div ref={tree} className={clsx('ov-sortable-tree', wrapperCls)} role="tree" onKeyDown={handleKeyDown}>
+    <div
+      ref={tree}
+      className={clsx('ov-sortable-tree', wrapperCls)}
+      role="tree"
+      aria-label={label}
+      onKeyDown={handleKeyDown}
+    >
       {rows.map((row) => {
         const { node, path, treeIndex, depth } = row
         const place = { node: node as never, path, treeIndex }
@@ -163,7 +176,7 @@ export function SortableTree({
         <div
           className={clsx('ov-sortable-tree__goal', !hold.isAllowed && 'mod-refused')}
           style={{
-            top: goalEdge(rows, hold.move) * height,
+            top: hold.goalTop,
             insetInlineStart: (hold.move.nextPath.length - 1) * scaffoldBlockPxWidth,
           }}
         />
@@ -224,10 +237,7 @@ const isSameGoal = (one: Hold | undefined, other: Hold) =>
   one.move?.nextTreeIndex === other.move?.nextTreeIndex &&
   one.move?.nextParent === other.move?.nextParent
 
-/** The edge, counted in rows, at which the dragged row would be put in. */
-function goalEdge(rows: TreeRow<TreeNodeRecord>[], { node, nextTreeIndex }: TreeMove<TreeNodeRecord>): number {
-  return otherRows(rows, node)[nextTreeIndex]?.treeIndex ?? rows.length
-}
+const middleOf = (box?: DOMRect) => (box ? box.top + box.height / 2 : 0)
 
 /** The keyboard of the tree: arrows lead from row to row and open them, Enter and Space select. */
 function handleTreeKey(event: KeyboardEvent<HTMLElement>): void {

@@ -1,0 +1,61 @@
+import { join } from 'node:path'
+import { chromium, type Page } from 'playwright-core'
+import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
+import { createAssessment } from '#tenant-server/src/resources/assessments/saveAssessment.ts'
+import { storeContent } from '#tenant-server/src/resources/assessments/storeContent.ts'
+import { actorFor } from '#tenant-server/src/resources/drive/testDrive.ts'
+import { seedDemoSchool } from '#tenant-server/src/seed/demoSchool.ts'
+import { start } from '#tenant-server/src/server.ts'
+import { questionText } from '../scenarios/support/assessmentPage.ts'
+import { findBrowser } from '../scripts/find-browser.mjs'
+import { buildFolder } from '../scripts/folders.mjs'
+import { inTurns, median, report } from './support/compare.ts'
+import { PASSWORD } from './support/startServer.ts'
+
+/** What a keystroke costs the page in an assessment of 100 questions of all types, beside one of 5. */
+
+const MOST_TIMES = 1.5
+const ROUNDS = 7
+const WORDS = ' and so on, and on'
+
+const school = await start({ webFolder: join(buildFolder, 'plugins/orvanta') })
+await seedDemoSchool({ ...school, password: PASSWORD })
+const browser = await chromium.launch({ executablePath: findBrowser() })
+try {
+  const [long, short] = [await open(100), await open(5)]
+  const times = await inTurns(ROUNDS, { ours: () => type(long), bare: () => type(short) })
+  report('A keystroke among 100 questions', { ours: median(times.ours), bare: median(times.bare) }, MOST_TIMES)
+} finally {
+  await browser.close()
+  await school.close()
+}
+
+async function open(count: number): Promise<Page> {
+  const teacher = actorFor(school.db, 'teacher')
+  const samples = Object.values(SAMPLES)
+  const questions = Array.from({ length: count }, (_, index) => samples[index % samples.length]!)
+  const assessment = createAssessment(teacher, { title: `${count} questions` })
+  storeContent(teacher, assessment, { sections: [{ settings: { title: 'All' }, questions }] })
+  const page = await browser.newPage({ viewport: { width: 1280, height: 800 } })
+  await page.request.post(`${school.url}/fundara/login/submit`, { data: { userId: 'teacher', password: PASSWORD } })
+  await page.goto(`${school.url}/orvanta/#!/assessment-builder/${assessment.assessmentId}`)
+  await page.getByRole('button', { name: `Edit question ${count}` }).waitFor()
+  await questionText(page).click()
+  return page
+}
+
+/** The main thread's time for one key, drawing included. */
+async function type(page: Page): Promise<number> {
+  await page.bringToFront()
+  const session = await page.context().newCDPSession(page)
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' })
+  const busy = async () => {
+    await page.waitForTimeout(100)
+    return (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')!.value
+  }
+  const before = await busy()
+  await page.keyboard.type(WORDS, { delay: 30 })
+  const spent = (await busy()) - before
+  await session.detach()
+  return (1000 * spent) / WORDS.length
+}

@@ -1,0 +1,112 @@
+import { observer } from 'mobx-react-lite'
+import { Suspense } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { Bundle } from '#foundation/routing/Bundle.tsx'
+import { BuilderExitModal } from '#ui-kit/modals/BuilderExitModal.tsx'
+import { ConfirmationModal } from '#ui-kit/modals/ConfirmationModal.tsx'
+import type { ImportModalProps } from '../../import/ImportModal.tsx'
+import { type BuilderPage, type Dialog, succeeds } from '../page/BuilderPage.ts'
+import { guests } from '../page/guests.ts'
+import type { BuilderActions } from '../page/onlineActions.ts'
+import { AssessmentPropertiesModal } from './AssessmentPropertiesModal.tsx'
+import { PrintPropertiesModal } from './PrintPropertiesModal.tsx'
+import { QuestionPropertiesModal } from './QuestionPropertiesModal.tsx'
+import { SectionPropertiesModal } from './SectionPropertiesModal.tsx'
+
+const loadImport = () => import('../../import/ImportModal.tsx')
+const loadPreview = () => import('./AssessmentPreview.tsx')
+
+interface DialogsProps {
+  page: BuilderPage
+  actions: BuilderActions
+}
+
+export const BuilderDialogs = observer(function BuilderDialogs({ page, actions }: DialogsProps) {
+  const { dialog, printOption, isLocalApp, store } = page
+  const { AssessmentPrintFrame } = guests
+  return (
+    <>
+      {dialog && <OpenDialog key={dialog.kind} dialog={dialog} page={page} actions={actions} />}
+      {printOption && AssessmentPrintFrame && (
+        <Suspense>
+          <AssessmentPrintFrame
+            {...{ isLocalApp, printOption }}
+            assessmentId={store.assessmentSchema.id}
+            assessment={store.assessmentSchema}
+            onPrintReady={() => page.set({ printOption: undefined })}
+          />
+        </Suspense>
+      )}
+    </>
+  )
+})
+
+function OpenDialog({ dialog, page, actions }: DialogsProps & { dialog: Dialog }) {
+  const { store, closeDialog: onModalExit } = page
+  const { deleteQuestion, deleteSection, editOrDeliver } = lang.assessmentBuilder.confirmationModals
+  switch (dialog.kind) {
+    case 'properties':
+      return <AssessmentPropertiesModal store={store} tab={dialog.tab} onModalExit={onModalExit} />
+    case 'questionProperties':
+      return <QuestionPropertiesModal store={store} entry={dialog.entry} onModalExit={onModalExit} />
+    case 'sectionProperties':
+      return <SectionPropertiesModal store={store} section={dialog.section} onModalExit={onModalExit} />
+    case 'printProperties':
+      return <PrintPropertiesModal onPrint={(printOption) => page.set({ printOption })} onModalExit={onModalExit} />
+    case 'preview':
+      return (
+        <Bundle
+          load={loadPreview}
+          props={{ questions: store.questionList.map((one) => one.questionData), onModalExit }}
+        />
+      )
+    case 'exit':
+      return <ExitQuestion page={page} actions={actions} proceed={dialog.proceed} />
+    case 'import': {
+      const { section } = dialog
+      const onImportClick: ImportModalProps['onImportClick'] = async (request) => {
+        const copying = request.isRandom
+          ? store.importActivitiesRandomly(section, request)
+          : store.importActivities(section, request.selectedActivities)
+        if (await succeeds(copying)) onModalExit()
+      }
+      return <Bundle load={loadImport} props={{ isActive: true, onImportClick, onModalExit }} />
+    }
+    case 'delete': {
+      const { title, body } = dialog.node.nodeType === 'SECTION' ? deleteSection : deleteQuestion
+      const onModalConfirm = () => store.deleteAssessmentItem(dialog.node)
+      return <ConfirmationModal isActive titleText={title} bodyText={body} {...{ onModalConfirm, onModalExit }} />
+    }
+    case 'editOrDeliver':
+      return (
+        <ConfirmationModal
+          isActive
+          titleText={editOrDeliver.title}
+          bodyText={editOrDeliver.body}
+          noLabel={editOrDeliver.edit}
+          yesLabel={editOrDeliver.deliver}
+          confirmIcon="p-icon-send-to-device"
+          onModalConfirm={actions.deliver}
+          onModalExit={onModalExit}
+        />
+      )
+  }
+}
+
+function ExitQuestion({ page, actions, proceed }: DialogsProps & { proceed: () => unknown }) {
+  const answer = (isGoing: () => Promise<boolean> | boolean) => async () => {
+    page.closeDialog()
+    if (await isGoing()) proceed()
+    else actions.stay?.()
+  }
+  return (
+    <BuilderExitModal
+      isActive
+      isSaveAsVisible={page.store.assessmentSchema.canUpload}
+      onSave={answer(() => actions.save())}
+      onSaveAs={answer(() => actions.save(true))}
+      onDontSave={answer(() => true)}
+      onCancel={answer(() => false)}
+    />
+  )
+}

@@ -1,0 +1,46 @@
+import { useState } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { Modal } from '#ui-kit/modals/Modal.tsx'
+import type { PrintFrameProps } from '../page/guests.ts'
+
+type Option = PrintFrameProps['printOption']
+
+interface PrintPropertiesModalProps {
+  onPrint: (option: Option) => unknown
+  onModalExit: () => unknown
+}
+
+export function PrintPropertiesModal({ onPrint, onModalExit }: PrintPropertiesModalProps) {
+  const texts = lang.assessmentBuilder.printPropertiesModal
+  const [chosen, setChosen] = useState<Option>('QUESTIONS_ONLY')
+  const options: [Option, string][] = [
+    ['QUESTIONS_ONLY', texts.questionsOnly],
+    ['QUESTIONS_ANSWERS', texts.questionsWithAnswers],
+    ['ANSWERS_ONLY', texts.answersOnly],
+  ]
+  return (
+    <Modal
+      active
+      showHeader
+      showFooter
+      headerText={texts.printTitle}
+      cancelButtonText={texts.cancelButton}
+      submitButtonText={texts.printButton}
+      submitButtonAction={() => {
+        onModalExit()
+        onPrint(chosen)
+      }}
+      onClose={onModalExit}
+    >
+      <div role="radiogroup" aria-label={texts.printTitle}>
+        {options.map(([option, label]) => (
+          <label key={option} className="ov-check">
+            <input type="radio" name="printOption" checked={option === chosen} onChange={() => setChosen(option)} />
+            <i className="mod-radio" />
+            {label}
+          </label>
+        ))}
+      </div>
+    </Modal>
+  )
+}

@@ -1,0 +1,106 @@
+import { type ReactNode, Suspense, useId, useState } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import {
+  AriaTab,
+  AriaTabList,
+  AriaTabPanel,
+  AriaTabPanelWrapper,
+  AriaTabWrapper,
+} from '#ui-kit/elements/tabs/AriaTabs.tsx'
+import { Modal } from '#ui-kit/modals/Modal.tsx'
+import type { DeliveryFlags } from '../../model/Assessment.ts'
+import { type DeliveryForm, fromDeliveryForm, toDeliveryForm } from '../../model/deliveryForm.ts'
+import { guests } from '../page/guests.ts'
+
+export interface DialogTab {
+  id: string
+  title: string
+  content: ReactNode
+}
+
+interface PropertiesDialogProps {
+  wrapperCls?: string
+  title: string
+  /** What is no tab is left out. */
+  tabs: (DialogTab | false | undefined)[]
+  firstTab?: string
+  /** Save stays disabled without. */
+  hasChanges: boolean
+  onSave: () => unknown
+  onModalExit: () => unknown
+}
+
+/** Tabs of properties, which are changed in a copy until Save. */
+export function PropertiesDialog(props: PropertiesDialogProps) {
+  const { wrapperCls = 'ab-properties', title, firstTab, hasChanges, onSave, onModalExit } = props
+  const { cancelButton, submitButton } = lang.assessmentBuilder.propertiesPanel
+  const prefix = `props-tab-${useId()}`
+  const tabs = props.tabs.flatMap((tab) => (tab ? { ...tab, id: prefix + tab.id } : []))
+  const [activeId, setActiveId] = useState(firstTab ? prefix + firstTab : tabs[0]?.id)
+  return (
+    <Modal
+      active
+      showHeader
+      showFooter
+      wrapperCls={wrapperCls}
+      headerText={title}
+      cancelButtonText={cancelButton}
+      submitButtonText={submitButton}
+      disableSubmit={!hasChanges}
+      submitButtonAction={() => {
+        onSave()
+        onModalExit()
+      }}
+      onClose={onModalExit}
+    >
+      <AriaTabWrapper
+        isHorizontal
+        wrapperCls="properties-panel ab-dialog-tabs"
+        activeTabId={activeId}
+        onChange={setActiveId}
+      >
+        <AriaTabList>
+          {tabs.map(({ id, title }) => (
+            <AriaTab key={id} id={id} active={id === activeId} letterNavigationText={title}>
+              {title}
+            </AriaTab>
+          ))}
+        </AriaTabList>
+        <AriaTabPanelWrapper>
+          {tabs.map(({ id, content }) => (
+            <AriaTabPanel key={id} tabId={id} active={id === activeId}>
+              {content}
+            </AriaTabPanel>
+          ))}
+        </AriaTabPanelWrapper>
+      </AriaTabWrapper>
+    </Modal>
+  )
+}
+
+/** The tab of the delivery settings, where there is a form for them. Its time limit is `allottedTime`. */
+export function useDeliveryTab(flags: DeliveryFlags, onChange: (flags: DeliveryFlags) => void): DialogTab | undefined {
+  const [form, setForm] = useState<DeliveryForm>(() => toDeliveryForm(flags))
+  const { DeliverySettingsBody } = guests
+  const handleChange = (changed: DeliveryForm) => {
+    setForm(changed)
+    onChange(fromDeliveryForm(changed))
+  }
+  return (
+    DeliverySettingsBody && {
+      id: 'deliverySettings',
+      title: lang.assessmentBuilder.propertiesPanel.tabs.deliverySettings,
+      content: (
+        <Suspense>
+          <DeliverySettingsBody {...form} onChange={handleChange} />
+        </Suspense>
+      ),
+    }
+  )
+}
+
+/** The fields that a dialog has changed so far, and the way to change more. */
+export function useChanges<Fields extends object>(): [Partial<Fields>, (fields: Partial<Fields>) => void, boolean] {
+  const [changes, setChanges] = useState<Partial<Fields>>({})
+  return [changes, (fields) => setChanges((before) => ({ ...before, ...fields })), Object.keys(changes).length > 0]
+}

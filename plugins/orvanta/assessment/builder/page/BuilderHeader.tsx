@@ -1,0 +1,96 @@
+import '#builder/page/builderHeader.css'
+import clsx from 'clsx'
+import { observer } from 'mobx-react-lite'
+import { lang } from '#foundation/locale/lang.ts'
+import { EditableTitle } from '#ui-kit/elements/builder-header/EditableTitle.tsx'
+import {
+  BuilderHeaderActionsContainer,
+  ElementBuilderHeader,
+} from '#ui-kit/elements/builder-header/ElementBuilderHeader.tsx'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { ActionMenu } from './ActionMenu.tsx'
+import type { BuilderPage } from './BuilderPage.ts'
+import { guests } from './guests.ts'
+import type { BuilderActions } from './onlineActions.ts'
+
+interface BuilderHeaderProps {
+  page: BuilderPage
+  actions: BuilderActions
+}
+
+export const BuilderHeader = observer(function BuilderHeader({ page, actions }: BuilderHeaderProps) {
+  const { store, isLocalApp, disableExit } = page
+  const { untitled, menu, actions: names } = lang.assessmentBuilder.builderHeader
+  const items = [
+    { text: menu.propertiesButtonLbl, icon: 'p-icon-info-circle', run: () => page.show({ kind: 'properties' }) },
+    guests.DeliverySettingsBody &&
+      !store.isLBA && {
+        text: menu.deliverySettings,
+        icon: 'p-icon-gear',
+        run: () => page.show({ kind: 'properties', tab: 'deliverySettings' }),
+      },
+    guests.AssessmentPrintFrame && { text: menu.printButtonLbl, icon: 'p-icon-print', run: actions.print },
+    { text: menu.saveButtonLbl, icon: 'p-icon-check', run: () => actions.save() },
+    isLocalApp && { text: menu.saveAsButtonLbl, icon: 'p-icon-duplicate', run: () => actions.save(true) },
+    actions.upload && { text: menu.uploadButtonLbl, icon: 'p-icon-upload', run: actions.upload },
+    !disableExit && { text: menu.exitButtonLbl, icon: 'p-icon-sign-out', run: actions.exit },
+  ]
+  const act = (text: string, icon: string, buttonType: 1 | 2, run: () => unknown) => (
+    <Button
+      wrapperCls="ov-builder-header__action"
+      tooltip={text}
+      {...{ text, icon, buttonType }}
+      action={() => run()}
+    />
+  )
+  return (
+    <ElementBuilderHeader
+      wrapperCls="ov-builder-header"
+      leftActions={<span className="ov-builder-header__logo p-icon-logo-orvanta" aria-hidden />}
+      title={
+        <>
+          <EditableTitle
+            title={store.assessmentSchema.title}
+            placeholderTxt={untitled}
+            canEditTitle
+            usePlaceholderWhenEmpty
+            onTitleDidChange={(title) => store.saveAssessmentProperties({ title: title.trim() })}
+          />
+          <SaveStatus page={page} />
+        </>
+      }
+      rightActions={
+        <BuilderHeaderActionsContainer>
+          <SaveButton page={page} actions={actions} />
+          {act(names.preview, 'p-icon-preview', 2, actions.preview)}
+          {!store.isLBA && act(names.deliver, 'p-icon-send-to-device', 1, actions.deliver)}
+          <ActionMenu label={lang.elementBuilderHeader.menu} items={items} />
+          {!disableExit && <Button buttonType={3} text={lang.core.header.exit} action={() => actions.exit()} />}
+        </BuilderHeaderActionsContainer>
+      }
+    />
+  )
+})
+
+const SaveButton = observer(function SaveButton({ page, actions }: BuilderHeaderProps) {
+  const text = lang.assessmentBuilder.builderHeader.menu.saveButtonLbl
+  return <Button buttonType={3} text={text} disabled={isAllSaved(page)} action={() => actions.save()} />
+})
+
+const SaveStatus = observer(function SaveStatus({ page }: { page: BuilderPage }) {
+  const { saving, saved } = lang.elementBuilderHeader.saveStatus
+  const { notSaved, unsaved } = lang.assessmentBuilder.builderHeader.status
+  const { running, hasFailed } = page.store.saver
+  const describe = () => {
+    if (page.activity || running > 0) return [page.activity ?? saving, 'p-icon-spinner']
+    if (hasFailed) return [notSaved, 'p-icon-exclamation mod-failed']
+    return isAllSaved(page) ? [saved, 'p-icon-check'] : [unsaved, 'p-icon-pencil']
+  }
+  const [text, look] = describe()
+  return <p className={clsx('ov-builder-header__status ov-cut', look)}>{text}</p>
+})
+
+function isAllSaved({ store, isLocalApp, isFileBehind, hasUnsavedWork }: BuilderPage): boolean {
+  const isKept = isLocalApp ? store.assessmentSchema.canUpload && !isFileBehind : !store.isNewAssessment
+  return Boolean(isKept && store.isSaved && !hasUnsavedWork)
+}

@@ -1,0 +1,152 @@
+import { action, makeObservable, observableRef, reaction, runInAction } from 'mobx'
+import { lang } from '#foundation/locale/lang.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { hasError } from '#foundation/utils/hasError.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
+import type { Passage } from '../../model/Question.ts'
+import { shellService } from '../../services/sendRequest.ts'
+import { PassageStore } from '../../views/passages/PassageStore.ts'
+import { AssessmentBuilderStore } from '../store/AssessmentBuilderStore.ts'
+import type { AssessmentMapNode } from '../store/AssessmentState.ts'
+import type { QuestionListEntry } from '../store/QuestionListEntry.ts'
+import type { SectionEntry } from '../store/SectionEntry.ts'
+import type { PrintFrameProps } from './guests.ts'
+import { Multiselection } from './Multiselection.ts'
+
+export type Dialog =
+  | { kind: 'properties'; tab?: 'deliverySettings' }
+  | { kind: 'questionProperties'; entry: QuestionListEntry }
+  | { kind: 'sectionProperties' | 'import'; section: SectionEntry }
+  | { kind: 'delete'; node: AssessmentMapNode }
+  | { kind: 'printProperties' | 'preview' | 'editOrDeliver' }
+  /** Something can't go on before changes are saved or given up. */
+  | { kind: 'exit'; proceed: () => unknown }
+
+/** One opening of the builder: its stores, and what only the screen needs to know. */
+export class BuilderPage {
+  readonly store = new AssessmentBuilderStore()
+  readonly passages = new PassageStore()
+  readonly selection = new Multiselection(this.store)
+  readonly params: readonly string[]
+  /** It edits a file of the desktop shell. */
+  readonly isLocalApp: boolean
+  loading = true
+  /** Why it can't be shown. */
+  failure: string | undefined = undefined
+  dialog: Dialog | undefined = undefined
+  showsPassages = false
+  printOption: PrintFrameProps['printOption'] | undefined = undefined
+  /** The file lacks changes that the working copy has. */
+  isFileBehind = false
+  /** What it is busy with beside saving, in words. */
+  activity: string | undefined = undefined
+  /** The teacher has chosen to leave without saving. */
+  isGivenUp = false
+  private opening: Promise<void> | undefined
+
+  constructor(params: readonly string[], isLocalApp: boolean) {
+    this.params = params
+    this.isLocalApp = isLocalApp
+    makeObservable(this, {
+      loading: observableRef,
+      failure: observableRef,
+      dialog: observableRef,
+      showsPassages: observableRef,
+      printOption: observableRef,
+      isFileBehind: observableRef,
+      activity: observableRef,
+      set: action,
+    })
+  }
+
+  get disableExit(): boolean {
+    return this.params.includes('google-drive-referrer')
+  }
+
+  get hasUnsavedWork(): boolean {
+    const { hasChanges, running } = this.store.saver
+    return hasChanges || running > 0 || this.passages.currentPassageDirty
+  }
+
+  set(fields: Partial<BuilderPage>): void {
+    Object.assign(this, fields)
+  }
+
+  readonly show = (dialog: Dialog): void => this.set({ dialog })
+  readonly closeDialog = (): void => this.set({ dialog: undefined })
+
+  /** Loads once; after a failure it tries again. */
+  open(): Promise<void> {
+    this.opening ??= this.load().catch((error) => {
+      ErrorLog.warn('BuilderPage -> open', error)
+      const { denied, failed } = lang.assessmentBuilder.loadFailure
+      const isDenied = [MESSAGE_KEYS.accessDenied, 'error.lesson.invalidLessonId'].some((key) => hasError(error, key))
+      this.opening = undefined
+      this.set({ loading: false, failure: isDenied ? denied : failed })
+    })
+    return this.opening
+  }
+
+  /** Whether everything is stored now. Where it isn't, the teacher has been told. */
+  async save(): Promise<boolean> {
+    if (this.passages.currentPassageDirty && !(await this.savePassage())) return false
+    return succeeds(this.store.saveActivity())
+  }
+
+  async savePassage(): Promise<boolean> {
+    if (!(await succeeds(this.store.saveAssessment()))) return false
+    const { id: assessmentId } = this.store.assessmentSchema
+    const passage = await this.passages.savePassage({ ...this.passages.currentPassage, assessmentId })
+    if (!passage) return false
+    this.store.replacePassage(passage.id, passage)
+    this.attachPassage(passage)
+    return true
+  }
+
+  /** To the current question; without a passage it has none. */
+  readonly attachPassage = (passage?: Passage): void => {
+    const entry = this.store.currentQuestion
+    if (!entry || entry.record.isProtected || (entry.record.passage?.id || undefined) === passage?.id) return
+    this.store.changeQuestion(entry, { passage, passageId: passage?.id })
+  }
+
+  /** What a press on a row of either tree does. */
+  readonly handleTreeNodeDidSelect = async (node: AssessmentMapNode): Promise<boolean> => {
+    if (this.selection.isOn) this.selection.toggle(node)
+    else if (node.nodeType === 'QUESTION') return node.isCurrent || succeeds(this.store.selectQuestion(node))
+    return false
+  }
+
+  /** The dialog opens only where the import can follow. */
+  async openImport(section: SectionEntry): Promise<void> {
+    if (await succeeds(this.store.saveActivity())) this.show({ kind: 'import', section })
+  }
+
+  private async load(): Promise<void> {
+    const { store, isLocalApp } = this
+    const [first = '', second = ''] = this.params
+    this.set({ loading: true, failure: undefined })
+    store.setLocalAppStatus(isLocalApp)
+    if (first === 'directory' || !first) store.createAssessment(second || undefined)
+    else await (first === 'lesson' ? store.getLBA(second) : store.loadAssessment(first))
+    if (store.assessmentSchema.editAccess === false) throw MESSAGE_KEYS.accessDenied
+    if (isLocalApp) this.handOverToShell()
+    this.set({ loading: false })
+  }
+
+  private handOverToShell(): void {
+    const shell = shellService()
+    shell.setStore(this.store, { reaction, runInAction })
+    const lookAtFile = () => this.set({ isFileBehind: shell.isDirty() === true })
+    reaction(() => [this.hasUnsavedWork, this.activity, this.passages.loading], lookAtFile, { fireImmediately: true })
+    if (this.store.assessmentSchema.canUpload) this.show({ kind: 'editOrDeliver' })
+  }
+}
+
+/** For the store's operations, which tell of their failures themselves. */
+export function succeeds(operation: Promise<unknown>): Promise<boolean> {
+  return operation.then(
+    () => true,
+    () => false,
+  )
+}

@@ -1,0 +1,18 @@
+import type { ComponentType } from 'react'
+import type { Assessment } from '../../model/Assessment.ts'
+import type { DeliveryForm } from '../../model/deliveryForm.ts'
+
+export interface PrintFrameProps {
+  isLocalApp: boolean
+  printOption: 'QUESTIONS_ONLY' | 'QUESTIONS_ANSWERS' | 'ANSWERS_ONLY'
+  assessmentId: string
+  assessment: Assessment
+  /** The print has been started, or has failed and said so. */
+  onPrintReady: () => unknown
+}
+
+/** What the builder shows of delivering and printing, each loaded on demand. What is missing here isn't offered. */
+export const guests: {
+  DeliverySettingsBody?: ComponentType<DeliveryForm & { onChange: (form: DeliveryForm) => unknown }>
+  AssessmentPrintFrame?: ComponentType<PrintFrameProps>
+} = {}

@@ -1,0 +1,213 @@
+// @vitest-environment happy-dom
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { QUESTION_LEVELS } from '#foundation/constants/QUESTION_CODES.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { clearNotices } from '#foundation/notices/showNotice.ts'
+import { FetchClient } from '#foundation/rest/FetchClient.ts'
+import { openTestPage } from '#foundation/rest/testPage.ts'
+import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
+import { root } from '#strings/root.ts'
+import {
+  loadAssessment,
+  makeAssessment,
+  outlineOf,
+  questionsOf,
+} from '#tenant-server/src/resources/assessments/testAssessments.ts'
+import { Essay, ShortAnswer } from '../../model/QuestionTypes.ts'
+import { Multiselection } from '../page/Multiselection.ts'
+import { AssessmentBuilderStore } from './AssessmentBuilderStore.ts'
+import { INVALID_QUESTION } from './AssessmentSaver.ts'
+
+Object.assign(lang, root)
+
+/** Each text is a section with a question for each of its letters; without any, the assessment is new. */
+async function open(...sections: string[]) {
+  const { server, signIn } = await openTestPage()
+  await signIn()
+  const teacher = await server.signIn('teacher')
+  const store = new AssessmentBuilderStore()
+  if (sections.length > 0) await store.loadAssessment((await makeAssessment(teacher, ...sections)).id)
+  else store.createAssessment()
+  vi.spyOn(console, 'warn').mockReturnValue()
+  onTestFinished(clearNotices)
+  const stored = () => loadAssessment(teacher, store.assessmentSchema.id)
+  return {
+    ...{ server, teacher, store, stored },
+    at: (letter: string) => store.questionList.find(({ record }) => record.instructions === letter)!,
+    write(instructions: string) {
+      const entry = store.currentQuestion!
+      const { activityOptions } = entry.record.activityOptions?.[0]?.optionText ? entry.record : SAMPLES.choice
+      store.updateQuestion(entry, { ...entry.questionData, instructions, activityOptions })
+    },
+    /** What the page shows, once it is known to be what the school has. */
+    async outline() {
+      const shown = outlineOf(store.assessmentSchema)
+      expect(outlineOf(await stored())).toEqual(shown)
+      return shown
+    },
+  }
+}
+
+/** The next request of that path reaches the school, and `then` decides what becomes of its answer. */
+function intercept(path: string, then: () => unknown): void {
+  const post = FetchClient.post.bind(FetchClient)
+  const spy = vi.spyOn(FetchClient, 'post').mockImplementation(async (...request) => {
+    const answer = await post(...request)
+    if (request[0] !== path) return answer
+    spy.mockRestore()
+    await then()
+    return answer
+  })
+}
+
+const loseAnswer = (path: string) => intercept(path, () => Promise.reject(new TypeError('Failed to fetch')))
+
+test('a new assessment is stored with its first change, once, however quickly the next ones follow', async () => {
+  const { server, store, write, outline } = await open()
+  const count = () => server.db.all("SELECT 1 FROM drive_entry WHERE name = 'Untitled Assessment'").length
+  await store.saveActivity()
+  expect(count()).toBe(0)
+  write('a')
+  await Promise.all([store.addActivity(), store.addActivity(), store.addSection()])
+  expect(count()).toBe(1)
+  expect(await outline()).toEqual(['a', ''])
+  expect(store.sections.map(({ questionCount }) => questionCount)).toEqual([3, 0])
+  expect(store.isSaved).toBe(true)
+})
+
+test.each(['assessment/saveProperties', 'assessmentSection/saveProperties', 'activity/save'])(
+  'when the answer to %s is lost, the operation stops and the next save makes nothing twice',
+  async (path) => {
+    const { server, store, write, outline } = await open()
+    write('a')
+    loseAnswer(path)
+    await expect(store.addActivity()).rejects.toThrow()
+    expect([store.isSaved, store.questionList.length]).toEqual([false, 1])
+    expect(document.querySelector('.ov-notice')?.textContent).toContain('could not be saved')
+    await store.saveActivity()
+    expect([store.isSaved, await outline()]).toEqual([true, ['a']])
+    expect(server.db.all("SELECT 1 FROM drive_entry WHERE name = 'Untitled Assessment'")).toHaveLength(1)
+  },
+)
+
+test('what is typed while a save runs stays, and is saved too', async () => {
+  const { store, write, stored } = await open('a')
+  await store.addActivity()
+  write('b')
+  intercept('activity/save', () => write('bc'))
+  await store.saveActivity()
+  const [, saved] = questionsOf(await stored())
+  expect(saved?.instructions).toBe('bc')
+  expect(store.currentQuestion?.record).toMatchObject({ id: saved?.id, instructions: 'bc' })
+})
+
+test('an unfinished question holds the selection and the structure, but not a title or its own deletion', async () => {
+  const { store, at, write, outline, stored } = await open('ab')
+  const [a, b] = [at('a'), at('b')]
+  write('')
+  for (const refused of [store.selectQuestion(b), store.addSection(), store.duplicateNode(b), store.moveNode(a, 1)])
+    await expect(refused).rejects.toBe(INVALID_QUESTION)
+  expect(a).toMatchObject({ isCurrent: true, showFaults: true, isWanted: true })
+  await store.saveAssessmentProperties({ title: 'Angles' })
+  expect(await stored()).toMatchObject({
+    title: 'Angles',
+    assessmentSections: [{ activities: [{ instructions: 'a' }, {}] }],
+  })
+  await store.deleteAssessmentItem(a)
+  expect([b.isCurrent, store.isSaved, await outline()]).toEqual([true, true, ['b']])
+})
+
+test.each([
+  ['b', 1, ['a', 'bcd']],
+  ['c', -1, ['abc', 'd']],
+  ['b', -1, ['ba', 'cd']],
+  ['c', 1, ['ab', 'dc']],
+] as const)('question %s moves by %d', async (letter, step, expected) => {
+  const { store, at, outline } = await open('ab', 'cd')
+  expect([store.canMove(at('a'), -1), store.canMove(at('d'), 1)]).toEqual([false, false])
+  await store.moveNode(at(letter), step)
+  expect(await outline()).toEqual(expected)
+})
+
+test('sections are moved, copied and deleted, and an emptied one offers a new question', async () => {
+  const { store, at, write, outline } = await open('a', 'bc')
+  write('x')
+  await store.duplicateNode(at('x').section)
+  await store.insertNodeAfter(at('b').section)
+  expect(await outline()).toEqual(['bc', 'x', 'x'])
+  await store.insertNodeAfter(at('x'), at('b'))
+  expect(await outline()).toEqual(['bxc', '', 'x'])
+  await store.insertNodeAfter(at('c'), store.sections[1])
+  expect(store.sections[1]?.questions).toEqual([at('c')])
+  for (const section of store.sections) await store.deleteAssessmentItem(section)
+  expect([await outline(), store.currentQuestion]).toEqual([['x'], at('x')])
+})
+
+test('a move that failed is sent with the next save', async () => {
+  const { store, at, outline } = await open('ab', 'c')
+  vi.spyOn(FetchClient, 'post').mockRejectedValueOnce(new TypeError('Failed to fetch'))
+  await expect(store.insertNodeAfter(at('a'), at('c'))).rejects.toThrow()
+  await store.saveActivity()
+  expect(await outline()).toEqual(['b', 'ca'])
+})
+
+test('imports follow the current question in their order, or end another section', async () => {
+  const { teacher, store, outline } = await open('ab', 'c')
+  const source = await makeAssessment(teacher, 'xyz')
+  const [first, second] = store.sections
+  await store.importActivities(first!, questionsOf(source).slice(0, 2))
+  expect(
+    await store.importActivitiesRandomly(second!, { count: 5, sourceId: source.id, sourceType: 'ASSESSMENT' }),
+  ).toBe(3)
+  await store.saveActivity()
+  expect(await outline()).toEqual(['axyb', 'cxyz'])
+})
+
+test('a change of level sorts a leveled section and lowers a threshold that can no longer be reached', async () => {
+  const { store, at, outline, stored } = await open('abc')
+  const levels = QUESTION_LEVELS.map((level) => ({ level, correctAnswersForNextLevel: 3 }))
+  await store.saveSectionProperties(store.sections[0]!, { leveled: true, levels })
+  await store.setLevel(at('a'), QUESTION_LEVELS[1])
+  expect(await outline()).toEqual(['bca'])
+  const [section] = (await stored()).assessmentSections
+  expect(section?.levels?.map((one) => one.correctAnswersForNextLevel)).toEqual([2, 0, 0, 0, 0])
+  expect(section?.activities[2]?.level?.name).toBe('2')
+})
+
+test('another type keeps the text, and the options only of a saved question', async () => {
+  const { store, write } = await open('a')
+  const texts = () => store.currentQuestion?.record.activityOptions?.map(({ optionText }) => optionText)
+  store.changeQuestionType(store.currentQuestion!, ShortAnswer.id)
+  expect(texts()).toContain('Yes')
+  store.changeQuestionType(store.currentQuestion!, Essay.id)
+  await store.addActivity()
+  expect(store.currentQuestion?.questionType).toBe(Essay.id)
+  write('b')
+  store.changeQuestionType(store.currentQuestion!, ShortAnswer.id)
+  expect([store.currentQuestion?.record.instructions, texts()?.join('')]).toEqual(['b', ''])
+})
+
+test('properties are pasted onto all that is ticked; a section is ticked with its last question', async () => {
+  const { store, at, stored } = await open('a', 'bc')
+  const selection = new Multiselection(store)
+  selection.toggle(at('b'))
+  expect(selection.has(at('b').section)).toBe(false)
+  selection.toggle(at('c'))
+  expect(selection.has(at('b').section)).toBe(true)
+  await store.changeQuestion(at('a'), { tags: 'sea' })
+  store.copyQuestionProperties(at('a'))
+  await store.pasteQuestionProperties(selection.questions)
+  for (const assessment of [store.assessmentSchema, await stored()])
+    expect(questionsOf(assessment).map(({ tags }) => tags)).toEqual(['sea', 'sea', 'sea'])
+})
+
+test('in a lesson only the section that is worked on is stored', async () => {
+  const { teacher, store, stored } = await open()
+  const cards = [{ id: 'S' }, ...['one', 'two'].map((id) => ({ id, type: 'TEACHER' }))]
+  await teacher('POST /lesson/saveLesson', { id: 'lesson', name: 'Angles', cards })
+  await store.getLBA('lesson')
+  await store.saveSectionProperties(store.sections[1]!, { title: 'Check' })
+  expect(await stored()).toMatchObject({ title: 'Angles', assessmentSections: [{ cardId: 'two', title: 'Check' }] })
+  await store.getLBA('lesson')
+  expect(store.sections.map(({ record }) => record.title)).toEqual(['Question Set 1', 'Check'])
+})

@@ -1,0 +1,277 @@
+import { action, makeObservable, observableRef, runInAction } from 'mobx'
+import { DEFAULT_ASSESSMENT_TYPE_ID } from '#foundation/constants/QUESTION_CODES.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { ROUTES } from '#foundation/routing/ROUTES.ts'
+import type { PageHistory } from '#foundation/routing/withHistory.tsx'
+import { decodeComponentType } from '#lesson/model/decodeCard.ts'
+import type { Lesson } from '#lesson/model/Lesson.ts'
+import { openLesson } from '#lesson/model/openLesson.ts'
+import type { AssessmentProperties } from '../../model/Assessment.ts'
+import type { SectionProperties } from '../../model/AssessmentSection.ts'
+import type { Passage, Question, RefCode } from '../../model/Question.ts'
+import { isSavedId, newTempId } from '../../model/tempIds.ts'
+import { convertQuestionToType } from '../../questions/convertQuestionToType.ts'
+import { ActivityController, type RandomDraw } from '../../services/ActivityController.ts'
+import { AssessmentController } from '../../services/AssessmentController.ts'
+import { config } from '../../services/sendRequest.ts'
+import { AssessmentSaver } from './AssessmentSaver.ts'
+import { type AssessmentMapNode, AssessmentState } from './AssessmentState.ts'
+import { processLBA } from './processLBA.ts'
+import type { QuestionListEntry } from './QuestionListEntry.ts'
+import type { SectionEntry } from './SectionEntry.ts'
+import * as edits from './structureEdits.ts'
+
+const assessmentType = { id: DEFAULT_ASSESSMENT_TYPE_ID }
+
+/**
+ * Makes every change to the assessment that is being built. An operation that fails has told the teacher itself, and
+ * rejects for those who go on after it.
+ */
+export class AssessmentBuilderStore extends AssessmentState {
+  readonly saver = new AssessmentSaver(this, (id) => this.showAddress(id))
+  /** The lesson that the assessment belongs to. */
+  lesson: Lesson | undefined
+  /** The question whose properties were copied. */
+  clipboard: QuestionListEntry | null = null
+  private history: PageHistory | undefined
+  /** Stays until a new section is stored, so that another try makes no second one. */
+  private sectionDraftId = newTempId()
+
+  constructor() {
+    super()
+    makeObservable(this, {
+      clipboard: observableRef,
+      copyQuestionProperties: action,
+      updateQuestion: action,
+      changeQuestionType: action,
+      changeQuestion: action,
+      replacePassage: action,
+    })
+  }
+
+  get isLBA(): boolean {
+    return this.lesson !== undefined
+  }
+
+  get isNewAssessment(): boolean {
+    return !isSavedId(this.assessmentSchema.id)
+  }
+
+  /** False while a save runs and after one has failed; unset while changes wait for theirs. */
+  get isSaved(): boolean | undefined {
+    const { running, hasFailed, hasChanges } = this.saver
+    if (running > 0 || hasFailed) return false
+    return hasChanges ? undefined : true
+  }
+
+  setHistoryContext(history: PageHistory | undefined): void {
+    this.history = history
+  }
+
+  setLocalAppStatus(isLocalApp: boolean): void {
+    config.isLocalApp = isLocalApp
+  }
+
+  /** Nothing is stored before its first change. */
+  createAssessment(folderId?: string): void {
+    const { assessmentTitle: title } = lang.assessmentBuilder.defaultContent.createAssessment
+    const assessmentSections = [firstSection()]
+    this.show({ id: newTempId(), title, assessmentType, scored: true, categoryObjectId: folderId, assessmentSections })
+  }
+
+  async loadAssessment(id: string): Promise<void> {
+    const { data } = await AssessmentController.fullyLoadedAssessment(id)
+    if (data.lessonId) return this.getLBA(data.lessonId)
+    this.show({
+      ...data,
+      assessmentSections: data.assessmentSections?.length ? data.assessmentSections : [firstSection()],
+    })
+  }
+
+  /** Opens the assessment of a lesson, which is made if there is none. */
+  async getLBA(lessonId: string): Promise<void> {
+    const lesson = openLesson(await decodeComponentType((await AssessmentController.getLessonById(lessonId)).data))
+    const fields = { lessonId, title: lesson.name, assessmentType }
+    const { id } = lesson.assessment?.id
+      ? lesson.assessment
+      : (await AssessmentController.saveAssessmentProperties(fields)).data
+    const { data } = await AssessmentController.fullyLoadedAssessment(id)
+    this.lesson = lesson
+    this.show(processLBA(lesson, data), lesson.cards)
+  }
+
+  /** Stores a new assessment, even one without a change. */
+  saveAssessment(): Promise<void> {
+    return this.saver.run(() => this.saver.provideAssessment())
+  }
+
+  /** Saves the current question, and all that an earlier failure has left unsaved. */
+  saveActivity(): Promise<void> {
+    return this.saver.run(() => this.saver.saveAll())
+  }
+
+  saveAssessmentProperties(properties: AssessmentProperties): Promise<void> {
+    this.saver.changeAssessment(properties)
+    return this.flush()
+  }
+
+  saveSectionProperties(section: SectionEntry, properties: SectionProperties): Promise<void> {
+    this.saver.changeSection(section, properties)
+    return this.flush(() => edits.checkLevels(this, section))
+  }
+
+  /** Opens another question once the current one is saved. */
+  selectQuestion(entry: QuestionListEntry): Promise<void> {
+    const select = action(() => {
+      if (this.questionList.includes(entry)) this.currentQuestion = entry
+    })
+    if (this.saver.running === 0 && !this.saver.hasChanges) return Promise.resolve(select())
+    return this.saver.run(() => this.saver.saveAll().then(select))
+  }
+
+  /** Takes what a question's editor reports. */
+  updateQuestion(entry: QuestionListEntry, reported: Question): void {
+    const question = { ...reported, id: entry.id }
+    if (JSON.stringify(question) === JSON.stringify(entry.questionData) || !this.questionList.includes(entry)) return
+    entry.replace(question)
+    entry.isEdited = true
+    this.saver.changeQuestion(entry)
+  }
+
+  changeQuestionType(entry: QuestionListEntry, typeId: string): void {
+    if (typeId !== entry.questionType) this.updateQuestion(entry, convertQuestionToType(entry.questionData, typeId))
+  }
+
+  /** Changes what lies beside a question's content, such as its passage, and saves. */
+  changeQuestion(entry: QuestionListEntry, fields: Partial<Question>): Promise<void> {
+    Object.assign(entry.record, fields)
+    this.saver.changeQuestion(entry)
+    return this.flush(() => edits.checkLevels(this, entry.section))
+  }
+
+  setLevel(entry: QuestionListEntry, { id, name }: RefCode): Promise<void> {
+    return this.changeQuestion(entry, { level: { id, name } })
+  }
+
+  /** A passage has been stored anew, or deleted: every question that has it follows. */
+  replacePassage(id: string, passage?: Passage): void {
+    for (const { record } of this.questionList)
+      if ((record.passage?.id ?? record.passageId) === id) Object.assign(record, { passage, passageId: passage?.id })
+  }
+
+  addActivity(section?: SectionEntry): Promise<void> {
+    return this.saver.run(() => edits.addActivity(this, section))
+  }
+
+  addSection(): Promise<void> {
+    return this.saver.run(async () => {
+      await edits.addSection(this, this.sectionDraftId)
+      this.sectionDraftId = newTempId()
+    })
+  }
+
+  deleteAssessmentItem(node: AssessmentMapNode): Promise<void> {
+    return this.saver.run(async () => {
+      await (node.nodeType === 'SECTION' ? edits.deleteSection(this, node) : edits.deleteQuestion(this, node))
+      runInAction(() => {
+        if (this.clipboard && !this.questionList.includes(this.clipboard)) this.clipboard = null
+      })
+      await this.saver.flush()
+    })
+  }
+
+  duplicateNode(node: AssessmentMapNode): Promise<void> {
+    return this.saver.run(() => edits.duplicateNode(this, node))
+  }
+
+  /** Without a target, a section goes to the front. */
+  insertNodeAfter(moved: AssessmentMapNode, target?: AssessmentMapNode): Promise<void> {
+    return this.move(() => edits.insertNodeAfter(this, moved, target))
+  }
+
+  canMove(entry: QuestionListEntry, step: -1 | 1): boolean {
+    return edits.findStep(this, entry, step) !== undefined
+  }
+
+  /** One place up or down. */
+  moveNode(entry: QuestionListEntry, step: -1 | 1): Promise<void> {
+    return this.move(() => {
+      edits.insertNodeAfter(this, entry, edits.findStep(this, entry, step))
+      this.reveal(entry)
+    })
+  }
+
+  /** Gives the number of questions that were copied. */
+  importActivities(section: SectionEntry, chosen: readonly { id: string }[]): Promise<number> {
+    const activityIds = chosen.map(({ id }) => id)
+    return this.importInto(section, (target) => ActivityController.cloneAndSave({ ...target, activityIds }))
+  }
+
+  importActivitiesRandomly(section: SectionEntry, { count, sourceId, sourceType }: RandomDraw): Promise<number> {
+    const draw = { count, sourceId, sourceType }
+    return this.importInto(section, (target) => ActivityController.importRandomByCriteria({ ...target, ...draw }))
+  }
+
+  copyQuestionProperties(entry: QuestionListEntry): void {
+    this.clipboard = entry
+  }
+
+  pasteQuestionProperties(entries: readonly QuestionListEntry[]): Promise<void> {
+    const original = this.clipboard
+    return this.saver.run(async () => {
+      if (!original) return
+      await this.saver.saveAll()
+      for (const entry of [original, ...entries]) await this.saver.provideQuestion(entry)
+      const paste = { originalId: original.id, updateIds: entries.map(({ id }) => id) }
+      const { data } = await AssessmentController.pasteQuestionProperties(paste)
+      runInAction(() => {
+        for (const {
+          id,
+          subject,
+          gradeLevels,
+          educationLevels,
+          tags,
+          learningStandardItems,
+          taxonomyCategories,
+        } of data) {
+          const pasted = { subject, gradeLevels, educationLevels, tags, learningStandardItems, taxonomyCategories }
+          Object.assign(this.questionFromList(id)?.record ?? {}, pasted)
+        }
+      })
+    })
+  }
+
+  private flush(change?: () => void): Promise<void> {
+    return this.saver.run(() => {
+      if (change) runInAction(change)
+      return this.saver.flush()
+    })
+  }
+
+  private move(change: () => void): Promise<void> {
+    return this.saver.run(async () => {
+      await this.saver.saveAll()
+      runInAction(change)
+      await this.saver.flush()
+    })
+  }
+
+  /** Once the copies are stored the import has succeeded, whatever becomes of their order. */
+  private importInto(section: SectionEntry, copy: Parameters<typeof edits.importInto>[2]): Promise<number> {
+    return this.saver.run(async () => {
+      const count = await edits.importInto(this, section, copy)
+      this.flush()
+      return count
+    })
+  }
+
+  private showAddress(id: string): void {
+    const route = `/${ROUTES.ASSESSMENT_BUILDER}/`
+    if (this.history?.location.pathname.startsWith(`${route}directory`)) this.history.replace(route + id)
+  }
+}
+
+function firstSection() {
+  const title = lang.assessmentBuilder.defaultContent.createAssessment.sectionTitle
+  return { id: newTempId(), title, scored: true, activities: [] }
+}

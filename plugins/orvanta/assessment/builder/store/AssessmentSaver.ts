@@ -1,0 +1,234 @@
+import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx'
+import type { AssessmentProperties } from '../../model/Assessment.ts'
+import { AssessmentSchema, AssessmentSectionSchema } from '../../model/AssessmentSchema.ts'
+import type { SectionProperties } from '../../model/AssessmentSection.ts'
+import { isSavedId } from '../../model/tempIds.ts'
+import { withoutTempIds } from '../../questions/withoutTempIds.ts'
+import { AssessmentController, type AssessmentToSave } from '../../services/AssessmentController.ts'
+import { showFailure } from '../../views/showFailure.ts'
+import type { AssessmentState } from './AssessmentState.ts'
+import { adoptIds } from './adoptIds.ts'
+import type { QuestionListEntry } from './QuestionListEntry.ts'
+import type { SectionEntry } from './SectionEntry.ts'
+
+export const INVALID_QUESTION = 'Question is invalid to save'
+
+/**
+ * Knows where the page is ahead of what is stored, and sends that, one request after the other. What a failure has left
+ * unsent goes with the next save.
+ */
+export class AssessmentSaver {
+  /** Operations that run or wait. */
+  running = 0
+  hasFailed = false
+  private properties: AssessmentProperties | undefined = undefined
+  private hasSectionOrder = false
+  private readonly sections = observable.map<SectionEntry, SectionProperties>(undefined, { deep: false })
+  private readonly questions = observable.set<QuestionListEntry>(undefined, { deep: false })
+  private readonly orders = observable.set<SectionEntry>(undefined, { deep: false })
+  private queue: Promise<unknown> = Promise.resolve()
+  private readonly state: AssessmentState
+  private readonly onCreated: (id: string) => void
+
+  constructor(state: AssessmentState, onCreated: (id: string) => void) {
+    this.state = state
+    this.onCreated = onCreated
+    makeObservable<this, 'properties' | 'hasSectionOrder'>(this, {
+      running: observableRef,
+      hasFailed: observableRef,
+      properties: observableRef,
+      hasSectionOrder: observableRef,
+      hasChanges: computed,
+      run: action,
+      changeAssessment: action,
+      changeSection: action,
+      changeQuestion: action,
+    })
+  }
+
+  get hasChanges(): boolean {
+    const { properties, hasSectionOrder, sections, questions, orders } = this
+    return Boolean(properties || hasSectionOrder || sections.size || questions.size || orders.size)
+  }
+
+  isDirty(entry: QuestionListEntry): boolean {
+    return this.questions.has(entry)
+  }
+
+  changeAssessment(fields: AssessmentProperties): void {
+    Object.assign(this.state.assessmentSchema, fields)
+    this.properties = { ...this.properties, ...fields }
+  }
+
+  changeSection(section: SectionEntry, fields: SectionProperties): void {
+    Object.assign(section.record, fields)
+    this.sections.set(section, { ...this.sections.get(section), ...fields })
+  }
+
+  changeQuestion(entry: QuestionListEntry): void {
+    entry.isPlaceholder = false
+    entry.changes++
+    this.questions.add(entry)
+  }
+
+  /** Of its questions; without a section, of the sections. */
+  changeOrder(section?: SectionEntry): void {
+    if (section) this.orders.add(section)
+    else this.hasSectionOrder = true
+  }
+
+  /** It has been deleted. */
+  forget(node: SectionEntry | QuestionListEntry): void {
+    if (node.nodeType === 'QUESTION') return void this.questions.delete(node)
+    this.sections.delete(node)
+    this.orders.delete(node)
+    for (const entry of node.questions) this.questions.delete(entry)
+  }
+
+  /** Runs an operation when the earlier ones have ended. The teacher hears of its failure, whoever waits for it. */
+  run<Result>(operation: () => Promise<Result>): Promise<Result> {
+    this.running++
+    const done = this.queue.then(operation)
+    const end = action((hasFailed: boolean) => {
+      this.running--
+      this.hasFailed ||= hasFailed
+    })
+    this.queue = done.then(
+      () => end(false),
+      (reason) => {
+        if (reason !== INVALID_QUESTION) showFailure('AssessmentSaver -> run', reason)
+        end(reason !== INVALID_QUESTION)
+      },
+    )
+    return done
+  }
+
+  /** Sends all changes but those of an open question that is unfinished. */
+  async flush(): Promise<void> {
+    if (this.hasChanges) await this.provideAssessment()
+    await this.sendProperties()
+    for (const section of [...this.sections.keys()]) await this.sendSection(section)
+    const findNext = () => [...this.questions].find((entry) => !entry.isCurrent || entry.isValid)
+    for (let entry = findNext(); entry; entry = findNext()) await this.sendQuestion(entry)
+    await this.sendOrders()
+    runInAction(() => {
+      this.hasFailed = false
+    })
+  }
+
+  /** The same, and an unfinished question is refused: it comes into view with its messages. */
+  async saveAll(): Promise<void> {
+    await this.flush()
+    const entry = this.state.currentQuestion
+    if (!entry || entry.isValid) return
+    runInAction(() => {
+      entry.showFaults = true
+      this.state.reveal(entry)
+    })
+    throw INVALID_QUESTION
+  }
+
+  /** The first save of a new assessment, with its first section. */
+  async provideAssessment(): Promise<void> {
+    const { assessmentSchema: assessment, sections } = this.state
+    if (!isSavedId(assessment.id)) {
+      const sent = this.properties
+      const { id: draftId, ...fields } = AssessmentSchema.optimize({ ...assessment, assessmentSections: [] })
+      const request = { ...fields, draftId, parentCategoryObjectId: assessment.categoryObjectId }
+      const { data } = await AssessmentController.saveAssessmentProperties(request as AssessmentToSave)
+      runInAction(() => {
+        if (this.properties === sent) this.properties = undefined
+        Object.assign(assessment, data, this.properties)
+      })
+      this.onCreated(data.id)
+    }
+    const [first] = sections
+    if (first && !first.cardData && !isSavedId(first.id)) await this.sendSection(first)
+  }
+
+  async provideSection(section: SectionEntry): Promise<void> {
+    await this.provideAssessment()
+    if (!isSavedId(section.id)) await this.sendSection(section)
+  }
+
+  /** Stores a question that never was, finished or not. */
+  async provideQuestion(entry: QuestionListEntry): Promise<void> {
+    if (isSavedId(entry.id)) return
+    this.changeQuestion(entry)
+    await this.sendQuestion(entry)
+  }
+
+  private async sendProperties(): Promise<void> {
+    const { properties: sent } = this
+    if (!sent) return
+    const { id, title } = this.state.assessmentSchema
+    const single = onlyField(sent)
+    if (single) await AssessmentController.saveAssessmentProperty({ id, title, ...single })
+    else await AssessmentController.saveAssessmentProperties({ ...sent, id })
+    runInAction(() => {
+      if (this.properties === sent) this.properties = undefined
+    })
+  }
+
+  private async sendSection(section: SectionEntry): Promise<void> {
+    const sent = this.sections.get(section)
+    const { data } = await this.requestSection(section, sent)
+    runInAction(() => {
+      if (this.sections.get(section) === sent) this.sections.delete(section)
+      Object.assign(section.record, { id: data.id, assessmentId: this.state.assessmentSchema.id })
+      section.setQuestions(section.questions)
+    })
+  }
+
+  private requestSection({ id, record }: SectionEntry, changes: SectionProperties = {}) {
+    const assessmentId = this.state.assessmentSchema.id
+    if (!isSavedId(id)) {
+      const { id: draftId, ...fields } = AssessmentSectionSchema.optimize({ ...record, activities: [] })
+      return AssessmentController.saveSectionProperties({ ...(fields as SectionProperties), assessmentId, draftId })
+    }
+    const single = onlyField(changes)
+    if (single) return AssessmentController.saveSectionProperty({ id, ...single })
+    return AssessmentController.saveSectionProperties({ title: record.title, ...changes, id, assessmentId })
+  }
+
+  private async sendQuestion(entry: QuestionListEntry): Promise<void> {
+    await this.provideSection(entry.section)
+    const { changes, section } = entry
+    const sent = runInAction(() => entry.questionData)
+    const sortSeq = section.questions.slice(0, section.questions.indexOf(entry)).filter(isStored).length
+    const draftId = isStored(entry) ? undefined : entry.id
+    const { data: saved } = await AssessmentController.saveActivity({ ...withoutTempIds(sent), sortSeq, draftId })
+    if (!saved?.id) throw new Error(`The question ${sent.id} was not stored`)
+    runInAction(() => {
+      if (entry.changes !== changes) return entry.replace(adoptIds(entry.questionData, sent, saved))
+      entry.replace(saved)
+      Object.assign(entry, { isEdited: false, showFaults: false })
+      this.questions.delete(entry)
+    })
+  }
+
+  /** Orders change only in operations of the queue, so none can change while they are sent. */
+  private async sendOrders(): Promise<void> {
+    const sections = [...this.orders].filter(({ questions }) => questions.some(isStored))
+    for (const section of sections) await this.provideSection(section)
+    const order = sections.flatMap(({ id: assessmentSectionId, questions }) =>
+      questions
+        .filter(isStored)
+        .map(({ id, record }, sortSeq) => ({ id, sortSeq, assessmentSectionId, levelId: record.level?.id })),
+    )
+    if (order.length > 0) await AssessmentController.updateActivityOrdering(order)
+    runInAction(() => this.orders.clear())
+    if (!this.hasSectionOrder) return
+    await AssessmentController.updateSectionOrdering(this.state.sections.map(({ id }, sortSeq) => ({ id, sortSeq })))
+    runInAction(() => {
+      this.hasSectionOrder = false
+    })
+  }
+}
+
+const isStored = ({ id }: QuestionListEntry) => isSavedId(id)
+
+function onlyField(fields: object): { property: string; value: unknown } | undefined {
+  const [first, second] = Object.entries(fields)
+  return first && !second ? { property: first[0], value: first[1] } : undefined
+}

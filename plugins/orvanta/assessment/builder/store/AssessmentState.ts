@@ -1,0 +1,84 @@
+import { action, computed, makeObservable, observableRef } from 'mobx'
+import type { Card } from '#lesson/model/Lesson.ts'
+import type { Assessment } from '../../model/Assessment.ts'
+import { observeFields } from './observeFields.ts'
+import type { QuestionListEntry } from './QuestionListEntry.ts'
+import { SectionEntry } from './SectionEntry.ts'
+
+export type AssessmentMapNode = SectionEntry | QuestionListEntry
+
+/** The assessment as it stands on the page, and the question that is open. It sends nothing. */
+export class AssessmentState {
+  /** The desktop shell reads it, and writes it into the assessment's file. */
+  assessmentSchema: Assessment = { id: '', assessmentSections: [] }
+  sections: readonly SectionEntry[] = []
+  currentQuestion: QuestionListEntry | undefined = undefined
+
+  constructor() {
+    makeObservable(this, {
+      assessmentSchema: observableRef,
+      sections: observableRef,
+      currentQuestion: observableRef,
+      questionList: computed,
+      totalPoints: computed,
+      show: action,
+      setCurrentQuestion: action,
+      reveal: action,
+      revealed: action,
+      toggleSection: action,
+    })
+  }
+
+  get questionList(): QuestionListEntry[] {
+    return this.sections.flatMap(({ questions }) => questions)
+  }
+
+  get questionCount(): number {
+    return this.sections.reduce((sum, { questionCount }) => sum + questionCount, 0)
+  }
+
+  get currentSection(): SectionEntry | undefined {
+    return this.currentQuestion?.section
+  }
+
+  get totalPoints(): number {
+    return this.questionList.reduce((sum, { points }) => sum + points, 0)
+  }
+
+  /** Starts with this assessment, at its first question. */
+  show(assessment: Assessment, cards: readonly Card[] = []): void {
+    this.assessmentSchema = observeFields(assessment)
+    const cardOf = (cardId?: string) => cards.find(({ id }) => id === cardId)
+    this.setSections(assessment.assessmentSections.map((one) => new SectionEntry(one, this, cardOf(one.cardId))))
+    this.setCurrentQuestion()
+  }
+
+  setSections(sections: readonly SectionEntry[]): void {
+    this.sections = sections
+    for (const [sortSeq, { record }] of sections.entries()) record.sortSeq = sortSeq
+    this.assessmentSchema.assessmentSections = sections.map(({ record }) => record)
+  }
+
+  /** The first question, where the id names none. It saves nothing. */
+  setCurrentQuestion(id?: string): void {
+    this.currentQuestion = this.questionFromList(id) ?? this.questionList[0]
+  }
+
+  questionFromList(id?: string): QuestionListEntry | undefined {
+    return this.questionList.find((entry) => entry.id === id)
+  }
+
+  /** Has the page scroll to it. */
+  reveal(entry: QuestionListEntry): void {
+    entry.section.expanded = true
+    entry.isWanted = true
+  }
+
+  revealed(entry: QuestionListEntry): void {
+    entry.isWanted = false
+  }
+
+  toggleSection(section: SectionEntry): void {
+    section.expanded = !section.expanded
+  }
+}

@@ -1,0 +1,85 @@
+import { computed, makeObservable, observableRef } from 'mobx'
+import { maxPoints } from '#question-types/rules/maxPoints.ts'
+import { validateQuestion } from '#question-types/rules/validateQuestion.ts'
+import type { Question } from '../../model/Question.ts'
+import { findQuestionMeta, Unsupported } from '../../model/QuestionTypes.ts'
+import { newTempId } from '../../model/tempIds.ts'
+import { observeFields, replaceFields } from './observeFields.ts'
+import type { SectionEntry } from './SectionEntry.ts'
+
+/** One question in the builder. Each is observed by itself, so that typing costs the same in any assessment. */
+export class QuestionListEntry {
+  readonly nodeType = 'QUESTION'
+  /** Unlike the id, it outlasts the first save. */
+  readonly key = newTempId()
+  /** Its place in `assessmentSchema`. */
+  readonly record: Question
+  section: SectionEntry
+  /** It only stands in an empty section, and isn't saved unless somebody works on it. */
+  isPlaceholder: boolean
+  /** Since its last save. A question that was never touched may stay unfinished. */
+  isEdited = false
+  showFaults = false
+  /** The page is to scroll to it. */
+  isWanted = false
+  /** Counts its changes: what differs after a save was typed meanwhile. */
+  changes = 0
+
+  constructor(question: Question, section: SectionEntry, isPlaceholder = false) {
+    this.record = observeFields(question)
+    this.section = section
+    this.isPlaceholder = isPlaceholder
+    makeObservable(this, {
+      section: observableRef,
+      isEdited: observableRef,
+      showFaults: observableRef,
+      isWanted: observableRef,
+      isPlaceholder: observableRef,
+      questionData: computed,
+      questionNumber: computed,
+      isCurrent: computed,
+      points: computed,
+    })
+  }
+
+  get id(): string {
+    return this.record.id
+  }
+
+  /** A plain copy, which is another one after each change. */
+  get questionData(): Question {
+    const { id: assessmentSectionId, assessment } = this.section
+    return { ...this.record, assessmentId: assessment.assessmentSchema.id, assessmentSectionId }
+  }
+
+  /** From 1, within its section. */
+  get questionNumber(): number {
+    return this.section.questions.indexOf(this) + 1
+  }
+
+  get questionType(): string | undefined {
+    return this.record.activityType?.id
+  }
+
+  get icon(): string {
+    return (findQuestionMeta(this.questionType) ?? Unsupported).icon
+  }
+
+  get points(): number {
+    return this.isPlaceholder ? 0 : maxPoints(this.record)
+  }
+
+  get isCurrent(): boolean {
+    return this.section.assessment.currentQuestion === this
+  }
+
+  get isValid(): boolean {
+    return !this.isEdited || validateQuestion(this.questionData).length === 0
+  }
+
+  /** Takes other content. Its place is its section's to say. */
+  replace(question: Question): void {
+    const { sortSeq, assessmentSectionId, assessmentId } = this.record
+    replaceFields(this.record, { ...question, sortSeq, assessmentSectionId, assessmentId })
+  }
+}

@@ -1,0 +1,63 @@
+import { makeObservable, observableRef } from 'mobx'
+import type { Card } from '#lesson/model/Lesson.ts'
+import type { AssessmentSection } from '../../model/AssessmentSection.ts'
+import type { Question } from '../../model/Question.ts'
+import { newTempId } from '../../model/tempIds.ts'
+import { getDefaultActivity } from '../../questions/getDefaultActivity.ts'
+import type { AssessmentState } from './AssessmentState.ts'
+import { observeFields } from './observeFields.ts'
+import { QuestionListEntry } from './QuestionListEntry.ts'
+
+/** One section in the builder. It is never without a question. */
+export class SectionEntry {
+  readonly nodeType = 'SECTION'
+  /** Unlike the id, it outlasts the first save. */
+  readonly key = newTempId()
+  /** Its place in `assessmentSchema`. */
+  readonly record: AssessmentSection
+  readonly assessment: AssessmentState
+  /** The lesson's card that it belongs to. */
+  readonly cardData: Card | undefined
+  questions: readonly QuestionListEntry[] = []
+  expanded = true
+
+  constructor(section: AssessmentSection, assessment: AssessmentState, card?: Card) {
+    this.record = observeFields(section)
+    this.assessment = assessment
+    this.cardData = card
+    this.setQuestions(this.toEntries(section.activities ?? []))
+    makeObservable(this, { questions: observableRef, expanded: observableRef })
+  }
+
+  get id(): string {
+    return this.record.id
+  }
+
+  get questionCount(): number {
+    return this.questions[0]?.isPlaceholder ? 0 : this.questions.length
+  }
+
+  toEntries(questions: readonly Question[]): QuestionListEntry[] {
+    return questions.map((question) => new QuestionListEntry(question, this))
+  }
+
+  /** These are its questions from now on. A placeholder comes when there are none, and goes when there are others. */
+  setQuestions(entries: readonly QuestionListEntry[]): void {
+    const real = entries.filter(({ isPlaceholder }) => !isPlaceholder)
+    this.questions = real.length > 0 ? real : [entries[0] ?? new QuestionListEntry(getDefaultActivity(), this, true)]
+    for (const [sortSeq, entry] of this.questions.entries()) {
+      entry.section = this
+      Object.assign(entry.record, { sortSeq, assessmentSectionId: this.id })
+    }
+    this.record.activities = this.questions.map(({ record }) => record)
+  }
+
+  /** Without a question to follow, they come first. */
+  insertAfter(before: QuestionListEntry | undefined, entries: readonly QuestionListEntry[]): void {
+    this.setQuestions(this.questions.toSpliced(before ? this.questions.indexOf(before) + 1 : 0, 0, ...entries))
+  }
+
+  remove(entry: QuestionListEntry): void {
+    this.setQuestions(this.questions.filter((other) => other !== entry))
+  }
+}

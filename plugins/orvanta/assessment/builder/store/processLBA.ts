@@ -1,0 +1,15 @@
+import { isTeacherCard } from '#lesson/model/cardKinds.ts'
+import type { Lesson } from '#lesson/model/Lesson.ts'
+import type { Assessment } from '../../model/Assessment.ts'
+import { newTempId } from '../../model/tempIds.ts'
+
+/** The assessment with a section for each card that can have questions. Those that it lacked aren't stored yet. */
+export function processLBA(lesson: Lesson, assessment: Assessment): Assessment {
+  const assessmentSections = lesson.cards.flatMap((card, index) => {
+    const stored = assessment.assessmentSections.find(({ cardId }) => cardId === card.id)
+    if (stored || !isTeacherCard(card)) return stored ?? []
+    const title = `Question Set ${index}`
+    return { id: newTempId(), assessmentId: assessment.id, cardId: card.id, title, scored: true, activities: [] }
+  })
+  return { ...assessment, assessmentSections }
+}

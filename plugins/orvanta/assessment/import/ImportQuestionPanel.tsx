@@ -1,0 +1,106 @@
+import { useEffect, useState } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { DropdownList } from '#ui-kit/elements/choices/DropdownList.tsx'
+import { RowWindow } from '#ui-kit/elements/lists/RowWindow.tsx'
+import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
+import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
+import type { Question } from '../model/Question.ts'
+import { findQuestionMeta, OFFERED_METAS } from '../model/QuestionTypes.ts'
+import { ActivityController, type RandomDraw } from '../services/ActivityController.ts'
+import { type Choice, countOf, NOTHING, toggleQuestion } from './Choice.ts'
+import { ImportQuestionItem } from './ImportQuestionItem.tsx'
+import { WaysToChoose } from './WaysToChoose.tsx'
+
+interface ChoosingProps {
+  choice: Choice
+  onChoose: (choice: Choice) => void
+}
+
+export interface ImportQuestionPanelProps extends ChoosingProps {
+  source?: Omit<RandomDraw, 'count'>
+}
+
+/** The questions of the chosen source. */
+export function ImportQuestionPanel({ source, ...choosing }: ImportQuestionPanelProps) {
+  const texts = lang.assessmentImport.questionPanel
+  const [loaded, setLoaded] = useState<Question[] | 'failed'>()
+  useEffect(() => {
+    if (!source || loaded) return
+    ActivityController.findBySource(source).then(
+      ({ data }) => setLoaded(data),
+      (error) => {
+        ErrorLog.warn('ImportQuestionPanel -> load', error)
+        setLoaded('failed')
+      },
+    )
+  }, [source, loaded])
+
+  const content = () => {
+    if (!source) return <EmptyState {...texts.noSource} />
+    if (!loaded) return <LoadingSpinner />
+    if (loaded !== 'failed')
+      return loaded.length > 0 ? <Questions all={loaded} {...choosing} /> : <EmptyState {...texts.emptyState} />
+    return (
+      <EmptyState {...texts.loadFailed}>
+        <Button text={lang.assessmentBuilder.loadFailure.retry} action={() => setLoaded(undefined)} />
+      </EmptyState>
+    )
+  }
+  return (
+    <section className="ab-import__questions" aria-label={texts.allQuestions}>
+      {content()}
+    </section>
+  )
+}
+
+function Questions({ all, choice, onChoose }: ChoosingProps & { all: Question[] }) {
+  const { questionPanel, modal } = lang.assessmentImport
+  const viewAll = { id: 0, name: questionPanel.viewAll }
+  const [type, setType] = useState<{ id: string | number; name: string }>(viewAll)
+  // By name, for number questions are offered as math questions.
+  const shown = type.id ? all.filter(({ activityType }) => findQuestionMeta(activityType?.id)?.name === type.name) : all
+  const chosen = new Set(choice.way === 'random' ? [] : choice.questions)
+  const handleFilter = (picked: unknown) => {
+    setType(picked as typeof type)
+    if (choice.way === 'all' || choice.way === 'range') onChoose(NOTHING)
+  }
+  return (
+    <>
+      <div className="ov-row">
+        <h3 className="ov-grow">{questionPanel.allQuestions}</h3>
+        <DropdownList
+          aria-label={lang.assessmentBuilder.questionType}
+          className="ab-import__filter"
+          data={[viewAll, ...OFFERED_METAS]}
+          valueField="id"
+          textField="name"
+          value={type}
+          disabled={choice.way === 'random'}
+          onChange={handleFilter}
+        />
+      </div>
+      <WaysToChoose shown={shown} total={all.length} choice={choice} onChoose={onChoose} />
+      <ul className="ab-import__list">
+        <RowWindow
+          items={choice.way === 'random' ? all : shown}
+          renderRow={(question, index) => (
+            <ImportQuestionItem
+              key={question.id}
+              item={question}
+              number={index + 1}
+              isSelected={chosen.has(question)}
+              disabled={choice.way === 'random'}
+              onClick={() => onChoose(toggleQuestion(choice, all, question))}
+            />
+          )}
+        />
+      </ul>
+      <p role="status">
+        {modal.selectedQuestions}
+        <b className="ov-num">{countOf(choice)}</b>
+      </p>
+    </>
+  )
+}

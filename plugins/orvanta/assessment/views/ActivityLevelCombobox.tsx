@@ -1,0 +1,46 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { RefCodeService } from '#foundation/services/RefCodeService.ts'
+import { FormCombobox } from '#ui-kit/elements/choices/FormCombobox.tsx'
+import { createPropertyPicker, type PropertyPickerProps } from '#ui-kit/pickers/properties/createPropertyPicker.tsx'
+import type { RefCode } from '../model/Question.ts'
+import { DEFAULT_LEVEL_NAME } from '../model/QuestionSchema.ts'
+import { chosenCode } from './catalogueFields.tsx'
+
+let asked: Promise<RefCode[]> | undefined
+
+/** A section has a picker for each of its questions, and they share one request. */
+function loadLevels(): Promise<RefCode[]> {
+  asked ??= RefCodeService.geActivityLevels().finally(() => {
+    asked = undefined
+  })
+  return asked
+}
+
+const LevelPicker = createPropertyPicker({
+  id: 'activity-level-comobobox-unique-id',
+  Field: FormCombobox,
+  list: { source: loadLevels },
+  whileLoading: 'texts',
+  shown: ({ value }, levels) => (Object(value).id ? value : levels[0]),
+  settings: () => ({ placeholder: lang.elementPropertiesComponents.formPanels.pleaseSelectPlaceholder, suggest: true }),
+})
+
+export interface ActivityLevelComboboxProps extends Omit<PropertyPickerProps, 'value' | 'onChange'> {
+  value?: RefCode
+  onChange?: (level: RefCode) => unknown
+}
+
+/** Picks a question's level of difficulty. Without one it shows the first. */
+export function ActivityLevelCombobox({
+  wrapperCls = 'activity-level',
+  onChange,
+  ...picker
+}: ActivityLevelComboboxProps) {
+  return (
+    <LevelPicker
+      {...picker}
+      wrapperCls={`${wrapperCls} level-${picker.value?.name ?? DEFAULT_LEVEL_NAME}`}
+      onChange={chosenCode((level) => level.id && onChange?.(level))}
+    />
+  )
+}

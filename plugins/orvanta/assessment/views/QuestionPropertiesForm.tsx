@@ -1,0 +1,93 @@
+import { useId, useState } from 'react'
+import { FormRow } from '#ui-kit/elements/form/FormRow.tsx'
+import {
+  BloomsDropDown,
+  BloomsSubCategoryMultiSelect,
+  DepthOfKnowledgeDropDown,
+  DepthOfKnowledgeSubCategoryMultiSelect,
+} from '#ui-kit/pickers/properties/propertyPickers.ts'
+import type { Question, RefCode } from '../model/Question.ts'
+import { chooseCategory, type TaxonomySlot, type TaxonomySlots, toTaxonomySlots } from '../questions/taxonomySlots.ts'
+import { SubjectAndGrades, TagsField } from './catalogueFields.tsx'
+
+export interface QuestionFormData {
+  subject?: RefCode
+  educationLevels: RefCode[]
+  tags: string
+  taxonomyCategories: TaxonomySlots
+}
+
+export interface QuestionPropertiesFormProps {
+  /** Read only at first. */
+  questionData: Question
+  onDataChange: (data: QuestionFormData) => unknown
+}
+
+/** Classifies a question. It edits a copy, and reports all of that after each change. */
+export function QuestionPropertiesForm({ questionData, onDataChange }: QuestionPropertiesFormProps) {
+  const [data, setData] = useState<QuestionFormData>(() => ({
+    subject: questionData.subject,
+    educationLevels: [...(questionData.gradeLevels ?? [])],
+    tags: questionData.tags ?? '',
+    taxonomyCategories: toTaxonomySlots(questionData.taxonomyCategories),
+  }))
+  const change = (fields: Partial<QuestionFormData>) => {
+    setData({ ...data, ...fields })
+    onDataChange({ ...data, ...fields })
+  }
+  const [depth, blooms] = data.taxonomyCategories
+  return (
+    <div className="ov-catalogue-form">
+      <SubjectAndGrades
+        subject={data.subject}
+        grades={data.educationLevels}
+        onSubjectChange={(subject) => change({ subject })}
+        onGradesChange={(educationLevels) => change({ educationLevels })}
+      />
+      <FormRow flexRow>
+        <SlotPickers
+          Category={BloomsDropDown}
+          SubCategories={BloomsSubCategoryMultiSelect}
+          slot={blooms}
+          onSlotChange={(slot) => change({ taxonomyCategories: [depth, slot] })}
+        />
+        <SlotPickers
+          Category={DepthOfKnowledgeDropDown}
+          SubCategories={DepthOfKnowledgeSubCategoryMultiSelect}
+          slot={depth}
+          onSlotChange={(slot) => change({ taxonomyCategories: [slot, blooms] })}
+        />
+      </FormRow>
+      <TagsField tags={data.tags} onChange={(tags) => change({ tags })} />
+    </div>
+  )
+}
+
+interface SlotPickersProps {
+  Category: typeof BloomsDropDown
+  SubCategories: typeof BloomsSubCategoryMultiSelect
+  slot: TaxonomySlot
+  onSlotChange: (slot: TaxonomySlot) => void
+}
+
+function SlotPickers({ Category, SubCategories, slot, onSlotChange }: SlotPickersProps) {
+  const id = useId()
+  return (
+    <div className="ov-catalogue-form">
+      <Category
+        id={id}
+        wrapperCls="question-properties__depth-of-knowledge"
+        selectedItem={slot.taxonomyCategoryId}
+        onChange={(category) => onSlotChange(chooseCategory(slot, (category as RefCode).id))}
+      />
+      {slot.taxonomyCategoryId && (
+        <SubCategories
+          id={`${id}sub`}
+          taxonomyCategoryId={slot.taxonomyCategoryId}
+          value={slot.taxonomyCategorySubCategories}
+          onChange={(chosen) => onSlotChange({ ...slot, taxonomyCategorySubCategories: chosen as RefCode[] })}
+        />
+      )}
+    </div>
+  )
+}

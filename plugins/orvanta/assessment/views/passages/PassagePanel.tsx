@@ -1,0 +1,140 @@
+import './passages.css'
+import { observer } from 'mobx-react-lite'
+import { useEffect, useId, useState } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { AriaMenuItem } from '#ui-kit/elements/buttons/AriaMenuItem.tsx'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { ButtonDropdown } from '#ui-kit/elements/buttons/ButtonDropdown.tsx'
+import { FormInput } from '#ui-kit/elements/inputs/FormInput.tsx'
+import { CloseButton } from '#ui-kit/modals/CloseButton.tsx'
+import { ConfirmationModal } from '#ui-kit/modals/ConfirmationModal.tsx'
+import type { Passage } from '../../model/Question.ts'
+import { PassageEditor } from '../PassageEditor.tsx'
+import { PassageItem } from './PassageItem.tsx'
+import type { PassageStore } from './PassageStore.ts'
+
+export interface PassagePanelProps {
+  store: PassageStore
+  /** None while the assessment has never been saved. */
+  assessmentId?: string
+  /** That of the current question. */
+  currentPassageId?: string
+  readOnly?: boolean
+  /** Its owner saves the store's `currentPassage`. */
+  onSavePassage: () => Promise<unknown>
+  /** Without a passage, "No Passage" was chosen. */
+  onPassageSelect: (passage?: Passage) => unknown
+  onPassageDelete: (id: string) => unknown
+  onClose: () => unknown
+}
+
+/** The passages of an assessment: to choose one for a question, and to write them. */
+export const PassagePanel = observer(function PassagePanel(props: PassagePanelProps) {
+  const { store, assessmentId, currentPassageId, onClose } = props
+  useEffect(() => {
+    if (assessmentId) store.loadPassages(assessmentId)
+  }, [store, assessmentId])
+  useEffect(() => {
+    if (store.passageSchemaItem.id !== currentPassageId) store.getPassage(currentPassageId)
+  }, [store, currentPassageId])
+  return (
+    <div className="ab-passages-panel__inner">
+      <header className="ab-passage-panel__header ov-row">
+        <h2 className="ov-grow">Passages</h2>
+        <CloseButton onClose={onClose} />
+      </header>
+      {store.currentPassage ? <EditView {...props} passage={store.currentPassage} /> : <ReadView {...props} />}
+    </div>
+  )
+})
+
+const ReadView = observer(function ReadView({ store, readOnly, onPassageSelect, onPassageDelete }: PassagePanelProps) {
+  const { passageItem, passagePanel } = lang.assessmentPassage
+  const [doomedId, setDoomedId] = useState<string>()
+  const choose = async (id?: string) => {
+    const passage = await store.getPassage(id)
+    if (passage || !id) onPassageSelect(passage)
+  }
+  const handleDelete = async () => {
+    if (doomedId && (await store.deletePassage(doomedId))) onPassageDelete(doomedId)
+  }
+  const create = () => store.edit({})
+  const entries = [...store.passageSchema, { id: '', title: passageItem.noPassageTitle }]
+  return (
+    <>
+      {store.passageSchema.length > 0 && !readOnly && (
+        <div className="ab-passages-panel__choice">
+          <ButtonDropdown
+            icon="p-icon-caret-down"
+            title={store.passageSchemaItem.id ? store.passageSchemaItem.title : passageItem.noPassageTitle}
+            menuItems={entries.map(({ id, title = '' }) => (
+              <AriaMenuItem key={id} text={title} handler={() => choose(id)} />
+            ))}
+          />
+          {store.passageSchemaItem.id && <Button icon="p-icon-plus" tooltip="Create Passage" action={create} />}
+        </div>
+      )}
+      <PassageItem
+        passageSchemaItem={store.passageSchemaItem}
+        readOnly={readOnly}
+        onAddPassageClick={create}
+        onEdit={store.edit}
+        onDelete={setDoomedId}
+      />
+      <ConfirmationModal
+        isActive={doomedId !== undefined}
+        titleText={passagePanel.passageDeletePrompt.title}
+        bodyText={passagePanel.passageDeletePrompt.body}
+        onModalConfirm={handleDelete}
+        onModalExit={() => setDoomedId(undefined)}
+      />
+    </>
+  )
+})
+
+const EditView = observer(function EditView({
+  store,
+  passage,
+  onSavePassage,
+}: PassagePanelProps & { passage: Partial<Passage> }) {
+  const texts = lang.assessmentPassage.passagePanel
+  const id = useId()
+  const [isSaving, setSaving] = useState(false)
+  const save = async () => {
+    setSaving(true)
+    await onSavePassage()
+    setSaving(false)
+  }
+  return (
+    <fieldset className="ab-passages-panel__form" inert={isSaving}>
+      <FormInput
+        id={id}
+        autoFocus
+        label={texts.title}
+        placeholder={texts.placeholderTitle}
+        maxLength={500}
+        value={passage.title ?? ''}
+        onChange={({ target }) => store.change({ title: target.value })}
+      />
+      <div className="form-row">
+        <span className="form-label">{texts.content}</span>
+        <PassageEditor
+          aria-label={texts.content}
+          placeholder={texts.placeholderText}
+          content={passage.passageText}
+          onChange={(passageText) => store.change({ passageText })}
+        />
+      </div>
+      <div className="ab-passages-panel__buttons">
+        <Button text={texts.cancel} action={() => store.edit()} />
+        <Button
+          buttonType={1}
+          text={passage.id ? texts.save : texts.create}
+          isLoading={isSaving}
+          disabled={!store.currentPassageDirty}
+          action={save}
+        />
+      </div>
+    </fieldset>
+  )
+})

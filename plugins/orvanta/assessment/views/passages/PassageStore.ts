@@ -1,0 +1,100 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx'
+import { lang } from '#foundation/locale/lang.ts'
+import type { Passage } from '../../model/Question.ts'
+import { PassageController } from '../../services/PassageController.ts'
+import { showFailure } from '../showFailure.ts'
+
+const NO_PASSAGE: Partial<Passage> = { title: 'No Passage' }
+
+/** The passages of one assessment, the one on show, and the one being written. It tells of its failures itself. */
+export class PassageStore {
+  passageSchema: Passage[] = []
+  passageSchemaItem = NO_PASSAGE
+  /** What is being written; it outlasts the panel. */
+  currentPassage: Partial<Passage> | undefined = undefined
+  currentPassageDirty = false
+  private requests = 0
+  /** Of two quick choices the later one counts. */
+  private wanted: string | undefined
+
+  constructor() {
+    const whole = { passageSchema: observableRef, passageSchemaItem: observableRef, currentPassage: observableRef }
+    makeAutoObservable(this, whole, { autoBind: true })
+  }
+
+  get loading(): boolean {
+    return this.requests > 0
+  }
+
+  setEmptyPassage(): Partial<Passage> {
+    this.wanted = undefined
+    this.passageSchemaItem = NO_PASSAGE
+    return NO_PASSAGE
+  }
+
+  /** Begins to write a passage; without one, ends that. */
+  edit(passage?: Partial<Passage>): void {
+    this.currentPassage = passage
+    this.currentPassageDirty = false
+  }
+
+  change(fields: Partial<Passage>): void {
+    if (!this.currentPassage) return
+    this.currentPassage = { ...this.currentPassage, ...fields }
+    this.currentPassageDirty = true
+  }
+
+  async loadPassages(assessmentId: string): Promise<void> {
+    await this.request(PassageController.fullyLoadedPassage(assessmentId), 'loadFailed', (list) => {
+      this.passageSchema = list
+    })
+  }
+
+  async getPassage(id?: string): Promise<Passage | undefined> {
+    if (!id) return void this.setEmptyPassage()
+    this.wanted = id
+    const passage = await this.request(PassageController.getPassage(id), 'loadFailed', (found) => {
+      if (this.wanted === id) this.passageSchemaItem = found ?? NO_PASSAGE
+    })
+    return this.wanted === id ? passage : undefined
+  }
+
+  /** Whether it is gone. */
+  async deletePassage(passageId: string): Promise<boolean> {
+    const deleting = PassageController.deletePassage({ passageId }).then(() => ({ data: true }))
+    const isGone = await this.request(deleting, 'saveFailed', () => {
+      this.passageSchema = this.passageSchema.filter(({ id }) => id !== passageId)
+      this.setEmptyPassage()
+    })
+    return isGone ?? false
+  }
+
+  /** After a failure it gives nothing, and what was written stays. */
+  savePassage(passage: Partial<Passage>): Promise<Passage | undefined> {
+    const title = passage.title?.trim() || lang.assessmentPassage.passagePanel.untitled
+    return this.request(PassageController.savePassage({ ...passage, title }), 'saveFailed', (saved) => {
+      this.passageSchema = [...this.passageSchema.filter(({ id }) => id !== saved.id), saved]
+      this.passageSchemaItem = saved
+      this.wanted = saved.id
+      this.edit()
+    })
+  }
+
+  private async request<Data>(
+    answer: Promise<{ data: Data }>,
+    failure: 'loadFailed' | 'saveFailed',
+    take: (data: Data) => void,
+  ): Promise<Data | undefined> {
+    this.requests++
+    try {
+      const { data } = await answer
+      runInAction(() => take(data))
+      return data
+    } catch (error) {
+      showFailure('PassageStore', error, lang.assessmentPassage.passagePanel[failure])
+      return undefined
+    } finally {
+      runInAction(() => this.requests--)
+    }
+  }
+}

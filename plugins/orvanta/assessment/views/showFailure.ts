@@ -1,0 +1,19 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { hasError } from '#foundation/utils/hasError.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
+
+let hideLast: (() => void) | undefined
+
+/** Tells the teacher that a request has failed, in the place of the last such notice; by default, a save. */
+export function showFailure(source: string, reason: unknown, text: string = lang.assessmentBuilder.saveFailed): void {
+  ErrorLog.warn(source, reason)
+  const has = (...keys: string[]) => keys.some((key) => hasError(reason, key))
+  const { denied, signedOut } = lang.assessmentBuilder.reasons
+  const why = has(MESSAGE_KEYS.accessDenied)
+    ? denied
+    : has(MESSAGE_KEYS.notLoggedIn, MESSAGE_KEYS.sessionInvalid) && signedOut
+  hideLast?.()
+  hideLast = showNotice({ type: 'error', text: why || text, timeout: 8000 })
+}
