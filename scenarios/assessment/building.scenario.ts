@@ -104,8 +104,7 @@ scenario('questions are imported, moved by finger and keyboard, and given levels
 
   await chooseFrom(page, button(page, 'Question list options'), 'Edit Properties')
   await dialog.getByRole('combobox', { name: 'Tags' }).fill('sea')
-  await page.keyboard.press('Enter')
-  await dialog.getByRole('heading', { name: 'Question Properties' }).click()
+  await page.keyboard.press('Tab')
   await takePicture(page, 'assessment question properties')
   await button(dialog, 'Save').click()
   await chooseFrom(page, button(page, 'Open menu'), 'Properties')
