@@ -1,4 +1,5 @@
-import { expect, test, vi } from 'vitest'
+import { observable, reaction, runInAction } from 'mobx'
+import { expect, onTestFinished, test, vi } from 'vitest'
 
 vi.mock('../../host.ts', async () => {
   const { host } = await import('../../testing/host.ts')
@@ -6,7 +7,10 @@ vi.mock('../../host.ts', async () => {
 })
 
 import { memory, told } from '../../testing/host.ts'
-import './AssessmentService.ts'
+import { ajax } from '../ajax.ts'
+import { analyticsService } from '../analyticsService.ts'
+import { tenantService } from '../tenantService.ts'
+import { assessmentService } from './AssessmentService.ts'
 
 test('an assessment that was played leaves no working copy when another file takes its place', async () => {
   vi.stubGlobal('location', { href: 'file:///app/index.html#!/assessment-whiteboard/7' })
@@ -16,4 +20,52 @@ test('an assessment that was played leaves no working copy when another file tak
   memory.deliver('builder', 'builder-command', [{ commandType: 'exit', commandOptions: {} }])
   await vi.waitFor(() => expect(told).toEqual([['builder-answer', { eventType: 'exit-answer', eventData: {} }]]))
   expect(clearExtractedEntity).toHaveBeenCalledWith('assessment', '7')
+})
+
+/** A file that is open in the builder, and a school whose job has this status. */
+async function openFile(status: string) {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const write = vi.fn(async () => {})
+  memory.shell.services.provide('open-entity', ['shell'], () => ({
+    write,
+    readDocument: async () => ({ document: { title: 'Angles' }, resources: [] }),
+    getState: async () => ({ dirty: false, fileName: 'Angles.ove' }),
+    chooseTarget: async () => ({ name: 'Angles', fileName: 'Angles.ove' }),
+    save: async () => {},
+    writeDocument: async () => {},
+    upload: async () => ({ status: 200, body: { data: 'job' } }),
+  }))
+  vi.spyOn(tenantService, 'tenant', 'get').mockReturnValue('https://school.example')
+  vi.spyOn(ajax, 'get').mockResolvedValue({ status, objectId: 'uploaded' })
+  vi.spyOn(analyticsService, 'capture').mockReturnValue()
+  const assessmentSchema = observable(await assessmentService.getFullyLoadedAssessment('7'))
+  assessmentService.setStore({ assessmentSchema }, { reaction, runInAction })
+  const rename = (title: string) => runInAction(() => Object.assign(assessmentSchema, { title }))
+  return { write, assessmentSchema, rename }
+}
+
+test('a change counts at once and is written a moment later, but never over the status of an upload', async () => {
+  const { write, assessmentSchema, rename } = await openFile('COMPLETED')
+  rename('Triangles')
+  expect(assessmentService.isDirty()).toBe(true)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(write).toHaveBeenCalledExactlyOnceWith('assessment', '7', expect.objectContaining({ title: 'Triangles' }))
+
+  rename('Squares')
+  const uploading = assessmentService.uploadAssessment()
+  await vi.advanceTimersByTimeAsync(5000)
+  await uploading
+  expect(assessmentSchema.uploadStatus).toMatchObject({ objectId: 'uploaded', uploadType: 'DRIVE' })
+  expect(assessmentService.isDirty()).toBe(false)
+})
+
+test.each([
+  ['failed', 1000],
+  ['running', 120_000],
+])('an upload whose job is %s fails after %d ms', async (status, patience) => {
+  await openFile(status)
+  const failure = expect(assessmentService.uploadAssessment()).rejects.toThrow('The school')
+  await vi.advanceTimersByTimeAsync(patience + 1000)
+  await failure
 })

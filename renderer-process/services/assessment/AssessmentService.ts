@@ -221,6 +221,7 @@ class AssessmentService {
     this.resourceIds = new Map(resources.map(([id, { url }]) => [url, id]))
     this.currentAssessmentContainerFolder = containerFolder
     this.hasChanged = state?.dirty ?? false
+    this.hasLeft = false
     return { ...assessment, canUpload: Boolean(state?.fileName), accessingUser: signedInUser() }
   }
 

@@ -14,6 +14,11 @@ export function showFailure(source: string, reason: unknown, text: string = lang
   const why = has(MESSAGE_KEYS.accessDenied)
     ? denied
     : has(MESSAGE_KEYS.notLoggedIn, MESSAGE_KEYS.sessionInvalid) && signedOut
-  hideLast?.()
+  hideFailure()
   hideLast = showNotice({ type: 'error', text: why || text, timeout: 8000 })
+}
+
+/** What had failed has succeeded since. */
+export function hideFailure(): void {
+  hideLast?.()
 }

@@ -35,7 +35,7 @@ export function fileActions(page: BuilderPage): BuilderActions {
 
   const upload = async () => {
     if (!(await save())) return false
-    if (!DesktopBridge.isUploadAvailable()) {
+    if (!DesktopBridge.isWheelAuthenticated()) {
       showNotice({ type: 'error', text: texts.file.cannotUpload, timeout: 0 })
       return false
     }

@@ -5,7 +5,7 @@ import type { SectionProperties } from '../../model/AssessmentSection.ts'
 import { isSavedId } from '../../model/tempIds.ts'
 import { withoutTempIds } from '../../questions/withoutTempIds.ts'
 import { AssessmentController, type AssessmentToSave } from '../../services/AssessmentController.ts'
-import { showFailure } from '../../views/showFailure.ts'
+import { hideFailure, showFailure } from '../../views/showFailure.ts'
 import type { AssessmentState } from './AssessmentState.ts'
 import { adoptIds } from './adoptIds.ts'
 import type { QuestionListEntry } from './QuestionListEntry.ts'
@@ -111,6 +111,7 @@ export class AssessmentSaver {
     const findNext = () => [...this.questions].find((entry) => !entry.isCurrent || entry.isValid)
     for (let entry = findNext(); entry; entry = findNext()) await this.sendQuestion(entry)
     await this.sendOrders()
+    if (this.hasFailed) hideFailure()
     runInAction(() => {
       this.hasFailed = false
     })

@@ -1,4 +1,5 @@
 import { lang } from '#foundation/locale/lang.ts'
+import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
 import type { BuilderPage } from '../page/BuilderPage.ts'
 import { BuilderTree, type RowProps } from './BuilderTree.tsx'
 import { QuestionTreeNode } from './QuestionTreeNode.tsx'
@@ -8,6 +9,7 @@ import { SectionTreeNode } from './SectionTreeNode.tsx'
 /** All questions in full: the current one to be edited, the others to be read. */
 export function QuestionTree({ page }: { page: BuilderPage }) {
   const label = lang.assessmentBuilder.builderSummary.questionTitle
+  if (page.store.sections.length === 0) return <EmptyState {...lang.assessmentBuilder.noCards} />
   return <BuilderTree page={page} label={label} wrapperCls="ab-tree" withFooters Row={AssessmentTreeNode} />
 }
 

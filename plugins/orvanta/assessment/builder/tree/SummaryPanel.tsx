@@ -55,8 +55,10 @@ const Totals = observer(function Totals({ page }: PageProps) {
   ]
   return (
     <div className="ab-summary__totals ov-row">
-      <b className="ov-grow ov-cut">{countText(store.questionCount, counts.questions)}</b>
-      <span className="ov-muted ov-cut">{countText(store.totalPoints, counts.points)}</span>
+      <p className="ab-summary__counts ov-grow">
+        <b>{countText(store.questionCount, counts.questions)}</b>
+        <span className="ov-muted">{countText(store.totalPoints, counts.points)}</span>
+      </p>
       <ActionMenu label={builderSummary.options} items={menu} />
     </div>
   )

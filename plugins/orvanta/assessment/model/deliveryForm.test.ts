@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest'
+import { fromDeliveryForm, toDeliveryForm } from './deliveryForm.ts'
+
+test.each([
+  [{ allowResubmitResponse: true }, { allowResubmitResponse: true, allowSkipQuestion: false, allottedTime: 0 }],
+  [{ allowNavigateQuestionSet: true }, { allowResubmitResponse: true, allowSkipQuestion: true }],
+  [
+    { allottedTime: 12, scored: false },
+    { allottedTime: 12, scored: false },
+  ],
+  [{ showFeedback: true }, { showFeedback: true, showIncorrectFeedback: true, scored: true }],
+])('%j comes back from the form as %j', (stored, saved) => {
+  expect(fromDeliveryForm(toDeliveryForm(stored))).toMatchObject(saved)
+})
