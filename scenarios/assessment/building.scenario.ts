@@ -6,6 +6,7 @@ import {
   outlineOn,
   questionsOn,
   questionText,
+  replaceText,
   summaryOf,
   summaryRow,
   writeChoice,
@@ -162,8 +163,7 @@ scenario('what can’t be saved stays on the page until it can', async ({ visit,
   await takePicture(page, 'assessment builder')
   expect(await findBarriers(page)).toEqual([])
 
-  await questionText(page).press('ControlOrMeta+a')
-  await page.keyboard.press('Delete')
+  await replaceText(page, '')
   await summaryRow(page, 'Draw a leaf').click()
   await openQuestion(page).getByText('Enter a text.').waitFor()
   await page.goBack()

@@ -11,6 +11,7 @@ import {
   openQuestion,
   outlineOn,
   questionText,
+  replaceText,
   summaryOf,
   writePassage,
 } from '../support/assessmentPage.ts'
@@ -53,7 +54,7 @@ shellScenario(
     await button(wheel, 'Assessment').click()
 
     const builder = await findPage(BUILDER)
-    await questionText(builder).fill('Which is a whale?')
+    await replaceText(builder, 'Which is a whale?')
     await openQuestion(builder).getByRole('checkbox', { name: 'Option A is correct' }).check({ force: true })
     await controls.answerDialog(picture)
     await button(builder, 'Attach a picture to Option A').click()

@@ -10,6 +10,12 @@ export const questionText = (page: Page) => openQuestion(page).getByRole('textbo
 /** The titles of the sections and the texts of their questions, as the summary lists them. */
 export const outlineOn = (page: Page) => summaryOf(page).locator('.ab-summary-row > .ov-cut').allTextContents()
 
+/** Of the open question. An editor that has just got the focus may put its own selection back, and keep the old text. */
+export async function replaceText(page: Page, text: string): Promise<void> {
+  do await questionText(page).fill(text)
+  while ((await questionText(page).textContent()) !== text)
+}
+
 /** Fills in the open multiple-choice question; its second option is the correct one. */
 export async function writeChoice(page: Page, text: string, options = ['57', '67', '77', '113']): Promise<void> {
   await questionText(page).fill(text)

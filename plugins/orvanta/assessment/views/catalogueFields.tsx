@@ -35,13 +35,16 @@ export function SubjectAndGrades({ subject, grades = [], onSubjectChange, onGrad
         config={config}
         onChange={chosenCode(onSubjectChange)}
       />
-      <GradeLevelsMultiselect
-        id={`${id}grades`}
-        label={texts().assessmentGrade}
-        value={grades}
-        config={config}
-        onChange={(chosen) => onGradesChange([...(chosen as RefCode[])])}
-      />
+      <div className="form-row">
+        <label htmlFor={`${id}grades`}>{texts().assessmentGrade}</label>
+        <GradeLevelsMultiselect
+          id={`${id}grades`}
+          hideLabel
+          value={grades}
+          config={config}
+          onChange={(chosen) => onGradesChange([...(chosen as RefCode[])])}
+        />
+      </div>
     </FormRow>
   )
 }
