@@ -74,7 +74,7 @@ export interface ConnectedUser {
   deviceName?: string
   deviceType?: string
   userId?: string | null
-  /** The student's id in the class list. */
+  /** The student's id in the class list, or a guest's own. */
   sourceSystemUserId?: string | null
 }
 

@@ -13,6 +13,7 @@ import { Log } from './Log.ts'
 import { mailer } from './mail/mailer.ts'
 import type { SendMail } from './mail/outbox.ts'
 import { outsideFetcher } from './outside/fetchOutside.ts'
+import { endOverdue } from './resources/assessmentEngine/runningDelivery.ts'
 import { findSchool } from './resources/configuration/school.ts'
 import type { DriveSources } from './resources/drive/outside/DriveSources.ts'
 import { FileStore } from './resources/files/FileStore.ts'
@@ -114,6 +115,13 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
   const sweeper = setInterval(() => {
     swept = swept.then(sweep)
   }, HOUR)
+  const timekeeper = setInterval(() => {
+    try {
+      endOverdue({ db, bus, now: now() })
+    } catch (error) {
+      log.add({ kind: 'fault', text: `Ending assessments: ${error}` })
+    }
+  }, 1000)
   return {
     url: url(),
     db,
@@ -127,6 +135,7 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
       bus.close()
       server.closeAllConnections()
       clearInterval(sweeper)
+      clearInterval(timekeeper)
       await Promise.all([closed, swept])
       log.flush()
       files.close()

@@ -2,6 +2,8 @@ import type { Channels } from '../bus/channels.ts'
 import type { Resource } from '../http/resource.ts'
 import { accounts } from './accounts/accounts.ts'
 import { analytics } from './analytics/analytics.ts'
+import { assessmentTaking } from './assessmentEngine/studentRoutes.ts'
+import { assessmentGiving } from './assessmentEngine/teacherRoutes.ts'
 import { assessments } from './assessments/assessments.ts'
 import { passages } from './assessments/passages.ts'
 import { questions } from './assessments/questions.ts'
@@ -39,7 +41,9 @@ import { videoMarks } from './videoMarks/videoMarks.ts'
 export const resources: readonly Resource[] = [
   accounts,
   analytics,
+  assessmentGiving,
   assessments,
+  assessmentTaking,
   classes,
   collaboration,
   configuration,

@@ -3,6 +3,7 @@ import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { DEFAULT_PERMISSIONS } from '../auth/defaultPermissions.ts'
 import { hashPassword, PASSWORD_COST } from '../auth/passwords.ts'
 import { addUser, type NewUser } from '../auth/users.ts'
+import { addDemoDelivery } from '../resources/assessmentEngine/demo.ts'
 import { addDemoAssessments } from '../resources/assessments/demo.ts'
 import { addDemoClass } from '../resources/classes/demo.ts'
 import { renameSchool } from '../resources/configuration/school.ts'
@@ -30,6 +31,7 @@ const PARTS: readonly ((school: DemoSchool) => void)[] = [
   addDemoLesson,
   addDemoPolls,
   addDemoAssessments,
+  addDemoDelivery,
 ]
 
 const ADMIN: PermissionCode[] = ['USER_MANAGE', 'ROLE_CRUD', 'TENANT_CONFIGURATION_ADMIN', 'COMMUNITY_ADMIN']

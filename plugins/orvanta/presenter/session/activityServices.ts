@@ -57,6 +57,7 @@ export interface Deliveries {
 /** What runs in a session comes in pieces of code of its own: a page that only shows who is there needs neither. */
 export const activityServices: { polls?: () => Promise<Polls>; deliveries?: () => Promise<Deliveries> } = {
   polls: async () => (await import('../polls/service/PollService.ts')).PollService,
+  deliveries: async () => (await import('#assessment/services/AssessmentDeliveryService.ts')).AssessmentDeliveryService,
 }
 
 export async function requirePolls(): Promise<Polls> {

@@ -1,5 +1,6 @@
 import type { User } from '../../auth/users.ts'
 import type { Call } from '../../http/resource.ts'
+import { mayOpenDeliveryFile } from '../assessmentEngine/rights.ts'
 import { mayReadFile } from '../drive/core/files.ts'
 import { mayOpenPollFile } from '../polls/rights.ts'
 import { isShownToLearner } from '../sessions/shownToLearners.ts'
@@ -17,6 +18,7 @@ const GROUNDS: readonly Ground[] = [
   ({ user }, file) => user !== null && user.id === file.ownerId,
   (reader, file) => isShownToLearner(reader, file.id),
   (reader, file) => mayOpenPollFile(reader, file.id),
+  (reader, file) => mayOpenDeliveryFile(reader, file.id),
   (reader, file) => mayReadFile(reader, file.id),
 ]
 

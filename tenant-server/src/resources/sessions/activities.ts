@@ -1,4 +1,11 @@
 import type { UserSessionStatus } from '../../../contract/sessions.ts'
+import {
+  countLessonDeliveries,
+  describeDelivery,
+  findDeliveryStatus,
+  followSessionPause,
+  stopSessionDelivery,
+} from '../assessmentEngine/runningDelivery.ts'
 import { findPollStatus, pausePoll, stopPoll } from '../polls/runningPoll.ts'
 import type { Member, SessionCall, SessionRow } from './records.ts'
 import { dropCards } from './shownCards.ts'
@@ -18,7 +25,16 @@ export interface ActivityKind {
 }
 
 /** Polls stand before assessments. */
-export const ACTIVITY_KINDS: ActivityKind[] = [{ statusOf: findPollStatus, pause: pausePoll, stop: stopPoll }]
+export const ACTIVITY_KINDS: ActivityKind[] = [
+  { statusOf: findPollStatus, pause: pausePoll, stop: stopPoll },
+  {
+    statusOf: findDeliveryStatus,
+    describe: describeDelivery,
+    pause: followSessionPause,
+    countAssessments: countLessonDeliveries,
+    stop: stopSessionDelivery,
+  },
+]
 
 /** Makes room for an activity that starts: no other goes on, and no earlier card comes back after it. */
 export function beginActivity(call: SessionCall, session: SessionRow): void {

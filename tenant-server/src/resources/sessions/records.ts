@@ -1,4 +1,5 @@
 import type { ConnectedUser } from '../../../contract/sessions.ts'
+import { hashSecret } from '../../auth/secrets.ts'
 import type { Bus } from '../../bus/Bus.ts'
 import type { Store } from '../../store/Store.ts'
 
@@ -110,6 +111,11 @@ export function isLearner({ mode }: Pick<Member, 'mode'>): boolean {
   return mode === 'learner'
 }
 
+/** Names a learner in results. A guest who comes back under the same name has the same id. */
+export function learnerIdOf({ studentId, sessionToken, userName }: Member): string {
+  return studentId ?? `guest-${hashSecret(`${sessionToken}/${userName.toLowerCase()}`).slice(0, 32)}`
+}
+
 /** Where a member alone is spoken to. */
 export function addressOf({ sessionToken, userToken }: Pick<Member, 'sessionToken' | 'userToken'>): string {
   return `${sessionToken}.user.${userToken}`
@@ -149,8 +155,9 @@ export function findGroupIds(db: Store, classId: string | null, studentId: strin
 }
 
 export function toConnectedUser(member: Member): ConnectedUser {
-  const { userToken, userName, mode, deviceName, deviceType, accountId, studentId } = member
-  return { userToken, userName, mode, deviceName, deviceType, userId: accountId, sourceSystemUserId: studentId }
+  const { userToken, userName, mode, deviceName, deviceType, accountId } = member
+  const sourceSystemUserId = isLearner(member) ? learnerIdOf(member) : null
+  return { userToken, userName, mode, deviceName, deviceType, userId: accountId, sourceSystemUserId }
 }
 
 /** Where cards for a learner are shown: to all, to them alone, and to each of their groups. */

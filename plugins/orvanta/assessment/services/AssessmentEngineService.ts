@@ -1,0 +1,72 @@
+import { FetchClient } from '#foundation/rest/FetchClient.ts'
+import type {
+  AssessmentResultSnapshot,
+  Clock,
+  DeliveryConfiguration,
+  GradedResponse,
+  HandScore,
+  QuestionResult,
+  QuestionSet,
+  QuestionStep,
+  StudentResult,
+  StudentStart,
+} from '#tenant-server/contract/assessmentEngine.ts'
+import {
+  allStudentResponsesForActivityFactory,
+  studentResponseForAssessmentFactory,
+} from '../model/responseFactories.ts'
+
+/** A fault of the server must not send a student home in the middle of an answer. */
+export async function askEngine<Data = unknown>(operation: string, body: object): Promise<Data> {
+  return (await FetchClient.post(`assessmentEngine/${operation}`, body, { redirect: 'never' })).data as Data
+}
+
+export type StudentEngine = ReturnType<typeof createStudentEngine>
+
+/** A student's requests. One who is in a session is known by its user token, anybody else by the sign-in. */
+export function createStudentEngine(readUserToken: () => string | undefined = () => undefined) {
+  const ask = <Data>(operation: string, body: object) =>
+    askEngine<Data>(operation, { ...body, userToken: readUserToken() || undefined })
+  return {
+    getTempUser: (userToken: string) => askEngine<{ id: string }>('getTempUser', { userToken }),
+    joinAssessment: ({ assessmentToken }: { assessmentToken: string }) =>
+      ask<{ studentAssessmentToken: string; lessonName: string }>('joinAssessment', { assessmentToken }),
+    startStudentAssessment: (assessmentToken: string) =>
+      ask<StudentStart>('startStudentAssessment', { assessmentToken }),
+    /** It names the question that is left. */
+    nextQuestion: (studentAssessmentToken: string, questionId: string) =>
+      ask<QuestionStep>('nextQuestion', { studentAssessmentToken, questionId }),
+    gotoQuestion: (studentAssessmentToken: string, questionId: string) =>
+      ask<QuestionStep>('gotoQuestion', { studentAssessmentToken, questionId }),
+    submitAnswer: (answer: object) => ask<Clock & Partial<GradedResponse>>('submitAnswer', answer),
+    flagQuestion: (studentAssessmentToken: string, questionId: string, flagged: boolean) =>
+      ask('flagQuestion', { studentAssessmentToken, questionId, flagged }),
+    getQuestionSet: (studentAssessmentToken: string) => ask<QuestionSet>('getQuestionSet', { studentAssessmentToken }),
+    finishAssessment: (studentAssessmentToken: string) => ask('finishAssessment', { studentAssessmentToken }),
+  }
+}
+
+/** The answers to delivered assessments, and their results. A refusal rejects with its key. */
+export const AssessmentEngineService = {
+  ...createStudentEngine(),
+  allStudentResponsesForActivityFactory,
+  studentResponseForAssessmentFactory,
+
+  findAssessmentConfiguration: (assessmentToken: string) =>
+    askEngine<DeliveryConfiguration>('findAssessmentConfiguration', { assessmentToken }),
+
+  findStudents: (assessmentToken: string) =>
+    askEngine<Omit<StudentResult, 'responses'>[]>('findStudents', { assessmentToken }),
+
+  getAssessmentResultSnapshot: (assessmentToken: string) =>
+    askEngine<AssessmentResultSnapshot>('getAssessmentResultSnapshot', { assessmentToken }),
+
+  getStudentResponses: (assessmentToken: string, questionId: string, studentAssessmentToken?: string) =>
+    askEngine<QuestionResult[]>('getStudentResponses', { assessmentToken, questionId, studentAssessmentToken }),
+
+  scoreStudentActivity: (scores: HandScore[]) => askEngine<QuestionResult[]>('scoreStudentActivity', { scores }),
+
+  /** The address of the file. */
+  exportAssessmentSummary: (assessmentToken: string) =>
+    `${FetchClient.env}/assessmentEngine/exportAssessmentSummaryForSection?assessmentToken=${encodeURIComponent(assessmentToken)}`,
+}

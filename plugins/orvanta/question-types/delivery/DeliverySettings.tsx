@@ -1,0 +1,82 @@
+import { useState } from 'react'
+import type { DeliveryForm } from '#assessment/model/deliveryForm.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { DeliverySettingsBody } from './DeliverySettingsBody.tsx'
+import { type DeliverySettingsRecord, toDeliverySettingsRecord } from './DeliverySettingsRecord.ts'
+
+export interface DeliverySettingsProps {
+  sessionCode?: string
+  assessmentSettings?: DeliveryForm
+  isStarting?: boolean
+  onCancel?: () => unknown
+  onSubmit?: (record: DeliverySettingsRecord) => unknown
+}
+
+/** What a teacher decides before the start. It hands over what it shows, touched or not. */
+export function DeliverySettings({
+  sessionCode,
+  assessmentSettings = {},
+  isStarting,
+  onCancel,
+  onSubmit,
+}: DeliverySettingsProps) {
+  const [record, setRecord] = useState(() => toDeliverySettingsRecord(assessmentSettings))
+  return (
+    <section className="ov-card ov-delivery-settings">
+      <DeliverySettingsHeader sessionCode={sessionCode} />
+      <DeliverySettingsBody {...assessmentSettings} onChange={setRecord} />
+      <DeliverySettingsFooter isStarting={isStarting} onCancel={onCancel} onSubmit={() => onSubmit?.(record)} />
+    </section>
+  )
+}
+
+export function DeliverySettingsHeader({ sessionCode = '' }: { sessionCode?: string }) {
+  return (
+    <div className="ov-delivery-settings__header">
+      <h2>{lang.assessmentDeliverySettings.title}</h2>
+      <SessionCode code={sessionCode} />
+    </div>
+  )
+}
+
+export function SessionCode({ code }: { code?: string }) {
+  if (!code) return null
+  return (
+    <p className="ov-delivery-code">
+      <span className="ov-muted">{lang.assessmentDeliverySettings.connectStudents}</span> <b dir="ltr">{code}</b>
+    </p>
+  )
+}
+
+interface FooterProps {
+  showCancel?: boolean
+  cancelTitle?: string
+  submitTitle?: string
+  isStarting?: boolean
+  onCancel?: () => unknown
+  onSubmit?: () => unknown
+}
+
+export function DeliverySettingsFooter({
+  showCancel,
+  cancelTitle = lang.assessmentDeliverySettings.cancel,
+  submitTitle = lang.assessmentDeliverySettings.startAssessment,
+  isStarting,
+  onCancel,
+  onSubmit,
+}: FooterProps) {
+  return (
+    <div className="ov-delivery-settings__footer">
+      {showCancel && <Button buttonType={4} text={cancelTitle} action={() => onCancel?.()} />}
+      <Button
+        buttonType={1}
+        wrapperCls="mod-large"
+        mod={showCancel ? '' : 'full'}
+        text={submitTitle}
+        isLoading={isStarting}
+        action={() => isStarting || onSubmit?.()}
+      />
+    </div>
+  )
+}

@@ -1,0 +1,67 @@
+import './delivery.css'
+import { useId, useState } from 'react'
+import type { DeliveryForm } from '#assessment/model/deliveryForm.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { DELIVERY_MINUTES } from '#tenant-server/contract/assessmentEngine.ts'
+import { NumberInput } from '#ui-kit/elements/inputs/NumberInput.tsx'
+import { ToggleSwitch } from '#ui-kit/elements/ToggleSwitch.tsx'
+import { type DeliverySettingsRecord, toDeliverySettingsRecord } from './DeliverySettingsRecord.ts'
+
+export interface DeliverySettingsBodyProps extends DeliveryForm {
+  /** With the whole record. */
+  onChange?: (record: DeliverySettingsRecord) => unknown
+}
+
+type Switch = Exclude<keyof DeliverySettingsRecord, 'timedMin' | 'navigateDisable'>
+
+const SWITCHES: readonly Switch[] = [
+  'scored',
+  'provideSummary',
+  'timed',
+  'randomizeQuestions',
+  'navigateQuestions',
+  'skipQuestions',
+  'resubmitQuestions',
+  'showAnswerFeedback',
+  'showAnswerOnIncorrectResponse',
+]
+
+/** How students take an assessment. The fields that it is given are its starting values. */
+export function DeliverySettingsBody({ onChange, ...fields }: DeliverySettingsBodyProps) {
+  const [record, setRecord] = useState(() => toDeliverySettingsRecord(fields))
+  const id = useId()
+  const texts = lang.assessmentDeliverySettings
+  const handleChange = (change: DeliveryForm) => {
+    const changed = toDeliverySettingsRecord({ ...record, ...change })
+    setRecord(changed)
+    onChange?.(changed)
+  }
+  return (
+    <ul className="ov-delivery-settings__body">
+      {SWITCHES.map((name) => (
+        <li key={name}>
+          <span id={`${id}${name}`} className="ov-grow">
+            {texts[name === 'showAnswerOnIncorrectResponse' ? 'showAnswer' : name]}
+          </span>
+          {name === 'timed' && record.timed && (
+            <NumberInput
+              {...DELIVERY_MINUTES}
+              aria-label={texts.minutes}
+              value={record.timedMin}
+              onChange={(timedMin) => handleChange({ timedMin })}
+            />
+          )}
+          <ToggleSwitch
+            name={name}
+            checked={record[name]}
+            disabled={record.navigateDisable && (name === 'skipQuestions' || name === 'resubmitQuestions')}
+            ariaLabelledBy={`${id}${name}`}
+            onChange={handleChange}
+          />
+        </li>
+      ))}
+    </ul>
+  )
+}
+
+export default DeliverySettingsBody

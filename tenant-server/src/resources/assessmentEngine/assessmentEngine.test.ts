@@ -1,0 +1,332 @@
+import { describe, expect, test, vi } from 'vitest'
+import type { DeliveryForm } from '#assessment/model/deliveryForm.ts'
+import { QUESTION_LEVELS, QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { sampleAnswer } from '#question-types/rules/sampleAnswer.ts'
+import {
+  type AssessmentResultSnapshot,
+  ENGINE_REFUSALS,
+  type GradedResponse,
+  type QuestionSet,
+  type QuestionStep,
+  type StudentStart,
+} from '../../../contract/assessmentEngine.ts'
+import { MESSAGE_KEYS } from '../../../contract/paths.ts'
+import type { ConnectedUser } from '../../../contract/sessions.ts'
+import { findUser } from '../../auth/users.ts'
+import { attend, join, startClass } from '../../bus/testBus.ts'
+import { type Ask, startTestServer, type TestServer } from '../../testServer.ts'
+import {
+  dataOf,
+  demoAssessmentId,
+  loadAssessment,
+  makeAssessment,
+  questionsOf,
+  saveQuestion,
+} from '../assessments/testAssessments.ts'
+import { countResponses, listClassDeliveries } from './classCounts.ts'
+import { findQuestion } from './records.ts'
+import { endOverdue } from './runningDelivery.ts'
+import { resetStudent, startSelfPaced } from './selfPaced.ts'
+
+const ESSAY = { activityType: QUESTION_TYPES.LONG_TEXT, activityOptions: [], score: 5, maxLength: 12 }
+const engine = <Data>(ask: Ask, operation: string, body: object) =>
+  dataOf<Data>(ask, `POST /assessmentEngine/${operation}`, body)
+const refused = (key: string) => expect.objectContaining({ message: expect.stringContaining(key) })
+const classIdOf = ({ db }: TestServer) => db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!.id
+
+/** A student who has started, and keeps track of the question in front of them. */
+async function sit({ db }: TestServer, ask: Ask, assessmentToken: string, userToken?: string) {
+  const start = await engine<StudentStart>(ask, 'startStudentAssessment', { assessmentToken, userToken })
+  const { studentAssessmentToken } = start
+  const send = <Data>(operation: string, body: object = {}) =>
+    engine<Data>(ask, operation, { studentAssessmentToken, userToken, ...body })
+  const move = async (operation: string, questionId?: string) => {
+    student.question = (await send<QuestionStep>(operation, { questionId })).questionData
+    return student.question
+  }
+  const student = {
+    ...{ start, send, token: studentAssessmentToken, question: start.questionData },
+    submit: (body: object) => send<GradedResponse>('submitAnswer', { activityId: student.question.id, ...body }),
+    answer: (isRight = true, more: object = {}): Promise<GradedResponse> =>
+      student.submit({ ...sampleAnswer(findQuestion(db, assessmentToken, student.question.id!)!, isRight), ...more }),
+    next: (): Promise<QuestionStep['questionData']> => move('nextQuestion', student.question.id),
+    goto: (questionId: string) => move('gotoQuestion', questionId),
+    list: async () => (await send<QuestionSet>('getQuestionSet')).questionSet,
+  }
+  return student
+}
+
+async function openClass() {
+  const server = await startTestServer()
+  const { teacher, page, session } = await startClass(server)
+  page.listen(session, `${session}.presenter`, `${session}.presenter.assessmentResults`)
+  const maya = await attend(server, server.visitor(), { userName: 'Maya' })
+  const deliver = async (assessmentId: string, assessmentDeliveryOptions?: DeliveryForm) => {
+    const wish = { assessmentId, sectionId: classIdOf(server), assessmentDeliveryOptions }
+    const { assessmentToken } = await engine<{ assessmentToken: string }>(teacher, 'startAssessment', wish)
+    const manage = <Data>(operation: string, body: object = {}, ask = teacher) =>
+      engine<Data>(ask, operation, { assessmentToken, ...body })
+    await manage('bindAssessmentTokenToSession', { sessionToken: session })
+    const student = await sit(server, maya.ask, assessmentToken, maya.userToken)
+    const snapshot = () => manage<AssessmentResultSnapshot>('getAssessmentResultSnapshot')
+    const result = async () => (await snapshot()).studentResults.find(({ firstName }) => firstName === 'Maya')!
+    return { assessmentToken, manage, student, snapshot, result }
+  }
+  return { server, teacher, page, session, maya, deliver }
+}
+
+async function runQuiz(options: DeliveryForm, ...sections: string[]) {
+  const room = await openClass()
+  const quiz = await makeAssessment(room.teacher, ...sections)
+  return { ...room, quiz, ...(await room.deliver(quiz.id, options)) }
+}
+
+test('every type is answered, followed by the presenter, scored by hand and exported', async () => {
+  const { server, teacher, page, maya, deliver } = await openClass()
+  const { assessmentToken, student, manage, snapshot, result } = await deliver(demoAssessmentId(server.db))
+  expect(student.start.assessmentDetails).toMatchObject({ allowSkipQuestion: true, questionCount: 15, leveled: true })
+  expect(student.question.passage?.passageText).toContain('blowhole')
+  for (; student.question.id; await student.next()) await student.answer(true, { responseTime: 61_000 })
+  await student.send('finishAssessment')
+
+  const { activities } = await snapshot()
+  const essay = activities.findIndex(({ activityType }) => activityType?.id === QUESTION_TYPES.LONG_TEXT.id)
+  const before = await result()
+  expect(before).toMatchObject({ hasCompleted: true, struggleFactor: 0, totalScore: 24 })
+  expect(before.responses[essay]).toMatchObject({ scoreStatus: 'SCORABLE', score: '', responseTime: '01:01' })
+  const score = (points: number, ask?: Ask) => {
+    const scores = [{ studentAssessmentToken: student.token, questionId: activities[essay]!.id, score: points }]
+    return manage('scoreStudentActivity', { scores }, ask)
+  }
+  await expect(score(3)).rejects.toEqual(refused(ENGINE_REFUSALS.invalidScore))
+  await expect(score(1, await server.signIn('teacher2'))).rejects.toEqual(refused(MESSAGE_KEYS.accessDenied))
+  expect(await score(1.5)).toMatchObject([{ scoreStatus: 'MANUALLY_SCORED', responseStatus: 'PARTIALLY_CORRECT' }])
+  const path = `/assessmentEngine/exportAssessmentSummaryForSection?assessmentToken=${assessmentToken}`
+  expect(await (await teacher.download(path)).text()).toContain(',Maya,2,2,2,2,2,2,2,2,1.5,2,2,2,2,,,25.5')
+
+  await Promise.all([page.bus.confirm(), maya.bus.confirm()])
+  const types = page.heard.map(({ body }) => body.type)
+  expect(types.filter((type) => type === 'studentResponse')).toHaveLength(15)
+  expect(types).toEqual(expect.arrayContaining(['assessmentStarted', 'currentQuestion', 'endStudentAssessment']))
+  expect(maya.heard).toEqual([])
+})
+
+describe('what a student is told', () => {
+  test('the key comes with the last retry, and a fourth attempt is refused', async () => {
+    const options = { resubmitQuestions: true, showAnswerFeedback: true, showAnswerOnIncorrectResponse: true }
+    const { student, result } = await runQuiz(options, 'a')
+    const first = await student.answer(false, { attemptId: 'first' })
+    const replies = [first, await student.answer(false), await student.answer(false)]
+    expect(replies.map((one) => [one.numberOfRetriesRemaining, one.correctOptions?.[0]?.optionText])).toEqual([
+      [2, undefined],
+      [1, undefined],
+      [0, 'Yes'],
+    ])
+    await expect(student.answer()).rejects.toEqual(refused(ENGINE_REFUSALS.resubmitExceeded))
+    expect(await student.answer(true, { attemptId: 'first' })).toEqual(first)
+    expect(await result()).toMatchObject({ struggling: true, responses: [{ retryCount: 2, incorrectCount: 3 }] })
+  })
+
+  test.each([
+    [
+      'feedback ends the retries of a right answer',
+      { showAnswerFeedback: true, resubmitQuestions: true },
+      'CORRECT',
+      0,
+    ],
+    ['without it they go on', { resubmitQuestions: true }, 'ANSWERED', 2],
+    ['showing answers tells once no retry is left', { showAnswerOnIncorrectResponse: true }, 'CORRECT', 0],
+    ['and not before', { showAnswerOnIncorrectResponse: true, resubmitQuestions: true }, 'ANSWERED', 2],
+  ])('%s', async (_, options, activityResponseStatus, numberOfRetriesRemaining) => {
+    const { student } = await runQuiz(options, 'a')
+    expect(await student.answer()).toMatchObject({ activityResponseStatus, numberOfRetriesRemaining })
+  })
+
+  test('with feedback off, no reply holds a verdict or a key', async () => {
+    const { server, deliver } = await openClass()
+    const { student } = await deliver(demoAssessmentId(server.db), { resubmitQuestions: true })
+    const replies: unknown[] = []
+    for (; student.question.id; await student.next())
+      replies.push(await student.answer(false), await student.answer(), await student.goto(student.question.id))
+    replies.push(await student.list())
+    expect(JSON.stringify(replies)).not.toMatch(
+      /"(IN|PARTIALLY_)?CORRECT"|"correct(Options|Answer)?"|Feedbacks?"|kitten/,
+    )
+  })
+})
+
+describe('the way through the questions', () => {
+  test('nothing is passed over that the settings do not allow, and a repeated request skips none', async () => {
+    const { student, quiz } = await runQuiz({ scored: true }, 'ab', 'c')
+    const [a, , c] = questionsOf(quiz)
+    const notAllowed = refused(ENGINE_REFUSALS.notAllowed)
+    await expect(student.submit({ skipped: true })).rejects.toEqual(notAllowed)
+    await expect(student.next()).rejects.toEqual(notAllowed)
+    await expect(student.goto(c!.id)).rejects.toEqual(notAllowed)
+    await expect(student.submit({ activityId: c!.id, ...sampleAnswer(c!) })).rejects.toEqual(notAllowed)
+    await expect(student.submit({})).rejects.toEqual(refused(ENGINE_REFUSALS.invalidAnswer))
+    await student.answer()
+    await student.next()
+    const again = await student.send<QuestionStep>('nextQuestion', { questionId: a!.id })
+    expect(again.questionData).toMatchObject({ instructions: 'b', questionNumber: 2 })
+    expect((await student.list()).map(({ questionText }) => questionText)).toEqual(['a', 'b', undefined])
+  })
+
+  test('order, place, skips and bookmarks are there again at the next start', async () => {
+    const options = { navigateQuestions: true, skipQuestions: true, randomizeQuestions: true }
+    const { server, maya, student, assessmentToken, quiz } = await runQuiz(options, 'abcdefghijkl', 'z')
+    const skipped = student.question.id!
+    await student.submit({ skipped: true })
+    await student.send('flagQuestion', { questionId: skipped, flagged: true })
+    await student.next()
+    const again = await sit(server, maya.ask, assessmentToken, maya.userToken)
+    expect(again.start).toMatchObject({ questionData: student.question, flaggedQuestionIds: [skipped] })
+    const list = await again.list()
+    const stored = questionsOf(quiz).map(({ id }) => id)
+    expect(list[0]).toMatchObject({ questionId: skipped, skipped: true, numberOfRetriesRemaining: 1 })
+    expect(list.map(({ questionId }) => questionId)).not.toEqual(stored)
+    expect(list.at(-1)?.questionId).toBe(stored.at(-1))
+    expect(await again.goto(skipped)).not.toHaveProperty('feedBack')
+  })
+
+  test.each([
+    ['a met threshold opens the next level', '+ - + +', 'abhz'],
+    ['open questions return until it is met', '- - + + +', 'abahz'],
+    ['with none open the section ends', '--- --- +', 'abz'],
+  ])('%s', async (_, doings, way) => {
+    const { teacher, deliver } = await openClass()
+    const quiz = await makeAssessment(teacher, 'ab', 'z')
+    const { id } = quiz.assessmentSections[0]!
+    const levels = QUESTION_LEVELS.map((level) => ({ level, correctAnswersForNextLevel: 1 }))
+    await teacher('POST /assessmentSection/saveProperties', { id, assessmentId: quiz.id, leveled: true, levels })
+    const hard = await saveQuestion(teacher, id, 'h', { level: QUESTION_LEVELS[1] })
+    const options = { resubmitQuestions: true, showAnswerFeedback: true, navigateQuestions: true }
+    const { student } = await deliver(quiz.id, options)
+    await expect(student.goto(hard.id)).rejects.toEqual(refused(ENGINE_REFUSALS.notAllowed))
+    let asked = ''
+    for (const signs of doings.split(' ')) {
+      asked += student.question.instructions
+      for (const sign of signs) await student.answer(sign === '+')
+      await student.next()
+    }
+    expect([asked, student.question.id]).toEqual([way, undefined])
+  })
+})
+
+test('a pause halts the clock; at the end the server stops it and takes what was begun for half a minute', async () => {
+  const { server, teacher, maya, deliver } = await openClass()
+  const quiz = await makeAssessment(teacher, '')
+  await saveQuestion(teacher, quiz.assessmentSections[0]!.id, 'Why?', ESSAY)
+  const { student, manage, result } = await deliver(quiz.id, { timed: true, timedMin: 1, resubmitQuestions: true })
+  const tooLong = { answer: `<p onclick="x()">${'word '.repeat(13)}</p>` }
+  await expect(student.submit(tooLong)).rejects.toEqual(refused(ENGINE_REFUSALS.invalidAnswer))
+  server.wait(10_000)
+  await manage('pauseAssessment')
+  await expect(student.answer()).rejects.toEqual(refused(ENGINE_REFUSALS.paused))
+  server.wait(20_000)
+  await manage('resumeAssessment')
+  server.wait(49_000)
+  expect(await student.send('getQuestionSet')).toMatchObject({ remainingTime: 1, isOver: false })
+  server.wait(1000)
+  await vi.waitFor(() => expect(maya.heard.at(-1)?.body.data.timeIsUp).toBe(true), 5000)
+  expect(maya.heard.map(({ body }) => body.type)).toEqual(['pause', 'resume', 'assessmentStop'])
+  server.wait(30_000)
+  await student.submit(tooLong)
+  server.wait(1)
+  await expect(student.answer()).rejects.toEqual(refused(ENGINE_REFUSALS.ended))
+  expect((await result()).responses[0]?.answer).toMatch(/^<p>word /)
+})
+
+test('a changed key, a deleted assessment and the end of the session change no result', async () => {
+  const { teacher, session, student, quiz, result } = await runQuiz({ scored: true }, 'a')
+  const [question] = questionsOf(quiz)
+  const activityOptions = question!.activityOptions!.map((option) => ({ ...option, correct: !option.correct }))
+  await dataOf(teacher, 'POST /activity/save', { ...question, activityOptions })
+  await dataOf(teacher, 'POST /assessmentSection/delete', { id: quiz.assessmentSections[0]!.id })
+  await teacher('POST /session/stop', { sessionToken: session })
+  await student.answer()
+  expect(await result()).toMatchObject({ totalScore: 1 })
+  const empty = engine(teacher, 'startPreview', { assessmentId: quiz.id })
+  await expect(empty).rejects.toEqual(refused(ENGINE_REFUSALS.noQuestions))
+})
+
+test('tokens that the class knows, or a classmate’s, prove nobody', async () => {
+  const { server, student, assessmentToken, manage, quiz } = await runQuiz({ scored: true }, 'a')
+  const noor = await attend(server, server.visitor(), { userName: 'Noor' })
+  const absent = await server.signIn('student1')
+  const notFound = refused(ENGINE_REFUSALS.notFound)
+  await expect(student.send('getQuestionSet', { userToken: noor.userToken })).rejects.toEqual(notFound)
+  await expect(engine(absent, 'getQuestionSet', { studentAssessmentToken: student.token })).rejects.toEqual(notFound)
+  for (const ask of [absent, server.visitor()])
+    await expect(engine(ask, 'joinAssessment', { assessmentToken })).rejects.toEqual(notFound)
+  const colleague = await server.signIn('teacher2')
+  for (const operation of ['getAssessmentResultSnapshot', 'stopAssessment', 'deleteDeliveredAssessment'])
+    await expect(manage(operation, {}, colleague)).rejects.toEqual(refused(MESSAGE_KEYS.accessDenied))
+  await expect(engine(colleague, 'startPreview', { assessmentId: quiz.id })).rejects.toThrow('403')
+})
+
+test('a guest sees the pictures, goes on under the same name, and is known to the presenter by the same id', async () => {
+  const server = await startTestServer()
+  const teacher = await server.signIn('teacher')
+  const quiz = await makeAssessment(teacher, '')
+  const picture = server.files.add(Buffer.from('<svg/>'), { type: 'image/svg+xml', name: 'a.svg', isPublic: true })
+  const path = `/resource/downloadResourceFile?resourceId=${picture.id}`
+  await saveQuestion(teacher, quiz.assessmentSections[0]!.id, 'a', { metadata: { resourceUrl: `/fundara${path}` } })
+  server.db.run('UPDATE resource_file SET is_public = 0 WHERE id = ?', picture.id)
+  const { sessionCode } = await dataOf<{ sessionCode: string }>(teacher, 'POST /session/create', {})
+  const { sessionToken } = await dataOf<{ sessionToken: string }>(teacher, 'POST /session/start', { sessionCode })
+  const { assessmentToken } = await engine<{ assessmentToken: string }>(teacher, 'startAssessment', {
+    assessmentId: quiz.id,
+  })
+  await engine(teacher, 'bindAssessmentTokenToSession', { assessmentToken, sessionToken })
+
+  const phone = server.visitor()
+  const { userToken } = await join(phone, { userName: 'Kim', sessionCode })
+  expect((await phone.download(path)).status).toBe(403)
+  const first = await sit(server, phone, assessmentToken, userToken)
+  expect((await phone.download(path)).status).toBe(200)
+  await teacher('POST /session/disconnect', { userToken })
+  await expect(first.list()).rejects.toEqual(refused(ENGINE_REFUSALS.notFound))
+  const back = await attend(server, server.visitor(), { userName: 'kim', sessionCode })
+  expect((await sit(server, back.ask, assessmentToken, back.userToken)).token).toBe(first.token)
+  const { users } = await dataOf<{ users: ConnectedUser[] }>(teacher, 'POST /session/getusers', { sessionToken })
+  const students = await engine(teacher, 'findStudents', { assessmentToken })
+  expect(students).toMatchObject([{ id: users[0]?.sourceSystemUserId, firstName: 'Kim', isGuest: true }])
+})
+
+test('at their own pace each student has their own clock, and can be reset', async () => {
+  const server = await startTestServer()
+  const { db } = server
+  const [teacher, amara, ben] = await Promise.all((['teacher', 'student1', 'student2'] as const).map(server.signIn))
+  const quiz = await makeAssessment(teacher!, 'a')
+  await dataOf(teacher!, 'POST /assessment/saveProperties', { id: quiz.id, title: 'Quiz', allowedTime: 2 })
+  const idOf = (login: string) => db.one<{ id: string }>('SELECT id FROM account WHERE login = ?', login)!.id
+  const actor = { db, now: 0, user: findUser(db, idOf('teacher'))!, newId: generateHouseId }
+  const wish = { assessmentId: quiz.id, classId: classIdOf(server), studentIds: [idOf('student1')] }
+  const { token } = startSelfPaced(actor, wish)
+  await expect(sit(server, ben!, token)).rejects.toEqual(refused(ENGINE_REFUSALS.notFound))
+  const student = await sit(server, amara!, token)
+  server.wait(30_000)
+  expect(await student.answer()).toMatchObject({ remainingTime: 90 })
+  expect(countResponses(server, token)).toMatchObject({ numCorrect: 1, numStudentsDeliveredAssessment: 1 })
+  server.wait(90_000)
+  expect((await sit(server, amara!, token)).start).toMatchObject({ isOver: true, questionData: {} })
+  resetStudent(db, student.token)
+  expect((await sit(server, amara!, token)).start).toMatchObject({ remainingTime: 120 })
+  expect(countResponses(server, token)).toMatchObject({ numCorrect: 0, numSkippedOrNotAnswered: 1 })
+})
+
+test('a preview counts nowhere and goes after a day; the demo delivery stays', async () => {
+  const server = await startTestServer()
+  const teacher = await server.signIn('teacher')
+  const { id: assessmentId } = await loadAssessment(teacher, demoAssessmentId(server.db))
+  const { assessmentToken } = await engine<{ assessmentToken: string }>(teacher, 'startPreview', { assessmentId })
+  await (await sit(server, teacher, assessmentToken)).answer()
+  const listed = listClassDeliveries(server, [classIdOf(server)])
+  expect(listed).toMatchObject([{ assessmentName: 'Nature and numbers' }])
+  const counts = countResponses(server, listed[0]!.assessmentToken)
+  expect(counts.numCorrectWithRetries * counts.numToBeManuallyScored).toBeGreaterThan(0)
+  endOverdue({ ...server, now: Date.UTC(2026, 8, 2, 9) })
+  expect(server.db.all('SELECT token FROM delivery')).toEqual([{ token: listed[0]?.assessmentToken }])
+})

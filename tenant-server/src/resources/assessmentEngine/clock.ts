@@ -1,0 +1,32 @@
+import type { Clock } from '../../../contract/assessmentEngine.ts'
+import type { Delivery, StudentDelivery } from './records.ts'
+
+export const MINUTE = 60_000
+/** For so long after the end, answers that were on their way are still taken. */
+const GRACE = 30_000
+
+type Timed = { delivery: Delivery; student?: StudentDelivery }
+
+/** A live delivery has one clock, which a pause halts. In any other, each student's runs from their own start. */
+function deadlineOf({ delivery, student }: Timed, now: number): number | null {
+  const { kind, settings, deadline, pausedAt } = delivery
+  if (!settings.allottedTime) return null
+  if (kind !== 'LIVE') return (student?.startedAt ?? now) + settings.allottedTime * MINUTE
+  return deadline! + (now - (pausedAt ?? now))
+}
+
+/** When it ends, or has ended. */
+function endOf(timed: Timed, now: number): number {
+  return Math.min(timed.delivery.endedAt ?? Infinity, deadlineOf(timed, now) ?? Infinity)
+}
+
+export function readClock(timed: Timed, now: number): Clock {
+  const left = endOf(timed, now) - now
+  const isOver = left <= 0
+  if (!timed.delivery.settings.allottedTime) return { remainingTime: null, isOver }
+  return { remainingTime: isOver ? 0 : Math.ceil(left / 1000), isOver }
+}
+
+export function takesAnswers(timed: Timed, now: number): boolean {
+  return now <= endOf(timed, now) + GRACE
+}

@@ -1,0 +1,77 @@
+import type { Question, QuestionOption } from '#assessment/model/Question.ts'
+import { partOf } from '#question-types/rules/Answer.ts'
+import type { Grade } from '#question-types/rules/grade.ts'
+import { isCompound } from '#question-types/rules/isCompound.ts'
+import { keyOptions } from '#question-types/rules/keyOptions.ts'
+import { optionsOf } from '#question-types/rules/options.ts'
+import { hasContent } from '#question-types/rules/plainText.ts'
+import { rowsOf } from '#question-types/rules/rows.ts'
+import type {
+  DeliverySettings,
+  GradedResponse,
+  KeyOption,
+  PartFeedBack,
+  Verdict,
+} from '../../../contract/assessmentEngine.ts'
+import type { Attempt } from './records.ts'
+
+const ATTEMPTS_WITH_RESUBMIT = 3
+
+/** What a student may know and do after these attempts at one question. */
+export function standingOf(settings: DeliverySettings, attempts: readonly Pick<Attempt, 'grade'>[]) {
+  const last = attempts.at(-1)
+  const verdict = last ? toVerdict(last.grade.status) : 'ANSWERED'
+  const isFlagged = (one: Verdict) => (one === 'CORRECT' ? settings.showFeedback : settings.showIncorrectFeedback)
+  const allowed = settings.allowResubmitResponse ? ATTEMPTS_WITH_RESUBMIT : 1
+  // Retries that ended without a word would tell that the answer was right.
+  const retries = verdict === 'CORRECT' && settings.showFeedback ? 0 : Math.max(0, allowed - attempts.length)
+  const isRevealed = settings.showAnswerOnIncorrectResponse && retries === 0
+  const tell = (one: Verdict): Verdict => (isRevealed || isFlagged(one) ? one : 'ANSWERED')
+  return { retries, tell, status: tell(verdict), showsKey: isRevealed && verdict === 'INCORRECT' }
+}
+
+/** The student's last answer, with no more of its grade than the settings tell. */
+export function toFeedBack(question: Question, settings: DeliverySettings, attempts: Attempt[]): GradedResponse {
+  const { retries, tell, status, showsKey } = standingOf(settings, attempts)
+  const { answer: given, grade } = attempts.at(-1)!
+  const { answers: _, ...own } = given
+  const isTold = status !== 'ANSWERED'
+  const commented = (holder: Question) =>
+    optionsOf(holder).filter(({ id, feedback }) => grade.optionIds.includes(id) && hasContent(feedback))
+
+  const toPart = (row: Question): PartFeedBack => {
+    const judged = grade.parts.find(({ activityId }) => activityId === row.id)
+    const told = isTold && judged ? tell(judged.status) : 'ANSWERED'
+    const ofRow = told === 'CORRECT' ? row.correctFeedback : row.incorrectFeedback
+    return {
+      ...partOf(given, row.id),
+      activityId: row.id,
+      activityResponseStatus: told,
+      ...(told !== 'ANSWERED' && { inCorrectFeedback: commented(row)[0]?.feedback ?? ofRow }),
+      ...(showsKey && { correctOptions: keyOptions(question, row).map(toKeyOption) }),
+    }
+  }
+  const common = {
+    ...own,
+    activityResponseStatus: status,
+    numberOfRetriesRemaining: retries,
+    showCorrectAnswer: showsKey,
+    ...(status === 'CORRECT' && { correctFeedback: question.correctFeedback }),
+    ...(status === 'INCORRECT' && { inCorrectFeedback: question.incorrectFeedback }),
+  }
+  if (isCompound(question.activityType?.id)) return { ...common, answerFeedBacks: rowsOf(question).map(toPart) }
+  const optionFeedbacks = commented(question).map(({ id, feedback = '' }) => ({ activityOptionId: id, feedback }))
+  return {
+    ...common,
+    ...(isTold && { optionFeedbacks }),
+    ...(showsKey && { correctOptions: keyOptions(question).map(toKeyOption) }),
+  }
+}
+
+function toVerdict(status: Grade['status']): Verdict {
+  return status === 'PARTIALLY_CORRECT' ? 'INCORRECT' : status
+}
+
+function toKeyOption({ id, optionText, tolerance, metadata }: QuestionOption): KeyOption {
+  return { id, optionText, tolerance, metadata: { resourceUrl: metadata?.resourceUrl } }
+}

@@ -1,0 +1,44 @@
+import { z } from 'zod'
+import type { Question } from '#assessment/model/Question.ts'
+import type { Answer } from '#question-types/rules/Answer.ts'
+import { answerFormOf } from '#question-types/rules/answerFormOf.ts'
+import { id } from '../../http/fields.ts'
+import { cleanRichText } from '../../richText/cleanRichText.ts'
+import { POLL_CARD, toShownCard } from '../polls/startPoll.ts'
+
+/** Cleaning more rich text than this would keep the server from the class. */
+const LONGEST_TEXT = 200_000
+
+const text = z.string().max(LONGEST_TEXT).optional()
+/** Container names are left behind: the order of the options says all. */
+const optionAnswers = z
+  .array(z.object({ activityOptionId: id }))
+  .max(100)
+  .optional()
+
+export const ANSWER_FIELDS = {
+  answer: text,
+  optionAnswers,
+  answers: z
+    .array(z.object({ activityId: id, answer: text, optionAnswers }))
+    .max(500)
+    .optional(),
+  jsonAnswer: POLL_CARD.refine(
+    ({ components = [] }) => components.map(({ blob }) => blob?.content).join('').length <= LONGEST_TEXT,
+  ).optional(),
+}
+
+export type AnswerFields = z.infer<z.ZodObject<typeof ANSWER_FIELDS>>
+
+/** The one form of answer that the question takes, cleaned. */
+export function readAnswer(question: Question, sent: AnswerFields): Answer {
+  const { answer = '', optionAnswers = [], answers = [], jsonAnswer } = sent
+  const readers = {
+    options: () => ({ optionAnswers }),
+    parts: () => ({ answers }),
+    text: () => ({ answer }),
+    richText: () => ({ answer: cleanRichText(answer) }),
+    card: () => ({ jsonAnswer: jsonAnswer && toShownCard(jsonAnswer) }),
+  }
+  return readers[answerFormOf(question)]()
+}

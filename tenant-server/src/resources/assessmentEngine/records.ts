@@ -1,0 +1,185 @@
+import type { Question } from '#assessment/model/Question.ts'
+import type { Answer } from '#question-types/rules/Answer.ts'
+import type { Grade } from '#question-types/rules/grade.ts'
+import type { DeliverySettings, DeliveryStatus } from '../../../contract/assessmentEngine.ts'
+import { newSecret } from '../../auth/secrets.ts'
+import type { Store, Value } from '../../store/Store.ts'
+import type { Outline } from './route.ts'
+
+export interface Delivery {
+  token: string
+  kind: 'LIVE' | 'SELF_PACED' | 'PREVIEW'
+  ownerId: string
+  classId: string | null
+  assessmentId: string
+  assessmentSectionId: string | null
+  lessonId: string | null
+  sessionToken: string | null
+  title: string
+  settings: DeliverySettings
+  outline: Outline
+  status: DeliveryStatus
+  deliveredAt: number
+  deadline: number | null
+  pausedAt: number | null
+  endedAt: number | null
+}
+
+export interface StudentDelivery {
+  token: string
+  deliveryToken: string
+  studentId: string
+  accountId: string | null
+  firstName: string
+  lastName: string
+  userToken: string | null
+  seed: string
+  status: 'CREATED' | 'STARTED' | 'ENDED'
+  /** The question that the student is on; none before the first and after the last. */
+  place: string | null
+  /** Ids of questions. */
+  marks: Record<'seen' | 'skipped' | 'flagged', string[]>
+  startedAt: number | null
+}
+
+/** One student in one delivery. */
+export interface Sitting {
+  delivery: Delivery
+  student: StudentDelivery
+}
+
+export interface Attempt {
+  seq: number
+  id: string
+  studentToken: string
+  questionId: string
+  grade: Grade
+  /** Milliseconds. */
+  responseTime: number
+  answer: Answer
+  handScore: number | null
+}
+
+type Row = Record<string, Value>
+
+/** Reads the columns that hold JSON. */
+function parsed<Stored>(row: Row, ...columns: string[]): Stored {
+  return { ...row, ...Object.fromEntries(columns.map((name) => [name, JSON.parse(String(row[name]))])) } as Stored
+}
+
+export function selectDeliveries(db: Store, where: string, ...values: Value[]): Delivery[] {
+  const sql = `SELECT token, kind, owner_id AS ownerId, class_id AS classId, assessment_id AS assessmentId,
+      assessment_section_id AS assessmentSectionId, lesson_id AS lessonId, session_token AS sessionToken, title,
+      settings, outline, status, delivered_at AS deliveredAt, deadline, paused_at AS pausedAt, ended_at AS endedAt
+    FROM delivery WHERE ${where}`
+  return db.all<Row>(sql, ...values).map((row) => parsed(row, 'settings', 'outline'))
+}
+
+export function findDelivery(db: Store, token: string): Delivery | undefined {
+  return selectDeliveries(db, 'token = ?', token)[0]
+}
+
+export function findQuestion(db: Store, deliveryToken: string, id: string): Question | undefined {
+  const sql = 'SELECT content FROM delivery_question WHERE delivery_token = ? AND id = ?'
+  const row = db.one<{ content: string }>(sql, deliveryToken, id)
+  return row && JSON.parse(row.content)
+}
+
+export function listQuestions(db: Store, deliveryToken: string): Question[] {
+  const sql = 'SELECT content FROM delivery_question WHERE delivery_token = ? ORDER BY position'
+  return db.all<{ content: string }>(sql, deliveryToken).map(({ content }) => JSON.parse(content))
+}
+
+function selectStudents(db: Store, where: string, ...values: Value[]): StudentDelivery[] {
+  const sql = `SELECT token, delivery_token AS deliveryToken, student_id AS studentId, account_id AS accountId,
+      coalesce(first_name, guest_name) AS firstName, coalesce(last_name, '') AS lastName, user_token AS userToken,
+      seed, student_delivery.status, place, marks, started_at AS startedAt
+    FROM student_delivery LEFT JOIN account ON account.id = account_id WHERE ${where}
+    ORDER BY lastName COLLATE NOCASE, firstName COLLATE NOCASE, student_id`
+  return db.all<Row>(sql, ...values).map((row) => parsed(row, 'marks'))
+}
+
+export function listStudents(db: Store, deliveryToken: string): StudentDelivery[] {
+  return selectStudents(db, 'delivery_token = ?', deliveryToken)
+}
+
+export function findStudent(db: Store, deliveryToken: string, studentId: string): StudentDelivery | undefined {
+  return selectStudents(db, 'delivery_token = ? AND student_id = ?', deliveryToken, studentId)[0]
+}
+
+export function findSitting(db: Store, studentToken: string): Sitting | undefined {
+  const [student] = selectStudents(db, 'token = ?', studentToken)
+  return student && { student, delivery: findDelivery(db, student.deliveryToken)! }
+}
+
+/** Gives somebody a place in a delivery, unless they have one. Who has a `guestName` has no account. */
+export function enrol(db: Store, deliveryToken: string, studentId: string, guestName?: string): StudentDelivery {
+  db.run(
+    `INSERT INTO student_delivery (token, delivery_token, student_id, account_id, guest_name, seed)
+     VALUES (?, ?, ?, ?, ?, ?) ON CONFLICT DO NOTHING`,
+    ...[newSecret(), deliveryToken, studentId, guestName ? null : studentId, guestName ?? null, newSecret()],
+  )
+  return findStudent(db, deliveryToken, studentId)!
+}
+
+/** Everybody on the list of the delivery's class is expected. */
+export function enrolClass(db: Store, { token, classId }: Pick<Delivery, 'token' | 'classId'>): void {
+  const sql = `SELECT account_id AS id FROM class_student
+    WHERE class_id = ? AND account_id NOT IN (SELECT student_id FROM student_delivery WHERE delivery_token = ?)`
+  db.together(() => {
+    for (const { id } of db.all<{ id: string }>(sql, classId, token)) enrol(db, token, id)
+  })
+}
+
+export function saveStudent(db: Store, student: StudentDelivery): StudentDelivery {
+  const { token, userToken, status, place, marks, startedAt } = student
+  db.run(
+    'UPDATE student_delivery SET user_token = ?, status = ?, place = ?, marks = ?, started_at = ? WHERE token = ?',
+    ...[userToken, status, place, JSON.stringify(marks), startedAt, token],
+  )
+  return student
+}
+
+export function withMark(
+  student: StudentDelivery,
+  mark: keyof StudentDelivery['marks'],
+  questionId: string,
+  isSet = true,
+): StudentDelivery {
+  const others = student.marks[mark].filter((id) => id !== questionId)
+  return { ...student, marks: { ...student.marks, [mark]: isSet ? [...others, questionId] : others } }
+}
+
+/** A student's attempts at one question or at all, oldest first. Drawings are large, and come only on request. */
+export function listAttempts(
+  db: Store,
+  studentToken: string,
+  { questionId, withCards = false }: { questionId?: string; withCards?: boolean } = {},
+): Attempt[] {
+  const sql = `SELECT seq, id, student_token AS studentToken, question_id AS questionId, grade, answer,
+      response_time AS responseTime, points AS handScore, ${withCards ? 'card' : 'NULL'} AS card
+    FROM attempt LEFT JOIN hand_score ON attempt_seq = seq
+    WHERE student_token = ? ${questionId ? 'AND question_id = ?' : ''} ORDER BY seq`
+  return db.all<Row>(sql, studentToken, ...(questionId ? [questionId] : [])).map((row) => {
+    const { card, ...attempt } = parsed<Attempt & { card: Answer['jsonAnswer'] }>(row, 'grade', 'answer', 'card')
+    return card ? { ...attempt, answer: { ...attempt.answer, jsonAnswer: card } } : attempt
+  })
+}
+
+export function insertAttempt(db: Store, now: number, attempt: Omit<Attempt, 'seq' | 'handScore'>): void {
+  const { id, studentToken, questionId, grade, responseTime } = attempt
+  const { jsonAnswer, ...answer } = attempt.answer
+  db.run(
+    `INSERT INTO attempt (student_token, id, question_id, grade, response_time, created_at, answer, card)
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
+    ...[studentToken, id, questionId, JSON.stringify(grade), responseTime, now, JSON.stringify(answer)],
+    jsonAnswer ? JSON.stringify(jsonAnswer) : null,
+  )
+}
+
+/** Looks a question's attempts up in a list of them. */
+export function byQuestion(attempts: readonly Attempt[]): (questionId: string) => Attempt[] {
+  const groups = new Map<string, Attempt[]>()
+  for (const attempt of attempts) groups.set(attempt.questionId, [...(groups.get(attempt.questionId) ?? []), attempt])
+  return (questionId) => groups.get(questionId) ?? []
+}

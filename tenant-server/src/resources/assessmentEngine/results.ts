@@ -1,0 +1,119 @@
+import { round, sum } from '#foundation/utils/numbers.ts'
+import { maxPoints } from '#question-types/rules/maxPoints.ts'
+import type {
+  AssessmentResultSnapshot,
+  AttemptResult,
+  DeliveryConfiguration,
+  QuestionResult,
+  ResponseStatus,
+  ResultQuestion,
+  StudentResult,
+} from '../../../contract/assessmentEngine.ts'
+import type { Store } from '../../store/Store.ts'
+import { readClock } from './clock.ts'
+import {
+  type Attempt,
+  byQuestion,
+  type Delivery,
+  enrolClass,
+  listAttempts,
+  listQuestions,
+  listStudents,
+  type Sitting,
+} from './records.ts'
+import { orderOf } from './route.ts'
+import { toDetails } from './takeAssessment.ts'
+
+const STRUGGLING_ABOVE = 0.5
+
+export const isWrong = (status: ResponseStatus) => status === 'INCORRECT' || status === 'PARTIALLY_CORRECT'
+
+export function toConfiguration(delivery: Delivery, now: number): DeliveryConfiguration {
+  const { token: assessmentToken, assessmentId, classId, deliveredAt: deliveredDate, status } = delivery
+  const about = { assessmentToken, assessmentId, sectionId: classId ?? undefined, deliveredDate, status }
+  return { ...toDetails(delivery), ...readClock({ delivery }, now), ...about }
+}
+
+export function readSnapshot(db: Store, delivery: Delivery, now: number): AssessmentResultSnapshot {
+  return {
+    ...toConfiguration(delivery, now),
+    sections: delivery.outline.sections,
+    activities: listResultQuestions(db, delivery),
+    studentResults: listStudentResults(db, delivery),
+  }
+}
+
+export function listResultQuestions(db: Store, { token, settings }: Delivery): ResultQuestion[] {
+  return listQuestions(db, token).map((question) => {
+    const maxScore = settings.scored ? maxPoints(question) : 0
+    return { ...question, maxScore, fullyLoaded: true, scoringEnabled: maxScore > 0 }
+  })
+}
+
+/** Everybody who was expected or has come, by name, each with the points of every question. */
+export function listStudentResults(db: Store, delivery: Delivery): StudentResult[] {
+  if (delivery.kind === 'LIVE' && delivery.status !== 'ENDED') enrolClass(db, delivery)
+  return listStudents(db, delivery.token).map((student) => toStudentResult(db, { delivery, student }))
+}
+
+export function toStudentResult(db: Store, sitting: Sitting): StudentResult {
+  const { delivery, student } = sitting
+  const attemptsAt = byQuestion(listAttempts(db, student.token))
+  const responses = orderOf(delivery.outline.stages).map((id) => toQuestionResult(sitting, id, attemptsAt(id)))
+  const statuses = responses.flatMap((last) => [...last.retries, last]).map(({ responseStatus }) => responseStatus)
+  const wrong = statuses.filter(isWrong).length
+  const struggleFactor = wrong && wrong / (wrong + statuses.filter((status) => status === 'CORRECT').length)
+  return {
+    id: student.studentId,
+    firstName: student.firstName,
+    lastName: student.lastName,
+    isGuest: student.accountId === null,
+    studentAssessmentToken: student.token,
+    hasStarted: student.status !== 'CREATED',
+    hasCompleted: student.status === 'ENDED',
+    currentQuestionId: delivery.status === 'ENDED' ? null : student.place,
+    struggleFactor,
+    struggling: struggleFactor > STRUGGLING_ABOVE,
+    totalScore: delivery.settings.scored ? round(sum(responses.map(({ score }) => score || 0)), -2) : null,
+    responses,
+  }
+}
+
+export function toQuestionResult(sitting: Sitting, questionId: string, attempts: readonly Attempt[]): QuestionResult {
+  const { delivery, student } = sitting
+  const all = attempts.map((attempt) => toAttemptResult(attempt, delivery.settings.scored))
+  const responseStatus = student.marks.skipped.includes(questionId) ? 'SKIPPED' : 'NOT_ATTEMPTED'
+  const retries = all.slice(0, -1)
+  return {
+    ...(all.at(-1) ?? { responseStatus, scoreStatus: 'NOT_SCORED', score: '', responseTime: toMinutes(0) }),
+    studentId: student.studentId,
+    studentAssessmentToken: student.token,
+    questionId,
+    retryCount: retries.length,
+    incorrectCount: all.filter((one) => isWrong(one.responseStatus)).length,
+    retries,
+  }
+}
+
+function toAttemptResult({ answer, grade, handScore, responseTime }: Attempt, isScored: boolean): AttemptResult {
+  const given = {
+    ...answer,
+    responseTime: toMinutes(responseTime),
+    answers: answer.answers?.map(({ activityId, ...part }) => ({
+      ...part,
+      questionId: activityId,
+      responseStatus: grade.parts.find((judged) => judged.activityId === activityId)?.status,
+    })),
+  }
+  if (handScore !== null) {
+    const responseStatus = handScore === 0 ? 'INCORRECT' : handScore < grade.maximum ? 'PARTIALLY_CORRECT' : 'CORRECT'
+    return { ...given, responseStatus, scoreStatus: 'MANUALLY_SCORED', score: handScore }
+  }
+  const scoreStatus = isScored && grade.maximum > 0 ? grade.scoreStatus : 'NOT_SCORED'
+  return { ...given, responseStatus: grade.status, scoreStatus, score: scoreStatus === 'SCORED' ? grade.points : '' }
+}
+
+function toMinutes(milliseconds: number): string {
+  const seconds = Math.round(milliseconds / 1000)
+  return [Math.floor(seconds / 60), seconds % 60].map((part) => String(part).padStart(2, '0')).join(':')
+}

@@ -1,0 +1,71 @@
+import { ENGINE_REFUSALS } from '../../../contract/assessmentEngine.ts'
+import { MESSAGE_KEYS } from '../../../contract/paths.ts'
+import type { User } from '../../auth/users.ts'
+import { refusal } from '../../http/refusal.ts'
+import type { Store } from '../../store/Store.ts'
+import { teachesClass } from '../classes/rights.ts'
+import type { FileReader } from '../files/grounds.ts'
+import { findMember, findPlaces, isLearner, learnerIdOf, type Member } from '../sessions/records.ts'
+import { findCookieMember } from '../sessions/rights.ts'
+import { type Delivery, findDelivery, findSitting, type Sitting } from './records.ts'
+
+/** A student is known by the sign-in, or by the user token of a session. */
+export interface StudentCall {
+  db: Store
+  now: number
+  user: User | null
+  body: { userToken?: string }
+}
+
+export const denied = () => refusal(403, MESSAGE_KEYS.accessDenied)
+export const notFound = () => refusal(403, ENGINE_REFUSALS.notFound)
+
+/** The teachers of its class may, and without a class its owner. */
+export function mayManage(db: Store, user: User | null, { classId, ownerId }: Pick<Delivery, 'classId' | 'ownerId'>) {
+  return user !== null && (classId ? teachesClass(db, user.id, classId) : user.id === ownerId)
+}
+
+export function requireDelivery({ db, user }: { db: Store; user: User }, token: string): Delivery {
+  const delivery = findDelivery(db, token)
+  if (!delivery || !mayManage(db, user, delivery)) throw denied()
+  return delivery
+}
+
+/** The caller's place in the session that a delivery is bound to. */
+export function findLearner({ db, now, user, body }: StudentCall, { sessionToken }: Delivery): Member | undefined {
+  if (!sessionToken) return undefined
+  const byToken = body.userToken ? findMember(db, body.userToken, now) : undefined
+  if (byToken?.sessionToken === sessionToken && isLearner(byToken)) return byToken
+  return user ? findPlaces(db, sessionToken, now).find((one) => isLearner(one) && one.accountId === user.id) : undefined
+}
+
+/** The student's token only names the record: the caller has to be that student. */
+export function requireSitting(call: StudentCall, studentToken: string): Sitting {
+  const sitting = findSitting(call.db, studentToken)
+  if (!sitting || !isStudent(call, sitting)) throw notFound()
+  return sitting
+}
+
+function isStudent(call: StudentCall, { delivery, student }: Sitting): boolean {
+  const isSignedIn = call.user?.id === student.studentId
+  if (delivery.kind !== 'LIVE') return isSignedIn
+  if (delivery.status === 'ENDED') return isSignedIn || (student.userToken ?? false) === call.body.userToken
+  const learner = findLearner(call, delivery)
+  return learner !== undefined && learnerIdOf(learner) === student.studentId
+}
+
+/** A delivery's pictures are open to its teachers, and to the students who have begun it. */
+export function mayOpenDeliveryFile(reader: FileReader, fileId: string): boolean {
+  const { db, user } = reader
+  const deliveries = db.all<Pick<Delivery, 'token' | 'classId' | 'ownerId'>>(
+    `SELECT token, class_id AS classId, owner_id AS ownerId
+     FROM delivery_file JOIN delivery ON token = delivery_token WHERE file_id = ?`,
+    fileId,
+  )
+  if (deliveries.length === 0) return false
+  const member = findCookieMember(reader)
+  const sql = "SELECT 1 FROM student_delivery WHERE delivery_token = ? AND student_id IN (?, ?) AND status <> 'CREATED'"
+  return deliveries.some(
+    (one) => mayManage(db, user, one) || db.one(sql, one.token, user?.id ?? null, member ? learnerIdOf(member) : null),
+  )
+}

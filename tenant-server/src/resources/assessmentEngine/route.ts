@@ -1,0 +1,84 @@
+import type { AssessmentSection } from '#assessment/model/AssessmentSection.ts'
+import { QUESTION_LEVELS } from '#foundation/constants/QUESTION_CODES.ts'
+import { seededRandom, shuffleArray } from '#question-types/rules/shuffleArray.ts'
+
+/** Questions that are asked in one go: a level, or a section without levels. */
+export interface Stage {
+  sectionId: string
+  questionIds: string[]
+  /** The right answers that open the next level. Only levels have one. */
+  threshold?: number
+}
+
+export interface Outline {
+  sections: { id: string; title: string; questionCount: number }[]
+  stages: Stage[]
+}
+
+/** How a student stands with each question. */
+export interface Progress {
+  isSeen(questionId: string): boolean
+  isRight(questionId: string): boolean
+  /** It takes another answer, which could count towards its level. */
+  isOpen(questionId: string): boolean
+}
+
+export function toOutline(sections: readonly AssessmentSection[]): Outline {
+  const filled = sections.filter(({ activities }) => activities.length > 0)
+  return {
+    sections: filled.map(({ id, title = '', activities }) => ({ id, title, questionCount: activities.length })),
+    stages: filled.flatMap(toStages),
+  }
+}
+
+function toStages({ id: sectionId, leveled, levels = [], activities }: AssessmentSection): Stage[] {
+  if (!leveled) return [{ sectionId, questionIds: activities.map(({ id }) => id) }]
+  const rankOf = (levelId?: string) =>
+    Math.max(
+      0,
+      QUESTION_LEVELS.findIndex(({ id }) => id === levelId),
+    )
+  return QUESTION_LEVELS.map(({ id: levelId }, rank) => ({
+    sectionId,
+    questionIds: activities.filter(({ level }) => rankOf(level?.id) === rank).map(({ id }) => id),
+    threshold: levels.find(({ level }) => level.id === levelId)?.correctAnswersForNextLevel ?? 0,
+  })).filter(({ questionIds }) => questionIds.length > 0)
+}
+
+/** A student's own order: questions change places only within their stage. */
+export function shuffleStages(stages: readonly Stage[], seed: string): Stage[] {
+  const random = seededRandom(seed)
+  return stages.map((stage) => ({ ...stage, questionIds: shuffleArray(stage.questionIds, random) }))
+}
+
+export function orderOf(stages: readonly Stage[]): string[] {
+  return stages.flatMap(({ questionIds }) => questionIds)
+}
+
+/** The question that follows the one that is left; null after the last. */
+export function findNext(stages: readonly Stage[], leftId: string, progress: Progress): string | null {
+  const index = stages.findIndex(({ questionIds }) => questionIds.includes(leftId))
+  const stage = stages[index]!
+  const later = stages.slice(index + 1)
+  const after = stage.questionIds.indexOf(leftId) + 1
+  const firstOf = (next?: Stage) => next?.questionIds[0] ?? null
+  if (stage.threshold === undefined) return stage.questionIds[after] ?? firstOf(later[0])
+
+  const round = [...stage.questionIds.slice(after), ...stage.questionIds.slice(0, after)]
+  const unseen = round.find((id) => !progress.isSeen(id))
+  if (unseen) return unseen
+  if (later[0]?.sectionId !== stage.sectionId || isPassed(stage, progress)) return firstOf(later[0])
+  return round.find(progress.isOpen) ?? firstOf(later.find(({ sectionId }) => sectionId !== stage.sectionId))
+}
+
+/** Jumping about opens no level that the student hasn't earned. */
+export function isReached(stages: readonly Stage[], questionId: string, progress: Progress): boolean {
+  const index = stages.findIndex(({ questionIds }) => questionIds.includes(questionId))
+  if (index < 0) return false
+  const below = stages.slice(0, index).filter(({ sectionId }) => sectionId === stages[index]!.sectionId)
+  return progress.isSeen(questionId) || below.every((stage) => isPassed(stage, progress))
+}
+
+function isPassed({ questionIds, threshold = 0 }: Stage, progress: Progress): boolean {
+  return questionIds.every(progress.isSeen) && questionIds.filter(progress.isRight).length >= threshold
+}

@@ -1,0 +1,85 @@
+import type { DeliveryFlags } from '#assessment/model/Assessment.ts'
+import { fromDeliveryForm, toDeliveryForm } from '#assessment/model/deliveryForm.ts'
+import type { Question } from '#assessment/model/Question.ts'
+import { optionsOf } from '#question-types/rules/options.ts'
+import { type DeliverySettings, ENGINE_REFUSALS } from '../../../contract/assessmentEngine.ts'
+import { newSecret } from '../../auth/secrets.ts'
+import { refusal } from '../../http/refusal.ts'
+import { findPassage } from '../assessments/passageRecords.ts'
+import { requireAssessment } from '../assessments/rights.ts'
+import { readWholeAssessment } from '../assessments/toWire.ts'
+import { teachesClass } from '../classes/rights.ts'
+import type { Actor } from '../drive/core/Entry.ts'
+import { mayUseFile } from '../drive/core/files.ts'
+import { findFileIds } from '../files/findFileIds.ts'
+import { MINUTE } from './clock.ts'
+import { type Delivery, enrol, enrolClass, findDelivery } from './records.ts'
+import { denied } from './rights.ts'
+import { orderOf, toOutline } from './route.ts'
+
+export interface DeliveryWish {
+  kind: Delivery['kind']
+  assessmentId: string
+  /** Only this section is delivered. */
+  assessmentSectionId?: string
+  classId?: string
+  /** In place of the stored ones. */
+  settings?: DeliverySettings
+  /** Those to whom a self-paced delivery is assigned. */
+  studentIds?: readonly string[]
+}
+
+/** Freezes settings, questions and passages: nothing that is done to the assessment afterwards reaches the delivery. */
+export function startDelivery(call: Actor, wish: DeliveryWish): Delivery {
+  const { db, now, user } = call
+  const { kind, classId = null, assessmentSectionId = null } = wish
+  const assessment = readWholeAssessment(call, requireAssessment(call, wish.assessmentId, 'answers'))
+  const sections = assessment.assessmentSections.filter(({ id }) => id === (assessmentSectionId ?? id))
+  const section = assessmentSectionId ? sections[0] : undefined
+  if ((classId && !teachesClass(db, user.id, classId)) || (assessmentSectionId && !section)) throw denied()
+
+  const outline = toOutline(sections)
+  const order = orderOf(outline.stages)
+  if (order.length === 0) throw refusal(409, ENGINE_REFUSALS.noQuestions)
+  const stored = section ?? { ...assessment, allottedTime: assessment.allottedTime || assessment.allowedTime }
+  const settings = wish.settings ?? toSettings(stored)
+  const deadline = kind === 'LIVE' && settings.allottedTime ? now + settings.allottedTime * MINUTE : null
+  const questions = sections.flatMap(({ id, leveled, activities }) =>
+    activities.map((question) => ({
+      ...question,
+      assessmentSectionId: id,
+      level: leveled ? question.level : undefined,
+      passage: question.passageId ? findPassage(db, question.passageId) : undefined,
+    })),
+  )
+  const token = newSecret()
+  db.together(() => {
+    db.run(
+      `INSERT INTO delivery (token, kind, owner_id, class_id, assessment_id, assessment_section_id, lesson_id, title,
+         settings, outline, status, delivered_at, deadline) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, 'STARTED', ?, ?)`,
+      ...[token, kind, user.id, classId, assessment.id, assessmentSectionId, assessment.lessonId ?? null],
+      ...[section?.title || assessment.title || '', JSON.stringify(settings), JSON.stringify(outline), now, deadline],
+    )
+    for (const question of questions) {
+      const values = [token, question.id, order.indexOf(question.id), JSON.stringify(question)]
+      db.run('INSERT INTO delivery_question VALUES (?, ?, ?, ?)', ...values)
+    }
+    for (const fileId of new Set(questions.flatMap(filesOf)))
+      if (mayUseFile(call, fileId)) db.run('INSERT INTO delivery_file VALUES (?, ?)', token, fileId)
+    if (kind === 'LIVE') enrolClass(db, { token, classId })
+    for (const studentId of kind === 'PREVIEW' ? [user.id] : (wish.studentIds ?? [])) enrol(db, token, studentId)
+  })
+  return findDelivery(db, token)!
+}
+
+/** The form has one switch for both kinds of feedback and ties two to navigating; stored settings may differ. */
+function toSettings(flags: DeliveryFlags): DeliverySettings {
+  return {
+    ...fromDeliveryForm({ ...toDeliveryForm(flags), navigateDisable: false }),
+    showIncorrectFeedback: Boolean(flags.showIncorrectFeedback),
+  }
+}
+
+function filesOf(question: Question): string[] {
+  return [JSON.stringify(question), ...optionsOf(question).map(({ cardJson }) => cardJson ?? '')].flatMap(findFileIds)
+}

@@ -1,0 +1,85 @@
+import type { Question } from '#assessment/model/Question.ts'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { type Answer, chosenIds, InvalidAnswer } from '#question-types/rules/Answer.ts'
+import { type Grade, grade } from '#question-types/rules/grade.ts'
+import { isSendable } from '#question-types/rules/isSendable.ts'
+import { rulesOf } from '#question-types/rules/kinds/rulesOf.ts'
+import { toStudentQuestion } from '#question-types/rules/toStudentQuestion.ts'
+import { type Clock, ENGINE_REFUSALS, type GradedResponse } from '../../../contract/assessmentEngine.ts'
+import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
+import { refusal } from '../../http/refusal.ts'
+import type { SessionCall } from '../sessions/records.ts'
+import { readClock, takesAnswers } from './clock.ts'
+import { standingOf, toFeedBack } from './feedBack.ts'
+import { type AnswerFields, readAnswer } from './readAnswer.ts'
+import { findQuestion, insertAttempt, listAttempts, type Sitting, saveStudent, withMark } from './records.ts'
+import { toQuestionResult } from './results.ts'
+import { tellPresenters } from './runningDelivery.ts'
+import { notAllowed, requireUnpaused } from './takeAssessment.ts'
+
+interface Submission extends AnswerFields {
+  activityId: string
+  attemptId?: string
+  skipped?: boolean
+  responseTime?: number
+}
+
+const invalid = () => refusal(400, ENGINE_REFUSALS.invalidAnswer)
+
+/** Grades and stores an answer once, however often it is sent. A skip stores none, and gets only the clock. */
+export function submitAnswer(call: SessionCall, sitting: Sitting, sent: Submission): Clock & Partial<GradedResponse> {
+  const { db, now } = call
+  const { delivery, student } = sitting
+  const { activityId: questionId, attemptId: id = generateHouseId(), responseTime = 0 } = sent
+  const { settings } = delivery
+  const question = findQuestion(db, delivery.token, questionId)
+  if (!question || !student.marks.seen.includes(questionId)) throw notAllowed()
+  const clock = readClock(sitting, now)
+  const readAttempts = () => listAttempts(db, student.token, { questionId, withCards: true })
+  const earlier = readAttempts()
+  const repeated = earlier.findIndex((attempt) => attempt.id === id)
+  if (repeated >= 0) return { ...toFeedBack(question, settings, earlier.slice(0, repeated + 1)), ...clock }
+
+  requireUnpaused(delivery)
+  if (student.status !== 'STARTED' || !takesAnswers(sitting, now)) throw refusal(409, ENGINE_REFUSALS.ended)
+  // What was begun when the time ended counts as it stands.
+  const isLeftOver = clock.isOver && earlier.length === 0
+  if (student.place !== questionId && !settings.allowNavigateQuestionSet && !isLeftOver) throw notAllowed()
+  if (sent.skipped) {
+    skip(call, sitting, question)
+    return clock
+  }
+  if (standingOf(settings, earlier).retries === 0) throw refusal(409, ENGINE_REFUSALS.resubmitExceeded)
+  const answer = readAnswer(question, sent)
+  const copy = toStudentQuestion(question, student.seed)
+  const choosesTooMany = copy.numberOfCorrectOptions === 1 && chosenIds(answer).length > 1
+  const isIdUsed = db.one('SELECT 1 FROM attempt WHERE student_token = ? AND id = ?', student.token, id)
+  if (isIdUsed || choosesTooMany || !(isLeftOver || isSendable(copy, answer))) throw invalid()
+
+  const attempt = { id, studentToken: student.token, questionId, responseTime, answer, grade: judge(question, answer) }
+  insertAttempt(db, now, attempt)
+  tellResponse(call, sitting, questionId)
+  return { ...toFeedBack(question, settings, readAttempts()), ...clock }
+}
+
+function skip(call: SessionCall, { delivery, student }: Sitting, question: Question): void {
+  if (!delivery.settings.allowSkipQuestion && rulesOf(question.activityType?.id)) throw notAllowed()
+  tellResponse(
+    call,
+    { delivery, student: saveStudent(call.db, withMark(student, 'skipped', question.id)) },
+    question.id,
+  )
+}
+
+function judge(question: Question, answer: Answer): Grade {
+  try {
+    return grade(question, answer)
+  } catch (error) {
+    throw error instanceof InvalidAnswer ? invalid() : error
+  }
+}
+
+function tellResponse(call: SessionCall, sitting: Sitting, questionId: string): void {
+  const result = toQuestionResult(sitting, questionId, listAttempts(call.db, sitting.student.token, { questionId }))
+  tellPresenters(call, sitting.delivery, SESSION_MESSAGE_TYPES.STUDENT_RESPONSE, result)
+}

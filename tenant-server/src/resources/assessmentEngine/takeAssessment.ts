@@ -1,0 +1,176 @@
+import { rulesOf } from '#question-types/rules/kinds/rulesOf.ts'
+import { toStudentQuestion } from '#question-types/rules/toStudentQuestion.ts'
+import {
+  type DeliveryDetails,
+  ENGINE_REFUSALS,
+  type QuestionSet,
+  type QuestionStep,
+  type StudentStart,
+} from '../../../contract/assessmentEngine.ts'
+import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
+import { refusal } from '../../http/refusal.ts'
+import { learnerIdOf, type SessionCall } from '../sessions/records.ts'
+import { readClock } from './clock.ts'
+import { standingOf, toFeedBack } from './feedBack.ts'
+import {
+  byQuestion,
+  type Delivery,
+  enrol,
+  findDelivery,
+  findQuestion,
+  findStudent,
+  listAttempts,
+  listQuestions,
+  type Sitting,
+  saveStudent,
+  withMark,
+} from './records.ts'
+import { findLearner, notFound, type StudentCall } from './rights.ts'
+import { findNext, isReached, orderOf, type Progress, type Stage, shuffleStages } from './route.ts'
+import { tellPresenters } from './runningDelivery.ts'
+
+export const notAllowed = () => refusal(403, ENGINE_REFUSALS.notAllowed)
+
+/** The caller's place in a delivery. Members of its session get one; anybody else must have been assigned. */
+export function joinDelivery(call: StudentCall, assessmentToken: string): Sitting {
+  const { db, user } = call
+  const delivery = findDelivery(db, assessmentToken)
+  if (!delivery) throw notFound()
+  const learner = findLearner(call, delivery)
+  if (learner && delivery.status !== 'ENDED') {
+    const student = enrol(db, delivery.token, learnerIdOf(learner), learner.studentId ? undefined : learner.userName)
+    return { delivery, student: saveStudent(db, { ...student, userToken: learner.userToken }) }
+  }
+  const needsSession = delivery.kind === 'LIVE' && delivery.status !== 'ENDED'
+  const student = user && !needsSession ? findStudent(db, delivery.token, user.id) : undefined
+  if (!student) throw notFound()
+  return { delivery, student }
+}
+
+/** Begins at the first question, or goes on at the student's place. */
+export function startSitting(call: SessionCall, joined: Sitting): StudentStart {
+  const { delivery } = joined
+  requireUnpaused(delivery)
+  let sitting = joined
+  if (joined.student.status === 'CREATED' && !readClock(joined, call.now).isOver) {
+    const student = { ...joined.student, status: 'STARTED' as const, startedAt: call.now }
+    sitting = moveTo(call, { delivery, student }, orderOf(stagesOf(joined))[0]!)
+  }
+  const { token, marks, status } = sitting.student
+  return {
+    ...toStep(call, sitting),
+    studentAssessmentToken: token,
+    assessmentDetails: toDetails(delivery),
+    flaggedQuestionIds: marks.flagged,
+    hasFinished: status === 'ENDED',
+  }
+}
+
+/** A request that is repeated names a question that has been left already, and so skips none. */
+export function leaveQuestion(call: SessionCall, sitting: Sitting, questionId: string): QuestionStep {
+  const { delivery, student } = sitting
+  requireUnpaused(delivery)
+  if (student.place !== questionId || !isAtWork(call, sitting)) return toStep(call, sitting)
+  const isDone =
+    student.marks.skipped.includes(questionId) || listAttempts(call.db, student.token, { questionId }).length
+  if (!isDone && !delivery.settings.allowNavigateQuestionSet) throw notAllowed()
+  return toStep(call, moveTo(call, sitting, findNext(stagesOf(sitting), questionId, progressOf(call, sitting))))
+}
+
+export function gotoQuestion(call: SessionCall, sitting: Sitting, questionId: string): QuestionStep {
+  const { delivery, student } = sitting
+  requireUnpaused(delivery)
+  if (student.place === questionId || !isAtWork(call, sitting)) return toStep(call, sitting)
+  if (!delivery.settings.allowNavigateQuestionSet) throw notAllowed()
+  if (!isReached(stagesOf(sitting), questionId, progressOf(call, sitting))) throw notAllowed()
+  return toStep(call, moveTo(call, sitting, questionId))
+}
+
+export function flagQuestion({ db }: SessionCall, { student }: Sitting, questionId: string, isFlagged: boolean): void {
+  if (!student.marks.seen.includes(questionId)) throw notAllowed()
+  saveStudent(db, withMark(student, 'flagged', questionId, isFlagged))
+}
+
+export function listQuestionSet({ db, now }: SessionCall, sitting: Sitting): QuestionSet {
+  const { delivery, student } = sitting
+  const { seen, skipped, flagged } = student.marks
+  const questions = new Map(listQuestions(db, delivery.token).map((question) => [question.id, question]))
+  const attemptsAt = byQuestion(listAttempts(db, student.token))
+  const questionSet = orderOf(stagesOf(sitting)).map((questionId, index) => {
+    const attempts = attemptsAt(questionId)
+    const { status, retries } = standingOf(delivery.settings, attempts)
+    const isSeen = seen.includes(questionId)
+    return {
+      questionId,
+      questionNumber: index + 1,
+      // The teacher's own text may hold the words of its blanks.
+      questionText: isSeen ? toStudentQuestion(questions.get(questionId)!, student.seed).instructions : undefined,
+      questionStatus: attempts.length > 0 ? status : undefined,
+      seen: isSeen,
+      skipped: attempts.length === 0 && skipped.includes(questionId),
+      flagged: flagged.includes(questionId),
+      numberOfRetriesRemaining: retries,
+    }
+  })
+  return { questionSet, ...readClock(sitting, now) }
+}
+
+export function finishSitting(call: SessionCall, { delivery, student }: Sitting): void {
+  if (student.status !== 'STARTED') return
+  saveStudent(call.db, { ...student, status: 'ENDED', place: null })
+  tellPresenters(call, delivery, SESSION_MESSAGE_TYPES.END_STUDENT_ASSESSMENT, { studentId: student.studentId })
+}
+
+export function toDetails({ title, settings, outline: { stages } }: Delivery): DeliveryDetails {
+  const leveled = stages.some(({ threshold }) => threshold !== undefined)
+  return { ...settings, title, leveled, questionCount: orderOf(stages).length }
+}
+
+export function requireUnpaused({ status }: Delivery): void {
+  if (status === 'PAUSED') throw refusal(409, ENGINE_REFUSALS.paused)
+}
+
+function isAtWork({ now }: SessionCall, sitting: Sitting): boolean {
+  return sitting.student.status === 'STARTED' && !readClock(sitting, now).isOver
+}
+
+function stagesOf({ delivery: { outline, settings }, student }: Sitting): Stage[] {
+  return settings.randomizeQuestion ? shuffleStages(outline.stages, student.seed) : outline.stages
+}
+
+function progressOf({ db }: SessionCall, { delivery, student }: Sitting): Progress {
+  const attemptsAt = byQuestion(listAttempts(db, student.token))
+  const statusOf = (id: string) => attemptsAt(id).at(-1)?.grade.status
+  return {
+    isSeen: (id) => student.marks.seen.includes(id),
+    isRight: (id) => statusOf(id) === 'CORRECT',
+    isOpen: (id) =>
+      statusOf(id) !== 'ANSWERED' &&
+      standingOf(delivery.settings, attemptsAt(id)).retries > 0 &&
+      rulesOf(findQuestion(db, delivery.token, id)?.activityType?.id) !== undefined,
+  }
+}
+
+function moveTo(call: SessionCall, { delivery, student }: Sitting, place: string | null): Sitting {
+  const moved = saveStudent(call.db, { ...(place ? withMark(student, 'seen', place) : student), place })
+  const where = { studentId: student.studentId, questionId: place }
+  tellPresenters(call, delivery, SESSION_MESSAGE_TYPES.CURRENT_QUESTION, where)
+  return { delivery, student: moved }
+}
+
+function toStep(call: SessionCall, sitting: Sitting): QuestionStep {
+  const { db, now } = call
+  const { delivery, student } = sitting
+  const { place: questionId } = student
+  const clock = readClock(sitting, now)
+  if (!questionId || !isAtWork(call, sitting)) return { ...clock, questionData: {} }
+  const question = findQuestion(db, delivery.token, questionId)!
+  const attempts = listAttempts(db, student.token, { questionId, withCards: true })
+  const questionData = {
+    ...toStudentQuestion(question, `${student.seed}/${questionId}`),
+    assessmentSectionId: question.assessmentSectionId,
+    questionNumber: orderOf(stagesOf(sitting)).indexOf(questionId) + 1,
+    feedBack: attempts.length > 0 ? toFeedBack(question, delivery.settings, attempts) : undefined,
+  }
+  return { ...clock, questionData }
+}

@@ -1,0 +1,162 @@
+import { z } from 'zod'
+import { fromDeliveryForm } from '#assessment/model/deliveryForm.ts'
+import { DELIVERY_MINUTES, ENGINE_REFUSALS } from '../../../contract/assessmentEngine.ts'
+import type { User } from '../../auth/users.ts'
+import { id, line } from '../../http/fields.ts'
+import { refusal } from '../../http/refusal.ts'
+import { resource } from '../../http/resource.ts'
+import type { SessionCall } from '../sessions/records.ts'
+import { requirePresented } from '../sessions/rights.ts'
+import { bindDelivery } from './bindDelivery.ts'
+import { countResponses } from './classCounts.ts'
+import { readClock } from './clock.ts'
+import { exportResults } from './exportResults.ts'
+import { type Delivery, listAttempts, listStudents } from './records.ts'
+import { listStudentResults, readSnapshot, toConfiguration, toQuestionResult } from './results.ts'
+import { requireDelivery } from './rights.ts'
+import { pauseDelivery, stopDelivery } from './runningDelivery.ts'
+import { scoreByHand } from './scoreByHand.ts'
+import { startDelivery } from './startDelivery.ts'
+
+const flag = z.boolean().optional()
+const TOKEN = { assessmentToken: line }
+const WHAT = { assessmentId: id, assessmentSectionId: id.optional() }
+
+const OPTIONS = z
+  .object({
+    scored: flag,
+    provideSummary: flag,
+    timed: flag,
+    timedMin: z.number().optional(),
+    navigateQuestions: flag,
+    navigateDisable: flag,
+    showAnswerFeedback: flag,
+    skipQuestions: flag,
+    randomizeQuestions: flag,
+    resubmitQuestions: flag,
+    showAnswerOnIncorrectResponse: flag,
+  })
+  .refine(({ timed, timedMin = 0 }) => !timed || (timedMin >= DELIVERY_MINUTES.min && timedMin <= DELIVERY_MINUTES.max))
+
+type TeacherCall = SessionCall & { user: User; body: { assessmentToken: string } }
+
+const deliveryOf = (call: TeacherCall) => requireDelivery(call, call.body.assessmentToken)
+
+function toStarted(delivery: Delivery, now: number) {
+  return { assessmentToken: delivery.token, remainingTime: readClock({ delivery }, now).remainingTime ?? 0 }
+}
+
+function setPause(call: TeacherCall, isPaused: boolean): void {
+  const delivery = deliveryOf(call)
+  if (readClock({ delivery }, call.now).isOver) throw refusal(409, ENGINE_REFUSALS.ended)
+  pauseDelivery(call, delivery, isPaused)
+}
+
+/** Giving an assessment, and reading and scoring its results. */
+export const assessmentGiving = resource({
+  /** `sectionId` is the class. */
+  'POST /assessmentEngine/startAssessment': {
+    access: 'ASSESSMENT_ACCESS',
+    body: { ...WHAT, sectionId: line.optional(), assessmentDeliveryOptions: OPTIONS.optional() },
+    answer: (call) => {
+      const { sectionId, assessmentDeliveryOptions: options = {}, ...what } = call.body
+      const settings = Object.keys(options).length > 0 ? fromDeliveryForm({ scored: true, ...options }) : undefined
+      const delivery = startDelivery(call, { ...what, kind: 'LIVE', classId: sectionId || undefined, settings })
+      return toStarted(delivery, call.now)
+    },
+  },
+  'POST /assessmentEngine/startPreview': {
+    access: 'ASSESSMENT_ACCESS',
+    body: WHAT,
+    answer: (call) => toStarted(startDelivery(call, { ...call.body, kind: 'PREVIEW' }), call.now),
+  },
+  'POST /assessmentEngine/bindAssessmentTokenToSession': {
+    access: 'staff',
+    body: { ...TOKEN, sessionToken: line },
+    answer: (call) => bindDelivery(call, deliveryOf(call), requirePresented(call, call.user, call.body.sessionToken)),
+  },
+  'POST /assessmentEngine/pauseAssessment': { access: 'staff', body: TOKEN, answer: (call) => setPause(call, true) },
+  'POST /assessmentEngine/resumeAssessment': { access: 'staff', body: TOKEN, answer: (call) => setPause(call, false) },
+  'POST /assessmentEngine/stopAssessment': {
+    access: 'staff',
+    body: TOKEN,
+    answer: (call) => stopDelivery(call, deliveryOf(call)),
+  },
+
+  'POST /assessmentEngine/findAssessmentConfiguration': {
+    access: 'staff',
+    body: TOKEN,
+    answer: (call) => toConfiguration(deliveryOf(call), call.now),
+  },
+  'POST /assessmentEngine/findStudents': {
+    access: 'staff',
+    body: TOKEN,
+    answer: (call) => listStudentResults(call.db, deliveryOf(call)).map(({ responses: _, ...student }) => student),
+  },
+  'POST /assessmentEngine/getAssessmentResults': {
+    access: 'staff',
+    body: TOKEN,
+    answer: (call) => {
+      const delivery = deliveryOf(call)
+      const students = listStudentResults(call.db, delivery).map((student) => ({ ...student, studentId: student.id }))
+      return [{ ...toConfiguration(delivery, call.now), students }]
+    },
+  },
+  'POST /assessmentEngine/getAssessmentResultSnapshot': {
+    access: 'staff',
+    body: TOKEN,
+    answer: (call) => readSnapshot(call.db, deliveryOf(call), call.now),
+  },
+  /** The responses to one question with their drawings: everybody's, or one student's. */
+  'POST /assessmentEngine/getStudentResponses': {
+    access: 'staff',
+    body: { ...TOKEN, questionId: id, studentAssessmentToken: line.optional() },
+    answer: (call) => {
+      const { db, body } = call
+      const { questionId, studentAssessmentToken } = body
+      const delivery = deliveryOf(call)
+      return listStudents(db, delivery.token)
+        .filter(({ token }) => token === (studentAssessmentToken ?? token))
+        .map((student) => {
+          const attempts = listAttempts(db, student.token, { questionId, withCards: true })
+          return toQuestionResult({ delivery, student }, questionId, attempts)
+        })
+    },
+  },
+  'POST /assessmentEngine/scoreStudentActivity': {
+    access: 'staff',
+    body: { scores: z.array(z.object({ studentAssessmentToken: line, questionId: id, score: z.number() })).max(1000) },
+    answer: ({ db, user, body }) => scoreByHand(db, user, body.scores),
+  },
+
+  'POST /assessmentEngine/viewAssessmentOverviewFullyLoaded': {
+    access: 'staff',
+    body: TOKEN,
+    answer: (call) => {
+      const delivery = deliveryOf(call)
+      return { ...toConfiguration(delivery, call.now), ...countResponses(call, delivery.token) }
+    },
+  },
+  'POST /assessmentEngine/updateAssessmentTrackerTitle': {
+    access: 'staff',
+    body: { ...TOKEN, assessmentTrackerTitle: z.string().trim().min(1).max(255) },
+    answer: (call) => {
+      const sql = 'UPDATE delivery SET title = ? WHERE token = ?'
+      call.db.run(sql, call.body.assessmentTrackerTitle, deliveryOf(call).token)
+    },
+  },
+  'POST /assessmentEngine/deleteDeliveredAssessment': {
+    access: 'staff',
+    body: TOKEN,
+    answer: (call) => {
+      const delivery = deliveryOf(call)
+      stopDelivery(call, delivery)
+      call.db.run('DELETE FROM delivery WHERE token = ?', delivery.token)
+    },
+  },
+  'GET /assessmentEngine/exportAssessmentSummaryForSection': {
+    access: 'staff',
+    query: TOKEN,
+    answer: (call) => exportResults(call.db, requireDelivery(call, call.query.assessmentToken)),
+  },
+})
