@@ -13,6 +13,9 @@ const help = `Options, after "--":
   --trust-proxy A the address of a proxy in front of the school's server; can be repeated
   --private-host H
                   a host in the school's own network that users' links may lead the server to; can be repeated
+  --office P      LibreOffice's program soffice, where it isn't on the path
+  --flipchart-converter P
+                  the program that turns flipcharts into lessons
   --port N        the port of the school's server (4100)
   --data FOLDER   where the school and the desktop keep their data (the user's own data folder)`
 
@@ -25,6 +28,8 @@ export function readOptions() {
       'public-url': { type: 'string' },
       'trust-proxy': { type: 'string', multiple: true, default: [] },
       'private-host': { type: 'string', multiple: true, default: [] },
+      office: { type: 'string' },
+      'flipchart-converter': { type: 'string' },
       port: { type: 'string', default: '4100' },
       data: { type: 'string', default: defaultDataFolder() },
       help: { type: 'boolean' },
@@ -43,6 +48,7 @@ export function readOptions() {
     publicUrl: values['public-url'],
     proxies: values['trust-proxy'],
     privateHosts: values['private-host'],
+    converters: { office: values.office, 'flipchart-converter': values['flipchart-converter'] },
   }
 }
 
@@ -56,14 +62,18 @@ function wantsShell(values) {
 
 /** The school's server; `told` is its address.
  * @param {{ port: string, data: string, network?: boolean, publicUrl?: string, proxies?: string[],
- *   privateHosts?: string[] }} options
+ *   privateHosts?: string[], converters?: Record<string, string | undefined> }} options
  * @param {string[]} [more] further options of the server */
-export function startSchool({ port, data, network, publicUrl, proxies = [], privateHosts = [] }, more = []) {
+export function startSchool(
+  { port, data, network, publicUrl, proxies = [], privateHosts = [], converters = {} },
+  more = [],
+) {
   const args = ['--port', port, '--data', join(data, 'school'), '--seed-demo', ...more]
   if (network) args.push('--host', '0.0.0.0')
   if (publicUrl) args.push('--public-url', publicUrl)
   for (const proxy of proxies) args.push('--trust-proxy', proxy)
   for (const host of privateHosts) args.push('--private-host', host)
+  for (const [name, program] of Object.entries(converters)) if (program) args.push(`--${name}`, program)
   return startService(['build/tenant-server/main.js', ...args], /listens at (\S+)/)
 }
 

@@ -7,6 +7,7 @@ import { STUDENT_ENTRANCE } from '../contract/paths.ts'
 import { outbox } from './mail/outbox.ts'
 import { smtp } from './mail/smtp.ts'
 import { findStudentAddress } from './resources/configuration/studentAddress.ts'
+import { findOnPath } from './resources/conversions/programs.ts'
 import { readDriveSources } from './resources/drive/outside/DriveSources.ts'
 import { readSignInProviders } from './resources/signInProviders/SignInProvider.ts'
 import { DEMO_ACCOUNTS, seedDemoSchool } from './seed/demoSchool.ts'
@@ -28,6 +29,9 @@ const HELP = `Runs a school's server.
   --drive-sources FILE
                     what the drive offers from outside, as JSON that holds secrets too: cloudDrives (provider, clientKey,
                     clientSecret), communities (name, url, userName, password), userRepositories (true), searchUrl
+  --office PROGRAM  LibreOffice's soffice, for the pages of office files and for importing slides (the one on the path)
+  --flipchart-converter PROGRAM
+                    the program that turns flipcharts and notebook files into lessons (none)
   --seed-demo       fills an empty school with a demo class; its password comes from DEMO_PASSWORD or is drawn
   --development     lets anybody who reaches the server expire sessions and make requests fail
 Mails go out by SMTP when SMTP_URL (smtps://user:password@host) and MAIL_FROM are set, else into the data's outbox.`
@@ -43,6 +47,8 @@ const { values } = parseArgs({
     'private-host': { type: 'string', multiple: true },
     'sign-in-providers': { type: 'string' },
     'drive-sources': { type: 'string' },
+    office: { type: 'string' },
+    'flipchart-converter': { type: 'string' },
     'seed-demo': { type: 'boolean' },
     development: { type: 'boolean' },
     help: { type: 'boolean' },
@@ -72,6 +78,7 @@ async function run(): Promise<void> {
     publicUrl: values['public-url'],
     signInProviders: values['sign-in-providers'] ? readSignInProviders(values['sign-in-providers']) : undefined,
     driveSources: values['drive-sources'] ? readDriveSources(values['drive-sources']) : undefined,
+    converters: { office: values.office ?? findOnPath('soffice'), flipchart: values['flipchart-converter'] },
     developmentControls: values.development,
   })
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void server.close())

@@ -15,6 +15,7 @@ import type { SendMail } from './mail/outbox.ts'
 import { outsideFetcher } from './outside/fetchOutside.ts'
 import { endOverdue } from './resources/assessmentEngine/runningDelivery.ts'
 import { findSchool } from './resources/configuration/school.ts'
+import type { Converters } from './resources/conversions/programs.ts'
 import type { DriveSources } from './resources/drive/outside/DriveSources.ts'
 import { FileStore } from './resources/files/FileStore.ts'
 import { channels, resources } from './resources/index.ts'
@@ -26,6 +27,7 @@ import { Vault } from './secrets/Vault.ts'
 import { seedSchoolBasics } from './seed/schoolBasics.ts'
 import { Store } from './store/Store.ts'
 import { desktopHelpPage } from './web/desktopHelpPage.ts'
+import { importHelpPage } from './web/importHelpPage.ts'
 import { legalPage } from './web/legalPage.ts'
 import { findRedirect } from './web/redirects.ts'
 import { StaticFiles } from './web/StaticFiles.ts'
@@ -63,6 +65,8 @@ export interface ServerOptions {
   signInProviders?: readonly SignInProvider[]
   /** Cloud drives, other servers and the web search; none by default. */
   driveSources?: DriveSources
+  /** The programs that convert office files and flipcharts; none by default. */
+  converters?: Converters
   /** Lets anybody who reaches the server expire sessions and make requests fail. */
   developmentControls?: boolean
   /** Routes beside the school's own, with which a test tries what all routes share. */
@@ -166,7 +170,16 @@ function openMeans(options: ServerOptions, { log, now, url }: { log: Log; now: (
     bus: new Bus({ db, log, now, channels, leaveTime, loginTime, sessionIdle, allowedOrigins }),
     fetchOutside: outsideFetcher(options.privateHosts),
     newId,
-    settings: { sessionIdle, passwordCost, mail, signInProviders, driveSources, publicUrl, host },
+    settings: {
+      converters: options.converters ?? {},
+      sessionIdle,
+      passwordCost,
+      mail,
+      signInProviders,
+      driveSources,
+      publicUrl,
+      host,
+    },
   }
   return { ...means, jobs: new Jobs(means, log, now) }
 }
@@ -199,7 +212,7 @@ function answerer(core: Core, options: ServerOptions): Answerer {
     const path = address.split('?', 1)[0] ?? ''
     if (path.startsWith(WEB_ROOT) && (await web?.serve(path.slice(WEB_ROOT.length), request, response))) return
     const { name } = findSchool(core.means.db)
-    const page = legalPage(path, name) ?? desktopHelpPage(path, name)
+    const page = legalPage(path, name) ?? desktopHelpPage(path, name) ?? importHelpPage(path)
     if (page) {
       response.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' }).end(page)
       return

@@ -4,6 +4,7 @@ import { logService } from '#renderer-process/services/LogService.ts'
 import type { Shell } from '../../shell.ts'
 import { ArchiveService } from '../files/ArchiveService.ts'
 import { FileSystemUtils } from '../files/FileSystemUtils.ts'
+import { converterArguments } from './converterArguments.ts'
 import { convertFlipChartArchiveToLesson } from './convertFlipChartArchiveToLesson.ts'
 import { getLessonDimensions } from './getLessonDimensions.ts'
 
@@ -26,14 +27,10 @@ export async function convertFlipChart(
   const folder = await FileSystemUtils.createTempDirectory()
   try {
     const { code, stdout, stderr } = await system
-      .run(join(app.info.paths.app, 'plugins', 'flipchart-converter', ...program), [
-        ...['--userId', 'klp818'],
-        ...['--flipchart', filePath],
-        ...['--orvanta', zipPath],
-        ...['--tmpDir', dirname(outputPath)],
-        ...['--width', String(dimensions.width)],
-        ...['--height', String(dimensions.height)],
-      ])
+      .run(
+        join(app.info.paths.app, 'plugins', 'flipchart-converter', ...program),
+        converterArguments({ source: filePath, archive: zipPath, workFolder: dirname(outputPath) }, dimensions),
+      )
       .catch((error) => ({ code: error.code, stdout: '', stderr: error.message }))
     if (code !== 0) {
       logService.error(`flipChartConverter -> the converter ended with ${code}`, stderr)

@@ -11,6 +11,8 @@ export interface FileOptions {
   name?: string
   /** In the place of the usual ones. */
   headers?: Record<string, string>
+  /** 200 by default. */
+  status?: number
 }
 
 /** An answer that is a file, such as a picture or an export, in the place of the envelope. */
@@ -40,10 +42,16 @@ export class FileAnswer {
       ...this.options.headers,
     }
     for (const [name, value] of Object.entries(headers)) response.setHeader(name, value)
+    response.statusCode = this.options.status ?? 200
     if (Buffer.isBuffer(source)) response.end(source)
     else if (source instanceof Readable) await pipeline(source, response)
     else await sendFile(request, response, source.path)
   }
+}
+
+/** Sends the browser on to another address. */
+export function redirectTo(address: string): FileAnswer {
+  return new FileAnswer('text/plain', Buffer.alloc(0), { status: 302, headers: { Location: address } })
 }
 
 function attachment(name: string | undefined): string {

@@ -66,8 +66,12 @@ export class Gateway {
       return
     }
     try {
-      if (standing === 'foreign') throw refusal(403, 'error.origin.not.allowed')
       const address = splitAddress((request.url ?? '').slice(this.root.length))
+      if (standing === 'foreign') {
+        const route = this.router.find(methodOf(request.method), address.segments)?.route
+        if (!route?.anyOrigin) throw refusal(403, 'error.origin.not.allowed')
+        response.setHeader('Access-Control-Allow-Origin', '*')
+      }
       const failure = await this.options.intervene?.(address.path)
       if (failure) {
         sendJson(response, failure.status, failure.body)

@@ -10,6 +10,8 @@ export interface UploadRule {
   limit?: number
   /** The media types that the content may have, such as `/^image\//`; any by default. */
   types?: RegExp
+  /** A further file field that senders may fill, and nobody reads. */
+  unread?: string
 }
 
 const FORM = { fields: 32, fieldSize: 32 * 1024, parts: 40 }
@@ -31,6 +33,7 @@ export async function readUpload(request: IncomingMessage, files: FileStore, rul
       form.on('field', (name, value, _, isCut) => (isCut ? reject(invalid()) : fields.set(name, value)))
       form.on('file', (field, content, name) => {
         content.on('error', () => reject(invalid()))
+        if (field === rule.unread) return void content.resume()
         if (field !== 'file' || stream) return reject(invalid())
         stream = content.on('limit', () => reject(tooLarge()))
         receiving = files.receive(content, (name ?? '').slice(-LONGEST_NAME))

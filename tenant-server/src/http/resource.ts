@@ -7,6 +7,7 @@ import type { User } from '../auth/users.ts'
 import type { Bus } from '../bus/Bus.ts'
 import type { Mailer } from '../mail/mailer.ts'
 import type { FetchOutside } from '../outside/fetchOutside.ts'
+import type { Converters } from '../resources/conversions/programs.ts'
 import type { DriveSources } from '../resources/drive/outside/DriveSources.ts'
 import type { FileStore, ReceivedFile } from '../resources/files/FileStore.ts'
 import type { Jobs } from '../resources/jobs/Jobs.ts'
@@ -75,6 +76,7 @@ export interface Settings {
   publicUrl?: string
   /** The address on which the server listens; only this machine reaches it without one. */
   host?: string
+  converters: Converters
   /** Where users can sign in besides with a password. */
   signInProviders: readonly SignInProvider[]
   /** What the drive offers from outside the school. */
@@ -98,6 +100,10 @@ interface RouteOptions {
   limit?: number
   /** Its path begins at the server's own root, not at that of the REST calls. */
   outsideRoot?: boolean
+  /** Pages of any origin may read it, without cookies. Only for what is the same to whoever asks. */
+  anyOrigin?: boolean
+  /** Its last parameter takes the rest of the path, with its slashes. */
+  takesRest?: boolean
   /** Every new page asks this: its browser then forgets a session that has ended, which open pages still have to hear of. */
   forgetsEndedSession?: boolean
 }

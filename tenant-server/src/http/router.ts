@@ -13,6 +13,8 @@ interface Pattern {
 /** Finds the route of a request: a literal segment wins over a parameter, from left to right. */
 export class Router {
   private readonly patterns = new Map<string, Pattern[]>()
+  /** By method. */
+  private readonly openEnded = new Map<string, Pattern[]>()
 
   constructor(resources: readonly Resource[], belongsHere: (route: Route) => boolean) {
     const seen = new Set<string>()
@@ -23,8 +25,8 @@ export class Router {
       seen.add(shape)
       const [method = '', address = ''] = path.split(' ')
       const segments = address.split('/').slice(1)
-      const key = `${method} ${segments.length}`
-      this.patterns.set(key, [...(this.patterns.get(key) ?? []), { segments, route }])
+      const [table, key] = route.takesRest ? [this.openEnded, method] : [this.patterns, `${method} ${segments.length}`]
+      table.set(key, [...(table.get(key) ?? []), { segments, route }])
     }
     for (const patterns of this.patterns.values()) patterns.sort((a, b) => (rank(a) < rank(b) ? -1 : 1))
   }
@@ -34,6 +36,11 @@ export class Router {
     for (const { segments: pattern, route } of this.patterns.get(`${method} ${segments.length}`) ?? []) {
       const params = matchSegments(pattern, segments)
       if (params) return { route, params }
+    }
+    for (const { segments: pattern, route } of this.openEnded.get(method) ?? []) {
+      const last = pattern.length - 1
+      const params = matchSegments(pattern, [...segments.slice(0, last), segments.slice(last).join('/')])
+      if (params && segments.length > last) return { route, params }
     }
     return undefined
   }

@@ -11,12 +11,15 @@ import { classes } from './classes/classes.ts'
 import { collaborationChannels } from './collaboration/channels.ts'
 import { collaboration } from './collaboration/collaboration.ts'
 import { configuration } from './configuration/configuration.ts'
+import { conversions } from './conversions/conversions.ts'
 import { drive } from './drive/drive.ts'
 import { driveItems } from './drive/driveItems.ts'
 import { driveSharing } from './drive/driveSharing.ts'
 import { outsideDrives } from './drive/outside/outsideDrives.ts'
 import { files } from './files/files.ts'
+import { googleDriveApp } from './googleDriveApp/googleDriveApp.ts'
 import { help } from './help/help.ts'
+import { imports } from './imports/imports.ts'
 import { jobStatus } from './jobs/jobStatus.ts'
 import { lessonChannels } from './lessons/channels.ts'
 import { lessonArchives } from './lessons/lessonArchives.ts'
@@ -34,8 +37,11 @@ import { sessions } from './sessions/sessions.ts'
 import { signInProviders } from './signInProviders/signInProviders.ts'
 import { standards } from './standards/standards.ts'
 import { themes } from './themes/themes.ts'
+import { baseFiles } from './uploads/baseFiles.ts'
+import { driveUploads } from './uploads/driveUploads.ts'
 import { pastedPictures } from './uploads/pastedPictures.ts'
 import { videoMarks } from './videoMarks/videoMarks.ts'
+import { widgets } from './widgets/widgets.ts'
 
 /** Everything that the server answers under its REST root. */
 export const resources: readonly Resource[] = [
@@ -44,15 +50,20 @@ export const resources: readonly Resource[] = [
   assessmentGiving,
   assessments,
   assessmentTaking,
+  baseFiles,
   classes,
   collaboration,
   configuration,
+  conversions,
   drive,
   driveItems,
   driveSharing,
   outsideDrives,
+  driveUploads,
   files,
+  googleDriveApp,
   help,
+  imports,
   jobStatus,
   lessonArchives,
   lessonSharing,
@@ -72,6 +83,7 @@ export const resources: readonly Resource[] = [
   standards,
   themes,
   videoMarks,
+  widgets,
 ]
 
 /** Every address on the event bus. Those of class sessions begin with a token, so the fixed names come first. */

@@ -34,7 +34,13 @@ const PARTS: readonly ((school: DemoSchool) => void)[] = [
   addDemoDelivery,
 ]
 
-const ADMIN: PermissionCode[] = ['USER_MANAGE', 'ROLE_CRUD', 'TENANT_CONFIGURATION_ADMIN', 'COMMUNITY_ADMIN']
+const ADMIN: PermissionCode[] = [
+  'USER_MANAGE',
+  'ROLE_CRUD',
+  'TENANT_CONFIGURATION_ADMIN',
+  'COMMUNITY_ADMIN',
+  'WIDGET_UPLOAD',
+]
 const { STAFF: TEACHER, STUDENT } = DEFAULT_PERMISSIONS
 
 type DemoAccount = Pick<NewUser, 'login' | 'type' | 'firstName' | 'lastName' | 'permissions'>

@@ -1,6 +1,12 @@
 /** What `inWorker` can run, each loaded when it is first asked for. Arguments and results are copied between threads. */
 export const TASKS = {
   cleanRichText: async () => (await import('../richText/cleanRichText.ts')).cleanRichText,
+  drawPdfPage: async () => (await import('../resources/conversions/pdf.ts')).drawPdfPage,
+  listQtiFiles: async () => (await import('../resources/imports/questions/readQtiItem.ts')).listQtiFiles,
+  measurePdf: async () => (await import('../resources/conversions/pdf.ts')).measurePdf,
+  readQtiItem: async () => (await import('../resources/imports/questions/readQtiItem.ts')).readQtiItem,
+  readQuestionTable: async () =>
+    (await import('../resources/imports/questions/readQuestionTable.ts')).readQuestionTable,
   unpackRecord: async () => (await import('../codec/unpackText.ts')).unpackRecord,
 }
 

@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import { useLoaded } from '#foundation/components/useLoaded.ts'
 import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
 import { Preloader } from '#foundation/routing/Preloader.tsx'
 import { getCardSize } from '#lesson/model/cardSizes.ts'
@@ -9,7 +10,6 @@ import { scaleToFit } from '#lesson/stage/card/placeCard.ts'
 import { CardRendererFactory } from '#lesson/stage/card/renderers/CardRendererFactory.ts'
 import { NotOpened } from '#lesson/stage/pages/NotOpened.tsx'
 import { backgroundAddress } from '#lesson/stage/views/addresses.ts'
-import { useLoaded } from '#lesson/stage/views/useLoaded.ts'
 import { PRINTED_LESSON, printedCards } from './printedCards.ts'
 import './print.css'
 

@@ -6,7 +6,6 @@ import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { ObservableRecord } from '#ui-kit/legacy/core/ObservableRecord.ts'
 import { ActionPanel } from '#ui-kit/legacy/layouts/ActionPanel.tsx'
 import type { ActionSet } from '#ui-kit/legacy/layouts/FormActionMenu.tsx'
-import { driveParts } from '../driveParts.ts'
 import { folderName } from '../list/itemLabels.ts'
 import type { ListedItem } from '../list/prepareItem.ts'
 import { ResourceListView, type Row } from '../list/ResourceListView.tsx'
@@ -19,6 +18,7 @@ import { isBuiltInFolder } from '../services/browse.ts'
 import { flattenTypes } from '../services/componentTypes.ts'
 import type { DriveFilter, RawResource } from '../services/DriveResource.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
+import { upload } from '../uploads/upload.ts'
 
 type Types = readonly string[]
 
@@ -246,7 +246,6 @@ export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
   }
 
   override _tplContent(): ReactNode {
-    const upload = this.allowUpload && driveParts.upload
     const isCovered = Boolean(this.detailPanel)
     return (
       // biome-ignore lint/a11y/noStaticElementInteractions: hears Escape from all that is inside
@@ -256,7 +255,7 @@ export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
           <div {...bind(this, { element: 'searchDOM' }, { className: 'ov-resource-dialog__search' })} />
           <div {...bind(this, { element: 'listDOM' }, { className: 'ov-resource-dialog__list' })} />
           <footer className="ov-drive-panel__footer">
-            {upload && <Button icon="p-icon-upload" text={this.uploadBtnTxt} action={() => this.upload(upload)} />}
+            {this.allowUpload && <Button icon="p-icon-upload" text={this.uploadBtnTxt} action={() => this.upload()} />}
             <div {...bind(this, { element: 'panelHeaderDOM' }, { className: 'ov-resource-dialog__actions' })} />
           </footer>
         </section>
@@ -359,21 +358,21 @@ export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
   }
 
   /** Uploads into the folder on show, or into the user's root where that one takes nothing. */
-  private async upload(load: NonNullable<typeof driveParts.upload>): Promise<void> {
+  private async upload(): Promise<void> {
     const root = ResourceProviderService.getUserDriveFolder()
     const shown = this.currentDirectory as Partial<ListedItem> | undefined
     const isHere = shown?.rights?.edit && shown.sourceType !== SOURCE_TYPES.USER_COMMUNITY
     const path = isHere ? this.path : [{ ...root, objectType: 'CATEGORY' }]
     const id = path.at(-1)?.id ?? ''
-    const onArrived = (raw?: RawResource) => {
+    const onArrived = (raw: RawResource) => {
       if (this.isDestroyed) return
       const list = this.resourceList
       const isShown = !list.isSearching && this.currentDirectory?.id === id
-      if (!raw || !isShown) return this.showPath(path)
+      if (!isShown) return this.showPath(path)
       list.addItem(list._processNode(ResourceProviderService.sanitizeResource(raw, undefined, path[0]?.sourceType)))
     }
     const objectTypes = flattenTypes(this.selectableFilters)
-    ;(await load())({ type: 'UPLOAD', currentDirectory: { id, categoryObjectId: id }, objectTypes, onArrived })
+    await upload({ type: 'UPLOAD', currentDirectory: { id, categoryObjectId: id }, objectTypes, onArrived })
   }
 
   private handleKey(event: KeyboardEvent): void {

@@ -15,6 +15,7 @@ import { plain } from '../plain.ts'
 import { getComponentType } from '../services/componentTypes.ts'
 import type { Subject } from './actionHandlers.tsx'
 import { EditPropertiesViewFactory } from './BulkPropertiesForm.ts'
+import { ConvertButton } from './ConvertButton.tsx'
 import { type DriveItemAction, DriveItemActions } from './DriveItemActions.ts'
 import { NEW_ITEM_ID } from './DriveItemForm.tsx'
 import { followPublishing } from './followPublishing.ts'
@@ -231,6 +232,7 @@ export class ResourceDetailPanel extends ActionPanel {
             <Button icon={delivery.icon} text={delivery.text} action={() => this.forceAction(delivery.id)} />
           )}
         </div>
+        {isSingle && !this.actionSet && <ConvertButton item={item} />}
         {isSingle && (
           <ItemFacts
             item={item}

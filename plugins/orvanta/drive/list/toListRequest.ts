@@ -49,6 +49,7 @@ export const OWN_SOURCES: readonly string[] = [
   USER_REPO,
   MICRO_COMMUNITY,
   PUBLISHER_REPO,
+  SOURCE_TYPES.WIDGETS,
 ]
 
 /** What a list with these settings asks its source for one load. */

@@ -7,7 +7,10 @@ import { ResourceListView } from '../list/ResourceListView.tsx'
 import type { Folder } from '../list/toListRequest.ts'
 import { isOfKind } from '../services/componentTypes.ts'
 import { errorKeysOf } from '../services/driveRequest.ts'
+import { acceptFiles } from '../uploads/acceptFiles.ts'
+import { upload } from '../uploads/upload.ts'
 import { ProviderConnectView, UserRepoLoginView } from './connectViews.tsx'
+import { takesItems } from './createMenu.ts'
 import type { FolderRecord } from './DriveFolderTree.tsx'
 import { DriveTreePanel } from './DriveTreePanel.tsx'
 import { ResourceBrowserView } from './ResourceBrowserView.ts'
@@ -44,7 +47,9 @@ export default class DrivePage extends BodyWrapperLayout {
     this.followTrees(trees, browser)
     this.followBrowser(trees, browser)
     void Promise.all([this.renderCenter(browser), this.renderLeft(trees)]).then(() => {
-      if (itemId && !this.isDestroyed) browser.showItem(String(itemId))
+      if (this.isDestroyed) return
+      this.takeFiles(trees, browser)
+      if (itemId) browser.showItem(String(itemId))
     })
   }
 
@@ -74,11 +79,19 @@ export default class DrivePage extends BodyWrapperLayout {
     super.destroy()
   }
 
+  /** Files that are dropped on the list go into the folder that it shows. */
+  private takeFiles(trees: DriveTreePanel, browser: ResourceBrowserView): void {
+    const folder = () => (browser.resourceList.isSearching ? undefined : trees.currentDirectory)
+    const send = (files: File[]) => {
+      const { id } = folder()!
+      void upload({ type: 'UPLOAD', currentDirectory: { id, categoryObjectId: id }, files })
+    }
+    const isOpen = () => takesItems(folder()) && folder()?.id === browser.path.at(-1)?.id
+    this.untilDestroyed(acceptFiles(browser.middleContainerDOM!, isOpen, send))
+  }
+
   private followTrees(trees: DriveTreePanel, browser: ResourceBrowserView): void {
     const { EVENTS } = trees
-    const showArrival = ({ folder }: { folder: Folder }) => {
-      if (browser.path.at(-1)?.id === folder.id) browser.refresh()
-    }
     trees.bind(EVENTS.TREE_SELECTION_CHANGED, this.proxy(this._onTreeSelectionChanged))
     trees.bind(EVENTS.TREE_SELECTION_RECLICK, ({ item }: { item: FolderRecord }) =>
       trees.currentTree?.selectItem(item.id, false, true),
@@ -87,8 +100,6 @@ export default class DrivePage extends BodyWrapperLayout {
       browser.move(items, folder),
     )
     trees.bind(EVENTS.ADD_LINK, ({ item }: { item: Folder }) => browser.addLink(item))
-    trees.bind(EVENTS.ITEM_UPLOADED, showArrival)
-    trees.bind(EVENTS.ITEM_IMPORTED, showArrival)
   }
 
   private followBrowser(trees: DriveTreePanel, browser: ResourceBrowserView): void {

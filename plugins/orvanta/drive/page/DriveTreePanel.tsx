@@ -13,7 +13,6 @@ import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { DropdownMenuView, type MenuEntry } from '#ui-kit/legacy/menus/DropdownMenuView.tsx'
 import { BUILDER_ROUTES } from '../builderRoutes.ts'
 import { confirm } from '../details/questions.tsx'
-import { driveParts } from '../driveParts.ts'
 import { acceptDrops } from '../list/dragging.ts'
 import { ListFailure } from '../list/ListStates.tsx'
 import { inBold, showFailure } from '../notices.ts'
@@ -21,6 +20,7 @@ import { fullPath } from '../search/sources.ts'
 import { errorKeysOf } from '../services/driveRequest.ts'
 import type { DriveMenuEntry } from '../services/providerRegistry.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
+import { upload } from '../uploads/upload.ts'
 import { type CreateEntry, canCreateIn, createMenu, takesItems } from './createMenu.ts'
 import { DriveFolderTree, type FolderNode, type FolderRecord } from './DriveFolderTree.tsx'
 
@@ -186,8 +186,7 @@ export class DriveTreePanel extends LegacyView {
     else if (imports) {
       const event = imports.type === 'UPLOAD' ? this.EVENTS.ITEM_UPLOADED : this.EVENTS.ITEM_IMPORTED
       const currentDirectory = { id: folder.id, categoryObjectId: folder.id }
-      const upload = await driveParts.upload?.()
-      upload?.({ ...imports, currentDirectory, onArrived: (item) => this.trigger(event, { item, folder }) })
+      await upload({ ...imports, currentDirectory, onArrived: (item) => this.trigger(event, { item, folder }) })
     }
   }
 
@@ -273,14 +272,12 @@ export class DriveTreePanel extends LegacyView {
             options={entries.map(toOption)}
             onSelect={({ action }) => this._onActionSelect(action as CreateEntry)}
           />
-          {driveParts.upload && (
-            <Button
-              icon="p-icon-upload"
-              text={create.upload}
-              disabled={!takesItems(folder)}
-              action={() => this._onActionSelect({ text: '', imports: { type: 'UPLOAD' } })}
-            />
-          )}
+          <Button
+            icon="p-icon-upload"
+            text={create.upload}
+            disabled={!takesItems(folder)}
+            action={() => this._onActionSelect({ text: '', imports: { type: 'UPLOAD' } })}
+          />
         </div>
         {section('orvantaDrives')}
         {section('teacherSpaces', tree.teacherSpacesLbl)}

@@ -1,3 +1,5 @@
+import { sanitizeResource } from '../services/sanitizeResource.ts'
+import { arrivals } from '../uploads/arrivals.ts'
 import './drive-page.css'
 import { ModuleLayout } from '#ui-kit/legacy/layouts/ModuleLayout.tsx'
 import type { Destination } from '../choosers/FolderChooser.tsx'
@@ -14,7 +16,7 @@ import { plain } from '../plain.ts'
 import { AdvancedSearchPanel } from '../search/AdvancedSearchPanel.tsx'
 import { ResourceSearchBar } from '../search/ResourceSearchBar.tsx'
 import { fullPath, type Source } from '../search/sources.ts'
-import type { DriveFilter, PathElement } from '../services/DriveResource.ts'
+import type { DriveFilter, PathElement, RawResource } from '../services/DriveResource.ts'
 import { envelopeOf } from '../services/driveRequest.ts'
 import { SCHOOL_SOURCES } from '../services/fetchResourceDetail.ts'
 
@@ -83,6 +85,8 @@ export class ResourceBrowserView extends ModuleLayout {
     this.untilDestroyed(
       acceptDrops(this.middleContainerDOM!, { targetOf, onDrop: (items, folder) => this.move(items, folder) }),
     )
+    arrivals.subscribe(this.proxy(this.showArrival))
+    this.untilDestroyed(() => arrivals.unsubscribe(this.proxy(this.showArrival)))
   }
 
   _createResourceList(settings: object): ResourceListView {
@@ -310,6 +314,12 @@ export class ResourceBrowserView extends ModuleLayout {
   override destroy(): void {
     this._destroyProperty(this.resourceSearch, this.resourceList, this.resourceDetail)
     super.destroy()
+  }
+
+  /** What an upload has brought joins its folder's list, and the selection stays as it is. */
+  private showArrival(raw: RawResource): void {
+    const item = sanitizeResource(raw, undefined, this.path[0]?.sourceType)
+    if (!this.resourceList.findItemById(item.id)) this._onResourceAdded({ item })
   }
 
   private search(query: string, provider?: Source, filter?: DriveFilter): void {

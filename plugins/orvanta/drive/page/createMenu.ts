@@ -3,8 +3,8 @@ import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
-import { driveParts } from '../driveParts.ts'
 import { iconOf } from '../list/itemLabels.ts'
+import type { UploadRequest } from '../uploads/startUpload.ts'
 import type { FolderRecord } from './DriveFolderTree.tsx'
 
 /** An entry of the create menu. It has one of `builds`, `imports` and `children`, or is a folder or a link. */
@@ -15,7 +15,7 @@ export interface CreateEntry {
   /** The object type whose builder opens. */
   builds?: string
   /** What the uploader is asked for. */
-  imports?: { type: string; questionType?: string }
+  imports?: Pick<UploadRequest, 'type' | 'questionType'>
   children?: CreateEntry[]
 }
 
@@ -43,8 +43,10 @@ export function createMenu(folder?: FolderRecord): CreateEntry[] {
 
   const has = (code: PermissionCode) => UserStore.hasPermission(code)
   const builder = (builds: string, text: string) => ({ text, icon: iconOf(builds), builds })
-  const importer = (text: string, type: string, questionType?: string) => ({ text, imports: { type, questionType } })
-  const canUpload = Boolean(driveParts.upload)
+  const importer = (text: string, type: UploadRequest['type'], questionType?: string) => ({
+    text,
+    imports: { type, questionType },
+  })
   const entries: (CreateEntry | false)[] = [
     newFolder,
     { text: '-' },
@@ -59,29 +61,27 @@ export function createMenu(folder?: FolderRecord): CreateEntry[] {
     has('NOTES_ACCESS') && builder('NOTEBOOK', texts.notebook),
     { text: '-' },
     { text: texts.link, icon: 'p-icon-chain', type: 'ADD_LINK' },
-    canUpload && { ...importer(texts.uploadFile, 'UPLOAD'), icon: 'p-icon-upload' },
-    canUpload &&
-      has('LESSON_ACCESS') && {
-        text: texts.convert,
-        icon: 'p-icon-flipchart',
-        children: [
-          importer(texts.flipchart, 'FLIPCHART'),
-          importer(texts.powerpoint, 'POWERPOINT'),
-          importer(texts.smartNotebook, 'NOTEBOOK'),
-        ],
-      },
-    canUpload &&
-      has('ASSESSMENT_ACCESS') && {
-        text: texts.csv,
-        icon: 'p-icon-table',
-        children: [
-          importer(texts.csvMultipleChoice, 'CSV', 'MULTIPLE_CHOICE'),
-          importer(texts.csvShortText, 'CSV', 'SHORT_TEXT'),
-          importer(texts.csvNumber, 'CSV', 'NUMBER'),
-          importer(texts.csvMath, 'CSV', 'MATH'),
-          importer(texts.qti, 'QTI'),
-        ],
-      },
+    { ...importer(texts.uploadFile, 'UPLOAD'), icon: 'p-icon-upload' },
+    has('LESSON_ACCESS') && {
+      text: texts.convert,
+      icon: 'p-icon-flipchart',
+      children: [
+        importer(texts.flipchart, 'FLIPCHART'),
+        importer(texts.powerpoint, 'POWERPOINT'),
+        importer(texts.smartNotebook, 'NOTEBOOK'),
+      ],
+    },
+    has('ASSESSMENT_ACCESS') && {
+      text: texts.csv,
+      icon: 'p-icon-table',
+      children: [
+        importer(texts.csvMultipleChoice, 'CSV', 'MULTIPLE_CHOICE'),
+        importer(texts.csvShortText, 'CSV', 'SHORT_TEXT'),
+        importer(texts.csvNumber, 'CSV', 'NUMBER'),
+        importer(texts.csvMath, 'CSV', 'MATH'),
+        importer(texts.qti, 'QTI'),
+      ],
+    },
   ]
   return entries.filter((entry) => entry !== false)
 }

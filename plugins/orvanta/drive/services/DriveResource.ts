@@ -49,6 +49,10 @@ export interface SubscriptionInfo {
   productId?: number | string
   expirationDate?: number
   status?: string
+  /** Its address opens only with a token. */
+  requiresAuthentication?: boolean
+  /** Rich text of the publisher. */
+  instructions?: string
 }
 
 /** How an item is described, in its row and in its stored entry alike. */

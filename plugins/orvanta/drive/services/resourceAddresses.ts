@@ -2,12 +2,12 @@ import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
 import { isOfKind } from './componentTypes.ts'
 import type { RawResource } from './DriveResource.ts'
+import { downloadPath, pagesPath, snapshotPath, thumbnailPath } from './fileAddresses.ts'
 import { providerRegistry } from './providerRegistry.ts'
 
 const { TENANT_COMMUNITY, USER_REPO } = SOURCE_TYPES
 
-export const downloadPath = (id?: string): string => `/fundara/resource/downloadResourceFile?resourceId=${id}`
-export const thumbnailPath = (id?: string): string => `${downloadPath(id)}&resourceFileType=THUMBNAIL`
+export { downloadPath, thumbnailPath }
 
 /** Where a resource's file is: from the page's own host when `relative`, else with the server's address. */
 export function resourceAddress(
@@ -41,13 +41,13 @@ export function thumbnailAddress(
   const own = (relative ? '' : server) + thumbnailPath(id)
   if (isOfKind(objectType, 'WEBPAGE')) {
     const host = relative ? domain : resource.serverDomain || Environment.url
-    return `${host}/fundara/resource/get/thumbnail?url=${encodeURIComponent(resource.url ?? '')}`
+    return host + snapshotPath(resource.url ?? '')
   }
   if (!given) return resource.copiedByReference ? own : resourceAddress(resource, relative, sourceType, repoId)
   if (resource.external || resource.source) return given
   if (isOfKind(objectType, 'DOCUMENT')) {
     const hasPages = resource.converted && (resource.convertedPages ?? 0) > 0
-    const firstPage = `/fundara/resource/downloadResourcePage?resourceId=${id}&thumbnail=true`
+    const firstPage = `${pagesPath(id)}&thumbnail=true`
     return (relative ? domain : server) + (hasPages ? firstPage : thumbnailPath(id))
   }
   return sourceType === TENANT_COMMUNITY ? domain + thumbnailPath(resource.objectId) : own

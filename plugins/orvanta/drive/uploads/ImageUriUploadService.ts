@@ -1,3 +1,4 @@
+import { isLocalMode } from '#foundation/boot/isLocalMode.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { RestClient } from '#foundation/rest/RestClient.ts'
 
@@ -16,11 +17,11 @@ export const ImageUriUploadService = {
 
   getConvertedResource: (): Partial<UploadedPicture> => last?.resource ?? {},
 
-  /** The desktop shell puts the picture on the card by itself: there, nothing comes back. */
+  /** On its offline pages the desktop shell puts the picture on the card by itself: there, nothing comes back. */
   async _createResourceFromBase64(data: string, type?: string): Promise<UploadedPicture | undefined> {
     if (!data) throw new Error('There is no picture to upload.')
     if (last?.data === data) return last.resource
-    if (DesktopBridge.isDesktopApp()) {
+    if (DesktopBridge.isDesktopApp() && isLocalMode()) {
       await DesktopBridge.lessonService?.handleBase64Insert(data)
       return undefined
     }

@@ -81,6 +81,13 @@ export class PageEnvironment {
     return patterns.length > 0 && new RegExp(patterns.join('|'), 'i').test(address)
   }
 
+  /** Whether a page at this address would share its origin with the application or the school. */
+  isOwnAddress(address: string): boolean {
+    const { origin, protocol } = new URL(address, location.href)
+    const own = [location.href, this.url || location.href].map((one) => new URL(one, location.href).origin)
+    return protocol === 'file:' || own.includes(origin)
+  }
+
   getFundaraUrl(path: string): string {
     return `${this.url}${GATEWAY}/${path}`
   }

@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import { type ComponentType, useRef } from 'react'
 import MediaQuery, { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
+import { useMeasuredSize } from '#foundation/components/useMeasuredSize.ts'
 import { FormatCurrency } from '#foundation/locale/FormatCurrency.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
@@ -9,7 +10,6 @@ import { getCardDisplaySize } from '#lesson/model/getCardDisplaySize.ts'
 import { ListPreviewRegistry } from '../previews/ListPreviewRegistry.ts'
 import type { StoreItem } from '../storefront/StoreItemSchema.ts'
 import { HalfStarRating } from './HalfStarRating.tsx'
-import { useMeasuredSize } from './useMeasuredSize.ts'
 
 export interface MarketplaceItemProps {
   wrapperCls?: string

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { AppConfig } from '#foundation/users/AppConfig.ts'
+import { snapshotAddress } from '../storefront/resourceAddresses.ts'
 import type { ListPreviewProps } from './ListPreviewProps.ts'
 import { Picture } from './Picture.tsx'
 
@@ -18,11 +18,4 @@ export function WebPageListPreview({ itemData, className = '' }: ListPreviewProp
   }
   if (!picture) return <div className={`list-preview ${frame}`} />
   return <Picture className={frame} src={picture} onError={handleError} />
-}
-
-function snapshotAddress(page = '', javascriptEnabled: boolean): string {
-  const base = AppConfig.getMarketplaceUrl()
-  if (!base || !page) return ''
-  const query = `url=${encodeURIComponent(page)}&javascriptEnabled=${javascriptEnabled}`
-  return `${base}/fundara/resource/get/thumbnail?${query}`
 }

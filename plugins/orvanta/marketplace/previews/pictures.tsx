@@ -1,6 +1,6 @@
+import { fallbackPicture } from '#drive/services/fileAddresses.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { thumbnailAddress } from '../storefront/resourceAddresses.ts'
-import { fallbackPicture } from './fallbackPicture.ts'
 import type { ListPreviewProps } from './ListPreviewProps.ts'
 import { BackgroundPicture, Picture } from './Picture.tsx'
 import { useContentDelivery } from './useContentDelivery.ts'

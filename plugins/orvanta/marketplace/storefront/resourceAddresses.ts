@@ -10,3 +10,11 @@ export function thumbnailAddress(resourceId?: string | null): string {
   const address = fileAddress(resourceId)
   return address && `${address}&resourceFileType=THUMBNAIL`
 }
+
+/** The picture of a web page, taken with its scripts running or without. */
+export function snapshotAddress(page = '', javascriptEnabled: boolean): string {
+  const base = AppConfig.getMarketplaceUrl()
+  if (!base || !page) return ''
+  const query = `url=${encodeURIComponent(page)}&javascriptEnabled=${javascriptEnabled}`
+  return `${base}/fundara/resource/get/thumbnail?${query}`
+}

@@ -1,4 +1,5 @@
 import { extname } from 'node:path'
+import { localPageAddress } from '#drive/services/fileAddresses.ts'
 import { folderNameOf, getEntityJSONFile, getNewEntityName } from '#main-process/services/entities/entityPaths.ts'
 import type { ArchiveEntries } from '#main-process/services/files/zipStream.ts'
 import { LESSON } from '#renderer-process/constants/ENTITY_FILES.ts'
@@ -16,12 +17,16 @@ import { findFileIds } from './fileAddresses.ts'
 /** The whole address of a file, as it stands in JSON. */
 const ADDRESS = /[^"'\s(\\]*\/fundara\/[^"'\s)\\]*?resourceId=([\w-]+)[^"'\s)\\]*/g
 
-/** A file that the desktop application opens: the document, and those of its pictures that the caller may read. */
+/**
+ * A file that the desktop application opens: the document, and those of its pictures that the caller may read.
+ * A document's pages are given as the paths of PNG files.
+ */
 export function packEntity(
   call: Actor & Pick<Means, 'files'>,
   kind: EntityKind,
   title: string,
   document: object,
+  pagesByFile: ReadonlyMap<string, readonly string[]> = new Map(),
 ): FileAnswer {
   const id = call.newId()
   const root = folderNameOf(title, getNewEntityName(kind))
@@ -31,8 +36,12 @@ export function packEntity(
   const resources = shown.map((fileId) => {
     const file = findFile(call.db, fileId)!
     const resource = describeResource(fileId, extensionOf(file))
-    entries.set(`${root}/${id}/${LESSON.LESSON_RESOURCES_FOLDER}/${resource.path}`, call.files.pathOf(file))
-    return resource
+    const add = (place: string, path: string) =>
+      entries.set(`${root}/${id}/${LESSON.LESSON_RESOURCES_FOLDER}/${place}`, path)
+    add(resource.path, call.files.pathOf(file))
+    const pages = pagesByFile.get(fileId) ?? []
+    pages.forEach((path, index) => void add(localPageAddress(resource.path, index + 1), path))
+    return pages.length > 0 ? { ...resource, thumbnailPath: localPageAddress(resource.path, 1) } : resource
   })
   // The application refuses a document that names a picture which its file lacks.
   const text = JSON.stringify(document).replace(ADDRESS, (address, fileId) => (shown.includes(fileId) ? address : ''))

@@ -5,6 +5,7 @@ import { findUser } from '../../auth/users.ts'
 import type { DemoSchool } from '../../seed/demoSchool.ts'
 import { storeLesson } from '../lessons/storeLesson.ts'
 import waterCycle from '../marketplace/drawings/water-cycle.svg?raw'
+import { addDemoFiles } from '../uploads/demo.ts'
 import { addEntry } from './core/addEntry.ts'
 import { addFileEntry } from './core/addFileEntry.ts'
 import { addSharedFolder, setMembers } from './core/members.ts'
@@ -21,7 +22,8 @@ export function addDemoDrive({ db, files, now, teacherId, teacher2Id }: DemoScho
     newId: generateHouseId,
   })
   const science = addEntry(daysAgo(30), { objectType: 'CATEGORY', name: 'Science' })
-  addEntry(daysAgo(21), { objectType: 'CATEGORY', name: 'Worksheets', folderId: science.id })
+  const worksheets = addEntry(daysAgo(21), { objectType: 'CATEGORY', name: 'Worksheets', folderId: science.id })
+  addDemoFiles(daysAgo(12), files, worksheets.id)
   addFileEntry(daysAgo(9), files.add(waterCycle, { type: 'image/svg+xml', name: 'water-cycle.svg' }), {
     name: 'The water cycle',
     folderId: science.id,

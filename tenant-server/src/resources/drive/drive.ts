@@ -3,6 +3,7 @@ import { answer } from '../../http/envelope.ts'
 import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
+import { widgetProviders } from '../widgets/records.ts'
 import { addEntry } from './core/addEntry.ts'
 import { copyEntry } from './core/copyEntry.ts'
 import { type Actor, isFolder } from './core/Entry.ts'
@@ -57,6 +58,7 @@ export const drive = resource({
       return [
         ...orvantaDrives,
         ...(includeSharedCategories ? teacherSpaces : []),
+        ...widgetProviders(call.db),
         ...communities,
         ...repositories,
         ...(includeExternalDrives ? cloudDrives : []),

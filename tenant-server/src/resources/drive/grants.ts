@@ -1,4 +1,5 @@
 import { shownInSession } from '../sessions/shownToLearners.ts'
+import { offeredAsWidget } from '../widgets/records.ts'
 import type { Grant } from './core/Rights.ts'
 import { invitedByMail } from './invitations.ts'
 
@@ -6,4 +7,4 @@ import { invitedByMail } from './invitations.ts'
  * The grounds on which an entry opens to somebody who doesn't hold it: an assignment, a post, a session, a product.
  * A function, because the grants import the core in turn.
  */
-export const grants = (): readonly Grant[] => [invitedByMail, shownInSession]
+export const grants = (): readonly Grant[] => [offeredAsWidget, invitedByMail, shownInSession]

@@ -87,7 +87,7 @@ export function toRow(reader: Reader, entry: Entry) {
     ...row,
     ...(isFolder(entry) && countChildren(reader, entry)),
     // Pages only ask whether there is one, and form the address themselves.
-    thumbnailPath: PICTURES.includes(entry.objectType) ? 'thumbnail' : undefined,
+    thumbnailPath: PICTURES.includes(entry.objectType) || row.convertedPages ? 'thumbnail' : undefined,
     ...kinds()[entry.objectType]?.summarize?.(reader, entry),
   }
 }
@@ -103,7 +103,10 @@ function countChildren({ db }: Reader, folder: Entry) {
 
 const OWN_SHARED_FOLDERS = '(SELECT entry_id FROM drive_member WHERE account_id = ?)'
 
+const WIDGETS: Scope = { where: ['id IN (SELECT entry_id FROM widget)'] }
+
 function oneFolder(actor: Actor, { sourceType, categoryObjectId: id }: ListRequest): Scope {
+  if (sourceType === SOURCE_TYPES.WIDGETS) return WIDGETS
   if (id === SHARED_ROOT_ID || (!id && sourceType === SOURCE_TYPES.MICRO_COMMUNITY)) {
     return { where: [`id IN ${OWN_SHARED_FOLDERS}`, actor.user.id] }
   }
@@ -115,6 +118,7 @@ function oneFolder(actor: Actor, { sourceType, categoryObjectId: id }: ListReque
 }
 
 function wholeSource(actor: Actor, { sourceType }: ListRequest): Scope {
+  if (sourceType === SOURCE_TYPES.WIDGETS) return WIDGETS
   if (sourceType === SOURCE_TYPES.MICRO_COMMUNITY) {
     return { where: [`root_id IN ${OWN_SHARED_FOLDERS} AND link_to IS NULL`, actor.user.id] }
   }

@@ -16,6 +16,7 @@ export function forgetUnusedFiles(db: Store, now: number): void {
     db.run(`UPDATE resource_file SET unused_since = NULL WHERE unused_since IS NOT NULL AND ${isUsed}`)
     db.run(`UPDATE resource_file SET unused_since = ? WHERE unused_since IS NULL AND NOT ${isUsed}`, now)
     db.run('DELETE FROM resource_file WHERE unused_since <= ?', now - KEPT_UNUSED)
+    db.run('DELETE FROM document_pages WHERE hash NOT IN (SELECT hash FROM resource_file)')
     db.run(
       `DELETE FROM file_variant
        WHERE source_hash NOT IN (SELECT hash FROM resource_file UNION SELECT hash FROM file_variant)`,

@@ -4,6 +4,7 @@ import { mayOpenDeliveryFile } from '../assessmentEngine/rights.ts'
 import { mayReadFile } from '../drive/core/files.ts'
 import { mayOpenPollFile } from '../polls/rights.ts'
 import { isShownToLearner } from '../sessions/shownToLearners.ts'
+import { mayReadBaseFile } from '../uploads/baseTypes.ts'
 import type { StoredFile } from './records.ts'
 
 /** Who asks for a file. Guests have no user, but their cookies are among the headers. */
@@ -20,6 +21,7 @@ const GROUNDS: readonly Ground[] = [
   (reader, file) => mayOpenPollFile(reader, file.id),
   (reader, file) => mayOpenDeliveryFile(reader, file.id),
   (reader, file) => mayReadFile(reader, file.id),
+  (reader, file) => mayReadBaseFile(reader, file),
 ]
 
 export function mayOpenFile(reader: FileReader, file: StoredFile): boolean {

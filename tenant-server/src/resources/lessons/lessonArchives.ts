@@ -1,5 +1,8 @@
+import { answer } from '../../http/envelope.ts'
 import { id } from '../../http/fields.ts'
 import { resource } from '../../http/resource.ts'
+import { toRow } from '../drive/listEntries.ts'
+import { exportLesson } from './exportLesson.ts'
 import { readLessonArchive } from './readLessonArchive.ts'
 
 /** Lessons as the files of the desktop application. */
@@ -11,7 +14,12 @@ export const lessonArchives = resource({
     answer: (call) =>
       readLessonArchive(call, call.file.path, (store) => {
         const entry = store({ folderId: call.body.categoryObjectId })
-        return { objectId: entry.objectId, categoryObjectId: entry.id }
+        return answer({ objectId: entry.objectId, categoryObjectId: entry.id }, { item: toRow(call, entry) })
       }),
+  },
+  'GET /lesson/export': {
+    access: 'staff',
+    query: { lessonId: id },
+    answer: (call) => exportLesson(call, call.query.lessonId),
   },
 })

@@ -28,7 +28,11 @@ export async function askProvider(provider: SignInProvider, code: string, callba
       client_secret: clientSecret,
     }),
   })
-  const answer = await ask(profileUrl, { headers: { Authorization: `Bearer ${token.access_token}` } })
+  return readIdentity(await ask(profileUrl, { headers: { Authorization: `Bearer ${token.access_token}` } }))
+}
+
+/** Each provider has its own names for the same few facts. */
+export function readIdentity(answer: Record<string, unknown>): Identity {
   const profile = isPlainObject(answer.data) ? answer.data : answer
   const read = (...fields: string[]) => fields.map((field) => profile[field]).find(Boolean)
   const subject = read('sub', 'id', 'objectId')

@@ -2,15 +2,12 @@ import { z } from 'zod'
 import { DEFAULT_PERMISSIONS } from '../../auth/defaultPermissions.ts'
 import { enter } from '../../auth/enter.ts'
 import { Guesses } from '../../auth/Guesses.ts'
-import { hashSecret, newSecret } from '../../auth/secrets.ts'
-import { addUser, findUser, findUserByLogin, type UserType } from '../../auth/users.ts'
-import { answer } from '../../http/envelope.ts'
+import { addUser, findUser, findUserByLogin } from '../../auth/users.ts'
 import { line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
-import { type Call, resource } from '../../http/resource.ts'
-import { askProvider, type Identity } from './askProvider.ts'
-
-const KEY_LASTS = 30 * 60_000
+import { resource } from '../../http/resource.ts'
+import { askProvider } from './askProvider.ts'
+import { enterAs, takeNewcomer } from './enterAs.ts'
 
 /** Signing in at an outside provider, and the first account of whoever does so. */
 export const signInProviders = resource({
@@ -23,7 +20,7 @@ export const signInProviders = resource({
       deviceId: line.optional(),
     },
     answer: async (call) => {
-      const { db, body, params, settings } = call
+      const { body, params, settings } = call
       const { code, callbackUrl = '', role, deviceId } = body
       const guesses = new Guesses(call, 'provider sign-in')
       if (guesses.areUsedUp) throw refusal(403, 'security.login.userLocked')
@@ -33,23 +30,7 @@ export const signInProviders = resource({
         guesses.countFailure()
         throw error
       })
-
-      const known = db.one<{ id: string }>(
-        'SELECT account_id AS id FROM provider_identity WHERE provider = ? AND subject = ?',
-        provider.provider,
-        identity.subject,
-      )
-      const user = known && findUser(db, known.id)
-      if (user) return enter(call, user, { role, deviceId })
-
-      const type: UserType = role === 'STUDENT' ? 'STUDENT' : 'STAFF'
-      if (!provider.newAccounts?.includes(type)) throw refusal(409, 'oauth.registration.disabled')
-      const newcomer = {
-        oAuthProviderId: provider.provider,
-        registrationKey: keepNewcomer(call, provider.provider, type, identity),
-        ...identity,
-      }
-      return answer(newcomer, { infoMsgKeys: ['success.oauth.new.user.proceed.to.registration'] })
+      return enterAs(call, provider, identity, { role, deviceId })
     },
   },
   /** Who the person is stands in our own notes, not in the request. */
@@ -82,39 +63,3 @@ export const signInProviders = resource({
     },
   },
 })
-
-interface Newcomer extends Omit<Identity, 'email'> {
-  provider: string
-  type: UserType
-  email: string | null
-}
-
-function keepNewcomer({ db, now }: Call, provider: string, type: UserType, identity: Identity): string {
-  const key = newSecret()
-  db.run(
-    `INSERT INTO provider_newcomer (key, provider, subject, type, email, first_name, last_name, ends_at)
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
-    hashSecret(key),
-    provider,
-    identity.subject,
-    type,
-    identity.email ?? null,
-    identity.firstName,
-    identity.lastName,
-    now + KEY_LASTS,
-  )
-  return key
-}
-
-/** A key works once, and so does signing up. */
-function takeNewcomer({ db, now }: Call, key: string): Newcomer {
-  db.run('DELETE FROM provider_newcomer WHERE ends_at <= ?', now)
-  const newcomer = db.one<Newcomer>(
-    `SELECT provider, subject, type, email, first_name AS firstName, last_name AS lastName
-     FROM provider_newcomer WHERE key = ?`,
-    hashSecret(key),
-  )
-  if (!newcomer) throw refusal(400, 'error.registration.expired')
-  db.run('DELETE FROM provider_newcomer WHERE provider = ? AND subject = ?', newcomer.provider, newcomer.subject)
-  return newcomer
-}

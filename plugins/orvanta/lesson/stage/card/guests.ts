@@ -37,6 +37,8 @@ interface Guests {
  */
 export const guests: Partial<Guests> = {
   PollingCard: lazy(() => import('#presenter/polls/card/PollingCard.tsx')),
+  DocumentViewer: lazy(() => import('#drive/previews/CardDocumentViewer.tsx')),
+  loadSubscriptions: async () => (await import('#drive/subscriptions/cardSubscriptions.ts')).cardSubscriptions,
   PollingThumbnailCard: lazy(() => import('#presenter/polls/results/PollingThumbnailCard.tsx')),
   instruments: {
     calculator: lazy(() => import('#builder/calculator/Calculator.tsx')),

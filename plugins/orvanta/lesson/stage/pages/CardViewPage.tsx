@@ -1,10 +1,10 @@
 import './pages.css'
+import { useLoaded } from '#foundation/components/useLoaded.ts'
 import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
 import { Preloader } from '#foundation/routing/Preloader.tsx'
 import { CardService } from '../../model/CardService.ts'
 import { CardStage } from '../card/CardStage.tsx'
 import { CARD_VIEW_MODE } from '../card/modes.ts'
-import { useLoaded } from '../views/useLoaded.ts'
 import { NotOpened } from './NotOpened.tsx'
 
 /** One card by its id, as large as the window. */

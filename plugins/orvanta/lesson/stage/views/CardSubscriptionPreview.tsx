@@ -1,16 +1,12 @@
 import type { ComponentType, ReactNode } from 'react'
+import type { SubscriptionInfo } from '#drive/services/DriveResource.ts'
+import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { DRIVE_CONSTANTS } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { CardComponentWrapper, cardSizeIfUnsized } from '../card/CardComponentWrapper.tsx'
 import { guests } from '../card/guests.ts'
 import type { ViewProps } from '../card/ViewProps.ts'
 import { MissingContent } from './MediaPlaceholder.tsx'
-import { useLoaded } from './useLoaded.ts'
-
-interface SubscriptionInfo {
-  status?: string
-  productId?: string
-}
 
 interface SubscribedItem {
   resourceId?: string
@@ -22,7 +18,7 @@ interface SubscribedItem {
 export interface SubscriptionServices {
   fetchSubscriptionInfo(resourceId: string): Promise<SubscriptionInfo | undefined>
   /** The address with a valid access token. */
-  getSubscriptionURL(productId: string | undefined, url: string): Promise<string | undefined>
+  getSubscriptionURL(productId: SubscriptionInfo['productId'], url: string): Promise<string | undefined>
   /** The message for a status. */
   retrieve(status: string): ComponentType
   SubscriptionInstructions: ComponentType<{ itemData: SubscribedItem }>

@@ -1,4 +1,5 @@
 import type { ReactNode, Ref } from 'react'
+import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { STANDARD_CARD_SIZE } from '../../model/cardSizes.ts'
@@ -8,7 +9,6 @@ import { CARD_MODES } from '../card/modes.ts'
 import type { Photographable, ViewProps } from '../card/ViewProps.ts'
 import { toPixels } from '../geometry/toPixels.ts'
 import { MissingContent } from './MediaPlaceholder.tsx'
-import { useLoaded } from './useLoaded.ts'
 
 /** A game on a card: its player, or a still picture of it. */
 export function LearningActivityComponentView({ ref, ...view }: ViewProps & { ref?: Ref<Photographable> }) {

@@ -1,9 +1,10 @@
+import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { Environment } from '#foundation/rest/Environment.ts'
 import { parseHtml } from '#foundation/utils/parseHtml.ts'
 import { EmbeddableService } from '../../model/EmbeddableService.ts'
-import { isOwnAddress, pageAddress } from './addresses.ts'
+import { pageAddress } from './addresses.ts'
 import { MediaPlaceholder, MissingContent, StillPicture } from './MediaPlaceholder.tsx'
-import { useLoaded } from './useLoaded.ts'
 
 export interface WebContentProps {
   /** Checked by `pageAddress`. */
@@ -24,7 +25,9 @@ const SANDBOX = 'allow-pointer-lock allow-scripts allow-forms'
 export function WebContentView(props: WebContentProps) {
   const { url = '', imgUrl, content, isLink, linkTitle, isWidget, interactiveEnable, isThumbnail } = props
   const title = linkTitle || hostOf(url)
-  const needsAsking = Boolean(interactiveEnable && url && !content && !isLink && !isWidget && !isOwnAddress(url))
+  const needsAsking = Boolean(
+    interactiveEnable && url && !content && !isLink && !isWidget && !Environment.isOwnAddress(url),
+  )
   const { value: allowsFrames } = useLoaded(needsAsking ? url : '', () => (needsAsking ? askForFrames(url) : undefined))
 
   if (content) {
@@ -61,7 +64,7 @@ export function WebContentView(props: WebContentProps) {
 
 /** An outside page keeps its own origin. What would have ours runs without any, and so reaches neither page nor session. */
 function Frame({ title, url, html }: { title: string; url: string; html?: string }) {
-  const sandbox = url && !isOwnAddress(url) ? `allow-same-origin ${SANDBOX}` : SANDBOX
+  const sandbox = url && !Environment.isOwnAddress(url) ? `allow-same-origin ${SANDBOX}` : SANDBOX
   return (
     <iframe
       // A frame keeps the rights that it was loaded with.
@@ -91,5 +94,5 @@ function askForFrames(url: string): Promise<boolean> {
 }
 
 function hostOf(url: string): string {
-  return url && !isOwnAddress(url) ? new URL(url).hostname : ''
+  return url && !Environment.isOwnAddress(url) ? new URL(url).hostname : ''
 }

@@ -33,10 +33,3 @@ export function pageAddress(url: string | undefined, urlPrefix = ''): string {
   const address = /^[a-z][a-z\d+-]*:/i.test(text) ? text : `https://${text.replace(/^\/\//, '')}`
   return /^(https?|file):\/\/./i.test(address) && URL.canParse(address) ? cleanURL(address) : ''
 }
-
-/** Whether an address belongs to this page or its school, whose session a frame from there could reach. */
-export function isOwnAddress(address: string): boolean {
-  const { origin, protocol } = new URL(address, location.href)
-  const own = [location.href, Environment.url || location.href].map((one) => new URL(one, location.href).origin)
-  return protocol === 'file:' || own.includes(origin)
-}

@@ -1,6 +1,6 @@
 import { useCallback, useRef } from 'react'
+import { useMeasuredSize } from '#foundation/components/useMeasuredSize.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
-import { useMeasuredSize } from '../useMeasuredSize.ts'
 import { QuickLinkListItem, QuickLinkNavigation } from './QuickLinkNavigation.tsx'
 import {
   CreateActivityQuickLink,

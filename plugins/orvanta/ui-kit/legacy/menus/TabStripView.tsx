@@ -162,7 +162,8 @@ export class TabStripView extends LegacyView {
   }
 
   private renderPanel(index: number): ReactNode {
-    return <div key={index} role="tabpanel" hidden={index !== this.currentIndex} />
+    // biome-ignore lint/a11y/noNoninteractiveTabindex: the keys scroll a long panel
+    return <div key={index} role="tabpanel" tabIndex={0} hidden={index !== this.currentIndex} />
   }
 
   private textOf(entry: TabEntry | string): string {

@@ -25,6 +25,14 @@ export function findParent(actor: Actor, { folderId, outside, trustedParent }: D
   return parent
 }
 
+/** The plain folder that an upload or an import goes into; without an id, the top of the user's drive. */
+export function requireFolder(actor: Actor, folderId?: string): Entry {
+  const folder = findParent(actor, { folderId })
+  if (!folder || !isFolder(folder)) throw refusal(400, 'error.drive.folder.invalid')
+  checkFits(folder, [])
+  return folder
+}
+
 /** The fields by which the entry `id` lies at the end of `parent`, or at the top of a tree of its own. */
 export function locate(actor: Actor, id: string, parent: Entry | undefined, outside?: Destination['outside']) {
   const where: Whereabouts = parent

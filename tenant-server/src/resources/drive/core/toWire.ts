@@ -1,3 +1,4 @@
+import { pagesToWire } from '../../conversions/records.ts'
 import { kinds } from '../kinds.ts'
 import type { Entry, Reader } from './Entry.ts'
 import { findEntry } from './findEntry.ts'
@@ -12,6 +13,7 @@ export function toWire(reader: Reader, entry: Entry, rights: Rights = rightsOf(r
   const drivePath = pathOf(reader, entry, isHolder).map(({ id, name, objectType }) => ({ id, name, objectType }))
   return {
     ...propertiesToWire(reader.db, entry.properties),
+    ...pagesToWire(reader.db, entry),
     notes: rights.answers ? (entry.properties.notes ?? '') : '',
     id: entry.id,
     categoryObjectId: entry.id,

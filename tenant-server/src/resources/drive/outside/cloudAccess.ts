@@ -4,6 +4,7 @@ import { MESSAGE_KEYS, REST_ROOT } from '../../../../contract/paths.ts'
 import { refusal } from '../../../http/refusal.ts'
 import type { Call } from '../../../http/resource.ts'
 import type { OutsideRequest } from '../../../outside/fetchOutside.ts'
+import { readIdentity } from '../../signInProviders/askProvider.ts'
 import { type AskCloud, CLOUD_APIS } from './cloudApis.ts'
 import { findConnection, saveConnection } from './connections.ts'
 import type { CloudDrive } from './DriveSources.ts'
@@ -12,6 +13,7 @@ import { LIMITS, readAnswer, type UserCall } from './OutsideSource.ts'
 const tokens = z.object({ access_token: z.string(), refresh_token: z.string().optional() })
 type Tokens = z.infer<typeof tokens>
 
+const GOOGLE_PROFILE = 'https://openidconnect.googleapis.com/v1/userinfo'
 const STATE_LASTS = 15 * 60_000
 const lostToken = () => refusal(400, 'error.invalid.oauthAccessToken')
 
@@ -45,6 +47,14 @@ export async function connectCloud(
     throw refusal(403, MESSAGE_KEYS.accessDenied)
   const grant = { grant_type: 'authorization_code', code, redirect_uri: returnAddress(call) }
   saveConnection(call, SOURCE_TYPES[drive.provider], await askForTokens(call, drive, grant))
+}
+
+/** Takes a code with which somebody signs in at Google and opens their drive in one go. */
+export async function identifyAt(call: Call, drive: CloudDrive, code: string, callbackUrl: string) {
+  const tokens = await askForTokens(call, drive, { grant_type: 'authorization_code', code, redirect_uri: callbackUrl })
+  const request = { ...LIMITS.answer, headers: { Authorization: `Bearer ${tokens.access_token}` } }
+  const profile = await readAnswer(await call.fetchOutside(at(drive, GOOGLE_PROFILE), request), z.looseObject({}))
+  return { tokens, identity: readIdentity(profile) }
 }
 
 /** Asks with the user's token, and once more with a renewed one when that has run out. */

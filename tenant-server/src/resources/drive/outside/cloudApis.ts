@@ -30,7 +30,7 @@ export interface CloudApi {
 
 const named = z.object({ id: z.string(), name: z.string() })
 
-const GOOGLE_FILES = 'https://www.googleapis.com/drive/v3/files'
+export const GOOGLE_FILES = 'https://www.googleapis.com/drive/v3/files'
 const GOOGLE_FIELDS = 'id,name,mimeType,modifiedTime'
 const googleFile = named
   .extend({ mimeType: z.string(), modifiedTime: z.string().optional() })

@@ -15,6 +15,7 @@ type File = (typeof FILES)[number]
 /** Answers like the three cloud drives and a search server, for tests. Its lists come one file a page. */
 export async function startStandInCloud() {
   let [token, isRevoked] = ['first', false]
+  const created: object[] = []
   const server = createServer(async (request, response) => {
     const { pathname, searchParams: query } = new URL(request.url ?? '', origin)
     const body = await text(request)
@@ -42,6 +43,14 @@ export async function startStandInCloud() {
       return send(200, { results: query.get('pageno') === '1' ? results : [] })
     }
     if (isRevoked || request.headers.authorization !== `Bearer ${token}`) return send(401, {})
+    if (pathname === '/v1/userinfo')
+      return send(200, { sub: 'maya-at-google', email: 'maya@example.org', given_name: 'Maya' })
+    if (pathname === '/drive/v3/files' && request.method === 'POST') {
+      const file = JSON.parse(body)
+      const hasFolder = ['root', 'id:maths'].includes(file.parents[0])
+      return hasFolder ? send(200, { id: `id:${created.push(file)}` }) : send(404, {})
+    }
+    if (pathname === '/drive/v3/files/root') return send(200, { id: 'root', name: 'My Drive', mimeType: 'folder' })
     if (query.get('alt') === 'media' || /\/(content|download)$/.test(pathname))
       return send(302, '', { Location: '/moon.svg' })
     send(200, answerOf(decodeURIComponent(pathname), query, JSON.parse(body || '{}')))
@@ -59,6 +68,8 @@ export async function startStandInCloud() {
       })),
       searchUrl: origin,
     } satisfies DriveSources,
+    /** The files that were made at Google. */
+    created,
     expireToken() {
       token += '+'
     },

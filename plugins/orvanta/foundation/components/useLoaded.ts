@@ -1,5 +1,5 @@
 import { useEffect, useEffectEvent, useState } from 'react'
-import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { ErrorLog } from '../utils/ErrorLog.ts'
 
 /** What a view has to fetch before it can draw; fetched again when the key is another. Nothing until it has come. */
 export function useLoaded<Value>(
@@ -13,7 +13,7 @@ export function useLoaded<Value>(
     start()?.then(
       (value) => isCurrent && setResult({ key, value }),
       (error) => {
-        ErrorLog.error('Card -> load', error)
+        ErrorLog.error('useLoaded -> load', error)
         if (isCurrent) setResult({ key, hasFailed: true })
       },
     )

@@ -1,7 +1,7 @@
 import { type RefObject, useLayoutEffect, useState } from 'react'
 import { flushSync } from 'react-dom'
-import { debounce } from '#foundation/events/debounce.ts'
-import type { Size } from '#foundation/utils/geometry.ts'
+import { debounce } from '../events/debounce.ts'
+import type { Size } from '../utils/geometry.ts'
 
 /**
  * The size that `fitInto` finds for what stands in an element: before the first drawing for the room that is given, then for

@@ -1,0 +1,31 @@
+import { observer } from 'mobx-react-lite'
+import { lang } from '#foundation/locale/lang.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
+import { CONVERTIBLE_TYPES } from '#tenant-server/contract/imports.ts'
+import type { ListedItem } from '../list/prepareItem.ts'
+import { SCHOOL_SOURCES } from '../services/fetchResourceDetail.ts'
+import { converting } from '../uploads/arrivals.ts'
+import { convert } from '../uploads/upload.ts'
+
+/** Offers to make a lesson from a presentation, a flipchart or a notebook file. */
+export const ConvertButton = observer(function ConvertButton({ item }: { item: ListedItem }) {
+  const isBound = (item.protectedItem && !item.authorAndOwner) || Boolean(item.fromProduct)
+  const isOffered =
+    CONVERTIBLE_TYPES.some((type) => type === item.objectType) &&
+    SCHOOL_SOURCES.includes(item.sourceType) &&
+    item.rights?.copy &&
+    !isBound &&
+    UserStore.hasPermission('LESSON_ACCESS')
+  if (!isOffered) return null
+  return (
+    <button
+      type="button"
+      className="button button-secondary mod-full p-icon-resource-icon-lesson"
+      data-action="CONVERT"
+      disabled={converting.has(item.id)}
+      onClick={() => convert(item)}
+    >
+      {lang.drive.details.actions.convert}
+    </button>
+  )
+})

@@ -1,0 +1,74 @@
+import { useState } from 'react'
+import { useLoaded } from '#foundation/components/useLoaded.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { RestClient } from '#foundation/rest/RestClient.ts'
+import { localPageAddress } from '../services/fileAddresses.ts'
+import { reasonText } from '../uploads/reasonText.ts'
+import { PagedFrame } from './PagedFrame.tsx'
+import { PreviewMessage } from './PreviewMessage.tsx'
+
+export interface PageViewerProps {
+  /** With "&pageNumber=" and a number from 1, the picture of a page. In the desktop shell, the document's file. */
+  basePageUrl: string
+  /** Without a number it has one page. With 0 the server is asked why. */
+  total?: number
+  fileUrl?: string
+  /** The page alone. */
+  contentOnly?: boolean
+  firstPage?: number
+  onPageDidChange?: (page: number, total: number) => void
+}
+
+/** The pages of a flipchart, a document or a spreadsheet, one at a time. */
+export function PageViewer({ total = 1, ...props }: PageViewerProps) {
+  const { basePageUrl, fileUrl } = props
+  const url = basePageUrl.replace('downloadResourcePage', 'pages')
+  const { value, hasFailed } = useLoaded(`${url} ${total}`, () =>
+    total > 0 ? undefined : RestClient.get<{ convertedPages: number; reason?: string }>({ url }),
+  )
+  const count = total || value?.convertedPages
+  if (count) return <Pages key={basePageUrl} {...props} total={count} />
+  if (!value && !hasFailed) return <div className="ov-preview-sheet ov-skeleton" />
+  return <WithoutPage text={value?.reason ? reasonText({ key: value.reason }) : undefined} fileUrl={fileUrl} />
+}
+
+function Pages(props: PageViewerProps & { total: number }) {
+  const { basePageUrl, total, fileUrl, contentOnly, firstPage = 1, onPageDidChange } = props
+  const [page, setPage] = useState(Math.min(firstPage, total))
+  const [arrived, setArrived] = useState<{ page: number; isBroken?: boolean }>()
+  const caption = stringFormat(lang.drive.details.preview.documentPageLbl, page, total)
+  const turnTo = (next: number) => {
+    setPage(next)
+    onPageDidChange?.(next, total)
+  }
+  return (
+    <PagedFrame {...{ page, total, caption }} pager={contentOnly ? null : undefined} onPageDidChange={turnTo}>
+      {arrived?.isBroken && arrived.page === page ? (
+        <WithoutPage fileUrl={fileUrl} />
+      ) : (
+        <img
+          className="ov-preview-sheet"
+          src={
+            basePageUrl.startsWith('file:') ? localPageAddress(basePageUrl, page) : `${basePageUrl}&pageNumber=${page}`
+          }
+          alt={caption}
+          aria-busy={arrived?.page !== page}
+          draggable={false}
+          onLoad={() => setArrived({ page })}
+          onError={() => setArrived({ page, isBroken: true })}
+        />
+      )}
+    </PagedFrame>
+  )
+}
+
+export function WithoutPage({
+  text = lang.drive.details.preview.pageFailed,
+  fileUrl,
+}: {
+  text?: string
+  fileUrl?: string
+}) {
+  return <PreviewMessage icon="p-icon-file-pdf-o" text={text} fileUrl={fileUrl} />
+}

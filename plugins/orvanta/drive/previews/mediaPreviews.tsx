@@ -1,0 +1,107 @@
+import './previews.css'
+import { type ReactNode, useState } from 'react'
+import { orVantaAppQuery } from '#foundation/hosts/orVantaAppQuery.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { Environment } from '#foundation/rest/Environment.ts'
+import { findVideo } from '#ui-kit/media/findVideo.ts'
+import { VideoPlayer } from '#ui-kit/media/VideoPlayer.tsx'
+import { audioAddress, imageAddress, posterAddress, videoAddress } from './mediaAddresses.ts'
+import type { PreviewItem, PreviewProps } from './PreviewItem.ts'
+import { PreviewMessage } from './PreviewMessage.tsx'
+import { viewOf } from './viewOf.tsx'
+
+/** The frame that the previews of the drive and of the marketplace share. */
+export function ResourcePreview({ kind, children }: { kind: string; children?: ReactNode }) {
+  return (
+    <div className={`resource-preview ${kind}`}>
+      <div className="resource-preview-inner">
+        <div className="resource-preview-content">{children}</div>
+      </div>
+    </div>
+  )
+}
+
+/** A preview that shows the picture at this address. */
+export const pictureView = (addressOf: (item: PreviewItem) => string | undefined) =>
+  viewOf(({ itemData }: PreviewProps) => <Picture address={addressOf(itemData)} name={itemData.name} />)
+
+function Picture({ address, name = '' }: { address?: string; name?: string }) {
+  // The application's own pictures lie beside the page.
+  const src = address?.startsWith('/fundara') ? Environment.getMappedURL(address) : address
+  return (
+    <ResourcePreview kind="image">
+      <img src={src} alt={name} />
+    </ResourcePreview>
+  )
+}
+
+export const DriveImagePreview = pictureView(imageAddress)
+
+export function DriveAudioPreview({ itemData, context = 'marketplace' }: PreviewProps) {
+  const { objectType, thumbnailResourceUrl: cover, name } = itemData
+  // The presentation add-in can't play these.
+  const plays = objectType !== 'MP3' || !orVantaAppQuery.isPptPlugin()
+  const address = audioAddress(itemData, context)
+  return (
+    <ResourcePreview kind="audio video">
+      <div className="preview-video-block audio video">
+        {cover ? <img src={cover} alt="" /> : plays && <span className="p-icon-volume-up" aria-hidden />}
+        {/* biome-ignore lint/a11y/useMediaCaption: a teacher's file comes without captions */}
+        {plays && <audio key={address} ref={stopWhenGone} src={address} aria-label={name} controls preload="auto" />}
+      </div>
+    </ResourcePreview>
+  )
+}
+
+/** A video of a service in that service's player, any other from its own address. */
+export function VideoPreview({ address, name, poster }: { address: string; name?: string; poster?: string }) {
+  const [brokenAt, setBrokenAt] = useState<string>()
+  if (brokenAt === address)
+    return <PreviewMessage icon="p-icon-film" text={lang.drive.details.preview.videoFailed} fileUrl={address} />
+  return (
+    <ResourcePreview kind="video">
+      <div className="preview-video-block video">
+        {findVideo(address) ? (
+          <VideoPlayer video={{ id: 'preview', url: address, description: name }} />
+        ) : (
+          // biome-ignore lint/a11y/useMediaCaption: a teacher's file comes without captions
+          <video
+            key={address}
+            ref={stopWhenGone}
+            src={address || undefined}
+            poster={poster}
+            aria-label={name}
+            controls
+            preload={poster ? 'none' : 'metadata'}
+            onError={() => setBrokenAt(address)}
+          />
+        )}
+      </div>
+    </ResourcePreview>
+  )
+}
+
+export const DriveVideoPreview = viewOf(({ itemData }: PreviewProps) => (
+  <VideoPreview address={videoAddress(itemData)} name={itemData.name} poster={posterAddress(itemData)} />
+))
+
+export const DriveFlashPreview = viewOf(({ itemData }: PreviewProps) => (
+  <PreviewMessage
+    icon="object-label flash p-icon-play-circle"
+    text={lang.drive.details.preview.flash}
+    fileUrl={videoAddress(itemData)}
+  />
+))
+
+/** Taken out of the page, a player still loads on. */
+function stopWhenGone(player: HTMLMediaElement | null) {
+  return () => {
+    player?.pause()
+    // React also lets go of an element that stays, such as while a part of the page waits.
+    queueMicrotask(() => {
+      if (!player || player.isConnected) return
+      player.removeAttribute('src')
+      player.load()
+    })
+  }
+}

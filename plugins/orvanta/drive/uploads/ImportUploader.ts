@@ -1,0 +1,207 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { clearNotices, type Notice, showNotice } from '#foundation/notices/showNotice.ts'
+import { Environment } from '#foundation/rest/Environment.ts'
+import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
+import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
+import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
+import { IMPORT_HELP_PATH } from '#tenant-server/contract/imports.ts'
+import type { RawResource } from '../services/DriveResource.ts'
+import { errorKeysOf, post, postForEnvelope } from '../services/driveRequest.ts'
+import type { Importer } from './IMPORTERS.ts'
+import { type FileItem, ResourceUploader, type UploaderSettings } from './ResourceUploader.ts'
+import { type Reason, reasonText } from './reasonText.ts'
+
+const POLL_INTERVAL = 1000
+const CONTINUED_RETRY_AFTER = 30_000
+/** A school's wireless network drops a request now and then. */
+const MOST_FAILED_REQUESTS = 3
+const MOST_REASONS = 20
+
+export interface ImportStatus {
+  status: string
+  /** The job. */
+  resourceId: string
+  /** The file's row in the window. */
+  sourceId: string
+  reasons?: Reason[]
+  /** What has come into the folder: after a failure, the file as it is. */
+  item?: RawResource
+}
+
+type Payload = { data: ImportStatus }
+
+/** Sends files that the server turns into something else, and follows each job to its end. */
+export class ImportUploader extends ResourceUploader {
+  /** By job. */
+  readonly uploads = new Map<string, FileItem>()
+  /** Whether outcomes are told by notices too, as when nothing else shows them. */
+  toaster = (): boolean => false
+  /** One retry is announced, of whichever job. */
+  retried = false
+  private readonly importer: Importer
+  private readonly questionType?: string
+  private readonly polls = new Map<string, ReturnType<typeof setTimeout>>()
+  private readonly retryTimers = new Map<string, ReturnType<typeof setTimeout>>()
+
+  constructor(importer: Importer, settings: UploaderSettings & { questionType?: string } = {}) {
+    super(settings)
+    this.importer = importer
+    this.questionType = settings.questionType
+    this.bind(this.EVENTS.IMPORT_STATUS_CHECKED, (status: ImportStatus) => this._handleImportStatus(status))
+    this.bind(this.EVENTS.IMPORT_STATUS_RETRY, (payload: Payload) => this._onImportRetry(payload))
+    this.bind(this.EVENTS.IMPORT_STATUS_FAILED, (payload: Payload) => this._onImportFail(payload))
+    this.bind(this.EVENTS.IMPORT_STATUS_COMPLETED, (payload: Payload) => this._onImportComplete(payload))
+  }
+
+  override get FILE_TYPES(): string[] {
+    return this.importer.FILE_TYPES
+  }
+
+  protected override get path(): string {
+    return this.importer.path
+  }
+
+  protected override get fields() {
+    const { folderField = 'categoryObjectId' } = this.importer
+    return { [folderField]: this.currentDirectory?.categoryObjectId, questionType: this.questionType }
+  }
+
+  /** Its own, and the common ones where it has none. */
+  private get texts() {
+    const { uploader } = lang.drive
+    return { ...uploader, ...uploader[this.importer.importerType] }
+  }
+
+  /** Makes a lesson from a file that lies in the drive. `sourceId` names its row in the window. */
+  async convert(entryId: string, sourceId: string): Promise<void> {
+    try {
+      this._beginStatusPolling(await post<string>('/import/convert', { id: entryId }), sourceId)
+    } catch (failure) {
+      this.fail({ resourceId: '', sourceId }, failure)
+    }
+  }
+
+  override _handleUpload(item: FileItem, cancel: () => void): void {
+    item.message = stringFormat(this.texts.interstitial, helpLink(this.texts.importSupportCommunity))
+    super._handleUpload(item, cancel)
+  }
+
+  override _handleUploadError(item: FileItem, reason = ''): void {
+    const failed = stringFormat(this.texts.uploadFailed, helpLink(this.texts.supportTeam))
+    super._handleUploadError(item, `${reason} ${failed}`.trim())
+  }
+
+  override _handleUploadSuccess(item: FileItem, answer: RestEnvelope & Pick<ImportStatus, 'item'>): void {
+    const jobId = answer.item ? item.id : String(answer.data)
+    this.uploads.set(jobId, item)
+    item.message = this.withName(this.texts.creating, item, helpLink(this.texts.supportCommunity))
+    const payload = { item, srcItem: item, type: this.importer.type, isImporting: true }
+    this.trigger(this.EVENTS.RESOURCE_UPLOAD_SUCCESS, payload)
+    if (answer.item)
+      this._handleImportStatus({ status: 'completed', resourceId: jobId, sourceId: item.id, item: answer.item })
+    else this._beginStatusPolling(jobId, item.id)
+  }
+
+  _beginStatusPolling(jobId: string, sourceId: string, failures = 0): void {
+    this.polls.set(
+      jobId,
+      setTimeout(() => this._checkImportStatus(jobId, sourceId, failures), POLL_INTERVAL),
+    )
+  }
+
+  _endStatusPolling(jobId: string): void {
+    for (const timers of [this.polls, this.retryTimers]) {
+      clearTimeout(timers.get(jobId))
+      timers.delete(jobId)
+    }
+  }
+
+  /** `failures` counts the requests that have failed in a row before this one. */
+  async _checkImportStatus(resourceId: string, sourceId: string, failures = 0): Promise<void> {
+    let answer: RestEnvelope<string> & Pick<ImportStatus, 'reasons' | 'item'>
+    try {
+      answer = await postForEnvelope<string>('/import/status', { id: resourceId })
+    } catch (failure) {
+      if (failures + 1 < MOST_FAILED_REQUESTS) this._beginStatusPolling(resourceId, sourceId, failures + 1)
+      else this.fail({ resourceId, sourceId }, failure)
+      return
+    }
+    const { data: status = '', reasons, item } = answer
+    // An answer that ends the job stops this again.
+    this._beginStatusPolling(resourceId, sourceId)
+    this.trigger(this.EVENTS.IMPORT_STATUS_CHECKED, { status, resourceId, sourceId, reasons, item })
+  }
+
+  _handleImportStatus(data: ImportStatus): void {
+    const status = data.status.toLowerCase()
+    const hasFailed = status.includes('failed')
+    if (hasFailed || status === 'completed' || status === 'completed_with_errors') {
+      this._endStatusPolling(data.resourceId)
+      this.trigger(hasFailed ? this.EVENTS.IMPORT_STATUS_FAILED : this.EVENTS.IMPORT_STATUS_COMPLETED, { data })
+    } else if (status.includes('retry') && !this.retried) {
+      this.retried = true
+      this.trigger(this.EVENTS.IMPORT_STATUS_RETRY, { data })
+    }
+  }
+
+  _onImportRetry({ data }: Payload, isContinued = false): void {
+    const { importRetrying, importRetryingCont, supportTeam } = this.texts
+    const message = isContinued ? stringFormat(importRetryingCont, helpLink(supportTeam)) : importRetrying
+    this.tell({ data, message }, { type: 'success' })
+    if (isContinued) return
+    this.retryTimers.set(
+      data.resourceId,
+      setTimeout(() => this._onImportRetry({ data }, true), CONTINUED_RETRY_AFTER),
+    )
+  }
+
+  _onImportFail({ data }: Payload): void {
+    const { importFailed, convertFailed, supportTeam, keptInFolder, failedToImportMsg } = this.texts
+    const failed = stringFormat(this.uploads.has(data.resourceId) ? importFailed : convertFailed, helpLink(supportTeam))
+    const message = [...textsOf(data.reasons), data.item ? keptInFolder : '', failed].filter(Boolean).join(' ')
+    this.tell({ data, message, status: failedToImportMsg, outcome: 'failed' }, { type: 'error', timeout: 0 })
+  }
+
+  _onImportComplete({ data }: Payload): void {
+    const { completed, conversionCompleted, incompleteFeatures, importedMsg, leftOut } = this.texts
+    const file = this.uploads.get(data.resourceId)
+    const link = ` ${helpLink(incompleteFeatures)}`
+    const done = file ? this.withName(completed, file, link) : stringFormat(conversionCompleted, link)
+    const reasons = textsOf(data.reasons).map((text) => `<li>${text}</li>`)
+    const message = reasons.length > 0 ? `${done} <p>${leftOut}</p> <ul>${reasons.join(' ')}</ul>` : done
+    const outcome = reasons.length > 0 ? 'incomplete' : 'done'
+    this.tell({ data, message, status: importedMsg, outcome }, { type: 'success', timeout: 0 })
+  }
+
+  private fail(job: Pick<ImportStatus, 'resourceId' | 'sourceId'>, failure: unknown): void {
+    this._endStatusPolling(job.resourceId)
+    const [key = job.resourceId ? 'error.import.status.unknown' : 'error.internal'] = errorKeysOf(failure)
+    this.trigger(this.EVENTS.IMPORT_STATUS_FAILED, { data: { ...job, status: 'failed', reasons: [{ key }] } })
+  }
+
+  private tell(payload: Payload & { message: string; status?: string; outcome?: string }, notice: Partial<Notice>) {
+    if (this.toaster()) {
+      clearNotices()
+      showNotice({ ...notice, text: HtmlSanitizer.text(payload.message) })
+    }
+    this.trigger(this.EVENTS.IMPORT_STATUS_MESSAGE, payload)
+  }
+
+  /** The link goes in first: a file's name may hold what looks like a placeholder. */
+  private withName(text: string, { name, extension }: FileItem, link: string): string {
+    return stringFormat(stringFormat(text, '{0}', link), escapeHtml(name.slice(0, name.length - extension.length)))
+  }
+}
+
+function helpLink(text: string): string {
+  const icon = '<i class="icon p-icon-external-link" aria-hidden="true"></i>'
+  const address = escapeHtml(Environment.url + IMPORT_HELP_PATH)
+  return `<a class="support-team-link" href="${address}" target="_blank" rel="noopener">${text}${icon}</a>`
+}
+
+function textsOf(reasons: Reason[] = []): string[] {
+  const more = reasons.length - MOST_REASONS
+  const texts = reasons.slice(0, MOST_REASONS).map((reason) => escapeHtml(reasonText(reason)))
+  return more > 0 ? [...texts, stringFormat(lang.drive.uploader.andMore, more)] : texts
+}

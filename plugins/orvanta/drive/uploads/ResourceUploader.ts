@@ -1,0 +1,124 @@
+import { Observable } from '#foundation/events/Observable.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
+import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
+import { LARGEST_UPLOAD, MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
+import { errorKeysOf } from '../services/driveRequest.ts'
+import { maxUploadSizeMB, ResourceConstants } from '../services/ResourceConstants.ts'
+import { reasonText } from './reasonText.ts'
+import { sendFile } from './sendFile.ts'
+
+/** A chosen file, as the events hand it on. */
+export interface FileItem {
+  id: string
+  name: string
+  /** With its dot. */
+  extension: string
+  size: number | string
+  /** Markup for the user. */
+  message: string
+}
+
+export interface UploaderSettings {
+  currentDirectory?: { categoryObjectId?: string }
+  /** The object types that may be chosen; none stands for all. */
+  objectTypes?: string[]
+}
+
+const EVENTS = {
+  RESOURCE_WILL_UPLOAD: 'resource:will:upload',
+  RESOURCE_UPLOAD: 'resource:upload',
+  RESOURCE_UPLOAD_PROGRESS: 'resource:upload:progress',
+  RESOURCE_UPLOAD_SUCCESS: 'resource:upload:success',
+  RESOURCE_UPLOAD_ERROR: 'resource:upload:error',
+  IMPORT_STATUS_CHECKED: 'import:status:checked',
+  IMPORT_STATUS_RETRY: 'import:status:retry',
+  IMPORT_STATUS_COMPLETED: 'import:status:completed',
+  IMPORT_STATUS_FAILED: 'import:status:failed',
+  IMPORT_STATUS_MESSAGE: 'import:status:message',
+} as const
+
+export const extensionOf = (name: string): string => /\.[^.]+$/.exec(name)?.[0].toLowerCase() ?? ''
+
+/** Checks files, sends them into a folder, and tells of every step. */
+export class ResourceUploader extends Observable {
+  readonly EVENTS = EVENTS
+  currentDirectory: UploaderSettings['currentDirectory']
+  private readonly objectTypes: string[]
+
+  constructor({ currentDirectory, objectTypes = [] }: UploaderSettings = {}) {
+    super()
+    this.currentDirectory = currentDirectory
+    this.objectTypes = objectTypes
+  }
+
+  /** The extensions that it takes. */
+  get FILE_TYPES(): string[] {
+    const types = this.objectTypes.length > 0 ? this.objectTypes : Object.keys(ResourceConstants.OBJECT_TYPES)
+    const takesWidgets = types.includes('WIDGET') && UserStore.hasPermission('WIDGET_UPLOAD')
+    return [...ResourceConstants.toFileExtentions(types), ...(takesWidgets ? ['.zip'] : [])]
+  }
+
+  protected get path(): string {
+    return '/resource/upload'
+  }
+
+  protected get fields(): Record<string, string | undefined> {
+    return { categoryObjectId: this.currentDirectory?.categoryObjectId }
+  }
+
+  /** Settles when all have been sent or turned down. */
+  async upload(files: readonly File[]): Promise<void> {
+    this.trigger(EVENTS.RESOURCE_WILL_UPLOAD, { files })
+    await Promise.all(files.map((file) => this.send(file)))
+  }
+
+  /** Why a file isn't sent, if it isn't. */
+  _handleBeforeUpload({ name, size }: File): string | undefined {
+    if (!this.FILE_TYPES.includes(extensionOf(name))) return reasonText({ key: MESSAGE_KEYS.fileOfWrongType })
+    return size > LARGEST_UPLOAD ? stringFormat(lang.drive.uploader.tooLarge, maxUploadSizeMB) : undefined
+  }
+
+  _uploadItem({ name, size }: Pick<File, 'name'> & Partial<File>): FileItem {
+    return { id: generateHouseId(false), name, extension: extensionOf(name), size: size || '0 kb', message: '' }
+  }
+
+  /** `cancel` stops the file, and nothing more is told of it. */
+  _handleUpload(item: FileItem, cancel: () => void): void {
+    this.trigger(EVENTS.RESOURCE_UPLOAD, { item, message: item.message, cancel })
+  }
+
+  _handleProgress(item: FileItem, progress: number): void {
+    this.trigger(EVENTS.RESOURCE_UPLOAD_PROGRESS, { item, srcItem: item, message: item.message, progress })
+  }
+
+  /** `resource` is the new row of the folder. */
+  _handleUploadSuccess(item: FileItem, { data: resource }: RestEnvelope): void {
+    this.trigger(EVENTS.RESOURCE_UPLOAD_SUCCESS, { item, srcItem: item, resource })
+  }
+
+  /** The message is markup. */
+  _handleUploadError(item: FileItem, message = lang.drive.uploader.notSent): void {
+    item.message = message
+    this.trigger(EVENTS.RESOURCE_UPLOAD_ERROR, { item, srcItem: item, message })
+  }
+
+  private async send(file: File): Promise<void> {
+    const item = this._uploadItem(file)
+    const stop = new AbortController()
+    this._handleUpload(item, () => stop.abort())
+    const objection = this._handleBeforeUpload(file)
+    if (objection) return this._handleUploadError(item, escapeHtml(objection))
+    const onProgress = (percent: number) => this._handleProgress(item, percent)
+    await sendFile({ path: this.path, fields: this.fields, file, signal: stop.signal, onProgress }).then(
+      (answer) => this._handleUploadSuccess(item, answer),
+      (failure: unknown) => {
+        const [key] = errorKeysOf(failure)
+        if (!stop.signal.aborted) this._handleUploadError(item, key && escapeHtml(reasonText({ key })))
+      },
+    )
+  }
+}

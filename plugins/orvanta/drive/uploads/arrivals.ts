@@ -1,0 +1,8 @@
+import { observable } from 'mobx'
+import { Observable } from '#foundation/events/Observable.ts'
+
+/** Tells of each row that an upload or an import has brought into a folder, whichever page has started it. */
+export const arrivals = new Observable()
+
+/** The ids of the files that are being made into lessons. */
+export const converting = observable.set<string>()

@@ -1,0 +1,99 @@
+import { runInAction } from 'mobx'
+import { lang } from '#foundation/locale/lang.ts'
+import { isOfKind } from '../services/componentTypes.ts'
+import type { DriveResource, RawResource } from '../services/DriveResource.ts'
+import { arrivals, converting } from './arrivals.ts'
+import { ARCHIVE_IMPORTERS, IMPORTERS } from './IMPORTERS.ts'
+import { type ImportStatus, ImportUploader } from './ImportUploader.ts'
+import { extensionOf, ResourceUploader } from './ResourceUploader.ts'
+import { UploadProgressWindow } from './UploadProgressWindow.tsx'
+
+export interface UploadRequest {
+  /** "UPLOAD" for any file, else the kind of import. */
+  type: 'UPLOAD' | keyof typeof IMPORTERS
+  /** Of a CSV file: "NUMBER", "SHORT_TEXT", "MULTIPLE_CHOICE" or "MATH". */
+  questionType?: string
+  currentDirectory: { id: string; categoryObjectId: string }
+  /** The object types that may be chosen; none stands for all. */
+  objectTypes?: string[]
+  /** Without them the user is asked to choose some. */
+  files?: readonly File[]
+  /** Something has come into the folder. */
+  onArrived?: (item: RawResource) => void
+}
+
+/** It stays while the user goes to other pages. */
+let progressWindow: UploadProgressWindow | undefined
+
+/** Sends files into a folder and shows their progress. */
+export async function startUpload(request: UploadRequest): Promise<void> {
+  const uploaders = uploadersFor(request)
+  const files = request.files ?? (await chooseFiles(uploaders.flatMap(({ FILE_TYPES }) => FILE_TYPES)))
+  // The first also tells of the files that none takes.
+  const uploaderOf = ({ name }: File) =>
+    uploaders.find(({ FILE_TYPES }) => FILE_TYPES.includes(extensionOf(name))) ?? uploaders[0]
+  await Promise.all(
+    uploaders.map((uploader) => {
+      follow(uploader, request.onArrived)
+      return uploader.upload(files.filter((file) => uploaderOf(file) === uploader))
+    }),
+  )
+}
+
+/** Makes a lesson from a presentation, a flipchart or a notebook file of the drive. */
+export async function convertToLesson({ id, name, objectType }: DriveResource): Promise<void> {
+  if (converting.has(id)) return
+  const { POWERPOINT, FLIPCHART, NOTEBOOK } = IMPORTERS
+  const row = isOfKind(objectType, 'POWERPOINT') ? POWERPOINT : isOfKind(objectType, 'FLIPCHART') ? FLIPCHART : NOTEBOOK
+  const importer = new ImportUploader(row)
+  const item = importer._uploadItem({ name })
+  const shown = follow(importer)
+  shown.addItem({ id: item.id, name, status: lang.drive.uploader.convertingMsg })
+  shown.show()
+  runInAction(() => converting.add(id))
+  for (const end of [importer.EVENTS.IMPORT_STATUS_COMPLETED, importer.EVENTS.IMPORT_STATUS_FAILED])
+    importer.bind(end, () => runInAction(() => converting.delete(id)))
+  await importer.convert(id, item.id)
+}
+
+function uploadersFor({ type, ...settings }: UploadRequest): ResourceUploader[] {
+  if (type !== 'UPLOAD') return [new ImportUploader(IMPORTERS[type], settings)]
+  const { objectTypes = [] } = settings
+  const archives = ARCHIVE_IMPORTERS.filter((row) => objectTypes.length === 0 || objectTypes.includes(row.type))
+  return [new ResourceUploader(settings), ...archives.map((row) => new ImportUploader(row, settings))]
+}
+
+function follow(uploader: ResourceUploader, onArrived?: UploadRequest['onArrived']): UploadProgressWindow {
+  progressWindow ??= new UploadProgressWindow()
+  const shown = progressWindow
+  void shown.create()
+  shown.follow(uploader)
+  const announce = (item?: RawResource) => {
+    if (!item) return
+    onArrived?.(item)
+    arrivals.publish(item)
+  }
+  const { EVENTS } = uploader
+  uploader.bind(EVENTS.RESOURCE_UPLOAD_SUCCESS, ({ resource }: { resource?: RawResource }) => announce(resource))
+  uploader.bind(EVENTS.IMPORT_STATUS_MESSAGE, ({ data }: { data: ImportStatus }) => announce(data.item))
+  if (uploader instanceof ImportUploader) uploader.toaster = () => !shown.opened
+  return shown
+}
+
+function chooseFiles(extensions: string[]): Promise<File[]> {
+  const input = Object.assign(document.createElement('input'), { type: 'file', multiple: true, hidden: true })
+  input.accept = extensions.join(',')
+  // Some browsers forget an input that isn't in the page.
+  document.body.append(input)
+  return new Promise((resolve) => {
+    for (const name of ['change', 'cancel']) {
+      input.addEventListener(name, () => {
+        resolve([...(input.files ?? [])])
+        input.remove()
+      })
+    }
+    // No press beside a panel, which would close it.
+    input.addEventListener('click', (event) => event.stopPropagation())
+    input.click()
+  })
+}

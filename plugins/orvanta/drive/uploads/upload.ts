@@ -1,0 +1,18 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { showFailure } from '../notices.ts'
+import type { DriveResource } from '../services/DriveResource.ts'
+import type { UploadRequest } from './startUpload.ts'
+
+/** Lets the user choose files unless the request brings them, sends them and shows their progress. */
+export const upload = (request: UploadRequest) => withUploader(({ startUpload }) => startUpload(request))
+
+export const convert = (file: DriveResource) => withUploader(({ convertToLesson }) => convertToLesson(file))
+
+/** Its code comes when it is first needed. */
+function withUploader(use: (uploader: typeof import('./startUpload.ts')) => Promise<void>): Promise<void> {
+  return import('./startUpload.ts').then(use, (error: unknown) => {
+    ErrorLog.error('upload -> load', error)
+    showFailure(lang.core.loadFailure.description)
+  })
+}

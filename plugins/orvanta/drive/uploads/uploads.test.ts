@@ -1,0 +1,113 @@
+// @vitest-environment happy-dom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { FetchClient } from '#foundation/rest/FetchClient.ts'
+import { RestClient } from '#foundation/rest/RestClient.ts'
+import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
+import { root } from '#strings/root.ts'
+import { FileService } from './FileService.ts'
+import { IMPORTERS, type Importer } from './IMPORTERS.ts'
+import { ImageUriUploadService } from './ImageUriUploadService.ts'
+import { ImportUploader } from './ImportUploader.ts'
+import { UploadProgressWindow } from './UploadProgressWindow.tsx'
+
+const sendFile = vi.hoisted(() => vi.fn())
+vi.mock('./sendFile.ts', () => ({ sendFile }))
+
+beforeEach(() => {
+  Object.assign(lang, root)
+  vi.useFakeTimers()
+  sendFile.mockReset().mockResolvedValue({ data: 'job' })
+})
+afterEach(() => {
+  vi.restoreAllMocks()
+  vi.useRealTimers()
+})
+
+/** Uploads a file whose job answers with these in turn, and with the last for ever. */
+async function follow(answers: (string | Error | object)[], name = 'Rain.pptx', row: Importer = IMPORTERS.POWERPOINT) {
+  const ask = vi.spyOn(RestClient, 'handle').mockImplementation(async () => {
+    const answer = answers.length > 1 ? answers.shift() : answers[0]
+    if (answer instanceof Error) throw answer
+    return typeof answer === 'string' ? { data: answer } : answer
+  })
+  const importer = new ImportUploader(row, { currentDirectory: { categoryObjectId: 'f' } })
+  const window = new UploadProgressWindow()
+  window.follow(importer)
+  const told: string[] = []
+  importer.bind(importer.EVENTS.IMPORT_STATUS_MESSAGE, ({ message }: { message: string }) =>
+    told.push(HtmlSanitizer.text(message)),
+  )
+  await importer.upload([new File(['x'], name)])
+  await vi.advanceTimersByTimeAsync(60_000)
+  return { asked: ask.mock.calls.length, told, row: window.items[0]!, window }
+}
+
+const lost = new Error('lost')
+
+test.each<[string, (string | Error)[], number, string | undefined, RegExp[]]>([
+  ['ends in any letter case', ['running', 'COMPLETED_WITH_ERRORS'], 2, 'done', [/“Rain” is now a lesson/]],
+  ['that has failed is not retrying', ['retry_failed'], 1, 'failed', [/has not become a lesson/]],
+  ['announces one retry', ['retry', 'retry', 'completed'], 3, 'done', [/trying again/, /now a lesson/]],
+  ['that retries on says so once more', ['retry'], 60, undefined, [/trying again/, /still trying/]],
+  ['outlives two lost requests, twice', [lost, lost, 'running', lost, lost, 'completed'], 6, 'done', [/now a lesson/]],
+  ['is given up after three in a row', [lost], 3, 'failed', [/no longer answers/]],
+])('an import %s', async (_, answers, asked, outcome, told) => {
+  expect(await follow(answers)).toMatchObject({
+    asked,
+    row: { outcome },
+    told: told.map((text) => expect.stringMatching(text)),
+  })
+})
+
+test('names of files and of what was left out enter a message as text', async () => {
+  const reasons = [{ key: 'error.import.item.unsupported', at: '<i>x' }]
+  const { row } = await follow([{ data: 'completed_with_errors', reasons }], '<b>{1}.notebook', IMPORTERS.NOTEBOOK)
+  expect([row.outcome, row.message]).toEqual([
+    'incomplete',
+    expect.stringMatching(/^“&#60;b&#62;\{1\}” is in.*<li>“&#60;i&#62;x”/),
+  ])
+})
+
+test('a file of another type isn’t sent, and its row can be dismissed', async () => {
+  const { row, window } = await follow([], 'Rain.pdf')
+  expect([sendFile.mock.calls.length, row.status, row.complete]).toEqual([0, 'Not uploaded', true])
+  window._onDismissUpload(row)
+  expect(window.hasUploads).toBe(false)
+})
+
+test('a scaled picture goes along only when it is smaller, and each base type to its own path', async () => {
+  const upload = vi.spyOn(FetchClient, 'upload').mockResolvedValue({ id: 'i', url: 'u', type: 't' } as never)
+  const send = (baseType: string, scaled: string) =>
+    FileService.uploadFile({ imageData: new Blob(['abc']), baseType, baseId: 'a&b', scaledImage: new Blob([scaled]) })
+  expect(await send('FILE_GROUP', 'a')).toEqual({ id: 'i', url: 'u', type: 't' })
+  await send('USER', 'abc')
+  expect(upload.mock.calls.map(([path, form]) => [path, [...form.keys()].join()])).toEqual([
+    ['activitystream/file/upload?baseId=a%26b', 'baseId,baseType,file,scaledImage'],
+    ['file?baseId=a%26b', 'baseId,baseType,file'],
+  ])
+  vi.spyOn(FetchClient, 'factory').mockRejectedValue('error.access.denied')
+  await expect(FileService.resourceCopy({ resourceId: 'r', baseId: 'b' })).rejects.toBe('error.access.denied')
+})
+
+test.each([
+  ['a', '?a=x+y%21#z', 'x y!'],
+  ['a[]', '?b=1&a[]=2', '2'],
+  ['a', '?a&b=1', ''],
+  ['a', '?ab=1&ba=2', null],
+])('the parameter %s of %s', (name, address, value) => {
+  expect(FileService.getParameterByName(name, address)).toBe(value)
+})
+
+test('in the desktop shell a pasted picture is uploaded, once, except on an offline page', async () => {
+  const handleBase64Insert = vi.fn()
+  const post = vi.spyOn(RestClient, 'handle').mockResolvedValue({ id: 'r' })
+  vi.spyOn(DesktopBridge, 'isDesktopApp').mockReturnValue(true)
+  Object.assign(DesktopBridge, { lessonService: { handleBase64Insert } })
+  for (const _ of [1, 2])
+    expect(await ImageUriUploadService._createResourceFromBase64('data:image/png;base64,AA')).toEqual({ id: 'r' })
+  history.replaceState(null, '', '?ovdURL=true')
+  await ImageUriUploadService._createResourceFromBase64('data:image/png;base64,BB')
+  expect([post.mock.calls.length, handleBase64Insert.mock.calls]).toEqual([1, [['data:image/png;base64,BB']]])
+})

@@ -1,0 +1,111 @@
+import './previewer.css'
+import clsx from 'clsx'
+import { type CSSProperties, useMemo, useRef, useState } from 'react'
+import { PagedFrame } from '#drive/previews/PagedFrame.tsx'
+import { PreviewMessage } from '#drive/previews/PreviewMessage.tsx'
+import { useMeasuredSize } from '#foundation/components/useMeasuredSize.ts'
+import { CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { AppConfig } from '#foundation/users/AppConfig.ts'
+import type { Size } from '#foundation/utils/geometry.ts'
+import { CardPagination } from '#ui-kit/elements/lists/Pagination.tsx'
+import { isSegmentCard } from '../../model/cardKinds.ts'
+import { getCardSize } from '../../model/cardSizes.ts'
+import type { NewCard } from '../../model/Lesson.ts'
+import { openCard } from '../../model/storedForm.ts'
+import { CARD_VIEW_MODE, type CardMode } from '../card/modes.ts'
+import { CardRendererFactory } from '../card/renderers/CardRendererFactory.ts'
+
+export interface LessonCardPreviewerProps {
+  /** The lesson, stored or decoded. */
+  itemData?: { cards?: NewCard[] }
+  /** The card to show, counted from 0 without the sections. */
+  currentIdx?: number
+  /** The most that a card may take; by default the room that there is. */
+  width?: number
+  height?: number
+  mode?: CardMode
+  /** It may be nearly as high as the window. */
+  showFullPreview?: boolean
+  /** Page buttons below the caption. */
+  showPagination?: boolean
+  paginationProps?: { hideArrows?: boolean }
+  /** With "marketplace" the cards' files come from there. */
+  context?: string
+  /** The card is shown once this has settled well. */
+  navigationDidClick?: (index: number) => unknown
+}
+
+/** A lesson's cards to look at and listen to, one at a time. Nothing on them can be changed. */
+export default function LessonCardPreviewer(props: LessonCardPreviewerProps) {
+  const { itemData, currentIdx = 0, showFullPreview, showPagination, paginationProps, navigationDidClick } = props
+  const [chosen, setChosen] = useState({ index: currentIdx, given: currentIdx })
+  if (chosen.given !== currentIdx) setChosen({ index: currentIdx, given: currentIdx })
+  const all = itemData?.cards ?? []
+  const cards = all.filter((card) => !isSegmentCard(card))
+  const index = Math.max(0, Math.min(chosen.index, cards.length - 1))
+  const card = cards[index]
+  const { cardCaption, empty } = lang.drive.details.preview
+  if (!card) return <PreviewMessage icon="p-icon-resource-icon-lesson" text={empty.cards} />
+
+  const turnTo = async (next: number) => {
+    await navigationDidClick?.(next)
+    setChosen((before) => ({ ...before, index: next }))
+  }
+  const section = all.slice(0, all.indexOf(card)).findLast((one) => isSegmentCard(one))?.name
+  const caption = (
+    <>
+      {section && (
+        <span className="ov-cut" title={section} dir="auto">
+          {section}
+        </span>
+      )}
+      {/* The page buttons count in their own way, from the cover on. */}
+      {!showPagination && <span>{stringFormat(cardCaption, index + 1, cards.length)}</span>}
+    </>
+  )
+  const pager = (
+    <div className="ov-paged__pager mod-stacked">
+      <p aria-live="polite">{caption}</p>
+      <CardPagination currentPage={index} totalPages={cards.length - 1} {...paginationProps} onPageClick={turnTo} />
+    </div>
+  )
+  return (
+    <div className={clsx('ov-card-previewer', showFullPreview && 'mod-full')} style={{ maxWidth: props.width }}>
+      <PagedFrame
+        page={index + 1}
+        total={cards.length}
+        caption={caption}
+        pager={showPagination ? pager : undefined}
+        onPageDidChange={(page) => turnTo(page - 1)}
+      >
+        <ShownCard key={index} {...props} card={card} />
+      </PagedFrame>
+    </div>
+  )
+}
+
+const NO_ROOM = { width: 0, height: 0 }
+const asItIs = (room: Size) => room
+
+function ShownCard({
+  card,
+  height,
+  context,
+  mode = CARD_VIEW_MODE.STATIC,
+}: LessonCardPreviewerProps & { card: NewCard }) {
+  const box = useRef<HTMLDivElement>(null)
+  const room = useMeasuredSize(box, NO_ROOM, asItIs)
+  const model = useMemo(() => openCard(card), [card])
+  const size = getCardSize(model)
+  // A poll that isn't running has only its picture to show.
+  const Renderer = CardRendererFactory.create(card.type === CARD_TYPE.POLL ? CARD_VIEW_MODE.THUMB : mode, card.type)
+  const style = { '--ratio': size.width / size.height, '--highest': height && `${height}px` } as CSSProperties
+  const urlPrefix = context === 'marketplace' ? AppConfig.getMarketplaceUrl() : undefined
+  return (
+    <div ref={box} className="ov-card-previewer__card" style={style}>
+      {room.width > 0 && <Renderer readOnly model={model} {...room} context={context} urlPrefix={urlPrefix} />}
+    </div>
+  )
+}

@@ -1,0 +1,102 @@
+import type { Page } from 'playwright-core'
+import { addEntry } from '#tenant-server/src/resources/drive/core/addEntry.ts'
+import { actorFor } from '#tenant-server/src/resources/drive/testDrive.ts'
+import { zipOf } from '#tenant-server/src/resources/imports/testImports.ts'
+import { button } from '../support/builderPage.ts'
+import { driveOf } from '../support/drivePage.ts'
+import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
+import { fingerDrag, pointOf } from '../support/touch.ts'
+import { uploadsOn } from '../support/uploadsWindow.ts'
+
+const tab = (page: Page, name: string) => page.getByRole('tab', { name })
+
+scenario(
+  'a lesson is paged through beside the list, and goes on in full size from the same card',
+  async ({ visit }) => {
+    const page = await visit({ as: 'teacher', route: 'drive' })
+    const drive = driveOf(page)
+    await drive.select('Fractions')
+    await drive.details.getByText('Equal parts of a whole').waitFor()
+    await button(drive.details, 'Next').click()
+    await drive.details.getByText('Three of four equal parts').waitFor()
+    expect(await findBarriers(page)).toEqual([])
+    await takePicture(page, 'drive/preview-lesson')
+
+    await drive.act('Preview')
+    const dialog = page.getByRole('dialog', { name: 'Fractions' })
+    await dialog.getByText('Three of four equal parts').click()
+    await page.keyboard.press('End')
+    await dialog.getByText('Comparing fractions', { exact: true }).waitFor()
+    await takePicture(page, 'drive/preview-lesson-full')
+    await page.keyboard.press('Escape')
+    await tab(page, 'Description').click()
+    await drive.details.getByRole('tabpanel').getByText('Equal parts, naming fractions').waitFor()
+  },
+)
+
+scenario('on a phone a finger turns the cards', async ({ visit }) => {
+  const page = await visit({ as: 'teacher', route: 'drive', screen: 'phone', touch: true })
+  const drive = driveOf(page)
+  await drive.select('Fractions')
+  await drive.details.getByText('Equal parts of a whole').waitFor()
+  await takePicture(page, 'drive/preview-lesson-phone')
+  const { x, y } = await pointOf(page.locator('.ov-card-previewer__card'))
+  await fingerDrag(page, { x: x + 100, y }, { x: x - 100, y })
+  await drive.details.getByText('Three of four equal parts').waitFor()
+})
+
+scenario('neither a description nor a widget reaches the page or the session', async ({ visit, school, tolerate }) => {
+  tolerate(/login\/user/)
+  const description = '<img src="data:," onerror="top.hasRun = true">About dice'
+  addEntry(actorFor(school.db, 'admin'), { objectType: 'SCRIBORA', name: 'Pack', properties: { description } })
+  const page = await visit({ as: 'admin', route: 'drive' })
+  const [drive, uploads] = [driveOf(page), uploadsOn(page)]
+  await drive.select('Pack')
+  await tab(page, 'Description').click()
+  await drive.details.getByRole('tabpanel').getByText('About dice').waitFor()
+
+  const content = await zipOf({
+    'index.html': '<img src="art/six.svg" alt="Six"><p></p><script type="module" src="ask.js"></script>',
+    'art/six.svg':
+      '<svg xmlns="http://www.w3.org/2000/svg" width="60" height="60"><circle cx="30" cy="30" r="20"/></svg>',
+    'ask.js': `const answer = await fetch('/fundara/login/user', { credentials: 'include' }).then((one) => one.text(), () => 'refused')
+      document.querySelector('p').textContent = answer + ' at ' + origin`,
+  })
+  await uploads.choose(() => button(page, 'Upload').click(), { name: 'Dice.zip', content })
+  await uploads.until('Dice.zip', 'Uploaded')
+  await drive.select('Dice')
+  const widget = drive.details.frameLocator('iframe')
+  await widget.getByText('refused at null').waitFor()
+  await expect
+    .poll(() => widget.getByRole('img').evaluate((picture: HTMLImageElement) => picture.naturalWidth))
+    .toBe(60)
+  expect(await page.evaluate(() => 'hasRun' in window)).toBe(false)
+})
+
+scenario('a subscription shows its page with a token, and once it has expired its picture', async ({ visit }) => {
+  const page = await visit({ as: 'teacher', route: 'drive' })
+  const drive = driveOf(page)
+  let status = 'ACTIVE'
+  // The publisher's side, and what the school's marketplace knows of it.
+  await page.route('https://example.org/**', (route) =>
+    route.fulfill({ contentType: 'text/html', body: `Opened by ${new URL(route.request().url()).search}` }),
+  )
+  await page.route('**/header/embeddable?*', (route) => route.fulfill({ json: { data: true } }))
+  await page.route('**/subscription/token/7', (route) =>
+    route.fulfill({ json: { data: { jwtToken: 'a.b.c', tokenExpiration: 0 } } }),
+  )
+  await page.route('**/drive/item/details', async (route) => {
+    const { data } = await (await route.fetch()).json()
+    await route.fulfill({
+      json: { data: { ...data, subscriptionInfo: { status, productId: 7, requiresAuthentication: true } } },
+    })
+  })
+  await drive.folder('Science').click()
+  await drive.select('Clouds from above')
+  await drive.details.frameLocator('iframe').getByText('Opened by ?token=a.b.c').waitFor()
+
+  status = 'EXPIRED'
+  await drive.select('The water cycle')
+  await drive.details.getByRole('heading', { name: 'This subscription has expired' }).waitFor()
+  await takePicture(page, 'drive/preview-expired')
+})

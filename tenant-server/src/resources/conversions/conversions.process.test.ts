@@ -1,0 +1,134 @@
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import sharp from 'sharp'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { CONVERSION_KEYS } from '../../../contract/imports.ts'
+import { type Ask, formWith, startTestServer, temporaryFolder } from '../../testServer.ts'
+import { numberedPdf, standInOffice, standInSlides, zipOf } from '../imports/testImports.ts'
+import { type Converters, findOnPath } from './programs.ts'
+
+vi.setConfig({ testTimeout: 180_000 })
+
+async function upload(ask: Ask, content: Buffer | string, name: string) {
+  const { data } = await ask('POST /resource/upload', formWith(content, name))
+  const row = data as { id: string; objectId: string; convertedPages: number }
+  const page = (query: string, by = ask) =>
+    by.download(`/resource/downloadResourcePage?resourceId=${row.objectId}&${query}`)
+  const why = async () => (await ask(`GET /resource/pages?resourceId=${row.objectId}`)).data
+  return { ...row, page, why }
+}
+
+const pictureOf = async (answer: Promise<Response>) => sharp(Buffer.from(await (await answer).arrayBuffer()))
+
+test('a PDF has its pages, under its own rights and in its own range', async () => {
+  const server = await startTestServer()
+  const teacher = await server.signIn('teacher')
+  const pdf = await upload(teacher, numberedPdf(5), 'Rain.pdf')
+  expect(pdf.convertedPages).toBe(5)
+  const last = await pictureOf(pdf.page('pageNumber=5'))
+  expect(await last.metadata()).toMatchObject({ width: 1357, height: 1920 })
+  // Its line of text is drawn, in a font that the file doesn't bring.
+  const line = await last.extract({ left: 100, top: 400, width: 900, height: 100 }).png().toBuffer()
+  expect((await sharp(line).stats()).channels[0]!.min).toBeLessThan(80)
+  expect(await (await pictureOf(pdf.page('thumbnail=true'))).metadata()).toMatchObject({ height: 480 })
+  expect(server.db.all("SELECT kind FROM file_variant WHERE kind LIKE 'PAGE%'")).toEqual([{ kind: 'PAGE 5' }])
+
+  const student = await server.signIn('student1')
+  const refused = [
+    pdf.page('pageNumber=5', student),
+    pdf.page('pageNumber=0'),
+    pdf.page('pageNumber=6'),
+    pdf.page('pageNumber=1.5'),
+  ]
+  expect((await Promise.all(refused)).map(({ status }) => status)).toEqual([403, 400, 400, 400])
+  expect((await student(`GET /resource/pages?resourceId=${pdf.objectId}`)).status).toBe(403)
+
+  const [copy] = (await teacher('POST /drive/copy', { idList: [pdf.id] })).data as object[]
+  expect(copy).toMatchObject({ convertedPages: 5 })
+})
+
+const LOCK =
+  '/Encrypt << /Filter /Standard /V 1 /R 2 /P -4 /O (12345678901234567890123456789012) /U (12345678901234567890123456789012) >> /ID [(a) (a)]'
+
+test.each([
+  ['a damaged PDF', '%PDF-1.4\nnothing more', 'a.pdf', CONVERSION_KEYS.unreadable],
+  [
+    'a locked PDF',
+    numberedPdf(1).toString('latin1').replace('/Root', `${LOCK} /Root`),
+    'a.pdf',
+    CONVERSION_KEYS.unreadable,
+  ],
+  ['a text', 'Dear class', 'a.txt', CONVERSION_KEYS.noOffice],
+  ['a flipchart', 'pages', 'a.flipchart', CONVERSION_KEYS.noFlipchartConverter],
+])('%s is stored without pages, and says why', async (_, content, name, reason) => {
+  const file = await upload(await (await startTestServer()).signIn('teacher'), content, name)
+  expect([file.convertedPages, await file.why()]).toEqual([0, { convertedPages: 0, reason }])
+})
+
+test('a document gets its pages once the school has LibreOffice', async () => {
+  const converters: Converters = {}
+  const teacher = await (await startTestServer({ converters })).signIn('teacher')
+  const slides = await upload(teacher, await standInSlides(), 'Rain.pptx')
+  converters.office = await standInOffice(temporaryFolder())
+  expect([slides.convertedPages, await slides.why()]).toEqual([0, { convertedPages: 12 }])
+  const converted = await teacher.download(
+    `/resource/downloadResourceFile?resourceId=${slides.objectId}&resourceFileType=CONVERTED`,
+  )
+  expect(converted.headers.get('content-type')).toBe('application/pdf')
+})
+
+const office = findOnPath('soffice')
+
+test.runIf(office)('LibreOffice prints a document without what it links to, and nothing from a false one', async () => {
+  const secret = join(temporaryFolder(), 'secret.png')
+  await sharp({ create: { width: 50, height: 50, channels: 3, background: 'black' } }).toFile(secret)
+  const asked: unknown[] = []
+  const neighbour = createServer((request, response) => response.end(void asked.push(request.url)))
+  await new Promise<void>((resolve) => neighbour.listen(0, '127.0.0.1', resolve))
+  onTestFinished(() => void neighbour.close())
+  const links = [pathToFileURL(secret).href, `http://127.0.0.1:${(neighbour.address() as AddressInfo).port}/a.png`]
+
+  const teacher = await (await startTestServer({ converters: { office } })).signIn('teacher')
+  const document = await upload(teacher, await documentLinking(links), 'Letter.docx')
+  expect(document.convertedPages).toBe(1)
+  const { channels } = await (await pictureOf(document.page('pageNumber=1'))).stats()
+  expect([channels[0]!.mean > 245, channels[0]!.min < 100, asked]).toEqual([true, true, []])
+  expect((await upload(teacher, await standInSlides(), 'False.pptx')).convertedPages).toBe(0)
+})
+
+function documentLinking(addresses: string[]): Promise<Buffer> {
+  const schemas = 'http://schemas.openxmlformats.org'
+  const relations = (list: string[]) =>
+    `<Relationships xmlns="${schemas}/package/2006/relationships">${list.join('')}</Relationships>`
+  const relation = (id: string, type: string, rest: string) =>
+    `<Relationship Id="${id}" Type="${schemas}/officeDocument/2006/relationships/${type}" ${rest}/>`
+  const size = 'cx="3000000" cy="3000000"'
+  const pictures = addresses.map(
+    (_, at) => `<w:p><w:r><w:drawing><wp:inline><wp:extent ${size}/><wp:docPr id="${at + 1}" name="p"/><a:graphic>
+      <a:graphicData uri="${schemas}/drawingml/2006/picture"><pic:pic><pic:nvPicPr><pic:cNvPr id="${at + 1}" name="p"/><pic:cNvPicPr/></pic:nvPicPr>
+      <pic:blipFill><a:blip r:link="p${at}"/></pic:blipFill><pic:spPr><a:xfrm><a:ext ${size}/></a:xfrm><a:prstGeom prst="rect"/></pic:spPr>
+      </pic:pic></a:graphicData></a:graphic></wp:inline></w:drawing></w:r></w:p>`,
+  )
+  return zipOf({
+    '[Content_Types].xml': `<Types xmlns="${schemas}/package/2006/content-types">
+      <Default Extension="rels" ContentType="application/vnd.openxmlformats-package.relationships+xml"/>
+      <Override PartName="/word/document.xml" ContentType="application/vnd.openxmlformats-officedocument.wordprocessingml.document.main+xml"/></Types>`,
+    '_rels/.rels': relations([relation('d', 'officeDocument', 'Target="word/document.xml"')]),
+    'word/_rels/document.xml.rels': relations(
+      addresses.map((one, at) => relation(`p${at}`, 'image', `Target="${one}" TargetMode="External"`)),
+    ),
+    'word/document.xml': `<w:document xmlns:w="${schemas}/wordprocessingml/2006/main" xmlns:r="${schemas}/officeDocument/2006/relationships"
+      xmlns:wp="${schemas}/drawingml/2006/wordprocessingDrawing" xmlns:a="${schemas}/drawingml/2006/main" xmlns:pic="${schemas}/drawingml/2006/picture">
+      <w:body><w:p><w:r><w:t>Dear parents</w:t></w:r></w:p>${pictures.join('')}</w:body></w:document>`,
+  })
+}
+
+test('a web page is pictured by its host name alone', async () => {
+  const visitor = (await startTestServer()).visitor()
+  const tile = await visitor.download(
+    `/resource/get/thumbnail?url=${encodeURIComponent('https://www.example.org/<b>')}`,
+  )
+  expect(await tile.text()).toContain('>example.org</text>')
+})

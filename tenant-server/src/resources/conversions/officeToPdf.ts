@@ -1,0 +1,51 @@
+import { copyFile, mkdir, readFile, stat, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
+import { OFFICE_FORMATS, type OfficeFormat } from './formats.ts'
+import { inTurnWithFolder, runProgram } from './programs.ts'
+
+/** A document must neither run its macros nor fetch what it links to: that could be any file of this machine. */
+const SETTINGS = [
+  ['Common/Security/Scripting', 'DisableMacrosExecution', 'true'],
+  ['Common/Security/Scripting', 'MacroSecurityLevel', '3'],
+  ['Common/Security/Scripting', 'BlockUntrustedRefererLinks', 'true'],
+  // Each of the two has its own number for "never".
+  ['Writer/Content/Update', 'Link', '0'],
+  ['Calc/Content/Update', 'Link', '1'],
+].map(
+  ([path, name, value]) =>
+    `<item oor:path="/org.openoffice.Office.${path}"><prop oor:name="${name}" oor:op="fuse"><value>${value}</value></prop></item>`,
+)
+
+const PROFILE = `<?xml version="1.0" encoding="UTF-8"?>
+<oor:items xmlns:oor="http://openoffice.org/2001/registry">${SETTINGS.join('')}</oor:items>`
+
+const LARGEST_RESULT = 300 * 1024 * 1024
+
+/** Has LibreOffice print a file as a PDF. Nothing when it can't. */
+export function officeToPdf(program: string, path: string, format: OfficeFormat, signal?: AbortSignal) {
+  return inTurnWithFolder(async (folder) => {
+    const [source, result, profile] = [
+      join(folder, `file.${format}`),
+      join(folder, 'file.pdf'),
+      join(folder, 'profile'),
+    ]
+    await copyFile(path, source)
+    await mkdir(join(profile, 'user'), { recursive: true })
+    await writeFile(join(profile, 'user', 'registrymodifications.xcu'), PROFILE)
+    const hasEnded = await runProgram(
+      program,
+      [
+        ...[`-env:UserInstallation=${pathToFileURL(profile)}`, '--headless', '--norestore'],
+        // Left to itself, it prints any bytes as text.
+        `--infilter=${OFFICE_FORMATS[format].filter}`,
+        ...['--convert-to', 'pdf', '--outdir', folder, source],
+      ],
+      signal,
+    )
+    // It also ends well when it has failed: only the result tells.
+    const { size } = await stat(result).catch(() => ({ size: 0 }))
+    if (!hasEnded || size === 0 || size > LARGEST_RESULT) return undefined
+    return { bytes: await readFile(result), type: 'application/pdf' }
+  })
+}

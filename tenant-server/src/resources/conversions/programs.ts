@@ -1,0 +1,53 @@
+import { spawn } from 'node:child_process'
+import { existsSync } from 'node:fs'
+import { mkdtemp, rm } from 'node:fs/promises'
+import { tmpdir } from 'node:os'
+import { delimiter, join } from 'node:path'
+import { Turns } from '../../work/Turns.ts'
+
+/** The paths of the programs that convert files. A school may have neither. */
+export interface Converters {
+  office?: string
+  flipchart?: string
+}
+
+const LONGEST_RUN = 120_000
+const IS_WINDOWS = process.platform === 'win32'
+
+/** Each takes a core and much memory. */
+const turns = new Turns(1)
+
+/** Gives a conversion its turn, and a folder that goes when it has ended. */
+export function inTurnWithFolder<Result>(convert: (folder: string) => Promise<Result>): Promise<Result> {
+  return turns.take(async () => {
+    const folder = await mkdtemp(join(tmpdir(), 'orvanta-conversion-'))
+    try {
+      return await convert(folder)
+    } finally {
+      await rm(folder, { recursive: true, force: true, maxRetries: 3 })
+    }
+  })
+}
+
+/**
+ * Runs a program without a shell, and tells whether it has ended well by itself. One that takes too long is ended with
+ * all that it has started. It fails when the program can't be started.
+ */
+export function runProgram(program: string, values: string[], signal?: AbortSignal): Promise<boolean> {
+  signal?.throwIfAborted()
+  const child = spawn(program, values, { stdio: 'ignore', detached: !IS_WINDOWS, windowsHide: true })
+  const end = () => (IS_WINDOWS || !child.pid ? child.kill('SIGKILL') : process.kill(-child.pid, 'SIGKILL'))
+  const timer = setTimeout(end, LONGEST_RUN)
+  signal?.addEventListener('abort', end)
+  return new Promise<boolean>((resolve, reject) => {
+    child.on('error', reject).on('exit', (code) => (signal?.aborted ? reject(signal.reason) : resolve(code === 0)))
+  }).finally(() => {
+    clearTimeout(timer)
+    signal?.removeEventListener('abort', end)
+  })
+}
+
+export function findOnPath(program: string): string | undefined {
+  const folders = process.env.PATH?.split(delimiter).filter(Boolean) ?? []
+  return folders.map((folder) => join(folder, IS_WINDOWS ? `${program}.exe` : program)).find(existsSync)
+}

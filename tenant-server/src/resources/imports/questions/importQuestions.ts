@@ -1,0 +1,59 @@
+import { setImmediate } from 'node:timers/promises'
+import type { Question } from '#assessment/model/Question.ts'
+import { QUESTION_TYPES, SCORING_OPTIONS } from '#foundation/constants/QUESTION_CODES.ts'
+import { inWorker } from '../../../work/inWorker.ts'
+import { readZip } from '../../../zip/readZip.ts'
+import { readQuestion } from '../../assessments/readQuestion.ts'
+import { createAssessment } from '../../assessments/saveAssessment.ts'
+import { storeContent } from '../../assessments/storeContent.ts'
+import type { JobKind } from '../../jobs/JobKind.ts'
+import { type ImportInput, type ImportJob, made, withoutEnding } from '../lessonImport.ts'
+import type { Draft, Reading } from './Draft.ts'
+import { readQtiPackage } from './readQtiPackage.ts'
+import type { TableQuestionType } from './readQuestionTable.ts'
+
+export const importQuestionTable: JobKind<ImportInput & { questionType: TableQuestionType }> = {
+  name: 'importQuestionTable',
+  run: async (job) =>
+    store(job, await inWorker('readQuestionTable', job.files.pathOf(job.file!), job.input.questionType)),
+}
+
+export const importQti: JobKind<ImportInput> = {
+  name: 'importQti',
+  run: async (job) => store(job, await readZip(job.files.pathOf(job.file!), (zip) => readQtiPackage(job, zip))),
+}
+
+/** An assessment that is named after the file. Without a question there is none. */
+async function store(job: ImportJob, { drafts, reasons }: Reading): Promise<void> {
+  if (drafts.length === 0)
+    return job.finish(() => ({
+      status: 'failed',
+      reasons: reasons.length > 0 ? reasons : [{ key: 'error.import.no.questions' }],
+    }))
+  const questions: Question[] = []
+  for (const draft of drafts) {
+    questions.push(readQuestion(toQuestion(draft), job.newId(), job.newId))
+    // Cleaning a long file in one go would hold the server up.
+    await setImmediate()
+  }
+  job.finish(() => {
+    const open = createAssessment(job, { title: withoutEnding(job.file!.name) }, { folderId: job.input.folderId })
+    storeContent(job, open, { sections: [{ settings: {}, questions }] })
+    return { ...made(open.entry), reasons }
+  })
+}
+
+/** Each is worth one point. */
+function toQuestion({ type, text, options }: Draft): Omit<Question, 'id'> {
+  const isTyped = type !== 'MULTIPLE_CHOICE' && type !== 'LONG_TEXT'
+  return {
+    activityType: { id: QUESTION_TYPES[type].id },
+    instructions: text,
+    score: 1,
+    scoringOptionCode: isTyped ? SCORING_OPTIONS.SCORED_PER_OPTION : SCORING_OPTIONS.SCORED,
+    activityOptions: options.map(({ text: optionText, correct }, index) => ({
+      ...{ id: '', optionText, correct, displaySeqNumber: index + 1 },
+      ...(isTyped && { correctOptionScore: 1 }),
+    })),
+  }
+}

@@ -1,0 +1,87 @@
+import { readFile } from 'node:fs/promises'
+import { parse } from 'csv-parse/sync'
+import { toHtml } from '#question-types/rules/plainText.ts'
+import { readNumber } from '#question-types/rules/typedAnswers.ts'
+import type { TABLE_QUESTION_TYPES } from '../../../../contract/imports.ts'
+import { type Draft, isChoiceOfFittingSize, MOST_QUESTIONS, type Reading } from './Draft.ts'
+
+export type TableQuestionType = (typeof TABLE_QUESTION_TYPES)[number]
+
+/** Before three digits a comma may as well part the thousands, and such a number is not guessed at. */
+const DECIMAL_COMMA = /^(-?\d+),(\d{1,2}|\d{4,})$/
+
+/** The answers of a row, or what is wrong with them. */
+type Answers = Draft['options'] | 'no.correct' | 'options' | 'no.answer' | 'no.number'
+
+/** The questions of a CSV file, whose first row names its columns. For a worker thread. */
+export async function readQuestionTable(path: string, type: TableQuestionType): Promise<Reading> {
+  const rows = readRows(await readFile(path))
+  if (!rows) return { drafts: [], reasons: [{ key: 'error.import.table.unreadable' }] }
+  const isChoice = type === 'MULTIPLE_CHOICE'
+  const columns = rows[0]?.map((name) => name.toLowerCase()) ?? []
+  if (!['question', isChoice ? 'correct' : 'answer'].every((name) => columns.includes(name))) {
+    const at = isChoice ? 'question, correct, A, B, …' : 'question, answer'
+    return { drafts: [], reasons: [{ key: 'error.import.table.columns', at }] }
+  }
+  const filled = rows
+    .map((cells, index) => ({ cells, at: index + 1 }))
+    .filter(({ cells, at }) => at > 1 && cells.some(Boolean))
+  if (filled.length > MOST_QUESTIONS) return { drafts: [], reasons: [{ key: 'error.import.too.many.questions' }] }
+
+  const reading: Reading = { drafts: [], reasons: [] }
+  for (const { cells, at } of filled) {
+    const question = cells[columns.indexOf('question')]
+    const options = isChoice ? readChoices(columns, cells) : readAccepted(columns, cells, type)
+    if (!question) reading.reasons.push({ key: 'error.import.row.no.question', at })
+    else if (typeof options === 'string') reading.reasons.push({ key: `error.import.row.${options}`, at })
+    else reading.drafts.push({ type: type === 'MATH' ? 'MATH_FORMULA' : type, text: toParagraphs(question), options })
+  }
+  return reading
+}
+
+function readRows(bytes: Buffer): string[][] | undefined {
+  try {
+    const text = new TextDecoder('utf-8', { fatal: true }).decode(bytes)
+    // The first row tells which of the two parts the fields: the other may then stand in them.
+    const delimiter = /^[^\r\n,]*;/.test(text) ? ';' : ','
+    const rows = parse(text, {
+      delimiter,
+      relax_column_count: true,
+      relax_quotes: true,
+      record_delimiter: ['\r\n', '\n', '\r'],
+    })
+    return rows.map((cells) => cells.map((cell) => cell.trim()))
+  } catch {
+    // It is no text in UTF-8, or a quotation mark is never closed.
+    return undefined
+  }
+}
+
+function readChoices(columns: string[], cells: string[]): Answers {
+  const given = columns.flatMap((letter, index) =>
+    /^[a-z]$/.test(letter) && cells[index] ? [{ letter, text: cells[index] }] : [],
+  )
+  const correct = [...(cells[columns.indexOf('correct')] ?? '').toLowerCase().replace(/[\s,;+/&]/g, '')]
+  const options = given.map(({ letter, text }) => ({ text: toParagraphs(text), correct: correct.includes(letter) }))
+  if (!isChoiceOfFittingSize(options)) return 'options'
+  return correct.length > 0 && correct.every((one) => given.some(({ letter }) => letter === one))
+    ? options
+    : 'no.correct'
+}
+
+function readAccepted(columns: string[], cells: string[], type: TableQuestionType): Answers {
+  const answers = cells.filter(
+    (cell, index) => cell && index >= columns.indexOf('answer') && columns[index] !== 'question',
+  )
+  if (answers.length === 0) return 'no.answer'
+  if (type !== 'NUMBER') return answers.map((text) => ({ text: toHtml(text), correct: true }))
+  const numbers = answers.map((text) => readNumber(text.replace(DECIMAL_COMMA, '$1.$2')))
+  return numbers.includes(undefined) ? 'no.number' : numbers.map((number) => ({ text: String(number), correct: true }))
+}
+
+function toParagraphs(text: string): string {
+  return text
+    .split(/\r?\n/)
+    .map((line) => `<p>${toHtml(line)}</p>`)
+    .join('')
+}

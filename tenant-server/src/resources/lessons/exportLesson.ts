@@ -1,0 +1,59 @@
+import type { Card } from '#lesson/model/Lesson.ts'
+import { MESSAGE_KEYS } from '../../../contract/paths.ts'
+import type { FileAnswer } from '../../http/FileAnswer.ts'
+import { refusal } from '../../http/refusal.ts'
+import type { Means } from '../../http/resource.ts'
+import { findFileIds } from '../archives/fileAddresses.ts'
+import { packEntity } from '../archives/packEntity.ts'
+import { formatOf } from '../conversions/formats.ts'
+import { countPages, pageOf } from '../conversions/openPages.ts'
+import type { Actor } from '../drive/core/Entry.ts'
+import { mayUseFile } from '../drive/core/files.ts'
+import { rightsOf } from '../drive/core/rightsOf.ts'
+import { findFile } from '../files/records.ts'
+import { readLesson } from './records.ts'
+import { requireLesson } from './rights.ts'
+import { cardToWire } from './toWire.ts'
+
+type Exporter = Actor & Pick<Means, 'files' | 'settings'>
+
+/** A file that the desktop application opens. Nothing protects a file, so only its author gets what is protected. */
+export async function exportLesson(call: Exporter, id: string): Promise<FileAnswer> {
+  const entry = requireLesson(call, id, 'read')
+  const { copy, answers } = rightsOf(call, entry)
+  if (!copy || (entry.protected && entry.authorId !== call.user.id)) throw refusal(403, MESSAGE_KEYS.accessDenied)
+  const { cards, styles, coverCard, theme } = readLesson(call.db, entry.objectId)!
+  const { description, tags, notes } = entry.properties
+  const document = {
+    ...{ id: null, name: entry.name, title: entry.name, version: '3.5', type: 'BLUEPRINT' },
+    ...{ description, tags, notes: answers ? notes : undefined, styles, coverCard, theme },
+    cards: cards.map((card) => cardToWire(withoutQuestions(card), answers)),
+  }
+  return packEntity(call, 'lesson', entry.name, document, await drawDocuments(call, findFileIds(document)))
+}
+
+/** They belong to the lesson's assessment, which stays at the school. */
+function withoutQuestions({ assessmentSection: _, ...card }: Card): Card {
+  return card
+}
+
+/** By file, the paths of its pages' pictures: without the school nothing could draw them. */
+async function drawDocuments(call: Exporter, fileIds: Set<string>): Promise<Map<string, string[]>> {
+  const drawn = new Map<string, string[]>()
+  for (const id of fileIds) {
+    const file = findFile(call.db, id)
+    if (!file || !formatOf(file) || !mayUseFile(call, id)) continue
+    const { convertedPages } = await countPages(call, file)
+    const paths: string[] = []
+    for (let number = 1; number <= convertedPages; number++) {
+      const page = await pageOf(call, file, number)
+      const picture = await call.files.variant(page, 'PNG', async () => {
+        const { default: sharp } = await import('sharp')
+        return { bytes: await sharp(call.files.pathOf(page)).png().toBuffer(), type: 'image/png' }
+      })
+      paths.push(call.files.pathOf(picture!))
+    }
+    drawn.set(id, paths)
+  }
+  return drawn
+}

@@ -1,0 +1,74 @@
+import { type Entrance, enter } from '../../auth/enter.ts'
+import { hashSecret, newSecret } from '../../auth/secrets.ts'
+import type { Session } from '../../auth/sessions.ts'
+import { findUser, type User, type UserType } from '../../auth/users.ts'
+import { answer } from '../../http/envelope.ts'
+import { refusal } from '../../http/refusal.ts'
+import type { Call } from '../../http/resource.ts'
+import type { Store } from '../../store/Store.ts'
+import type { Identity } from './askProvider.ts'
+import type { SignInProvider } from './SignInProvider.ts'
+
+const KEY_LASTS = 30 * 60_000
+
+/** Signs in whom a provider has vouched for, or gives a newcomer the key to sign up with. */
+export function enterAs(
+  call: Call & { session: Session | null },
+  { provider, newAccounts }: Pick<SignInProvider, 'provider' | 'newAccounts'>,
+  identity: Identity,
+  entrance: Entrance,
+) {
+  const user = findKnownUser(call.db, provider, identity)
+  if (user) return enter(call, user, entrance)
+
+  const type: UserType = entrance.role === 'STUDENT' ? 'STUDENT' : 'STAFF'
+  if (!newAccounts?.includes(type)) throw refusal(409, 'oauth.registration.disabled')
+  const newcomer = {
+    oAuthProviderId: provider,
+    registrationKey: keepNewcomer(call, provider, type, identity),
+    ...identity,
+  }
+  return answer(newcomer, { infoMsgKeys: ['success.oauth.new.user.proceed.to.registration'] })
+}
+
+export function findKnownUser(db: Store, provider: string, { subject }: Identity): User | undefined {
+  const sql = 'SELECT account_id AS id FROM provider_identity WHERE provider = ? AND subject = ?'
+  const known = db.one<{ id: string }>(sql, provider, subject)
+  return known && findUser(db, known.id)
+}
+
+interface Newcomer extends Omit<Identity, 'email'> {
+  provider: string
+  type: UserType
+  email: string | null
+}
+
+function keepNewcomer({ db, now }: Call, provider: string, type: UserType, identity: Identity): string {
+  const key = newSecret()
+  db.run(
+    `INSERT INTO provider_newcomer (key, provider, subject, type, email, first_name, last_name, ends_at)
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
+    hashSecret(key),
+    provider,
+    identity.subject,
+    type,
+    identity.email ?? null,
+    identity.firstName,
+    identity.lastName,
+    now + KEY_LASTS,
+  )
+  return key
+}
+
+/** A key works once, and so does signing up. */
+export function takeNewcomer({ db, now }: Call, key: string): Newcomer {
+  db.run('DELETE FROM provider_newcomer WHERE ends_at <= ?', now)
+  const newcomer = db.one<Newcomer>(
+    `SELECT provider, subject, type, email, first_name AS firstName, last_name AS lastName
+     FROM provider_newcomer WHERE key = ?`,
+    hashSecret(key),
+  )
+  if (!newcomer) throw refusal(400, 'error.registration.expired')
+  db.run('DELETE FROM provider_newcomer WHERE provider = ? AND subject = ?', newcomer.provider, newcomer.subject)
+  return newcomer
+}
