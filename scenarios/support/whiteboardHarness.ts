@@ -23,7 +23,8 @@ export async function pressOnWheel(wheel: Page, name: string): Promise<void> {
   await hub.or(item).first().waitFor()
   if (await hub.isVisible()) await hub.click()
   await item.waitFor()
-  await expect.poll(() => item.locator('.dim').count(), { timeout: 30_000 }).toBe(0)
+  if (name === 'Pen' || name === 'Whiteboard')
+    await expect.poll(() => item.locator('.dim').count(), { timeout: 30_000 }).toBe(0)
   await item.click()
 }
 

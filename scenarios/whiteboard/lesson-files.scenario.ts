@@ -1,0 +1,245 @@
+import { mkdir, rm, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import sharp from 'sharp'
+import { vi } from 'vitest'
+import { pack } from '#main-process/services/files/ArchiveService.ts'
+import { button, menuItem, openCardMenu, thumbnail } from '../support/builderPage.ts'
+import { openCapturePanel } from '../support/captureHarness.ts'
+import { findBarriers, PASSWORD } from '../support/harness.ts'
+import { launchBrowser } from '../support/launchBrowser.ts'
+import { makePdf } from '../support/makePdf.ts'
+import { StorySchool } from '../support/StorySchool.ts'
+import { expect, pressLast, takePicture } from '../support/shellHarness.ts'
+import { cardOn } from '../support/stagePage.ts'
+import {
+  namesIn,
+  pressOnWheel,
+  readLessonFile,
+  WHITEBOARD,
+  whiteboardScenario,
+  workingCopies,
+} from '../support/whiteboardHarness.ts'
+
+const PATIENT = { timeout: 30_000 }
+const BUILDER = /lesson-builder-offline/
+
+const story = whiteboardScenario
+  /** Makes a picture of this width among the teacher's own files, and gives its path. */
+  .extend('makePicture', async ({ dataFolder }) => {
+    await mkdir(join(dataFolder, 'own'))
+    return async (name: string, width: number, background = '#e08030') => {
+      const path = join(dataFolder, 'own', name)
+      await sharp({ create: { width, height: 300, channels: 3, background } }).toFile(path)
+      return path
+    }
+  })
+  .extend('createLesson', ({ findPage }) => async (): Promise<Page> => {
+    const wheel = await findPage('wheel')
+    await pressOnWheel(wheel, 'Apps')
+    await button(wheel, 'Create new').click()
+    await button(wheel, 'Lesson').click()
+    const builder = await findPage(BUILDER)
+    await cardOn(builder).waitFor()
+    return builder
+  })
+
+story(
+  'a lesson takes the teacher’s own files along into its file, and from there to the school',
+  async ({
+    startShell,
+    findPage,
+    controls,
+    createLesson,
+    makePicture,
+    documents,
+    dataFolder,
+    display,
+    onTestFinished,
+  }) => {
+    const school = await StorySchool.open({ write: () => {} })
+    vi.stubEnv('ORVANTA_TENANT', school.url)
+    onTestFinished(async () => {
+      vi.unstubAllEnvs()
+      await school.close()
+    })
+    void startShell()
+    const first = await createLesson()
+    const own = (name: string) => join(dataFolder, 'own', name)
+    const insert = async (path: string) => {
+      await controls.answerDialog(path)
+      await button(first, 'Insert').click()
+    }
+
+    await insert(await makePicture('Cloud.JPG', 401))
+    await expect.poll(() => pictureWidths(first), PATIENT).toEqual([401])
+    await controls.answerDialog(await makePicture('sky.png', 400, '#a0d0f0'))
+    await openCardMenu(first, 1)
+    await menuItem(first, 'Change background').click()
+    await drop(first, await makePicture('one.png', 402), await makePicture('two.gif', 403))
+    await expect.poll(() => pictureWidths(first), PATIENT).toEqual([400, 401, 402, 403])
+    await writeFile(own('rain.pdf'), makePdf(['1 0.8 0.8', '0 1 0', '0 0 1']))
+    await insert(own('rain.pdf'))
+    await expect.poll(() => pictureWidths(first), PATIENT).toEqual([400, 401, 402, 403, 565])
+    await takePicture(display, first, 'offline builder')
+    expect(await findBarriers(first)).toEqual([])
+
+    await writeFile(own('notes.txt'), 'Rain')
+    await writeFile(own('torn.pdf'), '%PDF')
+    for (const [name, reason] of [
+      ['notes.txt', 'This kind of file can’t be used here'],
+      ['torn.pdf', 'It may be damaged'],
+    ] as const) {
+      await drop(first, own(name))
+      const message = await findPage('dialog')
+      await message.getByText(`“${name}” was not inserted`).waitFor()
+      await message.getByText(reason).waitFor()
+      await Promise.all([message.waitForEvent('close'), pressLast(button(message, 'OK'))])
+    }
+    await writeActivityFile(own('pairs.ova'))
+    await insert(own('pairs.ova'))
+    await thumbnail(first, 2).waitFor()
+
+    const file = join(documents, 'Water.ovl')
+    await controls.answerDialog(file)
+    await first.keyboard.press('Control+s')
+    await first.getByText('The lesson is saved.').waitFor()
+    await Promise.all([first.waitForEvent('close'), pressLast(button(first, 'Exit'))])
+    const { lesson, resources } = await readLessonFile(file)
+    expect(JSON.stringify(lesson)).not.toContain('file:')
+    expect(resources).toHaveLength(5)
+    expect(resources[0]).toMatchObject({
+      path: expect.stringMatching(/\.JPG$/),
+      thumbnailPath: expect.stringMatching(/\.jpg\.png$/),
+    })
+    expect(resources[4]).toMatchObject({ converted: true, convertedPages: 3 })
+    const [root] = namesIn(`${file}-unpacked`)
+    expect(namesIn(join(`${file}-unpacked`, root!, String(lesson.lessonContainerFolder), 'resource'))).toHaveLength(5)
+
+    // Nothing is left on this computer but the file.
+    expect(workingCopies(dataFolder)).toEqual([])
+    await rm(own(''), { recursive: true })
+    await controls.openFile(file)
+    const builder = await findPage(BUILDER)
+    await expect.poll(() => pictureWidths(builder), PATIENT).toEqual([400, 401, 402, 403, 565])
+    expect(await builder.evaluate(READ_ACTIVITY)).toBe('Pairs')
+
+    await button(builder, 'Upload Lesson').click()
+    await builder.getByText('Sign in on the wheel').waitFor()
+    const wheel = await findPage('wheel')
+    await pressOnWheel(wheel, 'Class')
+    await button(wheel, 'Sign in').click()
+    await button(wheel, 'Save').click()
+    await wheel.getByLabel('User name').fill('teacher')
+    await wheel.getByRole('textbox', { name: 'Password' }).fill(PASSWORD)
+    await button(wheel, 'Sign in').click()
+    await wheel.getByText('Maths 5B').waitFor()
+    await button(builder, 'Upload Lesson').click()
+    await builder.getByText('The lesson is in your drive.').waitFor()
+    expect(JSON.stringify((await readLessonFile(file)).lesson)).not.toContain('file:')
+
+    const browser = await launchBrowser({ full: false })
+    onTestFinished(() => browser.close())
+    const page = await browser.newPage()
+    await signIn(page, school)
+    const { id } = school.db.one<{ id: string }>("SELECT object_id AS id FROM drive_entry WHERE name = 'Water'")!
+    await page.goto(`${school.url}/orvanta/#!/planner/${id}`)
+    await expect.poll(() => pictureWidths(page), PATIENT).toEqual(expect.arrayContaining([401, 402, 403]))
+    expect(await cardOn(page).locator('.ov-card-background').getAttribute('style')).toContain('resourceId=')
+
+    await school.stop()
+    await button(builder, 'Upload Lesson').click()
+    await builder.getByText('The lesson didn’t reach your school').waitFor()
+  },
+)
+
+story(
+  'a capture goes to the window on top, and Present hands the lesson to the whiteboard',
+  async ({ startShell, findPage, controls, createLesson, makePicture, documents, dataFolder, display }) => {
+    void startShell()
+    const builder = await createLesson()
+    await controls.answerDialog(await makePicture('cloud.png', 401))
+    await button(builder, 'Insert').click()
+    await expect.poll(() => pictureWidths(builder), PATIENT).toEqual([401])
+
+    const wheel = await findPage('wheel')
+    const whiteboard = await findPage(WHITEBOARD)
+    await pressOnWheel(wheel, 'Whiteboard')
+    await button(wheel, 'Close the wheel').click()
+    await openCapturePanel(wheel)
+    await button(wheel, 'Screen').click()
+    await wheel.locator('.thumbnail-list li').click()
+    await button(wheel, 'Add to lesson').click()
+    await expect.poll(() => pictureWidths(whiteboard), PATIENT).toEqual([1280])
+    expect(await pictureWidths(builder)).toEqual([401])
+
+    await Promise.all([builder.waitForEvent('close'), pressLast(button(builder, 'Present'))])
+    await expect.poll(() => pictureWidths(whiteboard), PATIENT).toEqual([401])
+    expect(namesIn(documents).filter((name) => name.startsWith('Whiteboard'))).toHaveLength(1)
+    await takePicture(display, whiteboard, 'lesson on the whiteboard')
+
+    // What the builder had changed is in no file yet.
+    const file = join(documents, 'Clouds.ovl')
+    await chooseInMenu(whiteboard, 'Exit')
+    await controls.answerDialog(file)
+    await button(whiteboard.getByRole('dialog').or(whiteboard.getByRole('alertdialog')), 'Save').click()
+    await expect.poll(() => whiteboard.url(), PATIENT).toMatch(/lesson-whiteboard$/)
+    expect((await readLessonFile(file)).resources).toHaveLength(1)
+    expect(workingCopies(dataFolder)).toEqual([])
+
+    await controls.openFile(file)
+    const again = await findPage(BUILDER)
+    await cardOn(again).waitFor()
+    await Promise.all([again.waitForEvent('close'), pressLast(button(again, 'Present'))])
+    await controls.answerDialog(join(documents, namesIn(documents).find((name) => name.startsWith('Whiteboard'))!))
+    await chooseInMenu(whiteboard, 'Open')
+    await expect.poll(() => pictureWidths(whiteboard), PATIENT).toEqual([1280])
+    expect(workingCopies(dataFolder)).toHaveLength(1)
+  },
+)
+
+/** Of the pictures that the card shows, the background first; one that can't be loaded has none. */
+function pictureWidths(page: Page): Promise<number[]> {
+  return cardOn(page)
+    .locator('img')
+    .evaluateAll((pictures: HTMLImageElement[]) => pictures.map(({ naturalWidth }) => naturalWidth))
+}
+
+async function drop(page: Page, ...files: string[]): Promise<void> {
+  const { x, y } = (await cardOn(page).boundingBox())!
+  const session = await page.context().newCDPSession(page)
+  const data = { items: [], files, dragOperationsMask: 1 }
+  for (const type of ['dragEnter', 'dragOver', 'drop'] as const)
+    await session.send('Input.dispatchDragEvent', { type, x: x + 50, y: y + 50, data })
+}
+
+async function chooseInMenu(presenter: Page, name: string): Promise<void> {
+  await button(presenter, 'Menu').click()
+  await presenter.getByText(name, { exact: true }).click()
+}
+
+async function signIn(page: Page, { url }: StorySchool): Promise<void> {
+  await page.goto(`${url}/orvanta/#!/login`)
+  await page.locator('input[type=password]').waitFor()
+  await page.getByRole('textbox').first().fill('teacher')
+  await page.locator('input[type=password]').fill(PASSWORD)
+  await page.locator('input[type=password]').press('Enter')
+  await page.locator('input[type=password]').waitFor({ state: 'detached' })
+}
+
+function writeActivityFile(path: string): Promise<void> {
+  const json = (value: unknown) => Buffer.from(JSON.stringify(value))
+  return pack(
+    path,
+    new Map([
+      ['Pairs/metadata.json', json([{ version: 3, id: 'a1', type: 'LEARNINGACTIVITY', isParent: true }])],
+      ['Pairs/a1/json/learningactivity.json', json({ id: 'a1', name: 'Pairs' })],
+    ]),
+  )
+}
+
+/** The name of the second card's activity, found as the card finds it. */
+const READ_ACTIVITY = `desktop.lessonService.getFullyLoadedLesson(location.href.split('/').pop()).then(async ({ cards }) => {
+  const { learningActivityId, desktopLessonFolder } = cards[2].components[0].blob
+  return (await desktop.activityService.getActivityById(learningActivityId, desktopLessonFolder)).activity.name
+})`
