@@ -2,16 +2,29 @@ import { existsSync, readdirSync } from 'node:fs'
 import { mkdir, readFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
+import { vi } from 'vitest'
 import { ArchiveService } from '#main-process/services/files/ArchiveService.ts'
 import type { LessonDocument } from '#renderer-process/services/lesson/LessonDocument.ts'
 import type { Stroke } from '#renderer-process/services/recognition/strokes.ts'
 import { button } from './builderPage.ts'
+import { PASSWORD, StorySchool } from './StorySchool.ts'
 import { expect, shellScenario } from './shellHarness.ts'
 
 export const whiteboardScenario = shellScenario.extend('documents', async ({ dataFolder }) => {
   const folder = join(dataFolder, 'Documents')
   await mkdir(folder)
   return folder
+})
+
+/** The same with a school, which the shell proposes for the sign-in. */
+export const schoolScenario = whiteboardScenario.extend('school', async ({ task: _ }, { onCleanup }) => {
+  const school = await StorySchool.open({ write: () => {} })
+  vi.stubEnv('ORVANTA_TENANT', school.url)
+  onCleanup(async () => {
+    vi.unstubAllEnvs()
+    await school.close()
+  })
+  return school
 })
 
 export const WHITEBOARD = /lesson-whiteboard/
@@ -26,6 +39,17 @@ export async function pressOnWheel(wheel: Page, name: string): Promise<void> {
   if (name === 'Pen' || name === 'Whiteboard')
     await expect.poll(() => item.locator('.dim').count(), { timeout: 30_000 }).toBe(0)
   await item.click()
+}
+
+/** Signs the demo's teacher in on the way to an item that needs it, as far as the list of classes. */
+export async function signInFor(wheel: Page, name: string): Promise<void> {
+  await pressOnWheel(wheel, name)
+  await button(wheel, 'Sign in').click()
+  await button(wheel, 'Save').click()
+  await wheel.getByLabel('User name').fill('teacher')
+  await wheel.getByRole('textbox', { name: 'Password' }).fill(PASSWORD)
+  await button(wheel, 'Sign in').click()
+  await wheel.getByText('Maths 5B').waitFor()
 }
 
 export async function drawStrokes(page: Page, ...strokes: Stroke[]): Promise<void> {

@@ -1,30 +1,33 @@
 import { mkdir, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
 import type { Page } from 'playwright-core'
 import sharp from 'sharp'
-import { vi } from 'vitest'
+import type { NewComponent } from '#lesson/model/Component.ts'
+import { openComponent } from '#lesson/model/storedForm.ts'
 import { pack } from '#main-process/services/files/ArchiveService.ts'
 import { button, menuItem, openCardMenu, thumbnail } from '../support/builderPage.ts'
 import { openCapturePanel } from '../support/captureHarness.ts'
 import { findBarriers, PASSWORD } from '../support/harness.ts'
 import { launchBrowser } from '../support/launchBrowser.ts'
 import { makePdf } from '../support/makePdf.ts'
-import { StorySchool } from '../support/StorySchool.ts'
+import type { StorySchool } from '../support/StorySchool.ts'
 import { expect, pressLast, takePicture } from '../support/shellHarness.ts'
 import { cardOn } from '../support/stagePage.ts'
 import {
   namesIn,
   pressOnWheel,
   readLessonFile,
+  schoolScenario,
+  signInFor,
   WHITEBOARD,
-  whiteboardScenario,
   workingCopies,
 } from '../support/whiteboardHarness.ts'
 
 const PATIENT = { timeout: 30_000 }
 const BUILDER = /lesson-builder-offline/
 
-const story = whiteboardScenario
+const story = schoolScenario
   /** Makes a picture of this width among the teacher's own files, and gives its path. */
   .extend('makePicture', async ({ dataFolder }) => {
     await mkdir(join(dataFolder, 'own'))
@@ -55,14 +58,9 @@ story(
     documents,
     dataFolder,
     display,
+    school,
     onTestFinished,
   }) => {
-    const school = await StorySchool.open({ write: () => {} })
-    vi.stubEnv('ORVANTA_TENANT', school.url)
-    onTestFinished(async () => {
-      vi.unstubAllEnvs()
-      await school.close()
-    })
     void startShell()
     const first = await createLesson()
     const own = (name: string) => join(dataFolder, 'own', name)
@@ -81,6 +79,7 @@ story(
     await writeFile(own('rain.pdf'), makePdf(['1 0.8 0.8', '0 1 0', '0 0 1']))
     await insert(own('rain.pdf'))
     await expect.poll(() => pictureWidths(first), PATIENT).toEqual([400, 401, 402, 403, 565])
+    await expect.poll(() => display.colors([738, 650]), PATIENT).toEqual(['#ffcccc'])
     await takePicture(display, first, 'offline builder')
     expect(await findBarriers(first)).toEqual([])
 
@@ -126,14 +125,7 @@ story(
 
     await button(builder, 'Upload Lesson').click()
     await builder.getByText('Sign in on the wheel').waitFor()
-    const wheel = await findPage('wheel')
-    await pressOnWheel(wheel, 'Class')
-    await button(wheel, 'Sign in').click()
-    await button(wheel, 'Save').click()
-    await wheel.getByLabel('User name').fill('teacher')
-    await wheel.getByRole('textbox', { name: 'Password' }).fill(PASSWORD)
-    await button(wheel, 'Sign in').click()
-    await wheel.getByText('Maths 5B').waitFor()
+    await signInFor(await findPage('wheel'), 'Class')
     await button(builder, 'Upload Lesson').click()
     await builder.getByText('The lesson is in your drive.').waitFor()
     expect(JSON.stringify((await readLessonFile(file)).lesson)).not.toContain('file:')
@@ -197,6 +189,44 @@ story(
     expect(workingCopies(dataFolder)).toHaveLength(1)
   },
 )
+
+story(
+  'a film gets its first frame as its picture, and one without pictures is a sound',
+  async ({ startShell, createLesson, documents, dataFolder }) => {
+    void startShell()
+    const builder = await createLesson()
+    const [film, sound] = [join(documents, 'film.webm'), join(documents, 'sound.webm')]
+    await writeFile(film, Buffer.from(await builder.evaluate(recordFilm)))
+    await writeFile(sound, 'no pictures')
+    await drop(builder, film, sound)
+    const stored = `desktop.lessonService.getFullyLoadedLesson('${workingCopies(dataFolder)[0]}')`
+    const components = () =>
+      builder.evaluate<NewComponent[]>(`${stored}.then(({ cards }) => cards[1].components ?? [])`)
+    await expect
+      .poll(async () => (await components()).map((one) => openComponent(one).type), PATIENT)
+      .toEqual(['video', 'audio'])
+    const firstFrame = sharp(fileURLToPath((await components())[0]!.blob!.thumbnail!))
+    const { data, info } = await firstFrame.raw().toBuffer({ resolveWithObject: true })
+    expect([info.width, info.height, data[0]! > 200, data[2]! < 60]).toEqual([320, 240, true, true])
+  },
+)
+
+/** A few red frames. */
+async function recordFilm(): Promise<number[]> {
+  const canvas = Object.assign(document.createElement('canvas'), { width: 320, height: 240 })
+  const pen = Object.assign(canvas.getContext('2d')!, { fillStyle: 'red' })
+  const recorder = new MediaRecorder(canvas.captureStream(), { mimeType: 'video/webm' })
+  const pieces: Blob[] = []
+  recorder.ondataavailable = ({ data }) => data.size > 0 && pieces.push(data)
+  recorder.start(50)
+  while (pieces.length < 4) {
+    pen.fillRect(0, 0, 320, 240)
+    await new Promise(requestAnimationFrame)
+  }
+  recorder.stop()
+  await new Promise((onstop) => Object.assign(recorder, { onstop }))
+  return [...new Uint8Array(await new Blob(pieces).arrayBuffer())]
+}
 
 /** Of the pictures that the card shows, the background first; one that can't be loaded has none. */
 function pictureWidths(page: Page): Promise<number[]> {

@@ -10,7 +10,7 @@ import { vi } from 'vitest'
 import { zipStream } from '#main-process/services/files/zipStream.ts'
 import { resample, type Stroke } from '#renderer-process/services/recognition/strokes.ts'
 import { curve, handwrite } from '#renderer-process/services/recognition/testing.ts'
-import { button } from '../support/builderPage.ts'
+import { button, thumbnail } from '../support/builderPage.ts'
 import { findBarriers } from '../support/harness.ts'
 import { openOtherProgram } from '../support/otherProgram.ts'
 import { closeByPage, expect, openPanel, takePicture } from '../support/shellHarness.ts'
@@ -148,14 +148,17 @@ story(
     await convert(whiteboard, through('50,430 760,560'))
     await expect.poll(() => cardOn(whiteboard).locator('annotation').allTextContents()).toEqual(['2x+3=7'])
     await button(whiteboard, 'Toggle Carousel').click()
+    await thumbnail(whiteboard, 1).waitFor()
     await takePicture(display, whiteboard, 'whiteboard recognised')
 
-    const stem = [[150, 490]] as [number, number][]
     await button(whiteboard, 'Toggle Carousel').click()
     await button(whiteboard, 'Undo').click()
     await expect.poll(() => components.count()).toBe(4)
     await button(whiteboard, 'Text Recognition Selector').click()
-    await drawStrokes(whiteboard, [[50, 430], ...stem, [760, 560]])
+    await drawStrokes(
+      whiteboard,
+      through('50,430 760,560').filter((_, step) => step % 20 === 0),
+    )
     await expect.poll(() => whiteboard.getByRole('status').locator('annotation').allTextContents()).toEqual(['2x+3=7'])
   },
 )

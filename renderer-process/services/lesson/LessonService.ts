@@ -278,7 +278,7 @@ export class LessonService {
       return await this.insertions.take(() => insertLocalFile(open, file, use, card))
     } catch (error) {
       logService.error('LessonService -> insert', error)
-      await showInsertError(file, error)
+      await showInsertError(error, file)
       return undefined
     }
   }

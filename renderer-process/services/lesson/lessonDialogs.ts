@@ -25,7 +25,7 @@ export function showLoadError(): Promise<number> {
 }
 
 /** Failures of the system come with a code, and in words that are not for teachers. */
-export function showInsertError(file: LocalFile, error: unknown): Promise<number> {
+export function showInsertError(error: unknown, file?: LocalFile): Promise<number> {
   const texts = i18n.components.lesson.insert
   const { code, message = texts.notCopied } = Object(error)
   const title = typeof file === 'string' ? texts.failed.replace('{0}', () => fileNameOf(file)) : texts.pictureFailed

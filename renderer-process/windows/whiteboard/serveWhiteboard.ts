@@ -40,7 +40,7 @@ async function startAsDesktop(lesson: OpenLesson, background: string): Promise<v
   } catch (error) {
     logService.error('serveWhiteboard -> startAsDesktop', error)
     await modes.startAsWhiteboard(lesson)
-    await showInsertError({ type: 'image/png', data: '' }, error)
+    await showInsertError(error)
   }
 }
 

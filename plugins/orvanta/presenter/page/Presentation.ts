@@ -2,6 +2,7 @@ import { autorun } from 'mobx'
 import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { LessonEditStore, LessonSessionStore, LessonToolStore } from '#lesson/commands/lessonToolStores.ts'
+import { startPollInShell } from '#lesson/commands/startPollInShell.ts'
 import type { EditEvent } from '#lesson/editing/EditEvent.ts'
 import { LessonEditingController } from '#lesson/editing/LessonEditingController.ts'
 import { isHiddenCard, isSegmentCard } from '#lesson/model/cardKinds.ts'
@@ -81,7 +82,8 @@ export class Presentation {
 
   readonly startPoll = async (request: PollRequest, card?: Card) => {
     flushPendingChanges()
-    return this.requireManager().startPoll(request, card ?? this.controller.getCurrentCard())
+    const asked = card ?? this.controller.getCurrentCard()
+    return this.params.isLocalApp ? startPollInShell(request, asked) : this.requireManager().startPoll(request, asked)
   }
 
   /** The next presentation of this lesson begins at its start. */

@@ -47,6 +47,7 @@ const PASSED_ON = [
   'isLocalApp',
   'isPreviewMode',
   'presenterSessionManager',
+  'pollingSessionActivity',
   'onShowPreviewMode',
   'onPollStart',
   'onFinishPolyline',
