@@ -8,7 +8,6 @@ import { FetchClient } from '#foundation/rest/FetchClient.ts'
 import type { ConnectedUser } from '#tenant-server/contract/sessions.ts'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import { OVAriaModal } from '#ui-kit/modals/OVAriaModal.tsx'
-import { pollViews } from '../pollViews.ts'
 import { AD_HOC } from '../session/CLASS_SESSION_CONSTANTS.ts'
 import { isHandset } from '../session/ConnectedUserStore.ts'
 import { Reconnecting } from '../session/Reconnecting.tsx'
@@ -76,8 +75,8 @@ const OpenClassContentWithStore = observer(function OpenClassContentWithStore(pr
           <div className="ov-ocm-connections-layout__left">{showConnections()}</div>
           {!hideConnectionsRightCol && (
             <div className="ov-ocm-connections-layout__right">
-              {pollViews.quickPoll && <OVOCMQuickPollUI views={pollViews.quickPoll} />}
-              {!(isQuickPoll && pollViews.quickPoll) && <RecentlyInDriveWithStore store={store} />}
+              <OVOCMQuickPollUI />
+              {!isQuickPoll && <RecentlyInDriveWithStore store={store} />}
               <Reconnecting />
             </div>
           )}

@@ -3,6 +3,7 @@ import { observer } from 'mobx-react-lite'
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { LessonSessionStore } from '#lesson/commands/lessonToolStores.ts'
 import { registerPendingChanges } from '#lesson/stage/card/pendingChanges.ts'
 import type { RendererProps } from '#lesson/stage/card/renderers/CardRendererFactory.ts'
 import type { QuestionSession } from '../../session/sessionRecords.ts'
@@ -25,10 +26,8 @@ export interface PollingCardProps extends RendererProps {
 
 /** A card that gathers the answers to its polls as bubbles on a large canvas, where the teacher arranges them. */
 export const PollingCard = observer(function PollingCard(props: PollingCardProps) {
-  const { model, width, height, style, isLocalApp, pollingShowNames = false, onComponentEvent, onPollStart } = props
-  // The stage knows nothing of sessions, and hands both on as they are.
-  const activity = props.pollingSessionActivity as QuestionSession | null | undefined
-  const edited = props as EditedCard
+  const { model, width, height, style, isLocalApp, pollingShowNames = false, onComponentEvent } = props
+  const { activity, onPollStart } = readSession(props)
   const isPreviewMode = Boolean(props.isPreviewMode || props.readOnly || !onComponentEvent)
   const components = model?.components ?? []
   const element = useRef<HTMLDivElement>(null)
@@ -39,7 +38,7 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
   const built = buildComponents(components, records.pollDataById)
   const content = { ...built, bubbles: keepUnchanged(canvas.content.bubbles, built.bubbles) }
   useLayoutEffect(() => {
-    edits.setCard(edited)
+    edits.setCard({ ...props, onPollStart })
     Object.assign(canvas, { content, isPreviewMode })
   })
   useSizeOf(element, canvas.view)
@@ -76,6 +75,17 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
 })
 
 export default PollingCard
+
+/** The stage hands both on without knowing them. The whiteboard's has neither: its session is in another window. */
+function readSession({ isWhiteboard, pollingSessionActivity, onPollStart, model }: PollingCardProps) {
+  const activity = isWhiteboard ? LessonSessionStore.sessionActivity : pollingSessionActivity
+  const startInShell: EditedCard['onPollStart'] = (request, card) =>
+    DesktopBridge.startPollFromWhiteboard?.(request, card, model?.ordinal)
+  return {
+    activity: activity as QuestionSession | null | undefined,
+    onPollStart: isWhiteboard && !onPollStart ? startInShell : (onPollStart as EditedCard['onPollStart']),
+  }
+}
 
 function usePollRecords(pollIds: string[], activity: QuestionSession | null | undefined, isLocalApp = false) {
   const [records] = useState(

@@ -65,7 +65,7 @@ function PollResultsBarChart({ columns, showNames }: ResultsViewProps) {
         isAnimationActive={false}
         content={({ payload }) => <Voters column={payload[0]?.payload} showNames={showNames} />}
       />
-      <Bar dataKey="count" maxBarSize={140} radius={[8, 8, 0, 0]} isAnimationActive={false}>
+      <Bar dataKey="count" maxBarSize={140} minPointSize={2} radius={[8, 8, 0, 0]} isAnimationActive={false}>
         <LabelList dataKey="count" position="top" offset={10} className="ov-poll-chart__count" />
       </Bar>
     </BarChart>

@@ -104,7 +104,7 @@ export class CanvasState {
     const position = findClosestFreeGridSpace(bubble, this.view.measureBubbles())
     this.menu = starting
     const after = await this.edits.onPollStart(bubble, { ...request, position }).then(
-      () => void this.view.lookAt(position),
+      () => undefined,
       (reason): Menu => ({ id: bubble.id, step: 'poll', failure: describeSessionFailure(reason) }),
     )
     runInAction(() => {

@@ -29,9 +29,11 @@ export function usePress(begin: (target: Element) => Press | undefined) {
   const stopFollowing = useRef<() => void>(undefined)
   useEffect(() => () => stopFollowing.current?.(), [])
 
-  function tap(press: Press, place: Point, time: number): void {
+  function tap(press: Press, place: Point, { timeStamp: time, detail }: Event & { detail?: number }): void {
     const last = lastTap.current
-    const isSecond = last && time - last.time < DOUBLE_TAP.time && lengthOf(shiftOf(last, place)) < DOUBLE_TAP.reach
+    // A mouse counts its clicks at the speed that its user has set.
+    const isQuick = last && (detail === 2 || time - last.time < DOUBLE_TAP.time)
+    const isSecond = isQuick && lengthOf(shiftOf(last, place)) < DOUBLE_TAP.reach
     lastTap.current = isSecond ? undefined : { ...place, time }
     if (isSecond) press.onDoubleTap?.(place)
     else press.onTap?.(place)
@@ -53,7 +55,7 @@ export function usePress(begin: (target: Element) => Press | undefined) {
         // The browser would play a tap once more as a click of the mouse.
         if (isTouchEvent(record.event) && record.event.cancelable) record.event.preventDefault()
         if (hasMoved) press.onEnd?.(placeOf(record))
-        else tap(press, start, record.event.timeStamp)
+        else tap(press, start, record.event)
       },
       onCancel() {
         stopFollowing.current = undefined
