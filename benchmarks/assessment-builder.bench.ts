@@ -12,9 +12,12 @@ import { buildFolder } from '../scripts/folders.mjs'
 import { inTurns, median, report } from './support/compare.ts'
 import { PASSWORD } from './support/startServer.ts'
 
-/** What a keystroke costs the page in an assessment of 100 questions of all types, beside one of 5. */
+/** What a keystroke costs the page in a long assessment with questions of all types, beside a short one. */
 
-const MOST_TIMES = 1.5
+const CASES = [
+  { many: 100, few: 5, mostTimes: 1.5 },
+  { many: 50, few: 3, mostTimes: 2 },
+]
 const ROUNDS = 7
 const WORDS = ' and so on, and on'
 
@@ -22,9 +25,12 @@ const school = await start({ webFolder: join(buildFolder, 'plugins/orvanta') })
 await seedDemoSchool({ ...school, password: PASSWORD })
 const browser = await chromium.launch({ executablePath: findBrowser() })
 try {
-  const [long, short] = [await open(100), await open(5)]
-  const times = await inTurns(ROUNDS, { ours: () => type(long), bare: () => type(short) })
-  report('A keystroke among 100 questions', { ours: median(times.ours), bare: median(times.bare) }, MOST_TIMES)
+  for (const { many, few, mostTimes } of CASES) {
+    const [long, short] = [await open(many), await open(few)]
+    const times = await inTurns(ROUNDS, { ours: () => type(long), bare: () => type(short) })
+    report(`A keystroke among ${many} questions`, { ours: median(times.ours), bare: median(times.bare) }, mostTimes)
+    await Promise.all([long.close(), short.close()])
+  }
 } finally {
   await browser.close()
   await school.close()

@@ -172,3 +172,17 @@ story('a marker keeps its spot on a phone, and in Arabic', async ({ open }) => {
     expect([(x - box.x) / box.width, (y - box.y) / box.height]).toEqual([expect.closeTo(0.2), expect.closeTo(0.25)])
   }
 })
+
+story('a drawing is there again, once, when the student returns', async ({ open }) => {
+  const page = await open('?kit=LearnerQuestionView&question=creative', 'tablet', true)
+  const question = questionOn(page, 'creative')
+  const drawn = async () => JSON.parse((await question.locator('output').getAttribute('data-answer')) ?? '{}')
+  for (const strokes of [1, 2]) {
+    await question.getByRole('button', { name: 'Pen', exact: true }).tap()
+    const { x, y } = await pointOf(question.locator('.ov-card-sheet'))
+    await fingerDrag(page, { x: x - 100, y: y + 40 * strokes }, { x: x + 100, y })
+    await expect.poll(async () => (await drawn()).jsonAnswer?.components.length).toBe(strokes)
+    await statusOf(question).toBe('ANSWERED')
+    await button(question, 'Leave and return').tap()
+  }
+})

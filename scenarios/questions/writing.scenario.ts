@@ -1,10 +1,11 @@
 import type { Page } from 'playwright-core'
 import type { Question } from '#assessment/model/Question.ts'
+import { button } from '../support/builderPage.ts'
+import { chooseType, selectWords } from '../support/everyQuestion.ts'
 import { expect, findBarriers, story, takePicture } from '../support/galleryHarness.ts'
 import { fingerDrag, pointOf } from '../support/touch.ts'
 
 const sampleOf = (id: string) => `?kit=AssessmentQuestion&question=${id}`
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true })
 
 function stored<Value>(page: Page, read: (question: Question) => Value) {
   return expect.poll(async () => read(JSON.parse((await page.locator('output[hidden]').textContent())!)))
@@ -14,29 +15,13 @@ const textsOf = ({ activityOptions = [] }: Question) => activityOptions.map(({ o
 const keysOf = ({ activities = [] }: Question) => activities.map(textsOf)
 const spotOf = ({ activities = [] }: Question) => activities[0]?.metadata?.styles
 
-/** Selects the first place where the text has these words, and waits until the editor has noticed. */
-async function select(page: Page, words: string): Promise<void> {
-  await page.locator('.mod-edit .ProseMirror').evaluate(async (text: HTMLElement, wanted) => {
-    const frames = () => new Promise((done) => requestAnimationFrame(() => requestAnimationFrame(done)))
-    text.focus()
-    // The editor puts its selection in order shortly after it has got the focus.
-    await new Promise((done) => setTimeout(done, 25))
-    const node = [...text.querySelector('p')!.childNodes].find((each) => each.nodeValue?.includes(wanted))!
-    const start = node.nodeValue!.indexOf(wanted)
-    getSelection()!.setBaseAndExtent(node, start, node, start + wanted.length)
-    await frames()
-  }, words)
-}
-
 story('words become blanks, and a deleted blank takes only its own key along', async ({ open }) => {
   const page = await open(sampleOf('essay'))
-  await button(page, 'Essay Question type').click()
-  await page.getByRole('option', { name: 'Fill in the Blank' }).click()
-  await button(page, 'Create Blank').waitFor()
-  await select(page, 'Why do leaves fall?')
+  await chooseType(page, 'Fill in the Blank')
+  await selectWords(page, 'Why do leaves fall?')
   await page.keyboard.type('The cat sat on the mat')
   for (const word of ['cat', 'mat']) {
-    await select(page, word)
+    await selectWords(page, word)
     await button(page, 'Create Blank').click()
   }
   await stored(page, keysOf).toEqual(['cat', 'mat'])
@@ -45,7 +30,7 @@ story('words become blanks, and a deleted blank takes only its own key along', a
   await page.getByRole('textbox', { name: 'Option 2' }).fill('kitten')
   await takePicture(page, 'questions/blanks in the builder')
 
-  await select(page, 'The ')
+  await selectWords(page, 'The ')
   await page.keyboard.press('Delete')
   await stored(page, ({ instructions }) => instructions).toMatch(/^<p><span/)
   await page.keyboard.press('Delete')

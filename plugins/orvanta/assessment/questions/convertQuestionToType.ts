@@ -7,7 +7,9 @@ import { isTempId } from '../model/tempIds.ts'
 /** The question as one of another type. Its text stays; once it has been saved, its options and rows do too. */
 export function convertQuestionToType(question: Question, typeId: string): Question {
   const defaults = defaultContent(typeId)
-  const kept = isTempId(question.id) ? undefined : question
+  // To the teacher Math and Number are one type with a switch.
+  const staysMath = findQuestionMeta(typeId)?.math && findQuestionMeta(question.activityType?.id)?.math
+  const kept = isTempId(question.id) && !staysMath ? undefined : question
   const overlay = <Part>(own: Part[] = [], fresh: Part[] = []) => [...own, ...fresh.slice(own.length)]
   return fitToType({
     ...defaults,

@@ -72,7 +72,9 @@ function Answered({ question }: { question: Question }) {
         <button type="button" className="button button-secondary" onClick={() => setVisit(visit + 1)}>
           Leave and return
         </button>
-        <output>{answer?.isValid ? grade(question, answer.data).status : 'Incomplete'}</output>
+        <output data-answer={JSON.stringify(answer?.data)}>
+          {answer?.isValid ? grade(question, answer.data).status : 'Incomplete'}
+        </output>
       </div>
     </div>
   )
