@@ -1,4 +1,4 @@
-import { chooseFrom, openQuestion, questionText, summaryOf } from '../support/assessmentPage.ts'
+import { openQuestion, questionText, summaryOf } from '../support/assessmentPage.ts'
 import { button, untilSaved } from '../support/builderPage.ts'
 import { type AttachImage, expectEveryType, writeEveryType } from '../support/everyQuestion.ts'
 import { expect, scenario, takePicture } from '../support/harness.ts'
@@ -19,7 +19,7 @@ const dropPicture: AttachImage = async (question) => {
 scenario('a teacher writes a question of every type, and finds each as it was left', async ({ visit }) => {
   const page = await visit({ as: 'teacher', route: NEW })
   const shown = await writeEveryType(page, dropPicture)
-  await chooseFrom(page, button(page, 'Open menu'), 'Save')
+  await button(page.getByRole('banner'), 'Save').click()
   await untilSaved(page)
   await page.reload()
   await expectEveryType(page, shown)

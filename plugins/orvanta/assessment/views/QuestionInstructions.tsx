@@ -44,6 +44,7 @@ export function QuestionInstructions({
           <SanitizedHtml isBlock text={instructions} />
         ) : (
           <InstructionEditor
+            alwaysShowToolbar
             fireChangeOnBlur={false}
             content={instructions}
             placeholder={placeholder}

@@ -49,6 +49,7 @@ export function BlankInstructionEditor({
       <Editor
         ref={editor}
         updateWithForce
+        alwaysShowToolbar
         plugins={PLUGINS}
         tools={INSTRUCTION_TOOLS}
         toolbarCls="instruction-editor-toolbar"
