@@ -13,7 +13,7 @@ shellScenario(
     await sharp({ create: { width: 320, height: 200, channels: 3, background: 'teal' } })
       .png()
       .toFile(picture!)
-    await openShell()
+    await openShell('http://localhost:9')
     const wheel = await findPage('wheel')
     await openPanel(wheel, 'Apps')
     await button(wheel, 'Create new').click()

@@ -35,5 +35,6 @@ scenario('a question without a key says so and keeps what was typed', async ({ v
   await button(summaryOf(page), 'Question').click()
   await openQuestion(page).getByText('Mark the correct answer.').waitFor()
   expect(await questionText(page).textContent()).toBe('Which is larger?')
+  await openQuestion(page).getByRole('textbox', { name: 'Option B' }).click()
   await takePicture(page, 'questions/refused')
 })

@@ -179,7 +179,11 @@ async function fieldsOf(question: Locator): Promise<string> {
   if (await first.count()) await first.press('Enter')
   return question.evaluate((card) =>
     [...card.querySelectorAll<HTMLInputElement>('input, .ProseMirror, .ov-choice__field, .correct, li[style], img')]
-      .map((each) => [each.value || each.textContent, each.checked, each.getAttribute('style'), each.tagName].join())
+      .map((each) => {
+        // The texts of a scale's preset are greyed until it has been saved.
+        const greyed = each.querySelector('[data-placeholder]')?.getAttribute('data-placeholder')
+        return [each.value || each.textContent || greyed, each.checked, each.getAttribute('style'), each.tagName].join()
+      })
       .join('\n')
       .replaceAll('\u00a0', ' '),
   )
