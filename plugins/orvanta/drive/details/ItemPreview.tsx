@@ -4,6 +4,7 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { type ListedItem, prepareItem } from '../list/prepareItem.ts'
 import { ResourceThumb } from '../list/ResourceThumb.tsx'
 import type { PreviewItem } from '../previews/PreviewItem.ts'
+import { isOfKind } from '../services/componentTypes.ts'
 
 interface ItemPreviewProps {
   item: ListedItem
@@ -19,7 +20,10 @@ export function ItemPreview({ item, isFull = false, onPageDidChange }: ItemPrevi
   // biome-ignore lint/correctness/useExhaustiveDependencies: a preview lives as long as its item, whoever listens
   useEffect(() => {
     let isWanted = true
-    setPreview(undefined)
+    // Another server lists our own kinds without what is in them.
+    const hasContent = !(item.external && isOfKind(item.objectType, 'ORVANTA'))
+    setPreview(hasContent ? undefined : null)
+    if (!hasContent) return
     const props = { config: { fullPreview: isFull, onPageDidChange } }
     import('../previews/DrivePreviewFactory.tsx')
       .then(({ DrivePreviewFactory }) =>

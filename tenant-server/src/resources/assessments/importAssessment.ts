@@ -3,8 +3,10 @@ import { z } from 'zod'
 import type { Passage, Question } from '#assessment/model/Question.ts'
 import { readFields } from '../../http/readFields.ts'
 import { Refusal } from '../../http/refusal.ts'
+import type { Means } from '../../http/resource.ts'
 import { damaged, readEntityArchive } from '../archives/readEntityArchive.ts'
 import type { Destination } from '../drive/core/destination.ts'
+import type { Actor, Entry } from '../drive/core/Entry.ts'
 import type { JobKind } from '../jobs/JobKind.ts'
 import { cleanText, readQuestion } from './readQuestion.ts'
 import { createAssessment } from './saveAssessment.ts'
@@ -34,17 +36,31 @@ type Document = z.output<typeof DOCUMENT>
 export const importAssessment: JobKind<Destination> = {
   name: 'importAssessment',
   run: (job) =>
-    readEntityArchive(job, job.files.pathOf(job.file!), 'assessment', async (archive) => {
-      const document = readDocument(archive.document)
-      const content = await readContent(document, job.newId)
+    readAssessmentArchive(job, job.files.pathOf(job.file!), (store) =>
       job.finish(() => {
-        archive.keepFiles(job.user.id)
-        // A cover is a file of the school that the assessment came from.
-        const open = createAssessment(job, { ...document, thumbnailResource: undefined }, job.input)
-        storeContent(job, open, content)
-        return { result: { objectId: open.assessmentId, categoryObjectId: open.entry.id } }
-      })
-    }),
+        const { id, objectId } = store(job.input)
+        return { result: { objectId, categoryObjectId: id } }
+      }),
+    ),
+}
+
+/** Reads an assessment's file for the time of `use`. `store` makes it the caller's, in the caller's transaction. */
+export function readAssessmentArchive<Result>(
+  call: Actor & Pick<Means, 'files'>,
+  path: string,
+  use: (store: (destination: Destination) => Entry) => Result | Promise<Result>,
+): Promise<Result> {
+  return readEntityArchive(call, path, 'assessment', async (archive) => {
+    const document = readDocument(archive.document)
+    const content = await readContent(document, call.newId)
+    return use((destination) => {
+      archive.keepFiles(call.user.id)
+      // A cover is a file of the school that the assessment came from.
+      const open = createAssessment(call, { ...document, thumbnailResource: undefined }, destination)
+      storeContent(call, open, content)
+      return open.entry
+    })
+  })
 }
 
 function readDocument(document: unknown): Document {

@@ -20,6 +20,8 @@ export interface OutsideItem {
   tags?: string
   /** What `download` takes, if it is a file. */
   fileId?: string
+  /** What `export` takes, if it is one of our own kinds. */
+  exportPath?: string
 }
 
 /** A cloud drive or another school's server, as one user reaches it. */
@@ -27,6 +29,7 @@ export interface OutsideSource {
   list(asked: ListRequest): Promise<Answer>
   details(id: string): Promise<OutsideItem>
   download(fileId: string, isThumbnail?: boolean): Promise<OutsideAnswer>
+  export?(path: string): Promise<OutsideAnswer>
 }
 
 export const LIMITS = {

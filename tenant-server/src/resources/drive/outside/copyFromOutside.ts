@@ -4,11 +4,12 @@ import { OUTSIDE_REFUSALS, type OutsideAnswer } from '../../../outside/fetchOuts
 import type { ReceivedFile } from '../../files/FileStore.ts'
 import { addEntry } from '../core/addEntry.ts'
 import { addFileEntry } from '../core/addFileEntry.ts'
-import { findParent } from '../core/destination.ts'
+import { type Destination, findParent } from '../core/destination.ts'
 import type { Entry } from '../core/Entry.ts'
-import type { OutsideItem, OutsideSource, UserCall } from './OutsideSource.ts'
+import { exportedKinds } from './exportedKinds.ts'
+import type { OutsideSource, UserCall } from './OutsideSource.ts'
 
-/** Brings files and links of an outside source into a folder: all of them, or none. */
+/** Brings items of an outside source into a folder: all of them, or none. */
 export async function copyFromOutside(
   call: UserCall,
   source: OutsideSource,
@@ -17,26 +18,38 @@ export async function copyFromOutside(
 ): Promise<Entry[]> {
   // Before anything is fetched for a folder that takes nothing.
   findParent(call, { folderId })
-  const fetched: { item: OutsideItem; file?: ReceivedFile }[] = []
+  return prepare(call, source, ids, (stores) => call.db.together(() => stores.map((store) => store({ folderId }))))
+}
+
+type Store = (destination: Destination) => Entry
+
+/** Fetches the items one by one, and keeps them all ready for the time of `use`. */
+async function prepare(
+  call: UserCall,
+  source: OutsideSource,
+  [id, ...rest]: string[],
+  use: (stores: Store[]) => Entry[],
+): Promise<Entry[]> {
+  if (id === undefined) return use([])
+  const goOn = (store: Store) => prepare(call, source, rest, (stores) => use([store, ...stores]))
+  const { name: wholeName, objectType, description, tags, url, fileId, exportPath } = await source.details(id)
+  const name = wholeName.slice(0, 255)
+  const kind = exportedKinds()[objectType]
+  const mayHave = url || (exportPath && kind && call.user.permissions.includes(kind.permission))
+  if (!mayHave) throw refusal(403, MESSAGE_KEYS.accessDenied)
+  const answer = await (fileId ? source.download(fileId) : exportPath ? source.export?.(exportPath) : undefined)
+  if (!answer)
+    return goOn((place) =>
+      addEntry(call, { ...place, name, objectType: 'URL', properties: { description, tags, url } }),
+    )
+  const file = await receive(call, answer, name)
   try {
-    for (const id of ids) {
-      const item = await source.details(id)
-      if (!item.url) throw refusal(403, MESSAGE_KEYS.accessDenied)
-      fetched.push({
-        item,
-        file: item.fileId ? await receive(call, await source.download(item.fileId), item.name) : undefined,
-      })
-    }
-    return call.db.together(() =>
-      fetched.map(({ item: { name, objectType, description, tags, url }, file }) => {
-        const start = { name: name.slice(0, 255), folderId }
-        if (file)
-          return addFileEntry(call, call.files.keep(file), { ...start, objectType, properties: { description, tags } })
-        return addEntry(call, { ...start, objectType: 'URL', properties: { description, tags, url } })
-      }),
+    if (kind) return await kind.read(call, file.path, goOn)
+    return await goOn((place) =>
+      addFileEntry(call, call.files.keep(file), { ...place, name, objectType, properties: { description, tags } }),
     )
   } finally {
-    await Promise.all(fetched.map(({ file }) => file && call.files.discard(file)))
+    await call.files.discard(file)
   }
 }
 

@@ -116,6 +116,20 @@ test('a drive on another server is browsed and copied from, without its password
   expect(link).toMatchObject({ name: 'Clouds from above', url: 'https://example.org/clouds' })
   expect(await textAt(teacher, fileOf(picture))).toContain('<svg')
 
+  const own = await rowsOf(teacher, {
+    ...repository,
+    filter: { allDrive: true, objectTypes: ['LESSON', 'ASSESSMENT'] },
+  })
+  const idList = ['Fractions', 'Nature and numbers'].map((name) => own.find((row) => row.name === name)!.id)
+  const entries = () => db.all('SELECT 1 FROM drive_entry').length
+  const before = entries()
+  expect((await teacher('POST /drive/copy', { ...repository, idList: [...idList, 'gone'] })).status).toBe(400)
+  expect(entries()).toBe(before)
+  expect((await teacher('POST /drive/copy', { ...repository, idList })).data).toMatchObject([
+    { name: 'Fractions', driveEntry: { cards: { length: 7 } } },
+    { name: 'Nature and numbers', activityCount: 15 },
+  ])
+
   other.db.run('DELETE FROM device_token')
   other.wait(24 * 60 * 60_000)
   expect(await teacher('POST /drive/list', repository)).toMatchObject({ errorMsgKeys: ['error.invalid.credential'] })

@@ -7,6 +7,7 @@ import { page } from '../../../http/envelope.ts'
 import { refusal } from '../../../http/refusal.ts'
 import type { Call } from '../../../http/resource.ts'
 import type { OutsideRequest } from '../../../outside/fetchOutside.ts'
+import { exportedKinds } from './exportedKinds.ts'
 import { fileAddress, LIMITS, type OutsideSource, readAnswer, type UserCall } from './OutsideSource.ts'
 
 /** How this server gets into another one. */
@@ -85,14 +86,16 @@ export function serverSource(call: UserCall, sourceType: string, topId: string, 
     const address = isFile
       ? fileAddress(call, { sourceType, repoId: topId, id: objectId, name })
       : url && toWebAddress(url)
+    const kind = item.protectedObject ? undefined : exportedKinds()[objectType]
     return {
       ...item,
+      exportPath: kind?.path && kind.path + encodeURIComponent(objectId),
       id,
       external: true as const,
       url: address,
       fileId: isFile ? objectId : undefined,
       thumbnailPath: isOfKind(objectType, 'IMAGE') ? `${address}&thumbnail=true` : undefined,
-      rights: { read: true, copy: Boolean(address), edit: false, share: false, move: false },
+      rights: { read: true, copy: Boolean(address || kind?.path), edit: false, share: false, move: false },
     }
   }
   return {
@@ -108,6 +111,7 @@ export function serverSource(call: UserCall, sourceType: string, topId: string, 
         (await readAnswer(await post('/drive/item/details', { categoryObjectId: id }), shape)).data.driveEntry,
       )
     },
+    export: (path) => ask(path, LIMITS.file),
     download(resourceId, isThumbnail) {
       const query = new URLSearchParams({ resourceId, ...(isThumbnail && { resourceFileType: 'THUMBNAIL' }) })
       return ask(`/resource/downloadResourceFile?${query}`, LIMITS.file)
