@@ -1,3 +1,4 @@
+import { Suspense } from 'react'
 import { Environment } from '#foundation/rest/Environment.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { cleanURL } from '../../model/MediaUrl.ts'
@@ -27,7 +28,10 @@ export function DocumentComponentView(view: ViewProps) {
     <CardComponentWrapper view={view} measured={cardSizeIfUnsized(view)}>
       {Viewer ? (
         <div className={interactiveEnable ? 'ov-live-content' : 'ov-still-content'}>
-          <Viewer {...pages} interactiveEnable={interactiveEnable} />
+          {/* The component keeps its place while the viewer's code comes. */}
+          <Suspense>
+            <Viewer {...pages} interactiveEnable={interactiveEnable} />
+          </Suspense>
         </div>
       ) : (
         <div className="document-image-container">
