@@ -21,6 +21,7 @@ if (AppRouter.route === '') prefetch(loadHomepage)
 const loadPresenter = async () => ({ default: (await import('#presenter/page/LessonPageEntry.tsx')).LessonPresenter })
 const LearnerClassPage = lazyPage(() => import('#classes/learner/page/LearnerClassPage.tsx'))
 const loadBuilder = () => import('#builder/page/LessonBuilderPage.tsx')
+const loadClasses = () => import('#classes/class-page/shell/ClassPage.tsx')
 const loadDrive = () => import('#drive/page/DrivePage.ts')
 
 const AssessmentBuilder = lazyPage(() => import('#assessment/builder/page/BoundAssessmentBuilder.tsx'))
@@ -67,14 +68,18 @@ function listRoutes(): RouteEntry[] {
     signedIn('REPORT_PAGE', undefined, { documentTitle: reports }),
     signedIn('SETUP_PAGE', undefined, { documentTitle: setup }),
 
-    signedIn('CLASS_PAGE', undefined, { documentTitle: classes }),
+    signedIn(
+      'CLASS_PAGE',
+      framed(() => <LegacyPage load={loadClasses} />),
+      { documentTitle: classes },
+    ),
     signedIn(
       'DRIVE_PAGE',
       framed(() => <LegacyPage load={loadDrive} />),
       { documentTitle: drive },
     ),
     ['/home/drive', [() => <Redirect to="/drive" />, true, { auth: true }]],
-    ['/section', [FramedMissingPage, true, { auth: true, documentTitle: classes, config: { name: classes } }]],
+    ['/section', [({ params: [id = ''] }) => <Redirect to={`/class/tree-s=${id}`} />, true, { auth: true }]],
     signedIn('PLANNER', lazyPage(loadBuilder)),
     signedIn('EDIT_ASSIGNMENT'),
     signedIn('ASSIGNMENT_RESPONSE'),

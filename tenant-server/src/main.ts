@@ -3,7 +3,8 @@ import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { parseArgs } from 'node:util'
-import { STUDENT_ENTRANCE } from '../contract/paths.ts'
+import { ROUTES } from '#foundation/routing/ROUTES.ts'
+import { STUDENT_ENTRANCE, WEB_ROOT } from '../contract/paths.ts'
 import { outbox } from './mail/outbox.ts'
 import { smtp } from './mail/smtp.ts'
 import { findStudentAddress } from './resources/configuration/studentAddress.ts'
@@ -32,6 +33,8 @@ const HELP = `Runs a school's server.
   --office PROGRAM  LibreOffice's soffice, for the pages of office files and for importing slides (the one on the path)
   --flipchart-converter PROGRAM
                     the program that turns flipcharts and notebook files into lessons (none)
+  --parent-app URL  where parents get their app; with it and with mail, teachers can invite parents (the demo has one)
+  --class-video URL the embed address of a video that introduces the class page
   --seed-demo       fills an empty school with a demo class; its password comes from DEMO_PASSWORD or is drawn
   --development     lets anybody who reaches the server expire sessions and make requests fail
 Mails go out by SMTP when SMTP_URL (smtps://user:password@host) and MAIL_FROM are set, else into the data's outbox.`
@@ -49,6 +52,8 @@ const { values } = parseArgs({
     'drive-sources': { type: 'string' },
     office: { type: 'string' },
     'flipchart-converter': { type: 'string' },
+    'parent-app': { type: 'string' },
+    'class-video': { type: 'string' },
     'seed-demo': { type: 'boolean' },
     development: { type: 'boolean' },
     help: { type: 'boolean' },
@@ -79,6 +84,8 @@ async function run(): Promise<void> {
     signInProviders: values['sign-in-providers'] ? readSignInProviders(values['sign-in-providers']) : undefined,
     driveSources: values['drive-sources'] ? readDriveSources(values['drive-sources']) : undefined,
     converters: { office: values.office ?? findOnPath('soffice'), flipchart: values['flipchart-converter'] },
+    parentAppUrl: values['parent-app'] ?? (values['seed-demo'] ? `${WEB_ROOT}#!/${ROUTES.SKELLAN_APP}` : undefined),
+    classVideoUrl: values['class-video'],
     developmentControls: values.development,
   })
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void server.close())

@@ -7,7 +7,7 @@ import { PASSWORD_COST } from './auth/passwords.ts'
 import { Bus } from './bus/Bus.ts'
 import { DevelopmentControls } from './development/DevelopmentControls.ts'
 import { Gateway, type GatewayOptions } from './http/Gateway.ts'
-import type { Means, Resource } from './http/resource.ts'
+import type { Means, Resource, Settings } from './http/resource.ts'
 import { senderFinder } from './http/senderFinder.ts'
 import { Log } from './Log.ts'
 import { mailer } from './mail/mailer.ts'
@@ -32,7 +32,7 @@ import { legalPage } from './web/legalPage.ts'
 import { findRedirect } from './web/redirects.ts'
 import { StaticFiles } from './web/StaticFiles.ts'
 
-export interface ServerOptions {
+export interface ServerOptions extends Pick<Settings, 'parentAppUrl' | 'classVideoUrl'> {
   /** The SQLite file with the school's data, whose uploads lie beside it; without it the data last as long as the server. */
   file?: string
   /** 0 or nothing: any free port. */
@@ -159,6 +159,8 @@ function openMeans(options: ServerOptions, { log, now, url }: { log: Log; now: (
     allowedOrigins = [],
     signInProviders = [],
     driveSources = {},
+    parentAppUrl,
+    classVideoUrl,
   } = options
   const besideStore = (name: string) => options.file && join(dirname(options.file), name)
   const db = new Store(options.file)
@@ -179,6 +181,8 @@ function openMeans(options: ServerOptions, { log, now, url }: { log: Log; now: (
       driveSources,
       publicUrl,
       host,
+      parentAppUrl,
+      classVideoUrl,
     },
   }
   return { ...means, jobs: new Jobs(means, log, now) }

@@ -15,4 +15,6 @@ export const driveParts: {
     default: ComponentType<{ value: string[]; onChange: (ids: string[]) => void; placeholder: string; id: string }>
   }>
   publishForm?: Load<ViewClass>
-} = {}
+} = {
+  classesSelect: () => import('#classes/class-page/services/OvClassesMultiSelect.tsx'),
+}

@@ -79,6 +79,10 @@ export interface Settings {
   converters: Converters
   /** Where users can sign in besides with a password. */
   signInProviders: readonly SignInProvider[]
+  /** Where parents get their app, or a path on this server. Without it, or without mail, none are invited. */
+  parentAppUrl?: string
+  /** The embed address of a video that introduces the class page. */
+  classVideoUrl?: string
   /** What the drive offers from outside the school. */
   driveSources: DriveSources
 }

@@ -8,6 +8,10 @@ import { assessments } from './assessments/assessments.ts'
 import { passages } from './assessments/passages.ts'
 import { questions } from './assessments/questions.ts'
 import { classes } from './classes/classes.ts'
+import { deliveredWork } from './classes/deliveredWork.ts'
+import { groupings } from './classes/groupings.ts'
+import { history } from './classes/history.ts'
+import { rosters } from './classes/rosters.ts'
 import { collaborationChannels } from './collaboration/channels.ts'
 import { collaboration } from './collaboration/collaboration.ts'
 import { configuration } from './configuration/configuration.ts'
@@ -17,6 +21,7 @@ import { driveItems } from './drive/driveItems.ts'
 import { driveSharing } from './drive/driveSharing.ts'
 import { outsideDrives } from './drive/outside/outsideDrives.ts'
 import { files } from './files/files.ts'
+import { googleClassroom } from './googleClassroom/googleClassroom.ts'
 import { googleDriveApp } from './googleDriveApp/googleDriveApp.ts'
 import { help } from './help/help.ts'
 import { imports } from './imports/imports.ts'
@@ -26,6 +31,7 @@ import { lessonArchives } from './lessons/lessonArchives.ts'
 import { lessonSharing } from './lessons/lessonSharing.ts'
 import { lessons } from './lessons/lessons.ts'
 import { marketplace } from './marketplace/marketplace.ts'
+import { parents } from './parents/parents.ts'
 import { passwordChange } from './passwordChange/passwordChange.ts'
 import { passwordReset } from './passwordReset/passwordReset.ts'
 import { polls } from './polls/polls.ts'
@@ -52,6 +58,12 @@ export const resources: readonly Resource[] = [
   assessmentTaking,
   baseFiles,
   classes,
+  deliveredWork,
+  groupings,
+  history,
+  rosters,
+  googleClassroom,
+  parents,
   collaboration,
   configuration,
   conversions,

@@ -5,7 +5,7 @@ import { hashPassword, PASSWORD_COST } from '../auth/passwords.ts'
 import { addUser, type NewUser } from '../auth/users.ts'
 import { addDemoDelivery } from '../resources/assessmentEngine/demo.ts'
 import { addDemoAssessments } from '../resources/assessments/demo.ts'
-import { addDemoClass } from '../resources/classes/demo.ts'
+import { addDemoClasses } from '../resources/classes/demo.ts'
 import { renameSchool } from '../resources/configuration/school.ts'
 import { addDemoDrive } from '../resources/drive/demo.ts'
 import { addDemoLesson } from '../resources/lessons/demo.ts'
@@ -16,7 +16,7 @@ import type { School } from './schoolBasics.ts'
 /** What the parts of the demo school are made with; each resource adds its own after the accounts stand. */
 export interface DemoSchool extends School {
   teacherId: string
-  /** A colleague without a class. */
+  /** A colleague who teaches only "Science 5", together with the teacher. */
   teacher2Id: string
   adminId: string
   studentIds: readonly string[]
@@ -25,7 +25,7 @@ export interface DemoSchool extends School {
 /** In this order: later parts may read what earlier ones have stored. */
 const PARTS: readonly ((school: DemoSchool) => void)[] = [
   ({ db }) => renameSchool(db, 'Demo School'),
-  addDemoClass,
+  addDemoClasses,
   addDemoMarketplace,
   addDemoDrive,
   addDemoLesson,

@@ -1,25 +1,32 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { ErrorLog } from '../utils/ErrorLog.ts'
 
+export interface Loaded<Value> {
+  value?: Value
+  hasFailed?: boolean
+  failure?: unknown
+  /** What has come stays meanwhile. */
+  reload: () => void
+}
+
 /** What a view has to fetch before it can draw; fetched again when the key is another. Nothing until it has come. */
-export function useLoaded<Value>(
-  key: string | undefined,
-  load: () => Promise<Value> | undefined,
-): { value?: Value; hasFailed?: boolean } {
-  const [result, setResult] = useState<{ key?: string; value?: Value; hasFailed?: boolean }>({})
+export function useLoaded<Value>(key: string | undefined, load: () => Promise<Value> | undefined): Loaded<Value> {
+  const [result, setResult] = useState<Partial<Loaded<Value>> & { key?: string }>({})
+  const [round, setRound] = useState(0)
   const start = useEffectEvent(load)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each round fetches again
   useEffect(() => {
     let isCurrent = true
     start()?.then(
       (value) => isCurrent && setResult({ key, value }),
       (error) => {
         ErrorLog.error('useLoaded -> load', error)
-        if (isCurrent) setResult({ key, hasFailed: true })
+        if (isCurrent) setResult({ key, hasFailed: true, failure: error })
       },
     )
     return () => {
       isCurrent = false
     }
-  }, [key])
-  return result.key === key ? result : {}
+  }, [key, round])
+  return { ...(result.key === key ? result : {}), reload: () => setRound((last) => last + 1) }
 }

@@ -12,6 +12,8 @@ export const ReferenceDataService = {
     RestClient.handle<RefCode[]>({ url: '/educationLevel/findAllEducationLevels' }),
   ),
   getAllSubjects: once(() => RestClient.handle<Subject[]>({ url: '/subject/findAllSubjects' })),
+  getAllSchoolsByUserId: (userId?: string) =>
+    RestClient.post<{ id: string; name: string }[]>({ url: '/school/getAllSchoolsByUserId', data: { userId } }),
   getAllCountries: once(refCodeService.getCountries),
 }
 

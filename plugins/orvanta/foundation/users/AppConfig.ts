@@ -46,6 +46,8 @@ export class TenantSwitches {
   /** The address of the site with the legal pages. */
   readonly dotCmsUrl = () => withoutEndingSlash(this.settings.dotCMSbaseURL)
   readonly getVideoProvider = () => this.settings.videoProvider ?? ''
+  /** The video that introduces the class page, if the school has named one. */
+  readonly getClassVideoUrl = () => this.settings.classVideoUrl ?? ''
   readonly getGoogleRecaptchaKey = () => this.settings.recaptchaClientKey ?? ''
   /** Where the marketplace's content-delivery network keeps a product's file. */
   readonly getProductCdnURL = ({ objectId }: { objectId: string }) =>

@@ -3,7 +3,7 @@ import { LocaleStore } from '../locale/LocaleStore.ts'
 import type { User } from '../records/UserSchema.ts'
 import { FetchClient } from '../rest/FetchClient.ts'
 import { RestClient } from '../rest/RestClient.ts'
-import { connectCloudDrive } from './connectCloudDrive.ts'
+import { connectCloudDrive, connectProvider } from './connectCloudDrive.ts'
 import { TenantStore } from './TenantStore.ts'
 import { UserController } from './UserController.ts'
 
@@ -88,7 +88,7 @@ class UserSession {
   readonly dropBoxConnect = () => connectCloudDrive(SOURCE_TYPES.DROP_BOX)
   readonly skyDriveConnect = () => connectCloudDrive(SOURCE_TYPES.SKY_DRIVE)
   readonly skyDriveBusinessConnect = () => connectCloudDrive(SOURCE_TYPES.SKY_DRIVE_BUSINESS)
-  readonly googleClassroomConnect = refuseToConnect
+  readonly googleClassroomConnect = () => connectProvider('/googleClassroom')
 
   private submit(credentials: object) {
     return FetchClient.post<SignInRecord>('login/submit', credentials, { redirect: false })
@@ -96,8 +96,3 @@ class UserSession {
 }
 
 export const UserSessionService = new UserSession()
-
-/** A school isn't registered at this service, so that accounts there can't be connected: callers say so. */
-function refuseToConnect(): Promise<never> {
-  return Promise.reject({ error: { message: 'The school is not registered at this service.' } })
-}

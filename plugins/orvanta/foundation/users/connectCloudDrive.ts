@@ -4,16 +4,19 @@ import { RestClient } from '../rest/RestClient.ts'
 const LOOK_EVERY = 250
 
 /** Has the user give the school access to a cloud drive, in the provider's own window. */
-export async function connectCloudDrive(sourceType: string): Promise<void> {
+export const connectCloudDrive = (sourceType: string) => connectProvider('/drive', { sourceType })
+
+/** The same for any service whose `connect` and `finishConnecting` the school answers under a path. */
+export async function connectProvider(path: string, which: object = {}): Promise<void> {
   // At once: a browser opens windows only for the user's own press.
   const popup = openWindow()
   try {
-    const { url } = await RestClient.post<{ url: string }>({ url: '/drive/connect', data: { sourceType } })
+    const { url } = await RestClient.post<{ url: string }>({ url: `${path}/connect`, data: which })
     popup.location.href = url
     const answer = await waitForReturn(popup)
     const [code, state] = [answer?.get('code'), answer?.get('state')]
     if (!code) throw { error: { message: answer?.get('error') ?? 'The window was closed.' } }
-    await RestClient.post({ url: '/drive/finishConnecting', data: { sourceType, code, state } })
+    await RestClient.post({ url: `${path}/finishConnecting`, data: { ...which, code, state } })
   } finally {
     popup.close()
   }

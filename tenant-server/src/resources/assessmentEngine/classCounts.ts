@@ -1,6 +1,7 @@
 import type { QuestionResult } from '../../../contract/assessmentEngine.ts'
 import type { Store } from '../../store/Store.ts'
-import { findDelivery, selectDeliveries } from './records.ts'
+import { findAssessment } from '../assessments/records.ts'
+import { type Delivery, findDelivery, listQuestions, selectDeliveries } from './records.ts'
 import { isWrong, listStudentResults } from './results.ts'
 
 /** What was delivered to these classes. A live delivery that never reached a session has nothing to show. */
@@ -15,6 +16,19 @@ export function listClassDeliveries({ db }: { db: Store }, classIds: readonly st
       standAlone: lessonId === null,
     }),
   )
+}
+
+/** What was asked, section by section. The description is the assessment's own, for as long as that exists. */
+export function toContents({ db }: { db: Store }, { token, assessmentId, outline }: Delivery) {
+  const questions = listQuestions(db, token).map(({ id, instructions }) => ({ id, instructions }))
+  return {
+    description: findAssessment(db, assessmentId)?.content.description,
+    assessmentSections: outline.sections.map(({ id, title, questionCount }) => ({
+      id,
+      title,
+      activities: questions.splice(0, questionCount),
+    })),
+  }
 }
 
 /** The parts of a results bar, for all students or for one. Opinions are neither right nor wrong, and no part of it. */

@@ -8,7 +8,7 @@ import { resource } from '../../http/resource.ts'
 import type { SessionCall } from '../sessions/records.ts'
 import { requirePresented } from '../sessions/rights.ts'
 import { bindDelivery } from './bindDelivery.ts'
-import { countResponses } from './classCounts.ts'
+import { countResponses, toContents } from './classCounts.ts'
 import { readClock } from './clock.ts'
 import { exportResults } from './exportResults.ts'
 import { type Delivery, listAttempts, listStudents } from './records.ts'
@@ -134,7 +134,11 @@ export const assessmentGiving = resource({
     body: TOKEN,
     answer: (call) => {
       const delivery = deliveryOf(call)
-      return { ...toConfiguration(delivery, call.now), ...countResponses(call, delivery.token) }
+      return {
+        ...toConfiguration(delivery, call.now),
+        ...countResponses(call, delivery.token),
+        ...toContents(call, delivery),
+      }
     },
   },
   'POST /assessmentEngine/updateAssessmentTrackerTitle': {

@@ -1,12 +1,27 @@
 import { expect, test } from 'vitest'
 import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
-import { startTestServer } from '../../testServer.ts'
+import {
+  CLASS_REFUSALS,
+  type ClassTree,
+  type Grouping,
+  type SectionRecord,
+  yearFrom,
+} from '../../../contract/classes.ts'
+import type { JoinResult } from '../../../contract/sessions.ts'
+import { type Ask, startTestServer } from '../../testServer.ts'
+import { classIdOf, createClass, dataOf, idOf, lastNamesOf, TERM } from './testClasses.ts'
+
+const join = (ask: Ask, sessionCode: string) => ask('POST /classroom/session/join', { userName: '', sessionCode })
+const enrol = (ask: Ask, classCode: string) => ask('POST /class/studentEnroll', { classCode })
+const namesInTree = async (ask: Ask) =>
+  (await dataOf<ClassTree>(ask, 'POST /class/getClassTree')).folders.map(({ name }) => name)
 
 test('a teacher sees the classes of one kind, and who is in them', async () => {
-  const { signIn } = await startTestServer()
-  const ask = await signIn('teacher')
-  const listed = await ask('POST /staff/getLoggedInUserSections', {})
-  expect(listed.data).toMatchObject([
+  const ask = await (await startTestServer()).signIn('teacher')
+  const listed = await dataOf<SectionRecord[]>(ask, 'POST /staff/getLoggedInUserSections', {
+    rosterTypes: [ROSTER_TYPES.STUDENT],
+  })
+  expect(listed).toMatchObject([
     {
       title: 'Maths 5B',
       classCode: 'MATH5',
@@ -14,25 +29,171 @@ test('a teacher sees the classes of one kind, and who is in them', async () => {
       subject: { title: 'Mathematics' },
       educationLevel: { name: '5' },
     },
+    { title: 'Science 5', coTeacherClass: true },
   ])
-  const imported = await ask('POST /staff/getLoggedInUserSections', { rosterTypes: [ROSTER_TYPES.SIS] })
-  expect(imported.data).toEqual([])
-
-  const [{ id: sectionId }] = listed.data as [{ id: string }]
-  const { data } = await ask('POST /section/findFullyLoadedSectionById', { sectionId })
-  const names = (data as { studentDTOs: { lastName: string }[] }).studentDTOs.map(({ lastName }) => lastName)
-  expect(names).toEqual(['Castillo', 'Haddad', 'Novak', 'Sorensen', 'Tanaka'])
+  expect(await lastNamesOf(ask, listed[0]!.id)).toEqual(['Castillo', 'Haddad', 'Novak', 'Sorensen', 'Tanaka'])
 })
 
-test('nobody else reads a class: neither another teacher nor its students', async () => {
-  const { signIn, db } = await startTestServer()
-  const { id: sectionId } = db.one<{ id: string }>('SELECT id FROM class')!
-  const student = await signIn('student1')
-  const denied = { status: 403, errorMsgKeys: ['error.access.denied'] }
-  expect(await student('POST /section/findFullyLoadedSectionById', { sectionId })).toMatchObject(denied)
+test('a class that begins on a leap day ends on the first of March', () => {
+  expect(yearFrom(new Date(2028, 1, 29).getTime())).toEqual({ startDate: '02/29/2028', endDate: '03/01/2029' })
+})
 
-  db.run("INSERT INTO account_permission SELECT id, 'CLASS_MANAGE' FROM account WHERE login = 'admin'")
-  const colleague = await signIn('admin')
-  expect((await colleague('POST /staff/getLoggedInUserSections')).data).toEqual([])
-  expect(await colleague('POST /section/findFullyLoadedSectionById', { sectionId })).toMatchObject(denied)
+test.each([
+  ['a name of blanks', { title: '  ' }, 'error.invalid.request'],
+  ['a day that does not exist', { endDate: '02/30/2027' }, 'error.invalid.request'],
+  ['an end before the start', { endDate: '08/31/2026' }, CLASS_REFUSALS.dates],
+  [
+    'another type of list while it has students',
+    { rosterType: { id: ROSTER_TYPES.TEACHER } },
+    CLASS_REFUSALS.rosterType,
+  ],
+  ['the type of the information system', { id: '', rosterType: { id: ROSTER_TYPES.SIS } }, CLASS_REFUSALS.rosterType],
+  ['a foreign school', { school: { id: 'elsewhere' } }, 'error.access.denied'],
+])('a class is not saved with %s', async (_, change, key) => {
+  const { signIn, db } = await startTestServer()
+  const sound = { id: classIdOf(db, 'MATH5'), title: 'Maths', rosterType: { id: ROSTER_TYPES.STUDENT }, ...TERM }
+  const ask = await signIn('teacher')
+  expect((await ask('POST /class/saveClassDetails', { ...sound, ...change })).errorMsgKeys).toEqual([key])
+  expect((await ask('POST /class/saveClassDetails', sound)).data).toMatchObject({ title: 'Maths', studentsCount: 5 })
+})
+
+test('a code enrols in any case until it is replaced, and a running session takes the new one', async () => {
+  const { signIn } = await startTestServer()
+  const [teacher, amara, ben] = [await signIn('teacher'), await signIn('student1'), await signIn('student2')]
+  const { id: classId, classCode, inviteCode } = await createClass(teacher, 'Art 6')
+  expect((await enrol(amara, classCode.toLowerCase())).data).toMatchObject({
+    id: classId,
+    title: 'Art 6',
+    type: 'homepage',
+  })
+  expect((await enrol(ben, inviteCode!)).errorMsgKeys).toEqual([CLASS_REFUSALS.unknownCode])
+  expect((await enrol(ben, 'READ5')).errorMsgKeys).toEqual([CLASS_REFUSALS.noEnrolment])
+
+  await dataOf(teacher, 'POST /session/start', { sessionCode: classCode })
+  const { userToken } = (await join(amara, classCode)).data as JoinResult
+  const { sessionCode } = await dataOf<{ sessionCode: string }>(teacher, 'POST /class/getNewClassCode', { classId })
+  expect([(await enrol(ben, classCode)).status, (await join(ben, classCode)).status]).toEqual([403, 403])
+  expect((await amara('POST /session/rejoin', { userToken })).data).toMatchObject({ sessionCode })
+  expect(await lastNamesOf(teacher, classId)).toEqual(['Novak'])
+
+  for (let tries = 0; tries < 20; tries++) await enrol(ben, 'WRONG')
+  expect((await enrol(ben, sessionCode)).errorMsgKeys).toEqual(['error.too.many.tries'])
+})
+
+test('co-teachers run sessions side by side, and one who deletes the class only leaves it', async () => {
+  const { signIn, db } = await startTestServer()
+  const [maya, ravi, amara] = [await signIn('teacher'), await signIn('teacher2'), await signIn('student1')]
+  const classId = classIdOf(db, 'SCNC5')
+  const { classCode, staffDTOs } = await dataOf<SectionRecord>(ravi, 'POST /class/getClassDetails', { classId })
+  expect(staffDTOs?.map(({ person }) => person.displayName)).toEqual(['Ravi Moreau', 'Maya Lindqvist'])
+  expect((await ravi('POST /session/getcode', { sectionId: classId })).data).toEqual({ sessionCode: classCode })
+  await dataOf(maya, 'POST /session/start', { sessionCode: 'SCNC5' })
+  await dataOf(ravi, 'POST /session/start', { sessionCode: classCode })
+  const liveState = () => dataOf(amara, 'POST /class/getSessionActiveByClassId', { classId })
+  expect(await liveState()).toEqual([
+    { teacherDisplayName: 'Maya Lindqvist', classCode: 'SCNC5', active: true },
+    { teacherDisplayName: 'Ravi Moreau', classCode, active: true },
+  ])
+
+  await dataOf(maya, 'POST /class/deleteClass', { classId })
+  expect(await namesInTree(maya)).not.toContain('Science 5')
+  expect([await liveState(), (await join(amara, 'SCNC5')).status, (await join(amara, classCode)).status]).toEqual([
+    true,
+    403,
+    200,
+  ])
+
+  const invite = (login: string) =>
+    ravi('POST /staff/addSections', { personId: idOf(db, login), sectionList: [{ id: classId }] })
+  expect([(await invite('student1')).status, (await invite('teacher')).status]).toEqual([403, 200])
+  expect(await liveState()).toMatchObject([{ classCode, active: true }, { active: false }])
+})
+
+test('a copy keeps the students and groupings of a typed list, whose accounts go with their last class', async () => {
+  const { signIn, db } = await startTestServer()
+  const teacher = await signIn('teacher')
+  const { id: sectionId } = await createClass(teacher, 'Choir', 'TEACHER')
+  const names = ['Li', 'Ruiz'].map((lastName) => ({ firstName: 'A', lastName }))
+  const students = await dataOf<{ id: string }[]>(teacher, 'POST /section/enrollStudents', {
+    sectionId,
+    students: names,
+  })
+  await dataOf(teacher, 'POST /studentGrouping/save', {
+    sectionId,
+    name: 'Voices',
+    studentGroups: [{ name: 'High', students }],
+  })
+  await dataOf(teacher, 'POST /staff/student/password/change', {
+    studentId: students[0]!.id,
+    newPassword: 'singing42',
+    repeatNewPassword: 'singing42',
+  })
+
+  const copyOf = (classId: string) =>
+    dataOf<SectionRecord>(teacher, 'POST /class/duplicateClass', { classId, title: 'Copy' })
+  expect(await copyOf(classIdOf(db, 'MATH5'))).toMatchObject({ studentsCount: 0, subject: { title: 'Mathematics' } })
+  const copy = await copyOf(sectionId)
+  await dataOf(teacher, 'POST /class/deleteClass', { classId: sectionId })
+  const groupings = await dataOf<Grouping[]>(teacher, 'POST /studentGrouping/get', { sectionId: copy.id })
+  expect(groupings).toMatchObject([{ name: 'Voices', studentGroups: [{ name: 'High', students: names }] }])
+
+  await dataOf(teacher, 'POST /session/start', { sessionCode: copy.classCode })
+  await dataOf(teacher, 'POST /class/deleteClass', { classId: copy.id })
+  expect((await teacher('POST /session/getUserSessionToken')).data).toEqual({})
+  expect(db.all("SELECT login FROM account WHERE first_name = 'A'")).toEqual([{ login: 'a.li' }])
+  await dataOf(teacher, 'POST /class/deleteClass', { classId: classIdOf(db, 'MATH5') })
+  expect(
+    db.all(
+      'SELECT 1 FROM grouping UNION ALL SELECT 1 FROM parent_invitation UNION ALL SELECT 1 FROM delivery WHERE class_id IS NOT NULL',
+    ),
+  ).toEqual([])
+})
+
+test("a class of the school's information system is not changed by hand", async () => {
+  const { signIn, db } = await startTestServer()
+  const classId = classIdOf(db, 'READ5')
+  db.run('UPDATE class SET roster_type_id = ? WHERE id = ?', ROSTER_TYPES.SIS, classId)
+  const ask = await signIn('teacher')
+  const body = {
+    classId,
+    sectionId: classId,
+    title: 'Copy',
+    studentId: idOf(db, 'student4'),
+    students: [{ firstName: 'A', lastName: 'B' }],
+  }
+  for (const path of [
+    'class/duplicateClass',
+    'class/deleteClass',
+    'class/getNewClassCode',
+    'section/enrollStudents',
+    'section/removeStudentEnrollment',
+  ]) {
+    expect((await ask(`POST /${path}`, body)).errorMsgKeys, path).toEqual([CLASS_REFUSALS.notEditable])
+  }
+})
+
+test('the history lists each lesson once, and removing it leaves the lesson', async () => {
+  const { signIn, db, wait } = await startTestServer()
+  const ask = await signIn('teacher')
+  const classId = classIdOf(db, 'READ5')
+  const { lessonId } = db.one<{ lessonId: string }>(
+    "SELECT object_id AS lessonId FROM drive_entry WHERE name = 'Fractions' AND object_type = 'LESSON'",
+  )!
+  for (const sessionCode of ['READ5', 'SCNC5', 'READ5']) {
+    wait(60_000)
+    await dataOf(ask, 'POST /session/start', { sessionCode })
+    await dataOf(ask, 'POST /classroom/session/present', { lessonId })
+  }
+  const dates = await dataOf<{ deliveredDate: number }[]>(ask, 'POST /class/getDeliveredDatesForLesson', {
+    classId,
+    lessonId,
+  })
+  const startDate = dates[0]!.deliveredDate
+  expect(dates).toMatchObject([{ teacherDisplayName: 'Maya Lindqvist' }, { deliveredDate: startDate - 120_000 }])
+  const lessons = (id: string) => dataOf(ask, 'POST /class/getDeliveredLessons', { classId: id })
+  expect(await lessons(classId)).toMatchObject([{ id: lessonId, name: 'Fractions', sessionTracker: { startDate } }])
+
+  await dataOf(ask, 'POST /class/deleteDeliveredLesson', { classId, lessonId })
+  expect([await lessons(classId), await lessons(classIdOf(db, 'SCNC5'))]).toMatchObject([[], [{ id: lessonId }]])
+  expect((await ask('POST /lesson/findById', { id: lessonId })).status).toBe(200)
 })

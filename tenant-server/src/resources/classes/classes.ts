@@ -1,12 +1,39 @@
 import { z } from 'zod'
-import { MESSAGE_KEYS } from '../../../contract/paths.ts'
-import { line } from '../../http/fields.ts'
-import { refusal } from '../../http/refusal.ts'
+import { findUser } from '../../auth/users.ts'
+import { id, line } from '../../http/fields.ts'
 import { resource } from '../../http/resource.ts'
-import { findClass, findClasses, findStudents } from './records.ts'
+import { describeConnection } from '../googleClassroom/classroomApi.ts'
+import { findLiveState, listFolders, toClassNode, toFolder } from './classTree.ts'
+import { copyClass } from './copyClass.ts'
+import { deleteClass } from './deleteClass.ts'
+import { enrolByCode } from './enrolByCode.ts'
+import { findClasses, findOwnClasses, toDetails } from './records.ts'
+import { denied, requireEditable, requireHandKept, requireOwn, requireTaught, teachesClass } from './rights.ts'
+import { CLASS_FIELDS, saveClass, title } from './saveClass.ts'
+import { addTeacher, renewCode } from './teachers.ts'
 
-/** A teacher's own classes; the paths call a class a section. */
+/** The classes that a user teaches or attends. */
 export const classes = resource({
+  'POST /class/getClassTree': {
+    access: 'signed-in',
+    answer: (call) => ({ folders: listFolders(call), ...describeConnection(call) }),
+  },
+  'POST /class/getClassNode': {
+    access: 'signed-in',
+    body: { classId: id },
+    answer: (call) => toClassNode(call, requireOwn(call, call.body.classId)),
+  },
+  'POST /class/getClassDetails': {
+    access: 'signed-in',
+    body: { classId: id },
+    answer: (call) => toDetails(call.db, call.user.id, requireOwn(call, call.body.classId)),
+  },
+  'POST /class/getSessionActiveByClassId': {
+    access: 'signed-in',
+    body: { classId: id },
+    answer: (call) => findLiveState(call, requireOwn(call, call.body.classId)),
+  },
+  'POST /student/findMySections': { access: 'signed-in', answer: ({ db, user }) => findOwnClasses(db, user) },
   'POST /staff/getLoggedInUserSections': {
     access: 'CLASS_MANAGE',
     body: { rosterTypes: z.array(line).max(1000).optional() },
@@ -15,14 +42,59 @@ export const classes = resource({
         ({ rosterType }) => rosterTypes.length === 0 || rosterTypes.includes(rosterType.id),
       ),
   },
-  'POST /section/findFullyLoadedSectionById': {
+
+  'POST /class/saveClassDetails': {
     access: 'CLASS_MANAGE',
-    body: { sectionId: line },
-    answer: ({ db, user, body }) => {
-      const found = findClass(db, user.id, body.sectionId)
-      if (!found) throw refusal(403, MESSAGE_KEYS.accessDenied)
-      const studentDTOs = findStudents(db, found.id).map((student) => ({ ...student, profile: student }))
-      return { ...found, studentDTOs }
+    body: CLASS_FIELDS,
+    answer: (call) => toDetails(call.db, call.user.id, saveClass(call, call.body)),
+  },
+  'POST /class/duplicateClass': {
+    access: 'CLASS_MANAGE',
+    body: { classId: id, title },
+    answer: (call) => requireTaught(call, copyClass(call, requireHandKept(call, call.body.classId), call.body.title)),
+  },
+  'POST /class/deleteClass': {
+    access: 'CLASS_MANAGE',
+    body: { classId: id },
+    answer: (call) => deleteClass(call, requireEditable(call, call.body.classId)),
+  },
+  /** Makes a colleague a teacher of classes. */
+  'POST /staff/addSections': {
+    access: 'staff',
+    body: { personId: id, sectionList: z.array(z.object({ id })).max(1000) },
+    answer: ({ db, user, body: { personId, sectionList } }) => {
+      const mayAdd = (classId: string) =>
+        user.permissions.includes('USER_MANAGE')
+          ? db.one('SELECT 1 FROM class WHERE id = ?', classId)
+          : user.permissions.includes('CLASS_MANAGE') && teachesClass(db, user.id, classId)
+      if (findUser(db, personId)?.type !== 'STAFF' || !sectionList.every(({ id }) => mayAdd(id))) throw denied()
+      db.together(() => {
+        for (const section of sectionList) addTeacher(db, section.id, personId)
+      })
     },
+  },
+
+  'POST /class/getClassCode': {
+    access: 'staff',
+    body: { classId: id },
+    answer: (call) => ({ sessionCode: requireTaught(call, call.body.classId).classCode }),
+  },
+  'POST /class/getNewClassCode': {
+    access: 'CLASS_MANAGE',
+    body: { classId: id },
+    answer: (call) => {
+      const section = requireEditable(call, call.body.classId)
+      return { sessionCode: renewCode(call, section.id, section.classCode) }
+    },
+  },
+  'POST /class/studentEnroll': {
+    access: 'student',
+    body: { classCode: line },
+    answer: (call) => toFolder(call, enrolByCode(call, call.user.id, call.body.classCode)),
+  },
+  'POST /student/section/enroll': {
+    access: 'student',
+    body: { classCode: line },
+    answer: (call) => enrolByCode(call, call.user.id, call.body.classCode),
   },
 })

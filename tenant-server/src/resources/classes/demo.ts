@@ -1,50 +1,42 @@
 import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
 import { SUBJECTS } from '#foundation/constants/SUBJECTS.ts'
-import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { generateHouseId as newId } from '#foundation/users/houseIds.ts'
+import { yearFrom } from '../../../contract/classes.ts'
+import { newSecret } from '../../auth/secrets.ts'
 import type { DemoSchool } from '../../seed/demoSchool.ts'
+import { addParent, keepInvitation } from '../parents/records.ts'
 import { EDUCATION_LEVELS } from '../referenceData/referenceCodes.ts'
+import { storeGrouping } from './groupingRecords.ts'
+import { addClass } from './saveClass.ts'
+import { addToClass } from './students.ts'
+import { addTeacher } from './teachers.ts'
 
-const YEAR = 365 * 24 * 60 * 60 * 1000
-const GROUPS = ['Blue table', 'Green table']
+const TABLES = ['Blue table', 'Green table']
 
-/** One class with its students at two tables. */
-export function addDemoClass({ db, now, teacherId, studentIds }: DemoSchool): void {
-  const classId = generateHouseId()
-  db.run(
-    `INSERT INTO class (id, title, code, roster_type_id, subject_id, education_level_id, start_date, end_date)
-     VALUES (?, 'Maths 5B', 'MATH5', ?, ?, ?, ?, ?)`,
-    classId,
-    ROSTER_TYPES.STUDENT,
-    SUBJECTS.MATHEMATICS.ID,
-    EDUCATION_LEVELS.find(({ name }) => name === '5')?.id ?? null,
-    formatDay(now),
-    formatDay(now + YEAR),
-  )
-  db.run('INSERT INTO class_teacher (class_id, account_id) VALUES (?, ?)', classId, teacherId)
-
-  const groupingId = generateHouseId()
-  db.run("INSERT INTO grouping (id, class_id, name) VALUES (?, ?, 'Tables')", groupingId, classId)
-  const groupIds = GROUPS.map((name, position) => {
-    const id = generateHouseId()
-    db.run(
-      'INSERT INTO student_group (id, grouping_id, position, name) VALUES (?, ?, ?, ?)',
-      id,
-      groupingId,
-      position,
-      name,
-    )
+/** A class with its students at two tables, one whose teacher keeps its list, and one with two teachers. */
+export function addDemoClasses({ db, now, teacherId, teacher2Id, studentIds }: DemoSchool): void {
+  const educationLevel = EDUCATION_LEVELS.find(({ name }) => name === '5')
+  const add = (title: string, code: string, subjectId: string, typeId: string, students: readonly string[]) => {
+    const fields = { title, subject: { id: subjectId }, educationLevel, rosterType: { id: typeId }, ...yearFrom(now) }
+    const id = addClass(db, newId(), teacherId, fields, code)
+    for (const studentId of students) addToClass(db, id, studentId)
     return id
-  })
-  for (const [index, studentId] of studentIds.entries()) {
-    db.run('INSERT INTO class_student (class_id, account_id) VALUES (?, ?)', classId, studentId)
-    const groupId = groupIds[index % groupIds.length]!
-    db.run('INSERT INTO student_group_member (group_id, account_id) VALUES (?, ?)', groupId, studentId)
   }
-}
+  const sectionId = add('Maths 5B', 'MATH5', SUBJECTS.MATHEMATICS.ID, ROSTER_TYPES.STUDENT, studentIds)
+  add('Reading Club', 'READ5', SUBJECTS.LITERATURE.ID, ROSTER_TYPES.TEACHER, studentIds.slice(3))
+  addTeacher(
+    db,
+    add('Science 5', 'SCNC5', SUBJECTS.SCIENCE.ID, ROSTER_TYPES.STUDENT, studentIds.slice(0, 2)),
+    teacher2Id,
+  )
 
-/** A day as class records write it: "MM/dd/yyyy". */
-function formatDay(time: number): string {
-  const day = new Date(time)
-  const [month, date] = [day.getMonth() + 1, day.getDate()].map((part) => String(part).padStart(2, '0'))
-  return `${month}/${date}/${day.getFullYear()}`
+  const groups = TABLES.map((name, table) => ({
+    name,
+    students: studentIds.filter((_, index) => index % TABLES.length === table).map((id) => ({ id })),
+  }))
+  storeGrouping({ db, newId }, { id: newId(), sectionId, name: 'Tables', description: '' }, groups)
+
+  const [amara = '', ben = ''] = studentIds
+  addParent(db, { id: newId(), studentId: amara, email: 'ilka.novak@family.example', name: 'Ilka Novak' })
+  keepInvitation(db, now, newSecret(), { classId: sectionId, studentId: ben, email: 'r.castillo@family.example' })
 }

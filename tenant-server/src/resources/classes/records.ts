@@ -1,66 +1,122 @@
+import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
+import { GOOGLE_PROVIDER, type SectionRecord, type StudentRecord } from '../../../contract/classes.ts'
 import type { Store } from '../../store/Store.ts'
 import { EDUCATION_LEVELS } from '../referenceData/referenceCodes.ts'
 import { SUBJECT_LIST } from '../referenceData/subjects.ts'
 
-/** A class as its pages read it. */
-export interface ClassRecord {
-  id: string
-  title: string
-  displayName: string
-  classCode: string
-  editable: boolean
-  subject: { id?: string; title?: string }
-  educationLevel: { id?: string; name?: string }
-  rosterType: { id: string }
-  startDate: string
-  endDate: string
-  studentsCount: number
-}
-
-interface ClassRow {
-  id: string
-  title: string
-  classCode: string
+interface ClassRow
+  extends Pick<SectionRecord, 'id' | 'title' | 'classCode' | 'startDate' | 'endDate' | 'studentsCount'> {
   rosterTypeId: string
   subjectId: string | null
   educationLevelId: string | null
-  startDate: string
-  endDate: string
-  studentsCount: number
+  schoolId: string | null
+  teachersCount: number
+  isGoogle: number
 }
 
-const CLASSES = `
-  SELECT class.id, title, code AS classCode, roster_type_id AS rosterTypeId, subject_id AS subjectId,
-    education_level_id AS educationLevelId, start_date AS startDate, end_date AS endDate,
-    (SELECT count(*) FROM class_student WHERE class_id = class.id) AS studentsCount
-  FROM class JOIN class_teacher ON class_id = class.id AND account_id = ?`
+export interface Teacher {
+  id: string
+  displayName: string
+  /** Under which their sessions are joined. */
+  classCode: string
+}
 
-export function findClasses(db: Store, teacherId: string): ClassRecord[] {
-  return db.all<ClassRow>(`${CLASSES} ORDER BY title COLLATE NOCASE`, teacherId).map(toRecord)
+/** The classes as one user reads them. */
+const CLASSES = `
+  SELECT class.id, title, roster_type_id AS rosterTypeId, subject_id AS subjectId, school_id AS schoolId,
+    education_level_id AS educationLevelId, start_date AS startDate, end_date AS endDate,
+    coalesce((SELECT code FROM co_teacher_code WHERE account_id = ? AND class_id = class.id), class.code) AS classCode,
+    (SELECT count(*) FROM class_student WHERE class_id = class.id) AS studentsCount,
+    (SELECT count(*) FROM class_teacher WHERE class_id = class.id) AS teachersCount,
+    class.id IN (SELECT class_id FROM google_class) AS isGoogle
+  FROM class`
+const TAUGHT = `${CLASSES} WHERE class.id IN (SELECT class_id FROM class_teacher WHERE account_id = ?)`
+const ATTENDED = `${CLASSES} WHERE class.id IN (SELECT class_id FROM class_student WHERE account_id = ?)`
+const BY_TITLE = 'ORDER BY title COLLATE NOCASE, class.id'
+
+export function findClasses(db: Store, teacherId: string): SectionRecord[] {
+  return db.all<ClassRow>(`${TAUGHT} ${BY_TITLE}`, teacherId, teacherId).map(toRecord)
 }
 
 /** One of the teacher's own classes. */
-export function findClass(db: Store, teacherId: string, id: string): ClassRecord | undefined {
-  const row = db.one<ClassRow>(`${CLASSES} WHERE class.id = ?`, teacherId, id)
+export function findClass(db: Store, teacherId: string, id: string): SectionRecord | undefined {
+  const row = db.one<ClassRow>(`${TAUGHT} AND class.id = ?`, teacherId, teacherId, id)
   return row && toRecord(row)
 }
 
-export function findStudents(db: Store, classId: string) {
-  return db.all<{ id: string; firstName: string; lastName: string; userName: string }>(
-    `SELECT id, first_name AS firstName, last_name AS lastName, login AS userName
-     FROM account JOIN class_student ON account_id = id AND class_id = ?
-     ORDER BY last_name COLLATE NOCASE, first_name COLLATE NOCASE`,
+export function findAttendedClasses(db: Store, studentId: string): SectionRecord[] {
+  return db.all<ClassRow>(`${ATTENDED} ${BY_TITLE}`, studentId, studentId).map(toRecord)
+}
+
+/** The classes that a user teaches or attends. */
+export function findOwnClasses(db: Store, user: { id: string; type: string }): SectionRecord[] {
+  return user.type === 'STUDENT' ? findAttendedClasses(db, user.id) : findClasses(db, user.id)
+}
+
+/** The class of its own code or of one of its co-teachers'. */
+export function findClassByCode(db: Store, code: string): SectionRecord | undefined {
+  const where = 'class.code = ? OR class.id = (SELECT class_id FROM co_teacher_code WHERE code = ?)'
+  const row = db.one<ClassRow>(`${CLASSES} WHERE ${where}`, null, code, code)
+  return row && toRecord(row)
+}
+
+/** The one with the class's own code first. */
+export function findTeachers(db: Store, classId: string): Teacher[] {
+  return db.all(
+    `SELECT account.id, trim(first_name || ' ' || last_name) AS displayName, coalesce(own.code, class.code) AS classCode
+     FROM class_teacher JOIN account ON account.id = class_teacher.account_id JOIN class ON class.id = class_teacher.class_id
+       LEFT JOIN co_teacher_code own USING (account_id, class_id)
+     WHERE class.id = ? ORDER BY own.code IS NOT NULL, displayName COLLATE NOCASE`,
     classId,
   )
 }
 
-function toRecord({ rosterTypeId, subjectId, educationLevelId, ...row }: ClassRow): ClassRecord {
+/** Pictures are large, so that a list has them only on request. */
+export function findStudents(db: Store, classId: string, { withPictures = false } = {}): StudentRecord[] {
+  type Row = Pick<StudentRecord, 'id' | 'firstName' | 'lastName'> & { isOutside: number; avatar: string | null }
+  return db
+    .all<Row>(
+      `SELECT id, first_name AS firstName, last_name AS lastName, login AS userName,
+         trim(first_name || ' ' || last_name) AS displayName, iif(?, avatar, NULL) AS avatar,
+         EXISTS (SELECT 1 FROM provider_identity WHERE account_id = account.id) AS isOutside,
+         (SELECT count(*) FROM parent WHERE student_id = account.id) AS parentCount
+       FROM account JOIN class_student ON account_id = id AND class_id = ?
+       ORDER BY last_name COLLATE NOCASE, first_name COLLATE NOCASE`,
+      Number(withPictures),
+      classId,
+    )
+    .map(({ isOutside, avatar, ...student }) => {
+      const { id, firstName, lastName } = student
+      return { ...student, editable: !isOutside, profile: { id, firstName, lastName, avatarPath: avatar ?? undefined } }
+    })
+}
+
+/** A class with its people. Only its teachers learn who its students are. */
+export function toDetails(
+  db: Store,
+  readerId: string,
+  section: SectionRecord,
+  list?: { withPictures: boolean },
+): SectionRecord {
+  const teachers = findTeachers(db, section.id).sort((a, b) => Number(b.id === readerId) - Number(a.id === readerId))
+  const staffDTOs = teachers.map(({ id, displayName }) => ({ person: { id, displayName } }))
+  if (teachers[0]?.id !== readerId) return { ...section, staffDTOs }
+  const secret = db.one<{ inviteCode: string }>('SELECT invite_code AS inviteCode FROM class WHERE id = ?', section.id)
+  return { ...section, ...secret, staffDTOs, studentDTOs: findStudents(db, section.id, list) }
+}
+
+function toRecord(row: ClassRow): SectionRecord {
+  const { rosterTypeId, subjectId, educationLevelId, schoolId, teachersCount, isGoogle, ...fields } = row
+  const isOfSystem = rosterTypeId === ROSTER_TYPES.SIS
   return {
-    ...row,
+    ...fields,
     displayName: row.title,
-    editable: true,
+    editable: !isOfSystem,
     subject: SUBJECT_LIST.find(({ id }) => id === subjectId) ?? {},
     educationLevel: EDUCATION_LEVELS.find(({ id }) => id === educationLevelId) ?? {},
-    rosterType: { id: rosterTypeId },
+    school: { id: schoolId ?? undefined },
+    rosterType: { id: rosterTypeId, name: isOfSystem ? 'sis' : undefined },
+    coTeacherClass: teachersCount > 1,
+    externalProvider: isGoogle ? { name: GOOGLE_PROVIDER } : undefined,
   }
 }

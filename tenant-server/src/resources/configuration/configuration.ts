@@ -3,7 +3,7 @@ import { resource } from '../../http/resource.ts'
 import { SUBJECT_LIST } from '../referenceData/subjects.ts'
 import { describeProviders } from '../signInProviders/SignInProvider.ts'
 import { offeredFeatures } from './features.ts'
-import { findSchool } from './school.ts'
+import { findSchool, findSchoolsOf } from './school.ts'
 import { findStudentAddress } from './studentAddress.ts'
 
 /** What clients ask about the school before anybody has signed in. */
@@ -26,6 +26,7 @@ export const configuration = resource({
         dotCMSbaseURL: origin,
         marketplaceUrl: origin,
         videoProvider: 'YouTube',
+        classVideoUrl: settings.classVideoUrl,
         tenantConfigSubjects: SUBJECT_LIST.map((subject, sortSeq) => ({
           id: subject.id,
           name: subject.title,
@@ -36,6 +37,12 @@ export const configuration = resource({
   },
   /** The school that the desktop shell suggests to a teacher who hasn't chosen one: this one. */
   'GET /config/freesite/url': { access: 'public', answer: ({ origin }) => origin },
+  /** A school has one data centre: this server. */
+  'GET /config/region/datacenters': {
+    access: 'signed-in',
+    answer: ({ origin, settings }) => ({ [new URL(settings.publicUrl ?? origin).hostname]: true }),
+  },
+  'POST /school/getAllSchoolsByUserId': { access: 'staff', answer: ({ db, user }) => findSchoolsOf(db, user.id) },
   'GET /config/security': {
     access: 'public',
     answer: ({ settings }) => ({ securityDetails: describeProviders(settings.signInProviders) }),

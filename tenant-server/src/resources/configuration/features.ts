@@ -19,7 +19,7 @@ const ALWAYS = [
 ]
 
 /** The rest depends on how the server was started. */
-export function offeredFeatures({ mail, signInProviders }: Settings) {
+export function offeredFeatures({ mail, signInProviders, parentAppUrl }: Settings) {
   const takesNewcomers = signInProviders.some(({ newAccounts = [] }) => newAccounts.length > 0)
   return [
     ...ALWAYS,
@@ -29,6 +29,7 @@ export function offeredFeatures({ mail, signInProviders }: Settings) {
           feature(FEATURES.SHARING.EMAIL, 'Sharing by mail', 'Application'),
         ]
       : []),
+    ...(mail && parentAppUrl ? [feature(FEATURES.PARENT_SERVICE, 'Invitations for parents', 'Classes')] : []),
     ...(takesNewcomers
       ? [
           feature(REGISTRATION.OAUTH, 'Accounts made at the first sign-in', 'Accounts'),

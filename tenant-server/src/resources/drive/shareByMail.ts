@@ -2,6 +2,7 @@ import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import drive from '#strings/en-US/drive.json'
 import { translateInto } from '#strings/loadLocaleBundles.ts'
 import { WEB_ROOT } from '../../../contract/paths.ts'
+import { languageOf } from '../../http/languageOf.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import type { Actor, Entry } from './core/Entry.ts'
@@ -21,7 +22,7 @@ export async function shareByMail(call: Call & Actor, entry: Entry, share: Share
   const { mail } = settings
   if (!mail) throw refusal(409, 'error.mail.not.available')
   if (!tries.begin(`shares by mail from ${user.id}`, SHARES_PER_SENDER, now)) throw refusal(403, 'error.too.many.tries')
-  const language = /^[a-z]{2,3}(-[a-z\d]+)*/i.exec(headers['accept-language'] ?? '')?.[0]
+  const language = languageOf(headers)
   const texts = await translateInto(language ?? 'en-US', drive.details.share.mail)
   const subject = stringFormat(texts.subject, `${user.firstName} ${user.lastName}`, entry.name).replace(/\s+/g, ' ')
   const text = `${share.comment}\n\n${mail.home()}${WEB_ROOT}#!/drive/itemId=${entry.id}\n\n${texts.signIn}`

@@ -6,6 +6,7 @@ import { WEB_ROOT } from '../../../contract/paths.ts'
 import { hashSecret, newSecret } from '../../auth/secrets.ts'
 import { setPassword } from '../../auth/setPassword.ts'
 import { line } from '../../http/fields.ts'
+import { languageOf } from '../../http/languageOf.ts'
 import { refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
 
@@ -29,7 +30,7 @@ export const passwordReset = resource({
       if (!tries.begin(`password mail from ${address}`, REQUESTS_PER_ADDRESS, now))
         throw refusal(403, 'error.too.many.tries')
       tries.add(receiver, now)
-      const language = /^[a-z]{2,3}(-[a-z\d]+)*/i.exec(headers['accept-language'] ?? '')?.[0]
+      const language = languageOf(headers)
       const texts = await translateInto(language ?? 'en-US', security.resetPassword.mail)
       const page = `${mail.home()}${WEB_ROOT}${language ? `?lang=${language}` : ''}#!/reset-password`
       const accounts = db.all<{ id: string; login: string }>(

@@ -1,4 +1,3 @@
-import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
 import { PROTOCOL } from '#foundation/constants/PROTOCOL.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { type JoinResult, LONGEST_LEARNER_NAME, SESSION_REFUSALS } from '../../../contract/sessions.ts'
@@ -8,7 +7,9 @@ import type { User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
-import { attendsClass } from '../classes/rights.ts'
+import { findClassByCode } from '../classes/records.ts'
+import { attendsClass, takesNewcomers } from '../classes/rights.ts'
+import { addToClass } from '../classes/students.ts'
 import { findClaimable } from './classLists.ts'
 import {
   addressOf,
@@ -110,10 +111,11 @@ function readLearner(db: Store, session: SessionRow, user: User | null, joining:
 }
 
 /** A class whose students make its list takes a newcomer in. */
-function admit(db: Store, { classId, rosterTypeId }: SessionRow, studentId: string): void {
+function admit(db: Store, { classId, code }: SessionRow, studentId: string): void {
   if (!classId || attendsClass(db, studentId, classId)) return
-  if (rosterTypeId !== ROSTER_TYPES.STUDENT) throw refusal(403, SESSION_REFUSALS.needsSignIn)
-  db.run('INSERT INTO class_student (class_id, account_id) VALUES (?, ?)', classId, studentId)
+  const section = findClassByCode(db, code)
+  if (!section || !takesNewcomers(section)) throw refusal(403, SESSION_REFUSALS.needsSignIn)
+  addToClass(db, classId, studentId)
 }
 
 /** A guest has only a name to show, so gets a place back only while nobody uses it. */

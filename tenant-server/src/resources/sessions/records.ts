@@ -62,6 +62,11 @@ export function findRunningOfTeacher(db: Store, teacherId: string, now: number):
   )
 }
 
+/** Co-teachers run theirs side by side. */
+export function findRunningOfClass(db: Store, classId: string, now: number): SessionRow[] {
+  return db.all(`${SESSIONS} WHERE class_id = ? AND started_at > ?`, classId, now - LONGEST_SESSION)
+}
+
 export function findRunningByCode(db: Store, code: string, now: number): SessionRow | undefined {
   return db.one(
     `${SESSIONS} WHERE class_session.code = ? AND started_at > ? ORDER BY started_at DESC`,

@@ -1,12 +1,11 @@
-import { randomInt } from 'node:crypto'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { SESSION_MESSAGE_TYPES, SESSION_REFUSALS } from '../../../contract/sessions.ts'
 import { newSecret } from '../../auth/secrets.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
-import type { Store } from '../../store/Store.ts'
 import { findClass, findClasses } from '../classes/records.ts'
 import { stopActivities } from './activities.ts'
+import { newCode } from './newCode.ts'
 import {
   findExpired,
   findPrepared,
@@ -20,9 +19,6 @@ import {
 import { tell } from './syncSession.ts'
 import { dropTemporaryLessons } from './temporaryLessons.ts'
 
-/** Without letters and digits that look alike on a board. */
-const CODE_SIGNS = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789'
-const CODE_LENGTH = 5
 /** Another page of the teacher's may be about to start what it has prepared. */
 const PREPARED_TIME = 60_000
 
@@ -94,12 +90,4 @@ export function stopSession(call: SessionCall, session: SessionRow): void {
   })
   tell(call, token, SESSION_MESSAGE_TYPES.SESSION_DISCONNECT, { sessionToken: token })
   bus.review()
-}
-
-function newCode(db: Store): string {
-  for (;;) {
-    const code = Array.from({ length: CODE_LENGTH }, () => CODE_SIGNS[randomInt(CODE_SIGNS.length)]).join('')
-    const used = 'SELECT 1 FROM class WHERE code = ? UNION ALL SELECT 1 FROM class_session WHERE code = ?'
-    if (!db.one(used, code, code)) return code
-  }
 }

@@ -13,6 +13,8 @@ export interface SignInProvider {
   profileUrl: string
   buttonColorCode?: string
   cleverDistrictId?: string
+  /** In the place of Google's own hosts, for the import from Google Classroom. */
+  classroomOrigin?: string
   /** Who gets an account by signing in here for the first time; nobody unless named. */
   newAccounts?: readonly UserType[]
 }

@@ -66,8 +66,12 @@ export class SelectableListItem<P = object, S = object> extends BaseComponent<
     return null
   }
 
+  renderContent(): ReactNode {
+    return <div className={this.props.itemClassName}>{this.props.text}</div>
+  }
+
   override render(): ReactNode {
-    const { text, itemClassName, wrapperCls, selectedClassName, isSelected } = this.props
+    const { wrapperCls, selectedClassName, isSelected } = this.props
     return (
       <li
         className={clsx(wrapperCls, isSelected && selectedClassName)}
@@ -81,7 +85,7 @@ export class SelectableListItem<P = object, S = object> extends BaseComponent<
         onFocus={this.handleMouseOver}
         onBlur={this.handleMouseLeave}
       >
-        <div className={itemClassName}>{text}</div>
+        {this.renderContent()}
         {this.renderMetadata()}
       </li>
     )

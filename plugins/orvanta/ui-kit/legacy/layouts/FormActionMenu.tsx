@@ -17,6 +17,8 @@ export interface ItemAction {
   actionIcon?: string
   /** "enabled" or "disabled" at first. */
   visibility?: string
+  /** Stays a button when the others go into the menu. */
+  isAlwaysShown?: boolean
   enabled?: PerItem<unknown>
   enable?: PerItem<unknown>
   /** Whether the action is there for the item at all. */
@@ -91,7 +93,8 @@ export class FormActionMenu extends LegacyView {
   override _tplContent(): ReactNode {
     const { primaryAction } = this
     const others = this.shown.filter((action) => action !== primaryAction)
-    const spread = this.disableSpreadMenu || others.length > 2 ? [] : others
+    const isAlwaysShown = (action: ShownAction) => this.actions[this.shown.indexOf(action)]?.isAlwaysShown
+    const spread = this.disableSpreadMenu || others.length > 2 ? others.filter(isAlwaysShown) : others
     const rest = others.filter((action) => !spread.includes(action))
     return (
       <>

@@ -1,8 +1,12 @@
 import type { ComponentType } from 'react'
+import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
 import { DEFAULT_COUNTRY_ID } from '#foundation/constants/REFERENCE_TYPES.ts'
+import { lang } from '#foundation/locale/lang.ts'
 import { refCodeService } from '#foundation/services/RefCodeService.ts'
 import { ReferenceDataService } from '#foundation/services/ReferenceDataService.ts'
 import { StatesService } from '#foundation/services/StatesService.ts'
+import { AppConfig } from '#foundation/users/AppConfig.ts'
+import { UserContext } from '#foundation/users/UserContext.ts'
 import { createOlderPicker, type PickerProps } from './createOlderPicker.tsx'
 import { orderRegions } from './orderRegions.ts'
 import { TagInput } from './TagInput.tsx'
@@ -10,7 +14,22 @@ import { TagInput } from './TagInput.tsx'
 const readRegions = async () =>
   orderRegions(await refCodeService.getCountries(), navigator.languages?.[0] ?? navigator.language)
 
+async function listRosterTypes() {
+  const { option1, option2 } = lang.core.classes.rosterType
+  const names: Record<string, string> = { [ROSTER_TYPES.TEACHER]: option1, [ROSTER_TYPES.STUDENT]: option2 }
+  return AppConfig.getRosterTypes().flatMap((id) => (names[id] ? [{ id, name: names[id] }] : []))
+}
+
 const pickers = {
+  'ov-grade-level-combobox': {
+    list: { source: ReferenceDataService.reallyGetAllEducationLevels, isShared: true },
+    textField: 'name',
+  },
+  'ov-roster-type-combobox': { list: { source: listRosterTypes }, textField: 'name', isDropdown: true },
+  'ov-school-combobox': {
+    list: { source: () => ReferenceDataService.getAllSchoolsByUserId(UserContext.personId()), isShared: true },
+    textField: 'name',
+  },
   'ov-grade-level-multiselect': {
     list: { source: ReferenceDataService.reallyGetAllEducationLevels, isShared: true },
     textField: 'name',

@@ -5,7 +5,7 @@ import { refusal } from '../../../http/refusal.ts'
 import type { Call } from '../../../http/resource.ts'
 import type { OutsideRequest } from '../../../outside/fetchOutside.ts'
 import { readIdentity } from '../../signInProviders/askProvider.ts'
-import { type AskCloud, CLOUD_APIS } from './cloudApis.ts'
+import { type AskCloud, CLOUD_APIS, type CloudApi } from './cloudApis.ts'
 import { findConnection, saveConnection } from './connections.ts'
 import type { CloudDrive } from './DriveSources.ts'
 import { LIMITS, readAnswer, type UserCall } from './OutsideSource.ts'
@@ -15,7 +15,22 @@ type Tokens = z.infer<typeof tokens>
 
 const GOOGLE_PROFILE = 'https://openidconnect.googleapis.com/v1/userinfo'
 const STATE_LASTS = 15 * 60_000
-const lostToken = () => refusal(400, 'error.invalid.oauthAccessToken')
+export const LOST_TOKEN = 'error.invalid.oauthAccessToken'
+const lostToken = () => refusal(400, LOST_TOKEN)
+
+/** What is no drive, but is connected like one. Its connections are kept under its `provider`. */
+export interface OutsideService extends Omit<CloudDrive, 'provider'> {
+  provider: string
+  api: Pick<CloudApi, 'authorizeUrl' | 'authorizeQuery' | 'tokenUrl'>
+}
+
+type Registration = CloudDrive | OutsideService
+
+/** A request or a job. */
+export type Connecting = Pick<UserCall, 'db' | 'vault' | 'user' | 'fetchOutside'>
+
+const apiOf = (drive: Registration) => ('api' in drive ? drive.api : CLOUD_APIS[drive.provider])
+const connectionOf = (drive: Registration) => ('api' in drive ? drive.provider : SOURCE_TYPES[drive.provider])
 
 /** The cloud drives at which the school is registered. */
 export function cloudDrivesOf({ settings }: Pick<Call, 'settings'>): readonly CloudDrive[] {
@@ -23,8 +38,8 @@ export function cloudDrivesOf({ settings }: Pick<Call, 'settings'>): readonly Cl
 }
 
 /** Where the user gives the school access. The state ties the answer to this user and this drive. */
-export function authorizeAddress(call: UserCall, drive: CloudDrive): string {
-  const { authorizeUrl, authorizeQuery } = CLOUD_APIS[drive.provider]
+export function authorizeAddress(call: UserCall, drive: Registration): string {
+  const { authorizeUrl, authorizeQuery } = apiOf(drive)
   const state = call.vault.seal(JSON.stringify([call.user.id, drive.provider, call.now + STATE_LASTS]))
   const query = {
     ...authorizeQuery,
@@ -39,14 +54,14 @@ export function authorizeAddress(call: UserCall, drive: CloudDrive): string {
 /** Takes the code that the provider has sent the user back with. */
 export async function connectCloud(
   call: UserCall,
-  drive: CloudDrive,
+  drive: Registration,
   { code, state }: { code: string; state: string },
 ) {
   const [userId, provider, endsAt = 0] = readState(call, state)
   if (userId !== call.user.id || provider !== drive.provider || endsAt < call.now)
     throw refusal(403, MESSAGE_KEYS.accessDenied)
   const grant = { grant_type: 'authorization_code', code, redirect_uri: returnAddress(call) }
-  saveConnection(call, SOURCE_TYPES[drive.provider], await askForTokens(call, drive, grant))
+  saveConnection(call, connectionOf(drive), await askForTokens(call, drive, grant))
 }
 
 /** Takes a code with which somebody signs in at Google and opens their drive in one go. */
@@ -58,8 +73,8 @@ export async function identifyAt(call: Call, drive: CloudDrive, code: string, ca
 }
 
 /** Asks with the user's token, and once more with a renewed one when that has run out. */
-export function askerFor(call: UserCall, drive: CloudDrive, limits: OutsideRequest = LIMITS.answer): AskCloud {
-  const sourceType = SOURCE_TYPES[drive.provider]
+export function askerFor(call: Connecting, drive: Registration, limits: OutsideRequest = LIMITS.answer): AskCloud {
+  const sourceType = connectionOf(drive)
   return async (address, request) => {
     const send = ({ access_token }: Tokens) =>
       call.fetchOutside(at(drive, address), {
@@ -84,8 +99,12 @@ export function askerFor(call: UserCall, drive: CloudDrive, limits: OutsideReque
   }
 }
 
-async function askForTokens({ fetchOutside }: Call, drive: CloudDrive, grant: Record<string, string>): Promise<Tokens> {
-  const answer = await fetchOutside(at(drive, CLOUD_APIS[drive.provider].tokenUrl), {
+async function askForTokens(
+  { fetchOutside }: Pick<Call, 'fetchOutside'>,
+  drive: Registration,
+  grant: Record<string, string>,
+): Promise<Tokens> {
+  const answer = await fetchOutside(at(drive, apiOf(drive).tokenUrl), {
     ...LIMITS.answer,
     method: 'POST',
     headers: { 'Content-Type': 'application/x-www-form-urlencoded' },
@@ -106,4 +125,5 @@ function readState({ vault }: Call, state: string): [userId?: string, provider?:
 
 const returnAddress = ({ origin }: Call) => `${origin}${REST_ROOT}/drive/connected`
 
-const at = ({ origin }: CloudDrive, address: string) => (origin ? address.replace(/^https:\/\/[^/]+/, origin) : address)
+const at = ({ origin }: Registration, address: string) =>
+  origin ? address.replace(/^https:\/\/[^/]+/, origin) : address

@@ -1,7 +1,9 @@
 import type { UserCall } from './OutsideSource.ts'
 
+type Keeping = Pick<UserCall, 'db' | 'vault' | 'user'>
+
 /** What the user's connection to a source keeps, as `saveConnection` was given it. */
-export function findConnection<Secret>({ db, vault, user }: UserCall, sourceType: string): Secret | undefined {
+export function findConnection<Secret>({ db, vault, user }: Keeping, sourceType: string): Secret | undefined {
   const row = db.one<{ secret: string }>(
     'SELECT secret FROM drive_connection WHERE account_id = ? AND source_type = ?',
     user.id,
@@ -10,7 +12,7 @@ export function findConnection<Secret>({ db, vault, user }: UserCall, sourceType
   return row && JSON.parse(vault.unseal(row.secret))
 }
 
-export function saveConnection({ db, vault, user }: UserCall, sourceType: string, secret: object): void {
+export function saveConnection({ db, vault, user }: Keeping, sourceType: string, secret: object): void {
   db.run(
     'INSERT OR REPLACE INTO drive_connection (account_id, source_type, secret) VALUES (?, ?, ?)',
     user.id,
@@ -19,6 +21,6 @@ export function saveConnection({ db, vault, user }: UserCall, sourceType: string
   )
 }
 
-export function removeConnection({ db, user }: UserCall, sourceType: string): void {
+export function removeConnection({ db, user }: Keeping, sourceType: string): void {
   db.run('DELETE FROM drive_connection WHERE account_id = ? AND source_type = ?', user.id, sourceType)
 }

@@ -1,0 +1,42 @@
+import type { ComponentType } from 'react'
+import type { CurrentUser } from '#foundation/users/UserContext.ts'
+import type { ViewClass } from '#ui-kit/legacy/core/LegacyView.tsx'
+import type { ClassInfo } from './shell/ClassInfo.ts'
+
+type Load<Part> = () => Promise<Part>
+type LoadComponent<Props> = Load<{ default: ComponentType<Props> }>
+
+export interface AttachmentPreview {
+  id: string
+  type: string
+  postData?: unknown
+  commentData?: unknown
+}
+
+export interface FeedProps {
+  /** None for the feed of all the user's classes. */
+  classInfo?: ClassInfo
+  scrollContainer?: HTMLElement
+  userService: CurrentUser
+  onAttachmentPreview: (preview: AttachmentPreview) => void
+}
+
+export interface RubricProps {
+  rubric?: unknown
+  rubricGrading?: unknown
+  studentView?: boolean
+  totalPoints?: number
+}
+
+/** What the class page shows of other areas, each fetched when it is first needed. What is missing here isn't offered. */
+export const classParts: {
+  /** The views of these nodes of the tree. Each is made with `classInfo`, but for the calendar. */
+  nodeViews: Partial<Record<'CALENDAR' | 'NOTEBOOKS' | 'LEADERBOARD', Load<ViewClass>>>
+  feed?: LoadComponent<FeedProps>
+  attachmentPreview?: LoadComponent<AttachmentPreview & { onClose: () => void }>
+  /** The planner's form, which delivers an assignment. */
+  eventForm?: Load<ViewClass>
+  rubricDetails?: LoadComponent<RubricProps>
+} = {
+  nodeViews: {},
+}

@@ -1,0 +1,114 @@
+import type { ReactNode } from 'react'
+import { useLoaded } from '#foundation/components/useLoaded.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
+import type { AssessmentStatus } from '#tenant-server/contract/classes.ts'
+import type { ActionSet } from '#ui-kit/legacy/layouts/FormActionMenu.tsx'
+import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
+import { type AssessmentOverview, DeliveredAssessmentService } from '../../services/DeliveredAssessmentService.ts'
+import { Awaited, DetailSection, Facts } from '../../shell/blocks.tsx'
+import { mayManageClasses } from '../../shell/classRules.ts'
+import { DetailPanel } from '../../shell/DetailPanel.ts'
+import { describeAssessment } from '../../status/describeStatus.ts'
+import { ResultsBar } from '../../status/ResultsBar.tsx'
+import { deleteAfterQuestion, download } from '../actions.ts'
+import { RenameDeliveredAssessmentPanel } from './RenameDeliveredAssessmentPanel.tsx'
+
+/** Its id is its token. */
+export type AssessmentRow = AssessmentStatus & { id: string }
+
+export class DeliveredAssessmentDetail extends DetailPanel<AssessmentRow> {
+  override _panelContent(): ReactNode {
+    const { row } = this
+    if (!row) return null
+    const { deliveredDateLbl, takingAndDeliveredLbl, resultsBar } = describeAssessment(row)
+    return (
+      <div className="ov-class-stack">
+        <Facts
+          facts={[
+            [deliveredDateLbl, DateFormatter.format(row.deliveredDate)],
+            [this.lang.class.roster.label, takingAndDeliveredLbl],
+          ]}
+        />
+        <ResultsBar bar={resultsBar} />
+        <AssessmentContents token={row.id} />
+      </div>
+    )
+  }
+
+  protected override titleOf({ assessmentName }: AssessmentRow): string {
+    return assessmentName
+  }
+
+  protected override actionsFor(row: AssessmentRow): ActionSet {
+    const texts = this.lang.class.deliveredAssessment
+    return {
+      RESULTS: {
+        actionText: texts.viewResults,
+        actionIcon: 'button-primary results-bars',
+        handler: () => AppRouter.navigate(`/resultsviewer/${row.id}`),
+      },
+      EDIT: {
+        actionText: texts.rename,
+        actionIcon: 'pencil',
+        capable: mayManageClasses,
+        handler: () => this.rename(row),
+      },
+      EXPORT: {
+        actionText: texts.export,
+        actionIcon: 'download',
+        handler: () => download(DeliveredAssessmentService.exportAssessment(row.id)),
+      },
+      DELETE: {
+        actionText: texts.delete,
+        actionIcon: 'trash-o',
+        capable: mayManageClasses,
+        handler: () => this.remove(row),
+      },
+    }
+  }
+
+  private rename(row: AssessmentRow): void {
+    const panel = new RenameDeliveredAssessmentPanel({ item: row })
+    panel.bind(panel.EVENTS.ITEM_UPDATED, ({ item }: { item: AssessmentRow }) => this.announceUpdate(item))
+    this.prompt(panel)
+  }
+
+  private async remove(row: AssessmentRow): Promise<void> {
+    const { deleteTitle, deleteMsg, delete: yesText, deleteError } = this.lang.class.deliveredAssessment
+    const question = { title: deleteTitle, msg: deleteMsg, name: row.assessmentName, yesText, errorText: deleteError }
+    if (await deleteAfterQuestion(question, () => DeliveredAssessmentService.deleteAssessmentTracker(row.id)))
+      this.announceDeletion(row)
+  }
+}
+
+/** The description, and the sections that have questions. */
+function AssessmentContents({ token }: { token: string }) {
+  const answer = useLoaded(token, () => DeliveredAssessmentService.getAssessmentDetails(token))
+  const texts = lang.class.deliveredAssessment
+  const renderContents = ({ description, assessmentSections = [] }: AssessmentOverview) => (
+    <>
+      {description?.trim() && <DetailSection title={texts.description}>{description}</DetailSection>}
+      {assessmentSections.map(
+        ({ id, title, activities = [] }) =>
+          activities.length > 0 && (
+            <DetailSection
+              key={id}
+              title={[title, stringFormat(texts.questions, activities.length)].filter(Boolean).join(' · ')}
+            >
+              <ol className="ov-class-steps">
+                {activities.map((question) => (
+                  <li key={question.id}>
+                    <SanitizedHtml text={question.instructions} textFriendly />
+                  </li>
+                ))}
+              </ol>
+            </DetailSection>
+          ),
+      )}
+    </>
+  )
+  return <Awaited answer={answer}>{renderContents}</Awaited>
+}

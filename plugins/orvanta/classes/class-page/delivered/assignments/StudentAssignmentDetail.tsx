@@ -1,0 +1,87 @@
+import { type ReactNode, useState } from 'react'
+import { useLoaded } from '#foundation/components/useLoaded.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { Bundle } from '#foundation/routing/Bundle.tsx'
+import type { OwnAssignment } from '#tenant-server/contract/classes.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import type { ActionSet } from '#ui-kit/legacy/layouts/FormActionMenu.tsx'
+import { ModalWindow, ModalWindowBody } from '#ui-kit/modals/ModalWindow.tsx'
+import { classParts, type RubricProps } from '../../classParts.ts'
+import { ClassAssignmentService, type ResponseRecord } from '../../services/ClassAssignmentService.ts'
+import { Awaited, Facts } from '../../shell/blocks.tsx'
+import { DetailPanel } from '../../shell/DetailPanel.ts'
+import { describeDueDate, joinMeta } from '../../status/describeStatus.ts'
+import { AssignmentResourceList, AssignmentText, formatScore } from './assignmentParts.tsx'
+import { labelOfStatus } from './responseStatus.ts'
+
+export class StudentAssignmentDetail extends DetailPanel<OwnAssignment> {
+  override _panelContent(): ReactNode {
+    return this.row && <OwnWork row={this.row} />
+  }
+
+  protected override titleOf({ title }: OwnAssignment): string {
+    return title
+  }
+
+  protected override actionsFor({ id }: OwnAssignment): ActionSet {
+    const handler = () => AppRouter.navigate(`/myresponse/${id}`)
+    return { OPEN: { actionText: this.lang.class.assignments.open, actionIcon: 'button-primary edit', handler } }
+  }
+}
+
+function OwnWork({ row }: { row: OwnAssignment }) {
+  const answer = useLoaded(row.id, () => ClassAssignmentService.getStudentAssignmentDetail(row.id))
+  return (
+    <div className="ov-class-stack">
+      <p>{joinMeta(describeDueDate(row, 'SHORT_DATE'), labelOfStatus(row.status))}</p>
+      <Awaited answer={answer}>
+        {({ assignmentTracker: tracker, ...response }) => (
+          <>
+            {tracker.showScores && <Result response={response} most={tracker.score} />}
+            <AssignmentText title={lang.class.assignments.instructions} text={tracker.instructions} />
+            <AssignmentResourceList resources={tracker.resources} />
+          </>
+        )}
+      </Awaited>
+    </div>
+  )
+}
+
+function Result({
+  response: { totalScore, notes, rubric, rubricTracker },
+  most,
+}: {
+  response: ResponseRecord
+  most?: number
+}) {
+  const [showsRubric, setShowsRubric] = useState(false)
+  const texts = lang.class.assignments
+  const hasRubric = Boolean(rubric && rubricTracker && classParts.rubricDetails)
+  return (
+    <>
+      <Facts facts={[[texts.yourScore, formatScore(totalScore, most)]]} />
+      <AssignmentText title={texts.notes} text={notes} />
+      {hasRubric && <Button icon="p-icon-table" text={texts.showRubric} action={() => setShowsRubric(true)} />}
+      {showsRubric && (
+        <StudentRubricPreview
+          rubric={rubric}
+          rubricGrading={rubricTracker}
+          studentView
+          totalPoints={totalScore ?? -1}
+          onClose={() => setShowsRubric(false)}
+        />
+      )}
+    </>
+  )
+}
+
+function StudentRubricPreview({ onClose, ...props }: RubricProps & { onClose: () => void }) {
+  return (
+    <ModalWindow title={lang.class.assignments.yourScore} wrapperCls="rubric student-graded" onClose={onClose}>
+      <ModalWindowBody>
+        {classParts.rubricDetails && <Bundle load={classParts.rubricDetails} props={props} />}
+      </ModalWindowBody>
+    </ModalWindow>
+  )
+}

@@ -1,0 +1,117 @@
+import { type ReactNode, useState } from 'react'
+import { Field } from '#drive/Field.tsx'
+import { useLoaded } from '#foundation/components/useLoaded.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import type { AssignmentStatus } from '#tenant-server/contract/classes.ts'
+import { DropdownList } from '#ui-kit/elements/choices/DropdownList.tsx'
+import { type TabDescription, Tabs } from '#ui-kit/elements/tabs/Tabs.tsx'
+import type { ActionSet } from '#ui-kit/legacy/layouts/FormActionMenu.tsx'
+import { ClassAssignmentService, type ResponseRecord } from '../../services/ClassAssignmentService.ts'
+import { Awaited } from '../../shell/blocks.tsx'
+import { DetailPanel } from '../../shell/DetailPanel.ts'
+import { describeAssignment, describeDueDate } from '../../status/describeStatus.ts'
+import { StatusCells } from '../../status/statusLists.tsx'
+import { deleteAfterQuestion, download } from '../actions.ts'
+import { AssignmentResourceList, AssignmentText, formatScore } from './assignmentParts.tsx'
+import { GRADE_FILTERS, labelOfStatus } from './responseStatus.ts'
+
+type Filter = keyof typeof GRADE_FILTERS
+
+export class TeacherAssignmentDetail extends DetailPanel<AssignmentStatus> {
+  override _panelContent(): ReactNode {
+    return this.row && <TrackerTabs row={this.row} />
+  }
+
+  protected override titleOf({ title }: AssignmentStatus): string {
+    return title
+  }
+
+  protected override actionsFor(row: AssignmentStatus): ActionSet {
+    const texts = this.lang.class.assignments
+    return {
+      SCORE: {
+        actionText: texts.score,
+        actionIcon: 'button-primary check',
+        handler: () => AppRouter.navigate(`/score-assignment/${row.id}`),
+      },
+      DELETE: { actionTooltip: texts.delete, actionIcon: 'trash-o', handler: () => this.remove(row) },
+      EXPORT: {
+        actionText: texts.export,
+        actionIcon: 'download',
+        handler: () => download(ClassAssignmentService.getExportAssignmentURL(row.id)),
+      },
+    }
+  }
+
+  private async remove(row: AssignmentStatus): Promise<void> {
+    const { deleteTitle, deleteMsg, delete: yesText, deleteError } = this.lang.class.assignments
+    const question = { title: deleteTitle, msg: deleteMsg, name: row.title, yesText, errorText: deleteError }
+    if (await deleteAfterQuestion(question, () => ClassAssignmentService.deleteAssignmentTracker(row.id)))
+      this.announceDeletion(row)
+  }
+}
+
+function TrackerTabs({ row }: { row: AssignmentStatus }) {
+  const answer = useLoaded(row.id, () => ClassAssignmentService.getAssignmentGrades(row.id))
+  const texts = lang.class.assignments
+  return (
+    <Tabs>
+      <Tab title={texts.tabs.details}>
+        <p>{describeDueDate(row, 'SHORT_DATE')}</p>
+        <StatusCells cells={describeAssignment(row, Date.now()).cells} />
+        <Awaited answer={answer}>
+          {({ description, instructions, resources }) => (
+            <>
+              <AssignmentText title={texts.description} text={description} />
+              <AssignmentText title={texts.instructions} text={instructions} />
+              <AssignmentResourceList resources={resources} />
+            </>
+          )}
+        </Awaited>
+      </Tab>
+      <Tab title={texts.tabs.grades.title}>
+        <Awaited answer={answer}>
+          {({ responses = [], score }) => <Grades responses={responses} most={score} />}
+        </Awaited>
+      </Tab>
+    </Tabs>
+  )
+}
+
+function Tab({ hidden, children }: TabDescription & { children: ReactNode }) {
+  return !hidden && <div className="ov-class-stack">{children}</div>
+}
+
+function Grades({ responses, most }: { responses: ResponseRecord[]; most?: number }) {
+  const [filter, setFilter] = useState<Filter>('all')
+  const { filterLabel, filters, empty } = lang.class.assignments.tabs.grades
+  const choices = (Object.keys(GRADE_FILTERS) as Filter[]).map((id) => ({ id, name: filters[id] }))
+  const shown = responses.filter(({ status }) => GRADE_FILTERS[filter](status))
+  return (
+    <>
+      <Field label={filterLabel}>
+        {(control) => (
+          <DropdownList
+            {...control}
+            data={choices}
+            textField="name"
+            valueField="id"
+            value={filter}
+            onChange={(choice) => setFilter((choice as { id: Filter }).id)}
+          />
+        )}
+      </Field>
+      {shown.length === 0 && <p className="ov-class-note">{empty}</p>}
+      {shown.map(({ id, name, status, totalScore }) => (
+        <p key={id} className="ov-class-line">
+          <span className="ov-class-row">
+            <bdi className="ov-cut">{name}</bdi>
+            <small>{labelOfStatus(status)}</small>
+          </span>
+          <b className="ov-num">{formatScore(totalScore, most)}</b>
+        </p>
+      ))}
+    </>
+  )
+}

@@ -1,0 +1,40 @@
+import { colorOf, iconOf } from '#drive/list/itemLabels.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
+import type { AssignmentResource } from '../../services/ClassAssignmentService.ts'
+import { DetailSection } from '../../shell/blocks.tsx'
+
+/** Instructions, notes or a description; nothing for one of blanks. */
+export function AssignmentText({ title, text }: { title: string; text?: string }) {
+  if (!text?.trim()) return null
+  return (
+    <DetailSection title={title}>
+      <SanitizedHtml isBlock text={text} />
+    </DetailSection>
+  )
+}
+
+export function AssignmentResourceList({ resources = [] }: { resources?: AssignmentResource[] }) {
+  const texts = lang.class.assignments
+  return (
+    <DetailSection title={texts.resources}>
+      {resources.length === 0 && <p className="ov-class-note">{texts.noResources}</p>}
+      {resources.map(({ objectId, name, type, objectType }) => {
+        const kind = (type ?? objectType ?? '').toUpperCase()
+        return (
+          <p key={objectId} className="ov-class-line">
+            <span className={`ov-class-kind ${iconOf(kind) || 'p-icon-file-text'} ${colorOf(kind)}`} aria-hidden />
+            <bdi className="ov-cut">{name}</bdi>
+          </p>
+        )
+      })}
+    </DetailSection>
+  )
+}
+
+/** Nothing while no score is given. */
+export function formatScore(score: number | null | undefined, most: number | undefined): string {
+  if (score === null || score === undefined) return ''
+  return most ? stringFormat(lang.class.assignments.scoreOf, score, most) : String(score)
+}

@@ -1,0 +1,18 @@
+import { lang } from '#foundation/locale/lang.ts'
+
+const LABELS = { CREATED: 'notStarted', OPENED: 'inProgress', COMPLETED: 'turnedIn', REVIEWED: 'reviewed' } as const
+
+export const isTurnedIn = (status: string) => status === 'COMPLETED' || status === 'REVIEWED'
+
+export function labelOfStatus(status: string): string {
+  return lang.class.assignments.tabs.grades.filters[LABELS[status as keyof typeof LABELS] ?? 'notStarted']
+}
+
+/** By the keys of their texts. */
+export const GRADE_FILTERS = {
+  all: () => true,
+  notStarted: (status: string) => status === 'CREATED',
+  inProgress: (status: string) => status === 'OPENED',
+  turnedIn: isTurnedIn,
+  notTurnedIn: (status: string) => !isTurnedIn(status),
+}

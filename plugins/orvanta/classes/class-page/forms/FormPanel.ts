@@ -1,0 +1,38 @@
+import { confirm } from '#drive/details/questions.tsx'
+import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
+import { showRefusal } from '../services/refusals.ts'
+
+/** A panel whose form is sent to the school. It stays open, with what was typed, until that has worked. */
+export class FormPanel extends PromptablePanel {
+  declare isBusy?: boolean
+  /** Faults are shown once the user has tried to send. */
+  declare wasSubmitted?: boolean
+
+  /** What the panel's frame needs. */
+  get frame() {
+    const cancelText = this.lang.class.teacher.createEditClass.form.cancelActionTxt
+    return { cancelText, isBusy: this.isBusy, focusesField: true, onCancel: this.proxy(this.cancelItemClick) }
+  }
+
+  /** For a panel that stands in a column, where no click beside it asks. */
+  async mayClose(): Promise<boolean> {
+    const { title, message, yesBtn, noBtn } = this.lang.core.confirmation
+    return !this.isDirty() || confirm({ title, msg: message, yesText: yesBtn, noText: noBtn })
+  }
+
+  protected async submit(
+    send: () => Promise<unknown>,
+    onFailure: string | ((failure: unknown) => unknown),
+  ): Promise<void> {
+    if (this.isBusy) return
+    this.isBusy = true
+    try {
+      await send()
+    } catch (failure) {
+      if (typeof onFailure === 'string') showRefusal(failure, onFailure)
+      else await onFailure(failure)
+    } finally {
+      this.isBusy = false
+    }
+  }
+}

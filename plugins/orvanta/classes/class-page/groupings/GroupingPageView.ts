@@ -1,0 +1,83 @@
+import { confirm } from '#drive/details/questions.tsx'
+import { inBold } from '#drive/notices.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import type { Grouping, StudentRecord } from '#tenant-server/contract/classes.ts'
+import { showRefusal } from '../services/refusals.ts'
+import { StudentGroupingService } from '../services/StudentGroupingService.ts'
+import { ClassPageView } from '../shell/ClassPageView.ts'
+import { countStudents } from '../shell/classRules.ts'
+import { GroupingStudentList } from './GroupingStudentList.tsx'
+import { StudentGroupingEditor } from './StudentGroupingEditor.tsx'
+
+type Students = { items?: StudentRecord[] }
+
+/** The students without a group beside a grouping's editor. */
+export class GroupingPageView extends ClassPageView {
+  declare editor?: StudentGroupingEditor
+
+  override get EVENTS() {
+    return {
+      ...super.EVENTS,
+      GROUPING_DELETE: 'grouping:delete',
+      GROUPING_UPDATE: 'grouping:update',
+      GROUPING_DUPLICATE: 'grouping:duplicate',
+    }
+  }
+
+  override get elementCls(): string {
+    return `${super.elementCls} ov-grouping-page`
+  }
+
+  /** Students are dragged from one column to the other, so that small pages show both. */
+  override init(options: object): void {
+    super.init({ layout: this.LAYOUT_TYPES.DUAL_HANDLE, ...options })
+  }
+
+  override afterRender(): void {
+    super.afterRender()
+    const { id, isNew, classDetail } = this.context
+    const list = new GroupingStudentList({ students: classDetail.studentDTOs })
+    const editor = new StudentGroupingEditor({ groupingId: id, isNew, studentsCount: countStudents(classDetail) })
+    const { LIST_FILTER, MEMBERS_SELECTED, GROUPING_DELETE, GROUPING_UPDATE, GROUPING_DUPLICATE } = editor.EVENTS
+    this.editor = editor
+    list.bind(list.EVENTS.LIST_SELECTION_CHANGED, ({ items = [] }: Students) => editor.onSelectionChange(items))
+    list.bind(list.EVENTS.LIST_DRAG_CHANGED, ({ items }: Students) => editor.toggleOverlays(Boolean(items), items))
+    editor.bind(LIST_FILTER, ({ ids, filter }: { ids: string[]; filter: () => boolean }) =>
+      list.filterList(filter, ids),
+    )
+    editor.bind(MEMBERS_SELECTED, () => list.select([]))
+    editor.bind(GROUPING_DELETE, () => this.deleteGrouping(editor))
+    editor.bind(GROUPING_DUPLICATE, () => this.duplicateGrouping(editor.grouping!))
+    editor.bind(GROUPING_UPDATE, ({ grouping }: { grouping: Grouping }) => {
+      this.header?.set('title', grouping.name)
+      this.trigger(this.EVENTS.GROUPING_UPDATE, { grouping })
+    })
+    void this.renderCenter(list)
+    void this.renderRight(editor, true)
+  }
+
+  override async mayLeave(): Promise<boolean> {
+    return this.editor?._confirmExitGrouping() ?? true
+  }
+
+  private async deleteGrouping(editor: StudentGroupingEditor): Promise<void> {
+    const { deleteGroupingConfirm, deleteGroupingMsg, deleteGrouping, cancelBtn, errors } = this.lang.class.grouping
+    const msg = stringFormat(deleteGroupingMsg, inBold(this.header?.title ?? ''))
+    if (!(await confirm({ title: deleteGroupingConfirm, msg, yesText: deleteGrouping, noText: cancelBtn }))) return
+    try {
+      await StudentGroupingService.deleteGrouping(editor.groupingId)
+      editor.dirtyGrouping = false
+      this.trigger(this.EVENTS.GROUPING_DELETE, { groupingId: editor.groupingId })
+    } catch (failure) {
+      showRefusal(failure, errors.delete)
+    }
+  }
+
+  private async duplicateGrouping({ id, name }: Grouping): Promise<void> {
+    const { copySuffix, errors } = this.lang.class.grouping
+    await StudentGroupingService.duplicateGrouping(id, name + copySuffix).then(
+      (grouping) => this.trigger(this.EVENTS.GROUPING_DUPLICATE, { grouping }),
+      (failure) => showRefusal(failure, errors.duplicate),
+    )
+  }
+}

@@ -1,0 +1,28 @@
+const routeOf = (hash: string) =>
+  hash
+    .split('/')
+    .filter((segment) => segment && !segment.includes('='))
+    .join('/')
+
+/**
+ * Holds back a change of the route, and the closing of the tab, while there is something to lose. Gives back the
+ * function that ends it.
+ */
+export function guardLeaving(isDirty: () => boolean, mayLeave: () => Promise<boolean>): () => void {
+  const watch = new AbortController()
+  const { signal } = watch
+  let here = { hash: location.hash, state: history.state }
+  const handleMove = (event: Event) => {
+    if (!isDirty() || routeOf(location.hash) === routeOf(here.hash)) {
+      here = { hash: location.hash, state: history.state }
+      return
+    }
+    // A move can't be refused, only hidden from the router and taken back.
+    event.stopImmediatePropagation()
+    history.pushState(here.state, '', here.hash)
+    void mayLeave().then((isAllowed) => isAllowed && history.back())
+  }
+  window.addEventListener('popstate', handleMove, { capture: true, signal })
+  window.addEventListener('beforeunload', (event) => isDirty() && event.preventDefault(), { signal })
+  return () => watch.abort()
+}

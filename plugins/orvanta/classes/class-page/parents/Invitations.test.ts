@@ -1,0 +1,27 @@
+import { expect, test, vi } from 'vitest'
+import { lang } from '#foundation/locale/lang.ts'
+import { root } from '#strings/root.ts'
+import { Invitations } from './Invitations.ts'
+import { ParentInviteService } from './ParentInviteService.ts'
+
+Object.assign(lang, root)
+const student = (id: string, parentCount: number) => ({ id, firstName: id, lastName: '', parentCount })
+
+test('only students without a parent get a field, and without any the whole class is meant', () => {
+  const [mixed, complete] = [new Invitations('class'), new Invitations('class')]
+  mixed.takeRoster([student('ana', 1), student('wei', 0)])
+  complete.takeRoster([student('ana', 1)])
+  expect(mixed).toMatchObject({ hasTabs: true, students: [{ id: 'wei' }] })
+  expect(complete).toMatchObject({ hasTabs: false, mode: 'empty-invite-mode' })
+})
+
+test('a comma at the end holds all back, and Send follows the field that was changed last', async () => {
+  const send = vi.spyOn(ParentInviteService, 'sendInviteByStudent')
+  const invitations = new Invitations('class')
+  invitations.takeRoster([student('ana', 0), student('wei', 0)])
+  invitations.type('ana', 'a@b.example,\n c @b.example')
+  invitations.type('wei', 'w@b.example,')
+  expect([await invitations.send(), invitations.invalidEmailList, send.mock.calls]).toEqual([false, [''], []])
+  invitations.type('wei', '')
+  expect(invitations.canSend).toBe(false)
+})

@@ -1,0 +1,124 @@
+import { makeAutoObservable, observableRef } from 'mobx'
+import { showSuccess } from '#drive/notices.ts'
+import { Validators } from '#foundation/constants/Validators.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import {
+  CLASS_REFUSALS,
+  type InvitationResult,
+  MOST_INVITATIONS,
+  type StudentRecord,
+} from '#tenant-server/contract/classes.ts'
+import { showError } from '../services/refusals.ts'
+import { ParentInviteService } from './ParentInviteService.ts'
+
+export const INVITE_PANEL_CONSTANTS = {
+  MODE: {
+    INDIVIDUAL_INVITE: 'individual-invite-mode',
+    EMPTY_INVITE: 'empty-invite-mode',
+    SINGLE_INVITE: 'single-invite-mode',
+  },
+} as const
+
+const { MODE } = INVITE_PANEL_CONSTANTS
+type Mode = (typeof MODE)[keyof typeof MODE]
+
+/** Names the one field of the whole class; every other field is named by its student. */
+export const WHOLE_CLASS = ''
+
+/** The addresses that a teacher types for parents. Each field keeps its text, and only those on show are sent. */
+export class Invitations {
+  mode: Mode
+  studentsWithoutParents: StudentRecord[] = []
+  invalidEmailList: string[] = []
+  linkedEmailList: string[] = []
+  readonly texts = new Map<string, string>()
+  private lastChanged: string | undefined = undefined
+  private readonly classId: string
+  private readonly student: StudentRecord | undefined
+
+  constructor(classId: string, student?: StudentRecord) {
+    this.classId = classId
+    this.student = student
+    this.mode = student ? MODE.SINGLE_INVITE : MODE.INDIVIDUAL_INVITE
+    makeAutoObservable<this, 'student'>(
+      this,
+      { studentsWithoutParents: observableRef, student: false },
+      { autoBind: true },
+    )
+  }
+
+  /** Those who have a field in this mode. */
+  get students(): StudentRecord[] {
+    if (this.student) return [this.student]
+    return this.mode === MODE.INDIVIDUAL_INVITE ? this.studentsWithoutParents : []
+  }
+
+  get hasTabs(): boolean {
+    return !this.student && this.studentsWithoutParents.length > 0
+  }
+
+  /** Follows the field that was changed last. */
+  get canSend(): boolean {
+    return (
+      this.lastChanged !== undefined &&
+      this.fields.includes(this.lastChanged) &&
+      Boolean(this.texts.get(this.lastChanged))
+    )
+  }
+
+  private get fields(): string[] {
+    return this.mode === MODE.EMPTY_INVITE ? [WHOLE_CLASS] : this.students.map(({ id }) => id)
+  }
+
+  takeRoster(roster: StudentRecord[]): void {
+    this.studentsWithoutParents = roster.filter(({ parentCount }) => parentCount === 0)
+    if (!this.student && !this.hasTabs) this.mode = MODE.EMPTY_INVITE
+  }
+
+  selectMode(mode: Mode): void {
+    this.mode = mode
+    this.lastChanged = this.fields.findLast((field) => this.texts.get(field))
+    this.takeErrors({ errors: [] })
+  }
+
+  type(field: string, text: string): void {
+    this.texts.set(field, text)
+    this.lastChanged = field
+  }
+
+  /** True when every invitation has left. One faulty address holds all back. */
+  async send(): Promise<boolean> {
+    const entries = this.fields
+      .filter((field) => this.texts.get(field))
+      .map((studentId) => ({ studentId, emails: formatInputInvite(this.texts.get(studentId)!) }))
+    const emails = entries.flatMap((entry) => entry.emails)
+    this.linkedEmailList = []
+    this.invalidEmailList = emails.filter((email) => !Validators.email(email))
+    if (emails.length === 0 || this.invalidEmailList.length > 0) return false
+    if (emails.length > MOST_INVITATIONS) {
+      showError(stringFormat(lang.class.invitePanel.tooMany, MOST_INVITATIONS))
+      return false
+    }
+    const result = await (this.mode === MODE.EMPTY_INVITE
+      ? ParentInviteService.sendInviteBySection(this.classId, emails)
+      : ParentInviteService.sendInviteByStudent({ sectionId: this.classId, parentStudentInviteDTOList: entries }))
+    this.takeErrors(result)
+    if (result.errors.length === 0) showSuccess(lang.class.invitePanel.toasterSuccess)
+    return result.errors.length === 0
+  }
+
+  private takeErrors({ errors }: InvitationResult): void {
+    const { toasterErrorLink, toasterError } = lang.class.invitePanel
+    this.invalidEmailList = []
+    this.linkedEmailList = []
+    for (const { errorMsgKeys, data } of errors) {
+      const isLinked = errorMsgKeys[0] === CLASS_REFUSALS.parentLinked
+      showError(isLinked ? toasterErrorLink : toasterError)
+      this[isLinked ? 'linkedEmailList' : 'invalidEmailList'] = data.emails
+    }
+  }
+}
+
+/** A comma at the end leaves an empty address, which fails the check. */
+const formatInputInvite = (text: string) => text.replace(/\s/g, '').split(',')

@@ -1,0 +1,129 @@
+import type { ReactNode } from 'react'
+import { PanelFrame } from '#drive/PanelFrame.tsx'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { LONGEST_NAME, MOST_NEW_STUDENTS } from '#tenant-server/contract/classes.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { FormPanel } from '../forms/FormPanel.ts'
+import { SectionService } from '../services/SectionService.ts'
+import { ErrorBlock } from '../shell/blocks.tsx'
+import { PasteStudentsPanel } from './PasteStudentsPanel.tsx'
+import { type Name, readNames } from './readNames.ts'
+
+type NameRow = Name & { key: number }
+
+const FIELDS = ['firstName', 'lastName'] as const
+let nextKey = 1
+
+const isBlank = (row: Name) => FIELDS.every((field) => !row[field].trim())
+const isComplete = (row: Name) => FIELDS.every((field) => row[field].trim())
+const toRow = (name: Name = { firstName: '', lastName: '' }): NameRow => ({ ...name, key: nextKey++ })
+
+/** Rows of names, typed or pasted, that become the students of a class. An empty row always waits at the end. */
+export class AddStudentsPanel extends FormPanel {
+  declare classId: string
+  declare rows: NameRow[]
+
+  override get EVENTS() {
+    return { ...super.EVENTS, STUDENTS_ADDED: 'students:added' }
+  }
+
+  override init(options: object): void {
+    super.init(options)
+    this.setRows([])
+  }
+
+  get names(): NameRow[] {
+    return this.rows.filter((row) => !isBlank(row))
+  }
+
+  get fault(): string | undefined {
+    const { nameRequired, add } = this.lang.class.roster
+    if (this.names.length > MOST_NEW_STUDENTS) return stringFormat(add.tooMany, MOST_NEW_STUDENTS)
+    return this.names.every(isComplete) ? undefined : nameRequired
+  }
+
+  override isDirty(): boolean {
+    return this.names.length > 0
+  }
+
+  override _onPrimaryActionClick(): void {
+    this.wasSubmitted = true
+    if (this.fault) return
+    const names = this.names.map(({ firstName, lastName }) => ({ firstName, lastName }))
+    void this.submit(async () => {
+      this.trigger(this.EVENTS.STUDENTS_ADDED, { students: await SectionService.enrollStudents(this.classId, names) })
+      this.close()
+    }, this.lang.class.roster.add.error)
+  }
+
+  override _tplContent(): ReactNode {
+    const texts = this.lang.class.roster
+    return (
+      <PanelFrame
+        {...this.frame}
+        title={texts.addBtn}
+        submitText={texts.add.submit}
+        canSubmit={this.isDirty()}
+        onSubmit={this.proxy(this._onPrimaryActionClick)}
+      >
+        <div className="ov-class-buttons">
+          <Button icon="p-icon-paste" text={texts.detail.menu.copyPasteMenuItem.titleBtn} action={() => this.paste()} />
+        </div>
+        {this.wasSubmitted && this.fault && <ErrorBlock>{this.fault}</ErrorBlock>}
+        <div className="ov-roster-names">
+          <div className="ov-roster-names__row ov-class-label" aria-hidden>
+            <span>{texts.firstName}</span>
+            <span>{texts.lastName}</span>
+          </div>
+          {this.rows.map((row, index) => this.renderRow(row, index + 1))}
+        </div>
+      </PanelFrame>
+    )
+  }
+
+  private renderRow(row: NameRow, number: number): ReactNode {
+    const texts = this.lang.class.roster
+    const change = (field: keyof Name, text: string) =>
+      this.setRows(this.rows.map((other) => (other === row ? { ...row, [field]: text } : other)))
+    return (
+      <fieldset key={row.key} className="ov-roster-names__row" aria-label={stringFormat(texts.add.row, number)}>
+        {FIELDS.map((field) => (
+          <input
+            key={field}
+            className="form-control"
+            dir="auto"
+            autoComplete="off"
+            maxLength={LONGEST_NAME}
+            aria-label={texts[field]}
+            aria-invalid={Boolean(this.wasSubmitted && !isBlank(row) && !row[field].trim())}
+            value={row[field]}
+            onChange={({ target }) => change(field, target.value)}
+          />
+        ))}
+        {number < this.rows.length && (
+          <Button
+            buttonType={3}
+            icon="p-icon-times"
+            tooltip={stringFormat(texts.add.removeRow, number)}
+            action={() => this.setRows(this.rows.filter((other) => other !== row))}
+          />
+        )}
+      </fieldset>
+    )
+  }
+
+  private setRows(rows: NameRow[]): void {
+    const last = rows.at(-1)
+    this.rows = last && isBlank(last) ? rows : [...rows, toRow()]
+  }
+
+  private paste(): void {
+    const panel = new PasteStudentsPanel()
+    panel.bind(panel.EVENTS.PASTE_STUDENTS, ({ pasteArray }: { pasteArray: string[] }) => {
+      this.setRows([...this.names, ...readNames(pasteArray).map((name) => toRow(name))])
+      // What the teacher has to complete is marked at once.
+      if (this.fault) this.wasSubmitted = true
+    })
+    this.prompt(panel)
+  }
+}

@@ -1,0 +1,69 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx'
+import { lang } from '#foundation/locale/lang.ts'
+import type { SectionRecord, StudentRecord } from '#tenant-server/contract/classes.ts'
+import { showRefusal } from '../services/refusals.ts'
+import { SectionService } from '../services/SectionService.ts'
+
+/** The students of one class, as its roster lists them. */
+export class Roster {
+  classDetail: SectionRecord
+  sortDirection: 'ASC' | 'DESC' = 'ASC'
+  selectedId: string | undefined = undefined
+  private records: StudentRecord[]
+  private changes = 0
+
+  constructor(classDetail: SectionRecord) {
+    this.classDetail = classDetail
+    this.records = classDetail.studentDTOs ?? []
+    makeAutoObservable<this, 'records'>(
+      this,
+      { classDetail: observableRef, records: observableRef },
+      { autoBind: true },
+    )
+  }
+
+  get students(): StudentRecord[] {
+    const sorted = this.records.toSorted(byLastName)
+    return this.sortDirection === 'ASC' ? sorted : sorted.reverse()
+  }
+
+  /** Also brings the students' pictures. An answer that a change has overtaken is dropped. */
+  async reloadRosterData(): Promise<void> {
+    const before = this.changes
+    try {
+      const { studentDTOs = [] } = await SectionService.findFullyLoadedSectionById(this.classDetail.id)
+      if (before === this.changes) runInAction(() => this.change(studentDTOs))
+    } catch (failure) {
+      showRefusal(failure, lang.class.list.loadError)
+    }
+  }
+
+  select(id?: string): void {
+    this.selectedId = id
+  }
+
+  toggleSort(): void {
+    this.sortDirection = this.sortDirection === 'ASC' ? 'DESC' : 'ASC'
+  }
+
+  addStudents(students: StudentRecord[]): void {
+    this.change([...this.records.filter(({ id }) => !students.some((added) => added.id === id)), ...students])
+  }
+
+  updateStudent(student: StudentRecord): void {
+    this.addStudents([student])
+  }
+
+  removeStudent(id: string): void {
+    this.change(this.records.filter((student) => student.id !== id))
+  }
+
+  private change(records: StudentRecord[]): void {
+    this.changes++
+    this.records = records
+  }
+}
+
+export function byLastName(a: StudentRecord, b: StudentRecord): number {
+  return a.lastName.localeCompare(b.lastName) || a.firstName.localeCompare(b.firstName)
+}

@@ -1,0 +1,12 @@
+import { expect, test } from 'vitest'
+import { readNames } from './readNames.ts'
+
+test.each([
+  ['Ana Maria Ruiz', 'Ana Maria', 'Ruiz'],
+  ['Li, Wei\r', 'Wei', 'Li'],
+  ['de la Cruz,Juan Pablo', 'Juan Pablo', 'de la Cruz'],
+  ['  Ben\tCastillo ', 'Ben', 'Castillo'],
+  ['Cher', 'Cher', ''],
+])('%j', (line, firstName, lastName) => {
+  expect(readNames(['', line, ' \r'])).toEqual([{ firstName, lastName }])
+})

@@ -1,0 +1,21 @@
+import { post } from '#drive/services/driveRequest.ts'
+import type { SectionRecord, StudentRecord } from '#tenant-server/contract/classes.ts'
+
+export interface PasswordChange {
+  studentId: string
+  newPassword: string
+  repeatNewPassword: string
+}
+
+/** A teacher's changes to a class list. */
+export const SectionService = {
+  findFullyLoadedSectionById: (sectionId: string) =>
+    post<SectionRecord>('/section/findFullyLoadedSectionById', { sectionId }),
+  enrollStudents: (sectionId: string, students: { firstName: string; lastName: string }[]) =>
+    post<StudentRecord[]>('/section/enrollStudents', { sectionId, students }),
+  updateStudentName: (id: string, firstName: string, lastName: string, username?: string) =>
+    post('/classroom/updateStudentName', { id, firstName, lastName, username: username || undefined }),
+  resetStudentPassword: (change: PasswordChange) => post('/staff/student/password/change', change),
+  removeStudent: (sectionId: string, studentId: string) =>
+    post('/section/removeStudentEnrollment', { studentId, sectionId }),
+}

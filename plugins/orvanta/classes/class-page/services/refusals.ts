@@ -1,0 +1,20 @@
+import { errorKeysOf } from '#drive/services/driveRequest.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
+
+/** Why a request failed: by the caller's text for its key, by the school's own words, or else by the fallback. */
+export function explain(failure: unknown, fallback: string, textsByKey: Record<string, string> = {}): string {
+  const [reason] = errorKeysOf(failure)
+  if (!reason) return fallback
+  const known: Record<string, string> = { ...lang.security.errorCodes, ...textsByKey }
+  const isStillAKey = /^[\w.]+$/.test(reason)
+  return isStillAKey ? (known[reason] ?? fallback) : reason
+}
+
+export function showRefusal(failure: unknown, fallback: string, textsByKey?: Record<string, string>): void {
+  showError(explain(failure, fallback, textsByKey))
+}
+
+export function showError(text: string): void {
+  showNotice({ type: 'error', text, timeout: 8000 })
+}

@@ -1,0 +1,56 @@
+import { plain } from '#drive/plain.ts'
+import { AppConfig } from '#foundation/users/AppConfig.ts'
+import { UserContext } from '#foundation/users/UserContext.ts'
+import type { ObservableRecord } from '#ui-kit/legacy/core/ObservableRecord.ts'
+import type { ClassInfo } from './ClassInfo.ts'
+import { ClassModule } from './ClassModule.tsx'
+import { ClassPageHeader } from './ClassPageHeader.tsx'
+
+/** The base of the views of one class: the header above columns that a subclass fills after the base's `afterRender`. */
+export class ClassPageView extends ClassModule {
+  declare classInfo: ObservableRecord & ClassInfo
+  declare header?: ClassPageHeader
+
+  override get EVENTS() {
+    return {
+      ...super.EVENTS,
+      CRUMB_NAVIGATE: 'crumb:navigate',
+      ITEM_LIST_EMPTY: 'item-list:empty',
+      PARENTS_INVITE: 'parents:invite',
+    }
+  }
+
+  /** A plain copy of `classInfo`, to pass on. */
+  get context(): ClassInfo {
+    return plain<ClassInfo>(this.classInfo)
+  }
+
+  override afterRender(): void {
+    super.afterRender()
+    this.header = new ClassPageHeader({ classInfo: this.context })
+    this.bubble(this.EVENTS.CRUMB_NAVIGATE, this.header)
+    this.bubble(this.EVENTS.PARENTS_INVITE, this.header)
+    void this.renderTop(this.header)
+  }
+
+  /** Smaller pages begin with a list alone. */
+  protected get hasRoomForDetail(): boolean {
+    return this.pageResolution === this.RESOLUTIONS.LARGE
+  }
+
+  /** Brings the right column forward, or takes it away. */
+  protected showDetail(isShown: boolean): void {
+    this.focusColumn(isShown ? this.COLUMNS.RIGHT! : this.COLUMNS.MIDDLE!)
+    this.hideRightColumn = !isShown
+  }
+
+  override redrawState(): void {
+    const { header } = this
+    if (!header) return
+    header.showBreadcrumb = this.pageResolution !== this.RESOLUTIONS.SMALL
+    // On a local server the middle of the page has the button.
+    header.showJoinClass =
+      this.hasPermission('STUDENT_CLASS_JOIN') && (AppConfig.isCloudEnabled() || !UserContext.isStudent())
+    if (header.showJoinClass) void header.live.refresh()
+  }
+}

@@ -1,0 +1,34 @@
+import { useState } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { SessionModalWithStore } from '#presenter/open-class/SessionModalWithStore.tsx'
+import { showSessionFailure } from '#presenter/session/sessionFailures.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { connectSession } from './connectSession.ts'
+
+/** Starts the teacher's session with this class, and shows who joins. */
+export function OpenSessionButton({ classId }: { classId: string }) {
+  const [state, setState] = useState<'closed' | 'opening' | 'open'>('closed')
+  const handleClick = async () => {
+    if (state !== 'closed') return
+    setState('opening')
+    try {
+      await connectSession(classId)
+      setState('open')
+    } catch (error) {
+      showSessionFailure(error)
+      setState('closed')
+    }
+  }
+  return (
+    <>
+      <Button
+        buttonType={1}
+        icon="p-icon-user-group"
+        text={lang.class.header.openSession}
+        isLoading={state === 'opening'}
+        action={handleClick}
+      />
+      <SessionModalWithStore active={state === 'open'} onExit={() => setState('closed')} />
+    </>
+  )
+}

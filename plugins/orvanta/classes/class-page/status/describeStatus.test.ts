@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+import { lang } from '#foundation/locale/lang.ts'
+import { root } from '#strings/root.ts'
+import { describeAssessment, describeAssignment } from './describeStatus.ts'
+
+Object.assign(lang, root)
+
+const ASSESSMENT = {
+  ...{ assessmentToken: 't', assessmentName: 'Quiz', sectionId: 'c', deliveredDate: 1, standAlone: true },
+  ...{ numStudentsStartedAssessment: 0, numStudentsDeliveredAssessment: 0, numTotalQuestions: 3 },
+  ...{ numCorrect: 2, numToBeManuallyScored: 0, numIncorrect: 1, numSkippedOrNotAnswered: 0 },
+}
+
+test('a bar parts the retries from the correct answers, unrounded, and hides what is empty', () => {
+  const { resultsBar, takingAndDeliveredLbl } = describeAssessment({ ...ASSESSMENT, numCorrectWithRetries: 1 })
+  const [third, hidden] = ['width: 33.33333333333333%; transition: .5s;', 'width: 0; display: none;']
+  expect(Object.values(resultsBar).map(({ style }) => style)).toEqual([third, third, hidden, third, hidden])
+  expect(takingAndDeliveredLbl).toBeUndefined()
+  expect(describeAssessment(ASSESSMENT).resultsBar.correctWithoutRetries.count).toBe(2)
+})
+
+const NOW = 1_000_000
+
+test.each([
+  ['is due in a minute', NOW + 60_000, ['3 In Progress', '4 Not Started']],
+  ['has no due date', null, ['3 In Progress', '4 Not Started']],
+  ['was due a minute ago', NOW - 60_000, ['0 In Progress', '7 Not Turned In']],
+])('an assignment that %s', (_, dueDate, open) => {
+  const counts = { submittedScoredCount: 1, submittedNotScoredCount: 2, inProgressCount: 3, notStartedCount: 4 }
+  const row = { id: 'a', title: 'Essay', sectionId: 'c', isClosed: false, scorable: true, groupAssignment: false }
+  const { cells } = describeAssignment({ ...row, ...counts, groupsCount: 0, studentsCount: 10, dueDate }, NOW)
+  expect(cells.map(({ count, textLbl }) => `${count} ${textLbl}`)).toEqual(['1 Scored', '2 To Score', ...open])
+})

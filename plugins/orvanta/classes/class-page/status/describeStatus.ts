@@ -1,0 +1,63 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
+import type { AssessmentStatus, AssignmentStatus } from '#tenant-server/contract/classes.ts'
+import { formatResultsBar } from './formatResultsBar.ts'
+
+/** What a row says of a delivered assessment. */
+export function describeAssessment(item: AssessmentStatus) {
+  const texts = lang.class.teacher.dashboard.assessmentStatusList
+  const { numStudentsStartedAssessment: started, numStudentsDeliveredAssessment: delivered } = item
+  const { numCorrect, numCorrectWithRetries: retried = 0, numToBeManuallyScored: waiting } = item
+  return {
+    id: item.assessmentToken ?? item.id,
+    takingAndDeliveredLbl: delivered ? stringFormat(texts.takingAndDeliveredLbl, started, delivered) : undefined,
+    deliveredDateLbl: texts.deliveredDateLbl,
+    deliveredDateReadable: DateFormatter.format(item.deliveredDate, 'SHORT_DATE'),
+    responsesToScore: `${waiting} ${texts.responsesLbl}`,
+    resultsBar: formatResultsBar(
+      numCorrect - retried,
+      retried,
+      waiting,
+      item.numIncorrect,
+      item.numSkippedOrNotAnswered,
+      item.numTotalQuestions,
+    ),
+  }
+}
+
+/** What a row says of a delivered assignment. Once it is overdue, what is in progress counts as not turned in. */
+export function describeAssignment(item: AssignmentStatus, now: number) {
+  const texts = lang.class.teacher.dashboard.assignmentStatusList
+  const { groupsAssignedLbl, studentsAssignedLbl } = lang.class.assignments
+  const { submittedNotScoredCount: waiting, inProgressCount, notStartedCount } = item
+  const overdue = isOverdue(item, now)
+  const cell = (textClass: string, count: number, textLbl: string) => ({ textClass, count, textLbl })
+  return {
+    overdue,
+    cells: [
+      cell('scored', item.submittedScoredCount, texts.submitted),
+      cell('to-score', waiting, texts.toScore),
+      overdue
+        ? cell('in-progress inactive', 0, texts.inProgress)
+        : cell('in-progress', inProgressCount, texts.inProgress),
+      overdue
+        ? cell('not-turned-in', notStartedCount + inProgressCount, texts.notTurnedIn)
+        : cell('not-started', notStartedCount, texts.notStarted),
+    ],
+    countLabel: item.groupAssignment
+      ? `${item.groupsCount} ${groupsAssignedLbl}`
+      : `${item.studentsCount} ${studentsAssignedLbl}`,
+    scoring: item.scorable ? `${waiting} ${texts.toScore}` : texts.unscored,
+  }
+}
+
+export const isOverdue = ({ dueDate }: { dueDate?: number | null }, now: number) => Boolean(dueDate && now > dueDate)
+
+export function describeDueDate({ dueDate }: { dueDate?: number | null }, format: 'FROM_NOW' | 'SHORT_DATE'): string {
+  const { due, noDueDate } = lang.class.assignments
+  return dueDate ? stringFormat(due, DateFormatter.format(dueDate, format)) : noDueDate
+}
+
+/** The parts of a line of small print that are there. */
+export const joinMeta = (...parts: (string | false | undefined)[]) => parts.filter(Boolean).join(' · ')

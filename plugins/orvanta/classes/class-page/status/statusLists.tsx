@@ -1,0 +1,105 @@
+import './status.css'
+import type { ReactNode } from 'react'
+import { type Loaded, useLoaded } from '#foundation/components/useLoaded.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import type { AssessmentStatus, AssignmentStatus } from '#tenant-server/contract/classes.ts'
+import { ClassService } from '../services/ClassService.ts'
+import { Awaited, TitledCard } from '../shell/blocks.tsx'
+import { describeAssessment, describeAssignment, describeDueDate, joinMeta } from './describeStatus.ts'
+import { ResultsBar } from './ResultsBar.tsx'
+
+/** Without a class a list covers all of the teacher's, and each row names its own. */
+interface StatusListProps {
+  classId?: string
+}
+
+export function AssessmentStatusList({ classId }: StatusListProps) {
+  const answer = useLoaded(classId ?? '', () => ClassService.getAssessmentStatusList('5', classId))
+  const renderRow = (item: AssessmentStatus) => {
+    const { id, resultsBar, responsesToScore, ...labels } = describeAssessment(item)
+    const delivered = `${labels.deliveredDateLbl} ${labels.deliveredDateReadable}`
+    return (
+      <a key={id} className="list-item ov-status-row" href={`#!/resultsviewer/${id}`}>
+        <RowHead
+          title={item.assessmentName}
+          meta={joinMeta(!classId && item.sectionName, delivered, labels.takingAndDeliveredLbl)}
+        >
+          {item.numToBeManuallyScored > 0 && <span className="ov-tag warning">{responsesToScore}</span>}
+        </RowHead>
+        <ResultsBar bar={resultsBar} />
+      </a>
+    )
+  }
+  return <StatusCard texts={lang.class.teacher.dashboard.assessmentStatusList} answer={answer} renderRow={renderRow} />
+}
+
+export function AssignmentStatusList({ classId }: StatusListProps) {
+  const answer = useLoaded(classId ?? '', () =>
+    ClassService.getAssignmentStatusList(classId ?? false, classId ? false : 'OPENED', 0, 3, 'ASC', 'completedOn'),
+  )
+  const now = Date.now()
+  const renderRow = (item: AssignmentStatus) => {
+    const { overdue, cells, countLabel, scoring } = describeAssignment(item, now)
+    const meta = joinMeta(
+      !classId && item.sectionName,
+      describeDueDate(item, 'FROM_NOW'),
+      countLabel,
+      !item.scorable && scoring,
+    )
+    return (
+      <a key={item.id} className="list-item ov-status-row" href={`#!/score-assignment/${item.id}`}>
+        <RowHead title={item.title} meta={meta}>
+          {overdue && <span className="ov-tag danger">{lang.class.assignments.overdue}</span>}
+        </RowHead>
+        <StatusCells cells={cells} />
+      </a>
+    )
+  }
+  return <StatusCard texts={lang.class.teacher.dashboard.assignmentStatusList} answer={answer} renderRow={renderRow} />
+}
+
+export function StatusCells({ cells }: Pick<ReturnType<typeof describeAssignment>, 'cells'>) {
+  return (
+    <span className="ov-status-cells">
+      {cells.map(({ textClass, count, textLbl }) => (
+        <span key={textClass} className={textClass}>
+          <b className="ov-num">{count}</b> <small>{textLbl}</small>
+        </span>
+      ))}
+    </span>
+  )
+}
+
+function RowHead({ title, meta, children }: { title: string; meta: string; children: ReactNode }) {
+  return (
+    <span className="ov-status-row__head">
+      <span className="ov-class-row">
+        <bdi className="ov-cut">{title}</bdi>
+        <small>{meta}</small>
+      </span>
+      {children}
+    </span>
+  )
+}
+
+interface StatusCardProps<Item> {
+  texts: { header: string; empty: string }
+  answer: Loaded<Item[]>
+  renderRow: (item: Item) => ReactNode
+}
+
+function StatusCard<Item>({ texts, answer, renderRow }: StatusCardProps<Item>) {
+  const empty = (
+    <>
+      <p className="ov-class-note">{texts.empty}</p>
+      <a className="list-item mod-slim ov-class-link" href="#!/drive">
+        {lang.class.teacher.dashboard.recent.goToDrive}
+      </a>
+    </>
+  )
+  return (
+    <TitledCard title={texts.header} className="mod-rows">
+      <Awaited answer={answer}>{(items) => (items.length > 0 ? items.map(renderRow) : empty)}</Awaited>
+    </TitledCard>
+  )
+}

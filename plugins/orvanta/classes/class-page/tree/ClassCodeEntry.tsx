@@ -1,0 +1,74 @@
+import { type FormEvent, useId, useState } from 'react'
+import { Validators } from '#foundation/constants/Validators.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { CLASS_REFUSALS, type ClassFolder } from '#tenant-server/contract/classes.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { ClassService } from '../services/ClassService.ts'
+import { explain } from '../services/refusals.ts'
+import { ErrorBlock } from '../shell/blocks.tsx'
+import type { NodeRecord } from './nodes.ts'
+
+interface ClassCodeEntryProps {
+  classes: NodeRecord[]
+  onDidEnroll: (folder: ClassFolder) => void
+}
+
+/** Where a student adds a class by its code. */
+export function ClassCodeEntry({ classes, onDidEnroll }: ClassCodeEntryProps) {
+  const [classCode, setClassCode] = useState('')
+  const [feedback, setFeedback] = useState<{ error?: string; success?: string }>({})
+  const [isBusy, setBusy] = useState(false)
+  const id = useId()
+  const texts = lang.class.student
+
+  const enroll = async (code: string): Promise<typeof feedback> => {
+    if (!Validators.isValidClassCode(code)) return { error: texts.badCode }
+    const known = classes.find((node) => node.classCode?.toUpperCase() === code.toUpperCase())
+    if (known) return { error: stringFormat(texts.duplicateEntry, known.text) }
+    try {
+      const folder = await ClassService.studentEnroll(code)
+      if (classes.some((node) => node.id === folder.id))
+        return { error: stringFormat(texts.duplicateEntry, folder.title) }
+      onDidEnroll(folder)
+      setClassCode('')
+      return { success: stringFormat(texts.successMessage, folder.title) }
+    } catch (failure) {
+      return {
+        error: explain(failure, texts.enrollError, {
+          [CLASS_REFUSALS.googleEnrolment]: texts.googleClassroomEnrollError,
+        }),
+      }
+    }
+  }
+  const handleSubmit = async (event: FormEvent) => {
+    event.preventDefault()
+    if (isBusy) return
+    setBusy(true)
+    setFeedback(await enroll(classCode.trim()))
+    setBusy(false)
+  }
+  return (
+    <form className="ov-class-code-entry form-row" noValidate onSubmit={handleSubmit}>
+      <label htmlFor={id}>{texts.codeLabel}</label>
+      <div className="ov-class-code-entry__field">
+        <input
+          id={id}
+          className="form-control"
+          dir="ltr"
+          autoComplete="off"
+          autoCapitalize="characters"
+          spellCheck={false}
+          aria-invalid={Boolean(feedback.error)}
+          value={classCode}
+          onChange={({ target }) => setClassCode(target.value)}
+        />
+        <Button type="submit" text={texts.addCode} isLoading={isBusy} />
+      </div>
+      {feedback.error && <ErrorBlock>{feedback.error}</ErrorBlock>}
+      <p className="ov-class-note" role="status">
+        {feedback.success}
+      </p>
+    </form>
+  )
+}

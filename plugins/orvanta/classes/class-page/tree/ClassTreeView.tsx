@@ -1,0 +1,334 @@
+import { reaction } from 'mobx'
+import type { MouseEvent, ReactNode } from 'react'
+import { NewestRead } from '#foundation/events/NewestRead.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { UserContext } from '#foundation/users/UserContext.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { ClassSessionStore } from '#presenter/session/store/ClassSessionStore.ts'
+import type { ClassFolder, Grouping, SectionRecord } from '#tenant-server/contract/classes.ts'
+import { bind } from '#ui-kit/legacy/binders/binders.tsx'
+import type { TreeItem, TreeRequest } from '#ui-kit/legacy/lists/TreeSource.ts'
+import { TreeView } from '#ui-kit/legacy/lists/TreeView.tsx'
+import { DropdownMenuView, type MenuEntry } from '#ui-kit/legacy/menus/DropdownMenuView.tsx'
+import { ClassService } from '../services/ClassService.ts'
+import { showRefusal } from '../services/refusals.ts'
+import { StudentGroupingService } from '../services/StudentGroupingService.ts'
+import type { ClassInfo } from '../shell/ClassInfo.ts'
+import { ClassTreeFrame } from './ClassTreeFrame.tsx'
+import { copyClass, createGrouping, deleteClass, listClassActions, syncClass } from './classActions.ts'
+import {
+  folderId,
+  NODE_TYPES,
+  type NodeRecord,
+  toClassNode,
+  toFolderNodes,
+  toGroupingNode,
+  toTopNodes,
+} from './nodes.ts'
+
+export type Node = TreeItem & NodeRecord
+
+/** A fixed node's has neither details nor path. */
+export interface Selection extends Partial<Pick<ClassInfo, 'classDetail' | 'path'>> {
+  item: Pick<ClassInfo, 'id' | 'type' | 'text'> & Partial<ClassInfo>
+}
+
+/** The user's classes with their folders. The address keeps the selected node. */
+export class ClassTreeView extends TreeView {
+  declare selected?: Node
+  /** The page's word on whether what it shows may go, and on which kinds of nodes it can show. */
+  declare mayLeave: () => Promise<boolean>
+  declare hasView: (type: string) => boolean
+  declare googleClassroomEnabled?: boolean
+  declare googleClassroomConnected?: boolean
+  declare hasFailed?: boolean
+  /** The node that the page has shown last. */
+  declare currentNode?: Node
+  declare detailReads: NewestRead
+  declare openings: Map<Node, Promise<unknown>>
+  declare menu?: DropdownMenuView
+
+  get NODE_TYPES() {
+    return NODE_TYPES
+  }
+
+  override get EVENTS() {
+    return {
+      ...super.EVENTS,
+      DELIVER: 'class:deliver',
+      STUDENT_ADD: 'student:add',
+      CLASS_EDIT: 'class:edit',
+      IMPORT_GOOGLE_CLASSROOM: 'class:import',
+      LOAD_ENROLL_CLASS: 'class:enroll',
+    }
+  }
+
+  override init(options: object): void {
+    super.init({ mayLeave: async () => true, hasView: () => true, ...options })
+    this.detailReads = new NewestRead()
+    this.openings = new Map()
+  }
+
+  override afterRender(): void {
+    super.afterRender()
+    const followSession = () =>
+      this.refreshSessions().catch((error) => ErrorLog.warn('ClassTreeView -> sessions', error))
+    this.untilDestroyed(reaction(() => ClassSessionStore.sessionState.sectionId ?? '', followSession))
+  }
+
+  override async fetchTreeData({ data: { id } }: TreeRequest): Promise<object[]> {
+    try {
+      const nodes = id ? await readFolders(id) : await this.readTopLevel()
+      return nodes.filter(({ type }) => this.hasView(type))
+    } catch (error) {
+      if (id) showRefusal(error, this.lang.class.tree.loadError)
+      else this.hasFailed = true
+      throw error
+    }
+  }
+
+  /** The node that the address names, else the first one. */
+  override _autoSelectFirstItem(): void {
+    if (this.firstItem()) void this.showRemembered()
+    else this.trigger(this.EVENTS.LOAD_ENROLL_CLASS)
+  }
+
+  override redrawState(): void {
+    const remembered = this.readSelection()
+    if (this.currentNode && remembered && remembered !== addressOf(this.currentNode)) void this.showRemembered()
+  }
+
+  override async selectItem(itemOrId: TreeItem | string, isNew?: unknown, isForced = false): Promise<void> {
+    const node = typeof itemOrId === 'string' ? this.findNodeById(itemOrId) : (itemOrId as Node)
+    if (!node) return
+    if (node === this.selected && !isForced) return this._onItemRecklick(node)
+    if (!(await this.mayLeave())) return
+    this.selected = node
+    if (node.hasChildren) void this.open(node.id)
+    try {
+      const read = await this.detailReads.run(() => this.describe(node, isNew === true))
+      if (!read || this.isDestroyed) return
+      this.currentNode = node
+      if (/^class\b/.test(AppRouter.route)) this.keepSelection(addressOf(node))
+      this.trigger(this.EVENTS.TREE_SELECTION_CHANGED, read.answer)
+    } catch (error) {
+      this.selected = this.currentNode
+      showRefusal(error, this.lang.class.tree.loadError)
+    }
+  }
+
+  override clearSelection(): void {
+    this.detailReads.drop()
+    super.clearSelection()
+  }
+
+  /** Opens the way to a node and selects it anew. Its class's id comes first in the id of a folder. */
+  async showNode(id: string, isNew = false): Promise<void> {
+    await this.open(id.split('-')[0]!)
+    const node = this.findNodeById(id)
+    for (const above of node ? this.findItemPath(node).slice(0, -1) : []) above.expanded = true
+    if (node) await this.selectItem(node, isNew, true)
+  }
+
+  /** After a form or a task: shows the class that was saved, or else what was shown before. */
+  async _onUpdateClassTree(savedClass?: SectionRecord): Promise<void> {
+    if (!savedClass) return this.showRemembered()
+    const { id, displayName, title, classCode } = savedClass
+    const known = this.findNodeById(id)
+    if (!known) {
+      this.addClass({ id, type: NODE_TYPES.CLASS, name: title, classCode })
+      return this.showNode(folderId(id, NODE_TYPES.ROSTER))
+    }
+    // Another type of list has other folders.
+    Object.assign(known, { text: displayName || title, classCode, _loaded: false })
+    return this.currentNode?.classId === id ? this.showRemembered() : this.showNode(id)
+  }
+
+  /** A new class stands first among the classes. */
+  addClass(folder: ClassFolder): void {
+    const wasEmpty = !this.firstItem()
+    const place = (this.source.items as Node[]).filter(({ classId }) => !classId).length
+    const node = this.source.insert(toClassNode(folder), undefined, place)
+    if (wasEmpty) void this.selectItem(node)
+  }
+
+  async syncClass({ id }: { id: string }): Promise<void> {
+    if ((await syncClass(id)) && !this.isDestroyed && this.selected?.classId === id) await this.reload()
+  }
+
+  async addGrouping(grouping: Grouping, isNew = false): Promise<void> {
+    await this.open(grouping.sectionId)
+    const roster = this.findNodeById(folderId(grouping.sectionId, NODE_TYPES.ROSTER))
+    if (roster && !this.findNodeById(grouping.id)) this.source.insert(toGroupingNode(grouping), roster)
+    await this.showNode(grouping.id, isNew)
+  }
+
+  renameGrouping({ id, name }: Grouping): void {
+    this.findNodeById(id)?.set('text', name)
+  }
+
+  async removeGrouping(id: string): Promise<void> {
+    const classId = this.findNodeById(id)?.classId
+    this.removeItem(id, true)
+    if (classId) await this.showNode(folderId(classId, NODE_TYPES.ROSTER))
+  }
+
+  /** Asks the page for something that takes the place of what it shows. */
+  async raise(event: string, details?: object): Promise<void> {
+    if (await this.mayLeave()) this.trigger(event, details)
+  }
+
+  focusCodeEntry(): void {
+    this.element?.querySelector('input')?.focus()
+  }
+
+  /** What a class allows changes as students come and go, so that it is asked each time. */
+  override async _nodeConfigurationSelect(node: TreeItem, event: Event | MouseEvent): Promise<void> {
+    const anchor = this.findNode(node)?.querySelector('.js-configuration') ?? (event.target as Element)
+    try {
+      const { data: section } = await ClassService.getClassDetails(node.id)
+      const dataSource = listClassActions(section)
+      if (this.isDestroyed || dataSource.length === 0) return
+      this.menu?.destroy()
+      const scrollingContainer = this.element?.parentElement
+      this.menu = new DropdownMenuView({
+        dataSource,
+        customCls: 'js-class-configuration',
+        hideOnScroll: true,
+        scrollingContainer,
+      })
+      this.menu.bind(this.menu.EVENTS.MENU_SELECTION_CHANGED, ({ item }: { item: MenuEntry }) =>
+        this.act(item.event, section),
+      )
+      await this.menu.show(anchor)
+    } catch (error) {
+      showRefusal(error, this.lang.class.tree.loadError)
+    }
+  }
+
+  override _nodeTemplate(item: TreeItem): ReactNode {
+    const { id, type, text, spriteCssClass, sessionActive } = item as Node
+    const { menuLbl, sessionRuns } = this.lang.class.tree
+    const hasMenu = type === NODE_TYPES.CLASS && (this.selected ?? this.currentNode)?.classId === id
+    return (
+      <>
+        <span className={`ov-class-kind ${spriteCssClass}`} aria-hidden />
+        <bdi className="ov-cut ov-grow" title={text}>
+          {text}
+        </bdi>
+        {sessionActive && (
+          <span className="ov-class-tree__live" role="img" title={sessionRuns} aria-label={sessionRuns} />
+        )}
+        {hasMenu && (
+          <button
+            type="button"
+            className="ov-button button-tertiary p-icon-ellipsis-v js-configuration"
+            data-tt="tooltip"
+            title={stringFormat(menuLbl, text)}
+          />
+        )}
+      </>
+    )
+  }
+
+  override _tplContent(): ReactNode {
+    return (
+      // biome-ignore lint/a11y/useKeyWithClickEvents lint/a11y/noStaticElementInteractions: each node hears its keys itself
+      <div
+        className="ov-class-tree"
+        onClick={this.proxy(this._onTreeClick)}
+        onContextMenu={this.proxy(this._checkItemRightClick)}
+        {...bind(this, { element: 'treeDOM' })}
+      >
+        <ClassTreeFrame view={this} />
+      </div>
+    )
+  }
+
+  override destroy(): void {
+    this.menu?.destroy()
+    super.destroy()
+  }
+
+  private async act(action: string | undefined, section: SectionRecord): Promise<void> {
+    if (action === 'CLASS_SYNC') await this.syncClass(section)
+    else if (action === 'CLASS_DELETE') {
+      if (!(await deleteClass(section))) return
+      this.removeItem(section.id, true)
+      await this.showRemembered()
+    } else if (action === 'CLASS_DUPLICATE') {
+      const copy = await copyClass(section, (name) => this.findItemsByField('text', name).length > 0)
+      if (copy) await this._onUpdateClassTree(copy)
+    } else if (action === 'GROUPING_ADD') {
+      const grouping = (await this.mayLeave()) && (await createGrouping(section.id))
+      if (grouping) await this.addGrouping(grouping, true)
+    } else {
+      const events: Record<string, string> = this.EVENTS
+      await this.raise(events[action ?? ''] ?? '', { item: section, classDetail: section })
+    }
+  }
+
+  private findNodeById(id: string): Node | undefined {
+    return this.findItemById(id) as Node | undefined
+  }
+
+  private async readTopLevel(): Promise<NodeRecord[]> {
+    const { folders, ...google } = (await ClassService.getClassTree()).data
+    Object.assign(this, google, { hasFailed: false })
+    return toTopNodes(folders)
+  }
+
+  private async refreshSessions(): Promise<void> {
+    for (const { id, sessionActive, sessionCodes } of await this.readTopLevel()) {
+      Object.assign(this.findNodeById(id) ?? {}, { sessionActive, sessionCodes })
+    }
+  }
+
+  /** Settles when the node's children are there, or have failed to come. */
+  private async open(id: string): Promise<void> {
+    const node = this.findNodeById(id)
+    if (!node?.hasChildren) return
+    node.expanded = true
+    if (node._loaded) return
+    const reading = this.openings.get(node) ?? this.source.read(node).catch(() => node.set('expanded', false))
+    this.openings.set(node, reading)
+    await reading
+    this.openings.delete(node)
+  }
+
+  /** As far down the remembered way as the tree still reaches. */
+  private async showRemembered(): Promise<void> {
+    const [top = '', folder, grouping = ''] = String(this.readSelection() ?? '').split('-')
+    if (folder) await this.open(top)
+    const id = [grouping, `${top}-${folder}`, top].find((one) => this.findNodeById(one)) ?? this.firstItem()?.id
+    if (!id) this.trigger(this.EVENTS.CLEAR_SELECTION)
+    else if (folder) await this.showNode(id)
+    else await this.selectItem(id, false, true)
+  }
+
+  /** Students enrol while the page is open, so that no details are kept from an earlier selection. */
+  private async describe(node: Node, isNew: boolean): Promise<Selection> {
+    const { id, type, text, classId, name = '', categoryObjectId = '' } = node
+    if (!classId) return { item: { id, type, text } }
+    const path = (this.findItemPath(node) as Node[]).map((step) => ({ id: step.id, text: step.text }))
+    const { classCode, sessionActive, isCoTeacherClass, sessionCodes = [] } = this.findNodeById(classId) ?? node
+    const item = { id, classId, type, text, name, categoryObjectId, classCode, sessionActive, isNew, isCoTeacherClass }
+    const classDetail = UserContext.isStudent()
+      ? { classCode, sessionActive }
+      : (await ClassService.getClassDetails(classId)).data
+    return { item: { ...item, sessionCodes: [...sessionCodes] }, classDetail, path }
+  }
+}
+
+async function readFolders(classId: string): Promise<NodeRecord[]> {
+  const [node, groupings] = await Promise.all([
+    ClassService.getClassNode(classId),
+    UserContext.isStudent() ? undefined : StudentGroupingService.getGroupings(classId),
+  ])
+  return toFolderNodes(node.data, groupings?.data ?? [])
+}
+
+function addressOf({ id, type, classId = '' }: Node): string {
+  return type === NODE_TYPES.GROUPING ? `${folderId(classId, NODE_TYPES.ROSTER)}-${id}` : id
+}

@@ -1,0 +1,240 @@
+/** The `externalProvider` of a class that comes from Google Classroom. */
+export const GOOGLE_PROVIDER = 'Google'
+
+export const LONGEST_TITLE = 100
+export const LONGEST_NAME = 60
+/** In one request. */
+export const MOST_NEW_STUDENTS = 200
+export const MOST_INVITATIONS = 100
+
+export const CLASS_REFUSALS = {
+  unknownCode: 'class.refusals.unknownCode',
+  noEnrolment: 'class.refusals.noEnrolment',
+  notEditable: 'class.refusals.notEditable',
+  rosterType: 'class.refusals.rosterType',
+  dates: 'class.refusals.dates',
+  groups: 'class.refusals.groups',
+  googleEnrolment: 'error.student.google.classroom.enrollment.not.allowed',
+  nameTaken: 'user.username.already.taken',
+  parentLinked: 'error.parent.student.link.exist',
+  parentAddress: 'error.parent.email.invalid',
+} as const
+
+export const GOOGLE_REFUSALS = {
+  notImported: 'error.section.not.google.classroom.imported',
+  /** Of one class; an import of all that finds none says `noneActive`. */
+  notActive: 'error.google.classroom.section.not.active',
+  noneActive: 'error.google.classroom.session.not.active',
+  apiOff: 'error.google.classroom.api.not.enabled',
+  notAUser: 'error.not.google.classroom.user',
+  noToken: 'error.no.google.classroom.access.token',
+  unknown: 'error.unknown.google.classroom.error',
+} as const
+
+export interface StudentRecord {
+  id: string
+  firstName: string
+  lastName: string
+  userName?: string
+  displayName?: string
+  /** False for an account of an outside provider, whose name and password no teacher changes. */
+  editable?: boolean
+  parentCount?: number
+  profile?: { id: string; firstName: string; lastName: string; avatarPath?: string }
+}
+
+/** A class; the paths call it a section. Students get it without `studentDTOs` and `inviteCode`. */
+export interface SectionRecord {
+  id: string
+  title: string
+  displayName: string
+  nickname?: string
+  /** For a co-teacher, their own code. */
+  classCode: string
+  inviteCode?: string
+  editable: boolean
+  subject: { id?: string; title?: string }
+  educationLevel: { id?: string; name?: string }
+  school: { id?: string }
+  rosterType: { id: string; name?: string }
+  /** Days, as `formatDay` writes them. */
+  startDate: string
+  endDate: string
+  studentsCount: number
+  coTeacherClass: boolean
+  externalProvider?: { name: string }
+  studentDTOs?: StudentRecord[]
+  /** The reader first. */
+  staffDTOs?: { person: { id: string; displayName: string } }[]
+}
+
+/** A top-level entry of the class tree. */
+export interface ClassFolder {
+  id: string
+  type: string
+  name: string
+  title?: string
+  sessionActive?: boolean
+  classCode?: string
+  sessionCodes?: string[]
+  coTeacherClass?: boolean
+}
+
+export interface ClassTree {
+  folders: ClassFolder[]
+  googleClassroomEnabled: boolean
+  googleClassroomConnected: boolean
+}
+
+export interface ClassNode {
+  folders: {
+    parentCategory: string
+    type: string
+    name?: string
+    objectId?: string
+    categoryObjectId?: string
+    rosterType?: string
+  }[]
+  showAssessments: boolean
+  showAssignments: boolean
+  showLessons: boolean
+  showPolls: boolean
+  showBadges: boolean
+}
+
+export interface TeacherSessionState {
+  teacherDisplayName: string
+  active: boolean
+  classCode: string
+}
+
+/** One record for each teacher of a class that has several. */
+export type LiveSessionState = boolean | TeacherSessionState[]
+
+export interface Group {
+  /** None until it is saved. */
+  id?: string
+  name: string
+  description?: string
+  active?: boolean
+  studentGroupingId?: string
+  students: StudentRecord[]
+}
+
+export interface Grouping {
+  id: string
+  name: string
+  description: string
+  sectionId: string
+  studentGroups: Group[]
+}
+
+export interface DeliveredLesson {
+  id: string
+  name: string
+  hasAssessment: boolean
+  sessionTracker?: { startDate?: number }
+}
+
+export interface DeliveryDate {
+  id: string
+  deliveredDate: number
+  teacherDisplayName: string
+}
+
+export interface PollSession {
+  id: string
+  startDate: number
+  lessons?: { name: string }[]
+}
+
+export interface DeliveredAssessment {
+  assessmentToken: string
+  assessmentName: string
+  sectionId: string
+  deliveredDate: number
+  standAlone: boolean
+}
+
+export interface AssessmentCounts {
+  numStudentsStartedAssessment: number
+  numStudentsDeliveredAssessment: number
+  /** With and without retries. */
+  numCorrect: number
+  numCorrectWithRetries?: number
+  numToBeManuallyScored: number
+  numIncorrect: number
+  numSkippedOrNotAnswered: number
+  numTotalQuestions: number
+}
+
+export type AssessmentStatus = DeliveredAssessment & AssessmentCounts & { id?: string; sectionName?: string }
+
+/** An assignment's delivery to one class. */
+export interface DeliveredAssignment {
+  id: string
+  title: string
+  sectionId: string
+  dueDate?: number | null
+  isClosed: boolean
+  scorable: boolean
+  groupAssignment: boolean
+}
+
+export interface AssignmentCounts {
+  groupsCount: number
+  studentsCount: number
+  submittedScoredCount: number
+  submittedNotScoredCount: number
+  inProgressCount: number
+  notStartedCount: number
+}
+
+export type AssignmentStatus = DeliveredAssignment & AssignmentCounts & { sectionName?: string }
+
+/** A student's own copy of a delivered assignment. */
+export interface OwnAssignment {
+  id: string
+  assignmentTrackerId: string
+  title: string
+  sectionId: string
+  dueDate?: number | null
+  /** "CREATED", "OPENED", "COMPLETED" or "REVIEWED". */
+  status: string
+}
+
+export interface GoogleClassroomSummary {
+  importedIntoOv: number
+  newGoogleClassesNotImported: number
+  importedGoogleClassesNotActive: number
+}
+
+export interface Family {
+  registeredParents: { globalId: string; displayName: string; email: string }[]
+  pendingParents: { email: string; studentGlobalId: string }[]
+}
+
+export interface InvitationResult {
+  errors: { errorMsgKeys: string[]; data: { emails: string[] } }[]
+}
+
+/** A local day as class records write it: "MM/dd/yyyy". */
+export function formatDay(time: number | Date): string {
+  const day = new Date(time)
+  const [month, date] = [day.getMonth() + 1, day.getDate()].map((part) => String(part).padStart(2, '0'))
+  return `${month}/${date}/${day.getFullYear()}`
+}
+
+/** Its local midnight; null for a text that names no day. */
+export function parseDay(text = ''): number | null {
+  const [month = 0, date = 0, year = 0] = text.split('/').map(Number)
+  const time = new Date(year, month - 1, date).getTime()
+  return formatDay(time) === text ? time : null
+}
+
+/** A new class runs for a year. */
+export function yearFrom(time: number): { startDate: string; endDate: string } {
+  const end = new Date(time)
+  end.setFullYear(end.getFullYear() + 1)
+  return { startDate: formatDay(time), endDate: formatDay(end) }
+}

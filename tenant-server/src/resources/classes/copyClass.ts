@@ -1,0 +1,22 @@
+import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
+import type { SectionRecord } from '../../../contract/classes.ts'
+import type { Means } from '../../http/resource.ts'
+import { copyGrouping, findGroupings } from './groupingRecords.ts'
+import type { Asking } from './rights.ts'
+import { addClass } from './saveClass.ts'
+
+/** A class with the same settings and a code of its own. A list that the teacher has made comes along. */
+export function copyClass(call: Asking & Pick<Means, 'newId'>, original: SectionRecord, title: string): string {
+  const { db, user, newId } = call
+  return db.together(() => {
+    const id = addClass(db, newId(), user.id, { ...original, title })
+    if (original.rosterType.id !== ROSTER_TYPES.TEACHER) return id
+    db.run(
+      'INSERT INTO class_student (class_id, account_id) SELECT ?, account_id FROM class_student WHERE class_id = ?',
+      id,
+      original.id,
+    )
+    for (const grouping of findGroupings(db, original.id)) copyGrouping(call, { ...grouping, sectionId: id })
+    return id
+  })
+}

@@ -1,0 +1,28 @@
+import type { SectionRecord } from '../../../contract/classes.ts'
+import { findRunningOfClass, type SessionCall } from '../sessions/records.ts'
+import { stopSession } from '../sessions/startSession.ts'
+import type { Asking } from './rights.ts'
+import { removeTeacher } from './teachers.ts'
+
+/** Accounts that nobody can sign in to, and that were made for class lists of which this is the last. */
+const ONLY_LISTED_HERE = `
+  SELECT id FROM account JOIN listed_student ON listed_student.account_id = id
+    JOIN class_student here ON here.account_id = id AND here.class_id = ?
+  WHERE password IS NULL AND NOT EXISTS (SELECT 1 FROM provider_identity WHERE account_id = account.id)
+    AND NOT EXISTS (SELECT 1 FROM class_student WHERE account_id = account.id AND class_id <> here.class_id)`
+
+/** Deletes a class with all that refers to it; from one with further teachers the caller only leaves. */
+export function deleteClass(call: SessionCall & Asking, { id, coTeacherClass }: SectionRecord): void {
+  const { db, now, bus, user } = call
+  if (coTeacherClass) {
+    removeTeacher(call, id, user.id)
+    return
+  }
+  db.together(() => {
+    for (const session of findRunningOfClass(db, id, now)) stopSession(call, session)
+    const students = db.all<{ id: string }>(ONLY_LISTED_HERE, id)
+    db.run('DELETE FROM class WHERE id = ?', id)
+    for (const student of students) db.run('DELETE FROM account WHERE id = ?', student.id)
+  })
+  bus.review()
+}

@@ -1,0 +1,146 @@
+import { z } from 'zod'
+import type {
+  AssessmentCounts,
+  DeliveredAssessment,
+  DeliveredAssignment,
+  SectionRecord,
+} from '../../../contract/classes.ts'
+import { answer } from '../../http/envelope.ts'
+import { id, line } from '../../http/fields.ts'
+import { pageQuery, slicePage } from '../../http/paging.ts'
+import { type Call, resource } from '../../http/resource.ts'
+import { findOwnClasses } from './records.ts'
+import { type Asking, attendsClass, denied, requireOwn, requireTaught } from './rights.ts'
+import { workSources } from './workSources.ts'
+
+type UserCall = Call & Asking
+
+const count = z.number().int().min(1).max(100)
+const OWN_FILTER = { status: line.optional(), sectionId: line.optional() }
+/** What has no due date comes last. */
+const byDueDate = ({ dueDate }: { dueDate?: number | null }) => dueDate ?? Number.MAX_SAFE_INTEGER
+
+const ownList = {
+  access: 'student',
+  body: { ...OWN_FILTER, ...pageQuery },
+  answer: (call: UserCall & { body: z.infer<z.ZodObject<typeof OWN_FILTER & typeof pageQuery>> }) =>
+    slicePage(findOwnAssignments(call, call.body), call.body, { sorts: { dueDate: byDueDate }, direction: 'DESC' }),
+} as const
+
+const ownCount = {
+  access: 'student',
+  body: OWN_FILTER,
+  answer: (call: UserCall & { body: { status?: string; sectionId?: string } }) =>
+    findOwnAssignments(call, call.body).length,
+} as const
+
+/** The assessments and assignments of one class, or of all the caller's. */
+export const deliveredWork = resource({
+  'POST /class/getAssessmentStatusList': {
+    access: 'staff',
+    body: { count, classId: id.optional() },
+    answer: (call) => {
+      const sections = findSections(call, call.body.classId)
+      return listAssessments(call, sections)
+        .sort((a, b) => b.deliveredDate - a.deliveredDate)
+        .slice(0, call.body.count)
+        .map((row) => ({
+          ...withClassName(row, sections),
+          ...workSources.assessments?.count(call, row.assessmentToken),
+        }))
+    },
+  },
+  /** With a student, the counts are that student's. */
+  'POST /class/getClassAssessments': {
+    access: 'staff',
+    body: { classId: id, studentId: line.optional(), ...pageQuery },
+    answer: (call) => {
+      const { classId, studentId } = call.body
+      const rows = listAssessments(call, [requireTaught(call, classId)])
+      if (studentId && !attendsClass(call.db, studentId, classId)) throw denied()
+      const { data, ...paging } = slicePage(rows, call.body, {
+        sorts: { startTime: (row) => row.deliveredDate },
+        direction: 'DESC',
+        toWire: (row) => {
+          const counts = workSources.assessments!.count(call, row.assessmentToken, studentId || undefined)
+          return { ...row, ...counts, ...(studentId && toStudentCounts(counts)) }
+        },
+      }).envelope
+      return answer({ assessments: data }, paging)
+    },
+  },
+  'POST /class/getAssignmentStatusList': {
+    access: 'staff',
+    body: {
+      classId: id.optional(),
+      status: line.optional(),
+      firstIndex: pageQuery.pageNumber,
+      count,
+      sortDirection: pageQuery.sortDirection,
+    },
+    answer: (call) => {
+      const { classId, status, firstIndex, count, sortDirection } = call.body
+      const sections = findSections(call, classId)
+      const sign = sortDirection === 'DESC' ? -1 : 1
+      return listAssignments(call, sections)
+        .filter(({ isClosed }) => !status || isClosed === (status === 'CLOSED'))
+        .sort((a, b) => Number(a.isClosed) - Number(b.isClosed) || sign * (byDueDate(a) - byDueDate(b)))
+        .slice(firstIndex, firstIndex + count)
+        .map((row) => withCounts(call, withClassName(row, sections)))
+    },
+  },
+  'POST /class/getClassAssignments': {
+    access: 'staff',
+    body: { classId: id, ...pageQuery },
+    answer: (call) =>
+      slicePage(listAssignments(call, [requireTaught(call, call.body.classId)]), call.body, {
+        sorts: { dueDate: byDueDate },
+        direction: 'DESC',
+        toWire: (row) => withCounts(call, row),
+      }),
+  },
+  'POST /assignment/student/find': ownList,
+  'POST /assignment/student/section/find': ownList,
+  'POST /assignment/student/count': ownCount,
+  'POST /assignment/student/section/count': ownCount,
+})
+
+function findSections(call: Asking, classId: string | undefined): SectionRecord[] {
+  return classId ? [requireOwn(call, classId)] : findOwnClasses(call.db, call.user)
+}
+
+const idsOf = (sections: SectionRecord[]) => sections.map((section) => section.id)
+
+function listAssessments(call: UserCall, sections: SectionRecord[]): DeliveredAssessment[] {
+  return workSources.assessments?.list(call, idsOf(sections)) ?? []
+}
+
+function listAssignments(call: UserCall, sections: SectionRecord[]): DeliveredAssignment[] {
+  return workSources.assignments?.list(call, idsOf(sections)) ?? []
+}
+
+function findOwnAssignments(call: UserCall, { status, sectionId }: { status?: string; sectionId?: string }) {
+  const classIds = idsOf(findSections(call, sectionId))
+  const rows = workSources.assignments?.listOwn(call, call.user.id, classIds) ?? []
+  return rows.filter((row) => !status || status === 'ALL' || row.status === status)
+}
+
+function withCounts(call: UserCall, row: DeliveredAssignment) {
+  return { ...row, ...workSources.assignments?.count(call, row.id) }
+}
+
+function withClassName<Row extends { sectionId: string }>(row: Row, sections: SectionRecord[]) {
+  return { ...row, sectionName: sections.find((section) => section.id === row.sectionId)?.title }
+}
+
+/** A student's list of assessments reads the same counts by other names. */
+function toStudentCounts(counts: AssessmentCounts) {
+  return {
+    correctResponsesCount: counts.numCorrect,
+    correctWithRetries: counts.numCorrectWithRetries ?? 0,
+    inCorrectResponsesCount: counts.numIncorrect,
+    skippedResponsesCount: counts.numSkippedOrNotAnswered,
+    toBeManuallyScored: counts.numToBeManuallyScored,
+    totalQuestions: counts.numTotalQuestions,
+  }
+}

@@ -1,0 +1,26 @@
+import { CLASS_REFUSALS, type SectionRecord } from '../../../contract/classes.ts'
+import { Guesses } from '../../auth/Guesses.ts'
+import { refusal } from '../../http/refusal.ts'
+import type { Call } from '../../http/resource.ts'
+import { findAttendedClasses, findClassByCode } from './records.ts'
+import { attendsClass, takesNewcomers } from './rights.ts'
+import { addToClass } from './students.ts'
+
+/** Puts a student on the list of the class whose code was typed. One who is there already stays. */
+export function enrolByCode(call: Call, studentId: string, code: string): SectionRecord {
+  const { db } = call
+  const { id } = requireOpenClass(call, code, studentId)
+  addToClass(db, id, studentId)
+  return findAttendedClasses(db, studentId).find((section) => section.id === id)!
+}
+
+/** The class that a code lets a student into, also before the student has an account. */
+export function requireOpenClass(call: Call, code: string, studentId = ''): SectionRecord {
+  const guesses = new Guesses(call, 'class code')
+  if (guesses.areUsedUp) throw refusal(403, 'error.too.many.tries')
+  const section = findClassByCode(call.db, code.trim())
+  if (section && (takesNewcomers(section) || attendsClass(call.db, studentId, section.id))) return section
+  guesses.countFailure()
+  if (!section) throw refusal(403, CLASS_REFUSALS.unknownCode).at('classCode')
+  throw refusal(409, CLASS_REFUSALS[section.externalProvider ? 'googleEnrolment' : 'noEnrolment']).at('classCode')
+}

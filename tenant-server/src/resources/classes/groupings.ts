@@ -1,0 +1,92 @@
+import { z } from 'zod'
+import { id, line } from '../../http/fields.ts'
+import { pageQuery, slicePage } from '../../http/paging.ts'
+import type { Read } from '../../http/readFields.ts'
+import { type Call, resource } from '../../http/resource.ts'
+import { copyGrouping, findGroupings, requireGrouping, storeGrouping } from './groupingRecords.ts'
+import { findStudents } from './records.ts'
+import { type Asking, requireTaught } from './rights.ts'
+
+const ALL = 10_000
+const name = z.string().trim().min(1).max(255)
+
+const GROUPING = {
+  id: line.optional(),
+  sectionId: line.optional(),
+  name,
+  description: line.optional(),
+  studentGroups: z
+    .array(
+      z.object({
+        id: line.optional(),
+        name,
+        description: line.optional(),
+        students: z.array(z.object({ id })).max(1000).default([]),
+      }),
+    )
+    .max(1000)
+    .optional(),
+}
+
+const saving = {
+  access: 'CLASS_MANAGE',
+  body: GROUPING,
+  answer: (call: Call & Asking & { body: Read<typeof GROUPING> }) => {
+    const { studentGroups, ...sent } = call.body
+    const known = sent.id ? requireGrouping(call, sent.id) : undefined
+    const row = {
+      id: known?.id ?? call.newId(),
+      sectionId: known?.sectionId ?? requireTaught(call, sent.sectionId).id,
+      name: sent.name,
+      description: sent.description ?? known?.description ?? '',
+    }
+    storeGrouping(call, row, studentGroups)
+    // Who has left a group hears it no longer.
+    call.bus.review()
+    return requireGrouping(call, row.id)
+  },
+} as const
+
+/** The ways in which a class is divided into groups. */
+export const groupings = resource({
+  'POST /studentGrouping/get': {
+    access: 'staff',
+    body: { sectionId: id, pageNumber: pageQuery.pageNumber, pageSize: z.number().int().min(1).default(ALL) },
+    answer: (call) => slicePage(findGroupings(call.db, requireTaught(call, call.body.sectionId).id), call.body),
+  },
+  'POST /studentGrouping/findGroupingCount': {
+    access: 'staff',
+    body: { sectionId: id },
+    answer: (call) => findGroupings(call.db, requireTaught(call, call.body.sectionId).id).length,
+  },
+  'POST /studentGrouping/getStudentAndGrouping': {
+    access: 'staff',
+    body: { sectionId: id },
+    answer: (call) => {
+      const section = requireTaught(call, call.body.sectionId)
+      return { students: findStudents(call.db, section.id), groupings: findGroupings(call.db, section.id) }
+    },
+  },
+  'POST /studentGrouping/getGroupingById': {
+    access: 'staff',
+    body: { studentGroupingId: id },
+    answer: (call) => requireGrouping(call, call.body.studentGroupingId),
+  },
+  'POST /studentGrouping/saveOrUpdate': saving,
+  'POST /studentGrouping/save': saving,
+  'POST /studentGroup/saveOrUpdate': saving,
+  'POST /studentGrouping/duplicate': {
+    access: 'CLASS_MANAGE',
+    body: { id, name },
+    answer: (call) =>
+      requireGrouping(call, copyGrouping(call, { ...requireGrouping(call, call.body.id), name: call.body.name })),
+  },
+  'POST /studentGrouping/delete': {
+    access: 'CLASS_MANAGE',
+    body: { studentGroupingId: id },
+    answer: (call) => {
+      call.db.run('DELETE FROM grouping WHERE id = ?', requireGrouping(call, call.body.studentGroupingId).id)
+      call.bus.review()
+    },
+  },
+})

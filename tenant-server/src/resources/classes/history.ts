@@ -1,0 +1,101 @@
+import type { DeliveredLesson, DeliveryDate, PollSession } from '../../../contract/classes.ts'
+import { id } from '../../http/fields.ts'
+import { pageQuery } from '../../http/paging.ts'
+import { resource } from '../../http/resource.ts'
+import type { Store } from '../../store/Store.ts'
+import { findLessonEntry } from '../lessons/rights.ts'
+import { deletePolls } from '../polls/deletePolls.ts'
+import { findPollsBySession } from '../polls/listPolls.ts'
+import { requireTaught } from './rights.ts'
+
+const { sortDirection } = pageQuery
+const DELIVERIES = 'delivered_lesson JOIN session_tracker ON session_tracker.id = tracker_id AND class_id = ?'
+
+/** The lessons and polls of a class's past sessions. Both lists are sorted by time, the newest first unless asked. */
+export const history = resource({
+  'POST /class/getDeliveredLessons': {
+    access: 'staff',
+    body: { classId: id, sortDirection },
+    answer: (call) => inOrder(findDeliveredLessons(call.db, requireTaught(call, call.body.classId).id), call.body),
+  },
+  'POST /class/getDeliveredDatesForLesson': {
+    access: 'staff',
+    body: { classId: id, lessonId: id },
+    answer: (call) =>
+      call.db.all<DeliveryDate>(
+        `SELECT tracker_id AS id, delivered_at AS deliveredDate, trim(first_name || ' ' || last_name) AS teacherDisplayName
+         FROM ${DELIVERIES} JOIN account ON account.id = teacher_id WHERE lesson_id = ? ORDER BY delivered_at DESC`,
+        requireTaught(call, call.body.classId).id,
+        call.body.lessonId,
+      ),
+  },
+  /** The lesson itself stays. */
+  'POST /class/deleteDeliveredLesson': {
+    access: 'CLASS_MANAGE',
+    body: { classId: id, lessonId: id },
+    answer: (call) => {
+      call.db.run(
+        'DELETE FROM delivered_lesson WHERE tracker_id IN (SELECT id FROM session_tracker WHERE class_id = ?) AND lesson_id = ?',
+        requireTaught(call, call.body.classId).id,
+        call.body.lessonId,
+      )
+    },
+  },
+  'POST /class/getSessions': {
+    access: 'staff',
+    body: { classId: id, sortDirection },
+    answer: (call) => ({
+      sessionTrackers: inOrder(findPollSessions(call.db, requireTaught(call, call.body.classId).id), call.body),
+    }),
+  },
+  'POST /class/deletePolls': {
+    access: 'CLASS_MANAGE',
+    body: { sessionId: id },
+    answer: (call) => {
+      const { db, body } = call
+      const held = db.one<{ classId: string | null }>(
+        'SELECT class_id AS classId FROM session_tracker WHERE id = ?',
+        body.sessionId,
+      )
+      requireTaught(call, held?.classId ?? undefined)
+      deletePolls(
+        call,
+        findPollsBySession(call, body.sessionId).map((poll) => poll.id),
+      )
+    },
+  },
+})
+
+function inOrder<Row>(newestFirst: Row[], asked: { sortDirection?: string }): Row[] {
+  return asked.sortDirection === 'ASC' ? newestFirst.reverse() : newestFirst
+}
+
+/** Each once, with its last delivery and the name that it had then. */
+function findDeliveredLessons(db: Store, classId: string): DeliveredLesson[] {
+  return db
+    .all<{ id: string; name: string; startDate: number }>(
+      `SELECT lesson_id AS id, name, max(delivered_at) AS startDate FROM ${DELIVERIES}
+       GROUP BY lesson_id ORDER BY startDate DESC, lesson_id`,
+      classId,
+    )
+    .map(({ id, name, startDate }) => ({
+      id,
+      name,
+      hasAssessment: Boolean(findLessonEntry(db, id)?.hasAssessment),
+      sessionTracker: { startDate },
+    }))
+}
+
+function findPollSessions(db: Store, classId: string): PollSession[] {
+  return db
+    .all<PollSession>(
+      `SELECT id, started_at AS startDate FROM session_tracker
+       WHERE class_id = ? AND EXISTS (SELECT 1 FROM poll WHERE tracker_id = session_tracker.id)
+       ORDER BY started_at DESC, id`,
+      classId,
+    )
+    .map((session) => ({
+      ...session,
+      lessons: db.all('SELECT name FROM delivered_lesson WHERE tracker_id = ? ORDER BY delivered_at', session.id),
+    }))
+}

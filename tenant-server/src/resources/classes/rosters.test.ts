@@ -1,0 +1,87 @@
+import { expect, test } from 'vitest'
+import { CLASS_REFUSALS, type Grouping } from '../../../contract/classes.ts'
+import { type JoinResult, SESSION_REFUSALS } from '../../../contract/sessions.ts'
+import { startTestServer } from '../../testServer.ts'
+import { classIdOf, DENIED, dataOf, idOf, studentsOf } from './testClasses.ts'
+
+async function openSchool() {
+  const server = await startTestServer()
+  const [teacher, sectionId] = [await server.signIn('teacher'), classIdOf(server.db, 'MATH5')]
+  const tables = async () => (await dataOf<Grouping[]>(teacher, 'POST /studentGrouping/get', { sectionId }))[0]!
+  return { ...server, teacher, sectionId, tables, amara: idOf(server.db, 'student1') }
+}
+
+test('typed names become new accounts, all or none, and never one that exists', async () => {
+  const { teacher, db, amara, sectionId: byCode } = await openSchool()
+  const sectionId = classIdOf(db, 'READ5')
+  const twin = { id: amara, userName: 'student1', firstName: 'Zoë', lastName: "O'Neil" }
+  const add = (id: string, ...students: object[]) =>
+    teacher('POST /section/enrollStudents', { sectionId: id, students })
+  expect((await add(sectionId, twin, { firstName: 'Cher', lastName: ' ' })).status).toBe(400)
+  expect((await add(byCode, twin)).status).toBe(409)
+  await add(sectionId, twin, twin)
+  const logins = (await studentsOf(teacher, sectionId)).map(({ userName }) => userName)
+  expect(logins.sort()).toEqual(['student4', 'student5', 'zoe.oneil', 'zoe.oneil2'])
+})
+
+test('a teacher renames a student and sets a password, but not for staff or an outside account', async () => {
+  const { teacher, db, amara, sectionId, signIn, visitor } = await openSchool()
+  const student = await signIn('student1')
+  const rename = (id: string, username?: string) =>
+    teacher('POST /classroom/updateStudentName', { id, firstName: 'Mara', lastName: 'N', username })
+  const setPassword = (studentId: string, newPassword: string) =>
+    teacher('POST /staff/student/password/change', { studentId, newPassword, repeatNewPassword: newPassword })
+  expect((await rename(amara, 'Teacher')).errorMsgKeys).toEqual([CLASS_REFUSALS.nameTaken])
+  expect((await setPassword(amara, 'short')).status).toBe(400)
+  await Promise.all([rename(amara, 'mara'), setPassword(amara, 'pebble77')])
+  expect((await student('POST /class/getClassTree')).status).toBe(401)
+  expect((await visitor()('POST /login/submit', { userId: 'mara', password: 'pebble77' })).status).toBe(200)
+
+  const [colleague, ben] = [idOf(db, 'teacher2'), idOf(db, 'student2')]
+  db.run('INSERT INTO class_student (class_id, account_id) VALUES (?, ?)', sectionId, colleague)
+  db.run("INSERT INTO provider_identity (provider, subject, account_id) VALUES ('Google', 'ben', ?)", ben)
+  for (const id of [colleague, ben])
+    expect([await rename(id), await setPassword(id, 'pebble77')]).toMatchObject([DENIED, DENIED])
+})
+
+test('a removed student loses groups, the place in the session and all access at once', async () => {
+  const { teacher, amara, sectionId, signIn, tables } = await openSchool()
+  const student = await signIn('student1')
+  await dataOf(teacher, 'POST /session/start', { sessionCode: 'MATH5' })
+  const { userToken } = await dataOf<JoinResult>(student, 'POST /classroom/session/join', {
+    userName: '',
+    sessionCode: 'MATH5',
+  })
+  const before = await tables()
+  await dataOf(teacher, 'POST /section/removeStudentEnrollment', { sectionId, studentId: amara })
+  expect((await student('POST /session/rejoin', { userToken })).errorMsgKeys).toEqual([SESSION_REFUSALS.removed])
+  expect(await student('POST /class/getClassDetails', { classId: sectionId })).toMatchObject(DENIED)
+  expect(JSON.stringify(await tables())).not.toContain(amara)
+  expect((await teacher('POST /studentGroup/saveOrUpdate', before)).errorMsgKeys).toEqual([CLASS_REFUSALS.groups])
+})
+
+test('saving a grouping keeps the ids of its groups, and takes each student once', async () => {
+  const { teacher, db, tables, sectionId } = await openSchool()
+  const grouping = await tables()
+  const [blue, green] = grouping.studentGroups as [Grouping['studentGroups'][0], Grouping['studentGroups'][0]]
+  const save = (changes: object) => teacher('POST /studentGrouping/saveOrUpdate', { ...grouping, ...changes })
+  expect((await save({ name: 'Twice', studentGroups: [blue, { ...green, students: blue.students }] })).status).toBe(409)
+  await save({ id: undefined, name: 'Thief', studentGroups: [{ ...blue, students: [] }] })
+  expect(await tables()).toEqual(grouping)
+
+  await save({
+    sectionId: classIdOf(db, 'SCNC5'),
+    studentGroups: [
+      { name: 'Red', students: blue.students },
+      { ...green, name: 'Lime' },
+    ],
+  })
+  await save({ description: 'By the windows', studentGroups: undefined })
+  expect(await tables()).toMatchObject({
+    sectionId,
+    studentGroups: [
+      { name: 'Red', students: blue.students },
+      { id: green.id, name: 'Lime' },
+    ],
+  })
+})

@@ -1,0 +1,85 @@
+import { z } from 'zod'
+import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
+import { isGoodPassword } from '#foundation/users/passwordRule.ts'
+import { CLASS_REFUSALS, LONGEST_NAME, MOST_NEW_STUDENTS } from '../../../contract/classes.ts'
+import { setPassword } from '../../auth/setPassword.ts'
+import { findUserByLogin } from '../../auth/users.ts'
+import { id, line } from '../../http/fields.ts'
+import { refusal } from '../../http/refusal.ts'
+import { resource } from '../../http/resource.ts'
+import { findStudents, toDetails } from './records.ts'
+import { attendsClass, denied, requireHandKept, requireManagedStudent, requireTaught } from './rights.ts'
+import { addListedStudents, removeStudent } from './students.ts'
+
+const name = z.string().trim().min(1).max(LONGEST_NAME)
+
+/** Who is in a class, for its teachers. */
+export const rosters = resource({
+  'POST /section/findFullyLoadedSectionById': {
+    access: 'staff',
+    body: { sectionId: id },
+    answer: (call) =>
+      toDetails(call.db, call.user.id, requireTaught(call, call.body.sectionId), { withPictures: true }),
+  },
+  'GET /section/:sectionId/students': {
+    access: 'staff',
+    answer: (call) => findStudents(call.db, requireTaught(call, call.params.sectionId).id),
+  },
+  'POST /section/enrollStudents': {
+    access: 'CLASS_MANAGE',
+    body: {
+      sectionId: id,
+      students: z
+        .array(z.object({ firstName: name, lastName: name }))
+        .min(1)
+        .max(MOST_NEW_STUDENTS),
+    },
+    answer: (call) => {
+      const section = requireHandKept(call, call.body.sectionId)
+      if (section.rosterType.id !== ROSTER_TYPES.TEACHER) throw refusal(409, CLASS_REFUSALS.notEditable)
+      const ids = addListedStudents(call, section.id, call.body.students)
+      return findStudents(call.db, section.id).filter((student) => ids.includes(student.id))
+    },
+  },
+  'POST /section/removeStudentEnrollment': {
+    access: 'CLASS_MANAGE',
+    body: { sectionId: id, studentId: id },
+    answer: (call) => {
+      const { sectionId, studentId } = call.body
+      requireHandKept(call, sectionId)
+      if (!attendsClass(call.db, studentId, sectionId)) throw denied()
+      removeStudent(call, sectionId, studentId)
+    },
+  },
+  'POST /classroom/updateStudentName': {
+    access: 'CLASS_MANAGE',
+    body: { id, firstName: name, lastName: name, username: z.string().trim().max(254).optional() },
+    answer: (call) => {
+      const { db, body } = call
+      requireManagedStudent(call, body.id)
+      const holder = body.username ? findUserByLogin(db, body.username) : undefined
+      if (holder && holder.id !== body.id) throw refusal(409, CLASS_REFUSALS.nameTaken).at('username')
+      db.run(
+        'UPDATE account SET first_name = ?, last_name = ?, login = coalesce(?, login) WHERE id = ?',
+        body.firstName,
+        body.lastName,
+        body.username || null,
+        body.id,
+      )
+    },
+  },
+  'POST /staff/student/password/change': {
+    access: 'CLASS_MANAGE',
+    body: { studentId: id, newPassword: line, repeatNewPassword: line },
+    answer: async (call) => {
+      const { studentId, newPassword, repeatNewPassword } = call.body
+      requireManagedStudent(call, studentId)
+      if (!isGoodPassword(newPassword)) throw refusal(400, 'error.password.rules.not.met').at('newPassword')
+      if (newPassword !== repeatNewPassword) {
+        throw refusal(400, 'class.roster.changePassword.errors.mismatch').at('repeatNewPassword')
+      }
+      await setPassword(call.db, studentId, newPassword, call.settings.passwordCost)
+      call.bus.cut((who) => who.user?.id === studentId)
+    },
+  },
+})

@@ -1,0 +1,50 @@
+import type { Store } from '../../store/Store.ts'
+import { newCode } from '../sessions/newCode.ts'
+import { findRunningOfClass, type SessionCall } from '../sessions/records.ts'
+import { stopSession } from '../sessions/startSession.ts'
+import { syncSession } from '../sessions/syncSession.ts'
+import { findTeachers } from './records.ts'
+
+/** Makes somebody a teacher of a class. Every one but the first gets a code of their own. */
+export function addTeacher(db: Store, classId: string, teacherId: string): void {
+  db.together(() => {
+    const isFirst = !db.one('SELECT 1 FROM class_teacher WHERE class_id = ?', classId)
+    const isNew = db.run('INSERT OR IGNORE INTO class_teacher (class_id, account_id) VALUES (?, ?)', classId, teacherId)
+    if (!isNew || isFirst) return
+    db.run('INSERT INTO co_teacher_code (code, account_id, class_id) VALUES (?, ?, ?)', newCode(db), teacherId, classId)
+  })
+}
+
+/** One of several teachers leaves. When it is the first, the next one's code becomes the class's. */
+export function removeTeacher(call: SessionCall, classId: string, teacherId: string): void {
+  const { db, now, bus } = call
+  db.together(() => {
+    for (const session of findRunningOfClass(db, classId, now)) {
+      if (session.teacherId === teacherId) stopSession(call, session)
+    }
+    const inClass = 'session_token IN (SELECT token FROM class_session WHERE class_id = ?)'
+    db.run(`DELETE FROM class_session_member WHERE account_id = ? AND ${inClass}`, teacherId, classId)
+    db.run('DELETE FROM class_session WHERE class_id = ? AND teacher_id = ? AND started_at IS NULL', classId, teacherId)
+    db.run('DELETE FROM class_teacher WHERE class_id = ? AND account_id = ?', classId, teacherId)
+    const [next] = findTeachers(db, classId)
+    if (!next) return
+    db.run('DELETE FROM co_teacher_code WHERE class_id = ? AND account_id = ?', classId, next.id)
+    db.run('UPDATE class SET code = ? WHERE id = ?', next.classCode, classId)
+  })
+  bus.review()
+}
+
+/** Replaces a class's or a co-teacher's code. A session that runs under it goes on under the new one. */
+export function renewCode(call: SessionCall, classId: string, formerCode: string): string {
+  const { db, now } = call
+  const code = newCode(db)
+  db.together(() => {
+    for (const table of ['class', 'co_teacher_code', 'class_session']) {
+      db.run(`UPDATE ${table} SET code = ? WHERE code = ?`, code, formerCode)
+    }
+  })
+  for (const session of findRunningOfClass(db, classId, now)) {
+    if (session.code === code) syncSession(call, session.token)
+  }
+  return code
+}

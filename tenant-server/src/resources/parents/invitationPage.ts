@@ -1,0 +1,45 @@
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
+import texts from '#strings/en-US/class.json'
+import { translateInto } from '#strings/loadLocaleBundles.ts'
+import { LONGEST_TITLE } from '../../../contract/classes.ts'
+import { FileAnswer } from '../../http/FileAnswer.ts'
+import { languageOf } from '../../http/languageOf.ts'
+import type { Call } from '../../http/resource.ts'
+import { plainPage } from '../../web/plainPage.ts'
+import { findParentApp } from './findParentApp.ts'
+import { addParent, findInvitation } from './records.ts'
+
+const HEADERS = {
+  'Content-Disposition': 'inline',
+  'Content-Security-Policy':
+    "default-src 'none'; style-src 'unsafe-inline'; form-action 'self'; frame-ancestors 'none'",
+  // The address holds the key.
+  'Referrer-Policy': 'same-origin',
+}
+
+const CONTROL = 'font: inherit; padding: 0.6em 0.9em; margin-top: 0.3em'
+
+/** The page behind an invitation's link. It only asks until it is given a name: mail programs open links by themselves. */
+export async function invitationPage(call: Call, key: string, name = ''): Promise<FileAnswer> {
+  const { db, now, headers, newId, settings } = call
+  const words = await translateInto(languageOf(headers) ?? 'en-US', texts.parentPage)
+  const show = (title: string, text: string, more = '') => {
+    const page = plainPage(escapeHtml(title), `<p>${escapeHtml(text)}</p>${more}`)
+    return new FileAnswer('text/html; charset=utf-8', Buffer.from(page), { headers: HEADERS })
+  }
+  const invitation = findInvitation(db, now, key)
+  if (!invitation) return show(words.goneTitle, words.gone)
+  if (!name) {
+    const form = `<form method="post">
+      <label>${escapeHtml(words.name)}<br />
+        <input name="name" required maxlength="${LONGEST_TITLE}" autocomplete="name" style="${CONTROL}" /></label>
+      <button style="${CONTROL}">${escapeHtml(words.confirm)}</button>
+    </form>`
+    return show(words.title, stringFormat(words.ask, invitation.firstName), form)
+  }
+  addParent(db, { ...invitation, id: newId(), name: name.slice(0, LONGEST_TITLE) })
+  const app = findParentApp(settings)
+  const link = app ? `<p><a href="${escapeHtml(app)}">${escapeHtml(words.getApp)}</a></p>` : ''
+  return show(words.doneTitle, stringFormat(words.done, invitation.firstName), link)
+}

@@ -1,0 +1,99 @@
+import { Validators } from '#foundation/constants/Validators.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import texts from '#strings/en-US/class.json'
+import { translateInto } from '#strings/loadLocaleBundles.ts'
+import { CLASS_REFUSALS, type InvitationResult, type SectionRecord } from '../../../contract/classes.ts'
+import { REST_ROOT } from '../../../contract/paths.ts'
+import { newSecret } from '../../auth/secrets.ts'
+import { languageOf } from '../../http/languageOf.ts'
+import { refusal } from '../../http/refusal.ts'
+import type { Call } from '../../http/resource.ts'
+import { findStudents, toDetails } from '../classes/records.ts'
+import { type Asking, attendsClass, denied } from '../classes/rights.ts'
+import { findParentApp } from './findParentApp.ts'
+import { isParent, keepInvitation } from './records.ts'
+
+type TeacherCall = Call & Asking
+
+/** Mails each address a link by which it becomes a parent of its student. */
+export async function inviteByStudent(
+  call: TeacherCall,
+  section: SectionRecord,
+  invitations: readonly { studentId: string; emails: string[] }[],
+): Promise<InvitationResult> {
+  const { db, now } = call
+  const students = new Map(findStudents(db, section.id).map((student) => [student.id, student]))
+  if (!invitations.every(({ studentId }) => students.has(studentId))) throw denied()
+  const { home, words, teacher, send } = await openPost(call, section)
+  const [linked, invalid]: [string[], string[]] = [[], []]
+  for (const { studentId, emails } of invitations) {
+    for (const email of distinct(emails)) {
+      if (!Validators.email(email)) invalid.push(email)
+      else if (isParent(db, studentId, email)) linked.push(email)
+      else {
+        const key = newSecret()
+        const link = `${home}${REST_ROOT}/parent/invitation?key=${key}`
+        const content = stringFormat(words.student, teacher, students.get(studentId)?.displayName)
+        await send(email, [content, `${words.confirm}\n${link}`, words.ignore])
+        // The student may have been removed while the mail left.
+        if (attendsClass(db, studentId, section.id))
+          keepInvitation(db, now, key, { classId: section.id, studentId, email })
+      }
+    }
+  }
+  return toResult({ [CLASS_REFUSALS.parentLinked]: linked, [CLASS_REFUSALS.parentAddress]: invalid })
+}
+
+/** Mails the words of the printed sheet. It links nobody. */
+export async function inviteBySection(
+  call: TeacherCall,
+  section: SectionRecord,
+  emails: string[],
+): Promise<InvitationResult> {
+  const { app, words, teacher, send } = await openPost(call, section)
+  const { inviteCode } = toDetails(call.db, call.user.id, section)
+  const steps = [words.stepOne, words.stepTwo, words.stepThree]
+  const paragraphs = [
+    stringFormat(words.class, teacher),
+    [words.getStarted, ...steps.map((step, index) => `${index + 1}. ${step}`)].join('\n'),
+    `${stringFormat(words.code, inviteCode)}\n${stringFormat(words.app, app)}`,
+    words.end,
+  ]
+  const invalid: string[] = []
+  for (const email of distinct(emails)) {
+    if (Validators.email(email)) await send(email, paragraphs)
+    else invalid.push(email)
+  }
+  return toResult({ [CLASS_REFUSALS.parentAddress]: invalid })
+}
+
+async function openPost({ settings, headers, user }: TeacherCall, section: SectionRecord) {
+  const [{ mail }, app] = [settings, findParentApp(settings)]
+  if (!mail || !app) throw refusal(409, 'error.mail.not.available')
+  const language = languageOf(headers) ?? 'en-US'
+  const { header, greeting, content, getStarted, new: first, end } = texts.invitePDF
+  const steps = { stepOne: first.stepOne, stepTwo: first.stepTwo.class, stepThree: first.stepThree.class }
+  const words = await translateInto(language, {
+    header,
+    greeting,
+    getStarted,
+    end,
+    ...content,
+    ...steps,
+    ...texts.parentMail,
+  })
+  const teacher = `${user.firstName} ${user.lastName}`.trim()
+  const subject = stringFormat(words.header, teacher, section.title).replace(/\s+/g, ' ')
+  const send = (to: string, paragraphs: string[]) =>
+    mail.send({ to, subject, text: [words.greeting, ...paragraphs].join('\n\n') })
+  return { home: mail.home(), app, words, teacher, send }
+}
+
+function distinct(emails: string[]): string[] {
+  return [...new Map(emails.map((email) => [email.toLowerCase(), email])).values()]
+}
+
+function toResult(refused: Record<string, string[]>): InvitationResult {
+  const errors = Object.entries(refused).map(([key, emails]) => ({ errorMsgKeys: [key], data: { emails } }))
+  return { errors: errors.filter(({ data }) => data.emails.length > 0) }
+}

@@ -1,0 +1,97 @@
+import { expect, test } from 'vitest'
+import { FEATURES } from '#foundation/constants/FEATURES.ts'
+import { CLASS_REFUSALS, type Family, type InvitationResult, type SectionRecord } from '../../../contract/classes.ts'
+import type { Mail } from '../../mail/outbox.ts'
+import type { ServerOptions } from '../../server.ts'
+import { startTestServer } from '../../testServer.ts'
+import { classIdOf, DENIED, dataOf, idOf } from '../classes/testClasses.ts'
+
+const DAY = 24 * 60 * 60_000
+const GONE = 'no longer works'
+
+async function openSchool(options: ServerOptions = {}) {
+  const mails: Mail[] = []
+  const server = await startTestServer({
+    sendMail: (mail) => mails.push(mail),
+    parentAppUrl: 'https://app.example/',
+    sessionIdle: 99 * DAY,
+    ...options,
+  })
+  const teacher = await server.signIn('teacher')
+  const [sectionId, studentId] = [classIdOf(server.db, 'MATH5'), idOf(server.db, 'student3')]
+  const invite = (...emails: string[]) =>
+    teacher('POST /parent/inviteByStudent', { sectionId, parentStudentInviteDTOList: [{ studentId, emails }] })
+  const family = () => dataOf<Family>(teacher, `GET /student/${studentId}/family`)
+  const lastLink = () => /http\S+/.exec(mails.at(-1)!.text)![0]
+  return { ...server, mails, teacher, sectionId, studentId, invite, family, lastLink }
+}
+
+const confirm = async (link: string, name: string) =>
+  (await fetch(link, { method: 'POST', body: new URLSearchParams({ name }) })).text()
+
+test('a link registers its parent once, and only when the page is answered', async () => {
+  const { invite, family, lastLink, mails, teacher, studentId, db } = await openSchool()
+  db.run("UPDATE account SET first_name = '<b>Chloe' WHERE id = ?", studentId)
+  await invite('kim@b.example', 'KIM@b.example')
+  expect(mails).toHaveLength(1)
+  expect(await (await fetch(lastLink())).text()).toContain('&#60;b&#62;Chloe')
+  await confirm(lastLink(), ' ')
+  expect(await family()).toMatchObject({ registeredParents: [], pendingParents: [{ studentGlobalId: studentId }] })
+
+  await confirm(lastLink(), 'Kim Tanaka')
+  expect(await confirm(lastLink(), 'Somebody else')).toContain(GONE)
+  const { registeredParents, pendingParents } = await family()
+  expect([registeredParents, pendingParents]).toMatchObject([[{ displayName: 'Kim Tanaka' }], []])
+  expect(((await invite('kim@b.example', 'nope')).data as InvitationResult).errors).toEqual([
+    { errorMsgKeys: [CLASS_REFUSALS.parentLinked], data: { emails: ['kim@b.example'] } },
+    { errorMsgKeys: [CLASS_REFUSALS.parentAddress], data: { emails: ['nope'] } },
+  ])
+
+  const unlink = (id: string) => teacher(`POST /student/${id}/unlink/${registeredParents[0]!.globalId}`)
+  expect([await unlink(idOf(db, 'student1')), await unlink(studentId)]).toMatchObject([DENIED, { status: 200 }])
+})
+
+type School = Awaited<ReturnType<typeof openSchool>>
+
+test.each<[string, (school: School) => unknown]>([
+  ['it is sent again', ({ invite }) => invite('kim@b.example')],
+  [
+    'it is withdrawn',
+    ({ teacher, studentId }) =>
+      teacher('POST /parent/uninviteByEmail', { email: 'KIM@b.example', studentGlobalId: studentId }),
+  ],
+  [
+    'the student leaves',
+    ({ teacher, sectionId, studentId }) => teacher('POST /section/removeStudentEnrollment', { sectionId, studentId }),
+  ],
+  ['14 days have passed', ({ wait }) => wait(14 * DAY)],
+])('a link ends when %s', async (_, act) => {
+  const school = await openSchool()
+  await school.invite('kim@b.example')
+  const link = school.lastLink()
+  await act(school)
+  expect(await confirm(link, 'Kim')).toContain(GONE)
+})
+
+test("an invitation by class mails the class's invite code and links nobody", async () => {
+  const { teacher, sectionId, mails, db, invite } = await openSchool()
+  const { inviteCode = '' } = await dataOf<SectionRecord>(teacher, 'POST /class/getClassDetails', {
+    classId: sectionId,
+  })
+  expect((await invite(...Array.from({ length: 101 }, (_, index) => `p${index}@b.example`))).status).toBe(400)
+  await dataOf(teacher, 'POST /parent/inviteBySection', { sectionId, emails: ['kim@b.example'] })
+  expect(mails).toMatchObject([{ to: 'kim@b.example', text: expect.stringContaining(`Invite code: ${inviteCode}`) }])
+  expect(mails[0]?.text).not.toContain('MATH5')
+  expect(db.all("SELECT 1 FROM parent_invitation WHERE email = 'kim@b.example'")).toEqual([])
+})
+
+test.each<[string, ServerOptions]>([
+  ['without an address of the app', { parentAppUrl: undefined }],
+  ['without mail', { sendMail: undefined }],
+])('parents are not invited %s', async (_, options) => {
+  const { teacher, invite } = await openSchool(options)
+  expect(JSON.stringify(await dataOf(teacher, 'POST /config/findTenantFeatureDetails'))).not.toContain(
+    FEATURES.PARENT_SERVICE,
+  )
+  expect((await invite('kim@b.example')).status).toBe(409)
+})
