@@ -46,7 +46,7 @@ scenario('a teacher delivers a lesson with a poll, and finds both again', async 
 
 scenario('a delivered assessment is counted, renamed, exported and deleted', async ({ visit, school }) => {
   const page = await visit({ as: 'teacher', route: 'class' })
-  const { button, open, detail, answer } = classPageOf(page)
+  const { open, detail, answer, choose } = classPageOf(page)
   const row = page.locator('.ov-status-row[href*="resultsviewer"]')
   await row.getByText(/\d of 5 students started/).waitFor()
   const counts = await row.locator('.ov-results-bar').textContent()
@@ -57,10 +57,6 @@ scenario('a delivered assessment is counted, renamed, exported and deleted', asy
   await detail.getByRole('listitem').first().waitFor()
   expect(await detail.locator('.ov-results-bar').textContent()).toBe(counts)
   await takePicture(page, 'classes/delivered assessments')
-  const choose = async (action: string) => {
-    await button('More options').click()
-    await page.getByRole('menuitem', { name: action }).click()
-  }
   await choose('Rename')
   await page.getByLabel('Name', { exact: true }).fill('Monday quiz')
   await page.keyboard.press('Enter')

@@ -67,7 +67,7 @@ scenario(
 
 scenario('a teacher pastes her students, groups them, and is asked before the groups are lost', async ({ visit }) => {
   const page = await visit({ as: 'teacher2', route: 'class' })
-  const { button, heading, act, roster, node, answer, panel } = classPageOf(page)
+  const { button, heading, act, roster, node, answer, panel, choose } = classPageOf(page)
   await button('New class').click()
   await page.getByLabel('Class name').fill('Choir')
   await button('Create with my list').click()
@@ -118,10 +118,6 @@ scenario('a teacher pastes her students, groups them, and is asked before the gr
   await page.reload()
   await group('Low').getByText('Wei Li').waitFor()
 
-  const choose = async (action: string) => {
-    await button('More options').click()
-    await page.getByRole('menuitem', { name: action }).click()
-  }
   await choose('Duplicate')
   await heading('Voices (copy)').waitFor()
   await group('High').getByText('Ana Maria Ruiz').waitFor()

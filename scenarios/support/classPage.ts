@@ -29,6 +29,12 @@ export function classPageOf(page: Page) {
       await node(folder, branchOf(className)).click()
       await heading(folder).waitFor()
     },
+    /** One of a panel's rarer actions. Its menu takes a moment to close. */
+    async choose(action: string) {
+      await page.getByRole('button', { name: 'More options' }).click()
+      await page.getByRole('menuitem', { name: action }).click()
+      await page.getByRole('menu', { includeHidden: true }).waitFor({ state: 'hidden' })
+    },
     async act(className: string, action: string) {
       await page.getByRole('button', { name: `More for ${className}`, exact: true }).click()
       await page.getByRole('menuitem', { name: action }).click()

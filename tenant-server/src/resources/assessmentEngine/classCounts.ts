@@ -1,6 +1,6 @@
 import type { QuestionResult } from '../../../contract/assessmentEngine.ts'
 import type { Store } from '../../store/Store.ts'
-import { findAssessment } from '../assessments/records.ts'
+import { findEntry } from '../drive/core/findEntry.ts'
 import { type Delivery, findDelivery, listQuestions, selectDeliveries } from './records.ts'
 import { isWrong, listStudentResults } from './results.ts'
 
@@ -22,7 +22,7 @@ export function listClassDeliveries({ db }: { db: Store }, classIds: readonly st
 export function toContents({ db }: { db: Store }, { token, assessmentId, outline }: Delivery) {
   const questions = listQuestions(db, token).map(({ id, instructions }) => ({ id, instructions }))
   return {
-    description: findAssessment(db, assessmentId)?.content.description,
+    description: findEntry(db, assessmentId)?.properties.description,
     assessmentSections: outline.sections.map(({ id, title, questionCount }) => ({
       id,
       title,

@@ -59,14 +59,16 @@ export abstract class DeliveredList<Row> extends PagedListView {
           <bdi className="ov-cut">{title}</bdi>
           <small>{meta}</small>
         </span>
-        {tags.map(
-          (tag) =>
-            tag && (
-              <span key={tag[0]} className={`ov-tag ${tag[1] ?? ''}`}>
-                {tag[0]}
-              </span>
-            ),
-        )}
+        <span className="ov-class-list__tags">
+          {tags.map(
+            (tag) =>
+              tag && (
+                <span key={tag[0]} className={`ov-tag ${tag[1] ?? ''}`}>
+                  {tag[0]}
+                </span>
+              ),
+          )}
+        </span>
       </>
     )
   }

@@ -280,7 +280,8 @@ export class ClassTreeView extends TreeView {
   }
 
   private async refreshSessions(): Promise<void> {
-    for (const { id, sessionActive, sessionCodes } of await this.readTopLevel()) {
+    const { folders } = (await ClassService.getClassTree()).data
+    for (const { id, sessionActive, sessionCodes } of folders) {
       Object.assign(this.findNodeById(id) ?? {}, { sessionActive, sessionCodes })
     }
   }
