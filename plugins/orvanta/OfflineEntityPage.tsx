@@ -15,7 +15,7 @@ interface EntityAccess {
 }
 
 /** The shell opens these pages, and always with its services. */
-const { lessonService, activityService, assessmentService } = DesktopBridge
+const { lessonService, activityService } = DesktopBridge
 
 const activities: EntityAccess = {
   async load(containerFolder) {
@@ -25,13 +25,7 @@ const activities: EntityAccess = {
   exit: (activityContainerFolder) => activityService!.exitBuilder({ activityContainerFolder }),
 }
 
-const assessments: EntityAccess = {
-  load: async (containerFolder) => (await assessmentService!.getFullyLoadedAssessment(containerFolder)) as Entity,
-  exit: () => assessmentService!.exitBuilder(true),
-}
-
 export const OfflineActivityPage = entityPage(activities)
-export const OfflineAssessmentPage = entityPage(assessments)
 
 /** Stands in for the builder of a file that the desktop shell has opened: what it is called, and a way out. */
 function entityPage({ load, exit }: EntityAccess) {

@@ -11,7 +11,7 @@ import { LegacyPage } from '#frame/LegacyPage.tsx'
 import { framed, lazyPage } from '#frame/lazyPage.tsx'
 import { MissingPage } from './MissingPage.tsx'
 
-const offlinePage = (name: 'OfflineActivityPage' | 'OfflineAssessmentPage') =>
+const offlinePage = (name: 'OfflineActivityPage') =>
   lazyPage(async () => ({ default: (await import('./OfflineEntityPage.tsx'))[name] }))
 
 const loadHomepage = () => import('#marketplace/home/Homepage.tsx')
@@ -22,6 +22,8 @@ const loadPresenter = async () => ({ default: (await import('#presenter/page/Les
 const LearnerClassPage = lazyPage(() => import('#classes/learner/page/LearnerClassPage.tsx'))
 const loadBuilder = () => import('#builder/page/LessonBuilderPage.tsx')
 const loadClasses = () => import('#classes/class-page/shell/ClassPage.tsx')
+const AssessmentPresenterPage = lazyPage(() => import('#question-types/delivery/AssessmentPresenter.tsx'))
+const AssessmentPrintPage = lazyPage(() => import('#question-types/print/AssessmentPrintPage.tsx'))
 const loadDrive = () => import('#drive/page/DrivePage.ts')
 
 const AssessmentBuilder = lazyPage(() => import('#assessment/builder/page/BoundAssessmentBuilder.tsx'))
@@ -84,7 +86,10 @@ function listRoutes(): RouteEntry[] {
     signedIn('EDIT_ASSIGNMENT'),
     signedIn('ASSIGNMENT_RESPONSE'),
     signedIn('SCORE_ASSIGNMENT'),
-    signedIn('RESULT_VIEWER'),
+    signedIn(
+      'RESULT_VIEWER',
+      lazyPage(() => import('#question-types/results/ResultsScoringPage.tsx')),
+    ),
     signedIn('EDIT_RUBRIC'),
     signedIn('PRINT_RUBRIC'),
     signedIn('EDIT_BADGE'),
@@ -96,8 +101,12 @@ function listRoutes(): RouteEntry[] {
       lazyPage(loadPresenter, () => ({ params: [CONSTANTS.PRESENTER.IWB] })),
     ),
     signedIn('PRESENTER', lazyPage(loadPresenter)),
-    signedIn('ASSESSMENT_PRESENTER'),
-    ['/assessment-presenter', [FramedMissingPage, true, { auth: true, config: { name: 'Assessment presenter' } }]],
+    signedIn('ASSESSMENT_PRESENTER', AssessmentPresenterPage),
+    ['/assessment-presenter', [AssessmentPresenterPage, true, { auth: true }]],
+    [
+      '/assessment-preview',
+      [lazyPage(() => import('#question-types/player/AssessmentPreview.tsx')), true, { auth: true }],
+    ],
     signedIn(
       'POLL_HISTORY_VIEWER',
       lazyPage(() => import('#presenter/polls/results/PollHistoryViewer.tsx')),
@@ -120,7 +129,7 @@ function listRoutes(): RouteEntry[] {
     signedIn('EDIT_PACK'),
     signedIn('EDIT_BANK'),
     signedIn('ASSESSMENT_BUILDER', AssessmentBuilder, { documentTitle: lang.assessmentBuilder.pageTitle }),
-    signedIn('PRINT_ASSESSMENT'),
+    signedIn('PRINT_ASSESSMENT', AssessmentPrintPage),
     signedIn('EDIT_ACTIVITY'),
     signedIn('ACTIVITY_PLAYGROUND'),
 
@@ -130,7 +139,10 @@ function listRoutes(): RouteEntry[] {
       [lazyPage(() => import('#classes/learner/join/JoinPage.tsx')), true, { documentTitle: lang.learner.join.title }],
     ],
     open('LEARNER_CLASS', LearnerClassPage),
-    open('ASSESSMENT_PLAYER'),
+    open(
+      'ASSESSMENT_PLAYER',
+      lazyPage(() => import('#question-types/player/AssessmentPlayer.tsx')),
+    ),
     open('SELF_PACED_ASSESSMENT', LearnerClassPage, { config: { selfPaced: true } }),
     open('ACTIVITY_PLAYER'),
     open('ACTIVITY_TEST_PLAYER'),
@@ -150,8 +162,8 @@ function listRoutes(): RouteEntry[] {
     ),
     open('EDIT_ACTIVITY_OFFLINE', offlinePage('OfflineActivityPage')),
     ['/assessment-builder-offline', [AssessmentBuilder, true, { config: { isLocalApp: true } }]],
-    ['/assessment-whiteboard', [offlinePage('OfflineAssessmentPage'), true, { config: { name: 'Assessment' } }]],
-    ['/assessment-print', [MissingPage, true, { config: { name: 'Print assessment' } }]],
+    ['/assessment-whiteboard', [AssessmentPresenterPage, true, { config: { isLocalApp: true } }]],
+    ['/assessment-print', [AssessmentPrintPage, true, {}]],
   ]
 }
 

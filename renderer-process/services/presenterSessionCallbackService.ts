@@ -60,6 +60,10 @@ class PresenterSessionCallbacks implements SessionCallbacks {
     else if (readSessionState().sessionToken) publishSessionState(null)
   }
 
+  getSessionState(): SessionState {
+    return readSessionState()
+  }
+
   bindToSessionState(listener: (state: SessionState | null) => void): void {
     host.windows.events.on('session-state', listener)
   }

@@ -23,5 +23,6 @@ export interface PollViews {
 
 export const pollViews: PollViews = {
   ResultsViewerPanel: lazy(() => import('./polls/results/ResultsViewerPanel.tsx')),
+  AssessmentResults: lazy(() => import('#question-types/results/LiveResults.tsx')),
   QuickPollPanel: lazy(() => import('./polls/choose/LessonQuickPollPanel.tsx')),
 }

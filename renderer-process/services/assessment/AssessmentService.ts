@@ -170,6 +170,18 @@ class AssessmentService {
     return SessionWindow.startAssessment(objectId, settings)
   }
 
+  pauseAssessment(): Promise<unknown> {
+    return SessionWindow.pauseActivity()
+  }
+
+  resumeAssessment(): Promise<unknown> {
+    return SessionWindow.resumeActivity()
+  }
+
+  stopAssessment(): Promise<unknown> {
+    return SessionWindow.stopActivity()
+  }
+
   /** The print window reads the working copy. */
   async printAssessment({ path, printOption }: { path: string; printOption: string }): Promise<void> {
     if (this.hasUnwrittenChanges) await this.saveAssessmentToExtractedFolder(this.currentAssessment)

@@ -1,4 +1,5 @@
 import { type ComponentType, lazy } from 'react'
+import { SessionUserToken } from '#presenter/session/SessionUserToken.ts'
 import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
 import type { ListedQuestion } from './poll/questionRows.ts'
 import type { LearnerChannelService } from './session/LearnerChannelService.ts'
@@ -50,6 +51,8 @@ export interface LearnerAssessmentProps extends RunningAssessment {
   onScriboraqActivityAnswered(questionNumber: number): void
   onAssessmentFinish(): void
   onAssessmentTimeout(): void
+  /** The learner leaves the page; the assessment stays open. */
+  onExit(): void
   /** The question list can be opened from then on. */
   onDetailsDidLoad(details: AssessmentDetails): void
   onNavigationDidClick(): void
@@ -91,7 +94,12 @@ interface LearnerViews {
 /** What the learner's page shows of other areas, each fetched when it is first needed: `lazy(() => import(…))`. */
 export const learnerViews: Partial<LearnerViews> = {
   PollView: lazy(() => import('./poll/LearnerPollView.tsx')),
+  AssessmentView: lazy(() => import('#question-types/player/AssessmentModeContainer.tsx')),
   QuestionNavigation: lazy(() => import('./poll/LearnerQuestionNavigation.tsx')),
+  loadEngine: async () =>
+    (await import('#assessment/services/AssessmentEngineService.ts')).createStudentEngine(
+      () => SessionUserToken.userToken,
+    ),
 }
 
 export async function requireEngine(): Promise<LearnerEngine> {

@@ -11,6 +11,7 @@ export interface SessionCallbacks {
   setManager(manager: PresenterSessionManager, explain: (reason: unknown) => string): void
   handleReady(isReady: boolean, reason?: string): unknown
   handleStateChange(state: object): unknown
+  getSessionState(): object
   bindToSessionState(listener: (state: object | null) => void): void
   unbindToSessionState(listener: (state: object | null) => void): void
 }
@@ -59,6 +60,9 @@ export interface ShellDesktop {
     | 'uploadAssessment'
     | 'deliverAssessment'
     | 'startAssessment'
+    | 'pauseAssessment'
+    | 'resumeAssessment'
+    | 'stopAssessment'
     | 'exitBuilder'
     | 'printAssessment'
     | 'getAttachment'

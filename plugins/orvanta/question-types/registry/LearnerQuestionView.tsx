@@ -9,8 +9,9 @@ import { type Answer, type PartAnswer, readAnswer } from '../rules/Answer.ts'
 import { isSendable } from '../rules/isSendable.ts'
 import type { StudentQuestion } from '../rules/StudentQuestion.ts'
 import { ActivityResponseView } from './ActivityResponseView.ts'
-import { type AnsweringProps, LearnerQuestionBody, studentCopyOf } from './learner/LearnerQuestionBody.tsx'
+import { type AnsweringProps, LearnerQuestionBody } from './learner/LearnerQuestionBody.tsx'
 import { PassageView } from './learner/PassageView.tsx'
+import { studentCopyOf } from './learner/studentCopyOf.ts'
 import { QUESTION_PLAYER_CONSTANTS } from './QUESTION_PLAYER_CONSTANTS.ts'
 
 /** The graded response, as far as it holds the student's own answer. */

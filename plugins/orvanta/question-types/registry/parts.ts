@@ -69,6 +69,8 @@ export interface AnswerState extends LessonProps {
   showFeedback?: boolean
   isCorrect?: boolean
   isIncorrect?: boolean
+  /** The verdict on each row or slot, by its id. */
+  partVerdicts?: Record<string, string>
   sourceSystem?: string
   /** False shows the question without a place to answer. */
   renderOptions?: boolean

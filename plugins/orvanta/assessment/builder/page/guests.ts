@@ -1,4 +1,4 @@
-import type { ComponentType } from 'react'
+import { type ComponentType, lazy } from 'react'
 import type { Assessment } from '../../model/Assessment.ts'
 import type { DeliveryForm } from '../../model/deliveryForm.ts'
 
@@ -15,4 +15,7 @@ export interface PrintFrameProps {
 export const guests: {
   DeliverySettingsBody?: ComponentType<DeliveryForm & { onChange: (form: DeliveryForm) => unknown }>
   AssessmentPrintFrame?: ComponentType<PrintFrameProps>
-} = {}
+} = {
+  DeliverySettingsBody: lazy(() => import('#question-types/delivery/DeliverySettingsBody.tsx')),
+  AssessmentPrintFrame: lazy(() => import('#question-types/print/AssessmentPrintFrame.tsx')),
+}

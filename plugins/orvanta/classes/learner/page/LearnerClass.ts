@@ -23,6 +23,7 @@ const LONGEST_LOADING = 15_000
 const RETRY_PAUSE = 2000
 const TRIES = 4
 const IDLE: Display = { kind: 'IDLE' }
+const TIME_IS_UP: Display = { kind: 'IDLE', popup: { timeIsUp: true } }
 
 /** One learner's stay in a class session: it follows the teacher, and catches up after every break. */
 export class LearnerClass {
@@ -72,7 +73,7 @@ export class LearnerClass {
   }
 
   readonly finishAssessment = (): void => this.show(IDLE)
-  readonly timeOut = (): void => this.show({ kind: 'IDLE', popup: { timeIsUp: true } })
+  readonly timeOut = (): void => this.show(TIME_IS_UP)
 
   /** Leaves the page, and keeps the learner's place. */
   close(): void {
@@ -176,7 +177,7 @@ export class LearnerClass {
       case TYPES.ASSESSMENT_END:
         this.pause(false)
         // A card that the teacher has sent since stays.
-        if (this.screen.display.kind !== 'CARD') this.show(IDLE)
+        if (this.screen.display.kind !== 'CARD') this.show(data?.timeIsUp ? TIME_IS_UP : IDLE)
         break
       case TYPES.DEVICE_HIDE_CARD:
         this.show(IDLE)

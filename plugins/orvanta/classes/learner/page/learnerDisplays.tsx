@@ -16,7 +16,11 @@ interface DisplayProps {
   assessmentView: RefObject<AssessmentViewHandle | undefined>
 }
 
-export const PrimaryDisplay = observer(function PrimaryDisplay({ stay, assessmentView }: DisplayProps) {
+export const PrimaryDisplay = observer(function PrimaryDisplay({
+  stay,
+  assessmentView,
+  onExit,
+}: DisplayProps & { onExit(): void }) {
   const { screen, communicator } = stay
   const { display } = screen
   const { PollView, AssessmentView } = learnerViews
@@ -51,6 +55,7 @@ export const PrimaryDisplay = observer(function PrimaryDisplay({ stay, assessmen
         onScriboraqActivitySkipped={(number) => screen.markScriboraqActivity(number, 'SKIPPED')}
         onScriboraqActivityAnswered={(number) => screen.markScriboraqActivity(number, 'ANSWERED')}
         onAssessmentFinish={stay.finishAssessment}
+        onExit={onExit}
         onAssessmentTimeout={stay.timeOut}
         onDetailsDidLoad={(assessmentDetails) => screen.changeAssessment({ assessmentDetails })}
         onNavigationDidClick={() => screen.toggleCollapsible('NAVIGATION')}

@@ -5,9 +5,9 @@ import { DnDContext } from '#ui-kit/controls/dnd/DnDContext.tsx'
 import { type Answer, type CurrentAnswer, readAnswer } from '../../rules/Answer.ts'
 import { isSendable } from '../../rules/isSendable.ts'
 import type { StudentQuestion } from '../../rules/StudentQuestion.ts'
-import { toStudentQuestion } from '../../rules/toStudentQuestion.ts'
 import type { AnswerState, LearnerProps } from '../parts.ts'
 import { findQuestionType } from '../questionTypes.ts'
+import { studentCopyOf } from './studentCopyOf.ts'
 
 export interface AnsweringProps extends AnswerState {
   currentAnswer?: CurrentAnswer
@@ -42,7 +42,3 @@ export const LearnerQuestionBody = DnDContext(function LearnerQuestionBody({
     </div>
   )
 })
-
-export function studentCopyOf(question: StudentQuestion): StudentQuestion {
-  return question.isStudentCopy ? question : { ...toStudentQuestion(question, question.id), card: question.card }
-}

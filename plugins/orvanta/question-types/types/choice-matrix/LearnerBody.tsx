@@ -1,5 +1,6 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { AnswerArea } from '../../registry/learner/AnswerArea.tsx'
+import { VerdictMark } from '../../registry/learner/VerdictMark.tsx'
 import type { LearnerProps } from '../../registry/parts.ts'
 import { chosenIds, partOf } from '../../rules/Answer.ts'
 import { optionsOf } from '../../rules/options.ts'
@@ -7,7 +8,7 @@ import { rowsOf } from '../../rules/rows.ts'
 import { MatrixTable } from './MatrixTable.tsx'
 
 export default function LearnerBody(props: LearnerProps) {
-  const { questionData, currentAnswer, allowAnswer, onAnswerChange } = props
+  const { questionData, currentAnswer, allowAnswer, partVerdicts, onAnswerChange } = props
   const picked = currentAnswer.answers?.flatMap(chosenIds) ?? []
   const handlePick = (pickedRow: number, column: number) => {
     const answers = rowsOf(questionData).map((row, index) => {
@@ -26,6 +27,7 @@ export default function LearnerBody(props: LearnerProps) {
       <MatrixTable
         question={questionData}
         className="student-response"
+        renderEnd={partVerdicts && ((index) => <VerdictMark status={partVerdicts[rowsOf(questionData)[index]!.id]} />)}
         isPicked={({ id }) => picked.includes(id)}
         onPick={allowAnswer ? handlePick : undefined}
       />

@@ -17,6 +17,8 @@ export interface LabelImageMarkerProps {
   faulty?: readonly number[]
   markersCanDrag?: boolean
   readOnly?: boolean
+  /** What stands at a marker, on the side that has more room. */
+  renderBeside?: (index: number) => ReactNode
   onMarkerSelect?: (index: number) => void
   /** The spot may lie beside the picture: `moveMarker` stores it. */
   onMarkerDrop?: (index: number, spot: Spot) => void
@@ -53,6 +55,7 @@ export function LabelImageMarker({
   faulty = [],
   markersCanDrag = false,
   readOnly,
+  renderBeside,
   onMarkerSelect,
   onMarkerDrop,
 }: LabelImageMarkerProps) {
@@ -115,6 +118,11 @@ export function LabelImageMarker({
               // biome-ignore lint/suspicious/noArrayIndexKey: ids change on saving, while a marker may have the focus
               <li key={index} style={{ left: `${spot.left}%`, top: `${spot.top}%` }}>
                 {renderMarker(index, spot)}
+                {renderBeside && (
+                  <div className={clsx('ov-label-image__beside', spot.left > 50 ? 'on-left' : 'on-right')}>
+                    {renderBeside(index)}
+                  </div>
+                )}
               </li>
             )
           })}

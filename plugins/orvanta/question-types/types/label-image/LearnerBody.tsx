@@ -1,7 +1,10 @@
 import clsx from 'clsx'
+import type { Question } from '#assessment/model/Question.ts'
+import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { AnswerArea } from '../../registry/learner/AnswerArea.tsx'
 import type { LearnerProps } from '../../registry/parts.ts'
+import { spotOf } from '../../rules/markers.ts'
 import { rowsOf } from '../../rules/rows.ts'
 import { useSlotControls } from '../slots/useSlotControls.tsx'
 import { LabelImageMarker } from './LabelImageMarker.tsx'
@@ -10,6 +13,7 @@ export default function LearnerBody(props: LearnerProps) {
   const texts = lang.assessmentQuestionLabelImage
   const { kind, control, pool } = useSlotControls(props, { namePattern: texts.marker, showsPlaceholders: true })
   const slots = rowsOf(props.questionData)
+  const isAtMarkers = useMediaQuery('(width >= 960px)') && !areCrowded(slots)
   const hints = {
     SHORT_TEXT: texts.shortTextInstructions,
     DROPDOWN: texts.dropdownInstructions,
@@ -21,16 +25,32 @@ export default function LearnerBody(props: LearnerProps) {
         readOnly
         backgroundImage={props.questionData.metadata?.styles?.backgroundImage}
         activities={slots}
+        renderBeside={isAtMarkers ? control : undefined}
       />
       {pool}
-      <ol className={clsx('ov-slot-list', slots.length > 3 && 'mod-two-columns')}>
-        {slots.map(({ id }, index) => (
-          <li key={id}>
-            <b>{index + 1}.</b>
-            {control(index)}
-          </li>
-        ))}
-      </ol>
+      {!isAtMarkers && (
+        <ol className={clsx('ov-slot-list', slots.length > 3 && 'mod-two-columns')}>
+          {slots.map(({ id }, index) => (
+            <li key={id}>
+              <b>{index + 1}.</b>
+              {control(index)}
+            </li>
+          ))}
+        </ol>
+      )}
     </AnswerArea>
+  )
+}
+
+/** Percentages of a usual picture that a control needs beside its marker. */
+const ROOM = { left: 45, top: 16 }
+
+/** Controls at markers that lie this close would cover each other. */
+function areCrowded(slots: readonly Question[]): boolean {
+  const spots = slots.map(spotOf)
+  return spots.some((spot, index) =>
+    spots
+      .slice(index + 1)
+      .some(({ left, top }) => Math.abs(left - spot.left) < ROOM.left && Math.abs(top - spot.top) < ROOM.top),
   )
 }

@@ -6,6 +6,7 @@ import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { rowLetter } from '../../registry/labels.ts'
 import { AnswerArea } from '../../registry/learner/AnswerArea.tsx'
+import { VerdictMark } from '../../registry/learner/VerdictMark.tsx'
 import type { LearnerProps } from '../../registry/parts.ts'
 import { OptionText } from '../../registry/QuestionText.tsx'
 import { choosing, chosenIds } from '../../rules/Answer.ts'
@@ -99,6 +100,7 @@ export default function LearnerBody(props: LearnerProps) {
                 <b>{pair.response + 1}.</b>
                 <OptionText option={responses[pair.response]!} />
               </div>
+              <VerdictMark status={props.partVerdicts?.[rows[pair.row]!.id]} />
               {allowAnswer && (
                 <Button
                   buttonType={3}

@@ -7,6 +7,7 @@ import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { DropdownList } from '#ui-kit/elements/choices/DropdownList.tsx'
 import { Tile } from '../../registry/learner/Tile.tsx'
 import { typingProps } from '../../registry/learner/typingProps.ts'
+import { VerdictMark } from '../../registry/learner/VerdictMark.tsx'
 import type { LearnerProps } from '../../registry/parts.ts'
 import { OptionItem } from '../../registry/QuestionText.tsx'
 import { usePlacing } from '../../registry/usePlacing.ts'
@@ -95,7 +96,13 @@ export function useSlotControls(props: LearnerProps, { namePattern, showsPlaceho
 
   return {
     kind,
-    control: (index: number) => slots[index] && controls[kind](index, stringFormat(namePattern, index + 1)),
+    control: (index: number) =>
+      slots[index] && (
+        <>
+          {controls[kind](index, stringFormat(namePattern, index + 1))}
+          <VerdictMark status={props.partVerdicts?.[slots[index].id]} />
+        </>
+      ),
     pool: kind === 'DRAG_AND_DROP' && (
       <ul className="ov-label-pool">
         {labels.map((label, index) => {

@@ -1,0 +1,62 @@
+import { lang } from '#foundation/locale/lang.ts'
+import {
+  BuilderHeaderActionsContainer,
+  BuilderHeaderContainer,
+  ElementBuilderHeader,
+} from '#ui-kit/elements/builder-header/ElementBuilderHeader.tsx'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { CountdownTimer } from '#ui-kit/elements/CountdownTimer.tsx'
+
+export interface LearnerAssessmentHeaderProps {
+  title?: string
+  /** Seconds left; without any there is no timer. */
+  remainingTime?: number | null
+  /** The timer is set anew whenever this changes, also to the seconds that it began with. */
+  timerKey?: number
+  paused?: boolean
+  onExitDidClick?: () => unknown
+  onTimeout?: () => unknown
+}
+
+export function LearnerAssessmentHeader({
+  title,
+  remainingTime = null,
+  timerKey,
+  paused,
+  onExitDidClick,
+  onTimeout,
+}: LearnerAssessmentHeaderProps) {
+  return (
+    <ElementBuilderHeader
+      wrapperCls="learner-header"
+      title={title || lang.learnerHeader.untitled}
+      leftActions={
+        <BuilderHeaderContainer position="left">
+          <BuilderHeaderActionsContainer>
+            <Button
+              buttonType={4}
+              icon="p-icon-sign-out"
+              wrapperCls="learner-header__exit mod-icon"
+              tooltip={lang.core.header.exit}
+              action={() => onExitDidClick?.()}
+            />
+          </BuilderHeaderActionsContainer>
+        </BuilderHeaderContainer>
+      }
+      rightActions={
+        <BuilderHeaderContainer position="right">
+          <BuilderHeaderActionsContainer>
+            {remainingTime !== null && (
+              <CountdownTimer
+                key={timerKey}
+                icon="p-icon-clock-o"
+                wrapperCls="learner-header__timer"
+                {...{ paused, remainingTime, onTimeout }}
+              />
+            )}
+          </BuilderHeaderActionsContainer>
+        </BuilderHeaderContainer>
+      }
+    />
+  )
+}

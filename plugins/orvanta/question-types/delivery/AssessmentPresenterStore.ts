@@ -1,0 +1,161 @@
+import { makeAutoObservable, observableRef, reaction } from 'mobx'
+import type { Assessment } from '#assessment/model/Assessment.ts'
+import { type DeliveryForm, toDeliveryForm } from '#assessment/model/deliveryForm.ts'
+import { AssessmentController } from '#assessment/services/AssessmentController.ts'
+import { AssessmentEngineService } from '#assessment/services/AssessmentEngineService.ts'
+import { shellService } from '#assessment/services/sendRequest.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { SessionInProgressConfirmation } from '#presenter/session/store/SessionInProgressConfirmation.ts'
+import type { DeliveryConfiguration } from '#tenant-server/contract/assessmentEngine.ts'
+import { ask } from '#ui-kit/modals/ask.tsx'
+import { describeEngineFailure } from '../player/ERRORS.ts'
+import type { DeliverySettingsRecord } from './DeliverySettingsRecord.ts'
+import type { LiveSession } from './LiveSession.ts'
+
+export type PresenterPhase = 'loading' | 'failed' | 'noSession' | 'settings' | 'running' | 'paused' | 'ended'
+
+/** What the teacher's page knows while an assessment is given. What runs, it reads from the session. */
+export class AssessmentPresenterStore {
+  assessmentData: Assessment | undefined = undefined
+  failure = ''
+  isStarting = false
+  showResultsViewer = false
+  /** The delivery that runs, or that has run while the page was open. */
+  assessmentToken: string | undefined = undefined
+  /** With the school's seconds at the last start, pause or resume. */
+  configuration: DeliveryConfiguration | undefined = undefined
+  readonly session: LiveSession
+  readonly isLocalApp: boolean
+  private readonly stopFollowing: () => void
+
+  constructor(session: LiveSession, isLocalApp: boolean) {
+    this.session = session
+    this.isLocalApp = isLocalApp
+    const kinds = { assessmentData: observableRef, session: false, stopFollowing: false } as const
+    makeAutoObservable<this, 'stopFollowing'>(this, kinds, { autoBind: true })
+    this.stopFollowing = reaction(() => `${this.runningToken}/${this.isPaused}`, this.follow, { fireImmediately: true })
+  }
+
+  get runningToken(): string | undefined {
+    return this.session.state.sessionActivity?.assessmentToken
+  }
+
+  get isPaused(): boolean {
+    return this.session.state.sessionActivity?.status === 'PAUSED'
+  }
+
+  get phase(): PresenterPhase {
+    if (this.runningToken) return this.isPaused ? 'paused' : 'running'
+    if (this.assessmentToken) return 'ended'
+    if (this.failure) return 'failed'
+    if (this.session.status === 'unavailable') return 'noSession'
+    return this.session.status === 'ready' && this.assessmentData ? 'settings' : 'loading'
+  }
+
+  get title(): string {
+    return this.configuration?.title ?? this.assessmentData?.title ?? ''
+  }
+
+  get unrespondedUsers(): number {
+    return Object.keys(this.session.state.sessionActivity?.unrespondedUsers ?? {}).length
+  }
+
+  get storedSettings(): DeliveryForm {
+    const stored = this.assessmentData
+    return toDeliveryForm({ ...stored, allottedTime: stored?.allottedTime || stored?.allowedTime })
+  }
+
+  /** In the shell the id is the file's container folder. */
+  async load(assessmentId: string): Promise<void> {
+    try {
+      const assessmentData = this.isLocalApp
+        ? ((await shellService().getFullyLoadedAssessment(assessmentId)) as Assessment)
+        : (await AssessmentController.fullyLoadedAssessment(assessmentId)).data
+      const isEmpty = assessmentData.assessmentSections.every(({ activities }) => activities.length === 0)
+      this.set({ assessmentData, failure: isEmpty ? lang.assessmentPlayer.errors.noQuestions : '' })
+    } catch (reason) {
+      this.set({ failure: describeEngineFailure(reason) })
+    }
+  }
+
+  async handleStartAssessmentDidClick(settings: DeliverySettingsRecord): Promise<void> {
+    const { session, assessmentData } = this
+    const id = this.isLocalApp ? assessmentData?.uploadStatus?.objectId : assessmentData?.id
+    this.isStarting = true
+    await this.tell(async () => {
+      if (session.state.sessionActivity) {
+        await SessionInProgressConfirmation.showConfirmation('POLL')
+        await session.stop()
+      }
+      await session.start(id ?? '', settings)
+    })
+    this.set({ isStarting: false })
+  }
+
+  handlePauseAssessmentDidClick(): Promise<void> {
+    return this.tell(this.session.pause)
+  }
+
+  handleResumeAssessmentDidClick(): Promise<void> {
+    return this.tell(this.session.resume)
+  }
+
+  /** It can't be taken back, so it asks while students are still at work. */
+  async handleStopAssessmentDidClick(): Promise<void> {
+    const { stopTitle: title, stopMessage: body, keepRunning, stop } = lang.assessmentPresenter
+    const answers = [
+      { id: 'no', text: keepRunning },
+      { id: 'yes', text: stop, buttonType: 1 as const, wrapperCls: 'caution' },
+    ]
+    const isSure =
+      this.unrespondedUsers === 0 || (await ask({ title, body, answers, defaultAnswer: 'no' }).answer) === 'yes'
+    if (isSure && this.runningToken) await this.tell(this.session.stop)
+  }
+
+  async handleExit(): Promise<void> {
+    const { exitTitle: title, exitMessage: body, stay, leave } = lang.assessmentPresenter
+    const answers = [
+      { id: 'no', text: stay },
+      { id: 'yes', text: leave, buttonType: 1 as const },
+    ]
+    const mustAsk = this.runningToken && !this.isLocalApp
+    if (!mustAsk || (await ask({ title, body, answers, defaultAnswer: 'no' }).answer) === 'yes') this.session.exit()
+  }
+
+  toggleResultsViewer(): void {
+    this.showResultsViewer = !this.showResultsViewer
+  }
+
+  destroy(): void {
+    this.stopFollowing()
+    this.session.destroy()
+  }
+
+  private async follow(): Promise<void> {
+    const assessmentToken = this.runningToken
+    if (!assessmentToken) return
+    this.assessmentToken = assessmentToken
+    try {
+      this.set({ configuration: await AssessmentEngineService.findAssessmentConfiguration(assessmentToken) })
+    } catch (reason) {
+      ErrorLog.warn('AssessmentPresenterStore -> follow', reason)
+    }
+  }
+
+  /** A teacher who has said no gets no notice. */
+  private async tell(work: () => Promise<unknown>): Promise<void> {
+    try {
+      await work()
+    } catch (reason) {
+      // The shell's refusals are in words already.
+      const text = this.isLocalApp && reason instanceof Error ? reason.message : describeEngineFailure(reason)
+      if (reason) showNotice({ type: 'error', text, timeout: 8000 })
+    }
+  }
+
+  private set(changes: Partial<AssessmentPresenterStore>): void {
+    Object.assign(this, changes)
+  }
+}

@@ -1,0 +1,57 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useEffectEvent } from 'react'
+import type { LearnerAssessmentProps } from '#classes/learner/learnerViews.ts'
+import { LearnerQuestionToolbar, type QuestionAction } from '#classes/learner/poll/LearnerQuestionToolbar.tsx'
+import type { AssessmentPlayerStore } from './AssessmentPlayerStore.ts'
+import { PlayerView } from './PlayerView.tsx'
+import { playerButtons } from './playerButtons.ts'
+import { usePlayerStore } from './usePlayerStore.ts'
+
+/** The player on the learner's class page, which covers it during a pause and holds its question list. */
+export const AssessmentModeContainer = observer(function AssessmentModeContainer(props: LearnerAssessmentProps) {
+  const { paused, onNavigationDidClick } = props
+  const store = usePlayerStore({
+    ...props,
+    onActivityAnswered: props.onScriboraqActivityAnswered,
+    onActivitySkipped: props.onScriboraqActivitySkipped,
+    onAssessmentDetailsLoaded: props.onDetailsDidLoad,
+    onAssessmentFinish: (timeIsUp) => (timeIsUp ? props.onAssessmentTimeout() : props.onAssessmentFinish()),
+  })
+  const introduce = useEffectEvent((shown: AssessmentPlayerStore) => {
+    props.onDidMount({ returnToQuestion: (question) => shown.gotoQuestionById(question as string | number) })
+    return props.onWillUnmount
+  })
+  useEffect(() => store && introduce(store), [store])
+  useEffect(() => {
+    if (!paused) void store?.refresh()
+  }, [store, paused])
+  if (!store) return null
+
+  const { showFinish, ...buttons } = playerButtons(store)
+  const isBusy = store.loading
+  const actions: Record<QuestionAction, () => unknown> = {
+    SUBMIT: store.submitAnswer,
+    SKIP: store.skipQuestion,
+    NEXT: store.gotoNextQuestion,
+    FLAG: store.flagQuestion,
+    NAVIGATE: onNavigationDidClick,
+    FINISH: store.finishAssessment,
+    EXIT: store.finishAssessment,
+  }
+  const isExit = store.showSummary && !store.assessmentDetails.allowNavigateQuestionSet
+  return (
+    <PlayerView store={store} paused={paused} onExit={props.onExit}>
+      <LearnerQuestionToolbar
+        {...buttons}
+        {...{ disableNavigate: isBusy, disableFlag: isBusy, disableSkip: isBusy, disableNext: isBusy }}
+        disableSubmit={!store.canSubmit}
+        showFinish={showFinish && !isExit}
+        showExit={isExit}
+        questionFlagged={store.isFlagged}
+        onActionDidClick={(action) => actions[action]()}
+      />
+    </PlayerView>
+  )
+})
+
+export default AssessmentModeContainer

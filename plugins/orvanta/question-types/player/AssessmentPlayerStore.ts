@@ -1,0 +1,295 @@
+import { makeAutoObservable, observableRef } from 'mobx'
+import { findQuestionMeta } from '#assessment/model/QuestionTypes.ts'
+import type { AnswerReply, Sitting, SittingSetting } from '#classes/learner/assessment/Sitting.ts'
+import { LearnerAssessmentService as service } from '#classes/learner/poll/LearnerAssessmentService.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { hasError } from '#foundation/utils/hasError.ts'
+import { flushPendingChanges } from '#lesson/stage/card/pendingChanges.ts'
+import {
+  type Clock,
+  type DeliveredQuestion,
+  type DeliveryDetails,
+  ENGINE_REFUSALS,
+  type GradedResponse,
+  type QuestionSetEntry,
+  type QuestionStep,
+} from '#tenant-server/contract/assessmentEngine.ts'
+import { studentCopyOf } from '../registry/learner/studentCopyOf.ts'
+import type { Answer } from '../rules/Answer.ts'
+import { isSendable } from '../rules/isSendable.ts'
+import { type Draft, Drafts, isBegun } from './Drafts.ts'
+import { describeEngineFailure, ERRORS } from './ERRORS.ts'
+import { type Evaluation, evaluateResponse } from './evaluateResponse.ts'
+import { GIVEN_UP, Line } from './Line.ts'
+
+export interface PlayerSetting extends SittingSetting {
+  /** One of the learner's assessment modes. */
+  mode?: string
+  onAssessmentDetailsLoaded?(details: DeliveryDetails): unknown
+  /** With the key of a refusal. */
+  onAssessmentError?(reason: unknown): unknown
+  /** The school has everything; the player can go. */
+  onAssessmentFinish?(timeIsUp: boolean): unknown
+}
+
+type Work = 'START' | 'SUBMIT' | 'SKIP' | 'MOVE' | 'FINISH'
+
+/** One student's run through one assessment. Every face of the player shows one of these. */
+export class AssessmentPlayerStore {
+  currentQuestion: Partial<DeliveredQuestion> = {}
+  /** What has been written and not yet graded. */
+  currentAnswer: Answer | undefined = undefined
+  isCurrentAnswerValid = false
+  studentAssessmentToken: string | undefined = undefined
+  assessmentDetails: Partial<DeliveryDetails> = {}
+  questionSet: QuestionSetEntry[] = []
+  work: Work | undefined = undefined
+  showSummary = false
+  hasFinished = false
+  /** Time has run out, or the teacher has stopped the assessment. */
+  timeIsUp = false
+  /** The school's seconds; `turn` counts its readings. */
+  clock = { remainingTime: null as number | null, turn: 0 }
+  /** Why the assessment can't be taken, in words. */
+  failure = ''
+  readonly line = new Line()
+  readonly setting: PlayerSetting
+  private readonly sitting: Sitting
+  private drafts: Drafts | undefined = undefined
+  private shownAt = Date.now()
+
+  constructor(setting: PlayerSetting, sitting: Sitting = service.openAssessment(setting)) {
+    this.setting = setting
+    this.sitting = sitting
+    const whole = { currentQuestion: observableRef, currentAnswer: observableRef, questionSet: observableRef }
+    const unwatched = { setting: false, sitting: false, drafts: false, shownAt: false } as const
+    makeAutoObservable<this, 'sitting' | 'drafts' | 'shownAt'>(this, { ...whole, ...unwatched }, { autoBind: true })
+  }
+
+  get loading(): boolean {
+    return this.work !== undefined
+  }
+
+  get evaluation(): Evaluation {
+    return evaluateResponse(this.currentQuestion, this.assessmentDetails, this.setting.mode)
+  }
+
+  get currentQuestionMeta() {
+    return findQuestionMeta(this.currentQuestion.activityType?.id)
+  }
+
+  get flaggedQuestionsCount(): number {
+    return service.getFlaggedQuestionsCount()
+  }
+
+  get isFlagged(): boolean {
+    return service.isQuestionFlagged(this.currentQuestion.id ?? '')
+  }
+
+  get canSubmit(): boolean {
+    return this.evaluation.showSubmit && this.isCurrentAnswerValid && !this.timeIsUp && !this.loading
+  }
+
+  /** Joins, and goes on at the student's place. What was handed in before a reload is sent again first. */
+  startAssessment(): Promise<void> {
+    return this.run('START', async () => {
+      const start = await this.line.ask(() => this.sitting.init())
+      if (this.line.isClosed) return
+      const { studentAssessmentToken, assessmentDetails, hasFinished, questionData } = start
+      this.drafts = new Drafts(studentAssessmentToken)
+      this.set({ studentAssessmentToken, assessmentDetails, hasFinished })
+      service.keepFlags(start.flaggedQuestionIds, this.saveFlag)
+      this.setting.onAssessmentDetailsLoaded?.(assessmentDetails)
+      await this.show(start)
+      if (this.drafts.get(questionData.id ?? '')?.attemptId) await this.sendCurrent()
+    })
+  }
+
+  setAnswer(isValid: boolean, answer: Answer): void {
+    const { id = '' } = this.currentQuestion
+    if (this.drafts?.get(id)?.attemptId) return
+    this.set({ currentAnswer: answer, isCurrentAnswerValid: isValid })
+    this.drafts?.keep(id, { answer, responseTime: Date.now() - this.shownAt })
+  }
+
+  async submitAnswer(): Promise<void> {
+    flushPendingChanges()
+    if (this.canSubmit) await this.run('SUBMIT', this.sendCurrent)
+  }
+
+  skipQuestion(): Promise<void> {
+    return this.run('SKIP', async () => {
+      const { studentAssessmentToken = '', currentQuestion } = this
+      const skip = { studentAssessmentToken, activityId: currentQuestion.id ?? '', skipped: true }
+      await this.line.ask(() => this.sitting.submitResponse(skip))
+      await this.moveOn()
+    })
+  }
+
+  gotoNextQuestion(): Promise<void> {
+    return this.run('MOVE', this.moveOn)
+  }
+
+  gotoQuestionById(question: string | number): Promise<void> {
+    return this.run('MOVE', async () => this.show(await this.line.ask(() => this.sitting.gotoQuestion(question))))
+  }
+
+  flagQuestion(questionId: string | number = this.currentQuestion.id ?? ''): void {
+    service.handleFlagQuestion(questionId)
+  }
+
+  finishAssessment(): Promise<void> {
+    return this.run('FINISH', this.finish)
+  }
+
+  /** Reads the list of questions, and with it the clock: after a pause, or when the page's timer has run out. */
+  async refresh(): Promise<void> {
+    if (!this.studentAssessmentToken) return
+    this.line.wake()
+    try {
+      const { isOver } = await this.readQuestionSet()
+      if (isOver && !this.showSummary && !this.hasFinished) await this.run('FINISH', this.complete)
+    } catch (reason) {
+      this.fail(reason)
+    }
+  }
+
+  /** Only the school knows whether time is really up, so this may be taken back. */
+  timeOut(): Promise<void> {
+    this.timeIsUp = true
+    return this.refresh()
+  }
+
+  /** The assessment stays open. If it has ended meanwhile, what was begun is still handed in. */
+  async exitAssessment(): Promise<void> {
+    flushPendingChanges()
+    this.line.close()
+    service.closeAssessment(this.sitting)
+    if (!this.drafts?.all.length) return
+    await this.handOver().catch((reason) => ErrorLog.warn('AssessmentPlayerStore -> exitAssessment', reason))
+  }
+
+  private async run(work: Work, steps: () => Promise<void>): Promise<void> {
+    if (this.work) return
+    flushPendingChanges()
+    this.work = work
+    try {
+      await steps()
+    } catch (reason) {
+      this.fail(reason)
+      if (hasError(reason, ENGINE_REFUSALS.ended)) await this.complete().catch(this.fail)
+    } finally {
+      this.set({ work: undefined })
+    }
+  }
+
+  private async sendCurrent(): Promise<void> {
+    const { id = '' } = this.currentQuestion
+    let reply: AnswerReply
+    try {
+      const draft = this.drafts!.get(id)!
+      reply = await this.send(id, draft.attemptId ? draft : { ...draft, responseTime: Date.now() - this.shownAt })
+    } catch (reason) {
+      if (!hasError(reason, ENGINE_REFUSALS.resubmitExceeded)) throw reason
+      this.drafts?.drop(id)
+      this.fail(reason)
+      return this.show(await this.line.ask(() => this.sitting.gotoQuestion(id)))
+    }
+    const { remainingTime, isOver, ...graded } = reply
+    if (isOver) return this.complete()
+    if (!graded.activityResponseStatus) return this.moveOn()
+    const questionData = { ...this.currentQuestion, feedBack: graded as GradedResponse }
+    const { movesOn } = evaluateResponse(questionData, this.assessmentDetails, this.setting.mode)
+    return movesOn ? this.moveOn() : this.show({ remainingTime, isOver, questionData })
+  }
+
+  /** However often it is sent, it goes under one id. A refused answer is a draft again. */
+  private async send(activityId: string, { attemptId = generateHouseId(), ...draft }: Draft): Promise<AnswerReply> {
+    const { studentAssessmentToken = '', drafts } = this
+    const sent = { ...draft.answer, responseTime: draft.responseTime, studentAssessmentToken, activityId, attemptId }
+    drafts?.keep(activityId, { ...draft, attemptId })
+    try {
+      const reply = await this.line.ask(() => this.sitting.submitResponse(sent), { outlivesPlayer: true })
+      drafts?.drop(activityId)
+      return reply
+    } catch (reason) {
+      if (reason !== GIVEN_UP) drafts?.keep(activityId, draft)
+      throw reason
+    }
+  }
+
+  private async moveOn(): Promise<void> {
+    const { id = '' } = this.currentQuestion
+    const step = await this.line.ask(() => this.sitting.nextQuestion(id))
+    if (step.questionData.id === id && this.assessmentDetails.leveled)
+      showNotice({ text: lang.activitylib.messages.levelIncomplete, timeout: 3000 })
+    await this.show(step)
+  }
+
+  private async show({ questionData, ...clock }: QuestionStep): Promise<void> {
+    this.setClock(clock)
+    if (!questionData.id) return this.complete()
+    const draft = this.drafts?.get(questionData.id)
+    this.shownAt = Date.now() - (draft?.responseTime ?? 0)
+    const copy = studentCopyOf(questionData as DeliveredQuestion)
+    const isCurrentAnswerValid = draft !== undefined && isSendable(copy, draft.answer)
+    this.set({ currentQuestion: questionData, currentAnswer: draft?.answer, isCurrentAnswerValid, showSummary: false })
+  }
+
+  private async complete(): Promise<void> {
+    await this.handOver()
+    if (!this.assessmentDetails.showSummaryOnAssessmentCompletion && !this.hasFinished) return this.finish()
+    await this.readQuestionSet()
+    this.set({ showSummary: true })
+  }
+
+  /** Once it is over, a begun answer to a question without an attempt goes as it stands. */
+  private async handOver(): Promise<void> {
+    if (!this.drafts?.all.length) return
+    const { isOver, questionSet } = await this.readQuestionSet({ outlivesPlayer: true })
+    for (const [questionId, draft] of isOver ? this.drafts.all : []) {
+      const hasAttempt = questionSet.some((entry) => entry.questionId === questionId && entry.questionStatus)
+      if (draft.attemptId || (!hasAttempt && isBegun(draft.answer))) await this.send(questionId, draft).catch(this.fail)
+    }
+  }
+
+  private async finish(): Promise<void> {
+    await this.handOver()
+    await this.line.ask(() => this.sitting.finishAssessment())
+    this.drafts?.clear()
+    this.set({ hasFinished: true })
+    this.setting.onAssessmentFinish?.(this.timeIsUp)
+  }
+
+  private async readQuestionSet(options?: { outlivesPlayer: boolean }) {
+    const read = await this.line.ask(() => this.sitting.getQuestionSet(), options)
+    this.set({ questionSet: read.questionSet })
+    this.setClock(read)
+    return read
+  }
+
+  private saveFlag(questionId: string | number, isFlagged: boolean): void {
+    this.line.ask(() => this.sitting.flagQuestion(String(questionId), isFlagged)).catch(this.fail)
+  }
+
+  private setClock({ remainingTime, isOver }: Clock): void {
+    this.clock = { remainingTime, turn: this.clock.turn + 1 }
+    this.timeIsUp = isOver
+  }
+
+  private fail(reason: unknown): void {
+    if (reason === GIVEN_UP) return
+    if (reason instanceof Error) ErrorLog.error('AssessmentPlayerStore', reason)
+    const text = describeEngineFailure(reason)
+    if (!this.studentAssessmentToken || hasError(reason, ERRORS.LEARNER.TRACKER.NOT_FOUND)) this.failure = text
+    else showNotice({ type: 'error', text, timeout: 8000 })
+    this.setting.onAssessmentError?.(reason)
+  }
+
+  private set(changes: Partial<AssessmentPlayerStore>): void {
+    Object.assign(this, changes)
+  }
+}

@@ -1,0 +1,50 @@
+import { observer } from 'mobx-react-lite'
+import { lang } from '#foundation/locale/lang.ts'
+import type { Verdict } from '#tenant-server/contract/assessmentEngine.ts'
+import type { AssessmentPlayerStore } from './AssessmentPlayerStore.ts'
+import { playerButtons } from './playerButtons.ts'
+
+/** What the student has done, as far as the settings tell it. */
+export const AssessmentSummary = observer(function AssessmentSummary({ store }: { store: AssessmentPlayerStore }) {
+  const { questionSet, assessmentDetails: details, flaggedQuestionsCount, timeIsUp, hasFinished } = store
+  const texts = lang.learnerSummary
+  const count = (status: Verdict) => questionSet.filter(({ questionStatus }) => questionStatus === status).length
+  const skipped = questionSet.filter((entry) => entry.skipped).length
+  const isTold = details.showFeedback || details.showIncorrectFeedback || details.showAnswerOnIncorrectResponse
+  const figures: [label: string, figure: number | undefined, icon: string][] = [
+    [texts.questions, details.questionCount, 'list-ol'],
+    [texts.correct, isTold ? count('CORRECT') : undefined, 'check-circle'],
+    [texts.incorrect, isTold ? count('INCORRECT') : undefined, 'times-circle'],
+    [isTold ? texts.unscored : lang.learnerNavigation.grid.answered, count('ANSWERED'), 'pencil'],
+  ]
+  const isCutShort = timeIsUp && !hasFinished
+  return (
+    <section className="ov-player__message ov-player-summary">
+      <span className={isCutShort ? 'p-icon-clock-o' : 'p-icon-trophy'} aria-hidden="true" />
+      <h2>{isCutShort ? lang.assessmentlearner.labels.timeIsOut : texts.assessmentCompletedTitle}</h2>
+      {!isCutShort && <p>{texts.assessmentCompletedMessage}</p>}
+      {details.showSummaryOnAssessmentCompletion && (
+        <dl>
+          {figures
+            .filter(([, figure]) => figure !== undefined)
+            .map(([label, figure, icon]) => (
+              <div key={label} className="ov-card">
+                <dt>
+                  <span className={`p-icon-${icon}`} aria-hidden="true" /> {label}
+                </dt>
+                <dd className="ov-num">{figure}</dd>
+              </div>
+            ))}
+        </dl>
+      )}
+      {skipped > 0 && <p>{`${texts.skippedQuestions} ${skipped}`}</p>}
+      {flaggedQuestionsCount > 0 && <p>{`${texts.bookmarkedQuestions} ${flaggedQuestionsCount}`}</p>}
+      {playerButtons(store).showNavigate && skipped + flaggedQuestionsCount > 0 && (
+        <p className="ov-muted">
+          {texts.navigationMessagePart1} <b>{lang.assessmentlearner.buttons.navigate}</b> {texts.navigationMessagePart2}{' '}
+          <b>{texts.navigationMessagePart3}</b> {texts.navigationMessagePart4}
+        </p>
+      )}
+    </section>
+  )
+})

@@ -1,0 +1,63 @@
+import { observer } from 'mobx-react-lite'
+import { useState } from 'react'
+import { LearnerAssessmentFooter } from '#classes/learner/assessment/LearnerAssessmentFooter.tsx'
+import { LearnerAssessmentService } from '#classes/learner/poll/LearnerAssessmentService.ts'
+import { QuestionList } from '#classes/learner/poll/QuestionList.tsx'
+import { toQuestionRow } from '#classes/learner/poll/questionRows.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { OVAriaModal } from '#ui-kit/modals/OVAriaModal.tsx'
+import type { PlayerSetting } from './AssessmentPlayerStore.ts'
+import { PlayerView } from './PlayerView.tsx'
+import { playerButtons } from './playerButtons.ts'
+import { usePlayerStore } from './usePlayerStore.ts'
+
+interface LearnerAssessmentProps extends PlayerSetting {
+  /** The student leaves, and the assessment stays open. */
+  onExit: () => unknown
+}
+
+/** The player as a page of its own, with its footer and its question list in a dialog. */
+export const LearnerAssessment = observer(function LearnerAssessment({ onExit, ...setting }: LearnerAssessmentProps) {
+  const store = usePlayerStore(setting)
+  const [isNavigating, setNavigating] = useState(false)
+  if (!store) return null
+  const { assessmentDetails, questionSet, work } = store
+  const close = () => setNavigating(false)
+  const rows = questionSet.map((entry) =>
+    toQuestionRow(entry, assessmentDetails, (id) => LearnerAssessmentService.isQuestionFlagged(id)),
+  )
+  return (
+    <main className="ov-player-page">
+      <PlayerView store={store} onExit={onExit}>
+        <LearnerAssessmentFooter
+          {...playerButtons(store)}
+          isFlagged={store.isFlagged}
+          disableSubmit={!store.canSubmit}
+          disableAll={store.loading}
+          isSending={work === 'SUBMIT'}
+          isSkipping={work === 'SKIP'}
+          onNavigate={() => store.refresh().then(() => setNavigating(true))}
+          onFlag={store.flagQuestion}
+          onSkip={store.skipQuestion}
+          onSubmit={store.submitAnswer}
+          onNext={store.gotoNextQuestion}
+          onFinish={store.finishAssessment}
+        />
+      </PlayerView>
+      <OVAriaModal
+        active={isNavigating && !store.timeIsUp}
+        titleText={lang.learnerNavigation.title}
+        wrapperCls="ov-player-navigation"
+        onExit={close}
+      >
+        <QuestionList
+          rows={rows}
+          showFeedback={assessmentDetails.showFeedback}
+          onFlagDidClick={store.flagQuestion}
+          onCloseDidClick={close}
+          onReturnToQuestionDidClick={(id) => store.gotoQuestionById(id).then(close)}
+        />
+      </OVAriaModal>
+    </main>
+  )
+})

@@ -1,0 +1,86 @@
+import clsx from 'clsx'
+import { useEffect, useRef } from 'react'
+import { getSentence } from '#foundation/locale/getSentence.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import type { DeliveredQuestion, GradedResponse } from '#tenant-server/contract/assessmentEngine.ts'
+import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
+import { hasContent } from '../../rules/plainText.ts'
+import { rowsOf } from '../../rules/rows.ts'
+import type { Evaluation } from '../evaluateResponse.ts'
+import { AnswerLines } from './AnswerLines.tsx'
+import { type AnswerLine, labelOfPart, toOptionLines, toPartKeyLines } from './toLines.ts'
+
+const LOOKS = {
+  CORRECT: ['alert-success', 'p-icon-check-circle'],
+  INCORRECT: ['alert-danger', 'p-icon-times-circle'],
+  ANSWERED: ['alert-info', 'p-icon-info-circle'],
+}
+
+/** What a student is told about a graded answer: the verdict, the teacher's words, the retries, and the key. */
+export function AnswerFeedback({ question, evaluation }: { question: DeliveredQuestion; evaluation: Evaluation }) {
+  const { feedBack } = question
+  const holder = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    if (feedBack) holder.current?.scrollIntoView?.({ block: 'nearest' })
+  }, [feedBack])
+  return (
+    <div ref={holder} role="status">
+      {feedBack && <Message {...{ question, evaluation, feedBack }} />}
+    </div>
+  )
+}
+
+function Message(props: { question: DeliveredQuestion; evaluation: Evaluation; feedBack: GradedResponse }) {
+  const { question, feedBack, evaluation } = props
+  const { verdict, showsKey, showRetryCount } = evaluation
+  const { labels } = lang.activitylib
+  const [look, icon] = LOOKS[verdict ?? 'ANSWERED']
+  const headings = {
+    CORRECT: labels.correctLbl,
+    INCORRECT: labels.incorrectLbl,
+    ANSWERED: lang.assessment.submittedLbl,
+  }
+  const remark = verdict && (feedBack.correctFeedback ?? feedBack.inCorrectFeedback)
+  const retries = feedBack.numberOfRetriesRemaining
+  const key = showsKey ? toKeyLines(question, feedBack) : []
+  return (
+    <div className={clsx('alert ov-answer-feedback', look)}>
+      <span className={icon} aria-hidden="true" />
+      <div>
+        <strong>{headings[verdict ?? 'ANSWERED']}</strong>
+        {hasContent(remark) && <SanitizedHtml isBlock text={remark} />}
+        {verdict && <AnswerLines lines={toRemarkLines(question, feedBack)} />}
+        {showRetryCount && retries > 0 && (
+          <p>{stringFormat(getSentence(retries, labels.retriesAvailable.noStatus), retries)}</p>
+        )}
+        {key.length > 0 && <strong>{getSentence(key.length, labels.correctAnswers)}</strong>}
+        <AnswerLines lines={key} />
+      </div>
+    </div>
+  )
+}
+
+function toKeyLines(question: DeliveredQuestion, { correctOptions, answerFeedBacks }: GradedResponse): AnswerLine[] {
+  if (correctOptions) return toOptionLines(question, correctOptions)
+  return toPartKeyLines(
+    question,
+    ({ id }) => answerFeedBacks?.find((one) => one.activityId === id)?.correctOptions ?? [],
+  )
+}
+
+/** The teacher's words on the chosen options, or on single rows and slots. */
+function toRemarkLines(question: DeliveredQuestion, feedBack: GradedResponse): AnswerLine[] {
+  const { optionFeedbacks = [], answerFeedBacks = [] } = feedBack
+  const onOptions = optionFeedbacks.map(({ activityOptionId: id, feedback: text }) => ({
+    id,
+    text,
+    label: optionFeedbacks.length > 1 ? toOptionLines(question, [{ id }])[0]?.label : undefined,
+  }))
+  const onParts = rowsOf(question).map((part, index) => ({
+    id: part.id,
+    label: labelOfPart(question, part, index),
+    text: answerFeedBacks.find(({ activityId }) => activityId === part.id)?.inCorrectFeedback ?? '',
+  }))
+  return [...onOptions, ...onParts].filter(({ text }) => hasContent(text))
+}

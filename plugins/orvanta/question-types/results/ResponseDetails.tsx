@@ -1,0 +1,120 @@
+import { observer } from 'mobx-react-lite'
+import { lazy, Suspense, useEffect, useId, useState } from 'react'
+import { AssessmentEngineService } from '#assessment/services/AssessmentEngineService.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import type { QuestionResult, ResultQuestion } from '#tenant-server/contract/assessmentEngine.ts'
+import { describeEngineFailure } from '../player/ERRORS.ts'
+import { AnswerLines } from '../player/feedback/AnswerLines.tsx'
+import { answerFormOf } from '../rules/answerFormOf.ts'
+import { QuestionResultModel, statusOf, toAnswerLines } from './QuestionResultModel.ts'
+import { type CellStatus, RESULTS_GRID_CONSTANTS, STATUS_ICONS } from './RESULTS_GRID_CONSTANTS.ts'
+import type { ResultsStore } from './ResultsStore.ts'
+
+const CardMiniature = lazy(async () => ({
+  default: (await import('#lesson/stage/card/CardMiniature.tsx')).CardMiniature,
+}))
+
+interface ResponseProps {
+  store: ResultsStore
+  question: ResultQuestion
+  response: QuestionResult
+}
+
+/** Every attempt of one response, the last first, with the field for its points. */
+export const ResponseDetails = observer(function ResponseDetails({ store, question, response }: ResponseProps) {
+  const texts = lang.assessment.resultsViewer
+  const hasAnswer = response.responseStatus !== 'SKIPPED' && response.responseStatus !== 'NOT_ATTEMPTED'
+  const { drawn, failure } = useDrawings(store, response, hasAnswer && answerFormOf(question) === 'card')
+  if (!hasAnswer) return <StatusLabel status={response.responseStatus} />
+  const attempts = [...response.retries, response]
+  const cards = drawn ? [...drawn.retries, drawn].map(({ jsonAnswer }) => jsonAnswer) : []
+  const { retryResponseTime, studentScore } = QuestionResultModel(response, question)
+  const [last, ...earlier] = attempts
+    .map((attempt, index) => (
+      // biome-ignore lint/suspicious/noArrayIndexKey: attempts are only ever added
+      <div key={index} className="ov-results__attempt">
+        <p>
+          <StatusLabel status={statusOf(attempt)} />
+          <span className="ov-muted ov-num">
+            {attempts.length > 1 && `${stringFormat(texts.attempt, index + 1)} · `}
+            {attempt.responseTime}
+          </span>
+        </p>
+        <AnswerLines lines={toAnswerLines(question, attempt)} />
+        <Suspense>{cards[index] && <CardMiniature model={cards[index]} width={320} height={240} />}</Suspense>
+      </div>
+    ))
+    .reverse()
+  return (
+    <>
+      {last}
+      {failure && <p role="alert">{failure}</p>}
+      {question.scoringEnabled &&
+        (store.isLive ? (
+          <p>{stringFormat(texts.points, studentScore, question.maxScore)}</p>
+        ) : (
+          <ScoreField {...{ store, question, response }} />
+        ))}
+      {earlier}
+      {earlier.length > 0 && <p className="ov-muted">{stringFormat(texts.totalTime, retryResponseTime)}</p>}
+    </>
+  )
+})
+
+export function StatusLabel({ status }: { status: CellStatus }) {
+  return (
+    <span className={`ov-results__status ${RESULTS_GRID_CONSTANTS.STATUS_CLASS_MAP[status]}`}>
+      <span className={STATUS_ICONS[status]} aria-hidden="true" /> {lang.assessment.resultsViewer.status[status]}
+    </span>
+  )
+}
+
+const ScoreField = observer(function ScoreField({ store, question, response }: ResponseProps) {
+  const id = useId()
+  const { scoring } = lang.assessment.resultsViewer
+  const isValid = store.isValid(response)
+  return (
+    <div className="ov-results__score">
+      <label htmlFor={id}>{stringFormat(scoring.pointsOf, question.maxScore)}</label>
+      <input
+        id={id}
+        className="form-control"
+        type="number"
+        inputMode="decimal"
+        min={0}
+        max={question.maxScore}
+        step="any"
+        aria-invalid={!isValid}
+        value={store.scoreTextOf(response)}
+        onChange={({ target }) => store.typeScore(response, target.value)}
+        onKeyDown={({ key }) => key === 'Enter' && store.saveStudentScore()}
+      />
+      {!isValid && (
+        <p role="alert">
+          <span className="p-icon-exclamation" aria-hidden="true" /> {stringFormat(scoring.range, question.maxScore)}
+        </p>
+      )}
+    </div>
+  )
+})
+
+/** The grid's records come without the cards of creative answers. */
+function useDrawings({ assessmentToken }: ResultsStore, response: QuestionResult, isNeeded: boolean) {
+  const { questionId, studentAssessmentToken, retryCount } = response
+  const [read, setRead] = useState<{ drawn?: QuestionResult; failure?: string }>({})
+  // biome-ignore lint/correctness/useExhaustiveDependencies: a further attempt brings a further card
+  useEffect(() => {
+    let isCurrent = isNeeded
+    if (isNeeded) {
+      AssessmentEngineService.getStudentResponses(assessmentToken, questionId, studentAssessmentToken).then(
+        ([drawn]) => isCurrent && setRead({ drawn }),
+        (reason) => isCurrent && setRead({ failure: describeEngineFailure(reason) }),
+      )
+    }
+    return () => {
+      isCurrent = false
+    }
+  }, [isNeeded, assessmentToken, questionId, studentAssessmentToken, retryCount])
+  return read
+}

@@ -1,0 +1,57 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useMemo } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
+import { leavePage } from '#foundation/routing/leavePage.ts'
+import {
+  BuilderHeaderActionsContainer,
+  BuilderHeaderContainer,
+  ElementBuilderHeader,
+} from '#ui-kit/elements/builder-header/ElementBuilderHeader.tsx'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { AssessmentResultsViewer } from './AssessmentResultsViewer.tsx'
+import { ResultsStore } from './ResultsStore.ts'
+
+/** The page on which a teacher reads the results of a delivery and scores answers by hand. */
+export default observer(function ResultsScoringPage({ params: [assessmentToken = ''] }: RouteProps) {
+  const store = useMemo(() => new ResultsStore(assessmentToken, false), [assessmentToken])
+  const { headerTxt, save } = lang.assessment.resultsViewer.pageHeader
+  useEffect(() => {
+    const guard = (event: BeforeUnloadEvent) => store.isDirty && event.preventDefault()
+    addEventListener('beforeunload', guard)
+    return () => removeEventListener('beforeunload', guard)
+  }, [store])
+  const handleExit = async () => (await store.confirmLeaving()) && leavePage()
+  return (
+    <main className="ov-results-page">
+      <ElementBuilderHeader
+        title={[headerTxt, store.entity?.title].filter(Boolean).join(': ')}
+        leftActions={
+          <BuilderHeaderContainer position="left">
+            <Button
+              buttonType={4}
+              icon="p-icon-sign-out"
+              wrapperCls="mod-icon"
+              tooltip={lang.core.header.exit}
+              action={handleExit}
+            />
+          </BuilderHeaderContainer>
+        }
+        rightActions={
+          <BuilderHeaderContainer>
+            <BuilderHeaderActionsContainer>
+              <Button
+                buttonType={1}
+                text={save}
+                disabled={!store.isDirty}
+                isLoading={store.isSaving}
+                action={store.saveStudentScore}
+              />
+            </BuilderHeaderActionsContainer>
+          </BuilderHeaderContainer>
+        }
+      />
+      <AssessmentResultsViewer store={store} />
+    </main>
+  )
+})

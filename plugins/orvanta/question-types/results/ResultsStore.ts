@@ -1,0 +1,210 @@
+import { makeAutoObservable, observableRef } from 'mobx'
+import { AssessmentEngineService as engine } from '#assessment/services/AssessmentEngineService.ts'
+import { NewestRead } from '#foundation/events/NewestRead.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { clearNotices, showNotice } from '#foundation/notices/showNotice.ts'
+import { readCookie, writeCookie } from '#foundation/utils/cookies.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { round, sum } from '#foundation/utils/numbers.ts'
+import type {
+  AssessmentResultSnapshot,
+  HandScore,
+  QuestionResult,
+  StudentResult,
+} from '#tenant-server/contract/assessmentEngine.ts'
+import { ask } from '#ui-kit/modals/ask.tsx'
+import { describeEngineFailure } from '../player/ERRORS.ts'
+
+const ZOOM_COOKIE = 'resultsViewer.zoomed'
+
+export type SortField = 'name' | 'struggleFactor'
+
+/** A student, a question, or one student's response to one question. */
+export interface Cell {
+  studentId?: string
+  questionId?: string
+}
+
+type Switch = 'showNames' | 'zoomed' | 'scoringOnly' | 'retryQuota' | 'showLegend'
+
+/** The results of one delivery, and how the teacher looks at them. A reload changes only the first. */
+export class ResultsStore {
+  entity: AssessmentResultSnapshot | undefined = undefined
+  loadedAt = 0
+  failure = ''
+  selected: Cell | undefined = undefined
+  sortField: SortField = 'struggleFactor'
+  sortDirection: 'asc' | 'desc' = 'asc'
+  showNames = false
+  zoomed = readCookie(ZOOM_COOKIE)?.toLowerCase() === 'true'
+  scoringOnly = false
+  retryQuota = false
+  showLegend = false
+  /** Seconds between reloads in live mode. */
+  refreshInterval = 15
+  isSaving = false
+  /** What was typed into score fields, by student token and question. */
+  readonly pending = new Map<string, string>()
+  readonly assessmentToken: string
+  readonly isLive: boolean
+  /** Student ids as they were last sorted; rows that moved by themselves couldn't be followed. */
+  private order: string[] = []
+  /** Everybody keeps the number that they came with. */
+  private arrivals: string[] = []
+  private readonly reads = new NewestRead()
+
+  constructor(assessmentToken: string, isLive: boolean) {
+    this.assessmentToken = assessmentToken
+    this.isLive = isLive
+    makeAutoObservable<this, 'reads'>(this, { entity: observableRef, reads: false }, { autoBind: true })
+  }
+
+  get students(): StudentResult[] {
+    const byId = new Map(this.entity?.studentResults.map((student) => [student.id, student]))
+    return this.order.flatMap((id) => byId.get(id) ?? [])
+  }
+
+  get hasRetries(): boolean {
+    return this.students.some(({ responses }) => responses.some(({ retryCount }) => retryCount > 0))
+  }
+
+  get isDirty(): boolean {
+    return this.pending.size > 0
+  }
+
+  nameOf({ id, firstName, lastName }: StudentResult): string {
+    if (this.showNames) return `${firstName} ${lastName}`.trim()
+    return `${lang.assessment.resultsViewer.hiddenNameLbl} ${this.arrivals.indexOf(id) + 1}`
+  }
+
+  /** After a failure what was shown stays. */
+  async load(): Promise<void> {
+    try {
+      const read = await this.reads.run(() => engine.getAssessmentResultSnapshot(this.assessmentToken))
+      if (read) this.take(read.answer)
+    } catch (reason) {
+      this.set({ failure: describeEngineFailure(reason) })
+    }
+  }
+
+  /** Choosing the same field again turns the order round. */
+  sortBy(field: SortField): void {
+    if (field === this.sortField) this.sortDirection = this.sortDirection === 'asc' ? 'desc' : 'asc'
+    this.sortField = field
+    this.order = this.sorted(this.entity?.studentResults ?? [])
+  }
+
+  toggle(name: Switch): void {
+    this[name] = !this[name]
+    if (name === 'zoomed') writeCookie(ZOOM_COOKIE, String(this.zoomed), 365)
+  }
+
+  async select(cell?: Cell): Promise<void> {
+    if (!this.isDirty || (await this.confirmLeaving())) this.set({ selected: cell, showLegend: false })
+  }
+
+  /** Asks before scores that aren't saved are dropped. */
+  async confirmLeaving(): Promise<boolean> {
+    if (!this.isDirty) return true
+    const { pendingTitle, pendingMsg, pendingNoText, pendingYesText } = lang.assessment.resultsViewer.scoring
+    const answers = [
+      { id: 'no', text: pendingNoText },
+      { id: 'yes', text: pendingYesText, buttonType: 1 as const, wrapperCls: 'caution' },
+    ]
+    const isSure = (await ask({ title: pendingTitle, body: pendingMsg, answers, defaultAnswer: 'no' }).answer) === 'yes'
+    if (isSure) this.dropPending([...this.pending.keys()])
+    return isSure
+  }
+
+  scoreTextOf(response: QuestionResult): string {
+    return this.pending.get(keyOf(response)) ?? String(response.score)
+  }
+
+  typeScore(response: QuestionResult, text: string): void {
+    if (text === String(response.score)) this.pending.delete(keyOf(response))
+    else this.pending.set(keyOf(response), text)
+  }
+
+  /** Whether a typed score lies between 0 and the question's maximum. */
+  isValid(response: QuestionResult): boolean {
+    const text = this.pending.get(keyOf(response))
+    const maximum = this.entity?.activities.find(({ id }) => id === response.questionId)?.maxScore ?? 0
+    return text === undefined || (text.trim() !== '' && Number(text) >= 0 && Number(text) <= maximum)
+  }
+
+  async saveStudentScore(): Promise<void> {
+    const changed = this.students.flatMap(({ responses }) => responses.filter((one) => this.pending.has(keyOf(one))))
+    if (changed.length === 0 || this.isSaving) return
+    const { success, fail } = lang.assessment.builder.toasters.scores
+    clearNotices()
+    if (!changed.every(this.isValid))
+      return void showNotice({ type: 'error', text: lang.assessmentPlayer.errors.invalidScore })
+    const typed = new Map(this.pending)
+    const scores: HandScore[] = changed.map((response) => ({
+      studentAssessmentToken: response.studentAssessmentToken,
+      questionId: response.questionId,
+      score: Number(typed.get(keyOf(response))),
+    }))
+    this.isSaving = true
+    try {
+      for (const response of await engine.scoreStudentActivity(scores)) this.updateStudentResponse(response)
+      // What was typed meanwhile is still to be saved.
+      this.dropPending([...typed.keys()].filter((key) => typed.get(key) === this.pending.get(key)))
+      showNotice({ type: 'success', text: success })
+      await this.load()
+    } catch (reason) {
+      ErrorLog.warn('ResultsStore -> saveStudentScore', reason)
+      showNotice({ type: 'error', text: fail, timeout: 8000 })
+    } finally {
+      this.set({ isSaving: false })
+    }
+  }
+
+  updateStudentResponse(response: QuestionResult): void {
+    this.changeStudent(response.studentId, (student) => {
+      const responses = student.responses.map((one) => (one.questionId === response.questionId ? response : one))
+      const total = round(sum(responses.map(({ score }) => score || 0)), -2)
+      return { responses, totalScore: student.totalScore === null ? null : total }
+    })
+  }
+
+  onSetCurrentQuestion({ studentId, questionId }: { studentId: string; questionId: string | null }): void {
+    this.changeStudent(studentId, () => ({ currentQuestionId: questionId, hasStarted: true }))
+  }
+
+  onStudentDidFinish(studentId: string): void {
+    this.changeStudent(studentId, () => ({ currentQuestionId: null, hasCompleted: true }))
+  }
+
+  set(changes: Partial<Pick<ResultsStore, 'failure' | 'selected' | 'showLegend' | 'isSaving' | 'refreshInterval'>>) {
+    Object.assign(this, changes)
+  }
+
+  /** Somebody who isn't listed yet comes with a reload. */
+  private changeStudent(id: string, change: (student: StudentResult) => Partial<StudentResult>): void {
+    const { entity } = this
+    if (!entity?.studentResults.some((student) => student.id === id)) return void this.load()
+    const studentResults = entity.studentResults.map((one) => (one.id === id ? { ...one, ...change(one) } : one))
+    this.entity = { ...entity, studentResults }
+  }
+
+  private take(entity: AssessmentResultSnapshot): void {
+    const newcomers = entity.studentResults.filter(({ id }) => !this.order.includes(id))
+    this.order.push(...this.sorted(newcomers))
+    this.arrivals.push(...newcomers.map(({ id }) => id))
+    Object.assign(this, { entity, loadedAt: Date.now(), failure: '' })
+  }
+
+  /** The school lists students by name. */
+  private sorted(students: readonly StudentResult[]): string[] {
+    const byStruggle = this.sortField === 'struggleFactor'
+    const ids = students.toSorted((a, b) => (byStruggle ? a.struggleFactor - b.struggleFactor : 0)).map(({ id }) => id)
+    return this.sortDirection === 'asc' ? ids : ids.reverse()
+  }
+
+  private dropPending(keys: string[]): void {
+    for (const key of keys) this.pending.delete(key)
+  }
+}
+
+const keyOf = ({ studentAssessmentToken, questionId }: QuestionResult) => `${studentAssessmentToken}/${questionId}`

@@ -1,0 +1,128 @@
+import { observer } from 'mobx-react-lite'
+import type { ReactNode } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { sum } from '#foundation/utils/numbers.ts'
+import type { ResultQuestion, StudentResult } from '#tenant-server/contract/assessmentEngine.ts'
+import { CloseButton } from '#ui-kit/modals/CloseButton.tsx'
+import { AnswerLines } from '../player/feedback/AnswerLines.tsx'
+import { toOptionLines, toPartKeyLines } from '../player/feedback/toLines.ts'
+import { QuestionText } from '../registry/QuestionText.tsx'
+import { answerFormOf } from '../rules/answerFormOf.ts'
+import { replaceBlanks } from '../rules/blanks.ts'
+import { keyOptions } from '../rules/keyOptions.ts'
+import { toStudentQuestion } from '../rules/toStudentQuestion.ts'
+import { type CellStatus, STATUS_ICONS } from './RESULTS_GRID_CONSTANTS.ts'
+import { ResponseDetails, StatusLabel } from './ResponseDetails.tsx'
+import type { ResultsStore } from './ResultsStore.ts'
+
+/** The panel beside the grid: the legend, or the details of what is selected. */
+export const ResultsDetails = observer(function ResultsDetails({ store }: { store: ResultsStore }) {
+  const { selected, students, showLegend } = store
+  const student = students.find(({ id }) => id === selected?.studentId)
+  const index = store.entity?.activities.findIndex(({ id }) => id === selected?.questionId) ?? -1
+  if (showLegend) return <ResultsLegendPanel onClose={() => store.toggle('showLegend')} />
+  if (student) return <StudentResultDetailsPanel key={`${student.id}/${index}`} {...{ store, student, index }} />
+  return index < 0 ? null : <QuestionResultDetailsPanel key={index} {...{ store, index }} />
+})
+
+function Panel({ title, onClose, children }: { title: string; onClose: () => unknown; children: ReactNode }) {
+  return (
+    <aside className="ov-results__panel" aria-label={title}>
+      <div className="ov-results__panel-head">
+        <h2 className="ov-cut">{title}</h2>
+        <CloseButton onClose={onClose} />
+      </div>
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard has to scroll it */}
+      <div className="ov-results__panel-body" tabIndex={0}>
+        {children}
+      </div>
+    </aside>
+  )
+}
+
+function ResultsLegendPanel({ onClose }: { onClose: () => unknown }) {
+  const texts = lang.assessment.resultsViewer
+  return (
+    <Panel title={texts.detailViews.legendsPanel.headerTxt} onClose={onClose}>
+      {(Object.keys(STATUS_ICONS) as CellStatus[]).map((status) => (
+        <StatusLabel key={status} status={status} />
+      ))}
+      <p>{texts.detailViews.legendsPanel.attempts}</p>
+      <p>
+        <span className="p-icon-warning" aria-hidden="true" /> {texts.struggling}
+      </p>
+    </Panel>
+  )
+}
+
+interface DetailsProps {
+  store: ResultsStore
+  /** The question's place; below 0 for all of them. */
+  index: number
+}
+
+const StudentResultDetailsPanel = observer(function StudentResultDetailsPanel({
+  store,
+  student,
+  index,
+}: DetailsProps & { student: StudentResult }) {
+  const { activities } = store.entity!
+  const texts = lang.assessment.resultsViewer
+  const places = index < 0 ? [...activities.keys()] : [index]
+  return (
+    <Panel title={store.nameOf(student)} onClose={() => store.select()}>
+      {student.totalScore !== null && (
+        <p className="ov-muted">
+          {texts.total}:{' '}
+          {stringFormat(texts.points, student.totalScore, sum(activities.map(({ maxScore }) => maxScore)))}
+        </p>
+      )}
+      {places.map((place) => {
+        const title = stringFormat(texts.question, place + 1)
+        return (
+          <section key={place} aria-label={title}>
+            <h3>{title}</h3>
+            <QuestionWithKey question={activities[place]!} />
+            <ResponseDetails store={store} question={activities[place]!} response={student.responses[place]!} />
+          </section>
+        )
+      })}
+    </Panel>
+  )
+})
+
+const QuestionResultDetailsPanel = observer(function QuestionResultDetailsPanel({ store, index }: DetailsProps) {
+  const question = store.entity!.activities[index]!
+  return (
+    <Panel title={stringFormat(lang.assessment.resultsViewer.question, index + 1)} onClose={() => store.select()}>
+      <QuestionWithKey question={question} />
+      {store.students.map((student) => (
+        <section key={student.id} aria-label={store.nameOf(student)}>
+          <h3>{store.nameOf(student)}</h3>
+          <ResponseDetails store={store} question={question} response={student.responses[index]!} />
+        </section>
+      ))}
+    </Panel>
+  )
+})
+
+function QuestionWithKey({ question }: { question: ResultQuestion }) {
+  const { instructions = '', metadata } = toStudentQuestion(question, question.id)
+  const numbered = replaceBlanks(instructions, ({ index = 0 }) => `<b>(${index + 1})</b>`)
+  const key =
+    answerFormOf(question) === 'parts'
+      ? toPartKeyLines(question, (part) => keyOptions(question, part))
+      : toOptionLines(question, keyOptions(question))
+  return (
+    <>
+      <QuestionText question={{ instructions: numbered, metadata }} />
+      {key.length > 0 && (
+        <div className="ov-results__key">
+          <span className="ov-muted">{lang.activitylib.labels.expectedAnswers}</span>
+          <AnswerLines lines={key} />
+        </div>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,122 @@
+import { readFile } from 'node:fs/promises'
+import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
+import { cellOf, choose, essayField, flip, press, storeQuiz } from '../support/delivery.ts'
+import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
+import { joinClass } from '../support/learners.ts'
+
+const ESSAY = { ...SAMPLES.essay, score: 5 }
+const PATIENT = { timeout: 20_000 }
+
+scenario(
+  'a class takes an assessment, and the teacher watches, scores an essay and exports',
+  async ({ visit, school }) => {
+    const quiz = storeQuiz(school, 'Quick check', [SAMPLES.choice, SAMPLES.typedBlanks, ESSAY])
+    const teacher = await visit({ as: 'teacher', route: quiz.route })
+    for (const name of ['Show Summary', 'Resubmit Responses', 'Show Answer Feedback', 'Show answer on', 'Timed'])
+      await flip(teacher, name)
+    await takePicture(teacher, 'delivery/settings')
+    const amara = await visit({ as: 'student1', screen: 'phone', touch: true, remote: true })
+    const dana = await visit({ screen: 'phone', touch: true, remote: true })
+    await joinClass(amara, school.remoteUrl, 'MATH5')
+    await joinClass(dana, school.remoteUrl, 'MATH5', 'Dana')
+    await press(teacher, 'Start Assessment')
+    await teacher.getByRole('timer').waitFor()
+    await teacher.reload()
+    await teacher.getByRole('timer').waitFor()
+    await takePicture(teacher, 'delivery/running')
+    await press(teacher, 'Responses Remaining: 2')
+    await press(teacher, 'Show names')
+
+    for (const left of ['2 retries available.', '1 retry available.', 'Correct answer is:']) {
+      expect(await dana.getByText('Correct answer is:').count()).toBe(0)
+      await choose(dana, left.startsWith('1') ? 'Trout' : 'Shark')
+      await press(dana, 'Submit')
+      await dana.getByText(left).waitFor()
+    }
+    expect(await dana.locator('.ov-answer-lines').innerText()).toContain('Whale')
+    await takePicture(dana, 'delivery/key')
+    expect(await findBarriers(dana)).toEqual([])
+    await cellOf(teacher, 'Dana Haddad, Question 1: Incorrect').waitFor({ timeout: 5000 })
+    await choose(amara, 'Whale')
+    await press(amara, 'Submit')
+    await amara.getByText('Correct, well done!').waitFor()
+
+    for (const [phone, last] of [
+      [amara, 'mat'],
+      [dana, '<b>hat</b>'],
+    ] as const) {
+      await press(phone, 'Next question')
+      for (const [index, word] of ['cat', 'sat', last].entries())
+        await phone.getByRole('textbox', { name: `Blank ${index + 1}` }).fill(word)
+      await phone.keyboard.press('Enter')
+      await expect.poll(() => phone.getByRole('img', { name: /^(Correct|Incorrect)$/ }).count()).toBe(3)
+      await takePicture(phone, 'delivery/blanks')
+      await press(phone, 'Next question')
+      await essayField(phone).fill('To save water in winter.')
+      await press(phone, 'Submit')
+      await phone.getByRole('heading', { name: 'Assessment Completed' }).waitFor()
+      await takePicture(phone, 'delivery/summary')
+      await phone.locator('.ov-question-toolbar').getByRole('button', { name: 'Exit' }).click()
+    }
+    await teacher.getByRole('button', { name: 'Responses Remaining: 0' }).waitFor()
+    expect(await cellOf(teacher, 'Dana Haddad, Question 2').innerText()).toContain('3 = <b>hat</b>')
+    await takePicture(teacher, 'delivery/live-results')
+    expect(await findBarriers(teacher)).toEqual([])
+    await press(teacher, 'Stop')
+
+    await press(teacher, 'Score answers')
+    await teacher.getByRole('heading', { name: 'Results: Quick check' }).waitFor()
+    await press(teacher, 'Show names')
+    await cellOf(teacher, 'Amara Novak, Question 3: Waits').click()
+    await teacher.getByRole('spinbutton', { name: 'Points (of 5)' }).fill('3')
+    await cellOf(teacher, 'Dana Haddad, Question 3').click()
+    await press(teacher, 'Keep scoring')
+    await press(teacher, 'Save')
+    await teacher.getByText('The scores are saved.').waitFor()
+    await teacher.reload()
+    await press(teacher, 'Show names')
+    await cellOf(teacher, 'Amara Novak, Question 3: Partly correct 3').waitFor()
+    const [download] = await Promise.all([
+      teacher.waitForEvent('download'),
+      teacher.getByRole('link', { name: 'Export' }).click(),
+    ])
+    expect(await readFile(await download.path(), 'utf8')).toContain('Novak,Amara,2,2,3,7')
+  },
+)
+
+scenario('no answer is lost to a reload, a lost school or the end of the time', async ({ visit, school, tolerate }) => {
+  tolerate(/ERR_CONNECTION|ERR_EMPTY_RESPONSE|ERR_INCOMPLETE|WebSocket|Failed to fetch/)
+  const quiz = storeQuiz(school, 'Against the clock', [ESSAY, SAMPLES.choice], { allottedTime: 10 })
+  const answers = () =>
+    school.db.all<{ answer: string }>(
+      `SELECT answer FROM attempt JOIN student_delivery own ON own.token = student_token
+       JOIN delivery ON delivery.token = delivery_token WHERE assessment_id = ? ORDER BY seq`,
+      quiz.assessmentId,
+    )
+  const teacher = await visit({ as: 'teacher', route: quiz.route })
+  await press(teacher, 'Start Assessment')
+  await teacher.getByRole('timer').waitFor()
+  const phone = await visit({ screen: 'phone', touch: true, remote: true })
+  await joinClass(phone, school.remoteUrl, 'MATH5', 'Elias')
+  await essayField(phone).fill('Half a thought')
+  await press(teacher, 'Pause')
+  await teacher.getByRole('heading', { name: 'Assessment Paused' }).waitFor()
+  await phone.reload()
+  await phone.locator('.ov-learner__message').getByRole('heading', { name: /pause/i }).waitFor()
+  await press(teacher, 'Play')
+  await expect.poll(() => essayField(phone).innerText(), PATIENT).toBe('Half a thought')
+  await teacher.close()
+
+  await school.stop()
+  await press(phone, 'Submit')
+  await phone.getByText('Your answer hasn’t been sent yet.').waitFor()
+  await takePicture(phone, 'delivery/waiting')
+  await school.start()
+  await choose(phone, 'Whale')
+  expect(answers()).toEqual([{ answer: expect.stringContaining('Half a thought') }])
+
+  const sql = 'SELECT deadline FROM delivery WHERE assessment_id = ?'
+  school.setClock(school.db.one<{ deadline: number }>(sql, quiz.assessmentId)!.deadline)
+  await expect.poll(answers, PATIENT).toHaveLength(2)
+  await phone.locator('.ov-learner__waiting').waitFor()
+})

@@ -1,0 +1,76 @@
+import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
+import { demoAssessmentId } from '#tenant-server/src/resources/assessments/testAssessments.ts'
+import { cellOf, choose, press, storeQuiz } from '../support/delivery.ts'
+import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
+
+scenario('a teacher tries her assessment: she skips, bookmarks, goes back and finishes', async ({ visit, school }) => {
+  const settings = { allowNavigateQuestionSet: true, allowSkipQuestion: true, showSummaryOnAssessmentCompletion: true }
+  const { assessmentId } = storeQuiz(school, 'Try me', [SAMPLES.choice, SAMPLES.typedLabels], settings)
+  const page = await visit({ as: 'teacher', route: `assessment-builder/${assessmentId}` })
+  await press(page, 'Preview')
+  await press(page, 'Bookmark')
+  await page.setViewportSize({ width: 390, height: 844 })
+  await takePicture(page, 'delivery/preview-phone')
+  expect(await findBarriers(page)).toEqual([])
+  await page.setViewportSize({ width: 1280, height: 800 })
+  await press(page, 'Skip')
+  const picture = page.locator('.ov-label-image')
+  await picture.getByRole('textbox', { name: 'Marker 1' }).fill('Sun')
+  await page.reload()
+  await picture.getByRole('textbox', { name: 'Marker 2' }).fill('Hill')
+  await takePicture(page, 'delivery/markers')
+  await press(page, 'Submit')
+  await page.getByText('Skipped Questions: 1').waitFor()
+  await page.getByText('Bookmarked Questions: 1').waitFor()
+  await press(page, 'Questions')
+  await page.getByRole('button', { name: 'Which is a mammal?' }).click()
+  await takePicture(page, 'delivery/navigation')
+  await press(page, 'Go to Question')
+  await choose(page, 'Whale')
+  await press(page, 'Submit')
+  await press(page, 'Next Question')
+  await press(page, "I'm Finished")
+  await page.waitForURL(/assessment-builder/)
+})
+
+scenario('the results of every type can be read, also on a phone', async ({ visit, school }) => {
+  const { token } = school.db.one<{ token: string }>("SELECT token FROM delivery WHERE kind = 'LIVE'")!
+  const page = await visit({ as: 'teacher', route: `resultsviewer/${token}` })
+  const names = () => page.getByRole('rowheader').allInnerTexts()
+  await cellOf(page, 'Student 1, Question 15').click()
+  await page.getByRole('complementary').getByText('An oak leaf').waitFor()
+  await press(page, 'Show names')
+  await press(page, 'Name')
+  expect((await names()).map((name) => name.trim().split(' ')[0])).toEqual(['Ben', 'Dana', 'Amara', 'Elias', 'Chloe'])
+  await page.getByRole('rowheader', { name: 'Ben' }).click()
+  await expect.poll(() => page.getByRole('complementary').getByRole('region').count()).toBe(15)
+  await takePicture(page, 'delivery/student')
+  expect(await findBarriers(page)).toEqual([])
+  await press(page, 'Question 12')
+  await takePicture(page, 'delivery/question')
+  await page.setViewportSize({ width: 390, height: 844 })
+  await press(page, 'Close')
+  await takePicture(page, 'delivery/results-phone')
+  expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390)
+})
+
+scenario('only the print options with answers tell the key', async ({ visit, school }) => {
+  const id = demoAssessmentId(school.db)
+  const page = await visit({ as: 'teacher', route: 'login' })
+  const print = async (route: string) => {
+    await page.goto('about:blank')
+    await page.goto(`${school.url}/orvanta/${route}`)
+    await page.waitForFunction('window._printRenderReady === true')
+    const text = await page.locator('.assessment-printer').innerText()
+    return ['Rome', 'Shark', 'Passage 3: Giants of the sea'].map((words) => text.includes(words))
+  }
+  expect(await print(`#!/assessment-print/${id}/QUESTIONS_ONLY/false/`)).toEqual([false, true, true])
+  expect(await page.locator('.ov-key-mark').count()).toBe(0)
+  await takePicture(page, 'delivery/print')
+  expect(await print(`#!/assessment-print/${id}/QUESTIONS_ANSWERS/false/`)).toEqual([true, true, true])
+  expect(await print(`?#/print-assessment/itemId=${id}/showanswers=true/hidequestions=true/nodecode`)).toEqual([
+    true,
+    false,
+    true,
+  ])
+})
