@@ -1,5 +1,6 @@
 import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
 import { demoAssessmentId } from '#tenant-server/src/resources/assessments/testAssessments.ts'
+import { chooseFrom } from '../support/assessmentPage.ts'
 import { cellOf, choose, press, storeQuiz } from '../support/delivery.ts'
 import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
 
@@ -56,7 +57,16 @@ scenario('the results of every type can be read, also on a phone', async ({ visi
 
 scenario('only the print options with answers tell the key', async ({ visit, school }) => {
   const id = demoAssessmentId(school.db)
-  const page = await visit({ as: 'teacher', route: 'login' })
+  const page = await visit({ as: 'teacher', route: `assessment-builder/${id}` })
+  await page.addInitScript(() => {
+    window.print = () => Object.assign(top!, { printed: document.body.textContent })
+  })
+  await chooseFrom(page, page.getByRole('button', { name: 'Open menu' }), 'Print')
+  await page.getByText('Print questions with correct answers').click()
+  await press(page, 'Print')
+  const printed = await (await page.waitForFunction(() => Reflect.get(window, 'printed'))).jsonValue()
+  expect(printed).toMatch(/Shark.*Rome.*Draw a leaf/s)
+
   const print = async (route: string) => {
     await page.goto('about:blank')
     await page.goto(`${school.url}/orvanta/${route}`)
@@ -67,7 +77,6 @@ scenario('only the print options with answers tell the key', async ({ visit, sch
   expect(await print(`#!/assessment-print/${id}/QUESTIONS_ONLY/false/`)).toEqual([false, true, true])
   expect(await page.locator('.ov-key-mark').count()).toBe(0)
   await takePicture(page, 'delivery/print')
-  expect(await print(`#!/assessment-print/${id}/QUESTIONS_ANSWERS/false/`)).toEqual([true, true, true])
   expect(await print(`?#/print-assessment/itemId=${id}/showanswers=true/hidequestions=true/nodecode`)).toEqual([
     true,
     false,

@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import type { Question } from '#assessment/model/Question.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { findUser } from '#tenant-server/src/auth/users.ts'
@@ -20,7 +20,8 @@ export function storeQuiz({ db, now }: StorySchool, title: string, questions: Qu
   return { assessmentId, route: `assessment-presenter/${assessmentId}/section/${classId}` }
 }
 
-export const press = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true }).click()
+export const press = (page: Page | Locator, name: string | RegExp) =>
+  page.getByRole('button', { name, exact: true }).click()
 export const flip = (page: Page, name: string) => page.getByRole('switch', { name }).click({ force: true })
 export const choose = (page: Page, name: string) => page.getByRole('radio', { name }).click()
 export const essayField = (page: Page) => page.locator('.ov-typed-answer').getByRole('textbox')

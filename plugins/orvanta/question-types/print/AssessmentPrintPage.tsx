@@ -57,8 +57,8 @@ export function AssessmentPrintPage({ assessmentId, printOption, isLocalApp = fa
 
   if (state === 'failed') {
     return (
-      <main className="empty-state vertical-center" role="alert">
-        {lang.core.errors.printFailed}
+      <main className="empty-state vertical-center">
+        <h1>{lang.core.errors.printFailed}</h1>
       </main>
     )
   }

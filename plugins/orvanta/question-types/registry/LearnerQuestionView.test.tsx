@@ -10,6 +10,8 @@ import { changeOption, mapOptions } from '../rules/options.ts'
 import { SAMPLES as S } from '../rules/sampleQuestions.ts'
 import { LearnerQuestionView, type LearnerQuestionViewProps } from './LearnerQuestionView.tsx'
 
+globalThis.matchMedia = () => Object.assign(new EventTarget(), { matches: false }) as MediaQueryList
+
 Object.assign(lang, texts)
 Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
 pretendLayout()

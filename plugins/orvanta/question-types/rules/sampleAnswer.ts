@@ -8,7 +8,7 @@ import { rowsOf } from './rows.ts'
 import { labelsOf, slotKindOf } from './slots.ts'
 
 const ESSAY = '<p>Trees drop their leaves to save water in winter.</p>'
-const LEAF = { id: 'leaf', type: 'TEXT', styles: { left: '120px', top: '160px', width: '520px', height: '120px' } }
+const LEAF = { id: 'leaf', type: 'text', styles: { left: '120px', top: '160px', width: '520px', height: '120px' } }
 
 /** For the demo school and for tests: a complete answer, right or wrong where the question has a key. */
 export function sampleAnswer(question: Question, isRight = true): Answer {

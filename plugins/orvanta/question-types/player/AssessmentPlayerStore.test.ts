@@ -1,0 +1,107 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import type {
+  LearnerChannelService,
+  LearnerMessageHandler,
+  LearnerResponse,
+} from '#classes/learner/session/LearnerChannelService.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { openTestPage } from '#foundation/rest/testPage.ts'
+import { root } from '#strings/root.ts'
+import { makeAssessment } from '#tenant-server/src/resources/assessments/testAssessments.ts'
+import { PASSWORD } from '#tenant-server/src/testServer.ts'
+import { SAMPLES } from '../rules/sampleQuestions.ts'
+import { AssessmentPlayerStore, type PlayerSetting } from './AssessmentPlayerStore.ts'
+
+beforeEach(() => {
+  Object.assign(lang, root)
+  localStorage.clear()
+})
+
+async function play(setting: PlayerSetting) {
+  const store = new AssessmentPlayerStore(setting)
+  onTestFinished(() => store.line.close())
+  await store.startAssessment()
+  return store
+}
+
+function choose(store: AssessmentPlayerStore, index: number, more: object = {}): void {
+  store.setAnswer(true, {
+    optionAnswers: [{ activityOptionId: store.currentQuestion.activityOptions![index]!.id, ...more }],
+  })
+}
+
+/** A teacher's preview of two questions with a limit of one minute, on the real server. */
+async function openPreview() {
+  const { server, client } = await openTestPage('#!/drive')
+  await client.post('login/submit', { userId: 'teacher', password: PASSWORD })
+  const { id } = await makeAssessment(await server.signIn('teacher'), 'ab')
+  const settings = { allottedTime: 1, allowResubmitResponse: true, allowSkipQuestion: true }
+  await client.post('assessment/saveProperties', { id, title: 'Quiz', ...settings })
+  const { data } = await client.post<PlayerSetting>('assessmentEngine/startPreview', { assessmentId: id })
+  const { assessmentToken } = data!
+  const sql = 'SELECT 1 FROM attempt JOIN student_delivery ON token = student_token WHERE delivery_token = ?'
+  return { server, assessmentToken, countAttempts: () => server.db.all(sql, assessmentToken).length }
+}
+
+test('an answer whose confirmation is lost is sent again after a reload, and counts once', async () => {
+  const { assessmentToken, countAttempts } = await openPreview()
+  const first = await play({ assessmentToken })
+  choose(first, 0)
+  const send = fetch
+  vi.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...request) => {
+    await send(...request)
+    return new Promise(() => {})
+  })
+  void first.submitAnswer()
+  await vi.waitFor(() => expect(countAttempts()).toBe(1))
+
+  const second = await play({ assessmentToken })
+  expect([second.currentQuestion.instructions, countAttempts(), localStorage.length]).toEqual(['b', 1, 0])
+})
+
+test('the page’s timer ends nothing by itself; at the school’s end every begun answer is handed in', async () => {
+  const { server, assessmentToken, countAttempts } = await openPreview()
+  const onAssessmentFinish = vi.fn(countAttempts)
+  const store = await play({ assessmentToken, onAssessmentFinish })
+  choose(store, 0)
+  await store.skipQuestion()
+  choose(store, 1)
+  server.wait(55_000)
+  await store.timeOut()
+  expect([store.canSubmit, store.clock.remainingTime, countAttempts()]).toEqual([true, 5, 0])
+  server.wait(5000)
+  await store.timeOut()
+  expect(onAssessmentFinish).toHaveBeenCalledExactlyOnceWith(true)
+  expect(onAssessmentFinish).toHaveReturnedWith(2)
+})
+
+test('the authoring application is asked by number, and gets its own forms of answers', async () => {
+  const questions = [SAMPLES.trueFalse, SAMPLES.choice, SAMPLES.scale]
+  const listeners = new Set<LearnerMessageHandler>()
+  const [asked, answers]: [number[], unknown[]] = [[], []]
+  const presenter: Partial<LearnerChannelService> = {
+    listen: (listener) => listeners.add(listener) && (() => void listeners.delete(listener)),
+    sendScriboraqAssessmentResponse: async ({ data }: LearnerResponse) => void answers.push(data.optionAnswers),
+    getScriboraqQuestion(questionNumber) {
+      asked.push(questionNumber)
+      const data = { ...questions[questionNumber - 1], questionNumber }
+      for (const listener of [...listeners]) listener('userSession', { type: 'questionGet', data })
+    },
+  }
+  const [onActivitySkipped, onAssessmentFinish] = [vi.fn(), vi.fn()]
+  const store = await play({
+    ...{ assessmentToken: 'token', sourceSystem: 'Scriboraq', onActivitySkipped, onAssessmentFinish },
+    assessmentDetails: { questionCount: 3, allowSkipQuestion: true },
+    communicator: presenter as LearnerChannelService,
+  })
+  choose(store, 1)
+  await store.submitAnswer()
+  await store.skipQuestion()
+  choose(store, 0, { matchingContainerName: 0 })
+  await store.submitAnswer()
+  expect(asked).toEqual([1, 2, 3, 0])
+  expect(answers).toMatchObject([[{ letter: 'False' }], [{ matchingContainerName: 1 }]])
+  expect(onActivitySkipped).toHaveBeenCalledExactlyOnceWith(2)
+  expect(onAssessmentFinish).toHaveBeenCalled()
+})
