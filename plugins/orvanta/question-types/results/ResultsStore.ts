@@ -14,6 +14,7 @@ import type {
 } from '#tenant-server/contract/assessmentEngine.ts'
 import { ask } from '#ui-kit/modals/ask.tsx'
 import { describeEngineFailure } from '../player/ERRORS.ts'
+import { createGrouping } from './createGrouping.ts'
 
 const ZOOM_COOKIE = 'resultsViewer.zoomed'
 
@@ -43,6 +44,9 @@ export class ResultsStore {
   /** Seconds between reloads in live mode. */
   refreshInterval = 15
   isSaving = false
+  /** The grouping that was made from the results, while its editor is open. */
+  grouping: Awaited<ReturnType<typeof createGrouping>> | undefined = undefined
+  isGrouping = false
   /** What was typed into score fields, by student token and question. */
   readonly pending = new Map<string, string>()
   readonly assessmentToken: string
@@ -56,7 +60,11 @@ export class ResultsStore {
   constructor(assessmentToken: string, isLive: boolean) {
     this.assessmentToken = assessmentToken
     this.isLive = isLive
-    makeAutoObservable<this, 'reads'>(this, { entity: observableRef, reads: false }, { autoBind: true })
+    makeAutoObservable<this, 'reads'>(
+      this,
+      { entity: observableRef, grouping: observableRef, reads: false },
+      { autoBind: true },
+    )
   }
 
   get students(): StudentResult[] {
@@ -114,6 +122,19 @@ export class ResultsStore {
     const isSure = (await ask({ title: pendingTitle, body: pendingMsg, answers, defaultAnswer: 'no' }).answer) === 'yes'
     if (isSure) this.dropPending([...this.pending.keys()])
     return isSure
+  }
+
+  /** It is saved before it is shown. */
+  async makeGrouping(): Promise<void> {
+    if (!this.entity || this.isGrouping || this.grouping) return
+    this.isGrouping = true
+    try {
+      this.set({ grouping: await createGrouping(this.entity) })
+    } catch (reason) {
+      ErrorLog.warn('ResultsStore -> makeGrouping', reason)
+      showNotice({ type: 'error', text: lang.class.grouping.errors.save, timeout: 8000 })
+    }
+    this.set({ isGrouping: false })
   }
 
   scoreTextOf(response: QuestionResult): string {
@@ -176,7 +197,7 @@ export class ResultsStore {
     this.changeStudent(studentId, () => ({ currentQuestionId: null, hasCompleted: true }))
   }
 
-  set(changes: Partial<Pick<ResultsStore, 'failure' | 'selected' | 'showLegend' | 'isSaving' | 'refreshInterval'>>) {
+  set(changes: Partial<ResultsStore>): void {
     Object.assign(this, changes)
   }
 

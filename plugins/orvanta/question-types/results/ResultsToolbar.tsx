@@ -33,6 +33,14 @@ export const ResultsToolbar = observer(function ResultsToolbar({ store }: { stor
       {store.hasRetries && toggle('retryQuota', 'p-icon-refresh')}
       {toggle('zoomed', 'p-icon-search-minus')}
       {toggle('showLegend', 'p-icon-info-circle')}
+      {store.entity?.sectionId && (
+        <Button
+          icon="p-icon-user-group"
+          text={texts.grouping}
+          isLoading={store.isGrouping}
+          action={store.makeGrouping}
+        />
+      )}
       <a
         className="ov-button button-secondary p-icon-download"
         href={AssessmentEngineService.exportAssessmentSummary(store.assessmentToken)}

@@ -4,6 +4,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { sum } from '#foundation/utils/numbers.ts'
 import type { ResultQuestion, StudentResult } from '#tenant-server/contract/assessmentEngine.ts'
+import { LegacyViewRenderer } from '#ui-kit/legacy/LegacyViewRenderer.tsx'
 import { CloseButton } from '#ui-kit/modals/CloseButton.tsx'
 import { AnswerLines } from '../player/feedback/AnswerLines.tsx'
 import { toOptionLines, toPartKeyLines } from '../player/feedback/toLines.ts'
@@ -16,11 +17,21 @@ import { type CellStatus, STATUS_ICONS } from './RESULTS_GRID_CONSTANTS.ts'
 import { ResponseDetails, StatusLabel } from './ResponseDetails.tsx'
 import type { ResultsStore } from './ResultsStore.ts'
 
-/** The panel beside the grid: the legend, or the details of what is selected. */
+const loadGroupingView = () => import('./ResultsGroupingView.tsx')
+
+/** The panel beside the grid: a new grouping, the legend, or the details of what is selected. */
 export const ResultsDetails = observer(function ResultsDetails({ store }: { store: ResultsStore }) {
-  const { selected, students, showLegend } = store
+  const { selected, students, showLegend, grouping } = store
   const student = students.find(({ id }) => id === selected?.studentId)
   const index = store.entity?.activities.findIndex(({ id }) => id === selected?.questionId) ?? -1
+  if (grouping) {
+    const config = { ...grouping, isNew: true, studentsCount: grouping.students.length }
+    return (
+      <Panel title={lang.assessment.resultsViewer.toolbar.grouping} onClose={() => store.set({ grouping: undefined })}>
+        <LegacyViewRenderer load={loadGroupingView} config={config} />
+      </Panel>
+    )
+  }
   if (showLegend) return <ResultsLegendPanel onClose={() => store.toggle('showLegend')} />
   if (student) return <StudentResultDetailsPanel key={`${student.id}/${index}`} {...{ store, student, index }} />
   return index < 0 ? null : <QuestionResultDetailsPanel key={index} {...{ store, index }} />

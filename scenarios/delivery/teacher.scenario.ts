@@ -55,6 +55,29 @@ scenario('the results of every type can be read, also on a phone', async ({ visi
   expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(390)
 })
 
+scenario('the class is grouped by its results, and the groups are changed', async ({ visit, school }) => {
+  const { token } = school.db.one<{ token: string }>("SELECT token FROM delivery WHERE kind = 'LIVE'")!
+  const page = await visit({ as: 'teacher', route: `resultsviewer/${token}` })
+  const groups = () =>
+    school.db.all(
+      `SELECT name, group_concat(first_name, ' ' ORDER BY first_name) AS members FROM student_group
+       JOIN student_group_member ON group_id = student_group.id JOIN account ON account.id = account_id
+       WHERE name LIKE 'Group _' GROUP BY name ORDER BY name`,
+    )
+  await press(page, 'Grouping')
+  const last = page.getByRole('region', { name: 'Group 3' })
+  await last.getByText('Elias').waitFor()
+  expect(groups()).toMatchObject([{ members: 'Amara Chloe' }, { members: 'Ben Dana' }, { members: 'Elias' }])
+  await last.locator('header .p-icon-trash-o').click()
+  await page.getByRole('combobox', { name: 'Students without a group' }).fill('Eli')
+  await page.getByRole('option', { name: 'Elias Sorensen' }).click()
+  await page.keyboard.press('Tab')
+  await page.getByRole('region', { name: 'Group 2' }).locator('.add').click()
+  await takePicture(page, 'delivery/grouping')
+  await press(page.getByRole('complementary'), 'Save')
+  await expect.poll(groups).toMatchObject([{ members: 'Amara Chloe' }, { members: 'Ben Dana Elias' }])
+})
+
 scenario('only the print options with answers tell the key', async ({ visit, school }) => {
   const id = demoAssessmentId(school.db)
   const page = await visit({ as: 'teacher', route: `assessment-builder/${id}` })
