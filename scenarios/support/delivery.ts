@@ -17,7 +17,7 @@ export function storeQuiz({ db, now }: StorySchool, title: string, questions: Qu
   storeContent(teacher, open, { sections: [{ settings: { title: 'Warm-up' }, questions: read }] })
   const { assessmentId } = open
   const classId = idOf("SELECT id FROM class WHERE code = 'MATH5'")
-  return { assessmentId, route: `assessment-presenter/${assessmentId}/section/${classId}` }
+  return { teacher, classId, assessmentId, route: `assessment-presenter/${assessmentId}/section/${classId}` }
 }
 
 export const press = (page: Page | Locator, name: string | RegExp) =>
