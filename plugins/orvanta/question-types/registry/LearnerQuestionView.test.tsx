@@ -101,6 +101,7 @@ test.each([
   ['en', '1,5', '', false],
   ['en', '12 cm', '', false],
   ['en', '1e', '1e', false],
+  ['ar', '-٢٫٥', '-٢٫٥', { answer: '-2.5' }],
 ])('a number in %s: "%s"', async (language, typed, shown, answer) => {
   document.documentElement.lang = language
   const { sent } = await show(S.number)

@@ -16,7 +16,7 @@ export function NumberField({ value, onChange, ...field }: NumberFieldProps) {
   const [typed, setTyped] = useState<{ text: string; value: string }>()
   const sign = (1.5).toLocaleString(document.documentElement.lang || undefined, { numberingSystem: 'latn' })[1] ?? '.'
   const handleChange = (text: string) => {
-    const written = text.trim().replaceAll(sign, '.').replaceAll('\u2212', '-')
+    const written = withLatinDigits(text.trim()).replaceAll(sign, '.').replaceAll('\u2212', '-')
     if (!/^[+-]?\d*\.?\d*(?:e[+-]?\d*)?$/i.test(written)) return
     const number = readNumber(written) === undefined ? '' : written
     setTyped({ text: text.trim(), value: number })
@@ -33,4 +33,11 @@ export function NumberField({ value, onChange, ...field }: NumberFieldProps) {
       onChange={({ target }) => handleChange(target.value)}
     />
   )
+}
+
+/** Arabic and Persian keyboards have their own decimal sign and digits, whose codes begin at multiples of 16. */
+function withLatinDigits(text: string): string {
+  return text
+    .replace(/[\u0660-\u0669\u06f0-\u06f9]/g, (digit) => String(digit.charCodeAt(0) % 16))
+    .replaceAll('\u066b', '.')
 }

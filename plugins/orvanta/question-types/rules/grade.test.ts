@@ -3,7 +3,7 @@ import type { Question } from '#assessment/model/Question.ts'
 import { SCORING_OPTIONS } from '#foundation/constants/QUESTION_CODES.ts'
 import { type Answer, choosing, InvalidAnswer } from './Answer.ts'
 import { grade } from './grade.ts'
-import { changeOption, markOnly, withOptions } from './options.ts'
+import { changeOption, mapOptions, markOnly, withOptions } from './options.ts'
 import { countWords } from './plainText.ts'
 import { changeRow, mapRows } from './rows.ts'
 import { SAMPLES as S } from './sampleQuestions.ts'
@@ -21,6 +21,9 @@ const accepting = (question: Question, optionText: string, tolerance?: number) =
 const formula = (latex: string) => `<p><span class="mathquill-embedded-latex">${latex}</span></p>`
 
 const twoThes = mapRows(S.draggedBlanks, (slot, index) => (index < 2 ? accepting(slot, 'the') : slot))
+const twoAnts = changeOption(S.sort, 2, { optionText: '<p>Ant </p>' })
+const pictured = mapOptions(S.sort, ({ id }) => ({ optionText: '', metadata: { resourceUrl: `/${id}.png` } }))
+const twoParises = mapRows(S.match, (row) => changeOption(row, 2, { optionText: 'Paris' }))
 
 test.each<[string, Question, Answer, string, number]>([
   ['the correct option', S.choice, chose('choice/Whale'), 'CORRECT', 2],
@@ -57,9 +60,12 @@ test.each<[string, Question, Answer, string, number]>([
   ['the order', S.sort, sorted('Ant', 'Cat', 'Horse', 'Whale'), 'CORRECT', 2],
   ['two swapped', S.sort, sorted('Cat', 'Ant', 'Horse', 'Whale'), 'INCORRECT', 0],
   ['the start of the order', S.sort, sorted('Ant', 'Cat'), 'INCORRECT', 0],
+  ['two swapped that read alike', twoAnts, sorted('Horse', 'Cat', 'Ant', 'Whale'), 'CORRECT', 2],
+  ['two swapped pictures', pictured, sorted('Cat', 'Ant', 'Horse', 'Whale'), 'INCORRECT', 0],
   ['all rows', S.matrix, picked('Fern/Plant', 'Frog/Animal', 'Moss/Plant'), 'CORRECT', 2],
   ['a right, a wrong and an open row', S.matrix, picked('Fern/Plant', 'Frog/Plant'), 'PARTIALLY_CORRECT', 0.67],
   ['crossed matches', S.match, picked('France/Oslo', 'Norway/Paris'), 'INCORRECT', 0],
+  ['the twin of a response', twoParises, picked('France/Bern', 'Norway/Oslo'), 'CORRECT', 2],
   ['two of three typed slots', S.typedBlanks, filled('Kitten', 'sat', 'rug'), 'PARTIALLY_CORRECT', 1.33],
   ['one of two dropdowns', S.dropdownLabels, picked('slot1/Sun', 'slot2/Lake'), 'PARTIALLY_CORRECT', 1],
   ['crossed labels', S.draggedLabels, placed('slot2/Hill', 'slot1/Sun'), 'INCORRECT', 0],

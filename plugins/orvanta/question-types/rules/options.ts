@@ -1,6 +1,6 @@
 import type { Question, QuestionOption } from '#assessment/model/Question.ts'
 import { newTempId } from '#assessment/model/tempIds.ts'
-import { hasContent } from './plainText.ts'
+import { hasContent, tidy } from './plainText.ts'
 
 type Options = readonly QuestionOption[]
 
@@ -64,6 +64,16 @@ export function fillOptions(question: Question, count: number, fields?: Partial<
 
 export function isBlankOption({ optionText, metadata }: QuestionOption): boolean {
   return !hasContent(optionText) && !metadata?.resourceUrl
+}
+
+/** Whether a student has no way to tell two options apart. */
+export function looksAlike(a: QuestionOption, b?: QuestionOption): boolean {
+  return b !== undefined && looksOf(a) === looksOf(b)
+}
+
+/** Markup counts: it may be a picture or a sound, or be what is asked about. */
+function looksOf({ optionText = '', metadata }: QuestionOption): string {
+  return `${metadata?.resourceUrl ?? ''}\n${tidy(optionText.replace(/<\/?p>|&nbsp;/g, ' '))}`
 }
 
 export function swap<Item>(list: readonly Item[], a: number, b: number): Item[] {

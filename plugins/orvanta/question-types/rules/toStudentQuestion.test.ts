@@ -59,11 +59,18 @@ test('labels travel without their slots', () => {
   expect(rowsOf(toStudentQuestion(S.draggedLabels, 1)).flatMap(optionsOf)).toEqual([])
 })
 
-test('a sort is never handed out solved', () => {
-  const short = withOptions(S.sort, optionsOf(S.sort).slice(0, 3))
-  const orders = SEEDS.map((seed) => textsOf(toStudentQuestion(short, seed)).join())
+test.each([
+  ['words', S.sort],
+  ['pictures', mapOptions(S.sort, ({ id }) => ({ optionText: '', metadata: { resourceUrl: `/${id}.png` } }))],
+])('a sort of %s is handed out in every order but the solved one', (_, question) => {
+  const short = withOptions(question, optionsOf(question).slice(0, 3))
+  const orders = SEEDS.map((seed) =>
+    optionsOf(toStudentQuestion(short, seed))
+      .map(({ id }) => id)
+      .join(),
+  )
   expect(new Set(orders).size).toBe(5)
-  expect(orders).not.toContain('Ant,Cat,Horse')
+  expect(orders).not.toContain('sort/Ant,sort/Cat,sort/Horse')
 })
 
 test('rows are shuffled with the same responses in each', () => {

@@ -4,7 +4,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { type Answer, chosenIds, requireKnownIds } from '../Answer.ts'
 import { keyFaults, optionFaults, textFaults } from '../Fault.ts'
 import { isLikertPreset, presetOf, withPreset } from '../likertPresets.ts'
-import { fillOptions, isBlankOption, mapOptions, optionsOf, withOptions } from '../options.ts'
+import { fillOptions, isBlankOption, looksAlike, mapOptions, optionsOf, withOptions } from '../options.ts'
 import { toChoices } from '../StudentQuestion.ts'
 import { shuffleArray } from '../shuffleArray.ts'
 import { withSortLetters } from '../sortLetters.ts'
@@ -57,12 +57,9 @@ export const sort: TypeRules = {
   },
   arrange(question, random) {
     const solved = optionsOf(question)
-    const isSolved = (list: QuestionOption[]) =>
-      list.every((option, at) => option.optionText === solved[at]!.optionText)
-    if (new Set(solved.map(({ optionText }) => optionText)).size < 2)
-      return withOptions(question, [...solved.slice(1), ...solved.slice(0, 1)])
+    if (solved.every((option) => looksAlike(option, solved[0]))) return question
     let order = solved
-    while (isSolved(order)) order = shuffleArray(solved, random)
+    while (isSolved(question, order)) order = shuffleArray(solved, random)
     return withOptions(question, order)
   },
   toStudent: choicesOf,
@@ -70,7 +67,8 @@ export const sort: TypeRules = {
   judge(question, answer) {
     const order = readChoice(question, answer)
     const options = optionsOf(question)
-    const isRight = options.every(({ id }, index) => id === order[index])
+    const placed = order.flatMap((id) => options.filter((option) => option.id === id))
+    const isRight = isSolved(question, placed)
     return options.length > 1 ? { parts: [{ activityId: question.id, isRight }], optionIds: order } : undefined
   },
 }
@@ -94,6 +92,11 @@ export function readChoice(question: Question, answer?: Pick<Answer, 'optionAnsw
 
 export function correctIds(question: Question): string[] {
   return optionsOf(question).flatMap(({ id, correct }) => (correct ? [id] : []))
+}
+
+/** Options that look alike, such as the two "the" of a sentence, may stand in each other's places. */
+function isSolved(sort: Question, order: readonly QuestionOption[]): boolean {
+  return optionsOf(sort).every((option, place) => looksAlike(option, order[place]))
 }
 
 function hasChoice(_: Question, answer: Answer): boolean {

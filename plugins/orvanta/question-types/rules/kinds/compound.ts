@@ -4,7 +4,7 @@ import { type Answer, chosenIds, InvalidAnswer, type PartAnswer, partOf, require
 import { readBlanks, replaceBlanks, withBlankSpans, withBlanksOf, writeBlank } from '../blanks.ts'
 import { type Fault, faultIf, keyFaults, optionFaults, textFaults } from '../Fault.ts'
 import { imageOf, moveMarker, spotOf } from '../markers.ts'
-import { fillOptions, markOnly, optionsOf, withOptions } from '../options.ts'
+import { fillOptions, looksAlike, markOnly, optionsOf, withOptions } from '../options.ts'
 import { hasContent, plainText } from '../plainText.ts'
 import { addRow, mapRows, matchOf, repeatResponses, repeatsMatches, responsesOf, rowsOf, withRows } from '../rows.ts'
 import { toChoices } from '../StudentQuestion.ts'
@@ -42,6 +42,7 @@ export const matchList: TypeRules = {
   faults: (question) => rowFaults(question, 2, 'noMatch'),
   toStudent: (question) => ({ ...choiceMatrix.toStudent?.(question), keepsResponses: repeatsMatches(question) }),
   isSendable: hasAllParts,
+  judge: (question, answer) => judgeParts(question, answer, judgeMatch),
 }
 
 export const labelImage: TypeRules = {
@@ -185,6 +186,16 @@ function judgePick(row: Question, part?: PartAnswer): Judgement | undefined {
   const picked = onlyOne(chosen)
   const correct = correctIds(row)
   return correct.length > 0 ? verdict(row, picked !== undefined && correct.includes(picked), chosen) : undefined
+}
+
+/** A response that was written twice is right in either copy. */
+function judgeMatch(row: Question, part?: PartAnswer): Judgement | undefined {
+  const chosen = readChoice(row, part)
+  const pickedId = onlyOne(chosen)
+  const picked = optionsOf(row).find(({ id }) => id === pickedId)
+  const keys = optionsOf(row).filter(({ correct }) => correct)
+  const isRight = keys.some((key) => looksAlike(key, picked))
+  return keys.length > 0 ? verdict(row, isRight, chosen) : undefined
 }
 
 /** A single part without a key leaves the whole question to the teacher. */
