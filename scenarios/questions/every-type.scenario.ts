@@ -1,20 +1,9 @@
 import { openQuestion, questionText, summaryOf } from '../support/assessmentPage.ts'
 import { button, untilSaved } from '../support/builderPage.ts'
-import { type AttachImage, expectEveryType, writeEveryType } from '../support/everyQuestion.ts'
+import { dropPicture, expectEveryType, writeEveryType } from '../support/everyQuestion.ts'
 import { expect, scenario, takePicture } from '../support/harness.ts'
 
 const NEW = 'assessment-builder/directory'
-
-const dropPicture: AttachImage = async (question) => {
-  const dataTransfer = await question.page().evaluateHandle(async () => {
-    const canvas = new OffscreenCanvas(320, 200)
-    canvas.getContext('2d')!.fillRect(0, 0, 320, 200)
-    const transfer = new DataTransfer()
-    transfer.items.add(new File([await canvas.convertToBlob()], 'night.png', { type: 'image/png' }))
-    return transfer
-  })
-  await question.getByText('or drag and drop here').dispatchEvent('drop', { dataTransfer })
-}
 
 scenario('a teacher writes a question of every type, and finds each as it was left', async ({ visit }) => {
   const page = await visit({ as: 'teacher', route: NEW })

@@ -4,9 +4,21 @@ import { openQuestion, questionText, summaryOf } from './assessmentPage.ts'
 import { button } from './builderPage.ts'
 
 /** Gives the open question, which is empty, the picture to label. */
-export type AttachImage = (question: Locator) => Promise<void>
+type AttachImage = (question: Locator) => Promise<void>
 
 type Writing = (question: Locator, attachImage: AttachImage) => Promise<void>
+
+/** A black picture, 320 px wide. */
+export const dropPicture: AttachImage = async (question) => {
+  const dataTransfer = await question.page().evaluateHandle(async () => {
+    const canvas = new OffscreenCanvas(320, 200)
+    canvas.getContext('2d')!.fillRect(0, 0, 320, 200)
+    const transfer = new DataTransfer()
+    transfer.items.add(new File([await canvas.convertToBlob()], 'night.png', { type: 'image/png' }))
+    return transfer
+  })
+  await question.getByText('or drag and drop here').dispatchEvent('drop', { dataTransfer })
+}
 
 /** Selects words of the open question's text, and waits until the editor has noticed. */
 export async function selectWords(page: Page, words: string): Promise<void> {

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
-import { extname, join } from 'node:path'
+import { writeFile } from 'node:fs/promises'
+import { dirname, extname, join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { LESSON } from '#renderer-process/constants/ENTITY_FILES.ts'
 import type { EntityKind } from '#renderer-process/constants/RESOURCE_TYPES.ts'
@@ -7,6 +8,7 @@ import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
 import { describeResource } from '#renderer-process/utils/describeResource.ts'
 import type { Shell } from '../../shell.ts'
 import { FileSystemUtils } from '../files/FileSystemUtils.ts'
+import { replaceFile } from '../files/replaceFile.ts'
 import { findWorkingCopy, inTurnOn } from './workingCopies.ts'
 
 const EXTENSIONS = ['png', 'gif', 'jpg', 'jpeg']
@@ -18,24 +20,51 @@ export interface AttachedPicture {
   index: number
 }
 
-/** Lets the teacher choose a picture, and copies it into the working copy. Nothing when none is chosen. */
+interface Source {
+  extension: string
+  copyTo(path: string): Promise<void>
+}
+
+/**
+ * Copies a picture into the working copy: a dropped one, given as a data address, or one that the teacher is asked to
+ * choose. Nothing when none is chosen.
+ */
 export async function attachPicture(
   { dialogs }: Pick<Shell, 'dialogs'>,
   kind: EntityKind,
   containerFolder: string,
+  dropped?: string,
 ): Promise<AttachedPicture | undefined> {
-  const filters = [{ name: 'Resources', extensions: EXTENSIONS }]
-  const source = await dialogs.openFile({ parent: WINDOW_ID.BUILDER, filters })
+  const source = dropped ? readDropped(dropped) : await chooseFile(dialogs)
   if (!source) return undefined
-  const extension = extname(source).slice(1)
+  const { extension } = source
   if (!EXTENSIONS.includes(extension.toLowerCase())) throw new Error(`A file ending in "${extension}" is no picture`)
   const resource = describeResource(randomUUID().slice(0, 8), extension)
   return inTurnOn(kind, containerFolder, async () => {
     const { entityFolder } = await findWorkingCopy(kind, containerFolder)
     const copy = join(entityFolder, LESSON.LESSON_RESOURCES_FOLDER, resource.path)
-    await FileSystemUtils.copyFile(source, copy)
+    await source.copyTo(copy)
     const list = join(entityFolder, LESSON.LESSON_JSON_FOLDER, LESSON.RESOURCES_JSON_FILE)
     const resources = await FileSystemUtils.changeJSONFile<object[]>(list, (listed = []) => [...listed, resource])
     return { id: resource.id, url: pathToFileURL(copy).href, index: resources.length - 1 }
   })
+}
+
+async function chooseFile(dialogs: Shell['dialogs']): Promise<Source | undefined> {
+  const filters = [{ name: 'Resources', extensions: EXTENSIONS }]
+  const file = await dialogs.openFile({ parent: WINDOW_ID.BUILDER, filters })
+  if (!file) return undefined
+  return { extension: extname(file).slice(1), copyTo: (path) => FileSystemUtils.copyFile(file, path) }
+}
+
+function readDropped(address: string): Source {
+  const [head, extension] = /^data:image\/(\w+);base64,/.exec(address) ?? []
+  if (!head || !extension) throw new Error('The dropped file is no picture')
+  return {
+    extension,
+    async copyTo(path) {
+      await FileSystemUtils.ensureFolder(dirname(path))
+      await replaceFile(path, (newFile) => writeFile(newFile, address.slice(head.length), 'base64'))
+    },
+  }
 }

@@ -92,7 +92,8 @@ function openEntityService(shell: Shell, saver: EntitySaver, caller: ServiceCall
     save: saver.save.bind(saver),
     /** Writes what is no change to the work itself, such as where it was uploaded to. */
     writeDocument,
-    attachPicture: (kind: EntityKind, containerFolder: string) => attachPicture(shell, kind, containerFolder),
+    attachPicture: (kind: EntityKind, containerFolder: string, dropped?: string) =>
+      attachPicture(shell, kind, containerFolder, dropped),
     upload: (kind: EntityKind, containerFolder: string, forDelivery: boolean) =>
       uploadEntityFile(shell, kind, containerFolder, forDelivery),
   }

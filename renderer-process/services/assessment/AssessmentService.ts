@@ -188,8 +188,9 @@ class AssessmentService {
     host.send('assessment-print', { hash: `!/${path}/${this.containerFolder}/${printOption}/true` })
   }
 
-  async getAttachment(): Promise<{ url: string; index: number }> {
-    const picture = await openEntity.attachPicture('assessment', this.containerFolder)
+  /** Without the data address of a dropped picture the teacher is asked for a file. */
+  async getAttachment(dropped?: string): Promise<{ url: string; index: number }> {
+    const picture = await openEntity.attachPicture('assessment', this.containerFolder, dropped)
     if (!picture) return Promise.reject(NO_FILE_SELECTED)
     this.resourceIds.set(picture.url, picture.id)
     return { url: picture.url, index: picture.index }

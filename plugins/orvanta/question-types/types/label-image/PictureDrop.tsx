@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import { type DragEvent, type ReactNode, useEffect, useRef, useState } from 'react'
+import { shellService } from '#assessment/services/sendRequest.ts'
 import { downloadPath } from '#drive/services/resourceAddresses.ts'
 import { uploadPicture } from '#drive/uploads/ImageUriUploadService.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -8,12 +9,13 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 
 interface PictureDropProps {
   disabled?: boolean
+  isLocalApp?: boolean
   onAttach: (url: string) => void
   children: ReactNode
 }
 
-/** Takes a picture file that is dropped on what it holds, and stores it at the school. */
-export function PictureDrop({ disabled, onAttach, children }: PictureDropProps) {
+/** Takes a picture file that is dropped on what it holds, and stores it at the school or in the assessment's file. */
+export function PictureDrop({ disabled, isLocalApp, onAttach, children }: PictureDropProps) {
   const [isOver, setOver] = useState(false)
   const [isBusy, setBusy] = useState(false)
   // The teacher may go on writing during the upload.
@@ -36,8 +38,8 @@ export function PictureDrop({ disabled, onAttach, children }: PictureDropProps) 
     if (!file) return
     setBusy(true)
     try {
-      const { id } = await uploadPicture(await readAddress(file), file.type)
-      attach.current?.(downloadPath(id))
+      const url = await storePicture(file, isLocalApp)
+      attach.current?.(url)
     } catch (error) {
       ErrorLog.warn('PictureDrop -> handleDrop', error)
       showNotice({ type: 'error', text: lang.assessmentQuestionLabelImage.dropFailed })
@@ -56,6 +58,12 @@ export function PictureDrop({ disabled, onAttach, children }: PictureDropProps) 
       {children}
     </div>
   )
+}
+
+async function storePicture(file: File, isLocalApp?: boolean): Promise<string> {
+  const address = await readAddress(file)
+  if (isLocalApp) return ((await shellService().getAttachment(address)) as { url: string }).url
+  return downloadPath((await uploadPicture(address, file.type)).id)
 }
 
 function readAddress(file: File): Promise<string> {

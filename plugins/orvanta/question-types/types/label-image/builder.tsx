@@ -50,7 +50,7 @@ export function BuilderBody(props: BuilderProps) {
   return (
     <>
       <QuestionArea {...props} allowAttachments={Boolean(metadata?.resourceUrl)} />
-      <PictureDrop disabled={isProtected || isLocalApp} onAttach={handleImage}>
+      <PictureDrop disabled={isProtected} isLocalApp={isLocalApp} onAttach={handleImage}>
         {hasImage ? (
           <LabelImageMarker
             backgroundImage={metadata?.styles?.backgroundImage}
@@ -71,7 +71,7 @@ export function BuilderBody(props: BuilderProps) {
               text={texts.attachImageButtonLabel}
               disabled={isProtected}
             />
-            {!isLocalApp && <span className="ov-muted">{texts.dragImageToAttach}</span>}
+            <span className="ov-muted">{texts.dragImageToAttach}</span>
           </div>
         )}
       </PictureDrop>
