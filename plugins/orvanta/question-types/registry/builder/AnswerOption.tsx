@@ -112,7 +112,7 @@ function TextField({ optionData, name, field = 'rich', readOnly, onChange, ...pr
   const texts = lang.assessmentAnswerOption
   const { placeholder = texts.optionEditorPlaceholder } = props
   const { optionText = '', tolerance } = optionData
-  const shared = { 'aria-label': name, placeholder, readOnly }
+  const shared = { 'aria-label': name, placeholder: textContent(placeholder), readOnly }
   const handleChange = (text: string) => onChange({ optionText: text })
   if (field === 'plain') {
     return (
