@@ -15,6 +15,9 @@ import { PollRecords } from '../service/PollRecords.ts'
 import { PollHistoryList } from './PollHistoryList.tsx'
 import { PollResults } from './PollResults.tsx'
 
+/** How often a running poll is read again where no session tells of its answers. */
+const REFRESH_TIME = 3000
+
 export interface PollResultsModuleProps {
   /** Whose polls are shown: an earlier session's, else a lesson's in a class, else those of the running session. */
   sessionTrackerId?: string
@@ -40,10 +43,16 @@ export const PollResultsModule = observer(function PollResultsModule(props: Poll
   const runningId = activeItem?.id
   const items = Array.isArray(history) ? history : []
   const selectedId = (items.find(({ id }) => id === chosenId) ?? items[0])?.id
+  const poll = records.pollDataById.get(selectedId ?? '')
+  const unheardId = poll && poll.status !== 'STOPPED' && poll.id !== runningId ? poll.id : undefined
 
   useLayoutEffect(() => records.follow(activeItem), [records, activeItem])
   useEffect(() => void (runningId && setChosenId(runningId)), [runningId])
   useEffect(() => void records.require(selectedId ? [selectedId] : []), [records, selectedId])
+  useEffect(() => {
+    const timer = unheardId ? setInterval(() => records.refresh(unheardId), REFRESH_TIME) : undefined
+    return () => clearInterval(timer)
+  }, [records, unheardId])
 
   const close = onHide && (
     <IconButton look="p-icon-times" label={lang.elementModal.closeLabel} onClick={() => onHide()} />
@@ -62,7 +71,6 @@ export const PollResultsModule = observer(function PollResultsModule(props: Poll
     if (!selectedId || !records.failedIds.has(selectedId)) return <LoadingSpinner />
     return <TryAgain text={texts.loadError} onClick={() => records.require([selectedId])} />
   }
-  const poll = records.pollDataById.get(selectedId ?? '')
   const actions = (
     <>
       {items.length > 0 && toggleHistory}

@@ -32,6 +32,11 @@ export class PollRecords {
     if (missing.length > 0) await this.fetch(missing)
   }
 
+  /** For a page without a session, which hears of no answer. A failure keeps what is held. */
+  refresh(pollId: string): Promise<void> {
+    return this.fetch([pollId])
+  }
+
   follow(activity: QuestionSession | null | undefined): void {
     const id = activity?.activityType ? activity.id : undefined
     const ended = this.runningId === id ? undefined : this.pollDataById.get(this.runningId ?? '')
@@ -60,7 +65,9 @@ export class PollRecords {
 
   /** What the session has told meanwhile is newer. */
   private take(poll: PollRecord): void {
-    const { responses, status = poll.status, unrespondedUsers } = this.pollDataById.get(poll.id) ?? {}
+    const { responses, status: heldStatus, unrespondedUsers } = this.pollDataById.get(poll.id) ?? {}
+    const isTold = poll.id === this.runningId || heldStatus === 'STOPPED'
+    const status = (isTold && heldStatus) || poll.status
     this.pollDataById.set(poll.id, withActivity(poll, { id: poll.id, responses, status, unrespondedUsers }))
   }
 }
