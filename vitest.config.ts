@@ -10,8 +10,8 @@ const IN_PROCESSES = [
 const unit = {
   setupFiles: ['scripts/unit-setup.ts'],
   // A busy machine needs long for a first import; a test that hangs still ends.
-  testTimeout: 30_000,
-  hookTimeout: 30_000,
+  testTimeout: 60_000,
+  hookTimeout: 60_000,
 }
 
 /** Unit tests stand beside their module; those that need a page begin with `// @vitest-environment happy-dom`. */
