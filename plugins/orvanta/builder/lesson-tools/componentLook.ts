@@ -1,17 +1,18 @@
 import { action } from 'mobx'
 import { LessonToolStore as store } from '#lesson/commands/lessonToolStores.ts'
 import type { Component, ComponentStyles } from '#lesson/model/Component.ts'
-import { blendStyles, fillOf, opaque, percentOf, strokeOf } from '../bar/style/restyle.ts'
+import { blendStyles, lookOf } from '../bar/style/restyle.ts'
 
 /** Takes the seven values of a look into the tool store. A colour that can't be read is kept as it is written. */
 export const readLook = action((styles: ComponentStyles): void => {
-  store.setComponentFill(opaque(fillOf(styles)))
-  store.setComponentFillOpacity(percentOf(styles.fillOpacity))
-  store.setComponentBorder(opaque(strokeOf(styles)))
-  store.setComponentBorderOpacity(percentOf(styles.strokeOpacity))
-  store.setComponentBorderWidth(styles.strokeWidth ?? 1)
-  store.setComponentBorderStyle([styles.strokeDashArray ?? '0'].flat().join(' '))
-  store.setComponentOpacity(percentOf(styles.baseOpacity))
+  const look = lookOf(styles)
+  store.setComponentFill(look.fill)
+  store.setComponentFillOpacity(look.fillOpacity)
+  store.setComponentBorder(look.border)
+  store.setComponentBorderOpacity(look.borderOpacity)
+  store.setComponentBorderWidth(look.borderWidth)
+  store.setComponentBorderStyle(look.borderStyle)
+  store.setComponentOpacity(look.opacity)
 })
 
 export function lookInStore(): ComponentStyles {

@@ -6,7 +6,7 @@ import type { Component, ComponentStyles } from '#lesson/model/Component.ts'
 import { DropdownSection, ToolChoices, ToolSlider } from '../base/dropdownParts.tsx'
 import { DashPatterns } from './ComponentBorderStyle.tsx'
 import { LessonToolsColorPalette } from './LessonToolsColorPalette.tsx'
-import { fillOf, ofType, opaque, percentOf, strokeOf } from './restyle.ts'
+import { fillOf, lookOf, ofType, percentOf, strokeOf } from './restyle.ts'
 
 interface PropertySectionsProps {
   components: readonly Component[]
@@ -83,13 +83,14 @@ export function PropertySections({ components, section, onChange }: PropertySect
 
 /** Makes a shape's look that of the next new shape. */
 export function rememberShapeStyles(styles: ComponentStyles): void {
-  LessonToolStore.setLastShapeComponentFill(opaque(fillOf(styles)))
-  LessonToolStore.setLastShapeComponentFillOpacity(percentOf(styles.fillOpacity))
-  LessonToolStore.setLastShapeComponentBorder(opaque(strokeOf(styles)))
-  LessonToolStore.setLastShapeComponentBorderOpacity(percentOf(styles.strokeOpacity))
-  LessonToolStore.setLastShapeComponentBorderWidth(styles.strokeWidth ?? 1)
-  LessonToolStore.setLastShapeComponentBorderStyle([styles.strokeDashArray ?? '0'].flat().join(' '))
-  LessonToolStore.setLastShapeComponentOpacity(percentOf(styles.baseOpacity))
+  const look = lookOf(styles)
+  LessonToolStore.setLastShapeComponentFill(look.fill)
+  LessonToolStore.setLastShapeComponentFillOpacity(look.fillOpacity)
+  LessonToolStore.setLastShapeComponentBorder(look.border)
+  LessonToolStore.setLastShapeComponentBorderOpacity(look.borderOpacity)
+  LessonToolStore.setLastShapeComponentBorderWidth(look.borderWidth)
+  LessonToolStore.setLastShapeComponentBorderStyle(look.borderStyle)
+  LessonToolStore.setLastShapeComponentOpacity(look.opacity)
 }
 
 /** 0 where the components differ. */

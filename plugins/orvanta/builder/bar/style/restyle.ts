@@ -46,6 +46,17 @@ export const fillOf = (styles: ComponentStyles = {}): string => styles.fill || s
 export const strokeOf = (styles: ComponentStyles = {}): string => styles.stroke || styles.borderColor || 'transparent'
 export const percentOf = (opacity = 1): number => Math.round(opacity * 100)
 
+/** The seven values that make a component's look, with opacities in percent. */
+export const lookOf = (styles: ComponentStyles) => ({
+  fill: opaque(fillOf(styles)),
+  fillOpacity: percentOf(styles.fillOpacity),
+  border: opaque(strokeOf(styles)),
+  borderOpacity: percentOf(styles.strokeOpacity),
+  borderWidth: styles.strokeWidth ?? 1,
+  borderStyle: [styles.strokeDashArray ?? '0'].flat().join(' '),
+  opacity: percentOf(styles.baseOpacity),
+})
+
 /** The styles of the one selected component; nothing when several are. */
 export function onlyStyles({ selectedComponents = [] }: BarFacts): ComponentStyles | undefined {
   return selectedComponents.length === 1 ? selectedComponents[0]!.styles : undefined
