@@ -147,6 +147,6 @@ scenario('a protected lesson of the community is liked and copied, but never cha
   await theirs.select('Eighths')
   expect(await theirs.details.getByRole('button').allInnerTexts()).not.toContain('Edit lesson')
   await theirs.details.getByRole('button', { name: 'Play' }).click()
-  await other.getByRole('dialog', { name: 'Deliver' }).getByText('Without a class').click()
+  await other.getByRole('button', { name: 'Without a class' }).click()
   await expect.poll(() => other.url()).toContain(`#!/presenter/${copy.objectId}`)
 })
