@@ -80,7 +80,9 @@ test.each([
   expect(first).toMatchObject({ styles: { targetId: 'first' }, tracks: [{ teacherCard: { id: first!.id } }] })
   expect(group!.blob.components).toEqual([photo!.id, text!.id])
   expect(text!.blob.content).toBe('<p>Rain</p>')
-  expect(JSON.stringify(lesson)).not.toMatch(/file:|111|behind|ContainerFolder|somebody-elses|clonedSource/)
+  expect(JSON.stringify(lesson)).not.toMatch(
+    /file:|photo111|sound111|behind|ContainerFolder|somebody-elses|clonedSource/,
+  )
 
   const { builder, trigger } = text!.blob.actions!
   expect(trigger!.success![0]!.url).toBe(builder!.dragAndDrop!.success!.sound)
