@@ -1,26 +1,13 @@
-import { ACTIVITY_CONSTANTS } from '#activities/ACTIVITY_CONSTANTS.ts'
-import { getMarketplaceActivityBackgroundUrl } from '#activities/document/getMarketplaceActivityBackgroundUrl.ts'
+import { getGameIconUrl } from '#activities/document/gameTypes.ts'
+import { getMarketplaceActivityBackgroundUrl } from '#activities/document/pictureAddresses.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import type { ListPreviewProps } from './ListPreviewProps.ts'
 import { toBackground } from './Picture.tsx'
 
-const ICONS: Record<string, string> = {
-  MATCHING: 'matching',
-  SEQUENCING: 'sequence',
-  CROSSWORD: 'crossword',
-  FLASH_CARD: 'flashcard',
-  WORD_SEARCH: 'wordsearch',
-  PELMANISM: 'pelmanism',
-  TIMELINE: 'timeline',
-  LABELLED_DIAGRAM: 'label',
-  VENN_DIAGRAM: 'venn',
-  CATEGORIZE: 'categorize',
-}
-
 /** A learning activity by the picture that its author chose, else by its background and the icon of its game. */
 export function ActivityListPreview({ itemData }: ListPreviewProps) {
   const { thumbnailResourceUrl, learningActivityType, learningActivityTheme, learningActivityMetadata } = itemData
-  const icon = !thumbnailResourceUrl && learningActivityType && ICONS[learningActivityType]
+  const icon = !thumbnailResourceUrl && learningActivityType && getGameIconUrl(learningActivityType)
   const background =
     thumbnailResourceUrl ||
     getMarketplaceActivityBackgroundUrl(
@@ -31,7 +18,7 @@ export function ActivityListPreview({ itemData }: ListPreviewProps) {
     )
   return (
     <div className="list-preview activity-list-preview">
-      {icon && <img className="icon" src={`${ACTIVITY_CONSTANTS.ICONS_LOCATION}/${icon}.png`} alt="" />}
+      {icon && <img className="icon" src={icon} alt="" />}
       <div className="activity-background" style={{ backgroundImage: toBackground(background) }} />
     </div>
   )

@@ -53,7 +53,11 @@ test.each<[string, StoreItem, string[]]>([
   ['URL', { url: 'https://a.example/?b' }, [`${SNAPSHOT}true`, `${SNAPSHOT}false`, '']],
   ['FLIPCHART', stored, [`${BASE}/fundara/resource/downloadResourcePage?resourceId=o1&pageNumber=1&t=5`]],
   ['FLIPCHART', { ...stored, thumbnailPath: 'a.null', thumbnailResourceUrl: 'chosen' }, ['']],
-  ['LEARNINGACTIVITY', { learningActivityType: 'PELMANISM' }, ['images/activities/themes/blue.svg']],
+  [
+    'LEARNINGACTIVITY',
+    { learningActivityType: 'PELMANISM' },
+    ['images/activities/library/default-theme-backgrounds/blue.webp'],
+  ],
   ['ZIP', { thumbnailResourceUrl: 'chosen' }, ['chosen']],
   ['something new', {}, ['']],
 ])('%s %o', async (objectType, item, pictures) => {

@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { getMarketplaceActivityBackgroundUrl } from '#activities/document/getMarketplaceActivityBackgroundUrl.ts'
+import { getMarketplaceActivityBackgroundUrl } from '#activities/document/pictureAddresses.ts'
 import { LessonCards } from '#drive/previews/LessonCardPlayer.tsx'
 import { ResourcePreview, VideoPreview } from '#drive/previews/mediaPreviews.tsx'
 import { PageViewer } from '#drive/previews/PageViewer.tsx'

@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest'
+import { lang } from '#foundation/locale/lang.ts'
+import { root } from '#strings/root.ts'
+import { convertFromBuilder } from './builderForm.ts'
+import { findProblems, isValidPlayerData } from './isValidPlayerData.ts'
+import type { BuilderBlob } from './LearningActivity.ts'
+
+Object.assign(lang, root)
+
+const table = (...rows: string[][]) => rows.map((row) => row.map((text) => ({ text })))
+const pairs = (count: number) => table(...Array.from({ length: count }, (_, row) => [`a${row}`, `b${row}`]))
+
+test.each<[string, string, BuilderBlob, string[]]>([
+  ['a picture fills a cell', 'FLASH_CARD', { content: [[{ image: 'cat' }, { text: 'chat' }]] }, []],
+  ['an empty row is passed over', 'FLASH_CARD', { content: table(['', ''], ['a', ' ']) }, ['Row 2: fill in column 2.']],
+  ['no rows', 'FLASH_CARD', {}, ['Fill in at least one row.']],
+  ['one pair', 'MATCHING', { content: pairs(1) }, ['Fill in at least 2 rows.']],
+  ['a long text', 'FLASH_CARD', { content: table(['a'.repeat(201), 'ที่'.repeat(200)]) }, ['Row 1: shorten']],
+  ['too many played', 'MATCHING', { content: pairs(31), numberOfItemsToUse: 0 }, ['At most 30']],
+  ['many stored, few played', 'MATCHING', { content: pairs(31), numberOfItemsToUse: 8 }, []],
+  ['too few played', 'MATCHING', { content: pairs(3), numberOfItemsToUse: 1 }, ['Raise the number']],
+  ['a type without a check', 'CONVEYOR_BELT', {}, []],
+  ['an unknown type', 'constructor', {}, []],
+])('%s', (_, type, blob, messages) => {
+  expect(findProblems(type, blob).map(({ message }) => message)).toEqual(
+    messages.map((start) => expect.stringContaining(start)),
+  )
+  expect(isValidPlayerData(convertFromBuilder({ type, blob }))).toBe(messages.length === 0)
+})
