@@ -11,6 +11,7 @@ const ROOMS = [
   ['activities'],
   ['lesson'],
   ['builder'],
+  ['assignments/frame'],
   ['assessment/model', 'assessment/services'],
   ['question-types/rules'],
   ['assessment/questions', 'assessment/views'],

@@ -28,6 +28,7 @@ import assessmentQuestionShortAnswer from './en-US/assessmentQuestionShortAnswer
 import assessmentQuestionSort from './en-US/assessmentQuestionSort.json'
 import assessmentQuestionTrueFalse from './en-US/assessmentQuestionTrueFalse.json'
 import assessmentSeedFactory from './en-US/assessmentSeedFactory.json'
+import assignment from './en-US/assignment.json'
 import badge from './en-US/badge.json'
 import builder from './en-US/builder.json'
 import card from './en-US/card.json'
@@ -132,6 +133,7 @@ export const root = {
   assessmentQuestionSort,
   assessmentQuestionTrueFalse,
   assessmentSeedFactory,
+  assignment,
   badge,
   builder,
   card,

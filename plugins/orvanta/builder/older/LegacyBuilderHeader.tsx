@@ -51,6 +51,11 @@ export class LegacyBuilderHeader extends LegacyView {
     return !this.showVideo
   }
 
+  /** The buttons of a subclass, which stand before Exit. */
+  _headerActions(): ReactNode {
+    return null
+  }
+
   override _tplContent(): ReactNode {
     return (
       <div className={clsx('header-container secondary', this.headerClass)}>
@@ -60,6 +65,7 @@ export class LegacyBuilderHeader extends LegacyView {
           <span {...bind(this, { element: 'pluginContainerDOM' })} />
           <HelpButton alignDropdownLeft helpKeyword={this.helpKeyword} />
           <SaveButton isModified={this._canSave} onButtonDidClick={() => this.trigger(this.EVENTS.SAVE_CLICK, {})} />
+          {this._headerActions()}
           <Button buttonType={3} text={lang.core.header.exit} action={() => this.trigger(this.EVENTS.EXIT_CLICK, {})} />
         </div>
         {!UserContext.isStudent() && (

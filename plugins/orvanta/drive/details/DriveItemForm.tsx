@@ -79,6 +79,10 @@ export class DriveItemForm extends PromptablePanel {
     return isShown ? stringFormat(this.lang.drive.details.form.newHint, labelOfType(this.item.objectType)) : ''
   }
 
+  get hasSubmitButton(): boolean {
+    return true
+  }
+
   override isDirty(): boolean {
     return this.touchedFields.length > 0
   }
@@ -179,7 +183,7 @@ export class DriveItemForm extends PromptablePanel {
       <PanelFrame
         title={this.title}
         focusesField={this.isNew}
-        submitText={this.lang.drive.details.form.saveBtn}
+        submitText={this.hasSubmitButton ? this.lang.drive.details.form.saveBtn : undefined}
         isBusy={this.isBusy}
         onSubmit={() => this._onPrimaryActionClick()}
         onCancel={this._hideCancelButton ? undefined : () => this.cancelItemClick()}

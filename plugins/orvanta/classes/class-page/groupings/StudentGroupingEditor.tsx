@@ -4,6 +4,7 @@ import { confirm } from '#drive/details/questions.tsx'
 import { TextField } from '#drive/Field.tsx'
 import { ListFailure } from '#drive/list/ListStates.tsx'
 import { plain } from '#drive/plain.ts'
+import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import type { Grouping, StudentRecord } from '#tenant-server/contract/classes.ts'
 import { ActionPanel } from '#ui-kit/legacy/layouts/ActionPanel.tsx'
 import type { ActionSet } from '#ui-kit/legacy/layouts/FormActionMenu.tsx'
@@ -18,7 +19,6 @@ import {
   withNewGroup,
   withStudentsMoved,
 } from './groupChanges.ts'
-import { guardLeaving } from './guardLeaving.ts'
 
 /** What floats over the page belongs to whatever has opened it. */
 const FLOATING = '.dropdown-menu, .ov-popover-menu, .react-aria-Popover, .ov-base-modal-underlay, .ov-notices'

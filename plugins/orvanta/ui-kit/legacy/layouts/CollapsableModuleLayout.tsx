@@ -45,7 +45,7 @@ export class CollapsableModuleLayout extends ModuleLayout {
     return undefined
   }
 
-  _constructRightPanel(): unknown {
+  _constructRightPanel(..._selected: unknown[]): unknown {
     return undefined
   }
 

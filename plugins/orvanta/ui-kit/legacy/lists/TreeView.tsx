@@ -21,6 +21,8 @@ export class TreeView extends LegacyView {
   declare selected?: TreeItem
   /** Selecting asks `_onItemAsyncSelect` first, which may refuse. */
   declare asyncSelectionChange?: boolean
+  /** The owner's say in that. */
+  declare maySelect?: (item: TreeItem) => Promise<boolean>
   declare autoSelectFirstItem?: boolean
   /** While a path opens, the first item isn't selected by itself. */
   declare private openingPaths?: number
@@ -203,6 +205,7 @@ export class TreeView extends LegacyView {
 
   /** May refuse the selection by failing. */
   async _onItemAsyncSelect(item: TreeItem, extra?: unknown): Promise<unknown> {
+    if (this.maySelect && !(await this.maySelect(item))) throw new Error('The selection stays')
     return this._onItemSelect(item, extra)
   }
 

@@ -1,0 +1,281 @@
+import clsx from 'clsx'
+import type { ReactNode } from 'react'
+import { showFailure } from '#drive/notices.ts'
+import { plain } from '#drive/plain.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { bind } from '#ui-kit/legacy/binders/binders.tsx'
+import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
+import { CollapsableModuleLayout } from '#ui-kit/legacy/layouts/CollapsableModuleLayout.tsx'
+import type { TreeView } from '#ui-kit/legacy/lists/TreeView.tsx'
+import type { ToolbarView } from '#ui-kit/legacy/menus/ToolbarView.ts'
+import { type ConfirmOptions, ConfirmWindow } from '#ui-kit/legacy/windows/ConfirmWindow.tsx'
+import { askToSave } from './askToSave.ts'
+import { BuilderPropertyForm } from './BuilderPropertyForm.tsx'
+import type { BuilderNode } from './BuilderTree.tsx'
+
+export interface BuilderEntity {
+  id?: string
+  name?: string
+  objectType?: string
+  editAccess?: boolean
+}
+
+/** A panel that has something to save fires `FORM_CHANGED`. Its save tells of a failure itself, and rejects. */
+export interface BuilderPanel extends LegacyView {
+  _isCreatingEmptyItem?: boolean
+  isDirty?(): boolean
+  saveItemDetail?(): Promise<unknown>
+  resetForm?(): void
+}
+
+const COLUMNS = { LEFT: 0, RIGHT: 1, COLLAPSIBLE: 2 }
+
+/** A tree, the panel of its selected node, and a column that can be folded away; smaller screens show one at a time. */
+export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends CollapsableModuleLayout {
+  declare entity?: Entity
+  /** The folder of an entity that isn't stored yet. */
+  declare directoryId?: string
+  declare defaultSelectionItemId?: string | null
+  declare _entityDirty: boolean
+  declare selectedNode?: BuilderNode
+  declare previousNode?: BuilderNode
+  declare leftPanel: TreeView
+  declare leftPanelToolbar?: ToolbarView
+  declare rightPanel?: BuilderPanel
+  declare rightPanelToolbar?: ToolbarView
+  declare layoutMod?: string
+  declare focusedColumn: number
+  declare showCollapsible: boolean
+  declare leftToolbarContainerDOM?: HTMLElement
+  declare rightToolbarContainerDOM?: HTMLElement
+  declare private saving?: Promise<boolean>
+
+  override get EVENTS() {
+    return { ...super.EVENTS, ENTITY_CREATED: 'entity:created' }
+  }
+
+  override get COLUMNS() {
+    return COLUMNS
+  }
+
+  override get LAYOUT_MODIFIERS() {
+    return { RIGHT_CONSTRAIN: 'mod-right-constraint' }
+  }
+
+  override get elementCls(): string {
+    return 'ov-module-layout ov-builder-module'
+  }
+
+  get isUnsaved(): boolean {
+    return this._entityDirty || Boolean(this.rightPanel?._isCreatingEmptyItem)
+  }
+
+  override init(options: object): void {
+    super.init({ _entityDirty: false, focusedColumn: COLUMNS.LEFT, showCollapsible: false, ...options })
+  }
+
+  override afterRender(): void {
+    const tree = this._constructLeftPanel()
+    this.leftPanel = tree
+    tree.asyncSelectionChange = true
+    tree.maySelect = () => this.mayLeave()
+    tree.unbind(tree.EVENTS.TREE_SELECTION_CHANGED, this.proxy(this._onNodeSelectionChange))
+    tree.bind(tree.EVENTS.TREE_SELECTION_CHANGED, this.proxy(this._onNodeSelectionChange))
+    tree.bind(tree.EVENTS.TREE_SELECTION_RECLICK, () => this.focusColumn(COLUMNS.RIGHT))
+    this.leftPanelToolbar = this._constructLeftPanelToolbar()
+    this.rightPanelToolbar = this._constructRightPanelToolbar()
+    void this.renderLeft(tree)
+    void this.renderInto(this.leftToolbarContainerDOM, this.leftPanelToolbar)
+    void this.renderInto(this.rightToolbarContainerDOM, this.rightPanelToolbar)
+    super.afterRender()
+  }
+
+  override _constructLeftPanel(): TreeView {
+    throw new Error(`${this.constructor.name} gives no tree`)
+  }
+
+  _constructLeftPanelToolbar(): ToolbarView | undefined {
+    return undefined
+  }
+
+  _constructRightPanelToolbar(): ToolbarView | undefined {
+    return undefined
+  }
+
+  override _constructRightPanel(node: BuilderNode, objectType?: string): BuilderPanel | undefined {
+    return this._constructPropertyPanel(node, objectType)
+  }
+
+  _constructPropertyPanel(node: BuilderNode, objectType?: string): BuilderPropertyForm {
+    const { items: _, schemaData, ...own } = node.toJSON()
+    const item = { ...(schemaData ?? own), objectType }
+    return new BuilderPropertyForm({ item, showNewHint: true, _hideCancelButton: true })
+  }
+
+  /** Stores the new entity in the folder. The answer's `id` is the one that the page's address takes. */
+  async createEntity(_record: object, _parentId?: string): Promise<{ id?: string }> {
+    throw new Error(`${this.constructor.name} creates nothing`)
+  }
+
+  /** Stores a node's record, whose changed properties lie over the others. */
+  async updateEntity(_record: object): Promise<object | undefined> {
+    throw new Error(`${this.constructor.name} changes nothing`)
+  }
+
+  override _load(entity: unknown = {}): void {
+    this.entity = entity as Entity
+    this._entityDirty = false
+    this.leftPanel.set('defaultSelectionItemId', this.defaultSelectionItemId)
+    this.leftPanel.load(entity)
+  }
+
+  _onNodeSelectionChange({ item }: { item: BuilderNode }): void {
+    this.previousNode = this.selectedNode
+    this.selectedNode = item
+    this.showRightPanel(this._constructRightPanel(item, item.objectType))
+    this.checkToolbars()
+    this.focusColumn(COLUMNS.RIGHT)
+  }
+
+  checkToolbars(node = this.selectedNode): void {
+    const parent = node && this.leftPanel.source.parentOf(node)
+    this.leftPanelToolbar?.checkToolbarStatus(node, parent)
+    this.rightPanelToolbar?.checkToolbarStatus(node, parent)
+  }
+
+  showRightPanel(panel?: BuilderPanel): void {
+    if (panel === this.rightPanel) return
+    this._destroyProperty(this.rightPanel)
+    this.rightPanel = panel
+    this._entityDirty = false
+    const { FORM_CHANGED, SUBMIT } = panel?.EVENTS ?? {}
+    if (FORM_CHANGED) panel?.bind(FORM_CHANGED, () => this.set('_entityDirty', panel.isDirty?.() ?? true))
+    if (SUBMIT) panel?.bind(SUBMIT, () => this.save())
+    void this.renderRight(panel)
+  }
+
+  /** Saves the panel that is shown, and tells whether that worked. */
+  save(): Promise<boolean> {
+    this.saving ??= this.saveEntityItem(this.rightPanel)
+      .then(
+        () => true,
+        () => false,
+      )
+      .finally(() => (this.saving = undefined))
+    return this.saving
+  }
+
+  /** Rejects, once the user has been told why, if nothing was stored. */
+  async saveEntityItem(panel?: BuilderPanel): Promise<unknown> {
+    if (panel instanceof BuilderPropertyForm) return this.saveProperties(panel)
+    const saved = await panel?.saveItemDetail?.()
+    if (panel === this.rightPanel) this._entityDirty = panel?.isDirty?.() ?? false
+    return saved
+  }
+
+  resetEntityItemForm(): void {
+    this.rightPanel?.resetForm?.()
+    this._entityDirty = false
+  }
+
+  /** Asks what is to become of unsaved changes, and tells whether they are dealt with. */
+  async mayLeave(): Promise<boolean> {
+    await this.saving
+    if (!this.isUnsaved) return true
+    const answer = await askToSave()
+    if (answer !== 'discard') return answer === 'save' && this.save()
+    const panel = this.rightPanel
+    this.resetEntityItemForm()
+    if (panel instanceof BuilderPropertyForm && panel._isCreatingEmptyItem) {
+      panel._isCreatingEmptyItem = false
+      panel.close()
+    }
+    return true
+  }
+
+  /** Tells whether the answer was yes. */
+  async _showConfirm(options: ConfirmOptions): Promise<boolean> {
+    let isConfirmed = false
+    const yes = () => {
+      isConfirmed = true
+      options.yes?.()
+    }
+    await ConfirmWindow.show({ ...options, yes }).closed
+    return isConfirmed
+  }
+
+  override focusColumn(column: number): void {
+    this.focusedColumn = column
+  }
+
+  toggleCollapsible(isShown: boolean): void {
+    this.showCollapsible = isShown
+    if (isShown || this.focusedColumn === COLUMNS.COLLAPSIBLE)
+      this.focusColumn(isShown ? COLUMNS.COLLAPSIBLE : COLUMNS.RIGHT)
+  }
+
+  override _tplContent(): ReactNode {
+    const column = (number: number, name: string) =>
+      clsx('ov-builder-module__column', name, number === this.focusedColumn && 'mod-focused')
+    return (
+      <div {...bind(this, { element: 'contentContainerDOM' }, { className: 'middle-right-wrap' })}>
+        <div className={clsx('ov-builder-module__columns', this.layoutMod)}>
+          <div className={column(COLUMNS.LEFT, 'mod-tree')}>
+            {this.area('leftToolbarContainerDOM', 'ov-builder-module__toolbar primal-left-toolbar')}
+            {this.area('leftContainerDOM', 'ov-builder-module__body')}
+          </div>
+          <div className={column(COLUMNS.RIGHT, 'mod-panel')}>
+            <div className="ov-builder-module__bar">
+              <Button
+                buttonType={3}
+                icon="p-icon-navicon"
+                wrapperCls="ov-builder-module__back"
+                text={this.lang.assignment.frame.contents}
+                action={() => this.focusColumn(COLUMNS.LEFT)}
+              />
+              {this.area('rightToolbarContainerDOM', 'ov-builder-module__toolbar')}
+            </div>
+            {this.area('rightContainerDOM', 'ov-builder-module__body')}
+          </div>
+          <div className={column(COLUMNS.COLLAPSIBLE, 'mod-collapsible')} hidden={!this.showCollapsible}>
+            {this.area('moduleCollapsableContainerDOM', 'ov-builder-module__body')}
+          </div>
+        </div>
+        {this.area('promptContainerDOM', 'ov-module-layout__prompts')}
+      </div>
+    )
+  }
+
+  private async saveProperties(form: BuilderPropertyForm): Promise<unknown> {
+    if (!form.validate()) {
+      this.focusColumn(COLUMNS.RIGHT)
+      form.element?.querySelector<HTMLElement>('[name=name]')?.focus()
+      throw new Error('The form is not complete')
+    }
+    const { values } = form
+    const stored = plain(form.item)
+    const isEntity = !this.selectedNode || !this.leftPanel.source.parentOf(this.selectedNode)
+    const record = { ...stored, ...form.getFormValue(form.isNew ? form.fields : form.touchedFields) }
+    form.isBusy = true
+    let answer: object | undefined
+    try {
+      if (!form.isNew) answer = await this.updateEntity(record)
+      else if (isEntity) answer = await this.createEntity(record, this.directoryId)
+      else answer = await form._createItem(form.getFormValue(), stored.parentCategoryObjectId as string | undefined)
+    } catch (error) {
+      showFailure(this.lang.drive.details.editPropsFail, error)
+      throw error
+    } finally {
+      form.isBusy = false
+    }
+    const saved = { ...record, ...answer } as { id: string }
+    const isCreated = form.isNew
+    // What was typed meanwhile is still unsaved.
+    Object.assign(form, { item: saved, origin: values, _isCreatingEmptyItem: false })
+    this._entityDirty = form.isDirty()
+    if (isEntity) this.entity = { ...this.entity!, ...saved }
+    if (isEntity && isCreated) this.trigger(this.EVENTS.ENTITY_CREATED, { entity: saved })
+    else this.leftPanel.updateItem(saved)
+    return saved
+  }
+}

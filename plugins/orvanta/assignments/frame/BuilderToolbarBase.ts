@@ -1,0 +1,1 @@
+export { ToolbarView as BuilderToolbarBase } from '#ui-kit/legacy/menus/ToolbarView.ts'

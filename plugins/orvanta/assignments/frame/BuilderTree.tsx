@@ -1,0 +1,61 @@
+import clsx from 'clsx'
+import type { ReactNode } from 'react'
+import type { TreeItem } from '#ui-kit/legacy/lists/TreeSource.ts'
+import { TreeView } from '#ui-kit/legacy/lists/TreeView.tsx'
+
+/** A node shows its `name` behind its `icon` (style classes); `schemaData` is the record that its form edits. */
+export interface BuilderNode extends TreeItem {
+  name?: string
+  icon?: string
+  objectType?: string
+  schemaData?: object
+}
+
+/** A builder's tree, made of the entity that it is given. */
+export class BuilderTree<Entity = unknown> extends TreeView {
+  declare entity?: Entity
+  /** Selected after loading, unless the address names another. */
+  declare defaultSelectionItemId?: string | null
+
+  override init(options: object): void {
+    super.init({ asyncSelectionChange: true, currentTheme: this.THEME_TYPES.THEME_LIGHT, ...options })
+  }
+
+  /** The top nodes, each with its `items`. */
+  _toNodes(_entity: Entity): object[] {
+    return []
+  }
+
+  override async load(entity?: Entity): Promise<void> {
+    this.entity = entity
+    if (this.view) await this.reload()
+  }
+
+  override async fetchTreeData(): Promise<object[]> {
+    return this.entity ? this._toNodes(this.entity) : []
+  }
+
+  /** After loading again, the node that was selected stays so. */
+  override _autoSelectFirstItem(): void {
+    const wanted = [this.selected?.id, this.readSelection(), this.defaultSelectionItemId]
+    const item = wanted.map((id) => id && this.findItemById(String(id))).find(Boolean) || this.firstItem()
+    if (item) void this.selectQuietly(item as TreeItem, true)
+  }
+
+  /** What follows a node's name. */
+  _nodeExtras(_node: BuilderNode): ReactNode {
+    return null
+  }
+
+  override _nodeTemplate(node: BuilderNode): ReactNode {
+    return (
+      <>
+        {node.icon && <span className={clsx('ov-builder-tree__icon', node.icon)} aria-hidden />}
+        <span className="ov-cut ov-grow" title={node.name}>
+          <bdi>{node.name}</bdi>
+        </span>
+        {this._nodeExtras(node)}
+      </>
+    )
+  }
+}

@@ -1,0 +1,24 @@
+import { errorKeysOf } from '#drive/services/driveRequest.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
+
+/** Stands where something couldn't be fetched: it is gone or not the user's, or the server didn't answer. */
+export function OpenFailure({ isRefused, onRetry }: { isRefused: boolean; onRetry: () => unknown }) {
+  const { description, retry } = lang.core.loadFailure
+  return (
+    <div role="alert" className="ov-open-failure">
+      <EmptyState
+        wrapperCls="p-icon-warning"
+        title={lang.assignment.frame.openFailed}
+        description={isRefused ? lang.drive.details.errors.loadDenied : description}
+      >
+        {!isRefused && <Button buttonType={1} text={retry} action={onRetry} />}
+      </EmptyState>
+    </div>
+  )
+}
+
+/** The server has answered, and asking again would bring the same. */
+export const isRefusal = (failure: unknown): boolean =>
+  errorKeysOf(failure).length > 0 && (failure as { status?: number }).status! < 500
