@@ -28,6 +28,7 @@ export const MESSAGE_KEYS = {
   fileOfWrongType: 'error.file.type',
   notImplemented: 'error.not.implemented',
   badCredentials: 'error.login.bad.credentials',
+  accountInactive: 'error.login.account.inactive',
   wrongRole: 'error.login.wrong.role',
   termsNotAccepted: 'error.login.terms.conditions',
 } as const

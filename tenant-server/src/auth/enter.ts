@@ -17,6 +17,7 @@ export interface Entrance {
 /** Signs in a user who has proved who they are, and gives what the device keeps of it. */
 export function enter(call: Call & { session: Session | null }, user: User, entrance: Entrance) {
   const { db, now, newId, session, setCookie } = call
+  if (!user.isActive) throw refusal(401, MESSAGE_KEYS.accountInactive)
   if (entrance.role === 'STAFF' && user.type !== 'STAFF') throw refusal(403, MESSAGE_KEYS.wrongRole)
   if (session) closeSession(db, session.token)
   setCookie(SESSION_COOKIE, openSession(db, user.id, newId(), now))

@@ -36,7 +36,7 @@ export function resumeSession(db: Store, token: string, now: number, idle: numbe
   }
   if (now - row.usedAt > USE_GRAIN) db.run('UPDATE session SET used_at = ? WHERE token = ?', now, hash)
   const user = findUser(db, row.userId)
-  return user && { token, id: row.id, user }
+  return user?.isActive ? { token, id: row.id, user } : undefined
 }
 
 /** Keeps a session alive whose user works over the event bus, unless it has ended already. */

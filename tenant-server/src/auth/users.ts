@@ -1,5 +1,7 @@
 import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
 import type { Store } from '../store/Store.ts'
+import { POSSIBLE_PERMISSIONS } from './defaultPermissions.ts'
+import { ROLE_IDS } from './roles.ts'
 
 export type UserType = 'STAFF' | 'STUDENT'
 
@@ -13,18 +15,32 @@ export interface User {
   middleName: string
   lastName: string
   termsAccepted: boolean
+  /** An inactive account keeps its work, but has no way in. */
+  isActive: boolean
+  userIsPublisher: boolean
+  /** Signs in at an outside provider, or with the password of the school's directory. */
+  externallyAuthorized: boolean
+  /** Those of the roles and the account's own, without those that are withheld. */
   permissions: readonly PermissionCode[]
 }
 
-interface UserRow extends Omit<User, 'termsAccepted' | 'permissions'> {
+type Flag = 'isActive' | 'userIsPublisher' | 'externallyAuthorized'
+
+interface UserRow extends Omit<User, 'termsAccepted' | 'permissions' | Flag>, Record<Flag, number> {
   termsAcceptedAt: number | null
   /** Codes with commas between them. */
   permissions: string
 }
 
+/** The permissions of the row `account`, as a column `code`. */
+export const HELD_PERMISSIONS = `
+  SELECT code FROM account_role JOIN role_permission USING (role_id) WHERE account_id = account.id
+  UNION SELECT code FROM account_permission WHERE account_id = account.id
+  EXCEPT SELECT code FROM account_exclude WHERE account_id = account.id`
+
 const COLUMNS = `account.id, login, type, first_name AS firstName, middle_name AS middleName, last_name AS lastName,
-  terms_accepted_at AS termsAcceptedAt,
-  (SELECT coalesce(group_concat(code), '') FROM account_permission WHERE account_id = account.id) AS permissions`
+  terms_accepted_at AS termsAcceptedAt, is_active AS isActive, is_publisher AS userIsPublisher,
+  is_external AS externallyAuthorized, (SELECT coalesce(group_concat(code), '') FROM (${HELD_PERMISSIONS})) AS permissions`
 
 export function findUser(db: Store, id: string): User | undefined {
   return toUser(db.one<UserRow>(`SELECT ${COLUMNS} FROM account WHERE id = ?`, id))
@@ -34,7 +50,17 @@ export function findUserByLogin(db: Store, login: string): User | undefined {
   return toUser(db.one<UserRow>(`SELECT ${COLUMNS} FROM account WHERE login = ?`, login))
 }
 
-export interface NewUser extends Omit<User, 'termsAccepted' | 'middleName'> {
+/** Where an account's permissions come from. */
+export interface Grants {
+  roleIds: readonly string[]
+  includes: readonly PermissionCode[]
+  excludes: readonly PermissionCode[]
+}
+
+/** Unless it says otherwise it is active, and has the role of its type. */
+export interface NewUser
+  extends Pick<User, 'id' | 'login' | 'type' | 'firstName' | 'lastName'>,
+    Partial<Pick<User, Flag> & Grants> {
   /** As `hashPassword` gives it; whoever has none can't sign in with one. */
   password: string | null
   email?: string
@@ -42,29 +68,45 @@ export interface NewUser extends Omit<User, 'termsAccepted' | 'middleName'> {
 }
 
 export function addUser(db: Store, user: NewUser): void {
+  const { roleIds = [ROLE_IDS[user.type]], includes = [], excludes = [] } = user
+  const { isActive = true, userIsPublisher = false, externallyAuthorized = false } = user
   db.together(() => {
     db.run(
-      `INSERT INTO account (id, login, type, first_name, last_name, password, email, terms_accepted_at)
-       VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
-      user.id,
-      user.login,
-      user.type,
-      user.firstName,
-      user.lastName,
-      user.password,
-      user.email ?? null,
-      user.termsAcceptedAt,
+      `INSERT INTO account (id, login, type, first_name, last_name, password, email, terms_accepted_at, updated_at,
+         is_active, is_publisher, is_external)
+       VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+      ...[user.id, user.login, user.type, user.firstName, user.lastName, user.password, user.email ?? null],
+      ...[user.termsAcceptedAt, user.termsAcceptedAt ?? Date.now()],
+      ...[isActive, userIsPublisher, externallyAuthorized].map(Number),
     )
-    for (const code of user.permissions) {
-      db.run('INSERT INTO account_permission (account_id, code) VALUES (?, ?)', user.id, code)
-    }
+    setGrants(db, user.id, { roleIds, includes, excludes })
   })
+}
+
+export function setGrants(db: Store, userId: string, { roleIds, includes, excludes }: Grants): void {
+  const lists = { account_role: roleIds, account_permission: includes, account_exclude: excludes }
+  for (const [table, values] of Object.entries(lists)) {
+    db.run(`DELETE FROM ${table} WHERE account_id = ?`, userId)
+    for (const value of new Set(values)) db.run(`INSERT INTO ${table} VALUES (?, ?)`, userId, value)
+  }
+}
+
+/** Notes whether somebody wants mails with tips, unless a later decision is known. */
+export function setEmailOptIn(db: Store, userId: string, wanted: boolean, decidedAt: number): boolean {
+  const sql = 'UPDATE account SET email_opt_in = ?, email_opt_in_at = ? WHERE id = ? AND email_opt_in_at <= ?'
+  return db.run(sql, Number(wanted), decidedAt, userId, decidedAt) > 0
 }
 
 function toUser(row: UserRow | undefined): User | undefined {
   if (!row) return undefined
-  const { termsAcceptedAt, permissions, ...user } = row
-  // The codes were checked against the type when they were written.
-  const codes = permissions.split(',').filter(Boolean) as PermissionCode[]
-  return { ...user, termsAccepted: termsAcceptedAt !== null, permissions: codes }
+  const { termsAcceptedAt, ...user } = row
+  const held = row.permissions.split(',')
+  return {
+    ...user,
+    termsAccepted: termsAcceptedAt !== null,
+    isActive: row.isActive === 1,
+    userIsPublisher: row.userIsPublisher === 1,
+    externallyAuthorized: row.externallyAuthorized === 1,
+    permissions: POSSIBLE_PERMISSIONS[row.type].filter((code) => held.includes(code)),
+  }
 }

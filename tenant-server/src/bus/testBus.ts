@@ -73,7 +73,6 @@ export function addClassmates({ db }: Pick<TestServer, 'db'>, ...names: string[]
       type: 'STUDENT',
       firstName,
       lastName: '',
-      permissions: [],
       password: null,
       termsAcceptedAt: null,
     })

@@ -185,7 +185,7 @@ function checkAccess(access: Access, user: User | undefined, hadSession: boolean
     access === 'signed-in' ||
     (access === 'staff' && user.type === 'STAFF') ||
     (access === 'student' && user.type === 'STUDENT') ||
-    user.permissions.some((code) => code === access)
+    user.permissions.some((code) => [access].flat().includes(code))
   if (!allowed) throw refusal(403, MESSAGE_KEYS.accessDenied)
 }
 

@@ -19,10 +19,12 @@ import type { Fields, Read } from './readFields.ts'
 import type { UploadRule } from './readUpload.ts'
 
 /**
- * Who may call a route: everybody, whoever is signed in, one kind of user, or the holders of a permission.
+ * Who may call a route: everybody, whoever is signed in, one kind of user, or the holders of a permission
+ * or of any in a list.
  * "session" also lets in those who still have to accept the terms.
  */
-export type Access = 'public' | 'session' | 'signed-in' | 'staff' | 'student' | PermissionCode
+export type Access =
+  'public' | 'session' | 'signed-in' | 'staff' | 'student' | PermissionCode | readonly PermissionCode[]
 
 type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
 export type RoutePath = `${Method} /${string}`

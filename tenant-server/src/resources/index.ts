@@ -34,6 +34,7 @@ import { marketplace } from './marketplace/marketplace.ts'
 import { parents } from './parents/parents.ts'
 import { passwordChange } from './passwordChange/passwordChange.ts'
 import { passwordReset } from './passwordReset/passwordReset.ts'
+import { performanceBands } from './performanceBands/performanceBands.ts'
 import { polls } from './polls/polls.ts'
 import { profile } from './profile/profile.ts'
 import { referenceData } from './referenceData/referenceData.ts'
@@ -85,6 +86,7 @@ export const resources: readonly Resource[] = [
   passwordChange,
   passwordReset,
   pastedPictures,
+  performanceBands,
   polls,
   profile,
   questions,

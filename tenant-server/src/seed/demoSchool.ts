@@ -1,7 +1,6 @@
-import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
-import { DEFAULT_PERMISSIONS } from '../auth/defaultPermissions.ts'
 import { hashPassword, PASSWORD_COST } from '../auth/passwords.ts'
+import { ROLE_IDS } from '../auth/roles.ts'
 import { addUser, type NewUser } from '../auth/users.ts'
 import { addDemoDelivery } from '../resources/assessmentEngine/demo.ts'
 import { addDemoAssessments } from '../resources/assessments/demo.ts'
@@ -34,31 +33,22 @@ const PARTS: readonly ((school: DemoSchool) => void)[] = [
   addDemoDelivery,
 ]
 
-const ADMIN: PermissionCode[] = [
-  'USER_MANAGE',
-  'ROLE_CRUD',
-  'TENANT_CONFIGURATION_ADMIN',
-  'COMMUNITY_ADMIN',
-  'WIDGET_UPLOAD',
-]
-const { STAFF: TEACHER, STUDENT } = DEFAULT_PERMISSIONS
-
-type DemoAccount = Pick<NewUser, 'login' | 'type' | 'firstName' | 'lastName' | 'permissions'>
+type DemoAccount = Pick<NewUser, 'login' | 'type' | 'firstName' | 'lastName' | 'roleIds' | 'userIsPublisher'>
 
 /** They share one password. */
 export const DEMO_ACCOUNTS: readonly DemoAccount[] = [
-  { login: 'teacher', type: 'STAFF', firstName: 'Maya', lastName: 'Lindqvist', permissions: TEACHER },
-  { login: 'teacher2', type: 'STAFF', firstName: 'Ravi', lastName: 'Moreau', permissions: TEACHER },
-  { login: 'admin', type: 'STAFF', firstName: 'Tomas', lastName: 'Okafor', permissions: ADMIN },
-  { login: 'student1', type: 'STUDENT', firstName: 'Amara', lastName: 'Novak', permissions: STUDENT },
-  { login: 'student2', type: 'STUDENT', firstName: 'Ben', lastName: 'Castillo', permissions: STUDENT },
-  { login: 'student3', type: 'STUDENT', firstName: 'Chloe', lastName: 'Tanaka', permissions: STUDENT },
+  { login: 'teacher', type: 'STAFF', firstName: 'Maya', lastName: 'Lindqvist' },
+  { login: 'teacher2', type: 'STAFF', firstName: 'Ravi', lastName: 'Moreau' },
+  { login: 'admin', type: 'STAFF', firstName: 'Tomas', lastName: 'Okafor', roleIds: [ROLE_IDS.ADMINISTRATOR] },
+  { login: 'student1', type: 'STUDENT', firstName: 'Amara', lastName: 'Novak' },
+  { login: 'student2', type: 'STUDENT', firstName: 'Ben', lastName: 'Castillo' },
+  { login: 'student3', type: 'STUDENT', firstName: 'Chloe', lastName: 'Tanaka' },
 ]
 
 /** Classmates without a password, who join as guests. */
 const GUESTS: readonly DemoAccount[] = [
-  { login: 'student4', type: 'STUDENT', firstName: 'Dana', lastName: 'Haddad', permissions: STUDENT },
-  { login: 'student5', type: 'STUDENT', firstName: 'Elias', lastName: 'Sorensen', permissions: STUDENT },
+  { login: 'student4', type: 'STUDENT', firstName: 'Dana', lastName: 'Haddad' },
+  { login: 'student5', type: 'STUDENT', firstName: 'Elias', lastName: 'Sorensen' },
 ]
 
 export interface DemoOptions extends Pick<School, 'db' | 'files'> {

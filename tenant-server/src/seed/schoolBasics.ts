@@ -1,4 +1,6 @@
+import { ROLE_BASICS } from '../auth/roles.ts'
 import type { FileStore } from '../resources/files/FileStore.ts'
+import { addDefaultBands } from '../resources/performanceBands/records.ts'
 import { addStarterStandards } from '../resources/standards/addStarterStandards.ts'
 import { addSchoolThemes } from '../resources/themes/schoolThemes.ts'
 import type { Store } from '../store/Store.ts'
@@ -16,6 +18,8 @@ type Basics = Readonly<Record<string, (school: School) => void>>
 const BASICS: Basics = {
   themes: addSchoolThemes,
   standards: addStarterStandards,
+  bands: addDefaultBands,
+  ...ROLE_BASICS,
 }
 
 /** Gives a school each of the basics once: a new school all, an older one those that came since. */

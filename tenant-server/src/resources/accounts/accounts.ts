@@ -36,7 +36,7 @@ export const accounts = resource({
       lastName: user.lastName,
       userType: user.type,
       permissions: user.permissions,
-      userIsPublisher: false,
+      userIsPublisher: user.userIsPublisher,
       isSocialLogin: false,
       userHash: '',
       collaborationToken: collaborationToken(session),

@@ -8,7 +8,7 @@ import { removeTeacher } from './teachers.ts'
 const ONLY_LISTED_HERE = `
   SELECT id FROM account JOIN listed_student ON listed_student.account_id = id
     JOIN class_student here ON here.account_id = id AND here.class_id = ?
-  WHERE password IS NULL AND NOT EXISTS (SELECT 1 FROM provider_identity WHERE account_id = account.id)
+  WHERE password IS NULL AND NOT is_external AND NOT EXISTS (SELECT 1 FROM provider_identity WHERE account_id = account.id)
     AND NOT EXISTS (SELECT 1 FROM class_student WHERE account_id = account.id AND class_id <> here.class_id)`
 
 /** Deletes a class with all that refers to it; from one with further teachers the caller only leaves. */

@@ -78,7 +78,7 @@ export function findStudents(db: Store, classId: string, { withPictures = false 
     .all<Row>(
       `SELECT id, first_name AS firstName, last_name AS lastName, login AS userName,
          trim(first_name || ' ' || last_name) AS displayName, iif(?, avatar, NULL) AS avatar,
-         EXISTS (SELECT 1 FROM provider_identity WHERE account_id = account.id) AS isOutside,
+         is_external OR EXISTS (SELECT 1 FROM provider_identity WHERE account_id = account.id) AS isOutside,
          (SELECT count(*) FROM parent WHERE student_id = account.id) AS parentCount
        FROM account JOIN class_student ON account_id = id AND class_id = ?
        ORDER BY last_name COLLATE NOCASE, first_name COLLATE NOCASE`,

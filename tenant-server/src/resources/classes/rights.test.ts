@@ -65,7 +65,10 @@ test('a class is closed to all but its teachers, and to its students but for wha
     .filter((route) => !route.includes('/parent/invitation'))
   const callers = {
     colleague: [await server.signIn('teacher2'), OWN_LISTS],
-    administrator: [await server.signIn('admin'), [...OWN_LISTS.slice(0, 2), 'staff/addSections']],
+    administrator: [
+      await server.signIn('admin'),
+      [...OWN_LISTS.slice(0, 2), 'staff/addSections', 'staff/getLoggedInUserSections'],
+    ],
     student: [await server.signIn('student3'), FOR_ITS_STUDENTS],
     guest: [server.visitor(), []],
   } as const

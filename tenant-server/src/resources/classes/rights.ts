@@ -72,7 +72,7 @@ export function requireStudent({ db, user }: Asking, studentId: string): void {
 /** A student whose name and password the caller may change. */
 export function requireManagedStudent(asking: Asking, studentId: string): void {
   requireStudent(asking, studentId)
-  const sql = `SELECT 1 FROM account WHERE id = ? AND type = 'STUDENT'
+  const sql = `SELECT 1 FROM account WHERE id = ? AND type = 'STUDENT' AND NOT is_external
     AND NOT EXISTS (SELECT 1 FROM provider_identity WHERE account_id = account.id)`
   if (!asking.db.one(sql, studentId)) throw denied()
 }

@@ -1,4 +1,3 @@
-import { DEFAULT_PERMISSIONS } from '../../auth/defaultPermissions.ts'
 import { addUser, findUserByLogin } from '../../auth/users.ts'
 import type { Means } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
@@ -38,8 +37,7 @@ export function addStudentAccount({ db, newId }: Making, { firstName, lastName }
   let login = stem
   for (let count = 2; findUserByLogin(db, login); count++) login = `${stem}${count}`
   const id = newId()
-  const permissions = DEFAULT_PERMISSIONS.STUDENT
-  addUser(db, { id, login, type: 'STUDENT', firstName, lastName, password: null, permissions, termsAcceptedAt: null })
+  addUser(db, { id, login, type: 'STUDENT', firstName, lastName, password: null, termsAcceptedAt: null })
   return id
 }
 

@@ -34,7 +34,7 @@ export const passwordReset = resource({
       const texts = await translateInto(language ?? 'en-US', security.resetPassword.mail)
       const page = `${mail.home()}${WEB_ROOT}${language ? `?lang=${language}` : ''}#!/reset-password`
       const accounts = db.all<{ id: string; login: string }>(
-        'SELECT id, login FROM account WHERE email = ?',
+        'SELECT id, login FROM account WHERE email = ? AND is_active',
         body.email,
       )
       for (const { id, login } of accounts) {

@@ -8,7 +8,7 @@ const STUDENTS = `FROM account JOIN class_student ON account_id = account.id AND
 export function findClaimable(db: Store, classId: string | null): SessionRoster['students'] {
   return db.all(
     `SELECT id, trim(first_name || ' ' || last_name) AS name ${STUDENTS}
-     WHERE password IS NULL AND id NOT IN (SELECT account_id FROM provider_identity)
+     WHERE is_active AND NOT is_external AND password IS NULL AND id NOT IN (SELECT account_id FROM provider_identity)
      ORDER BY first_name COLLATE NOCASE, last_name COLLATE NOCASE`,
     classId,
   )

@@ -1,8 +1,7 @@
 import { z } from 'zod'
-import { DEFAULT_PERMISSIONS } from '../../auth/defaultPermissions.ts'
 import { enter } from '../../auth/enter.ts'
 import { Guesses } from '../../auth/Guesses.ts'
-import { addUser, findUser, findUserByLogin } from '../../auth/users.ts'
+import { addUser, findUser, findUserByLogin, setEmailOptIn } from '../../auth/users.ts'
 import { line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
@@ -52,10 +51,10 @@ export const signInProviders = resource({
           lastName,
           email: email ?? undefined,
           password: null,
-          permissions: DEFAULT_PERMISSIONS[type],
+          externallyAuthorized: true,
           termsAcceptedAt: now,
         })
-        db.run('UPDATE account SET email_opt_in = ? WHERE id = ?', body.emailOptIn ? 1 : 0, id)
+        setEmailOptIn(db, id, body.emailOptIn ?? false, now)
         db.run('INSERT INTO provider_identity (provider, subject, account_id) VALUES (?, ?, ?)', provider, subject, id)
         return findUser(db, id)!
       })
