@@ -15,7 +15,7 @@ test('a start leads from the first-run pages over the splash to the wheel, which
 
   memory.receive('startup', 'startup-finish')
   memory.receive('startup', 'startup-finish')
-  await vi.waitFor(() => expect(ids()).toEqual(['splash', 'wheel']))
+  await vi.waitFor(() => expect(ids()).toEqual(['wheel', 'splash']))
   const wheel = memory.shell.windows.get('wheel')!
   expect(wheel.isVisible()).toBe(false)
 

@@ -20,12 +20,16 @@ export interface PreferencesStore {
 }
 
 export function registerPreferences({ app, services }: Pick<Shell, 'app' | 'services'>): void {
-  const store = preferencesStore(join(app.info.paths.userData, 'preferences.json'))
+  const store = preferencesOf({ app })
   const { readPreferences } = store
   // The web application's pages only ask whether updates are wanted.
   services.provide<Partial<PreferencesStore>>('preferences', ['shell', 'offline', 'session', 'provider'], ({ kind }) =>
     kind === 'shell' ? store : { readPreferences },
   )
+}
+
+export function preferencesOf({ app }: Pick<Shell, 'app'>): PreferencesStore {
+  return preferencesStore(join(app.info.paths.userData, 'preferences.json'))
 }
 
 export function preferencesStore(file: string): PreferencesStore {

@@ -3,6 +3,7 @@ import { setApplication } from '#renderer-process/utils/application.ts'
 import { SplashWindow } from '#renderer-process/windows/splash/SplashWindow.ts'
 import { StartupWindow } from '#renderer-process/windows/startup/StartupWindow.ts'
 import { WheelWindow } from '#renderer-process/windows/wheel/WheelWindow.ts'
+import { preferencesOf } from '../services/preferences.ts'
 import type { Shell } from '../shell.ts'
 
 /** Leads from the first-run pages over the splash to the wheel, and hands it the files that are opened later. */
@@ -15,6 +16,8 @@ export class MainWindowManager {
   }
 
   async init(filePath: string): Promise<void> {
+    // The first-run page would take a moment only to find that it has nothing to show.
+    if (await this.hasAgreed()) return this.showWheel(filePath)
     let isDone = false
     this.shell.messages.on('startup-finish', () => {
       // A second press of the same button.
@@ -27,6 +30,16 @@ export class MainWindowManager {
       })
     })
     await StartupWindow.show(this.shell)
+  }
+
+  /** Who can't be known to have agreed is asked. */
+  private async hasAgreed(): Promise<boolean> {
+    try {
+      return (await preferencesOf(this.shell).readPreferences()).eulaAccepted === true
+    } catch (error) {
+      logService.warn('MainWindowManager -> hasAgreed', error)
+      return false
+    }
   }
 
   private async showWheel(filePath: string): Promise<void> {

@@ -1,3 +1,4 @@
+import type { ManagedWindow } from '#host/types.ts'
 import { BUILDER_COMMANDS, NOT_INITIALIZED, USER_CANCELLED } from '../constants/BUILDER_COMMANDS.ts'
 import { type BuilderAddress, readBuilderAddress } from '../constants/BUILDER_ROUTES.ts'
 import { WINDOW_ID } from '../constants/windowId.ts'
@@ -14,11 +15,16 @@ export function isBuilderOfType(route: string): boolean {
   return host.windowId === WINDOW_ID.BUILDER && getCurrentEntityDetails()?.route === route
 }
 
+/** The window in which the open entity is edited, over which its questions stand: the builder's or the whiteboard. */
+export function getOrvantaWindow(id = host.windowId): ManagedWindow | undefined {
+  return host.windows.get(id)
+}
+
 /** The index of the pressed button, -1 when the question was closed. */
 export function showSaveDialog(withoutSaveAs: boolean): Promise<number> {
   const texts = i18n.components.panels.Apps
   return dialogs.message({
-    parent: host.windowId,
+    parent: getOrvantaWindow()?.id,
     title: texts.saveDialogTitle,
     message: texts.saveDialogMessage,
     buttons: [texts.exitWOSaving, ...(withoutSaveAs ? [] : [texts.saveAsDialog]), texts.saveDialog],

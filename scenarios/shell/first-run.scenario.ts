@@ -1,7 +1,7 @@
 import { readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import { vi } from 'vitest'
-import { closeByPage, expect, pressLast, shellScenario } from '../support/shellHarness.ts'
+import { expect, pressLast, shellScenario } from '../support/shellHarness.ts'
 
 shellScenario(
   'a new teacher agrees, sees what the wheel does, and finds it at once from then on',
@@ -37,13 +37,13 @@ shellScenario(
     await pages.getByRole('button', { name: 'Los geht’s' }).click()
     const wheel = await findPage('wheel')
     await wheel.getByRole('button', { name: 'Rad öffnen' }).waitFor()
-    await closeByPage(wheel)
+    await wheel.close()
     expect(await firstStart).toBe(0)
 
     const secondStart = startShell()
     const nextWheel = await findPage('wheel')
     await nextWheel.getByRole('button', { name: 'Rad öffnen' }).waitFor()
-    await closeByPage(nextWheel)
+    await nextWheel.close()
     expect(await secondStart).toBe(0)
   },
   // Three starts of the whole shell.

@@ -111,6 +111,36 @@ filesScenario(
 )
 
 filesScenario(
+  'Quit asks about unsaved changes: the cross stays, and leaving them is no crash',
+  async ({ display, startShell, openApps, findPage, controls, documents }) => {
+    const { good } = await makeLessonFiles(documents)
+    const ended = startShell([good])
+    const builder = await findPage(/lesson-builder-offline/)
+    await builder.getByRole('heading', { name: 'Good' }).waitFor()
+    await edit(builder, 'unsaved')
+    const wheel = await findPage('wheel')
+    await openPanel(wheel, 'Menu')
+    const quit = wheel.getByText('Quit', { exact: true })
+    await quit.click()
+    const question = await findPage('dialog')
+    const cross = question.getByRole('button', { name: 'Close' })
+    await cross.waitFor()
+    await takePicture(display, question, 'save question')
+    const closed = question.waitForEvent('close')
+    await pressLast(cross)
+    await closed
+    expect(await describe(builder)).toBe('unsaved')
+
+    await controls.answerDialog(0)
+    await pressLast(quit)
+    expect(await ended).toBe(0)
+    void startShell()
+    const row = (await openApps()).getByRole('button', { name: 'Good' })
+    expect(await row.textContent()).not.toContain('Not saved')
+  },
+)
+
+filesScenario(
   'a second file asks for the changes of the first, and a cancel keeps everything as it was',
   async ({ startShell, openApps, findPage, controls, documents, dataFolder }) => {
     void startShell()

@@ -1,5 +1,5 @@
 import { readdirSync } from 'node:fs'
-import { closeByPage, expect, shellScenario } from '../support/shellHarness.ts'
+import { expect, shellScenario } from '../support/shellHarness.ts'
 import { hear } from '../support/shellPort.ts'
 
 shellScenario(
@@ -36,7 +36,7 @@ shellScenario(
     expect(await startShell(['lessons/angles.ovl'], '/tmp')).toBe(0)
     expect(await selected).toEqual(['/tmp/lessons/angles.ovl'])
 
-    await closeByPage(wheel)
+    await wheel.close()
     expect(await ended).toBe(0)
   },
 )

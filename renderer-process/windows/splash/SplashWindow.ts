@@ -10,7 +10,9 @@ export const SplashWindow = {
   async show(shell: Shell, filePath: string): Promise<void> {
     const { windows } = shell
     if (windows.get(id)) return
-    await windows.open(id, shellPageUrl('splash'), {
+    // The wheel is asked for first: it gets the window that the browser has ready, and loads while the splash opens.
+    const making = WheelWindow.init(shell, filePath)
+    const opening = windows.open(id, shellPageUrl('splash'), {
       kind: 'shell',
       title: 'Orvanta Desktop',
       width: 430,
@@ -21,11 +23,14 @@ export const SplashWindow = {
       skipTaskbar: true,
       backgroundColor: '#6b568e',
     })
-    const wheel = await WheelWindow.init(shell, filePath)
-    onFirstLoad(wheel, () => {
+    let isLoaded = false
+    const showWheel = () => {
+      isLoaded = true
       SplashWindow.close(shell)
       WheelWindow.show(windows, firstPlace(windows.screen.primary()))
-    })
+    }
+    await Promise.all([making.then((wheel) => onFirstLoad(wheel, showWheel)), opening])
+    if (isLoaded) SplashWindow.close(shell)
   },
 
   close({ windows }: Shell): void {

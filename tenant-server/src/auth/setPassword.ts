@@ -4,10 +4,20 @@ import { checkPassword, hashPassword } from './passwords.ts'
 /** Nobody goes back to one of their last passwords, the present one among them. */
 const REMEMBERED = 5
 
-/** Replaces a user's password. Whatever was signed in with the old one is signed out, on every device. */
-export async function setPassword(db: Store, userId: string, password: string, cost: number): Promise<void> {
+/**
+ * Replaces a user's password. Whatever was signed in with the old one is signed out, on every device. `checkStill` may
+ * refuse at the last moment: hashing takes long enough for somebody else to set a password meanwhile.
+ */
+export async function setPassword(
+  db: Store,
+  userId: string,
+  password: string,
+  cost: number,
+  checkStill?: () => void,
+): Promise<void> {
   const hash = await hashPassword(password, cost)
   db.together(() => {
+    checkStill?.()
     db.run(
       `INSERT INTO former_password (account_id, password)
        SELECT id, password FROM account WHERE id = ? AND password IS NOT NULL`,
@@ -25,6 +35,10 @@ export async function setPassword(db: Store, userId: string, password: string, c
     db.run('DELETE FROM device_token WHERE account_id = ?', userId)
     db.run('DELETE FROM password_reset WHERE account_id = ?', userId)
   })
+}
+
+export function storedPassword(db: Store, userId: string): string | null {
+  return db.one<{ password: string | null }>('SELECT password FROM account WHERE id = ?', userId)?.password ?? null
 }
 
 /** Whether a password is one of the user's last ones. */

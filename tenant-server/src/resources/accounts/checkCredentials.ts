@@ -3,6 +3,7 @@ import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { isDeviceToken } from '../../auth/deviceTokens.ts'
 import { Guesses } from '../../auth/Guesses.ts'
 import { checkPassword } from '../../auth/passwords.ts'
+import { storedPassword } from '../../auth/setPassword.ts'
 import { findUserByLogin, type User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
@@ -57,12 +58,8 @@ async function provePassword(call: Call, login: string, password: string): Promi
 
 /** One that is replaced while it is being checked proves nothing any more. */
 async function isPassword(call: Call, user: User | undefined, password: string): Promise<boolean> {
-  const stored = storedPassword(call, user)
+  const read = () => (user ? storedPassword(call.db, user.id) : null)
+  const stored = read()
   const isRight = await checkPassword(password, stored, call.settings.passwordCost)
-  return isRight && storedPassword(call, user) === stored
-}
-
-function storedPassword({ db }: Call, user: User | undefined): string | null {
-  if (!user) return null
-  return db.one<{ password: string | null }>('SELECT password FROM account WHERE id = ?', user.id)?.password ?? null
+  return isRight && read() === stored
 }

@@ -44,3 +44,15 @@ test('the last five passwords stay used; earlier ones are free again', async () 
   expect((await ask('POST /changeprofile/password', change('granite5', 'granite1'))).status).toBe(400)
   expect((await ask('POST /changeprofile/password', change('granite5', PASSWORD))).status).toBe(200)
 })
+
+test('a password that is replaced while it is being checked changes nothing any more', async () => {
+  const { signIn, visitor } = await startTestServer()
+  const devices = [await signIn('teacher'), await signIn('teacher')]
+  const wishes = ['granite1', 'granite2']
+  const answers = await Promise.all(
+    devices.map((ask, index) => ask('POST /changeprofile/password', change(PASSWORD, wishes[index]!))),
+  )
+  const taken = wishes.filter((_, index) => answers[index]!.status === 200)
+  expect(taken).toHaveLength(1)
+  expect((await visitor()('POST /login/submit', { userId: 'teacher', password: taken[0] })).status).toBe(200)
+})

@@ -1,7 +1,7 @@
 import { isGoodPassword } from '#foundation/users/passwordRule.ts'
 import { checkPassword } from '../../auth/passwords.ts'
 import { openSession, SESSION_COOKIE } from '../../auth/sessions.ts'
-import { setPassword, wasUsedBefore } from '../../auth/setPassword.ts'
+import { setPassword, storedPassword, wasUsedBefore } from '../../auth/setPassword.ts'
 import { line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
@@ -19,9 +19,9 @@ export const passwordChange = resource({
       // Whoever finds an open session must not be able to guess the password with it.
       const guesses = `password change of ${user.id}`
       if (!tries.begin(guesses, TRIES, now)) throw refusal(403, 'error.too.many.tries')
-      const stored = db.one<{ password: string | null }>('SELECT password FROM account WHERE id = ?', user.id)
-      if (!(await checkPassword(currentPassword, stored?.password ?? null, passwordCost)))
-        throw refusal(400, 'error.wrong.password').at('currentPassword')
+      const stored = storedPassword(db, user.id)
+      const wrongPassword = refusal(400, 'error.wrong.password').at('currentPassword')
+      if (!(await checkPassword(currentPassword, stored, passwordCost))) throw wrongPassword
       tries.forget(guesses)
 
       if (!isGoodPassword(newPassword)) throw refusal(400, 'error.password.rules.not.met').at('newPassword')
@@ -30,7 +30,9 @@ export const passwordChange = resource({
       }
       if (await wasUsedBefore(db, user.id, newPassword, passwordCost))
         throw refusal(400, 'error.change.password.password.reused').at('newPassword')
-      await setPassword(db, user.id, newPassword, passwordCost)
+      await setPassword(db, user.id, newPassword, passwordCost, () => {
+        if (storedPassword(db, user.id) !== stored) throw wrongPassword
+      })
       bus.cut((who) => who.user?.id === user.id && who.sessionId !== session.id)
       setCookie(SESSION_COOKIE, openSession(db, user.id, session.id, now))
     },

@@ -68,6 +68,10 @@ export interface DataListProps<Item extends object> extends BaseProps {
   /** One more class of the block around the list. */
   sectionBody?: string
   isSortable?: boolean
+  /** Class of the headings that have none of their own. */
+  sortStyle?: string
+  /** Names the list for those who can't see it. */
+  title?: string
   onSortAction?: (sortField: string) => unknown
   /** The element that scrolls the list, if that isn't the list's own block. */
   scrollContainer?: Element | null
@@ -290,15 +294,16 @@ export class DataList<Item extends object = Record<string, unknown>, P = object,
   }
 
   _renderHeader(headings: ListHeading[]): ReactNode {
-    const { isSortable, onSortAction } = this.props
-    return headings.length > 0 && <ListHeadings headings={headings} onSort={isSortable ? onSortAction : undefined} />
+    const { isSortable, sortStyle, onSortAction } = this.props
+    const styled = headings.map((heading) => ({ sortStyle, ...heading }))
+    return styled.length > 0 && <ListHeadings headings={styled} onSort={isSortable ? onSortAction : undefined} />
   }
 
   protected renderList(items: Item[]): ReactNode {
     const { listType: List = 'ul', baseCls, listClass, listHeadings = [], itemClass, itemProps } = this.props
     const selected = new Set(this.state.selection.map(this.idOf))
     return (
-      <List className={clsx(baseCls, listClass)}>
+      <List className={clsx(baseCls, listClass)} aria-label={this.props.title}>
         {this._renderHeader(listHeadings)}
         <RowWindow
           items={items}

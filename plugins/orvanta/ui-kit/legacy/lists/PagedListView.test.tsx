@@ -156,3 +156,18 @@ test('after a removal the records that have moved up are still read', async () =
   await vi.waitFor(() => expect(list.requests.map(({ page }) => page)).toEqual([1, 2, 2]))
   list.destroy()
 })
+
+test('a list that reads everything at once sorts it and cuts its page itself', async () => {
+  const all = ['Lesson 10', 'Lesson 9', 'Lesson 11', 'Lesson 2'].map((name) => ({ id: name, name }))
+  const { list } = await showList(
+    {
+      pagination: { type: PAGING.ALL, pageSize: 3 },
+      fetchListData: async () => ({ data: all }),
+      _getSort: () => ({ field: 'name', dir: 'DESC' }),
+    },
+    3,
+  )
+  expect(rows().map((row) => row.textContent)).toEqual(['Lesson 11', 'Lesson 10', 'Lesson 9'])
+  expect(list.totalElements).toBe(4)
+  list.destroy()
+})

@@ -11,6 +11,7 @@ import { dragRows } from './dragRows.ts'
 import { ListRows } from './ListRows.tsx'
 import { type ListItem, type ListReply, ListSource, type ReadRequest, type Sort } from './ListSource.ts'
 import { PagingButton } from './PagingButton.tsx'
+import { pageLocally } from './pageLocally.ts'
 import { changePaging, LARGEST_PAGE, measurePage, PAGE_SIZES, PAGING, type Paging, type PagingType } from './paging.ts'
 import { selectRows } from './selectRows.ts'
 
@@ -49,6 +50,7 @@ export class PagedListView extends LegacyView {
   declare columns: number
   declare isScrollBound: boolean
   declare isUnfolded: boolean
+  declare showsEmptyContent?: boolean
   /** The finished read that the view has worked on. */
   declare completedRead: number
   declare stopDragging?: () => void
@@ -126,6 +128,7 @@ export class PagedListView extends LegacyView {
     this.source.clear()
     this.source = this._getDataSource(true)
     this.isUnfolded = false
+    this.toggleEmptyList(false)
     runInAction(() => this.selectedIds.clear())
     this.followScrolling(false)
     void this.readPage(this.firstPage)
@@ -144,7 +147,10 @@ export class PagedListView extends LegacyView {
   _getDataSource(isFresh = false): ListSource {
     if (!isFresh && this.source) return this.source
     const source = new ListSource(
-      (request) => this.fetchListData(request),
+      (request) => {
+        const reading = this.fetchListData(request)
+        return this.pagination.type === PAGING.ALL ? reading.then((all) => pageLocally(all, request.data)) : reading
+      },
       ({ data }) => ({
         keepsHeld: Boolean(data.preserveData) || (data.page > 1 && this.pagination.type !== PAGING.NAVIGATION),
         accepts: (item) => !source.pageSize || !this.isFiltered(item),
@@ -200,8 +206,13 @@ export class PagedListView extends LegacyView {
     }
     const stored = this.findItemById(String(this.readSelection() ?? ''))
     if ((stored && !wasBound) || (items.length > 0 && this.source.pageSize !== 1)) this.restoreSelection(stored)
+    this.toggleEmptyList(!items.length)
     if (!items.length) this._onItemSelect(undefined, true)
     if (this.restoreSelectedItems) this.restoringSelectedItems()
+  }
+
+  toggleEmptyList(isEmpty: boolean): void {
+    this.set('showsEmptyContent', isEmpty)
   }
 
   /** Where a list ticks rows again after a read; the marks themselves are kept. */
@@ -301,6 +312,7 @@ export class PagedListView extends LegacyView {
     const item = this.source.adopt(record)
     this.source.replace(this.source.items.toSpliced(index, 0, item))
     if (!keepsSelection) this.selectAlone(item)
+    this.toggleEmptyList(false)
     this.trigger(this.EVENTS.LIST_ITEM_ADDED, { item })
     return item
   }
@@ -310,6 +322,7 @@ export class PagedListView extends LegacyView {
     this.source.replace(this.source.items.filter((item) => item.id !== id))
     if (this.pagination.type !== PAGING.NAVIGATION) this.source.closeGap()
     runInAction(() => this.selectedIds.delete(id))
+    this.toggleEmptyList(!this.source.items.length)
   }
 
   /** Takes over the fields of a changed record with the same id. */
@@ -368,10 +381,7 @@ export class PagedListView extends LegacyView {
           >
             <ListRows view={this} />
           </div>
-          {!this.source.items.length &&
-            this.source.reads > 0 &&
-            !this.source.isLoading &&
-            this._getEmptyContentTemplate()}
+          {this.showsEmptyContent && !this.source.isLoading && this._getEmptyContentTemplate()}
         </div>
         {this.pagination.type === PAGING.NAVIGATION && this.source.totalPages > 1 && (
           <Pagination

@@ -56,6 +56,19 @@ test('a path asked for before the top level is there is opened all the same', as
   tree.destroy()
 })
 
+test('after two paths that opened at once, the tree selects its first item by itself again', async () => {
+  const tree = await showTree({ delay: 20, autoSelectFirstItem: true })
+  await Promise.all([
+    tree.expandPath([{ id: 'drive' }], true),
+    tree.expandPath([{ id: 'drive' }, { id: 'maths' }], true),
+  ])
+  tree.clearSelection()
+  location.hash = ''
+  await tree.reload()
+  await vi.waitFor(() => expect(idOf(tree)).toBe('drive'))
+  tree.destroy()
+})
+
 test('expanding an item whose children never come ends all the same', async () => {
   const tree = await showTree()
   const item = tree.addItem({ id: 'lost', text: 'Lost', hasChildren: true })
