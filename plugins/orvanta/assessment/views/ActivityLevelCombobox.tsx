@@ -1,10 +1,10 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { RefCodeService } from '#foundation/services/RefCodeService.ts'
 import { FormCombobox } from '#ui-kit/elements/choices/FormCombobox.tsx'
+import { chosenCode } from '#ui-kit/pickers/properties/catalogueFields.tsx'
 import { createPropertyPicker, type PropertyPickerProps } from '#ui-kit/pickers/properties/createPropertyPicker.tsx'
 import type { RefCode } from '../model/Question.ts'
 import { DEFAULT_LEVEL_NAME } from '../model/QuestionSchema.ts'
-import { chosenCode } from './catalogueFields.tsx'
 
 let asked: Promise<RefCode[]> | undefined
 

@@ -1,5 +1,6 @@
 import { useId, useState } from 'react'
 import { FormRow } from '#ui-kit/elements/form/FormRow.tsx'
+import { SubjectAndGrades, TagsField } from '#ui-kit/pickers/properties/catalogueFields.tsx'
 import {
   BloomsDropDown,
   BloomsSubCategoryMultiSelect,
@@ -8,7 +9,6 @@ import {
 } from '#ui-kit/pickers/properties/propertyPickers.ts'
 import type { Question, RefCode } from '../model/Question.ts'
 import { chooseCategory, type TaxonomySlot, type TaxonomySlots, toTaxonomySlots } from '../questions/taxonomySlots.ts'
-import { SubjectAndGrades, TagsField } from './catalogueFields.tsx'
 
 export interface QuestionFormData {
   subject?: RefCode

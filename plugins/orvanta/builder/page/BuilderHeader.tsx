@@ -1,4 +1,4 @@
-import './builderHeader.css'
+import '#ui-kit/elements/builder-header/builderHeader.css'
 import { observer } from 'mobx-react-lite'
 import { lang } from '#foundation/locale/lang.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
@@ -11,6 +11,7 @@ import {
   BuilderHeaderActionsContainer,
   ElementBuilderHeader,
 } from '#ui-kit/elements/builder-header/ElementBuilderHeader.tsx'
+import { HeaderButton } from '#ui-kit/elements/builder-header/HeaderButton.tsx'
 import { Button, type ButtonType } from '#ui-kit/elements/buttons/Button.tsx'
 import { DropdownButton } from '#ui-kit/elements/buttons/DropdownButton.tsx'
 import { othersAmong } from '../carousel/CollaboratorAvatarList.tsx'
@@ -18,7 +19,6 @@ import type { BuilderState, BuilderStore } from './BuilderStore.ts'
 import { FileButtons } from './FileButtons.tsx'
 import { exitLessonFile, presentLessonFile } from './fileActions.ts'
 import { guests } from './guests.ts'
-import { HeaderButton } from './HeaderButton.tsx'
 import { leaveBuilder, mayLeave } from './leaveBuilder.ts'
 
 interface BuilderHeaderProps {

@@ -3,9 +3,9 @@ import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { saveLessonFile } from '#lesson/commands/saveLessonFile.ts'
+import { HeaderButton } from '#ui-kit/elements/builder-header/HeaderButton.tsx'
 import type { BuilderStore } from './BuilderStore.ts'
 import { uploadLessonFile } from './fileActions.ts'
-import { HeaderButton } from './HeaderButton.tsx'
 
 /** What the header offers for a lesson in a file on this computer. */
 export function FileButtons({ store }: { store: BuilderStore }) {

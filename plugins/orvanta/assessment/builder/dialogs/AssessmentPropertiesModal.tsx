@@ -3,6 +3,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { FormRow } from '#ui-kit/elements/form/FormRow.tsx'
 import { FormInput } from '#ui-kit/elements/inputs/FormInput.tsx'
 import { TextArea } from '#ui-kit/elements/inputs/TextArea.tsx'
+import { chosenCode, SubjectAndGrades, TagsField } from '#ui-kit/pickers/properties/catalogueFields.tsx'
 import {
   AssessmentTypeComboBox,
   LanguageCombobox,
@@ -11,7 +12,6 @@ import {
 import type { AssessmentProperties } from '../../model/Assessment.ts'
 import type { RefCode } from '../../model/Question.ts'
 import { config } from '../../services/sendRequest.ts'
-import { chosenCode, SubjectAndGrades, TagsField } from '../../views/catalogueFields.tsx'
 import type { AssessmentBuilderStore } from '../store/AssessmentBuilderStore.ts'
 import { PropertiesDialog, useChanges, useDeliveryTab } from './PropertiesDialog.tsx'
 import { standardsTab } from './standardsTab.tsx'

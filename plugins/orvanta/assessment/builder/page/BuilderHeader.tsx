@@ -1,4 +1,4 @@
-import '#builder/page/builderHeader.css'
+import '#ui-kit/elements/builder-header/builderHeader.css'
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
 import { lang } from '#foundation/locale/lang.ts'
@@ -7,8 +7,8 @@ import {
   BuilderHeaderActionsContainer,
   ElementBuilderHeader,
 } from '#ui-kit/elements/builder-header/ElementBuilderHeader.tsx'
+import { ActionMenu } from '#ui-kit/elements/buttons/ActionMenu.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import { ActionMenu } from './ActionMenu.tsx'
 import type { BuilderPage } from './BuilderPage.ts'
 import { guests } from './guests.ts'
 import type { BuilderActions } from './onlineActions.ts'

@@ -1,6 +1,6 @@
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import type { MenuAction } from '../page/ActionMenu.tsx'
+import type { MenuAction } from '#ui-kit/elements/buttons/ActionMenu.tsx'
 import type { BuilderPage } from '../page/BuilderPage.ts'
 import type { QuestionListEntry } from '../store/QuestionListEntry.ts'
 

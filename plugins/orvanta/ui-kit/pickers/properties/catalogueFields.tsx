@@ -1,10 +1,9 @@
-import './views.css'
 import { useId } from 'react'
+import type { RefCode } from '#assessment/model/Question.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { FormRow } from '#ui-kit/elements/form/FormRow.tsx'
-import { GradeLevelsMultiselect, SubjectsCombobox } from '#ui-kit/pickers/properties/propertyPickers.ts'
-import { TagsMultiselect } from '#ui-kit/pickers/properties/TagsMultiselect.tsx'
-import type { RefCode } from '../model/Question.ts'
+import { FormRow } from '../../elements/form/FormRow.tsx'
+import { GradeLevelsMultiselect, SubjectsCombobox } from './propertyPickers.ts'
+import { TagsMultiselect } from './TagsMultiselect.tsx'
 
 const texts = () => lang.assessmentBuilder.propertiesPanel.generalForm
 
@@ -21,22 +20,29 @@ interface SubjectAndGradesProps {
   grades?: RefCode[]
   onSubjectChange: (subject: RefCode) => unknown
   onGradesChange: (grades: RefCode[]) => unknown
+  labels?: { subject: string; grades: string; placeholder: string }
 }
 
-export function SubjectAndGrades({ subject, grades = [], onSubjectChange, onGradesChange }: SubjectAndGradesProps) {
+export function SubjectAndGrades({
+  subject,
+  grades = [],
+  onSubjectChange,
+  onGradesChange,
+  labels,
+}: SubjectAndGradesProps) {
   const id = useId()
-  const config = { placeholder: texts().assessmentDropdownPlaceHolder }
+  const config = { placeholder: labels?.placeholder ?? texts().assessmentDropdownPlaceHolder }
   return (
     <FormRow flexRow>
       <SubjectsCombobox
         id={`${id}subject`}
-        label={texts().assessmentSubject}
+        label={labels?.subject ?? texts().assessmentSubject}
         value={subject?.id ? subject : ''}
         config={config}
         onChange={chosenCode(onSubjectChange)}
       />
       <div className="form-row">
-        <label htmlFor={`${id}grades`}>{texts().assessmentGrade}</label>
+        <label htmlFor={`${id}grades`}>{labels?.grades ?? texts().assessmentGrade}</label>
         <GradeLevelsMultiselect
           id={`${id}grades`}
           hideLabel
@@ -49,16 +55,28 @@ export function SubjectAndGrades({ subject, grades = [], onSubjectChange, onGrad
   )
 }
 
-/** `tags` has commas between them. */
-export function TagsField({ tags, onChange }: { tags?: string; onChange: (tags: string) => unknown }) {
+interface TagsFieldProps {
+  /** With commas between them. */
+  tags?: string
+  label?: string
+  placeholder?: string
+  onChange: (tags: string) => unknown
+}
+
+export function TagsField({
+  tags,
+  label = texts().assessmentTags,
+  placeholder = texts().assessmentTagsPlaceHolder,
+  onChange,
+}: TagsFieldProps) {
   const list = tags ? tags.split(',') : []
   const report = (chosen: string[]) => onChange([...new Set(chosen.map((tag) => tag.trim()).filter(Boolean))].join(','))
   return (
     <TagsMultiselect
       id={useId()}
-      label={texts().assessmentTags}
+      label={label}
       value={list}
-      config={{ placeholder: texts().assessmentTagsPlaceHolder }}
+      config={{ placeholder }}
       onChange={(chosen) => report(chosen as string[])}
       onCreate={(typed) => report([...list, ...typed.split(',')])}
     />

@@ -1,4 +1,4 @@
-import { Button, type ButtonType } from '#ui-kit/elements/buttons/Button.tsx'
+import { Button, type ButtonType } from '../buttons/Button.tsx'
 
 interface HeaderButtonProps {
   text: string

@@ -1,4 +1,4 @@
-import { DropdownButton } from '#ui-kit/elements/buttons/DropdownButton.tsx'
+import { DropdownButton } from './DropdownButton.tsx'
 
 export interface MenuAction {
   text: string

@@ -1,0 +1,42 @@
+import { lang } from '#foundation/locale/lang.ts'
+import type { CellProps } from '../forms/DatasetConfig.ts'
+import { DatasetImageItem } from './DatasetImageItem.tsx'
+import { DatasetTextArea } from './DatasetTextArea.tsx'
+import { DatasetTextItemInput, type DatasetTextProps } from './DatasetTextItemInput.tsx'
+
+export function DatasetTextField(cell: CellProps) {
+  const text = toTextProps(cell, lang.activity.builder.templates.textOnlyPlaceholder)
+  return <DatasetTextItemInput {...text} charset={cell.config.charset} />
+}
+
+export function DatasetTextAndImageField(cell: CellProps) {
+  const { value, label, onChange, onRequestImage } = cell
+  return (
+    <div className="dataset-component text-and-image">
+      <DatasetTextArea {...toTextProps(cell, lang.activity.builder.templates.imageAndTextPlaceholder)} />
+      <DatasetImageItem
+        value={value.image}
+        label={label}
+        onButtonClick={onRequestImage}
+        onImageClick={() => onChange({ ...value, image: null })}
+      />
+    </div>
+  )
+}
+
+/** Joins the cells at its sides. */
+export function DatasetRelationshipField() {
+  return <div className="dataset-component relationship" />
+}
+
+function toTextProps({ value, config, label, problem, onChange }: CellProps, placeholder: string): DatasetTextProps {
+  return {
+    label,
+    value: value.text,
+    placeholder: config.placeholder ?? placeholder,
+    characterLimit: config.characterLimit,
+    valid: problem === undefined,
+    warningTooltip: problem,
+    onChange: (text) => onChange({ ...value, text }),
+  }
+}

@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest'
+import { DATE_FORMAT, YEAR_FORMAT } from './typedTimes.ts'
+
+test.each([
+  ['1', '1'],
+  ['12', '12/'],
+  ['123', '12/3'],
+  ['1225', '12/25/'],
+  ['1/', '01/'],
+  ['1/2/2020', '01/02/2020'],
+  ['7.4.1999', '07/04/1999'],
+  ['01/02/2020abc', '01/02/2020'],
+  ['12252020', '12/25/2020'],
+  ['a1', 'a1'],
+])('the typed date %s shows as %s', (typed, shown) => {
+  expect(DATE_FORMAT.edit(typed, '')).toBe(shown)
+})
+
+test('a date is formatted key by key, and left alone when something is deleted', () => {
+  expect([...'7/4/1999'].reduce((shown, key) => DATE_FORMAT.edit(shown + key, shown), '')).toBe('07/04/1999')
+  expect(DATE_FORMAT.edit('12', '12/')).toBe('12')
+})
+
+test.each([
+  [
+    DATE_FORMAT,
+    ['02/29/2024', '02/29/0000', '12/31/0099'],
+    ['02/29/2021', '13/01/2020', '00/10/2020', '01/00/2020', '01/02/20200', ''],
+  ],
+  [YEAR_FORMAT, ['0000', '0042', '1969'], ['196', '19690', '+196', ' 196', '19a9']],
+])('valid times come back as typed, and the others aren’t stored (%#)', (format, valid, invalid) => {
+  expect(valid.map((text) => format.show(format.store(text)))).toEqual(valid)
+  expect(invalid.filter((text) => format.store(text))).toEqual([])
+})
+
+test.each([-11, 11])('a year stays itself for a reader %i hours away', (hours) => {
+  expect(YEAR_FORMAT.show(String(Number(YEAR_FORMAT.store('1969')) + hours * 3_600_000))).toBe('1969')
+})
