@@ -16,5 +16,6 @@ export const driveParts: {
   }>
   publishForm?: Load<ViewClass>
 } = {
+  commentList: async () => (await import('#classes/feed/comments/LegacyCommentList.tsx')).LegacyCommentList,
   classesSelect: () => import('#classes/class-page/services/OvClassesMultiSelect.tsx'),
 }

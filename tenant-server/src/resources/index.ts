@@ -20,6 +20,7 @@ import { drive } from './drive/drive.ts'
 import { driveItems } from './drive/driveItems.ts'
 import { driveSharing } from './drive/driveSharing.ts'
 import { outsideDrives } from './drive/outside/outsideDrives.ts'
+import { feed } from './feed/feed.ts'
 import { files } from './files/files.ts'
 import { googleClassroom } from './googleClassroom/googleClassroom.ts'
 import { googleDriveApp } from './googleDriveApp/googleDriveApp.ts'
@@ -31,6 +32,7 @@ import { lessonArchives } from './lessons/lessonArchives.ts'
 import { lessonSharing } from './lessons/lessonSharing.ts'
 import { lessons } from './lessons/lessons.ts'
 import { marketplace } from './marketplace/marketplace.ts'
+import { notebooks } from './notebooks/notebooks.ts'
 import { parents } from './parents/parents.ts'
 import { passwordChange } from './passwordChange/passwordChange.ts'
 import { passwordReset } from './passwordReset/passwordReset.ts'
@@ -42,6 +44,7 @@ import { requests } from './requests/requests.ts'
 import { sessionChannels } from './sessions/channels.ts'
 import { sessions } from './sessions/sessions.ts'
 import { signInProviders } from './signInProviders/signInProviders.ts'
+import { social } from './social/social.ts'
 import { standards } from './standards/standards.ts'
 import { themes } from './themes/themes.ts'
 import { baseFiles } from './uploads/baseFiles.ts'
@@ -73,6 +76,7 @@ export const resources: readonly Resource[] = [
   driveSharing,
   outsideDrives,
   driveUploads,
+  feed,
   files,
   googleDriveApp,
   help,
@@ -82,6 +86,7 @@ export const resources: readonly Resource[] = [
   lessonSharing,
   lessons,
   marketplace,
+  notebooks,
   passages,
   passwordChange,
   passwordReset,
@@ -94,6 +99,7 @@ export const resources: readonly Resource[] = [
   requests,
   sessions,
   signInProviders,
+  social,
   standards,
   themes,
   videoMarks,

@@ -7,8 +7,10 @@ import { addDemoAssessments } from '../resources/assessments/demo.ts'
 import { addDemoClasses } from '../resources/classes/demo.ts'
 import { renameSchool } from '../resources/configuration/school.ts'
 import { addDemoDrive } from '../resources/drive/demo.ts'
+import { addDemoFeed } from '../resources/feed/demo.ts'
 import { addDemoLesson } from '../resources/lessons/demo.ts'
 import { addDemoMarketplace } from '../resources/marketplace/demo.ts'
+import { addDemoNotebook } from '../resources/notebooks/demo.ts'
 import { addDemoPolls } from '../resources/polls/demo.ts'
 import type { School } from './schoolBasics.ts'
 
@@ -31,6 +33,8 @@ const PARTS: readonly ((school: DemoSchool) => void)[] = [
   addDemoPolls,
   addDemoAssessments,
   addDemoDelivery,
+  addDemoFeed,
+  addDemoNotebook,
 ]
 
 type DemoAccount = Pick<NewUser, 'login' | 'type' | 'firstName' | 'lastName' | 'roleIds' | 'userIsPublisher'>

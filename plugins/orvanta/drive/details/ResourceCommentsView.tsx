@@ -70,11 +70,18 @@ export class ResourceCommentsView extends PromptablePanel {
   private async showComments(): Promise<void> {
     const List = await driveParts.commentList?.()
     if (!List || this.isDestroyed) return
-    const list = new List({ item: plain(this.item), contextType: 'RESOURCE', pagination: { pageSize: 5 } })
+    const list = new List({
+      item: plain(this.item),
+      contextType: 'RESOURCE',
+      pagination: { pageSize: 5 },
+      showMoreButton: false,
+    })
     const { ADD_COMMENT = '', DELETE_COMMENT = '', COMMENTS_LOADED = '' } = list.EVENTS
     list.bind(ADD_COMMENT, () => this._changeCommentCount(1))
     list.bind(DELETE_COMMENT, () => this._changeCommentCount(-1))
-    list.bind(COMMENTS_LOADED, ({ totalPages }: { totalPages: number }) => this.set('hasMoreComments', totalPages > 1))
+    list.bind(COMMENTS_LOADED, ({ totalPages, page }: { totalPages: number; page: number }) =>
+      this.set('hasMoreComments', totalPages > page),
+    )
     this.commentList = list
     await list.render(this.commentsDOM)
   }

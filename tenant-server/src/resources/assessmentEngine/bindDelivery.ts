@@ -1,6 +1,8 @@
 import { ENGINE_REFUSALS } from '../../../contract/assessmentEngine.ts'
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
 import { refusal } from '../../http/refusal.ts'
+import type { Actor } from '../drive/core/Entry.ts'
+import { announceDelivery } from '../feed/announceDelivery.ts'
 import { beginActivity } from '../sessions/activities.ts'
 import type { SessionCall, SessionRow } from '../sessions/records.ts'
 import { setPaused, syncSession, tell } from '../sessions/syncSession.ts'
@@ -8,7 +10,7 @@ import type { Delivery } from './records.ts'
 import { denied } from './rights.ts'
 
 /** Makes a live delivery the activity of its class's session, in place of whatever runs there. */
-export function bindDelivery(call: SessionCall, delivery: Delivery, session: SessionRow): void {
+export function bindDelivery(call: SessionCall & Actor, delivery: Delivery, session: SessionRow): void {
   const { token: assessmentToken, assessmentId, assessmentSectionId, sessionToken } = delivery
   if (sessionToken === session.token) return
   if (delivery.kind !== 'LIVE' || sessionToken || delivery.classId !== session.classId) throw denied()
@@ -18,6 +20,8 @@ export function bindDelivery(call: SessionCall, delivery: Delivery, session: Ses
     const sql = 'UPDATE delivery SET session_token = ?, tracker_id = ? WHERE token = ?'
     call.db.run(sql, session.token, session.trackerId, assessmentToken)
     setPaused(call, session.token, false)
+    const { title, classId } = delivery
+    announceDelivery(call, { type: 'ASSESSMENT_TRACKER', id: assessmentToken, title, classId })
   })
   syncSession(call, session.token)
   const started = { assessmentId, assessmentToken, assessmentSectionId }

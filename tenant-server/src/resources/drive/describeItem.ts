@@ -1,3 +1,4 @@
+import { countPageComments } from '../social/rights.ts'
 import type { Entry, Reader } from './core/Entry.ts'
 import { findEntry } from './core/findEntry.ts'
 import { listMembers } from './core/members.ts'
@@ -35,11 +36,12 @@ export function describeItem(reader: Reader, entry: Entry) {
 }
 
 /** What colleagues have said of an item. */
-export function pageDetailsOf({ db, user }: Reader, entry: Entry) {
+export function pageDetailsOf(reader: Reader, entry: Entry) {
+  const { db, user } = reader
   const { count, own } = db.one<{ count: number; own: number }>(
     'SELECT count(*) AS count, total(account_id = ?) AS own FROM drive_like WHERE entry_id = ?',
     user?.id ?? null,
     entry.linkTo ?? entry.id,
   )!
-  return { likesCount: count, currentUserLiked: own > 0, commentsCount: 0 }
+  return { likesCount: count, currentUserLiked: own > 0, commentsCount: countPageComments(reader, entry) }
 }

@@ -1,5 +1,6 @@
 import { assessmentKind } from '../assessments/assessmentKind.ts'
 import { lessonKind } from '../lessons/lessonKind.ts'
+import { notebookKind } from '../notebooks/notebookKind.ts'
 import type { Kind } from './core/Kind.ts'
 
 /**
@@ -9,4 +10,5 @@ import type { Kind } from './core/Kind.ts'
 export const kinds = (): Readonly<Record<string, Kind | undefined>> => ({
   ASSESSMENT: assessmentKind,
   LESSON: lessonKind,
+  NOTEBOOK: notebookKind,
 })

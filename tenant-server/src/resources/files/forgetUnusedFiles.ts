@@ -13,6 +13,7 @@ export function forgetUnusedFiles(db: Store, now: number): void {
   const uses = references.map(({ holder, field }) => `id IN (SELECT "${field}" FROM "${holder}")`)
   const isUsed = `(${['is_public', ...uses].join(' OR ')}) IS TRUE`
   db.together(() => {
+    releaseUnpostedFiles(db, now - KEPT_UNUSED)
     db.run(`UPDATE resource_file SET unused_since = NULL WHERE unused_since IS NOT NULL AND ${isUsed}`)
     db.run(`UPDATE resource_file SET unused_since = ? WHERE unused_since IS NULL AND NOT ${isUsed}`, now)
     db.run('DELETE FROM resource_file WHERE unused_since <= ?', now - KEPT_UNUSED)
@@ -22,4 +23,13 @@ export function forgetUnusedFiles(db: Store, now: number): void {
        WHERE source_hash NOT IN (SELECT hash FROM resource_file UNION SELECT hash FROM file_variant)`,
     )
   })
+}
+
+/** What was uploaded for a post and never posted has been unused all along. */
+function releaseUnpostedFiles(db: Store, uploadedBefore: number): void {
+  const unposted = `SELECT file_id FROM base_file JOIN resource_file ON id = file_id
+    WHERE base_type = 'FILE_GROUP' AND created_at <= ?
+      AND NOT EXISTS (SELECT 1 FROM post_attachment WHERE file_id = resource_file.id)`
+  db.run(`UPDATE resource_file SET unused_since = created_at WHERE id IN (${unposted})`, uploadedBefore)
+  db.run(`DELETE FROM base_file WHERE file_id IN (${unposted})`, uploadedBefore)
 }

@@ -2,6 +2,7 @@ import type { User } from '../../auth/users.ts'
 import type { Call } from '../../http/resource.ts'
 import { mayOpenDeliveryFile } from '../assessmentEngine/rights.ts'
 import { mayReadFile } from '../drive/core/files.ts'
+import { mayOpenPostFile } from '../feed/rights.ts'
 import { mayOpenPollFile } from '../polls/rights.ts'
 import { isShownToLearner } from '../sessions/shownToLearners.ts'
 import { mayReadBaseFile } from '../uploads/baseTypes.ts'
@@ -20,6 +21,7 @@ const GROUNDS: readonly Ground[] = [
   (reader, file) => isShownToLearner(reader, file.id),
   (reader, file) => mayOpenPollFile(reader, file.id),
   (reader, file) => mayOpenDeliveryFile(reader, file.id),
+  (reader, file) => mayOpenPostFile(reader, file.id),
   (reader, file) => mayReadFile(reader, file.id),
   (reader, file) => mayReadBaseFile(reader, file),
 ]

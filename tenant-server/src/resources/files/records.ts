@@ -43,10 +43,14 @@ export function insertFile(db: Store, file: StoredFile): StoredFile {
 }
 
 /** A file of its own with the same bytes. The caller has asked whether the original may be read. */
-export function copyFile(db: Store, id: string, copy: Pick<StoredFile, 'id' | 'ownerId'>): StoredFile {
+export function copyFile(
+  db: Store,
+  id: string,
+  copy: Pick<StoredFile, 'id' | 'ownerId'> & { createdAt?: number },
+): StoredFile {
   const original = findFile(db, id)
   if (!original) throw new Error(`There is no file ${id} to copy`)
-  return insertFile(db, { ...original, id: copy.id, ownerId: copy.ownerId, isPublic: false })
+  return insertFile(db, { ...original, ...copy, isPublic: false })
 }
 
 /** What was made from these bytes: their "THUMBNAIL", their "CONVERTED" form, or another kind. */

@@ -11,6 +11,7 @@ import { resource } from '../../http/resource.ts'
 import { giveCardQuestions, takeCardQuestions } from '../assessments/cardQuestions.ts'
 import type { Reader } from '../drive/core/Entry.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
+import { findPostedPollCard } from '../feed/postedPolls.ts'
 import { findShownCard } from '../sessions/shownToLearners.ts'
 import { changeLesson } from './changeLesson.ts'
 import { findCardIdOfComponent, findLessonIdOfCard, readLesson } from './records.ts'
@@ -67,7 +68,10 @@ export const lessons = resource({
   'POST /card/findById': {
     access: 'public',
     body: { id },
-    answer: (call) => cardToWire(findShownCard(call, call.body.id) ?? readCard(call, call.body.id), true),
+    answer: (call) => {
+      const { id: cardId } = call.body
+      return cardToWire(findShownCard(call, cardId) ?? findPostedPollCard(call, cardId) ?? readCard(call, cardId), true)
+    },
   },
   'POST /card/findCardComponent': {
     access: 'public',

@@ -12,10 +12,10 @@ import { findRunning, findRunningOfTeacher } from '../sessions/records.ts'
 import { answerPoll, SENT_ANSWER } from './answerPoll.ts'
 import { findPollsByLesson, findPollsBySession, toList } from './listPolls.ts'
 import { addPollFile, findOpenPoll, findPoll, findResponse, readPollCard, selectPolls } from './records.ts'
-import { requireLearner, requirePoll } from './rights.ts'
+import { mayReadPoll, maySeeResults, requireLearner, requirePoll } from './rights.ts'
 import { findSilentUsers } from './runningPoll.ts'
 import { POLL_QUESTION, startPoll } from './startPoll.ts'
-import { listResponses, toQuestion, toResponse } from './toWire.ts'
+import { listResponses, toQuestion, toResponse, withoutNames } from './toWire.ts'
 
 const MB = 1024 * 1024
 const flag = z.boolean().optional()
@@ -80,16 +80,17 @@ export const polls = resource({
   },
 
   'POST /lessonSession/findPollById': {
-    access: 'staff',
+    access: 'signed-in',
     body: { pollId: id, latestResponsesOnly: flag },
     answer: (call) => {
-      const poll = requirePoll(call, call.body.pollId)
-      return {
-        ...toQuestion(poll),
-        card: readPollCard(call.db, poll.id),
-        responses: listResponses(call.db, poll, call.body.latestResponsesOnly),
-        silentUsers: findSilentUsers(call, poll),
-      }
+      const { db, user, body } = call
+      const poll = findPoll(call, body.pollId)
+      const isTeacher = poll && mayReadPoll(db, user, poll)
+      if (!poll || !(isTeacher || maySeeResults(call, poll))) throw refusal(403, MESSAGE_KEYS.accessDenied)
+      const responses = listResponses(db, poll, body.latestResponsesOnly)
+      const question = { ...toQuestion(poll), card: readPollCard(db, poll.id) }
+      if (isTeacher) return { ...question, responses, silentUsers: findSilentUsers(call, poll) }
+      return { ...question, sessionToken: undefined, responses: withoutNames(responses), silentUsers: [] }
     },
   },
   'POST /poll/getPollResponses': {

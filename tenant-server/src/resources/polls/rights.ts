@@ -4,6 +4,8 @@ import type { User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
 import { teachesClass } from '../classes/rights.ts'
+import type { Reader } from '../drive/core/Entry.ts'
+import { isPostedTo } from '../feed/rights.ts'
 import type { FileReader } from '../files/grounds.ts'
 import type { Member } from '../sessions/records.ts'
 import { findCookieMember } from '../sessions/rights.ts'
@@ -12,6 +14,11 @@ import { findPoll, type PollRow } from './records.ts'
 /** The teacher who asked may, and so may those of the class. */
 export function mayReadPoll(db: Store, user: User | null, { teacherId, classId }: PollRow): boolean {
   return user !== null && (user.id === teacherId || teachesClass(db, user.id, classId))
+}
+
+/** Once it is over, the readers of its post see the answers, but not whose they are. */
+export function maySeeResults(reader: Reader, poll: PollRow): boolean {
+  return poll.status === 'STOPPED' && isPostedTo(reader, poll.id)
 }
 
 /** A poll for one of its teachers. Nobody else learns whether it exists. */
@@ -36,7 +43,7 @@ export function mayOpenPollFile(reader: FileReader, fileId: string): boolean {
   )
   return uses.some(({ pollId, sender }) => {
     const poll = findPoll(reader, pollId)!
-    if (mayReadPoll(db, user, poll)) return true
+    if (mayReadPoll(db, user, poll) || maySeeResults(reader, poll)) return true
     const member = findCookieMember(reader)
     if (!member || member.sessionToken !== poll.sessionToken) return false
     return sender ? sender === member.userToken : poll.status !== 'STOPPED'

@@ -7,6 +7,8 @@ import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 import { mayUseFile } from '../drive/core/files.ts'
+import { announceDelivery } from '../feed/announceDelivery.ts'
+import { titleOfPoll } from '../feed/postedPolls.ts'
 import { findFileIds } from '../files/findFileIds.ts'
 import { cleanCard } from '../lessons/cleanTexts.ts'
 import { SAVED_CARD } from '../lessons/shapes.ts'
@@ -51,6 +53,8 @@ export function startPoll(call: Actor & SessionCall, question: z.infer<typeof PO
     for (const fileId of findFileIds(JSON.stringify(card)))
       if (mayUseFile(call, fileId)) addPollFile(db, pollId, fileId)
     setPaused(call, sessionToken, false)
+    const title = titleOfPoll(instructions, card)
+    announceDelivery(call, { type: 'POLL_CARD', id: pollId, title, classId: session.classId })
   })
   tell(call, sessionToken, SESSION_MESSAGE_TYPES.QUESTION_START, { id: pollId, presenterVersion: PRESENTER_VERSION })
   return pollId

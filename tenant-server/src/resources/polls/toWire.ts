@@ -37,3 +37,12 @@ export function listResponses(db: Store, poll: PollRow, latestOnly = false) {
   const keepsAll = !latestOnly || kindOf(poll) === 'word-seed'
   return all.filter((one) => keepsAll || latest.get(one.member) === one).map((one) => toResponse(poll, one))
 }
+
+/** Answers of the same student still belong together, but nothing tells who that is. */
+export function withoutNames(responses: ReturnType<typeof toResponse>[]) {
+  const members = [...new Set(responses.map(({ from }) => from))]
+  return responses.map((response) => {
+    const from = String(members.indexOf(response.from) + 1)
+    return { ...response, from, userIdentifier: from, userName: '', studentId: undefined }
+  })
+}

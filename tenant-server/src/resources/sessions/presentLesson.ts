@@ -1,6 +1,8 @@
 import { SESSION_REFUSALS } from '../../../contract/sessions.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Actor } from '../drive/core/Entry.ts'
+import { announceDelivery } from '../feed/announceDelivery.ts'
+import { mayAttach } from '../feed/rights.ts'
 import { readLesson } from '../lessons/records.ts'
 import { findLessonEntry, isOwnTemporary, mayReadLesson, requireLesson } from '../lessons/rights.ts'
 import { findRunning, findRunningOfTeacher, type SessionCall, type SessionRow } from './records.ts'
@@ -24,13 +26,16 @@ export function presentLesson(call: Actor & SessionCall, lessonId: string | unde
       session.token,
     )
     if (!stored) return
-    db.run(
+    const isFirstTime = db.run(
       'INSERT OR IGNORE INTO delivered_lesson (tracker_id, lesson_id, name, delivered_at) VALUES (?, ?, ?, ?)',
       session.trackerId,
       stored.objectId,
       stored.name,
       now,
     )
+    if (!isFirstTime) return
+    const lesson = { id: stored.objectId, title: stored.name, isShareable: mayAttach(call, stored) }
+    announceDelivery(call, { ...lesson, type: 'LESSON', classId: session.classId })
   })
   syncSession(call, session.token)
   return findRunning(db, session.token, now)!

@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { downloadPath, thumbnailPath } from '#drive/services/fileAddresses.ts'
+import { FEED_REFUSALS } from '../../../contract/feed.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { answer } from '../../http/envelope.ts'
 import { id, line } from '../../http/fields.ts'
@@ -8,6 +9,7 @@ import { resource } from '../../http/resource.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { requireRight } from '../drive/core/rightsOf.ts'
+import { mayAttach } from '../feed/rights.ts'
 import type { FileStore, ReceivedFile } from '../files/FileStore.ts'
 import { requireFile } from '../files/files.ts'
 import { copyFile, type StoredFile } from '../files/records.ts'
@@ -50,8 +52,9 @@ export const baseFiles = resource({
       const { db, user, newId, query } = call
       const entry = findEntry(db, query.resourceId)
       const file = requireFile(call, entry ? requireRight(call, entry, 'copy').objectId : query.resourceId)
+      if (entry?.protected && !mayAttach(call, entry)) throw refusal(403, FEED_REFUSALS.notShareable)
       const own = db.one<Named>('SELECT type, id FROM file_base WHERE id = ? AND owner_id = ?', query.baseId, user.id)
-      const copy = () => copyFile(db, file.id, { id: newId(), ownerId: user.id })
+      const copy = () => copyFile(db, file.id, { id: newId(), ownerId: user.id, createdAt: call.now })
       return addToBase(call, own ?? { type: 'FILE_GROUP', id: query.baseId }, file, copy)
     },
   },

@@ -1,3 +1,4 @@
+import { LARGEST_ATTACHMENT } from '../../../contract/feed.ts'
 import type { User } from '../../auth/users.ts'
 import type { FileReader } from '../files/grounds.ts'
 import type { StoredFile } from '../files/records.ts'
@@ -25,6 +26,8 @@ const MEGABYTE = 1024 * 1024
 
 /** A type without a row is refused. */
 export const BASE_TYPES: Readonly<Record<string, BaseType>> = {
+  // A post takes fewer, but its author may remove some and choose others. Only those that are posted open to others.
+  FILE_GROUP: { limit: LARGEST_ATTACHMENT, mostFiles: 100 },
   USER: { limit: 10 * MEGABYTE, mostFiles: 100, types: /^image\// },
 }
 

@@ -1,5 +1,6 @@
 import { MESSAGE_KEYS } from '../../../../contract/paths.ts'
 import { refusal } from '../../../http/refusal.ts'
+import { attendsClass, teachesClass } from '../../classes/rights.ts'
 import { COMMUNITY_ID, type Entry, type Reader } from './Entry.ts'
 import { mayUseFile } from './files.ts'
 import { findEntry } from './findEntry.ts'
@@ -29,6 +30,7 @@ export function updateEntry(reader: Reader, target: Entry, changes: EntryChanges
     properties: { ...before.properties, ...withoutUndefined(given.properties ?? {}) },
     updatedAt: onlyFlags ? before.updatedAt : now,
   }
+  checkClasses(reader, entry, before)
   entry.shelfId = entry.sharing === 'EVERYONE' ? (entry.shelfId ?? COMMUNITY_ID) : null
   entry.featured &&= entry.sharing === 'EVERYONE'
   if (entry.id === COMMUNITY_ID) entry.shelfId = null
@@ -45,6 +47,14 @@ export function orderEntries({ db }: Reader, members: readonly Entry[]): void {
     for (const [index, { id }] of members.entries())
       db.run('UPDATE drive_entry SET sort_seq = ? WHERE id = ?', index, id)
   })
+}
+
+/** A notebook is filed under its owner's classes. One that they have left meanwhile may stay. */
+function checkClasses({ db, user }: Reader, entry: Entry, before: Entry): void {
+  const added = entry.properties.sections?.filter((id) => !before.properties.sections?.includes(id)) ?? []
+  const isOwn = (classId: string) =>
+    !!user && (teachesClass(db, user.id, classId) || attendsClass(db, user.id, classId))
+  if (!added.every(isOwn)) throw refusal(403, MESSAGE_KEYS.accessDenied).at('sections')
 }
 
 function setCover(reader: Reader, { id, properties: { thumbnailResource: fileId } }: Entry): void {

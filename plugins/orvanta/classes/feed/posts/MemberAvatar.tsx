@@ -1,0 +1,26 @@
+import { Environment } from '#foundation/rest/Environment.ts'
+import { UserAvatar } from '#ui-kit/elements/avatars/UserAvatar.tsx'
+
+export interface Person {
+  id?: string
+  globalId?: string
+  firstName?: string
+  lastName?: string
+  avatarPath?: string
+}
+
+/** It stands beside the name, so screen readers skip it. */
+export function MemberAvatar({ member, size }: { member: Person; size: number }) {
+  const { id, globalId, firstName, lastName, avatarPath } = member
+  return (
+    <span className="ov-member-avatar" aria-hidden>
+      <UserAvatar
+        id={globalId || id}
+        firstName={firstName}
+        lastName={lastName}
+        avatarImg={avatarPath && Environment.getMappedURL(avatarPath)}
+        dimensionBase={size}
+      />
+    </span>
+  )
+}

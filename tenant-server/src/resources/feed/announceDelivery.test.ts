@@ -1,0 +1,81 @@
+import { expect, test } from 'vitest'
+import { POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
+import { DENIED, dataOf, idOf } from '../classes/testClasses.ts'
+import { actorFor } from '../drive/testDrive.ts'
+import { announceDelivery } from './announceDelivery.ts'
+import { feedOf, openFeed } from './testFeed.ts'
+
+const HOUR = 60 * 60_000
+
+test('what is run with a class is announced to its teachers, a lesson once, and to its students when shared', async () => {
+  const { db, maths, lessonId, teacher, amara } = await openFeed()
+  const prepared = await dataOf(teacher, 'POST /session/create', { sectionId: maths })
+  const { sessionToken } = await dataOf<{ sessionToken: string }>(teacher, 'POST /session/start', prepared)
+  const id = lessonId('Fractions')
+  for (const shown of [id, lessonId('Angles around us'), id])
+    await dataOf(teacher, 'POST /classroom/session/present', { lessonId: shown })
+  const pollQuestion = { sessionToken, activityType: { id: POLL_KINDS.text.typeId }, instructions: 'Why?' }
+  await dataOf(teacher, 'POST /poll/startPollQuestion', { pollQuestion })
+  const assessment = db.one<{ id: string }>(
+    "SELECT object_id AS id FROM drive_entry WHERE name = 'Nature and numbers'",
+  )!
+  const wish = { assessmentId: assessment.id, sectionId: maths }
+  const { assessmentToken } = await dataOf<{ assessmentToken: string }>(
+    teacher,
+    'POST /assessmentEngine/startAssessment',
+    wish,
+  )
+  await dataOf(teacher, 'POST /assessmentEngine/bindAssessmentTokenToSession', { assessmentToken, sessionToken })
+
+  const posts = await feedOf(teacher)
+  expect(
+    posts.map(
+      ({
+        attachments: {
+          attachmentList: [one],
+        },
+        permissions,
+      }) => [one?.title, permissions.sharingEnabled],
+    ),
+  ).toEqual([
+    ['Nature and numbers', true],
+    ['Why?', true],
+    ['Angles around us', false],
+    ['Fractions', true],
+  ])
+  expect(await feedOf(amara)).toHaveLength(0)
+  expect((await teacher('POST /feed/shareActivity', { id: posts[2]?.id })).status).toBe(403)
+
+  const readsLesson = async () => (await amara('POST /lesson/findById', { id })).status === 200
+  await teacher('POST /feed/shareActivity', { id: posts[3]?.id })
+  expect([(await feedOf(amara)).length, await readsLesson()]).toEqual([1, true])
+  await teacher('POST /feed/unshareActivity', { id: posts[3]?.id })
+  expect([(await feedOf(amara)).length, await readsLesson()]).toEqual([0, false])
+})
+
+test('a shared poll shows its answers to the class, but not whose they are', async () => {
+  const { db, maths, teacher, amara } = await openFeed()
+  const { id: pollId } = db.one<{ id: string }>('SELECT id FROM poll ORDER BY position')!
+  announceDelivery(actorFor(db, 'teacher'), { type: 'POLL_CARD', id: pollId, title: '', classId: maths })
+  expect(await amara('POST /lessonSession/findPollById', { pollId })).toMatchObject(DENIED)
+  expect((await amara('POST /card/findById', { id: pollId })).status).toBe(403)
+
+  await teacher('POST /feed/shareActivity', { id: (await feedOf(teacher))[0]?.id })
+  const poll = await dataOf<{ responses: unknown[] }>(amara, 'POST /lessonSession/findPollById', { pollId })
+  expect(poll.responses).toHaveLength(5)
+  for (const secret of ['Castillo', idOf(db, 'student2')]) expect(JSON.stringify(poll)).not.toContain(secret)
+  expect(await dataOf(amara, 'POST /card/findById', { id: pollId })).toMatchObject({ type: 'POLL' })
+})
+
+test('an assignment shows to exactly its assignees from its start, and follows a change', async () => {
+  const { server, db, maths, blueTable, teacher, amara, ben } = await openFeed()
+  const actor = actorFor(db, 'teacher')
+  const assignment = { type: 'ASSIGNMENT_TRACKER', id: 'tracker', title: 'Essay', classId: maths } as const
+  const counts = () => Promise.all([teacher, amara, ben].map(async (reader) => (await feedOf(reader)).length))
+  announceDelivery(actor, { ...assignment, studentIds: [idOf(db, 'student2')], startsAt: actor.now + HOUR / 6 })
+  expect(await counts()).toEqual([0, 0, 0])
+  server.wait(HOUR / 6)
+  expect(await counts()).toEqual([1, 0, 1])
+  announceDelivery(actor, { ...assignment, groupIds: [blueTable] })
+  expect(await counts()).toEqual([1, 1, 0])
+})

@@ -1,0 +1,66 @@
+import { hasContent } from '#question-types/rules/plainText.ts'
+import { FEED_REFUSALS } from '../../../contract/feed.ts'
+import { refusal } from '../../http/refusal.ts'
+import { cleanRichText } from '../../richText/cleanRichText.ts'
+import { denied } from '../classes/rights.ts'
+import { findPerson } from './members.ts'
+import { type Post, selectPosts } from './records.ts'
+import { isToNamedPeople, mayDelete, mayRead, type Viewer } from './rights.ts'
+
+export interface Comment {
+  seq: number
+  id: string
+  authorId: string
+  text: string
+  createdOn: number
+  retracted: number
+}
+
+const COLUMNS = 'seq, id, author_id AS authorId, text, created_at AS createdOn, retracted'
+
+/** The comments of a post that the viewer may see, as a clause with its values. */
+function visibleTo({ user, isTeacher }: Viewer, post: Post): [string, ...(string | number)[]] {
+  const comments = 'FROM post_comment WHERE post_seq = ?'
+  if (isTeacher) return [comments, post.seq]
+  if (!isToNamedPeople(post)) return [`${comments} AND NOT retracted`, post.seq]
+  const isOwnOrTeachers = "(author_id = ? OR (SELECT type FROM account WHERE account.id = author_id) = 'STAFF')"
+  return [`${comments} AND NOT retracted AND ${isOwnOrTeachers}`, post.seq, user.id]
+}
+
+export function countComments(viewer: Viewer, post: Post): number {
+  const [from, ...values] = visibleTo(viewer, post)
+  return viewer.db.one<{ count: number }>(`SELECT count(*) AS count ${from}`, ...values)!.count
+}
+
+/** The newest comments before a cursor, the newest first, with the cursor of those that are older still. */
+export function listComments(viewer: Viewer, post: Post, size: number, before = Number.MAX_SAFE_INTEGER) {
+  const [from, ...values] = visibleTo(viewer, post)
+  const sql = `SELECT ${COLUMNS} ${from} AND seq < ? ORDER BY seq DESC LIMIT ?`
+  const comments = viewer.db.all<Comment>(sql, ...values, before, size)
+  return {
+    comments: comments.map((comment) => commentToWire(viewer, post, comment)),
+    cursor: String(comments.at(-1)?.seq ?? before),
+  }
+}
+
+export function addComment(viewer: Viewer, post: Post, id: string, html: string) {
+  const { db, now, user } = viewer
+  const text = cleanRichText(html)
+  if (!hasContent(text)) throw refusal(400, FEED_REFUSALS.empty).at('text')
+  const sql = `INSERT INTO post_comment (id, post_seq, author_id, text, created_at) VALUES (?, ?, ?, ?, ?) RETURNING ${COLUMNS}`
+  return commentToWire(viewer, post, db.one<Comment>(sql, id, post.seq, user.id, text, now)!)
+}
+
+/** What a student takes back stays for the teachers. */
+export function deleteComment(viewer: Viewer, id: string): void {
+  const { db, isTeacher } = viewer
+  const [post] = selectPosts(db, 'seq = (SELECT post_seq FROM post_comment WHERE id = ?)', id)
+  const comment = db.one<Comment>(`SELECT ${COLUMNS} FROM post_comment WHERE id = ?`, id)
+  if (!post || !comment || !mayRead(viewer, post) || !mayDelete(viewer, comment)) throw denied()
+  db.run(isTeacher ? 'DELETE FROM post_comment WHERE id = ?' : 'UPDATE post_comment SET retracted = 1 WHERE id = ?', id)
+}
+
+function commentToWire({ db }: Viewer, post: Post, { id, authorId, text, createdOn, retracted }: Comment) {
+  const author = findPerson(db, authorId)
+  return { id, activityId: post.id, author, text, createdOn, modifiedOn: createdOn, retracted: retracted === 1 }
+}

@@ -1,0 +1,174 @@
+import { describe, expect, test } from 'vitest'
+import type { Mail } from '../../mail/outbox.ts'
+import { DENIED, dataOf, idOf } from '../classes/testClasses.ts'
+import { comment, feedOf, openFeed, postBody, textsOf, upload, write } from './testFeed.ts'
+import type { WirePost } from './toWire.ts'
+
+const DAY = 24 * 60 * 60_000
+
+describe('who reads a post', () => {
+  test('each post reaches exactly its readers, and shows in the classes that they share', async () => {
+    const { db, maths, science, blueTable, teacher, teacher2, admin, amara, ben, chloe } = await openFeed()
+    await write(teacher, [maths], 'maths')
+    await write(teacher2, [science], 'science')
+    await write(teacher, [blueTable], 'blue')
+    await write(teacher, [idOf(db, 'student2')], 'to Ben')
+    await write(amara, [idOf(db, 'teacher')], 'from Amara')
+    await write(chloe, [idOf(db, 'teacher')], 'from Chloe')
+
+    expect(await textsOf(teacher)).toEqual(['from Chloe', 'from Amara', 'to Ben', 'blue', 'science', 'maths'])
+    expect(await textsOf(teacher, { classId: science })).toEqual(['from Amara', 'to Ben', 'science'])
+    expect(await textsOf(teacher2)).toEqual(['science'])
+    expect(await textsOf(amara)).toEqual(['from Amara', 'blue', 'science', 'maths'])
+    expect(await textsOf(ben, { classId: maths })).toEqual(['to Ben', 'maths'])
+    expect(await textsOf(chloe)).toEqual(['from Chloe', 'blue', 'maths'])
+    expect(await textsOf(admin)).toEqual([])
+    expect(await chloe('POST /feed/getClassFeed', { classId: science })).toMatchObject(DENIED)
+  })
+
+  test('post, comments and file are closed to a classmate, a removed student, a foreign teacher and a guest', async () => {
+    const { server, db, maths, blueTable, teacher, teacher2, amara, ben, chloe } = await openFeed()
+    const file = await upload(teacher, 'first')
+    const post = await write(teacher, [blueTable], 'blue', { attachments: [file], correlationId: 'first' })
+    db.run('DELETE FROM class_student WHERE class_id = ? AND account_id = ?', maths, idOf(db, 'student3'))
+
+    const readers = { member: amara, classmate: ben, removed: chloe, foreign: teacher2, guest: server.visitor() }
+    for (const [who, reader] of Object.entries(readers)) {
+      const answers = [
+        await reader('POST /feed/getPostComments', { activityId: post.id }),
+        await reader('POST /feed/addComment', { activityId: post.id, text: 'Hi' }),
+        await reader('POST /feed/addToResources', { baseId: post.id, fileId: file.id }),
+        await reader.download(file.path),
+      ]
+      const expected = { member: [200, 200, 200, 200], guest: [401, 401, 401, 403] }[who] ?? [403, 403, 403, 403]
+      expect(
+        answers.map(({ status }) => status),
+        who,
+      ).toEqual(expected)
+    }
+    expect(await teacher('POST /feed/getPostComments', { activityId: 'unknown' })).toMatchObject(DENIED)
+    expect(await ben('POST /feed/directDownload', { url: file.url })).toMatchObject(DENIED)
+    expect(await teacher('POST /feed/directDownload', { url: 'http://127.0.0.1/secret' })).toMatchObject(DENIED)
+  })
+
+  test('students write only to their teachers, and teachers only to their own classes', async () => {
+    const { db, maths, blueTable, parent, teacher2, amara, chloe } = await openFeed()
+    const offered = await dataOf<{ lastName: string }[]>(amara, 'POST /feed/findRecipients', {})
+    expect(offered.map(({ lastName }) => lastName)).toEqual(['Lindqvist', 'Moreau'])
+    const refused = [
+      ...[maths, blueTable, parent, idOf(db, 'student2')].map((to) => [amara, to] as const),
+      [chloe, idOf(db, 'teacher2')] as const,
+      ...[maths, blueTable, idOf(db, 'student3'), idOf(db, 'teacher')].map((to) => [teacher2, to] as const),
+    ]
+    for (const [author, to] of refused)
+      expect(await author('POST /feed/createPost', postBody([to]))).toMatchObject(DENIED)
+  })
+
+  test('students who are named learn nothing of each other', async () => {
+    const { db, teacher, amara, ben } = await openFeed()
+    const post = await write(teacher, [idOf(db, 'student1'), idOf(db, 'student2')])
+    await comment(amara, post, 'Amara')
+    await comment(ben, post, 'Ben')
+    await comment(teacher, post, 'Teacher')
+
+    const [seen] = await feedOf(amara)
+    expect(seen).toMatchObject({ commentCount: 2, recipients: [{ firstName: 'Amara' }] })
+    expect(JSON.stringify(seen)).not.toContain('Ben')
+    expect(await textsOf(amara, { memberId: idOf(db, 'student2') })).toEqual([])
+    expect((await feedOf(teacher))[0]?.commentCount).toBe(3)
+  })
+
+  test('a parent gets the words by mail; without mail nothing is posted', async () => {
+    const mails: Mail[] = []
+    const { parent, teacher, amara } = await openFeed({ sendMail: (mail) => mails.push(mail) })
+    await write(teacher, [parent], '<p>Well done &amp; thanks.</p><p>Maya</p>')
+    expect(mails).toEqual([
+      {
+        to: 'ilka.novak@family.example',
+        subject: 'A message from Maya Lindqvist',
+        text: 'Well done & thanks.\n\nMaya',
+      },
+    ])
+    expect(await textsOf(amara)).toEqual([])
+
+    const silent = await openFeed()
+    expect(await silent.teacher('POST /feed/createPost', postBody([silent.parent]))).toMatchObject({ status: 409 })
+    expect(await textsOf(silent.teacher)).toEqual([])
+  })
+})
+
+describe('paging', () => {
+  test('cursors stay right while new posts arrive, also in a search that skips many', async () => {
+    const { db, maths, teacher, amara } = await openFeed()
+    for (let number = 1; number <= 12; number++) await write(amara, [idOf(db, 'teacher')], `own ${number}`)
+    for (let number = 1; number <= 25; number++) await write(teacher, [maths], `class ${number}`)
+    const first = await feedOf(amara)
+    await write(teacher, [maths], 'newer')
+    expect(first[9]?.text).toBe('class 16')
+    expect((await textsOf(amara, { cursor: first.cursor }))[0]).toBe('class 15')
+
+    const memberId = idOf(db, 'student1')
+    const found = await feedOf(teacher, { memberId })
+    const rest = await feedOf(teacher, { memberId, cursor: found.cursor })
+    expect([found.length, rest.map(({ text }) => text), rest.cursor]).toEqual([10, ['own 2', 'own 1'], ''])
+  })
+
+  test('a post brings its newest three comments, oldest first; older ones come newest first', async () => {
+    const { maths, teacher, amara } = await openFeed()
+    const post = await write(teacher, [maths])
+    for (const text of 'abcde') await comment(amara, post, text)
+    const { comments, commentCount } = (await feedOf(amara))[0]!
+    const wish = { activityId: post.id, cursor: comments.cursor }
+    const older = await dataOf<WirePost['comments']>(amara, 'POST /feed/getPostComments', wish)
+    const letters = (page: typeof older) => page.comments.map(({ text }) => text).join('')
+    expect([commentCount, letters(comments), letters(older)]).toEqual([5, 'cde', 'ba'])
+  })
+})
+
+describe('changing and deleting', () => {
+  test('texts are cleaned, and only the author edits', async () => {
+    const { science, teacher, teacher2, amara } = await openFeed()
+    const post = await write(teacher, [science], '<p onclick="x()">Hi<script>x()</script></p>')
+    await comment(amara, post, '<img src=x onerror=x()>Yes')
+    expect(JSON.stringify(await feedOf(amara))).not.toContain('x()')
+    expect(await teacher('POST /feed/createPost', postBody([science], '<p> </p>'))).toMatchObject({ status: 400 })
+    expect(await teacher2('POST /feed/updatePost', { id: post.id, content: 'Mine' })).toMatchObject(DENIED)
+    await teacher('POST /feed/updatePost', { id: post.id, content: 'Changed' })
+    expect(await textsOf(amara)).toEqual(['Changed'])
+  })
+
+  test('what a student deletes stays for the teacher alone', async () => {
+    const { db, maths, teacher, amara, ben } = await openFeed()
+    const post = await write(teacher, [maths], 'maths')
+    const { id: commentId } = await comment(amara, post, 'Oops')
+    const own = await write(amara, [idOf(db, 'teacher')], 'own')
+    expect(await ben('POST /feed/deleteComment', { commentId })).toMatchObject(DENIED)
+    expect(await amara('POST /feed/deletePost', { id: post.id })).toMatchObject(DENIED)
+    await amara('POST /feed/deleteComment', { commentId })
+    await amara('POST /feed/deletePost', { id: own.id })
+
+    expect([...(await feedOf(teacher))]).toMatchObject([
+      { text: 'own', retracted: true },
+      { commentCount: 1, comments: { comments: [{ text: 'Oops', retracted: true }] } },
+    ])
+    for (const student of [amara, ben])
+      expect([...(await feedOf(student))]).toMatchObject([{ commentCount: 0, comments: { comments: [] } }])
+  })
+
+  test('what a teacher deletes is gone with its files, as is a post with its class', async () => {
+    const { server, db, maths, science, teacher, teacher2 } = await openFeed()
+    const file = await upload(teacher, 'first')
+    const post = await write(teacher, [science], '', { attachments: [file], correlationId: 'first' })
+    await teacher2('POST /feed/deletePost', { id: post.id })
+    expect((await teacher.download(file.path)).status).toBe(403)
+
+    await write(teacher, [maths], 'maths')
+    await write(teacher, [maths, science], 'both')
+    await teacher('POST /class/deleteClass', { classId: maths })
+    expect(db.all('SELECT text FROM post')).toEqual([{ text: 'both' }])
+    await server.files.sweep()
+    server.wait(DAY)
+    await server.files.sweep()
+    expect(db.one('SELECT 1 FROM resource_file WHERE id = ?', file.id)).toBeUndefined()
+  })
+})

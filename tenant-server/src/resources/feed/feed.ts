@@ -1,0 +1,169 @@
+import { z } from 'zod'
+import { FEED_REFUSALS, LONGEST_POST } from '../../../contract/feed.ts'
+import { answer } from '../../http/envelope.ts'
+import { FileAnswer } from '../../http/FileAnswer.ts'
+import { id } from '../../http/fields.ts'
+import type { Read } from '../../http/readFields.ts'
+import { refusal } from '../../http/refusal.ts'
+import { resource } from '../../http/resource.ts'
+import { denied } from '../classes/rights.ts'
+import { webAddress } from '../drive/fields.ts'
+import { toRow } from '../drive/listEntries.ts'
+import { findFileIds } from '../files/findFileIds.ts'
+import { findFile } from '../files/records.ts'
+import { addToResources } from './addToResources.ts'
+import { addComment, deleteComment, listComments } from './comments.ts'
+import { type FeedWish, listPosts } from './listPosts.ts'
+import { findPeople, listAddressees, toMember } from './members.ts'
+import { previewLink } from './previewLink.ts'
+import { findAttachments } from './records.ts'
+import { mayOpenPostFile, requirePost, type Viewer, viewerOf } from './rights.ts'
+import { isShareable, postToWire } from './toWire.ts'
+import { createPost, deletePost, NEW_POST, POST_CONTENT, updatePost } from './writePost.ts'
+
+const OLDER_COMMENTS = 10
+
+const PAGE = {
+  cursor: z
+    .string()
+    .regex(/^(\d{1,16}-\d{1,16})?$/)
+    .default(''),
+  pageSize: z.number().int().min(1).max(50).default(10),
+}
+
+/** The posts of classes, with their comments and attachments. */
+export const feed = resource({
+  'POST /feed/getFeed': { access: 'signed-in', body: PAGE, answer: (call) => feedPage(viewerOf(call), call.body) },
+  'POST /feed/getClassFeed': {
+    access: 'signed-in',
+    body: { ...PAGE, classId: id },
+    answer: (call) => feedPage(viewerOf(call), call.body),
+  },
+  'POST /feed/searchPosts': {
+    access: 'signed-in',
+    body: { ...PAGE, classId: id.optional(), memberId: id },
+    answer: (call) => feedPage(viewerOf(call), call.body),
+  },
+  /** Those of one class, or all whom the user may write to. */
+  'POST /feed/findRecipients': {
+    access: 'signed-in',
+    body: { classId: id.optional() },
+    answer: (call) => {
+      const { classId } = call.body
+      return listAddressees(viewerOf(call))
+        .filter(({ type, classIds }) => !classId || type === 'SECTION' || classIds.includes(classId))
+        .map((addressee) => toMember(call.db, addressee))
+    },
+  },
+
+  'POST /feed/createPost': {
+    access: 'signed-in',
+    body: NEW_POST,
+    answer: async (call) => postToWire(viewerOf(call), await createPost(call, call.body)),
+  },
+  'POST /feed/updatePost': {
+    access: 'signed-in',
+    body: { ...POST_CONTENT, id },
+    answer: (call) => {
+      const author = viewerOf(call)
+      return postToWire(author, updatePost(author, requirePost(author, call.body.id), call.body))
+    },
+  },
+  'POST /feed/deletePost': {
+    access: 'signed-in',
+    body: { id },
+    answer: (call) => {
+      const viewer = viewerOf(call)
+      deletePost(viewer, requirePost(viewer, call.body.id))
+    },
+  },
+  'POST /feed/shareActivity': {
+    access: 'staff',
+    body: { id },
+    answer: (call) => setPrivate(viewerOf(call), call.body.id, false),
+  },
+  'POST /feed/unshareActivity': {
+    access: 'staff',
+    body: { id },
+    answer: (call) => setPrivate(viewerOf(call), call.body.id, true),
+  },
+
+  'POST /feed/getPostComments': {
+    access: 'signed-in',
+    body: { activityId: id, cursor: z.number().int().optional() },
+    answer: (call) => {
+      const viewer = viewerOf(call)
+      return listComments(viewer, requirePost(viewer, call.body.activityId), OLDER_COMMENTS, call.body.cursor)
+    },
+  },
+  'POST /feed/addComment': {
+    access: 'signed-in',
+    body: { activityId: id, text: z.string().max(LONGEST_POST) },
+    answer: (call) => {
+      const viewer = viewerOf(call)
+      return addComment(viewer, requirePost(viewer, call.body.activityId), call.newId(), call.body.text)
+    },
+  },
+  'POST /feed/deleteComment': {
+    access: 'signed-in',
+    body: { commentId: id },
+    answer: (call) => deleteComment(viewerOf(call), call.body.commentId),
+  },
+
+  'POST /feed/getIframe': {
+    access: 'signed-in',
+    body: { url: webAddress },
+    answer: (call) => previewLink(call, call.body.url),
+  },
+  /** The address only names a file of a post: nothing is fetched from it. */
+  'POST /feed/directDownload': {
+    access: 'signed-in',
+    body: { url: z.string().max(4000) },
+    answer: (call) => {
+      const file = findFile(call.db, findFileIds(call.body.url)[0] ?? '')
+      if (!file || !mayOpenPostFile(call, file.id)) throw denied()
+      return call.files.answer(file, { name: file.name })
+    },
+  },
+  /** `baseId` is the post. */
+  'POST /feed/addToResources': {
+    access: 'signed-in',
+    body: { baseId: id, fileId: id },
+    answer: async (call) =>
+      toRow(call, await addToResources(call, requirePost(viewerOf(call), call.body.baseId), call.body.fileId)),
+  },
+  /** People see the pictures of those with whom they have a class. */
+  'GET /feed/avatar/:id': {
+    access: 'signed-in',
+    answer: (call) => {
+      const { db, user, params } = call
+      const isKnown =
+        params.id === user.id || [...viewerOf(call).classIds].some((one) => findPeople(db, one).has(params.id))
+      const stored = db.one<{ avatar: string | null }>('SELECT avatar FROM account WHERE id = ?', params.id)
+      const [, type, bytes] = /^data:(image\/[\w.+-]+);base64,(.*)$/s.exec(stored?.avatar ?? '') ?? []
+      if (!isKnown || !type || !bytes) throw denied()
+      return new FileAnswer(type, Buffer.from(bytes, 'base64'), {
+        headers: { 'Cache-Control': 'private, max-age=3600' },
+      })
+    },
+  },
+})
+
+/** The cursor names the page's last post, so that newer posts move nothing. There is none after the last page. */
+function feedPage(viewer: Viewer, { cursor, ...wish }: Read<typeof PAGE> & FeedWish) {
+  if (wish.classId && !viewer.classIds.has(wish.classId)) throw denied()
+  const [postedAt = 0, seq = 0] = cursor.split('-').map(Number)
+  const { posts, hasMore } = listPosts(viewer, { ...wish, after: cursor ? { postedAt, seq } : undefined })
+  const last = hasMore ? posts.at(-1) : undefined
+  return answer(null, {
+    activities: posts.map((post) => postToWire(viewer, post)),
+    cursor: last ? `${last.postedAt}-${last.seq}` : '',
+  })
+}
+
+function setPrivate(teacher: Viewer, postId: string, isPrivate: boolean) {
+  const post = requirePost(teacher, postId)
+  if (!isShareable(post, findAttachments(teacher.db, post))) throw refusal(403, FEED_REFUSALS.notShareable)
+  teacher.db.run('UPDATE post SET is_private = ? WHERE seq = ?', Number(isPrivate), post.seq)
+  return postToWire(teacher, { ...post, isPrivate })
+}

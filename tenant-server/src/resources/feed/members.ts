@@ -1,0 +1,103 @@
+import { formatUserFullname } from '#foundation/users/userNames.ts'
+import type { MemberType } from '../../../contract/feed.ts'
+import { REST_ROOT } from '../../../contract/paths.ts'
+import type { Store } from '../../store/Store.ts'
+import type { Recipient } from './records.ts'
+import type { Viewer } from './rights.ts'
+
+/** A person has names, a class or a group has a `displayName`. */
+export interface Member {
+  id: string
+  globalId?: string
+  type: MemberType
+  firstName?: string
+  lastName?: string
+  displayName?: string
+  avatarPath?: string
+}
+
+export interface Addressee extends Recipient {
+  /** The classes in whose feed they can be written to. */
+  classIds: string[]
+}
+
+const TAUGHT = '(SELECT class_id FROM class_teacher WHERE account_id = ?)'
+const FULL_NAME = "trim(first_name || ' ' || last_name)"
+
+/** Each query gives a row for every class in which the user meets the member. */
+const OF_TEACHER: [MemberType, string][] = [
+  ['SECTION', `SELECT id, title AS name, id AS classId FROM class WHERE id IN ${TAUGHT}`],
+  [
+    'GROUP',
+    `SELECT student_group.id, student_group.name, class_id AS classId
+     FROM student_group JOIN grouping ON grouping.id = grouping_id WHERE class_id IN ${TAUGHT}`,
+  ],
+  [
+    'STUDENT',
+    `SELECT id, ${FULL_NAME} AS name, class_id AS classId
+     FROM account JOIN class_student ON account_id = id WHERE class_id IN ${TAUGHT}`,
+  ],
+  [
+    'PARENT',
+    `SELECT id, name, class_id AS classId
+     FROM parent JOIN class_student ON account_id = student_id WHERE class_id IN ${TAUGHT}`,
+  ],
+]
+
+const OF_STUDENT: [MemberType, string][] = [
+  [
+    'STAFF',
+    `SELECT id, ${FULL_NAME} AS name, class_id AS classId FROM account JOIN class_teacher ON account_id = id
+     WHERE class_id IN (SELECT class_id FROM class_student WHERE account_id = ?)`,
+  ],
+]
+
+/** Everybody whom the user may write to, by kind and name. */
+export function listAddressees({ db, user, isTeacher }: Viewer): Addressee[] {
+  const found = new Map<string, Addressee>()
+  for (const [type, sql] of isTeacher ? OF_TEACHER : OF_STUDENT) {
+    const rows = db.all<{ id: string; name: string; classId: string }>(`${sql} ORDER BY 2 COLLATE NOCASE`, user.id)
+    for (const { id, name, classId } of rows) {
+      const classIds = [...(found.get(id)?.classIds ?? []), classId]
+      found.set(id, { id, type, name, classIds, classId: type === 'SECTION' || type === 'GROUP' ? classId : null })
+    }
+  }
+  return [...found.values()]
+}
+
+/** The teachers, students and parents of a class. */
+export function findPeople(db: Store, classId: string): Set<string> {
+  const rows = db.all<{ id: string }>(
+    `SELECT account_id AS id FROM class_teacher WHERE class_id = ?
+     UNION SELECT account_id FROM class_student WHERE class_id = ?
+     UNION SELECT id FROM parent JOIN class_student ON account_id = student_id WHERE class_id = ?`,
+    ...[classId, classId, classId],
+  )
+  return new Set(rows.map(({ id }) => id))
+}
+
+/** Under the name that it has now, or the last that it had. */
+export function toMember(db: Store, { id, type, name }: Recipient): Member {
+  if (type === 'SECTION' || type === 'GROUP') {
+    const sql = `SELECT ${type === 'SECTION' ? 'title AS name FROM class' : 'name FROM student_group'} WHERE id = ?`
+    return { id, type, displayName: db.one<{ name: string }>(sql, id)?.name ?? name }
+  }
+  const [firstName, ...rest] = name.split(' ')
+  return findPerson(db, id) ?? { id, globalId: id, type, firstName, lastName: rest.join(' ') }
+}
+
+export function findPerson(db: Store, id: string): Member | undefined {
+  const row = db.one<Member & { pictureSize: number | null }>(
+    `SELECT id, id AS globalId, type, first_name AS firstName, last_name AS lastName, octet_length(avatar) AS pictureSize
+     FROM account WHERE id = ?`,
+    id,
+  )
+  if (!row) return undefined
+  const { pictureSize, ...person } = row
+  // The size makes a new picture a new address.
+  return { ...person, avatarPath: pictureSize ? `${REST_ROOT}/feed/avatar/${id}?size=${pictureSize}` : '' }
+}
+
+export function nameOf(member: Member | undefined): string {
+  return member?.displayName ?? formatUserFullname(member)
+}

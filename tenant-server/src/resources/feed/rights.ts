@@ -1,0 +1,90 @@
+import type { User } from '../../auth/users.ts'
+import type { Store } from '../../store/Store.ts'
+import { denied } from '../classes/rights.ts'
+import type { Entry, Reader } from '../drive/core/Entry.ts'
+import type { Grant } from '../drive/core/Rights.ts'
+import { holds, rightsOf } from '../drive/core/rightsOf.ts'
+import { findPost, type Post, type Recipient, selectPosts } from './records.ts'
+
+/** Somebody who reads posts, with where they belong now. */
+export interface Viewer {
+  db: Store
+  now: number
+  user: User
+  isTeacher: boolean
+  /** Taught, or attended. */
+  classIds: ReadonlySet<string>
+  groupIds: ReadonlySet<string>
+}
+
+export function viewerOf({ db, now, user }: Pick<Viewer, 'db' | 'now' | 'user'>): Viewer {
+  const isTeacher = user.type === 'STAFF'
+  const idsOf = (sql: string) => new Set(db.all<{ id: string }>(sql, user.id).map(({ id }) => id))
+  const classIds = idsOf(
+    `SELECT class_id AS id FROM ${isTeacher ? 'class_teacher' : 'class_student'} WHERE account_id = ?`,
+  )
+  const groupIds = idsOf('SELECT group_id AS id FROM student_group_member WHERE account_id = ?')
+  return { db, now, user, isTeacher, classIds, groupIds }
+}
+
+/** The one rule for a post, its comments and its attachments. */
+export function mayRead(viewer: Viewer, post: Post): boolean {
+  if (post.verb === 'assign' && post.postedAt > viewer.now) return false
+  if (!viewer.isTeacher && (post.isPrivate || post.retracted)) return false
+  return post.recipients.some((recipient) => admits(viewer, post, recipient))
+}
+
+/** Whether the post reaches the viewer by way of this recipient. */
+export function admits({ user, isTeacher, classIds, groupIds }: Viewer, post: Post, recipient: Recipient): boolean {
+  const { id, type, classId } = recipient
+  if (!classId) return user.id === post.authorId || user.id === id
+  return classIds.has(classId) && (isTeacher || type === 'SECTION' || groupIds.has(id) || id === user.id)
+}
+
+/** A student learns of no other student, of no parent and of no group but their own. */
+export function recipientsFor(viewer: Viewer, post: Post): Recipient[] {
+  if (viewer.isTeacher) return post.recipients
+  return post.recipients.filter((recipient) => recipient.type === 'SECTION' || admits(viewer, post, recipient))
+}
+
+/** Students to whom a post goes by name don't hear each other. */
+export function isToNamedPeople({ recipients }: Post): boolean {
+  return recipients.some(({ type }) => type !== 'SECTION' && type !== 'GROUP')
+}
+
+/** Of a post or a comment that the viewer reads. */
+export function mayDelete({ user, isTeacher }: Viewer, { authorId }: { authorId: string }): boolean {
+  return isTeacher || authorId === user.id
+}
+
+export function requirePost(viewer: Viewer, id: string): Post {
+  const post = findPost(viewer.db, id)
+  if (!post || !mayRead(viewer, post)) throw denied()
+  return post
+}
+
+/** Students share nothing in the drive, but may show their teacher what they have made. */
+export function mayAttach(reader: Reader, entry: Entry): boolean {
+  return rightsOf(reader, entry).share || (holds(reader, entry) && entry.authorId === reader.user?.id)
+}
+
+/** The reader reads a post that opens this item, poll or delivery. */
+export function isPostedTo(reader: Reader, objectId: string): boolean {
+  return readsAny(reader, "id = ? AND is_open AND file_id IS NULL AND url = ''", objectId)
+}
+
+/** The feed's ground for a download. */
+export function mayOpenPostFile(reader: Reader, fileId: string): boolean {
+  return readsAny(reader, 'file_id = ?', fileId)
+}
+
+export const attachedToPost: Grant = (reader, entry) =>
+  isPostedTo(reader, entry.objectId) && { copy: !entry.protected, answers: reader.user?.type === 'STAFF' }
+
+function readsAny({ db, now, user }: Reader, attachments: string, id: string): boolean {
+  if (!user) return false
+  const posts = selectPosts(db, `seq IN (SELECT post_seq FROM post_attachment WHERE ${attachments})`, id)
+  if (posts.length === 0) return false
+  const viewer = viewerOf({ db, now, user })
+  return posts.some((post) => mayRead(viewer, post))
+}

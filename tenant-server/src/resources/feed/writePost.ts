@@ -1,0 +1,73 @@
+import { z } from 'zod'
+import { hasContent } from '#question-types/rules/plainText.ts'
+import { FEED_REFUSALS, LONGEST_POST } from '../../../contract/feed.ts'
+import { id, line } from '../../http/fields.ts'
+import type { Read } from '../../http/readFields.ts'
+import { refusal } from '../../http/refusal.ts'
+import type { Call } from '../../http/resource.ts'
+import { cleanRichText } from '../../richText/cleanRichText.ts'
+import { type Asking, denied } from '../classes/rights.ts'
+import { mailParents } from './mailParents.ts'
+import { listAddressees } from './members.ts'
+import { readAttachments, SENT_ATTACHMENTS } from './readAttachments.ts'
+import { type Attachment, findAttachments, findPost, insertPost, type Post, writeAttachments } from './records.ts'
+import { mayDelete, type Viewer, viewerOf } from './rights.ts'
+
+export const POST_CONTENT = {
+  content: z.string().max(LONGEST_POST).default(''),
+  attachments: SENT_ATTACHMENTS,
+  correlationId: line.default(''),
+}
+
+export const NEW_POST = { ...POST_CONTENT, recipients: z.array(z.object({ id })).min(1).max(500) }
+
+/** Parents get their mails first: a post that is refused for them leaves nothing behind. */
+export async function createPost(call: Call & Asking, sent: Read<typeof NEW_POST>): Promise<Post> {
+  const author = viewerOf(call)
+  const addressees = new Map(listAddressees(author).map((one) => [one.id, one]))
+  const recipients = [...new Set(sent.recipients.map(({ id }) => id))].map((id) => {
+    const recipient = addressees.get(id)
+    if (!recipient) throw denied()
+    return recipient
+  })
+  const { correlationId } = sent
+  const attachments = readAttachments(author, sent.attachments, correlationId)
+  const text = readText(sent.content, attachments)
+  await mailParents(call, recipients, text)
+  const start = { id: call.newId(), authorId: call.user.id, postedAt: call.now, text, correlationId, recipients }
+  return insertPost(call.db, { ...start, verb: 'post' }, attachments)
+}
+
+export function updatePost(author: Viewer, post: Post, sent: Read<typeof POST_CONTENT>): Post {
+  const { db, now, user } = author
+  if (post.authorId !== user.id || post.verb !== 'post') throw denied()
+  const attachments = readAttachments(author, sent.attachments, sent.correlationId, findAttachments(db, post))
+  const text = readText(sent.content, attachments)
+  db.together(() => {
+    const values = [text, sent.correlationId || post.correlationId, now, post.seq]
+    db.run('UPDATE post SET text = ?, correlation_id = ?, modified_at = ? WHERE seq = ?', ...values)
+    writeAttachments(db, post, attachments)
+  })
+  return findPost(db, post.id)!
+}
+
+/** What a student takes back stays for the teachers. */
+export function deletePost(viewer: Viewer, post: Post): void {
+  const { db, now } = viewer
+  if (!mayDelete(viewer, post)) throw denied()
+  if (!viewer.isTeacher) {
+    db.run('UPDATE post SET retracted = 1, modified_at = ? WHERE seq = ?', now, post.seq)
+    return
+  }
+  db.together(() => {
+    writeAttachments(db, post, [])
+    db.run('DELETE FROM post WHERE seq = ?', post.seq)
+  })
+}
+
+function readText(html: string, attachments: readonly Attachment[]): string {
+  const text = cleanRichText(html)
+  if (hasContent(text)) return text
+  if (attachments.length === 0) throw refusal(400, FEED_REFUSALS.empty).at('content')
+  return ''
+}

@@ -1,0 +1,102 @@
+import { expect, test } from 'vitest'
+import { startTestServer } from '../../testServer.ts'
+import { classIdOf, DENIED, dataOf } from '../classes/testClasses.ts'
+
+interface Notebook {
+  id: string
+  notes: { id: string; name: string; components?: { blob: { content: string } }[] }[]
+}
+
+const withText = (content: string) => ({ components: [{ blob: { content } }] })
+const outlineOf = ({ notes }: Notebook) => notes.map(({ name }) => name).join(' ')
+
+/** Ben's notebook "Fractions", with the page "a" in the section "One". */
+async function openNotebook() {
+  const server = await startTestServer()
+  const ben = await server.signIn('student2')
+  const maths = classIdOf(server.db, 'MATH5')
+  const quickSave = (note: object, more: object = {}) =>
+    ben('POST /notebook/quickCreateNotebook', {
+      name: 'Fractions',
+      sectionName: 'One',
+      sectionId: maths,
+      note,
+      ...more,
+    })
+  const { noteBookId: notebookId } = (await quickSave({ name: 'a', ...withText('first') })).data as {
+    noteBookId: string
+  }
+  const read = (id = notebookId) => dataOf<Notebook>(ben, 'POST /notebook/fetchNotebookDetail', { id })
+  const idOf = async (name: string) => (await read()).notes.find((note) => note.name === name)?.id
+  const change = (operation: string, body: object) => ben(`POST /notebook/${operation}`, { notebookId, ...body })
+  return { server, ben, maths, notebookId, quickSave, read, idOf, change }
+}
+
+test("a notebook is its owner's alone, and is filed only under the owner's classes", async () => {
+  const { server, ben, maths, notebookId, quickSave } = await openNotebook()
+  for (const login of ['teacher', 'student3'] as const) {
+    const other = await server.signIn(login)
+    expect(await other('POST /notebook/fetchNotebookDetail', { id: notebookId })).toMatchObject(DENIED)
+    expect(await other('POST /notebook/saveNote', { notebookId, note: { name: 'x' } })).toMatchObject(DENIED)
+    expect(await dataOf(other, 'POST /class/getNotebooks', { classId: maths })).toEqual([])
+  }
+  const foreign = classIdOf(server.db, 'READ5')
+  expect(await quickSave({ name: 'x' }, { sectionId: foreign })).toMatchObject(DENIED)
+  expect(await ben('POST /drive/updateMetaData', { idList: [notebookId], sections: [foreign] })).toMatchObject(DENIED)
+
+  await quickSave({ name: 'x' }, { name: 'Diary', sectionId: null })
+  expect(await dataOf(ben, 'POST /notebook/findNotebooks', { sectionId: maths })).toEqual([
+    { id: notebookId, name: 'Fractions' },
+  ])
+  expect(await dataOf(ben, 'POST /notebook/findNotebooks', {})).toHaveLength(2)
+  expect(await dataOf(ben, 'POST /class/getNotebooks', { classId: maths })).toMatchObject([{ objectId: notebookId }])
+})
+
+test('a new page ends the last section; one saved again keeps its place and its further components', async () => {
+  const { server, notebookId, quickSave, read, idOf, change } = await openNotebook()
+  await quickSave({ name: 'b' }, { notebookId })
+  await change('saveNote', { note: { name: 'Two', type: 'NOTE_SECTION' } })
+  await quickSave({ name: 'c' }, { notebookId })
+  const id = await idOf('a')
+  server.db.run(
+    `UPDATE note SET components = json_insert(components, '$[#]', json(?)) WHERE id = ?`,
+    '{"blob":{"content":"more"}}',
+    id!,
+  )
+  await quickSave({ id, name: 'A', ordinal: 9, ...withText('<p>new<script>x()</script></p>') }, { notebookId })
+
+  const notebook = await read()
+  expect(outlineOf(notebook)).toBe('One A b Two c')
+  expect(notebook.notes[1]?.components?.map(({ blob }) => blob.content)).toEqual(['<p>new</p>', 'more'])
+})
+
+test('pages move across the edges of sections, are copied in place, and go with their section', async () => {
+  const { read, idOf, change } = await openNotebook()
+  await change('saveNote', { note: { name: 'Two', type: 'NOTE_SECTION' } })
+  await change('saveNote', { note: { name: 'b' } })
+  const steps = [
+    ['moveNote', 'a', { direction: 'UP' }, 'One a Two b'],
+    ['moveNote', 'a', { direction: 'DOWN' }, 'One Two a b'],
+    ['copyNote', 'a', { name: 'c' }, 'One Two a c b'],
+    ['moveNote', 'c', { direction: 'UP' }, 'One Two c a b'],
+    ['moveNote', 'c', { direction: 'UP' }, 'One c Two a b'],
+    ['moveNote', 'a', { direction: 'UP' }, 'One c a Two b'],
+    ['moveNote', 'Two', { direction: 'UP' }, 'Two b One c a'],
+    ['deleteNote', 'One', {}, 'Two b'],
+    ['deleteNote', 'Two', {}, 'Two b'],
+  ] as const
+  for (const [operation, name, more, outline] of steps) {
+    await change(operation, { id: await idOf(name), ...more })
+    expect(outlineOf(await read()), `${operation} ${name}`).toBe(outline)
+  }
+})
+
+test("the drive's copy and delete take sections and pages along", async () => {
+  const { server, ben, notebookId, read } = await openNotebook()
+  const countNotes = () => server.db.all('SELECT 1 FROM note').length
+  const before = countNotes()
+  const [copy] = await dataOf<{ objectId: string }[]>(ben, 'POST /drive/copy', { idList: [notebookId] })
+  await dataOf(ben, 'POST /drive/delete', [{ id: notebookId }])
+  expect((await read(copy?.objectId)).notes).toMatchObject([{ name: 'One' }, { name: 'a', ...withText('first') }])
+  expect(countNotes()).toBe(before)
+})
