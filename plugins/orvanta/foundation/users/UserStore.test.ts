@@ -10,7 +10,7 @@ import { SignedInUser } from './UserStore.ts'
 test.each([
   ['teacher', { staff: true, student: false, classes: true, users: false, name: 'Maya Lindqvist' }],
   ['student1', { staff: false, student: true, classes: false, users: false, name: 'Amara Novak' }],
-  ['admin', { staff: true, student: false, classes: false, users: true, name: 'Tomas Okafor' }],
+  ['admin', { staff: true, student: false, classes: true, users: true, name: 'Tomas Okafor' }],
 ])('knows the %s who is signed in', async (login, expected) => {
   await openTestPage()
   await UserSessionService.login(login, PASSWORD, '')
