@@ -58,7 +58,11 @@ export function PollPanel(props: PollPanelProps) {
         alertType="error"
         alertDismissible
       >
-        {isBusy && <Loading text={texts.pollInProgress.title} />}
+        {isBusy && (
+          <Loading
+            text={texts.pollInProgress[sessionState.sessionActivity?.assessmentToken ? 'assessment' : 'title']}
+          />
+        )}
         {!isBusy && step && steps[step]}
         {!isBusy && !step && (
           <>

@@ -47,7 +47,7 @@ export function SessionModalWithStore({ active = false, ...props }: SessionModal
 
 const OpenClassContentWithStore = observer(function OpenClassContentWithStore(props: SessionModalProps) {
   const { isQuickPoll, showJoinClassBtn, hideChangeClassButton, hideConnectionsRightCol, onExit } = props
-  const [classes, loadClasses] = useTeacherClasses()
+  const { classes, hasFailed, load: loadClasses } = useTeacherClasses()
   const [failure, openSession] = useOpenedSession()
   const { sectionId, sectionName } = store.sessionState
   const connected = classes?.find(({ id }) => id === sectionId)
@@ -56,6 +56,8 @@ const OpenClassContentWithStore = observer(function OpenClassContentWithStore(pr
     store.removeConnectedUser(student.userToken, isHandset(student)).catch(showSessionFailure)
   const showConnections = () => {
     if (!store.isSessionActive) return failure ? <TryAgain text={failure} onClick={openSession} /> : <LoadingSpinner />
+    // Where students join depends on the kind of the class.
+    if (sectionId && !classes && !hasFailed) return <LoadingSpinner />
     return (
       <ConnectionsWithStore
         store={store}
@@ -83,10 +85,10 @@ const OpenClassContentWithStore = observer(function OpenClassContentWithStore(pr
         </div>
       }
       ChangeClassUI={
-        classes ? (
+        !hasFailed ? (
           <ChangeClassWithStore
             store={store}
-            teacherClasses={[{ id: AD_HOC, title: lang.classSession.classTitleFallback }, ...classes]}
+            teacherClasses={[{ id: AD_HOC, title: lang.classSession.classTitleFallback }, ...(classes ?? [])]}
           />
         ) : (
           <TryAgain text={lang.presenter.error.classes} onClick={loadClasses} />
@@ -96,17 +98,16 @@ const OpenClassContentWithStore = observer(function OpenClassContentWithStore(pr
   )
 })
 
-/** None when they couldn't be read. */
-function useTeacherClasses(): [ClassEntry[] | undefined, load: () => void] {
-  const [classes, setClasses] = useState<ClassEntry[] | undefined>([])
+function useTeacherClasses(): { classes?: ClassEntry[]; hasFailed: boolean; load: () => void } {
+  const [found, setFound] = useState<ClassEntry[] | 'failed'>()
   const load = useCallback(() => {
     FetchClient.post<ClassEntry[]>('staff/getLoggedInUserSections').then(
-      ({ data }) => setClasses(data ?? []),
-      () => setClasses(undefined),
+      ({ data }) => setFound(data ?? []),
+      () => setFound('failed'),
     )
   }, [])
   useEffect(load, [load])
-  return [classes, load]
+  return { classes: found === 'failed' ? undefined : found, hasFailed: found === 'failed', load }
 }
 
 /** Whoever opens the modal wants a session. Gives what to say as long as there is none. */

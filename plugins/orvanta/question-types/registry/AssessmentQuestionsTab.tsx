@@ -63,7 +63,7 @@ export class AssessmentQuestionsTab extends LegacyView {
     const filled = sections.filter(({ activities }) => activities?.length)
     if (filled.length === 0) return <EmptyState title={texts.noQuestions} description="" />
     return (
-      <div className="ov-question-list">
+      <div className="ov-question-sheet">
         {filled.map((section) => (
           <SectionView key={section.activities?.[0]?.id} {...section} />
         ))}
@@ -78,7 +78,7 @@ function SectionView({ title, activities = [] }: Section) {
   return (
     <>
       {title && <h3>{title}</h3>}
-      <ol className="ov-question-list">
+      <ol className="ov-question-sheet">
         {activities.map((questionData, index) => {
           const View = createAssessmentQuestion(questionData.activityType?.id)
           const { id, passage } = questionData

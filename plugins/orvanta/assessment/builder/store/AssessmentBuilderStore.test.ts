@@ -90,6 +90,17 @@ test.each(['assessment/saveProperties', 'assessmentSection/saveProperties', 'act
   },
 )
 
+test('a question that is deleted after the answer to its first save was lost stays deleted', async () => {
+  const { store, write, outline } = await open('a')
+  await store.addActivity()
+  write('b')
+  loseAnswer('activity/save')
+  await expect(store.saveActivity()).rejects.toThrow()
+  await store.deleteAssessmentItem(store.currentQuestion!)
+  await store.saveActivity()
+  expect(await outline()).toEqual(['a'])
+})
+
 test('what is typed while a save runs stays, and is saved too', async () => {
   const { store, write, stored } = await open('a')
   await store.addActivity()

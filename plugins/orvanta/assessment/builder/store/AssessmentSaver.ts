@@ -26,6 +26,8 @@ export class AssessmentSaver {
   private readonly sections = observable.map<SectionEntry, SectionProperties>(undefined, { deep: false })
   private readonly questions = observable.set<QuestionListEntry>(undefined, { deep: false })
   private readonly orders = observable.set<SectionEntry>(undefined, { deep: false })
+  /** Questions whose first save has gone out: the school may have one although its answer has never come. */
+  private readonly offered = new WeakSet<QuestionListEntry>()
   private queue: Promise<unknown> = Promise.resolve()
   private readonly state: AssessmentState
   private readonly onCreated: (id: string) => void
@@ -159,6 +161,12 @@ export class AssessmentSaver {
     await this.sendQuestion(entry)
   }
 
+  /** Whether the school has the question. One whose first save has failed is sent again to learn its id. */
+  async isKept(entry: QuestionListEntry): Promise<boolean> {
+    if (this.offered.has(entry)) await this.provideQuestion(entry)
+    return isStored(entry)
+  }
+
   private async sendProperties(): Promise<void> {
     const { properties: sent } = this
     if (!sent) return
@@ -198,6 +206,7 @@ export class AssessmentSaver {
     const sent = runInAction(() => entry.questionData)
     const sortSeq = section.questions.slice(0, section.questions.indexOf(entry)).filter(isStored).length
     const draftId = isStored(entry) ? undefined : entry.id
+    this.offered.add(entry)
     const { data: saved } = await AssessmentController.saveActivity({ ...withoutTempIds(sent), sortSeq, draftId })
     if (!saved?.id) throw new Error(`The question ${sent.id} was not stored`)
     runInAction(() => {

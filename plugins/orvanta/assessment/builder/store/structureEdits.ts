@@ -2,7 +2,6 @@ import { runInAction } from 'mobx'
 import type { AssessmentSection } from '../../model/AssessmentSection.ts'
 import type { Question } from '../../model/Question.ts'
 import { findQuestionMeta, OFFERED_METAS } from '../../model/QuestionTypes.ts'
-import { isSavedId } from '../../model/tempIds.ts'
 import { getDefaultActivity } from '../../questions/getDefaultActivity.ts'
 import { AssessmentController } from '../../services/AssessmentController.ts'
 import type { Answer } from '../../services/sendRequest.ts'
@@ -40,7 +39,7 @@ export async function addSection(store: Store, draftId: string): Promise<void> {
 
 export async function deleteQuestion(store: Store, entry: QuestionListEntry): Promise<void> {
   if (!store.questionList.includes(entry)) return
-  if (isSavedId(entry.id)) await AssessmentController.deleteQuestion(entry)
+  if (await store.saver.isKept(entry)) await AssessmentController.deleteQuestion(entry)
   runInAction(() => {
     const { section, isCurrent } = entry
     const index = section.questions.indexOf(entry)

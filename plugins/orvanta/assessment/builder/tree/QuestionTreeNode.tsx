@@ -41,7 +41,14 @@ const QuestionCard = observer(function QuestionCard({ entry, page }: QuestionCar
 
   const menu = isCurrent ? questionMenu(page, entry) : []
   return (
-    <div ref={card} className={clsx('ab-row__card', selection.isOn && selection.has(entry) && 'mod-ticked')}>
+    <div
+      ref={card}
+      className={clsx(
+        'ab-row__card',
+        !isCurrent && 'mod-closed',
+        selection.isOn && selection.has(entry) && 'mod-ticked',
+      )}
+    >
       <QuestionView
         mode={isCurrent ? QUESTION_VIEW_MODE.EDIT : QUESTION_VIEW_MODE.TEACHER_READ_ONLY}
         question={{ questionData, questionNumber }}

@@ -2,6 +2,7 @@ import { observable, runInAction } from 'mobx'
 import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
 import { DeviceIdentity } from '#foundation/users/DeviceIdentity.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
@@ -208,7 +209,12 @@ export class LearnerClass {
         return
       } catch (reason) {
         // A page that has lost the school catches up when it is back.
-        if (tries === TRIES) return void ErrorLog.warn('LearnerClass -> showWhenRead', reason)
+        if (tries === TRIES) {
+          ErrorLog.warn('LearnerClass -> showWhenRead', reason)
+          if (!isConnectionFailure(reason))
+            showNotice({ type: 'error', text: lang.learner.error.notShown, timeout: 8000 })
+          return
+        }
         await pause()
       }
     }
