@@ -7,6 +7,9 @@ import { assessmentGiving } from './assessmentEngine/teacherRoutes.ts'
 import { assessments } from './assessments/assessments.ts'
 import { passages } from './assessments/passages.ts'
 import { questions } from './assessments/questions.ts'
+import { assignments } from './assignments/assignments.ts'
+import { assignmentResponses } from './assignments/responses.ts'
+import { assignmentTrackers } from './assignments/trackers.ts'
 import { classes } from './classes/classes.ts'
 import { deliveredWork } from './classes/deliveredWork.ts'
 import { groupings } from './classes/groupings.ts'
@@ -41,6 +44,7 @@ import { polls } from './polls/polls.ts'
 import { profile } from './profile/profile.ts'
 import { referenceData } from './referenceData/referenceData.ts'
 import { requests } from './requests/requests.ts'
+import { rubrics } from './rubrics/rubrics.ts'
 import { sessionChannels } from './sessions/channels.ts'
 import { sessions } from './sessions/sessions.ts'
 import { signInProviders } from './signInProviders/signInProviders.ts'
@@ -60,6 +64,9 @@ export const resources: readonly Resource[] = [
   assessmentGiving,
   assessments,
   assessmentTaking,
+  assignmentResponses,
+  assignments,
+  assignmentTrackers,
   baseFiles,
   classes,
   deliveredWork,
@@ -97,6 +104,7 @@ export const resources: readonly Resource[] = [
   questions,
   referenceData,
   requests,
+  rubrics,
   sessions,
   signInProviders,
   social,

@@ -4,6 +4,7 @@ import { ROLE_IDS } from '../auth/roles.ts'
 import { addUser, type NewUser } from '../auth/users.ts'
 import { addDemoDelivery } from '../resources/assessmentEngine/demo.ts'
 import { addDemoAssessments } from '../resources/assessments/demo.ts'
+import { addDemoAssignments } from '../resources/assignments/demo.ts'
 import { addDemoClasses } from '../resources/classes/demo.ts'
 import { renameSchool } from '../resources/configuration/school.ts'
 import { addDemoDrive } from '../resources/drive/demo.ts'
@@ -35,6 +36,7 @@ const PARTS: readonly ((school: DemoSchool) => void)[] = [
   addDemoDelivery,
   addDemoFeed,
   addDemoNotebook,
+  addDemoAssignments,
 ]
 
 type DemoAccount = Pick<NewUser, 'login' | 'type' | 'firstName' | 'lastName' | 'roleIds' | 'userIsPublisher'>

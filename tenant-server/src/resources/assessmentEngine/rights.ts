@@ -3,6 +3,7 @@ import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import type { User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
+import { isHeldBack } from '../assignments/rights.ts'
 import { teachesClass } from '../classes/rights.ts'
 import type { FileReader } from '../files/grounds.ts'
 import { findMember, findPlaces, isLearner, learnerIdOf, type Member } from '../sessions/records.ts'
@@ -43,6 +44,11 @@ export function findLearner({ db, now, user, body }: StudentCall, { sessionToken
 export function requireSitting(call: StudentCall, studentToken: string): Sitting {
   const sitting = findSitting(call.db, studentToken)
   if (!sitting || !isStudent(call, sitting)) throw notFound()
+  return requireReleased(call, sitting)
+}
+
+export function requireReleased(call: StudentCall, sitting: Sitting): Sitting {
+  if (isHeldBack(call, sitting)) throw refusal(409, ENGINE_REFUSALS.ended)
   return sitting
 }
 

@@ -25,7 +25,7 @@ import {
   saveStudent,
   withMark,
 } from './records.ts'
-import { findLearner, notFound, type StudentCall } from './rights.ts'
+import { findLearner, notFound, requireReleased, type StudentCall } from './rights.ts'
 import { findNext, isReached, orderOf, type Progress, type Stage, shuffleStages } from './route.ts'
 import { tellPresenters } from './runningDelivery.ts'
 
@@ -44,7 +44,7 @@ export function joinDelivery(call: StudentCall, assessmentToken: string): Sittin
   const needsSession = delivery.kind === 'LIVE' && delivery.status !== 'ENDED'
   const student = user && !needsSession ? findStudent(db, delivery.token, user.id) : undefined
   if (!student) throw notFound()
-  return { delivery, student }
+  return requireReleased(call, { delivery, student })
 }
 
 /** Begins at the first question, or goes on at the student's place. */

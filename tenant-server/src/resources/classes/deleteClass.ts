@@ -1,7 +1,8 @@
 import type { SectionRecord } from '../../../contract/classes.ts'
+import { deleteTrackersOfClass } from '../assignments/deleteTracker.ts'
+import type { Actor } from '../drive/core/Entry.ts'
 import { findRunningOfClass, type SessionCall } from '../sessions/records.ts'
 import { stopSession } from '../sessions/startSession.ts'
-import type { Asking } from './rights.ts'
 import { removeTeacher } from './teachers.ts'
 
 /** Accounts that nobody can sign in to, and that were made for class lists of which this is the last. */
@@ -12,7 +13,7 @@ const ONLY_LISTED_HERE = `
     AND NOT EXISTS (SELECT 1 FROM class_student WHERE account_id = account.id AND class_id <> here.class_id)`
 
 /** Deletes a class with all that refers to it; from one with further teachers the caller only leaves. */
-export function deleteClass(call: SessionCall & Asking, { id, coTeacherClass }: SectionRecord): void {
+export function deleteClass(call: SessionCall & Actor, { id, coTeacherClass }: SectionRecord): void {
   const { db, now, bus, user } = call
   if (coTeacherClass) {
     removeTeacher(call, id, user.id)
@@ -21,6 +22,7 @@ export function deleteClass(call: SessionCall & Asking, { id, coTeacherClass }: 
   db.together(() => {
     for (const session of findRunningOfClass(db, id, now)) stopSession(call, session)
     const students = db.all<{ id: string }>(ONLY_LISTED_HERE, id)
+    deleteTrackersOfClass(call, id)
     db.run('DELETE FROM class WHERE id = ?', id)
     for (const student of students) db.run('DELETE FROM account WHERE id = ?', student.id)
   })

@@ -134,7 +134,7 @@ function withClassName<Row extends { sectionId: string }>(row: Row, sections: Se
 }
 
 /** A student's list of assessments reads the same counts by other names. */
-function toStudentCounts(counts: AssessmentCounts) {
+export function toStudentCounts(counts: AssessmentCounts) {
   return {
     correctResponsesCount: counts.numCorrect,
     correctWithRetries: counts.numCorrectWithRetries ?? 0,

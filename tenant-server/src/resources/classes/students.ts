@@ -1,6 +1,7 @@
 import { addUser, findUserByLogin } from '../../auth/users.ts'
 import type { Means } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
+import { assignToNewcomer } from '../assignments/recipients.ts'
 import { findPlaces, findRunningOfClass, type SessionCall } from '../sessions/records.ts'
 import { removeMember } from '../sessions/removeMember.ts'
 
@@ -12,7 +13,8 @@ interface Name {
 type Making = Pick<Means, 'db' | 'newId'>
 
 export function addToClass(db: Store, classId: string, studentId: string): void {
-  db.run('INSERT OR IGNORE INTO class_student (class_id, account_id) VALUES (?, ?)', classId, studentId)
+  const sql = 'INSERT OR IGNORE INTO class_student (class_id, account_id) VALUES (?, ?)'
+  db.together(() => db.run(sql, classId, studentId) && assignToNewcomer(db, classId, studentId))
 }
 
 /** Every name becomes a new account: a teacher who could name one that exists could take over any child's. */

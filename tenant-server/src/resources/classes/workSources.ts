@@ -6,6 +6,7 @@ import type {
   OwnAssignment,
 } from '../../../contract/classes.ts'
 import { countResponses, listClassDeliveries } from '../assessmentEngine/classCounts.ts'
+import { countTrackerResponses, listClassTrackers, listOwnResponses } from '../assignments/classLists.ts'
 import type { Asking } from './rights.ts'
 
 type Reading = Asking & { now: number }
@@ -27,4 +28,5 @@ export interface WorkSources {
 /** The resources that keep what is delivered to classes. */
 export const workSources: WorkSources = {
   assessments: { list: listClassDeliveries, count: countResponses },
+  assignments: { list: listClassTrackers, count: countTrackerResponses, listOwn: listOwnResponses },
 }

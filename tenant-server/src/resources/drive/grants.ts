@@ -1,3 +1,4 @@
+import { attachedToAssignment, givenWithAssignment, heldInResponse } from '../assignments/rights.ts'
 import { attachedToPost } from '../feed/rights.ts'
 import { shownInSession } from '../sessions/shownToLearners.ts'
 import { offeredAsWidget } from '../widgets/records.ts'
@@ -8,4 +9,12 @@ import { invitedByMail } from './invitations.ts'
  * The grounds on which an entry opens to somebody who doesn't hold it: an assignment, a post, a session, a product.
  * A function, because the grants import the core in turn.
  */
-export const grants = (): readonly Grant[] => [offeredAsWidget, invitedByMail, shownInSession, attachedToPost]
+export const grants = (): readonly Grant[] => [
+  offeredAsWidget,
+  invitedByMail,
+  shownInSession,
+  attachedToPost,
+  givenWithAssignment,
+  heldInResponse,
+  attachedToAssignment,
+]

@@ -1,6 +1,8 @@
 import { assessmentKind } from '../assessments/assessmentKind.ts'
+import { assignmentKind } from '../assignments/assignmentKind.ts'
 import { lessonKind } from '../lessons/lessonKind.ts'
 import { notebookKind } from '../notebooks/notebookKind.ts'
+import { rubricKind } from '../rubrics/rubricKind.ts'
 import type { Kind } from './core/Kind.ts'
 
 /**
@@ -9,6 +11,8 @@ import type { Kind } from './core/Kind.ts'
  */
 export const kinds = (): Readonly<Record<string, Kind | undefined>> => ({
   ASSESSMENT: assessmentKind,
+  ASSIGNMENT: assignmentKind,
   LESSON: lessonKind,
   NOTEBOOK: notebookKind,
+  RUBRIC: rubricKind,
 })

@@ -1,6 +1,7 @@
 import type { User } from '../../auth/users.ts'
 import type { Call } from '../../http/resource.ts'
 import { mayOpenDeliveryFile } from '../assessmentEngine/rights.ts'
+import { mayOpenTrackerFile } from '../assignments/rights.ts'
 import { mayReadFile } from '../drive/core/files.ts'
 import { mayOpenPostFile } from '../feed/rights.ts'
 import { mayOpenPollFile } from '../polls/rights.ts'
@@ -22,6 +23,7 @@ const GROUNDS: readonly Ground[] = [
   (reader, file) => mayOpenPollFile(reader, file.id),
   (reader, file) => mayOpenDeliveryFile(reader, file.id),
   (reader, file) => mayOpenPostFile(reader, file.id),
+  (reader, file) => mayOpenTrackerFile(reader, file.id),
   (reader, file) => mayReadFile(reader, file.id),
   (reader, file) => mayReadBaseFile(reader, file),
 ]

@@ -15,6 +15,10 @@ export interface Kind {
    * already. Without `rights.answers` the copy gets no answers and no teacher notes.
    */
   copy(actor: Actor, original: Entry, copy: Entry, rights: Rights): void
+  /** Its entry has been stored with another name, other properties or a new date. */
+  didChange?(reader: Reader, entry: Entry): void
+  /** Its entry is about to be deleted: what it takes out of the tree now stays. */
+  willRemove?(actor: Actor, entry: Entry): void
   /** Its entry has been deleted. */
   remove(actor: Actor, entry: Entry): void
   /** Stores an empty object for an entry that was just added to a pack or unit. */

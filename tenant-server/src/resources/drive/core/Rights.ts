@@ -28,4 +28,7 @@ export const NO_RIGHTS: Readonly<Rights> = {
  * A ground for reading. It is asked about the entry and about every folder, pack or assignment that holds it, and
  * answers nothing, or what it gives beside reading: `{}` is reading alone.
  */
-export type Grant = (reader: Reader, entry: Entry) => Partial<Pick<Rights, 'copy' | 'answers'>> | undefined | false
+export type Grant = (
+  reader: Reader,
+  entry: Entry,
+) => Partial<Pick<Rights, 'copy' | 'answers' | 'edit'>> | undefined | false

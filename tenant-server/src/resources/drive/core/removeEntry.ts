@@ -12,6 +12,7 @@ export function removeEntry(actor: Actor, entry: Entry, { trusted = false } = {}
   const { db } = actor
   if (!trusted) requireRight(actor, entry, 'move')
   db.together(() => {
+    for (const one of subtreeOf(db, entry)) if (!one.linkTo) kinds()[one.objectType]?.willRemove?.(actor, one)
     const all = subtreeOf(db, entry).filter(({ deleted }) => !deleted)
     const real = all.filter(({ linkTo }) => !linkTo)
     if (real.some(({ productId, revoked }) => productId !== null && !revoked)) {

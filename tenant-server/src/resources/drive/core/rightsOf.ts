@@ -55,15 +55,13 @@ function communityFolderRights({ user }: Reader, entry: Entry): Rights {
 function visitorRights(reader: Reader, entry: Entry): Rights {
   const isStaff = reader.user?.type === 'STAFF'
   const rights = { ...NO_RIGHTS }
-  const add = ({ copy = false, answers = false }) => {
+  const add = ({ copy = false, answers = false, edit = false }) => {
     rights.read = true
     rights.copy ||= copy
     rights.answers ||= answers
+    rights.edit ||= edit && !entry.protected
   }
-  if (isStaff && entry.openCollaboration) {
-    add({ answers: true })
-    rights.edit = !entry.protected
-  }
+  if (isStaff && entry.openCollaboration) add({ answers: true, edit: true })
   for (const holder of withHolders(reader.db, entry)) {
     if (holds(reader, holder) || (isStaff && holder.sharing === 'EVERYONE')) add({ copy: true, answers: isStaff })
     if (holder.linkTo) continue

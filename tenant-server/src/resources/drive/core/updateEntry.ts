@@ -1,6 +1,7 @@
 import { MESSAGE_KEYS } from '../../../../contract/paths.ts'
 import { refusal } from '../../../http/refusal.ts'
 import { attendsClass, teachesClass } from '../../classes/rights.ts'
+import { kinds } from '../kinds.ts'
 import { COMMUNITY_ID, type Entry, type Reader } from './Entry.ts'
 import { mayUseFile } from './files.ts'
 import { findEntry } from './findEntry.ts'
@@ -37,6 +38,7 @@ export function updateEntry(reader: Reader, target: Entry, changes: EntryChanges
   return db.together(() => {
     if (entry.properties.thumbnailResource !== before.properties.thumbnailResource) setCover(reader, entry)
     writeEntry(db, entry)
+    if (!onlyFlags) kinds()[entry.objectType]?.didChange?.(reader, entry)
     return entry
   })
 }

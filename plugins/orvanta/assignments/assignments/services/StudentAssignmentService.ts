@@ -1,0 +1,16 @@
+import { post } from '#drive/services/driveRequest.ts'
+import type { AssignmentResource, StudentAssignment } from '#tenant-server/contract/assignments.ts'
+
+/** A student's work on their own response. */
+export const StudentAssignmentService = {
+  /** The student has begun from now on. */
+  openResponse: (id: string) => post<StudentAssignment>('/assignment/openResponse', { id }),
+  readResponse: (studentAssignmentId: string) =>
+    post<StudentAssignment>('/assignment/student/fullyLoaded', { studentAssignmentId }),
+  saveResponse: (id: string, response: string) => post('/assignment/saveResponse', { id, response }),
+  /** Copies the drive item into the response's folder. */
+  addResource: (id: string, folderId: string) =>
+    post<AssignmentResource>('/assignment/addResponseResource', { id, folderId }),
+  addLesson: (name: string, folderId: string) =>
+    post<AssignmentResource>('/assignment/addResponseLesson', { name, folderId }),
+}

@@ -1,0 +1,36 @@
+import { STUDENT_RESPONSE_STATUS } from './ASSIGNMENT_STATUS_CONSTANTS.ts'
+
+export interface Marks {
+  typedScore: number | null
+  /** The typed score stands above the rubric's, or above that of the member's group. */
+  scoreOverride: boolean
+  rubricScore: number | null
+}
+
+export interface Scale {
+  /** None for a delivery that isn't scored. */
+  maxScore: number | null
+  rubricMaxScore: number | null
+}
+
+/** The score that counts for a student, a group, or a member of the given group; null while there is none. */
+export function effectiveScore(scale: Scale, response: Marks & { status: string }, group?: Marks): number | null {
+  if (!scale.maxScore || response.status !== STUDENT_RESPONSE_STATUS.TURNED_IN) return null
+  const work = group ?? response
+  const byRubric = scale.rubricMaxScore === scale.maxScore ? work.rubricScore : null
+  return overrideOf(response) ?? overrideOf(work) ?? byRubric ?? work.typedScore
+}
+
+/** From 0 to the maximum, with two decimals at most. */
+export function isValidScore(score: number, maxScore: number): boolean {
+  return score >= 0 && score <= maxScore && Number(score.toFixed(2)) === score
+}
+
+const overrideOf = ({ scoreOverride, typedScore }: Marks) => (scoreOverride ? typedScore : null)
+
+/** A score as it is typed, with a point or a comma: null for none, NaN for what is no number. */
+export function readScore(text: string): number | null {
+  const typed = text.trim().replace(',', '.')
+  if (!typed) return null
+  return /^-?(\d+\.?\d*|\.\d+)$/.test(typed) ? Number(typed) : Number.NaN
+}

@@ -1,0 +1,29 @@
+import clsx from 'clsx'
+import type { ReactNode } from 'react'
+
+interface TickProps {
+  /** With the name of a group of them, it is a radio button. */
+  group?: string
+  checked: boolean
+  disabled?: boolean
+  className?: string
+  onChange: (checked: boolean) => unknown
+  children: ReactNode
+}
+
+/** A check box or a radio button before its text. */
+export function Tick({ group, checked, disabled, className, onChange, children }: TickProps) {
+  return (
+    <label className={clsx('ov-check', disabled && 'is-disabled', className)}>
+      <input
+        type={group ? 'radio' : 'checkbox'}
+        name={group}
+        checked={checked}
+        disabled={disabled}
+        onChange={({ target }) => onChange(target.checked)}
+      />
+      <i className={clsx(group && 'mod-radio')} />
+      <span>{children}</span>
+    </label>
+  )
+}

@@ -1,0 +1,137 @@
+import { z } from 'zod'
+import { isValidScore } from '#assignments/assignments/services/effectiveScore.ts'
+import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
+import { ASSIGNMENT_REFUSALS, HIGHEST_MAXIMUM } from '../../../contract/assignments.ts'
+import { id, line } from '../../http/fields.ts'
+import type { Read } from '../../http/readFields.ts'
+import { refusal } from '../../http/refusal.ts'
+import { attendsClass, requireTaught } from '../classes/rights.ts'
+import type { Actor } from '../drive/core/Entry.ts'
+import { followAssignment } from './followAssignment.ts'
+import { addRecipient, removeRecipient } from './recipients.ts'
+import {
+  findResponse,
+  findTracker,
+  listScoredResponses,
+  type Response,
+  selectResponses,
+  type Tracker,
+} from './records.ts'
+import { requireOfType, requireTracker, requireUnclosed } from './rights.ts'
+
+const flag = z.boolean().optional()
+const time = z.number().int().min(0).max(8e15)
+const students = z.array(z.object({ id })).max(5000)
+
+export const DELIVERY = {
+  id: line.optional(),
+  assignmentId: line.optional(),
+  sectionId: line.optional(),
+  startDate: time,
+  dueDate: time,
+  scored: flag,
+  score: z.union([z.number(), z.literal('')]).optional(),
+  deliverToFutureEnrolled: flag,
+  groupAssignment: flag,
+  studentList: students.optional(),
+  studentGroups: z
+    .array(z.object({ groupId: id.nullish(), studentList: students }))
+    .max(500)
+    .optional(),
+}
+
+type Delivery = Read<typeof DELIVERY>
+
+/** The students of each group by the group's id, which is empty for hand-picked students. */
+type Teams = Map<string, Set<string>>
+
+/** Makes a tracker, or changes the dates, the maximum and the recipients of one. */
+export function assignToClass(actor: Actor, sent: Delivery): Tracker {
+  const { db } = actor
+  const maxScore = sent.scored ? Number(sent.score) : null
+  const groupWork = Boolean(sent.groupAssignment)
+  return db.together(() => {
+    const tracker = sent.id ? requireTracker(actor, sent.id) : addTracker(actor, sent)
+    requireUnclosed(tracker)
+    if (sent.sectionId && sent.sectionId !== tracker.classId) throw refusal(400, ASSIGNMENT_REFUSALS.students)
+    if (sent.dueDate <= sent.startDate) throw refusal(400, ASSIGNMENT_REFUSALS.dates).at('dueDate')
+    if (maxScore !== null && !(maxScore > 0 && isValidScore(maxScore, HIGHEST_MAXIMUM)))
+      throw refusal(400, ASSIGNMENT_REFUSALS.maximum).at('score')
+    const given = listScoredResponses(db, tracker).flatMap(({ score, typedScore }) => [score ?? 0, typedScore ?? 0])
+    if (given.some((score) => score > (maxScore ?? 0))) throw refusal(409, ASSIGNMENT_REFUSALS.belowGivenScore)
+    setRecipients(actor, tracker, groupWork, readTeams(actor, tracker, sent))
+    db.run(
+      'UPDATE assignment_tracker SET start_date = ?, due_date = ?, max_score = ?, group_work = ?, takes_newcomers = ? WHERE id = ?',
+      ...[sent.startDate, sent.dueDate, maxScore, Number(groupWork)],
+      ...[Number(!groupWork && !!sent.deliverToFutureEnrolled), tracker.id],
+    )
+    return followAssignment(actor, findTracker(db, tracker.id)!)
+  })
+}
+
+function addTracker(actor: Actor, { assignmentId = '', sectionId }: Delivery): Tracker {
+  const { db, now, user } = actor
+  const section = requireTaught(actor, sectionId)
+  const { objectId } = requireOfType(actor, assignmentId, 'ASSIGNMENT', 'read')
+  if (section.rosterType.id === ROSTER_TYPES.TEACHER) throw refusal(409, ASSIGNMENT_REFUSALS.listedClass)
+  const id = actor.newId()
+  db.run(
+    `INSERT INTO assignment_tracker (id, assignment_id, class_id, teacher_id, start_date, due_date, group_work,
+       takes_newcomers, created_at) VALUES (?, ?, ?, ?, 0, 0, 0, 0, ?)`,
+    ...[id, objectId, section.id, user.id, now],
+  )
+  return findTracker(db, id)!
+}
+
+function readTeams({ db }: Actor, { classId }: Tracker, sent: Delivery): Teams {
+  const { groupAssignment, studentGroups = [], studentList = [] } = sent
+  const teams: Teams = new Map()
+  for (const group of groupAssignment ? studentGroups : [{ groupId: '', studentList }]) {
+    const key = group.groupId ?? ''
+    for (const { id } of group.studentList) teams.set(key, (teams.get(key) ?? new Set()).add(id))
+  }
+  const all = [...teams.values()].flatMap((team) => [...team])
+  const waitsForNewcomers = !groupAssignment && sent.deliverToFutureEnrolled
+  if ((all.length === 0 && !waitsForNewcomers) || !all.every((id) => attendsClass(db, id, classId)))
+    throw refusal(400, ASSIGNMENT_REFUSALS.students)
+  if (new Set(all).size < all.length) throw refusal(400, ASSIGNMENT_REFUSALS.twoGroups)
+  return teams
+}
+
+function setRecipients(actor: Actor, tracker: Tracker, groupWork: boolean, teams: Teams): void {
+  const { db } = actor
+  const before = selectResponses(db, 'tracker_id = ?', tracker.id)
+  const keyOf = ({ groupResponseId, groupId }: Response) =>
+    groupId ?? before.find(({ id }) => id === groupResponseId)?.groupId ?? ''
+  const isSwitched = groupWork !== tracker.groupWork
+  for (const response of before) {
+    const { studentId, isEnrolled, status } = response
+    const team = teams.get(keyOf(response))
+    if (!isSwitched && (studentId ? team?.has(studentId) : team)) continue
+    if (status === 'CREATED') removeRecipient(db, response)
+    // The work of those who have left the class stays, although no form lists them.
+    else if (isSwitched || isEnrolled) throw refusal(409, ASSIGNMENT_REFUSALS.hasBegun)
+  }
+  for (const [groupId, team] of teams) {
+    const group = groupWork ? addGroup(actor, tracker, groupId) : undefined
+    for (const studentId of team) addRecipient(db, tracker.id, studentId, group)
+  }
+}
+
+/** The group's response, unless it has one. Hand-picked students go by the name of their class. */
+function addGroup({ db, newId }: Actor, tracker: Tracker, groupId: string): Response {
+  const where = "tracker_id = ? AND account_id IS NULL AND coalesce(group_id, '') = ?"
+  const [known] = selectResponses(db, where, tracker.id, groupId)
+  if (known) return known
+  const named = groupId
+    ? db.one<{ name: string }>(
+        'SELECT one.name FROM student_group one JOIN grouping ON grouping.id = grouping_id WHERE one.id = ? AND class_id = ?',
+        ...[groupId, tracker.classId],
+      )
+    : db.one<{ name: string }>('SELECT title AS name FROM class WHERE id = ?', tracker.classId)
+  if (!named) throw refusal(400, ASSIGNMENT_REFUSALS.students)
+  const id = newId()
+  const sql = 'INSERT INTO assignment_response (id, tracker_id, group_id, group_name) VALUES (?, ?, ?, ?)'
+  db.run(sql, id, tracker.id, groupId || null, named.name)
+  return findResponse(db, id)!
+}

@@ -1,0 +1,62 @@
+import { maxPoints } from '#assignments/rubrics/model/rubricPoints.ts'
+import type { AttachedRubric } from '../../../contract/assignments.ts'
+import type { Store } from '../../store/Store.ts'
+import { copyEntry } from '../drive/core/copyEntry.ts'
+import type { Entry } from '../drive/core/Entry.ts'
+import { findEntry } from '../drive/core/findEntry.ts'
+import type { Kind } from '../drive/core/Kind.ts'
+import { listChildren } from '../drive/core/listChildren.ts'
+import { holds } from '../drive/core/rightsOf.ts'
+import { findRubric } from '../rubrics/records.ts'
+import { followAll } from './followAssignment.ts'
+import { findAssignment, writeAssignment } from './records.ts'
+import { resourceToWire } from './toWire.ts'
+
+export const assignmentKind: Kind = {
+  describe({ db }, entry) {
+    const { instructions = '', rubricId = null } = findAssignment(db, entry.objectId) ?? {}
+    return {
+      instructions,
+      rubric: describeRubric(db, rubricId),
+      resources: listChildren(db, entry).map(resourceToWire),
+    }
+  },
+  copy(actor, original, copy) {
+    const { instructions = '', rubricId = null } = findAssignment(actor.db, original.objectId) ?? {}
+    let rubric = rubricId ? findEntry(actor.db, rubricId) : undefined
+    // Somebody else's rubric could be changed or deleted under the copy.
+    if (rubric && !holds(actor, rubric)) {
+      const { protected: protect, fromProduct } = copy
+      rubric = copyEntry(actor, rubric, {
+        outside: 'own',
+        trustedSource: true,
+        protect,
+        fromProduct: fromProduct ?? undefined,
+      })
+    }
+    writeAssignment(actor.db, { id: copy.objectId, instructions, rubricId: rubric?.objectId ?? null })
+  },
+  didChange: (reader, { objectId }) => followAll(reader, objectId),
+  willRemove(actor, entry) {
+    followAll(actor, entry.objectId)
+    for (const member of listChildren(actor.db, entry)) leaveToTrackers(actor.db, member)
+  },
+  remove: ({ db }, { objectId }) => void db.run('DELETE FROM assignment WHERE id = ?', objectId),
+  createEmpty: ({ db }, { objectId }) => writeAssignment(db, { id: objectId, instructions: '', rubricId: null }),
+}
+
+export function describeRubric(db: Store, rubricId: string | null): AttachedRubric | null {
+  const rubric = findRubric(db, rubricId)
+  const entry = rubric && findEntry(db, rubric.id)
+  if (!entry) return null
+  const facts = { maxPoints: maxPoints(rubric), lastModifiedOn: entry.updatedAt, protectedObject: entry.protected }
+  return { ...resourceToWire(entry), ...facts }
+}
+
+/** Takes a resource that lives in the assignment out of every tree, if a tracker lists it. Tells whether it did. */
+export function leaveToTrackers(db: Store, { id }: Entry): boolean {
+  const sql = `UPDATE drive_entry SET parent_id = NULL, root_id = id, place = NULL, owner_id = NULL, shelf_id = NULL,
+      sharing = 'PRIVATE', open_collaboration = 0
+    WHERE id = ? AND id IN (SELECT entry_id FROM assignment_tracker_resource)`
+  return db.run(sql, id) > 0
+}

@@ -1,0 +1,346 @@
+import { describe, expect, test } from 'vitest'
+import type { AssignmentResource, StudentAssignment } from '../../../contract/assignments.ts'
+import type { RoutePath } from '../../http/resource.ts'
+import { type Ask, formWith } from '../../testServer.ts'
+import { addToClass } from '../classes/students.ts'
+import { classIdOf, DENIED, dataOf, idOf } from '../classes/testClasses.ts'
+import { rubrics } from '../rubrics/rubrics.ts'
+import { assignments } from './assignments.ts'
+import { assignmentResponses } from './responses.ts'
+import { entryNamed, gradingOf, NOW, refused, rubricOf, startWithAssignment } from './testAssignments.ts'
+import { assignmentTrackers } from './trackers.ts'
+
+const PNG = Buffer.from(
+  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg==',
+  'base64',
+)
+const upload = (ask: Ask) => dataOf<AssignmentResource>(ask, 'POST /resource/upload', formWith(PNG, 'leaf.png'))
+const fileStatus = async (ask: Ask, id: string) =>
+  (await ask.download(`/resource/downloadResourceFile?resourceId=${id}`)).status
+const folderOf = (response: StudentAssignment) => response.studentAssignmentFolderDTO!.categoryObjectId
+const read = (ask: Ask, studentAssignmentId: string) =>
+  dataOf<StudentAssignment>(ask, 'POST /assignment/student/fullyLoaded', { studentAssignmentId })
+const start = (ask: Ask, assessmentToken: string) =>
+  ask('POST /assessmentEngine/startStudentAssessment', { assessmentToken })
+
+describe('delivering', () => {
+  test('refuses what cannot be delivered, and stores nothing of it', async () => {
+    const { db, teacher, wish, students, tables } = await startWithAssignment()
+    const count = () => db.all('SELECT 1 FROM assignment_tracker').length
+    const before = count()
+    const cases: [object, string][] = [
+      [{ sectionId: classIdOf(db, 'READ5'), studentList: students(4) }, 'listedClass'],
+      [{ sectionId: classIdOf(db, 'SCNC5') }, 'students'],
+      [{ studentList: [] }, 'students'],
+      [{ dueDate: wish.startDate }, 'dates'],
+      [{ score: '' }, 'maximum'],
+      [{ score: -1 }, 'maximum'],
+      [{ groupAssignment: true, studentGroups: [tables[0], { ...tables[1], studentList: students(1) }] }, 'twoGroups'],
+      [{ groupAssignment: true, studentGroups: [{ groupId: 'other', studentList: students(1) }] }, 'students'],
+    ]
+    for (const [change, key] of cases)
+      expect(await teacher('POST /assignment/assignToClass', { ...wish, ...change })).toMatchObject(refused(key))
+    expect(count()).toBe(before)
+  })
+
+  test('changes a delivery, but never so that work or a score is lost', async () => {
+    const { teacher, amara, wish, students, deliver, details, turnIn, score } = await startWithAssignment()
+    const id = await deliver({ studentList: students(1, 2, 2) })
+    expect((await details(id)).responses.map(({ name }) => name)).toEqual(['Ben Castillo', 'Amara Novak'])
+    await score(await turnIn(amara, id), { totalScore: 12 })
+    const change = (more: object) => teacher('POST /assignment/assignToClass', { ...wish, id, ...more })
+    expect(await change({ studentList: students(2) })).toMatchObject(refused('hasBegun'))
+    expect(await change({ groupAssignment: true, studentGroups: [wish] })).toMatchObject(refused('hasBegun'))
+    expect(await change({ score: 11 })).toMatchObject(refused('belowGivenScore'))
+    expect(await change({ scored: false })).toMatchObject(refused('belowGivenScore'))
+
+    await deliver({ id, score: 12, dueDate: NOW - 1, studentList: students(1, 3) })
+    expect(await details(id)).toMatchObject({
+      score: 12,
+      responses: [{ name: 'Amara Novak', totalScore: 12, late: true }, { name: 'Chloe Tanaka' }],
+    })
+  })
+
+  test('reaches students from its start on, and newcomers only if it says so', async () => {
+    const { server, db, chloe, students, deliver, add, open } = await startWithAssignment()
+    await add('Nature and numbers')
+    const science = { sectionId: classIdOf(db, 'SCNC5'), studentList: students(1, 2), startDate: NOW + 1000 }
+    const id = await deliver({ ...science, deliverToFutureEnrolled: true })
+    await deliver(science)
+    addToClass(db, science.sectionId, idOf(db, 'student3'))
+    const list = () => dataOf(chloe, 'POST /assignment/student/section/find', { sectionId: science.sectionId })
+    expect(await list()).toEqual([])
+    await expect(open(chloe, id)).rejects.toThrow('error.access.denied')
+
+    server.wait(1000)
+    expect(await list()).toMatchObject([{ assignmentTrackerId: id, status: 'CREATED' }])
+    expect((await open(chloe, id)).assignmentTracker.assessmentTrackersInfo).toHaveLength(1)
+  })
+
+  test('an open tracker follows its assignment; a closed one, and one whose original is gone, stay', async () => {
+    const { db, teacher, amara, assignment, deliver, details, add, open, attachRubric } = await startWithAssignment()
+    const { id, categoryObjectId } = assignment
+    const picture = await upload(teacher)
+    const instructions = `<p onclick="x()">Look <img src="/fundara/resource/downloadResourceFile?resourceId=${picture.objectId}"></p>`
+    await teacher('POST /assignment/saveInstructions', { id, instructions })
+    const [closed, running] = [await deliver(), await deliver()]
+    await teacher('POST /assignment/tracker/close', { id: closed })
+
+    const rubric = await attachRubric()
+    await add('Fractions')
+    await teacher('POST /drive/copy', { idList: [entryNamed(db, 'Weather diary').id], categoryId: categoryObjectId })
+    await teacher('POST /drive/updateItemDetail', { id, name: 'Long essay' })
+    await teacher('POST /drive/delete', [{ id: rubric.id }, { id }, picture])
+
+    expect(await details(closed)).toMatchObject({ title: 'Essay', resources: [] })
+    const { assignmentTracker: tracker } = await open(amara, running)
+    expect(tracker).toMatchObject({
+      title: 'Long essay',
+      rubricMaxScore: 15,
+      instructions: expect.stringMatching(/^<p>Look/),
+    })
+    expect(tracker.assessmentTrackersInfo).toMatchObject([{ name: 'Fractions - Compared with one half' }])
+    const diary = tracker.resources[1]!
+    expect([await fileStatus(amara, diary.objectId), await fileStatus(amara, picture.objectId)]).toEqual([200, 200])
+
+    await teacher('POST /assignment/tracker/delete', { id: running })
+    expect(db.all('SELECT 1 FROM drive_entry WHERE id = ? AND deleted = 0', diary.id)).toEqual([])
+    expect(db.all("SELECT 1 FROM delivery WHERE kind = 'SELF_PACED'")).toEqual([])
+  })
+})
+
+describe('responding', () => {
+  test('what is turned in stays as it was', async () => {
+    const { teacher, amara, deliver, add, open, findOwn } = await startWithAssignment()
+    await add('Nature and numbers')
+    const trackerId = await deliver()
+    const id = await findOwn(amara, trackerId)
+    const unopened = await read(amara, id)
+    const token = unopened.assignmentTracker.assessmentTrackersInfo![0]!.assessmentTrackerId
+    expect([unopened.status, (await start(amara, token)).status]).toEqual(['CREATED', 409])
+
+    const folderId = folderOf(await open(amara, trackerId))
+    const picture = await upload(amara)
+    const copy = await dataOf<AssignmentResource>(amara, 'POST /assignment/addResponseResource', {
+      id: picture.id,
+      folderId,
+    })
+    const lesson = await dataOf<AssignmentResource>(amara, 'POST /assignment/addResponseLesson', {
+      name: 'Mine',
+      folderId,
+    })
+    await amara('POST /assignment/orderResources', { idList: [lesson.id, copy.id] })
+    await amara('POST /assignment/saveResponse', { id, response: '<p>Done<script>x()</script></p>' })
+    const { data: sitting } = (await start(amara, token)) as {
+      data: { studentAssessmentToken: string; questionData: { id: string } }
+    }
+    await dataOf(amara, 'POST /assignment/turnIn', { id })
+
+    const changes: [RoutePath, unknown][] = [
+      ['POST /assignment/saveResponse', { id, response: 'Other' }],
+      ['POST /assignment/addResponseResource', { id: picture.id, folderId }],
+      ['POST /assignment/removeResource', { id: copy.id }],
+      ['POST /assignment/turnIn', { id }],
+      ['POST /drive/copy', { idList: [picture.id], categoryId: folderId }],
+      ['POST /drive/updateItemDetail', { id: copy.id, name: 'Other' }],
+      ['POST /drive/delete', [copy]],
+      ['POST /lesson/saveLessonProperties', { id: lesson.objectId, name: 'Other' }],
+      ['POST /assessmentEngine/submitAnswer', { ...sitting, activityId: sitting.questionData.id, skipped: true }],
+    ]
+    for (const change of changes) expect([403, 409], change[0]).toContain((await amara(...change)).status)
+    await dataOf(amara, 'POST /drive/delete', [picture])
+    expect(await dataOf(teacher, 'POST /assignment/getResponse', { id })).toMatchObject({
+      status: 'COMPLETED',
+      textResponse: '<p>Done</p>',
+      resources: [lesson, copy],
+    })
+    expect(await fileStatus(teacher, copy.objectId)).toBe(200)
+    expect(await teacher('POST /drive/updateItemDetail', { id: copy.id, name: 'Other' })).toMatchObject(DENIED)
+  })
+
+  test('a student copies files and lessons without notes or questions, and no assessment or protected item', async () => {
+    const { db, teacher, amara, deliver, add, open } = await startWithAssignment()
+    for (const name of ['Fractions', 'Weather diary', 'Nature and numbers', 'Time is up']) await add(name)
+    await teacher('POST /drive/protect', { idList: [entryNamed(db, 'Time is up').id], protectedState: true })
+    const lessonId = entryNamed(db, 'Fractions').objectId
+    await teacher('POST /drive/updateItemDetail', { id: lessonId, notes: 'secret' })
+    const { id, assignmentTracker } = await open(amara, await deliver())
+    const statuses = []
+    for (const resource of assignmentTracker.resources)
+      statuses.push(
+        (await amara('POST /assignment/student/resource/download', { ...resource, studentAssignmentTrackerId: id }))
+          .status,
+      )
+    expect(statuses).toEqual([200, 200, 403, 403])
+
+    const copy = await dataOf(amara, 'POST /lesson/findById', { id: (await read(amara, id)).resources[0]!.objectId })
+    const shown = await dataOf(amara, 'POST /assignment/viewTeacherLesson', { lessonId, studentAssignmentId: id })
+    expect(copy).not.toHaveProperty('assessment')
+    expect(JSON.stringify([copy, shown])).not.toMatch(/"notes":"[^"]/)
+  })
+
+  test("giving back resets the named assessments of that student alone; closing ends everybody's work", async () => {
+    const { teacher, amara, ben, deliver, add, open, score } = await startWithAssignment()
+    await add('Nature and numbers')
+    await add('Fractions')
+    const trackerId = await deliver()
+    const [hers, his] = [await open(amara, trackerId), await open(ben, trackerId)]
+    const tokens = hers.assignmentTracker.assessmentTrackersInfo!.map((info) => info.assessmentTrackerId)
+    for (const student of [amara, ben]) for (const token of tokens) await start(student, token)
+    await amara('POST /assignment/saveResponse', { id: hers.id, response: '<p>Mine</p>' })
+    await teacher('POST /assignment/turnIn', { id: hers.id })
+    await score(hers.id, { notes: '<p>Again</p>', totalScore: 4 })
+    await dataOf(teacher, 'POST /assignment/reDeliver', { id: hers.id, assessmentTokens: [tokens[0]] })
+
+    const statesOf = async (ask: Ask, id: string) =>
+      (await read(ask, id)).assignmentTracker.assessmentTrackersInfo!.map(({ status }) => status)
+    expect(await statesOf(amara, hers.id)).toEqual(['CREATED', 'STARTED'])
+    expect(await statesOf(ben, his.id)).toEqual(['STARTED', 'STARTED'])
+    expect(await dataOf(teacher, 'POST /assignment/getAssessmentsForScoring', hers)).toMatchObject([
+      { assessmentToken: tokens[1] },
+    ])
+    expect(await dataOf(teacher, 'POST /assignment/getResponse', hers)).toMatchObject({
+      status: 'OPENED',
+      textResponse: '<p>Mine</p>',
+      notes: '<p>Again</p>',
+      totalScore: null,
+    })
+
+    await teacher('POST /assignment/tracker/close', { id: trackerId })
+    expect(await amara('POST /assignment/turnIn', hers)).toMatchObject(refused('closed'))
+    expect((await start(amara, tokens[0]!)).status).toBe(409)
+  })
+
+  test('a group shares its lesson and its score, but for an override', async () => {
+    const { teacher, amara, ben, chloe, deliver, details, open, score, tables } = await startWithAssignment()
+    const trackerId = await deliver({ groupAssignment: true, studentGroups: tables })
+    const [first, second] = [await open(amara, trackerId), await open(chloe, trackerId)]
+    const { id: groupId, lesson } = first.groupAssignmentDTO!
+    await open(ben, trackerId)
+    const rename = async (ask: Ask) =>
+      (await ask('POST /lesson/saveLessonProperties', { ...lesson, name: 'Ours' })).status
+    expect([await rename(amara), await rename(chloe), await rename(ben), await rename(teacher)]).toEqual([
+      200, 200, 403, 403,
+    ])
+    expect((await ben('POST /lesson/findById', lesson)).status).toBe(403)
+    expect(await amara('POST /assignment/removeResource', lesson)).toMatchObject(DENIED)
+
+    await dataOf(chloe, 'POST /assignment/turnIn', second)
+    expect(await rename(amara)).toBe(403)
+    await teacher('POST /assignment/updateScoreAndNotes', {
+      groupAssignmentId: groupId,
+      totalScore: 12,
+      notes: '<p>=Fine</p>',
+    })
+    await score(first.id, { totalScore: 14, scoreOverride: true })
+    await score(second.id, { totalScore: 12 })
+    const [blue] = (await details(trackerId)).responses
+    expect([blue, ...blue!.members!].map((row) => row?.totalScore)).toEqual([12, 14, 12, 12])
+    const file = await teacher.download(`/assignment/tracker/result/export?assignmentTrackerId=${trackerId}`)
+    const time = new Date(NOW).toISOString()
+    expect((await file.text()).split('\r\n').slice(1, 5)).toEqual([
+      `Amara Novak,Blue table,Turned in,${time},No,14,15,'=Fine`,
+      `Elias Sorensen,Blue table,Turned in,${time},No,12,15,'=Fine`,
+      `Chloe Tanaka,Blue table,Turned in,${time},No,12,15,'=Fine`,
+      'Ben Castillo,Green table,In progress,,No,,15,',
+    ])
+  })
+})
+
+describe('scoring', () => {
+  test('the school adds the ratings up, and tells the student nothing until scores are shown', async () => {
+    const { server, teacher, amara, deliver, turnIn, attachRubric, score } = await startWithAssignment()
+    const rubric = await attachRubric()
+    const trackerId = await deliver({ dueDate: NOW })
+    server.wait(1)
+    const id = await turnIn(amara, trackerId)
+    const update = { totalScore: 1, notes: '<p>Praise</p>', rubricGradeDTO: gradingOf(rubric, [0, 1, 2]) }
+    expect((await score(id, update)).data).toMatchObject({
+      totalScore: 10,
+      rubricScore: 10,
+      status: 'COMPLETED',
+      late: true,
+    })
+    expect(JSON.stringify(await read(amara, id))).not.toMatch(/totalScore|rubricScore|Praise|criteriaGrade|secret/)
+
+    await teacher('POST /assignment/tracker/scores/show', { id: trackerId })
+    await score(id, { ...update, totalScore: 11.5, scoreOverride: true, overrideReason: 'secret' })
+    const shown = await read(amara, id)
+    expect(shown).toMatchObject({
+      totalScore: 11.5,
+      notes: '<p>Praise</p>',
+      rubricTracker: { criteriaGradeDTOs: { length: 3 } },
+    })
+    expect(shown.rubric?.criteriaList?.[1]).toMatchObject({ studentText: 'Row 0' })
+    expect(JSON.stringify(shown)).not.toContain('secret')
+
+    const other = await attachRubric()
+    expect(await score(id, update)).toMatchObject(refused('rubricChanged'))
+    expect(await read(amara, id)).toMatchObject({ totalScore: 11.5, rubricScore: null, rubric: { id: other.id } })
+  })
+
+  test('a typed score lies within the maximum, and is only for work that is turned in', async () => {
+    const { amara, ben, deliver, turnIn, open, score } = await startWithAssignment()
+    const trackerId = await deliver({ score: 20 })
+    const id = await turnIn(amara, trackerId)
+    expect((await score(id, { totalScore: 17.5 })).data).toMatchObject({ totalScore: 17.5 })
+    for (const totalScore of [21, -1, 1.234]) expect(await score(id, { totalScore })).toMatchObject(refused('score'))
+    expect((await score(id, { totalScore: '' })).data).toMatchObject({ totalScore: null })
+    expect(await score((await open(ben, trackerId)).id, { totalScore: 3 })).toMatchObject(refused('notTurnedIn'))
+  })
+})
+
+test('every route refuses a classmate, a foreign teacher and a guest', async () => {
+  const { server, db, teacher, amara, ben, assignment, wish, students, deliver, add, open, attachRubric } =
+    await startWithAssignment()
+  const rubric = await attachRubric()
+  const { id: lessonId } = await dataOf<{ id: string }>(teacher, 'POST /lesson/saveLesson', { name: 'Reading' })
+  const link = await add('Reading')
+  const tracker = { id: await deliver({ studentList: students(1) }) }
+  const opened = await open(amara, tracker.id)
+  const [response, folderId] = [{ id: opened.id }, folderOf(opened)]
+  const own = await dataOf<AssignmentResource>(amara, 'POST /assignment/addResponseLesson', { name: 'Mine', folderId })
+  const inHerDrive = { name: 'Mine', parentId: entryNamed(db, 'Homework').id }
+  const bodies: Record<string, object> = {
+    create: inHerDrive,
+    fullyLoaded: assignment,
+    saveInstructions: { id: assignment.id, instructions: '' },
+    saveRubric: assignment,
+    addResource: { id: lessonId, assignmentId: assignment.id },
+    removeResource: own,
+    orderResources: { idList: [link.id] },
+    assignToClass: { ...wish, ...tracker },
+    'tracker/inprogress/find': assignment,
+    'student/findStudentAssignmentIdByAssignmentTrackerId': tracker,
+    'student/fullyLoaded': { studentAssignmentId: response.id },
+    'student/resource/download': { id: lessonId, studentAssignmentTrackerId: response.id },
+    updateScoreAndNotes: { studentAssignmentId: response.id },
+    saveResponse: { ...response, response: '' },
+    addResponseResource: { id: (await upload(ben)).id, folderId },
+    addResponseLesson: { name: 'Mine', folderId },
+    viewTeacherLesson: { lessonId, studentAssignmentId: response.id },
+    'POST /rubric/find': rubric,
+    'POST /rubric/save': { ...rubricOf(1), id: rubric.id },
+    'POST /drive/item/details': own,
+    'POST /drive/list': { categoryObjectId: folderId },
+    'POST /lesson/findById': { id: lessonId },
+  }
+  const routes = [
+    ...Object.keys({ ...assignments, ...assignmentTrackers, ...assignmentResponses, ...rubrics }),
+    ...Object.keys(bodies).slice(-3),
+  ]
+  for (const stranger of [ben, await server.signIn('teacher2'), server.visitor()]) {
+    for (const route of routes as RoutePath[]) {
+      const body = bodies[route.replace('POST /assignment/', '')] ?? (route.includes('/tracker/') ? tracker : response)
+      const headers = { STUDENT_ASSIGNMENT_TOKEN: response.id }
+      const { status } = await (route.startsWith('GET')
+        ? stranger(`${route}?assignmentTrackerId=${tracker.id}`)
+        : stranger(route, body, headers))
+      expect([401, 403], route).toContain(status)
+    }
+  }
+  // A student who has left the class is a stranger too.
+  db.run('DELETE FROM class_student WHERE account_id = ?', idOf(db, 'student1'))
+  expect(await amara('POST /assignment/openResponse', response)).toMatchObject(DENIED)
+  expect((await teacher('POST /assignment/getResponse', response)).status).toBe(200)
+})

@@ -1,0 +1,135 @@
+import { z } from 'zod'
+import { RESOURCE_TYPES } from '#assignments/assignments/services/resourceTypes.ts'
+import { ASSIGNMENT_REFUSALS } from '../../../contract/assignments.ts'
+import { id, line } from '../../http/fields.ts'
+import { refusal } from '../../http/refusal.ts'
+import { resource } from '../../http/resource.ts'
+import { cleanRichText } from '../../richText/cleanRichText.ts'
+import { denied } from '../classes/rights.ts'
+import { addEntry } from '../drive/core/addEntry.ts'
+import type { Actor, Entry } from '../drive/core/Entry.ts'
+import { useFiles as nameFiles } from '../drive/core/files.ts'
+import { findEntry } from '../drive/core/findEntry.ts'
+import { linkEntry } from '../drive/core/linkEntry.ts'
+import { listChildren } from '../drive/core/listChildren.ts'
+import { PROPERTY_FIELDS, readProperties } from '../drive/core/properties.ts'
+import { removeEntry } from '../drive/core/removeEntry.ts'
+import { requireRight } from '../drive/core/rightsOf.ts'
+import { describeEntry } from '../drive/core/toWire.ts'
+import { updateEntry } from '../drive/core/updateEntry.ts'
+import { entryName, idList } from '../drive/fields.ts'
+import { findFileIds } from '../files/findFileIds.ts'
+import { describeRubric, leaveToTrackers } from './assignmentKind.ts'
+import { findAssignment, type StoredAssignment, writeAssignment } from './records.ts'
+import { requireOfType, requireOwnFolder } from './rights.ts'
+import { resourceToWire } from './toWire.ts'
+
+export const richText = z.string().max(300_000)
+
+/** Building an assignment. Its open trackers follow each change of its entry. */
+export const assignments = resource({
+  'POST /assignment/create': {
+    access: 'TEACHER_ASSIGNMENT_ACCESS',
+    body: { ...PROPERTY_FIELDS, name: entryName, parentId: line.optional() },
+    answer: (call) =>
+      call.db.together(() => {
+        const { name, parentId: folderId } = call.body
+        const start = { objectType: 'ASSIGNMENT', objectId: call.newId(), name, folderId }
+        const entry = addEntry(call, { ...start, properties: readProperties(call.body) })
+        writeAssignment(call.db, { id: entry.objectId, instructions: '', rubricId: null })
+        return describeEntry(call, entry)
+      }),
+  },
+  'POST /assignment/fullyLoaded': {
+    access: 'signed-in',
+    body: { id },
+    answer: (call) => describeEntry(call, requireOfType(call, call.body.id, 'ASSIGNMENT', 'read')),
+  },
+  'POST /assignment/saveInstructions': {
+    access: 'TEACHER_ASSIGNMENT_ACCESS',
+    body: { id, instructions: richText },
+    answer: (call) => {
+      const entry = requireOfType(call, call.body.id, 'ASSIGNMENT', 'edit')
+      change(call, entry, { instructions: cleanRichText(call.body.instructions) })
+    },
+  },
+  'POST /assignment/saveRubric': {
+    access: 'TEACHER_ASSIGNMENT_ACCESS',
+    body: { id, rubricId: line.optional() },
+    answer: (call) => {
+      const entry = requireOfType(call, call.body.id, 'ASSIGNMENT', 'edit')
+      const rubricId = call.body.rubricId ? requireOfType(call, call.body.rubricId, 'RUBRIC', 'copy').objectId : null
+      change(call, entry, { rubricId })
+      return describeRubric(call.db, rubricId)
+    },
+  },
+  'POST /assignment/addResource': {
+    access: 'TEACHER_ASSIGNMENT_ACCESS',
+    body: { id, assignmentId: id },
+    answer: (call) =>
+      call.db.together(() => {
+        const entry = requireOfType(call, call.body.assignmentId, 'ASSIGNMENT', 'edit')
+        const link = linkEntry(call, requireResource(call, call.body.id), entry.id)
+        updateEntry(call, entry)
+        return resourceToWire(link)
+      }),
+  },
+  /** These two also serve a response's folder. A linked resource leaves its original in the drive. */
+  'POST /assignment/removeResource': {
+    access: 'signed-in',
+    body: { id },
+    answer: (call) =>
+      call.db.together(() => {
+        const { db, body } = call
+        const { member, holder } = requireMember(call, body.id)
+        if (db.one('SELECT 1 FROM assignment_response WHERE lesson_id = ?', member.id)) throw denied()
+        // The open trackers drop it with the assignment; a closed one keeps it.
+        const closed = `SELECT 1 FROM assignment_tracker_resource JOIN assignment_tracker tracker ON tracker.id = tracker_id
+          WHERE entry_id = ? AND closed_at IS NOT NULL`
+        if (!(db.one(closed, member.id) && leaveToTrackers(db, member))) removeEntry(call, member, { trusted: true })
+        updateEntry(call, holder)
+      }),
+  },
+  'POST /assignment/orderResources': {
+    access: 'signed-in',
+    body: { idList },
+    answer: (call) =>
+      call.db.together(() => {
+        const { db, body } = call
+        const { holder } = requireMember(call, body.idList[0]!)
+        const members = listChildren(db, holder).map((member) => member.id)
+        if (!body.idList.every((one) => members.includes(one))) throw denied()
+        // Below 0, which is the position of whatever is added to a folder later.
+        for (const [index, one] of body.idList.entries())
+          db.run('UPDATE drive_entry SET sort_seq = ? WHERE id = ?', index - body.idList.length, one)
+        updateEntry(call, holder)
+      }),
+  },
+})
+
+/** A drive item that the caller may copy, of a type that assignments and responses hold. */
+export function requireResource(actor: Actor, id: string): Entry {
+  const entry = requireRight(actor, id, 'copy')
+  if (!RESOURCE_TYPES.includes(entry.objectType)) throw refusal(400, ASSIGNMENT_REFUSALS.resourceType)
+  return entry
+}
+
+function change(actor: Actor, entry: Entry, changes: Partial<StoredAssignment>): void {
+  const { db } = actor
+  db.together(() => {
+    const assignment = { ...findAssignment(db, entry.objectId)!, ...changes }
+    writeAssignment(db, assignment)
+    nameFiles(actor, entry, findFileIds(assignment.instructions))
+    updateEntry(actor, entry)
+  })
+}
+
+/** A resource in an assignment that the caller may edit, or in the folder of their open response. */
+function requireMember(actor: Actor, id: string): { member: Entry; holder: Entry } {
+  const member = findEntry(actor.db, id)
+  const holder = member?.parentId ? findEntry(actor.db, member.parentId) : undefined
+  if (!member || !holder) throw denied()
+  if (holder.objectType === 'ASSIGNMENT') requireRight(actor, holder, 'edit')
+  else requireOwnFolder(actor, holder.id)
+  return { member, holder }
+}

@@ -1,0 +1,44 @@
+import type { AssignmentCounts, DeliveredAssignment, OwnAssignment } from '../../../contract/classes.ts'
+import type { Reader } from '../drive/core/Entry.ts'
+import { findTracker, listScoredResponses } from './records.ts'
+
+type Moment = Pick<Reader, 'db' | 'now'>
+
+const OF_CLASSES = 'class_id IN (SELECT value FROM json_each(?))'
+
+export function listClassTrackers({ db }: Moment, classIds: readonly string[]): DeliveredAssignment[] {
+  const sql = `SELECT id, title, class_id AS sectionId, due_date AS dueDate, closed_at, max_score, group_work
+    FROM assignment_tracker WHERE ${OF_CLASSES}`
+  type Row = DeliveredAssignment & Record<'closed_at' | 'max_score' | 'group_work', number | null>
+  return db.all<Row>(sql, JSON.stringify(classIds)).map(({ closed_at, max_score, group_work, ...row }) => ({
+    ...row,
+    isClosed: closed_at !== null,
+    scorable: max_score !== null,
+    groupAssignment: group_work === 1,
+  }))
+}
+
+/** Of a group delivery, the groups are counted. */
+export function countTrackerResponses({ db }: Moment, trackerId: string): AssignmentCounts {
+  const all = listScoredResponses(db, findTracker(db, trackerId)!)
+  const works = all.filter(({ groupResponseId }) => !groupResponseId)
+  const turnedIn = works.filter(({ status }) => status === 'COMPLETED')
+  const scoredCount = turnedIn.filter(({ score }) => score !== null).length
+  return {
+    groupsCount: all.filter(({ studentId }) => !studentId).length,
+    studentsCount: all.filter(({ studentId }) => studentId).length,
+    submittedScoredCount: scoredCount,
+    submittedNotScoredCount: turnedIn.length - scoredCount,
+    inProgressCount: works.filter(({ status }) => status === 'OPENED').length,
+    notStartedCount: works.filter(({ status }) => status === 'CREATED').length,
+  }
+}
+
+export function listOwnResponses({ db, now }: Moment, studentId: string, classIds: readonly string[]): OwnAssignment[] {
+  return db.all(
+    `SELECT response.id, tracker.id AS assignmentTrackerId, title, class_id AS sectionId, due_date AS dueDate, status
+     FROM assignment_response response JOIN assignment_tracker tracker ON tracker.id = tracker_id
+     WHERE account_id = ? AND start_date <= ? AND ${OF_CLASSES}`,
+    ...[studentId, now, JSON.stringify(classIds)],
+  )
+}

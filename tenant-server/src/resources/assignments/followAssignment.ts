@@ -1,0 +1,123 @@
+import { maxPoints } from '#assignments/rubrics/model/rubricPoints.ts'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { findUser } from '../../auth/users.ts'
+import { Refusal } from '../../http/refusal.ts'
+import { startSelfPaced } from '../assessmentEngine/selfPaced.ts'
+import { listSections } from '../assessments/records.ts'
+import { openAssessment } from '../assessments/rights.ts'
+import type { Actor, Entry, Reader } from '../drive/core/Entry.ts'
+import { findEntry, realEntry } from '../drive/core/findEntry.ts'
+import { listChildren } from '../drive/core/listChildren.ts'
+import { rightsOf } from '../drive/core/rightsOf.ts'
+import { findFileIds } from '../files/findFileIds.ts'
+import { findRubric } from '../rubrics/records.ts'
+import {
+  findAssignment,
+  findTracker,
+  listTrackerResources,
+  type StoredAssignment,
+  selectResponses,
+  selectTrackers,
+  type Tracker,
+} from './records.ts'
+
+type Moment = Pick<Reader, 'db' | 'now'>
+
+/**
+ * Brings an open tracker's copy up to date, and answers with it. Resources and their question sets change by many
+ * roads, so whoever reads a tracker whole asks this first. Without a change it writes nothing.
+ */
+export function followAssignment(moment: Moment, tracker: Tracker): Tracker {
+  const { db } = moment
+  const entry = tracker.isClosed ? undefined : findEntry(db, tracker.assignmentId)
+  const assignment = entry && findAssignment(db, entry.objectId)
+  const teacher = assignment && findReadingTeacher(moment, tracker, entry)
+  if (!teacher) return tracker
+  return db.together(() => {
+    const members = listChildren(db, entry).map((member) => realEntry(db, member))
+    copyTexts(teacher, tracker, entry, assignment)
+    copyResourceList(teacher, tracker, members)
+    for (const member of members) deliverQuestions(teacher, tracker, member)
+    return findTracker(db, tracker.id)!
+  })
+}
+
+export function followAll(moment: Moment, assignmentId: string): void {
+  for (const tracker of selectTrackers(moment.db, 'assignment_id = ? AND closed_at IS NULL', assignmentId))
+    followAssignment(moment, tracker)
+}
+
+/** What none of the class's teachers may read any more is no longer followed. */
+function findReadingTeacher({ db, now }: Moment, { classId, teacherId }: Tracker, entry: Entry): Actor | undefined {
+  const sql = 'SELECT account_id AS id FROM class_teacher WHERE class_id = ? ORDER BY account_id IS NOT ?'
+  return db
+    .all<{ id: string }>(sql, classId, teacherId)
+    .flatMap(({ id }) => findUser(db, id) ?? [])
+    .map((user) => ({ db, now, user, newId: generateHouseId }))
+    .find((teacher) => rightsOf(teacher, entry).read)
+}
+
+function copyTexts({ db }: Actor, tracker: Tracker, entry: Entry, { instructions, rubricId }: StoredAssignment): void {
+  const rubricEntry = rubricId ? findEntry(db, rubricId) : undefined
+  const kept = rubricId === tracker.rubric?.id ? tracker.rubric : null
+  const rubric = rubricEntry ? { ...findRubric(db, rubricId)!, name: rubricEntry.name } : kept
+  const texts = [entry.name, entry.properties.description ?? '', instructions, rubric && JSON.stringify(rubric)]
+  const before = [
+    tracker.title,
+    tracker.description,
+    tracker.instructions,
+    tracker.rubric && JSON.stringify(tracker.rubric),
+  ]
+  if (texts.every((text, index) => text === before[index])) return
+  if (rubric?.id !== tracker.rubric?.id) {
+    const responses = 'SELECT id FROM assignment_response WHERE tracker_id = ?'
+    db.run(`DELETE FROM assignment_grading WHERE response_id IN (${responses})`, tracker.id)
+    db.run('UPDATE assignment_response SET rubric_score = NULL WHERE tracker_id = ?', tracker.id)
+  }
+  db.run(
+    'UPDATE assignment_tracker SET title = ?, description = ?, instructions = ?, rubric = ?, rubric_max_score = ? WHERE id = ?',
+    ...[...texts, rubric && maxPoints(rubric), tracker.id],
+  )
+  // Only files that the entries themselves may use: a text can name any.
+  const named = JSON.stringify(findFileIds(texts.join()))
+  db.run(
+    'DELETE FROM assignment_tracker_file WHERE tracker_id = ? AND file_id NOT IN (SELECT value FROM json_each(?))',
+    ...[tracker.id, named],
+  )
+  db.run(
+    `INSERT OR IGNORE INTO assignment_tracker_file SELECT ?, file_id FROM drive_file
+     WHERE entry_id IN (?, ?) AND file_id IN (SELECT value FROM json_each(?))`,
+    ...[tracker.id, entry.id, rubricEntry?.id ?? null, named],
+  )
+}
+
+function copyResourceList({ db }: Actor, tracker: Tracker, members: Entry[]): void {
+  const listOf = (items: { id: string; name: string }[]) => JSON.stringify(items.map(({ id, name }) => [id, name]))
+  if (listOf(members) === listOf(listTrackerResources(db, tracker.id))) return
+  db.run('DELETE FROM assignment_tracker_resource WHERE tracker_id = ?', tracker.id)
+  for (const [position, { id, objectId, objectType, name }] of members.entries()) {
+    const values = [tracker.id, id, position, objectId, objectType, name]
+    db.run('INSERT INTO assignment_tracker_resource VALUES (?, ?, ?, ?, ?, ?)', ...values)
+  }
+}
+
+/** One self-paced delivery for an assessment, and one for each question set of a lesson. */
+function deliverQuestions(teacher: Actor, tracker: Tracker, member: Entry): void {
+  const { db } = teacher
+  const isLesson = member.objectType === 'LESSON'
+  const assessmentId = (isLesson || member.objectType === 'ASSESSMENT') && openAssessment(db, member.id)?.assessmentId
+  if (!assessmentId) return
+  for (const sectionId of isLesson ? listSections(db, assessmentId).map(({ id }) => id) : ['']) {
+    const key = [tracker.id, member.id, sectionId]
+    if (db.one('SELECT 1 FROM assignment_assessment WHERE tracker_id = ? AND entry_id = ? AND section_id = ?', ...key))
+      continue
+    const studentIds = selectResponses(db, 'tracker_id = ?', tracker.id).flatMap(({ studentId }) => studentId ?? [])
+    const wish = { assessmentId, assessmentSectionId: sectionId || undefined, classId: tracker.classId, studentIds }
+    try {
+      db.run('INSERT INTO assignment_assessment VALUES (?, ?, ?, ?)', startSelfPaced(teacher, wish).token, ...key)
+    } catch (error) {
+      // What has no questions yet, or isn't the teacher's to give, is tried again the next time.
+      if (!(error instanceof Refusal)) throw error
+    }
+  }
+}

@@ -1,0 +1,141 @@
+import { effectiveScore, type Marks, type Scale } from '#assignments/assignments/services/effectiveScore.ts'
+import type { AssignmentResource, ResponseStatus } from '../../../contract/assignments.ts'
+import type { Store, Value } from '../../store/Store.ts'
+import type { StoredRubric } from '../rubrics/records.ts'
+
+export interface StoredAssignment {
+  id: string
+  instructions: string
+  rubricId: string | null
+}
+
+export interface Tracker extends Scale {
+  id: string
+  assignmentId: string
+  classId: string
+  teacherId: string | null
+  title: string
+  description: string
+  instructions: string
+  rubric: (StoredRubric & { name: string }) | null
+  startDate: number
+  dueDate: number
+  showScores: boolean
+  groupWork: boolean
+  takesNewcomers: boolean
+  isClosed: boolean
+}
+
+/** A student's, a member's (with `groupResponseId`) or a group's (without `studentId`). */
+export interface Response extends Marks {
+  id: string
+  trackerId: string
+  studentId: string | null
+  firstName: string
+  lastName: string
+  name: string
+  /** The student is on the class's list now. */
+  isEnrolled: boolean
+  groupResponseId: string | null
+  groupId: string | null
+  status: ResponseStatus
+  submittedAt: number | null
+  folderId: string | null
+  lessonId: string | null
+  notes: string
+  overrideReason: string
+}
+
+export interface Grading {
+  grades: { criterionId: string; ratingId: string; comment: string }[]
+  comments: string
+}
+
+type Row = Record<string, Value>
+
+export function findAssignment(db: Store, id: string): StoredAssignment | undefined {
+  return db.one('SELECT id, instructions, rubric_id AS rubricId FROM assignment WHERE id = ?', id)
+}
+
+export function writeAssignment(db: Store, { id, instructions, rubricId }: StoredAssignment): void {
+  db.run('INSERT OR REPLACE INTO assignment VALUES (?, ?, ?)', id, instructions, rubricId)
+}
+
+export function selectTrackers(db: Store, where: string, ...values: Value[]): Tracker[] {
+  const sql = `SELECT id, assignment_id AS assignmentId, class_id AS classId, teacher_id AS teacherId, title,
+      description, instructions, rubric, rubric_max_score AS rubricMaxScore, start_date AS startDate,
+      due_date AS dueDate, max_score AS maxScore, show_scores AS showScores, group_work AS groupWork,
+      takes_newcomers AS takesNewcomers, closed_at IS NOT NULL AS isClosed
+    FROM assignment_tracker WHERE ${where}`
+  return db.all<Row>(sql, ...values).map((row) => ({
+    ...withFlags<Tracker>(row, 'showScores', 'groupWork', 'takesNewcomers', 'isClosed'),
+    rubric: JSON.parse(String(row.rubric)),
+  }))
+}
+
+export const findTracker = (db: Store, id: string): Tracker | undefined => selectTrackers(db, 'id = ?', id)[0]
+
+/** Students by last name, groups by their own. The clause is on the table `response`. */
+export function selectResponses(db: Store, where: string, ...values: Value[]): Response[] {
+  const sql = `SELECT response.id, tracker_id AS trackerId, account_id AS studentId, first_name AS firstName,
+      last_name AS lastName, coalesce(group_name, trim(first_name || ' ' || last_name)) AS name,
+      group_response_id AS groupResponseId, group_id AS groupId, response.status, submitted_at AS submittedAt,
+      folder_id AS folderId, lesson_id AS lessonId, notes, typed_score AS typedScore, score_override AS scoreOverride,
+      override_reason AS overrideReason, rubric_score AS rubricScore,
+      EXISTS (SELECT 1 FROM class_student JOIN assignment_tracker tracker USING (class_id)
+              WHERE tracker.id = tracker_id AND class_student.account_id = response.account_id) AS isEnrolled
+    FROM assignment_response response LEFT JOIN account ON account.id = account_id WHERE ${where}
+    ORDER BY coalesce(group_name, last_name) COLLATE NOCASE, first_name COLLATE NOCASE, response.id`
+  return db.all<Row>(sql, ...values).map((row) => withFlags(row, 'scoreOverride', 'isEnrolled'))
+}
+
+export const findResponse = (db: Store, id: string | null): Response | undefined =>
+  selectResponses(db, 'response.id = ?', id)[0]
+
+/** The record that holds the work: for a member, the group's. */
+export const workOf = (db: Store, response: Response): Response =>
+  response.groupResponseId ? findResponse(db, response.groupResponseId)! : response
+
+/** Every response of a tracker with the score that counts, but for those of students who left before they began. */
+export function listScoredResponses(db: Store, tracker: Tracker): (Response & { score: number | null })[] {
+  const all = selectResponses(db, 'tracker_id = ?', tracker.id)
+  return all
+    .filter(({ studentId, isEnrolled, status }) => !studentId || isEnrolled || status !== 'CREATED')
+    .map((response) => {
+      const group = all.find(({ id }) => id === response.groupResponseId)
+      return { ...response, score: effectiveScore(tracker, response, group) }
+    })
+}
+
+export const isLate = ({ dueDate }: Tracker, { status, submittedAt }: Response): boolean =>
+  status === 'COMPLETED' && submittedAt !== null && submittedAt > dueDate
+
+/** A group's members share its status. */
+export function setStatus(db: Store, work: Response, status: ResponseStatus, submittedAt: number | null = null): void {
+  const sql = 'UPDATE assignment_response SET status = ?, submitted_at = ? WHERE id = ? OR group_response_id = ?'
+  db.run(sql, status, submittedAt, work.id, work.id)
+}
+
+export function listTrackerResources(db: Store, trackerId: string): AssignmentResource[] {
+  const sql = `SELECT entry_id AS id, entry_id AS categoryObjectId, object_id AS objectId, object_type AS objectType, name,
+      EXISTS (SELECT 1 FROM assignment_assessment WHERE tracker_id = listed.tracker_id AND entry_id = listed.entry_id)
+        AS hasQuestions
+    FROM assignment_tracker_resource listed WHERE tracker_id = ? ORDER BY position`
+  return db.all<Row>(sql, trackerId).map((row) => withFlags(row, 'hasQuestions'))
+}
+
+export function findGrading(db: Store, responseId: string): Grading | undefined {
+  const sql = 'SELECT grades, comments FROM assignment_grading WHERE response_id = ?'
+  const row = db.one<{ grades: string; comments: string }>(sql, responseId)
+  return row && { ...row, grades: JSON.parse(row.grades) }
+}
+
+export function listDeliveryTokens(db: Store, trackerId: string): string[] {
+  const sql =
+    'SELECT token FROM assignment_assessment JOIN delivery ON token = delivery_token WHERE assignment_assessment.tracker_id = ?'
+  return db.all<{ token: string }>(sql, trackerId).map(({ token }) => token)
+}
+
+function withFlags<Stored>(row: Row, ...columns: string[]): Stored {
+  return { ...row, ...Object.fromEntries(columns.map((name) => [name, row[name] === 1])) } as Stored
+}

@@ -1,0 +1,59 @@
+import { ASSIGNMENT_REFUSALS } from '../../../contract/assignments.ts'
+import { refusal } from '../../http/refusal.ts'
+import { cleanRichText } from '../../richText/cleanRichText.ts'
+import { findStudent } from '../assessmentEngine/records.ts'
+import { resetStudent } from '../assessmentEngine/selfPaced.ts'
+import { addEntry } from '../drive/core/addEntry.ts'
+import type { Actor, Reader } from '../drive/core/Entry.ts'
+import { useFiles as nameFiles } from '../drive/core/files.ts'
+import { findEntry } from '../drive/core/findEntry.ts'
+import { findFileIds } from '../files/findFileIds.ts'
+import { storeLesson } from '../lessons/storeLesson.ts'
+import { listDeliveryTokens, setStatus, workOf } from './records.ts'
+import { type OpenResponse, requireAtWork, requireUnclosed } from './rights.ts'
+
+/** The first opening gives the work its folder, and a group its shared lesson. */
+export function openResponse(student: Actor, { tracker, response }: OpenResponse): void {
+  const { db } = student
+  if (response.status !== 'CREATED' || tracker.isClosed) return
+  const work = workOf(db, response)
+  db.together(() => {
+    const folder = addEntry(student, { objectType: 'CATEGORY', name: tracker.title, outside: 'unowned' })
+    const name = `${tracker.title} (${work.name})`.slice(0, 255)
+    const lesson = tracker.groupWork ? storeLesson(student, { name }, { trustedParent: folder }) : undefined
+    const sql = 'UPDATE assignment_response SET folder_id = ?, lesson_id = ? WHERE id = ?'
+    db.run(sql, folder.id, lesson?.id ?? null, work.id)
+    setStatus(db, work, 'OPENED')
+  })
+}
+
+/** A group writes in its lesson instead. */
+export function saveText(student: Actor, open: OpenResponse, sent: string): void {
+  const { db } = student
+  const { id, folderId } = requireAtWork(open).response
+  if (!folderId) throw refusal(400, 'error.invalid.request').at('id')
+  const text = cleanRichText(sent)
+  db.together(() => {
+    db.run('UPDATE assignment_response SET text = ? WHERE id = ?', text, id)
+    nameFiles(student, findEntry(db, folderId)!, findFileIds(text))
+  })
+}
+
+export function turnIn({ db, now }: Reader, open: OpenResponse): void {
+  setStatus(db, workOf(db, requireAtWork(open).response), 'COMPLETED', now)
+}
+
+/** Gives the work back. Text, files and feedback stay; the named assessments begin anew for this student. */
+export function reDeliver({ db }: Reader, { tracker, response }: OpenResponse, tokens: readonly string[]): void {
+  requireUnclosed(tracker)
+  if (response.status !== 'COMPLETED') throw refusal(409, ASSIGNMENT_REFUSALS.notTurnedIn)
+  const own = listDeliveryTokens(db, tracker.id)
+  db.together(() => {
+    for (const token of tokens) {
+      const sitter = own.includes(token) && findStudent(db, token, response.studentId ?? '')
+      if (!sitter) throw refusal(400, 'error.invalid.request').at('assessmentTokens')
+      resetStudent(db, sitter.token)
+    }
+    setStatus(db, workOf(db, response), 'OPENED')
+  })
+}

@@ -1,0 +1,103 @@
+import { id } from '../../http/fields.ts'
+import { resource } from '../../http/resource.ts'
+import { denied } from '../classes/rights.ts'
+import { copyEntry } from '../drive/core/copyEntry.ts'
+import type { Actor, Reader } from '../drive/core/Entry.ts'
+import { entryName } from '../drive/fields.ts'
+import { requireLesson } from '../lessons/rights.ts'
+import { storeLesson } from '../lessons/storeLesson.ts'
+import { lessonToWire } from '../lessons/toWire.ts'
+import { requireResource, richText } from './assignments.ts'
+import { followAssignment } from './followAssignment.ts'
+import { findTracker, listTrackerResources, workOf } from './records.ts'
+import { openResponse, saveText, turnIn } from './responseSteps.ts'
+import { findOwnResponse, requireAtWork, requireOwnFolder, requireResponse } from './rights.ts'
+import { resourceToWire, responseToWire } from './toWire.ts'
+
+const access = 'STUDENT_ASSIGNMENT_ACCESS'
+
+/** A student's work on a delivered assignment. */
+export const assignmentResponses = resource({
+  'POST /assignment/student/findStudentAssignmentIdByAssignmentTrackerId': {
+    access,
+    body: { id },
+    answer: (call) => {
+      const tracker = findTracker(call.db, call.body.id)
+      const response = tracker && findOwnResponse(call, tracker)
+      if (!response) throw denied()
+      return response.id
+    },
+  },
+  /** Reading doesn't count as beginning. */
+  'POST /assignment/student/fullyLoaded': {
+    access,
+    body: { studentAssignmentId: id },
+    answer: (call) => readOwn(call, call.body.studentAssignmentId),
+  },
+  'POST /assignment/openResponse': {
+    access,
+    body: { id },
+    answer: (call) => {
+      openResponse(call, requireResponse(call, call.body.id, 'student'))
+      return readOwn(call, call.body.id)
+    },
+  },
+  'POST /assignment/saveResponse': {
+    access,
+    body: { id, response: richText },
+    answer: (call) => saveText(call, requireResponse(call, call.body.id, 'student'), call.body.response),
+  },
+  'POST /assignment/addResponseResource': {
+    access,
+    body: { id, folderId: id },
+    answer: (call) => copyIntoResponse(call, call.body.id, call.body.folderId),
+  },
+  /** Copies one of the teacher's resources. */
+  'POST /assignment/student/resource/download': {
+    access,
+    body: { id, studentAssignmentTrackerId: id },
+    answer: (call) => {
+      const { response } = requireAtWork(requireResponse(call, call.body.studentAssignmentTrackerId, 'student'))
+      return copyIntoResponse(call, call.body.id, workOf(call.db, response).folderId ?? '')
+    },
+  },
+  'POST /assignment/addResponseLesson': {
+    access: 'LESSON_ACCESS',
+    body: { name: entryName, folderId: id },
+    answer: (call) => {
+      const trustedParent = requireOwnFolder(call, call.body.folderId)
+      return resourceToWire(storeLesson(call, { name: call.body.name }, { trustedParent }))
+    },
+  },
+  'POST /assignment/viewTeacherLesson': {
+    access,
+    body: { lessonId: id, studentAssignmentId: id },
+    answer: (call) => {
+      const { lessonId, studentAssignmentId } = call.body
+      const { tracker } = requireResponse(call, studentAssignmentId, 'student')
+      if (!listTrackerResources(call.db, tracker.id).some(({ objectId }) => objectId === lessonId)) throw denied()
+      return { lesson: lessonToWire(call, requireLesson(call, lessonId, 'read')) }
+    },
+  },
+  /** By the student, any member of the group, or a teacher for them. */
+  'POST /assignment/turnIn': {
+    access: 'signed-in',
+    body: { id },
+    answer: (call) => {
+      turnIn(call, requireResponse(call, call.body.id, 'either'))
+      // Whoever still has one of its lessons open stops editing.
+      call.bus.review()
+    },
+  },
+})
+
+function readOwn(student: Reader, responseId: string) {
+  const { tracker, response } = requireResponse(student, responseId, 'student')
+  return responseToWire(student, { tracker: followAssignment(student, tracker), response })
+}
+
+/** A copy, so that nothing which is done to the original changes what is turned in. */
+function copyIntoResponse(student: Actor, itemId: string, folderId: string) {
+  const trustedParent = requireOwnFolder(student, folderId)
+  return resourceToWire(copyEntry(student, requireResource(student, itemId), { trustedParent }))
+}

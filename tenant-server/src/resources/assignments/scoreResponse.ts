@@ -1,0 +1,81 @@
+import { z } from 'zod'
+import { isValidScore } from '#assignments/assignments/services/effectiveScore.ts'
+import { rowsOf, rubricScore } from '#assignments/rubrics/model/rubricPoints.ts'
+import { ASSIGNMENT_REFUSALS, LONGEST_NOTES } from '../../../contract/assignments.ts'
+import { id } from '../../http/fields.ts'
+import type { Read } from '../../http/readFields.ts'
+import { refusal } from '../../http/refusal.ts'
+import { cleanRichText } from '../../richText/cleanRichText.ts'
+import type { Store } from '../../store/Store.ts'
+import type { Grading } from './records.ts'
+import type { OpenResponse } from './rights.ts'
+import { gradingToWire } from './toWire.ts'
+
+const comment = z.string().max(LONGEST_NOTES).optional()
+const GRADE = z.object({
+  criteriaComments: comment,
+  rubricCriteria: z.object({ id }),
+  rubricCriteriaRatingSelected: z.object({ id }),
+})
+
+export const SCORE_UPDATE = {
+  studentAssignmentId: id.optional(),
+  groupAssignmentId: id.optional(),
+  notes: comment,
+  totalScore: z.union([z.number(), z.literal('')]).nullish(),
+  scoreOverride: z.boolean().optional(),
+  overrideReason: comment,
+  rubricGradeDTO: z.object({ criteriaGradeDTOs: z.array(GRADE).max(200), rubricComments: comment }).optional(),
+}
+
+type Update = Read<typeof SCORE_UPDATE>
+
+/** Feedback can be given at any time; score and grading only to what is turned in. */
+export function scoreResponse(db: Store, open: OpenResponse, sent: Update): void {
+  const { tracker, response } = open
+  const isTurnedIn = response.status === 'COMPLETED'
+  const givesScore = typeof sent.totalScore === 'number' || !!sent.rubricGradeDTO?.criteriaGradeDTOs.length
+  if (givesScore && !isTurnedIn) throw refusal(409, ASSIGNMENT_REFUSALS.notTurnedIn)
+  db.together(() => {
+    if (sent.notes !== undefined)
+      db.run('UPDATE assignment_response SET notes = ? WHERE id = ?', cleanRichText(sent.notes), response.id)
+    if (!isTurnedIn) return
+    if (tracker.maxScore) storeScore(db, open, sent)
+    if (sent.rubricGradeDTO && !response.groupResponseId) storeGrading(db, open, sent.rubricGradeDTO)
+  })
+}
+
+function storeScore(db: Store, { tracker, response }: OpenResponse, sent: Update): void {
+  // Where a rubric or a group gives the score, one that is sent counts only as an override.
+  const isDerived = response.groupResponseId !== null || (tracker.rubricMaxScore ?? 0) > 0
+  const score = typeof sent.totalScore === 'number' && (sent.scoreOverride || !isDerived) ? sent.totalScore : null
+  if (score !== null && !isValidScore(score, tracker.maxScore ?? 0))
+    throw refusal(400, ASSIGNMENT_REFUSALS.score).at('totalScore')
+  const isOverride = isDerived && score !== null
+  db.run(
+    'UPDATE assignment_response SET typed_score = ?, score_override = ?, override_reason = ? WHERE id = ?',
+    ...[score, Number(isOverride), sent.scoreOverride ? (sent.overrideReason ?? '') : '', response.id],
+  )
+}
+
+function storeGrading(db: Store, { tracker, response }: OpenResponse, sent: NonNullable<Update['rubricGradeDTO']>) {
+  const { rubric } = tracker
+  const grades = sent.criteriaGradeDTOs.map((grade) => ({
+    criterionId: grade.rubricCriteria.id,
+    ratingId: grade.rubricCriteriaRatingSelected.id,
+    comment: grade.criteriaComments ?? '',
+  }))
+  const rows = rubric ? rowsOf(rubric) : []
+  const fitting = rows.filter((row) =>
+    grades.some(
+      ({ criterionId, ratingId }) => criterionId === row.id && row.ratingList?.some((one) => one.id === ratingId),
+    ),
+  )
+  if (fitting.length < grades.length) throw refusal(409, ASSIGNMENT_REFUSALS.rubricChanged)
+  if (!rubric) return
+  const grading: Grading = { grades, comments: sent.rubricComments ?? '' }
+  const sql = 'INSERT OR REPLACE INTO assignment_grading VALUES (?, ?, ?)'
+  db.run(sql, response.id, JSON.stringify(grades), grading.comments)
+  const score = rubricScore(rubric, gradingToWire(rubric, grading))
+  db.run('UPDATE assignment_response SET rubric_score = ? WHERE id = ?', score, response.id)
+}

@@ -1,0 +1,154 @@
+import { effectiveScore } from '#assignments/assignments/services/effectiveScore.ts'
+import type { Rubric, RubricGrading } from '#assignments/rubrics/model/Rubric.ts'
+import { rowsOf } from '#assignments/rubrics/model/rubricPoints.ts'
+import type {
+  AssessmentTrackerInfo,
+  AssignmentResource,
+  AssignmentTracker,
+  ResponseRow,
+  StudentAssignment,
+  TrackerDetails,
+} from '../../../contract/assignments.ts'
+import type { Store } from '../../store/Store.ts'
+import type { Entry, Reader } from '../drive/core/Entry.ts'
+import { findEntry } from '../drive/core/findEntry.ts'
+import { listChildren } from '../drive/core/listChildren.ts'
+import { rightsOf } from '../drive/core/rightsOf.ts'
+import { rubricToWire } from '../rubrics/records.ts'
+import {
+  findGrading,
+  type Grading,
+  isLate,
+  listScoredResponses,
+  listTrackerResources,
+  type Response,
+  type Tracker,
+  workOf,
+} from './records.ts'
+import { mayManage, type OpenResponse } from './rights.ts'
+
+export function resourceToWire({ id, objectId, objectType, name, hasAssessment }: Entry): AssignmentResource {
+  return {
+    id,
+    categoryObjectId: id,
+    objectId,
+    objectType,
+    name,
+    hasQuestions: hasAssessment || objectType === 'ASSESSMENT',
+  }
+}
+
+/** What a delivery's students may know of it. */
+function trackerToWire(db: Store, tracker: Tracker): AssignmentTracker {
+  const { id, assignmentId, title, description, instructions, startDate, dueDate, showScores } = tracker
+  return {
+    ...{ id, assignmentId, title, description, instructions, startDate, dueDate, showScores },
+    assignmentTrackerId: id,
+    assignmentTitle: title,
+    sectionId: tracker.classId,
+    status: tracker.isClosed ? 'CLOSED' : 'OPEN',
+    scored: tracker.maxScore !== null,
+    score: tracker.maxScore ?? undefined,
+    groupAssignment: tracker.groupWork,
+    deliverToFutureEnrolled: tracker.takesNewcomers,
+    rubricId: tracker.rubric?.id,
+    rubricMaxScore: tracker.rubricMaxScore ?? undefined,
+    resources: listTrackerResources(db, id),
+  }
+}
+
+export function trackerDetailsToWire(reader: Reader, tracker: Tracker): TrackerDetails {
+  const { db } = reader
+  const all = listScoredResponses(db, tracker)
+  const top = all.filter(({ groupResponseId }) => !groupResponseId)
+  const membersOf = (group: Response) => all.filter(({ groupResponseId }) => groupResponseId === group.id)
+  const toRow = (one: (typeof all)[number]): ResponseRow => ({
+    id: one.id,
+    name: one.name,
+    status: one.status,
+    late: isLate(tracker, one),
+    totalScore: one.score,
+    members: one.studentId ? undefined : membersOf(one).map(toRow),
+  })
+  const toStudents = (list: Response[]) =>
+    list
+      .filter((one) => one.isEnrolled)
+      .map(({ studentId, firstName, lastName }) => ({ id: studentId!, firstName, lastName }))
+  const toGroup = (one: Response) => ({
+    groupId: one.groupId ?? undefined,
+    name: one.name,
+    studentList: toStudents(membersOf(one)),
+  })
+  const entry = findEntry(db, tracker.assignmentId)
+  return {
+    ...trackerToWire(db, tracker),
+    ...(tracker.groupWork ? { studentGroups: top.map(toGroup) } : { studentList: toStudents(top) }),
+    sectionName: db.one<{ title: string }>('SELECT title FROM class WHERE id = ?', tracker.classId)!.title,
+    categoryObjectId: entry && rightsOf(reader, entry).read ? entry.id : undefined,
+    responses: top.map(toRow),
+  }
+}
+
+/** A response for its teacher or its student. */
+export function responseToWire(reader: Reader, { tracker, response }: OpenResponse): StudentAssignment {
+  const { db } = reader
+  const isTeacher = mayManage(reader, tracker)
+  const work = workOf(db, response)
+  const group = work === response ? undefined : work
+  const folder = work.folderId ? findEntry(db, work.folderId) : undefined
+  const lesson = work.lessonId ? { id: work.lessonId } : undefined
+  const rubric = tracker.rubric ? rubricToWire(db, tracker.rubric, isTeacher) : undefined
+  const grading = findGrading(db, work.id)
+  const isShown = isTeacher || tracker.showScores
+  const marksOf = (one: Response, itsGroup?: Response) =>
+    isShown && {
+      totalScore: effectiveScore(tracker, one, itsGroup),
+      rubricScore: one.rubricScore,
+      scoreOverride: one.scoreOverride,
+    }
+  return {
+    id: response.id,
+    name: response.name,
+    status: response.status,
+    late: isLate(tracker, response),
+    submitTime: response.submittedAt ?? undefined,
+    textResponse: db.one<{ text: string }>('SELECT text FROM assignment_response WHERE id = ?', response.id)!.text,
+    resources: folder ? listChildren(db, folder).map(resourceToWire) : [],
+    rubric,
+    groupAssignment: tracker.groupWork,
+    groupAssignmentDTO: group && { id: group.id, name: group.name, lesson, ...marksOf(group) },
+    lessonCategoryObjectId: group ? undefined : lesson,
+    studentAssignmentFolderDTO: folder && { categoryObjectId: folder.id },
+    assignmentTracker: { ...trackerToWire(db, tracker), assessmentTrackersInfo: listSittings(db, response) },
+    ...marksOf(response, group),
+    ...(isShown && {
+      // A member reads what was said to the group too.
+      notes: (isTeacher ? '' : (group?.notes ?? '')) + response.notes,
+      rubricTracker: rubric && grading && gradingToWire(rubric, grading),
+    }),
+    ...(isTeacher && { overrideReason: response.overrideReason }),
+  }
+}
+
+export function gradingToWire(rubric: Rubric, { grades, comments }: Grading): RubricGrading {
+  const criteriaGradeDTOs = rowsOf(rubric).flatMap((rubricCriteria) => {
+    const grade = grades.find(({ criterionId }) => criterionId === rubricCriteria.id)
+    if (!grade) return []
+    return { rubricCriteria, rubricCriteriaRatingSelected: { id: grade.ratingId }, criteriaComments: grade.comment }
+  })
+  return { studentAssignmentTracker: {}, criteriaGradeDTOs, rubricComments: comments }
+}
+
+/** A student's places in the assessments that the tracker lists now. */
+export function listSittings(db: Store, { trackerId, studentId }: Response): AssessmentTrackerInfo[] {
+  const sql = `SELECT assessment_id AS assessmentId, nullif(section_id, '') AS sectionId,
+      delivery.token AS assessmentTrackerId, sitter.token AS studentAssessmentTrackerId, sitter.status,
+      iif(section_id = '' OR title = '', name, name || ' - ' || title) AS name
+    FROM assignment_assessment held JOIN assignment_tracker_resource USING (tracker_id, entry_id)
+      JOIN delivery ON delivery.token = held.delivery_token
+      JOIN student_delivery sitter ON sitter.delivery_token = delivery.token AND student_id = ?
+    WHERE held.tracker_id = ? ORDER BY position, held.rowid`
+  return db
+    .all<AssessmentTrackerInfo & { sectionId: string | null }>(sql, studentId, trackerId)
+    .map(({ sectionId, ...info }) => ({ ...info, assessmentSectionId: sectionId ?? undefined }))
+}

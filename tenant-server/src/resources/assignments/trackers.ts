@@ -1,0 +1,116 @@
+import { z } from 'zod'
+import type { AssessmentResult } from '../../../contract/assignments.ts'
+import { id, line } from '../../http/fields.ts'
+import { resource } from '../../http/resource.ts'
+import { countResponses } from '../assessmentEngine/classCounts.ts'
+import { findDelivery } from '../assessmentEngine/records.ts'
+import { closeSelfPaced } from '../assessmentEngine/selfPaced.ts'
+import { toStudentCounts } from '../classes/deliveredWork.ts'
+import type { Reader } from '../drive/core/Entry.ts'
+import { assignToClass, DELIVERY } from './assignToClass.ts'
+import { deleteTracker } from './deleteTracker.ts'
+import { exportResults } from './exportResults.ts'
+import { followAssignment } from './followAssignment.ts'
+import { listDeliveryTokens, selectTrackers } from './records.ts'
+import { reDeliver } from './responseSteps.ts'
+import { requireOfType, requireResponse, requireTracker } from './rights.ts'
+import { SCORE_UPDATE, scoreResponse } from './scoreResponse.ts'
+import { listSittings, responseToWire, trackerDetailsToWire } from './toWire.ts'
+
+const access = 'TEACHER_ASSIGNMENT_ACCESS'
+
+type Asked = Reader & { body: { id: string } }
+
+const details = {
+  access,
+  body: { id },
+  answer: (call: Asked) => trackerDetailsToWire(call, followAssignment(call, requireTracker(call, call.body.id))),
+} as const
+
+function setShowScores(call: Asked, isShown: boolean): void {
+  const { id } = requireTracker(call, call.body.id)
+  call.db.run('UPDATE assignment_tracker SET show_scores = ? WHERE id = ?', Number(isShown), id)
+}
+
+/** What the teachers of a class do with an assignment that is delivered to it. */
+export const assignmentTrackers = resource({
+  'POST /assignment/assignToClass': {
+    access,
+    body: DELIVERY,
+    answer: (call) => ({ assignmentTrackerId: assignToClass(call, call.body).id }),
+  },
+  'POST /assignment/tracker/details/find': details,
+  'POST /assignment/tracker/fetchStudentDetailsForScoringById': details,
+  'POST /assignment/tracker/scores/show': { access, body: { id }, answer: (call) => setShowScores(call, true) },
+  'POST /assignment/tracker/scores/hide': { access, body: { id }, answer: (call) => setShowScores(call, false) },
+  'POST /assignment/tracker/close': {
+    access,
+    body: { id },
+    answer: (call) => {
+      const { db, now, bus } = call
+      db.together(() => {
+        const { id } = followAssignment(call, requireTracker(call, call.body.id))
+        db.run('UPDATE assignment_tracker SET closed_at = coalesce(closed_at, ?) WHERE id = ?', now, id)
+        for (const token of listDeliveryTokens(db, id)) closeSelfPaced(call, token)
+      })
+      bus.review()
+    },
+  },
+  'POST /assignment/tracker/delete': {
+    access,
+    body: { id },
+    answer: (call) => {
+      deleteTracker(call, requireTracker(call, call.body.id))
+      call.bus.review()
+    },
+  },
+  /** How many open trackers follow the assignment with this id. */
+  'POST /assignment/tracker/inprogress/find': {
+    access,
+    body: { id },
+    answer: (call) => {
+      const { objectId } = requireOfType(call, call.body.id, 'ASSIGNMENT', 'read')
+      return selectTrackers(call.db, 'assignment_id = ? AND closed_at IS NULL', objectId).length
+    },
+  },
+  'GET /assignment/tracker/result/export': {
+    access,
+    query: { assignmentTrackerId: id },
+    answer: (call) => exportResults(call.db, requireTracker(call, call.query.assignmentTrackerId)),
+  },
+
+  'POST /assignment/getResponse': {
+    access,
+    body: { id },
+    answer: (call) => responseToWire(call, requireResponse(call, call.body.id, 'teacher')),
+  },
+  /** The assessments that the student has begun. */
+  'POST /assignment/getAssessmentsForScoring': {
+    access,
+    body: { id },
+    answer: (call): AssessmentResult[] => {
+      const { response } = requireResponse(call, call.body.id, 'teacher')
+      return listSittings(call.db, response)
+        .filter(({ status }) => status !== 'CREATED')
+        .map(({ assessmentId, assessmentTrackerId: assessmentToken, name: assessmentName }) => ({
+          ...{ assessmentId, assessmentToken, assessmentName },
+          deliveredDate: findDelivery(call.db, assessmentToken)?.deliveredAt,
+          ...toStudentCounts(countResponses(call, assessmentToken, response.studentId!)),
+        }))
+    },
+  },
+  'POST /assignment/reDeliver': {
+    access,
+    body: { id, assessmentTokens: z.array(line).max(500).optional() },
+    answer: (call) => reDeliver(call, requireResponse(call, call.body.id, 'teacher'), call.body.assessmentTokens ?? []),
+  },
+  'POST /assignment/updateScoreAndNotes': {
+    access,
+    body: SCORE_UPDATE,
+    answer: (call) => {
+      const responseId = call.body.groupAssignmentId ?? call.body.studentAssignmentId ?? ''
+      scoreResponse(call.db, requireResponse(call, responseId, 'teacher'), call.body)
+      return responseToWire(call, requireResponse(call, responseId, 'teacher'))
+    },
+  },
+})

@@ -1,0 +1,46 @@
+import type { Rubric, RubricCriterion, RubricRating } from '#assignments/rubrics/model/Rubric.ts'
+import { maxPoints, rowMaxPoints } from '#assignments/rubrics/model/rubricPoints.ts'
+import { hasContent } from '#question-types/rules/plainText.ts'
+import type { Store } from '../../store/Store.ts'
+import { findStandardItems } from '../standards/findStandardItems.ts'
+
+/** Standards are kept by their ids alone. */
+export interface StoredRubric {
+  id: string
+  advanced: boolean
+  criteriaList: RubricCriterion[]
+}
+
+export function findRubric(db: Store, id: string | null): StoredRubric | undefined {
+  const row = db.one<{ id: string; advanced: number; criteria: string }>('SELECT * FROM rubric WHERE id = ?', id)
+  return row && { id: row.id, advanced: row.advanced === 1, criteriaList: JSON.parse(row.criteria) }
+}
+
+export function writeRubric(db: Store, { id, advanced, criteriaList }: StoredRubric): void {
+  db.run('INSERT OR REPLACE INTO rubric VALUES (?, ?, ?)', id, Number(advanced), JSON.stringify(criteriaList))
+}
+
+/** A student reads the student's texts, and the teacher's only in the place of an empty one. */
+export function rubricToWire(db: Store, rubric: StoredRubric & { name?: string }, isForTeacher: boolean): Rubric {
+  const inView = <Cell extends RubricRating>(cell: Cell): Cell => {
+    const text = hasContent(cell.studentText ?? '') ? cell.studentText : cell.teacherText
+    return isForTeacher ? cell : { ...cell, teacherText: text, studentText: text }
+  }
+  const criteriaList = rubric.criteriaList.map(({ learningStandardItem: standard, ...criterion }) => ({
+    ...inView(criterion),
+    ratingList: criterion.ratingList?.map(inView),
+    learningStandardItem: standard ? findStandardItems(db, [standard.id])[0] : undefined,
+    maxPoints: rowMaxPoints(criterion),
+  }))
+  return { ...rubric, criteriaList, maxPoints: maxPoints(rubric) }
+}
+
+/** The responses in the open deliveries that follow the rubric. */
+export const RESPONSES_OF_RUBRIC = `SELECT response.id FROM assignment
+  JOIN assignment_tracker tracker ON tracker.assignment_id = assignment.id AND closed_at IS NULL
+  JOIN assignment_response response ON response.tracker_id = tracker.id WHERE rubric_id = ?`
+
+export function isUsedForGrading(db: Store, rubricId: string): boolean {
+  const sql = `SELECT 1 FROM assignment_grading WHERE grades <> '[]' AND response_id IN (${RESPONSES_OF_RUBRIC})`
+  return db.one(sql, rubricId) !== undefined
+}

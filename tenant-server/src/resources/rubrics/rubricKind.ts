@@ -1,0 +1,18 @@
+import type { Kind } from '../drive/core/Kind.ts'
+import { findRubric, isUsedForGrading, rubricToWire, writeRubric } from './records.ts'
+
+export const rubricKind: Kind = {
+  describe({ db }, { objectId }, { answers }) {
+    const rubric = findRubric(db, objectId)
+    return rubric
+      ? { ...rubricToWire(db, rubric, answers), usedInGradedAssignment: isUsedForGrading(db, objectId) }
+      : {}
+  },
+  copy({ db }, original, copy, { answers }) {
+    const rubric = findRubric(db, original.objectId)
+    if (!rubric) return
+    const { criteriaList = [] } = answers ? rubric : rubricToWire(db, rubric, false)
+    writeRubric(db, { ...rubric, criteriaList, id: copy.objectId })
+  },
+  remove: ({ db }, { objectId }) => void db.run('DELETE FROM rubric WHERE id = ?', objectId),
+}

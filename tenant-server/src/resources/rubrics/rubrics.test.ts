@@ -1,0 +1,63 @@
+import { expect, test } from 'vitest'
+import type { Rubric } from '#assignments/rubrics/model/Rubric.ts'
+import type { Assignment } from '../../../contract/assignments.ts'
+import { gradingOf, refused, rubricOf, startWithAssignment } from '../assignments/testAssignments.ts'
+import { dataOf } from '../classes/testClasses.ts'
+
+const row = (...values: number[]) => ({ ratingList: values.map((value) => ({ value })) })
+const valuesOf = ({ criteriaList = [] }: Rubric) => criteriaList.map((one) => one.ratingList?.map(({ value }) => value))
+
+test('a cell is worth its column, unless the rubric is advanced', async () => {
+  const { teacher } = await startWithAssignment()
+  const save = (advanced: boolean, ...rows: object[]) =>
+    teacher('POST /rubric/save', { name: ' ', advanced, criteriaList: [{ ...row(5, -1), header: true }, ...rows] })
+  const plain = (await save(false, row(0, 0), row(9, 9))).data as Rubric
+  expect([plain.maxPoints, ...valuesOf(plain).slice(1)]).toEqual([10, [5, -1], [5, -1]])
+  const advanced = (await save(true, row(2, 7, 1), row(-3))).data as Rubric
+  expect([advanced.maxPoints, ...valuesOf(advanced).slice(1)]).toEqual([7, [2, 7, 1], [-3]])
+  expect((await save(false, row(1, 2, 3))).status).toBe(400)
+})
+
+test('a used rubric takes new texts; unlocked, it resets the open trackers and leaves overrides', async () => {
+  const { teacher, amara, ben, deliver, details, turnIn, attachRubric, score } = await startWithAssignment()
+  const rubric = await attachRubric()
+  const [closed, open] = [await deliver(), await deliver()]
+  const rubricGradeDTO = gradingOf(rubric, [0, 1, 2])
+  for (const id of [closed, open]) await score(await turnIn(amara, id), { rubricGradeDTO })
+  await score(await turnIn(ben, open), { rubricGradeDTO, scoreOverride: true, totalScore: 13 })
+  await teacher('POST /assignment/tracker/close', { id: closed })
+  const scores = async (id: string) => (await details(id)).responses.map(({ totalScore }) => totalScore)
+
+  const [head, first, ...others] = rubric.criteriaList!
+  const save = (criteriaList: unknown[], more = {}) =>
+    teacher('POST /rubric/save', { ...rubric, criteriaList, ...more })
+  expect((await save([head, { ...first, teacherText: 'Reworded' }, ...others])).data).toMatchObject({
+    usedInGradedAssignment: true,
+  })
+  const otherPoints = {
+    ...head,
+    ratingList: head!.ratingList!.map((rating, column) => ({ ...rating, value: 5 - column })),
+  }
+  expect(await save([head, ...others])).toMatchObject(refused('rubricLocked'))
+  expect(await save([otherPoints, first, ...others])).toMatchObject(refused('rubricLocked'))
+  expect(await scores(open)).toEqual([13, 10, null])
+
+  const unlocked = await save([otherPoints, first, ...others], { deleteGradedRubrics: true })
+  expect(unlocked.data).toMatchObject({ usedInGradedAssignment: false })
+  expect([await scores(open), await scores(closed)]).toEqual([
+    [13, 0, null],
+    [null, 10, null],
+  ])
+})
+
+test("a colleague's copy of a shared assignment has a rubric of its own", async () => {
+  const { server, teacher, assignment, attachRubric } = await startWithAssignment()
+  const rubric = await attachRubric(rubricOf(2))
+  await teacher('POST /drive/share', { idList: [assignment.id], sharing: 'EVERYONE' })
+  const colleague = await server.signIn('teacher2')
+  expect((await colleague('POST /rubric/find', rubric)).data).toMatchObject({ editAccess: false })
+  const [copy] = await dataOf<{ id: string }[]>(colleague, 'POST /drive/copy', { idList: [assignment.id] })
+  await teacher('POST /drive/delete', [rubric])
+  const { rubric: own } = await dataOf<Assignment>(colleague, 'POST /assignment/fullyLoaded', copy)
+  expect((await colleague('POST /rubric/find', own)).data).toMatchObject({ maxPoints: 10, editAccess: true })
+})
