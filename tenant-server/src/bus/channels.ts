@@ -53,25 +53,28 @@ export interface ChannelRow<Param extends string = string> {
 
 type ParamNames<Address> = Address extends `${infer First}.${infer Rest}`
   ? ParamNames<First> | ParamNames<Rest>
-  : Address extends `:${infer Name}`
+  : Address extends `${string}:${infer Name}`
     ? Name
     : never
 
 export type Channels = readonly { address: string; parts: readonly string[]; row: ChannelRow }[]
 
-/** A table of addresses with dots between their parts; a part that begins with a colon stands for any text. */
+/** A table of addresses with dots or slashes between their parts; a part that begins with a colon stands for any text. */
 export function channels<Address extends string>(
   rows: {
     [Each in Address]: ChannelRow<ParamNames<Each>>
   },
 ): Channels {
   // A row gets exactly the parameters that its own address names.
-  return Object.entries(rows).map(([address, row]) => ({ address, parts: address.split('.'), row: row as ChannelRow }))
+  return Object.entries(rows).map(([address, row]) => ({ address, parts: partsOf(address), row: row as ChannelRow }))
 }
+
+/** The separators count as parts, so that no address has a second spelling. */
+const partsOf = (address: string) => address.split(/([./])/)
 
 /** The first row for an address. */
 export function findChannel(table: Channels, address: string) {
-  const given = address.split('.')
+  const given = partsOf(address)
   for (const { address: name, parts, row } of table) {
     if (parts.length !== given.length) continue
     const fits = parts.every((part, index) => (part.startsWith(':') ? given[index] !== '' : part === given[index]))

@@ -29,6 +29,8 @@ import { googleClassroom } from './googleClassroom/googleClassroom.ts'
 import { googleDriveApp } from './googleDriveApp/googleDriveApp.ts'
 import { help } from './help/help.ts'
 import { imports } from './imports/imports.ts'
+import { bankChannels } from './itemBanks/channels.ts'
+import { itemBanks } from './itemBanks/itemBanks.ts'
 import { jobStatus } from './jobs/jobStatus.ts'
 import { lessonChannels } from './lessons/channels.ts'
 import { lessonArchives } from './lessons/lessonArchives.ts'
@@ -88,6 +90,7 @@ export const resources: readonly Resource[] = [
   googleDriveApp,
   help,
   imports,
+  itemBanks,
   jobStatus,
   lessonArchives,
   lessonSharing,
@@ -115,4 +118,4 @@ export const resources: readonly Resource[] = [
 ]
 
 /** Every address on the event bus. Those of class sessions begin with a token, so the fixed names come first. */
-export const channels: Channels = [...collaborationChannels, ...lessonChannels, ...sessionChannels]
+export const channels: Channels = [...collaborationChannels, ...bankChannels, ...lessonChannels, ...sessionChannels]

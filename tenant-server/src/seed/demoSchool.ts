@@ -9,6 +9,7 @@ import { addDemoClasses } from '../resources/classes/demo.ts'
 import { renameSchool } from '../resources/configuration/school.ts'
 import { addDemoDrive } from '../resources/drive/demo.ts'
 import { addDemoFeed } from '../resources/feed/demo.ts'
+import { addDemoBanks } from '../resources/itemBanks/demo.ts'
 import { addDemoLesson } from '../resources/lessons/demo.ts'
 import { addDemoMarketplace } from '../resources/marketplace/demo.ts'
 import { addDemoNotebook } from '../resources/notebooks/demo.ts'
@@ -37,6 +38,7 @@ const PARTS: readonly ((school: DemoSchool) => void)[] = [
   addDemoFeed,
   addDemoNotebook,
   addDemoAssignments,
+  addDemoBanks,
 ]
 
 type DemoAccount = Pick<NewUser, 'login' | 'type' | 'firstName' | 'lastName' | 'roleIds' | 'userIsPublisher'>

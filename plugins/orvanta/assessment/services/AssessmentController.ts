@@ -47,6 +47,9 @@ export const AssessmentController = {
     return { data: (await shellService().getFullyLoadedActivity(assessmentId, id)) as Question }
   },
 
+  /** Of an assessment or of a bank. */
+  fullyLoadedQuestion: (id: string) => sendRequest<Question>('activity/fullyLoaded', { id }),
+
   findLBASectionsByAssessmentId: (id: string) =>
     sendRequest<AssessmentSection[]>('assessment/findLBASectionsByAssessmentId', { id }),
 

@@ -8,6 +8,9 @@ export const PassageController = {
     return sendRequest(`passage?${new URLSearchParams({ assessmentId })}`, undefined, 'GET')
   },
 
+  listBankPassages: (activityBankId: string) =>
+    sendRequest<Passage[]>(`passage?${new URLSearchParams({ activityBankId })}`, undefined, 'GET'),
+
   getPassage: (id: string) => sendRequest<Passage>(`passage/${encodeURIComponent(id)}`, undefined, 'GET'),
 
   deletePassage: (body: { passageId: string }) => sendRequest('passage/delete', body),

@@ -17,19 +17,28 @@ export const QuestionBankSearchService = {
     getSearchActivityBanks('', sourceType, pageNumber, 1, { itemBanks: [bankId] }),
 }
 
-function getSearchActivityBanks(
+function getSearchActivityBanks(...search: Parameters<typeof toSearchRequest>) {
+  const data = JSON.stringify(toSearchRequest(...search))
+  return RestClient.handle<Question[]>({ url: '/activity/findItemByCriteria', data }, true)
+}
+
+export function toSearchRequest(
   searchString?: string,
-  sourceType: string = SOURCE_TYPES.USER_DRIVE,
-  pageNumber = 0,
-  pageSize = 30,
+  sourceType?: string,
+  pageNumber?: number,
+  pageSize?: number,
   filters?: BankFilters,
 ) {
-  const criteria = filters && {
-    gradeLevelIds: filters.gradeLevels ?? [],
-    standardIds: filters.learningStandardItems ?? [],
-    itemBankIds: filters.itemBanks ?? [],
-    languageIds: filters.language ?? [],
+  return {
+    pageNumber: pageNumber || 0,
+    pageSize: pageSize || 30,
+    searchString,
+    searchSourceType: (sourceType || SOURCE_TYPES.USER_DRIVE).toUpperCase(),
+    ...(filters && {
+      gradeLevelIds: filters.gradeLevels ?? [],
+      standardIds: filters.learningStandardItems ?? [],
+      itemBankIds: filters.itemBanks ?? [],
+      languageIds: filters.language ?? [],
+    }),
   }
-  const body = { pageNumber, pageSize, searchString, searchSourceType: sourceType.toUpperCase(), ...criteria }
-  return RestClient.handle<Question[]>({ url: '/activity/findItemByCriteria', data: JSON.stringify(body) }, true)
 }

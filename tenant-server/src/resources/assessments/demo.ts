@@ -90,14 +90,14 @@ function addLessonQuestions(teacher: Actor): void {
   linkNewLesson(teacher, entry, { id: assessmentId, sections: [section] })
 }
 
-function read(questions: Question[], more: Partial<Question> = {}): Question[] {
+export function read(questions: Question[], more: Partial<Question> = {}): Question[] {
   return questions.map((question) => ({ ...readQuestion(question, question.id, generateHouseId), ...more }))
 }
 
-const asked = (question: Question, text: string): Question => ({ ...question, instructions: `<p>${text}</p>` })
+export const asked = (question: Question, text: string): Question => ({ ...question, instructions: `<p>${text}</p>` })
 
 /** "*" marks the key. */
-function choice(text: string, options: string[]): Question {
+export function choice(text: string, options: string[]): Question {
   const activityOptions = options.map((option, index) => ({
     id: '',
     optionText: option.replace('*', ''),

@@ -71,6 +71,11 @@ export function countQuestions(db: Store, assessmentId: string): number {
   return db.one<{ count: number }>(sql, assessmentId)!.count
 }
 
+export function countLessonQuestions(db: Store, lessonId: string): number {
+  const assessment = findAssessment(db, lessonId, 'lesson_id')
+  return assessment ? countQuestions(db, assessment.id) : 0
+}
+
 /** At its `sortSeq`, or at the end. */
 export function insertSection(
   db: Store,

@@ -102,7 +102,7 @@ export function isProtectedFrom({ user }: Reader, entry: Entry): boolean {
   return entry.protected && entry.authorId !== user?.id
 }
 
-function findRealEntry(db: Store, id: string): Entry | undefined {
+export function findRealEntry(db: Store, id: string): Entry | undefined {
   const entry = findEntry(db, id)
   return entry && realEntry(db, entry)
 }

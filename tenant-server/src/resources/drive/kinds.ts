@@ -1,5 +1,6 @@
 import { assessmentKind } from '../assessments/assessmentKind.ts'
 import { assignmentKind } from '../assignments/assignmentKind.ts'
+import { bankKind } from '../itemBanks/bankKind.ts'
 import { lessonKind } from '../lessons/lessonKind.ts'
 import { notebookKind } from '../notebooks/notebookKind.ts'
 import { rubricKind } from '../rubrics/rubricKind.ts'
@@ -10,6 +11,7 @@ import type { Kind } from './core/Kind.ts'
  * A function, because the kinds import the core in turn.
  */
 export const kinds = (): Readonly<Record<string, Kind | undefined>> => ({
+  ACTIVITYBANK: bankKind,
   ASSESSMENT: assessmentKind,
   ASSIGNMENT: assignmentKind,
   LESSON: lessonKind,

@@ -78,6 +78,13 @@ export function listEntries(actor: Actor, asked: ListRequest): Answer {
   )
 }
 
+/** All entries of one type in a whole source. */
+export function listInSource(actor: Actor, sourceType: string, objectType: string): Entry[] {
+  const [where, ...values] = wholeSource(actor, { sourceType }).where
+  const sql = `SELECT id FROM drive_entry WHERE ${where} AND deleted = 0 AND object_type = ?`
+  return actor.db.all<{ id: string }>(sql, ...values, objectType).map(({ id }) => findEntry(actor.db, id)!)
+}
+
 const PICTURES = COMPONENT_TYPES.IMAGE.split(',')
 
 /** An entry as a list shows it. */
@@ -117,7 +124,7 @@ function oneFolder(actor: Actor, { sourceType, categoryObjectId: id }: ListReque
   return { where: ['member.parent_id = ?', folder.linkTo ?? folder.id], isOrdered: true }
 }
 
-function wholeSource(actor: Actor, { sourceType }: ListRequest): Scope {
+function wholeSource(actor: Actor, { sourceType }: Pick<ListRequest, 'sourceType'>): Scope {
   if (sourceType === SOURCE_TYPES.WIDGETS) return WIDGETS
   if (sourceType === SOURCE_TYPES.MICRO_COMMUNITY) {
     return { where: [`root_id IN ${OWN_SHARED_FOLDERS} AND link_to IS NULL`, actor.user.id] }

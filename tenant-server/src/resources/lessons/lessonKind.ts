@@ -1,4 +1,5 @@
 import { copyLessonAssessment } from '../assessments/copyAssessment.ts'
+import { countLessonQuestions } from '../assessments/records.ts'
 import type { Kind } from '../drive/core/Kind.ts'
 import { deleteLesson, readCoverCard, readLesson } from './records.ts'
 import { copyLesson, storeLessonContent } from './storeLesson.ts'
@@ -9,7 +10,10 @@ export const lessonKind: Kind = {
     const { cards = [], ...own } = readLesson(db, objectId) ?? {}
     return { ...own, coverCard: readCoverCard(db, objectId), cards: cards.map((card) => cardToWire(card, answers)) }
   },
-  summarize: ({ db }, { objectId }) => ({ coverCard: readCoverCard(db, objectId) }),
+  summarize: ({ db }, { objectId, hasAssessment }) => ({
+    coverCard: readCoverCard(db, objectId),
+    activityCount: hasAssessment ? countLessonQuestions(db, objectId) : undefined,
+  }),
   copy(actor, original, copy, { answers }) {
     const cardIds = copyLesson(actor.db, original.objectId, copy.objectId, { withNotes: answers })
     copyLessonAssessment(actor, [original, copy], cardIds, answers)
