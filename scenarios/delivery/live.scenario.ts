@@ -71,6 +71,8 @@ scenario(
     await teacher.getByRole('spinbutton', { name: 'Points (of 5)' }).fill('3')
     await cellOf(teacher, 'Dana Haddad, Question 3').click()
     await press(teacher, 'Keep scoring')
+    await teacher.evaluate(() => history.back())
+    await press(teacher, 'Keep scoring')
     await press(teacher, 'Save')
     await teacher.getByText('The scores are saved.').waitFor()
     await teacher.reload()

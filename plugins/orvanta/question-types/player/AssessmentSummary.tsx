@@ -1,6 +1,8 @@
 import { observer } from 'mobx-react-lite'
 import { lang } from '#foundation/locale/lang.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
 import type { Verdict } from '#tenant-server/contract/assessmentEngine.ts'
+import { InitialsAvatar } from '#ui-kit/elements/avatars/InitialsAvatar.tsx'
 import type { AssessmentPlayerStore } from './AssessmentPlayerStore.ts'
 import { playerButtons } from './playerButtons.ts'
 
@@ -20,7 +22,11 @@ export const AssessmentSummary = observer(function AssessmentSummary({ store }: 
   const isCutShort = timeIsUp && !hasFinished
   return (
     <section className="ov-player__message ov-player-summary">
-      <span className={isCutShort ? 'p-icon-clock-o' : 'p-icon-trophy'} aria-hidden="true" />
+      {UserStore.user && !isCutShort ? (
+        <InitialsAvatar user={UserStore.user} size="large" />
+      ) : (
+        <span className={isCutShort ? 'p-icon-clock-o' : 'p-icon-trophy'} aria-hidden="true" />
+      )}
       <h2>{isCutShort ? lang.assessmentlearner.labels.timeIsOut : texts.assessmentCompletedTitle}</h2>
       {!isCutShort && <p>{texts.assessmentCompletedMessage}</p>}
       {details.showSummaryOnAssessmentCompletion && (

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useMemo } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
+import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { leavePage } from '#foundation/routing/leavePage.ts'
 import {
   BuilderHeaderActionsContainer,
@@ -16,11 +17,7 @@ import { ResultsStore } from './ResultsStore.ts'
 export default observer(function ResultsScoringPage({ params: [assessmentToken = ''] }: RouteProps) {
   const store = useMemo(() => new ResultsStore(assessmentToken, false), [assessmentToken])
   const { headerTxt, save } = lang.assessment.resultsViewer.pageHeader
-  useEffect(() => {
-    const guard = (event: BeforeUnloadEvent) => store.isDirty && event.preventDefault()
-    addEventListener('beforeunload', guard)
-    return () => removeEventListener('beforeunload', guard)
-  }, [store])
+  useEffect(() => guardLeaving(() => store.isDirty, store.confirmLeaving), [store])
   const handleExit = async () => (await store.confirmLeaving()) && leavePage()
   return (
     <main className="ov-results-page">
