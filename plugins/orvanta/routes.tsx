@@ -39,7 +39,9 @@ function listRoutes(): RouteEntry[] {
   const { reports, setup, editProfile } = lang.core.userDropdown
   return [
     open('HOME', framed(lazyPage(loadHomepage)), { exact: true }),
-    open('MARKETPLACE', undefined, { documentTitle: storefront }),
+    open('MARKETPLACE', framed(lazyPage(() => import('#marketplace/storefront/MarketplacePage.tsx'))), {
+      documentTitle: storefront,
+    }),
     open('PRODUCT', undefined, { documentTitle: product }),
     open('OV_DESKTOP'),
     open('OVD_DOWNLOAD'),
@@ -93,7 +95,10 @@ function listRoutes(): RouteEntry[] {
     signedIn('EDIT_RUBRIC'),
     signedIn('PRINT_RUBRIC'),
     signedIn('EDIT_BADGE'),
-    signedIn('PURCHASE_RECEIPT'),
+    signedIn(
+      'PURCHASE_RECEIPT',
+      lazyPage(() => import('#marketplace/orders/PurchaseReceiptPage.tsx')),
+    ),
 
     // The longer path first, as the shorter one matches it too.
     signedIn(

@@ -21,7 +21,7 @@ const SCREENS = {
   board: { width: 1920, height: 1080 },
 }
 
-type Person = 'teacher' | 'teacher2' | 'admin' | 'student1' | 'student2' | 'student3'
+type Person = 'teacher' | 'teacher2' | 'admin' | 'publisher' | 'student1' | 'student2' | 'student3'
 
 export interface Visit {
   /** Who is signed in; nobody unless named. */

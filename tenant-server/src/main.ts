@@ -10,6 +10,9 @@ import { smtp } from './mail/smtp.ts'
 import { findStudentAddress } from './resources/configuration/studentAddress.ts'
 import { findOnPath } from './resources/conversions/programs.ts'
 import { readDriveSources } from './resources/drive/outside/DriveSources.ts'
+import { readDownloadLinks } from './resources/marketplace/downloadLinks.ts'
+import { readPaymentSettings } from './resources/marketplace/payment/PaymentService.ts'
+import { startStandInPayments } from './resources/marketplace/payment/standInPayments.ts'
 import { readSignInProviders } from './resources/signInProviders/SignInProvider.ts'
 import { DEMO_ACCOUNTS, seedDemoSchool } from './seed/demoSchool.ts'
 import { start } from './server.ts'
@@ -35,8 +38,12 @@ const HELP = `Runs a school's server.
                     the program that turns flipcharts and notebook files into lessons (none)
   --parent-app URL  where parents get their app; with it and with mail, teachers can invite parents (the demo has one)
   --class-video URL the embed address of a video that introduces the class page
+  --payments FILE   the school's account at PayPal, as JSON that holds a secret: url (of its REST interface), clientId,
+                    clientSecret; without it nothing is bought or sold in the marketplace
+  --download-links FILE
+                    where the download pages lead, as JSON: desktop and powerpoint, each with macUrl, win32Url, win64Url
   --seed-demo       fills an empty school with a demo class; its password comes from DEMO_PASSWORD or is drawn
-  --development     lets anybody who reaches the server expire sessions and make requests fail
+  --development     lets anybody who reaches the server expire sessions and make requests fail, and pay with test money
 Mails go out by SMTP when SMTP_URL (smtps://user:password@host) and MAIL_FROM are set, else into the data's outbox.`
 
 const { values } = parseArgs({
@@ -54,6 +61,8 @@ const { values } = parseArgs({
     'flipchart-converter': { type: 'string' },
     'parent-app': { type: 'string' },
     'class-video': { type: 'string' },
+    payments: { type: 'string' },
+    'download-links': { type: 'string' },
     'seed-demo': { type: 'boolean' },
     development: { type: 'boolean' },
     help: { type: 'boolean' },
@@ -86,6 +95,8 @@ async function run(): Promise<void> {
     converters: { office: values.office ?? findOnPath('soffice'), flipchart: values['flipchart-converter'] },
     parentAppUrl: values['parent-app'] ?? (values['seed-demo'] ? `${WEB_ROOT}#!/${ROUTES.SKELLAN_APP}` : undefined),
     classVideoUrl: values['class-video'],
+    payments: await choosePayments(),
+    downloadLinks: values['download-links'] ? readDownloadLinks(values['download-links']) : undefined,
     developmentControls: values.development,
   })
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void server.close())
@@ -99,6 +110,11 @@ async function run(): Promise<void> {
   const students = findStudentAddress(server.url, { host: values.host, publicUrl: values['public-url'] })
   if (!students.localOnly) console.log(`Students join at ${students.studentUrl}${STUDENT_ENTRANCE.path}`)
   console.log(`The school's server listens at ${server.url}`)
+}
+
+async function choosePayments() {
+  if (values.payments) return readPaymentSettings(values.payments)
+  return values.development ? (await startStandInPayments()).settings : undefined
 }
 
 function chooseMail() {

@@ -32,7 +32,7 @@ import { legalPage } from './web/legalPage.ts'
 import { findRedirect } from './web/redirects.ts'
 import { StaticFiles } from './web/StaticFiles.ts'
 
-export interface ServerOptions extends Pick<Settings, 'parentAppUrl' | 'classVideoUrl'> {
+export interface ServerOptions extends Pick<Settings, 'parentAppUrl' | 'classVideoUrl' | 'payments' | 'downloadLinks'> {
   /** The SQLite file with the school's data, whose uploads lie beside it; without it the data last as long as the server. */
   file?: string
   /** 0 or nothing: any free port. */
@@ -183,6 +183,8 @@ function openMeans(options: ServerOptions, { log, now, url }: { log: Log; now: (
       host,
       parentAppUrl,
       classVideoUrl,
+      payments: options.payments,
+      downloadLinks: options.downloadLinks,
     },
   }
   return { ...means, jobs: new Jobs(means, log, now) }

@@ -23,7 +23,7 @@ export interface Ask {
 export interface TestServer extends RunningServer {
   /** A caller who isn't signed in. */
   visitor: () => Ask
-  signIn: (login: 'teacher' | 'teacher2' | 'admin' | 'student1' | 'student2' | 'student3') => Promise<Ask>
+  signIn: (login: 'teacher' | 'teacher2' | 'admin' | 'publisher' | 'student1' | 'student2' | 'student3') => Promise<Ask>
   /** Lets time pass for the server. */
   wait: (milliseconds: number) => void
   /** What the server told its operator. */

@@ -11,6 +11,8 @@ import type { Converters } from '../resources/conversions/programs.ts'
 import type { DriveSources } from '../resources/drive/outside/DriveSources.ts'
 import type { FileStore, ReceivedFile } from '../resources/files/FileStore.ts'
 import type { Jobs } from '../resources/jobs/Jobs.ts'
+import type { OfferedDownloads } from '../resources/marketplace/downloadLinks.ts'
+import type { PaymentSettings } from '../resources/marketplace/payment/PaymentService.ts'
 import type { SignInProvider } from '../resources/signInProviders/SignInProvider.ts'
 import type { Vault } from '../secrets/Vault.ts'
 import type { Store } from '../store/Store.ts'
@@ -87,6 +89,9 @@ export interface Settings {
   classVideoUrl?: string
   /** What the drive offers from outside the school. */
   driveSources: DriveSources
+  /** The school's account at the payment service. Without it nothing is bought or sold. */
+  payments?: PaymentSettings
+  downloadLinks?: OfferedDownloads
 }
 
 /** A call as the route's row describes it. */

@@ -36,7 +36,11 @@ import { lessonChannels } from './lessons/channels.ts'
 import { lessonArchives } from './lessons/lessonArchives.ts'
 import { lessonSharing } from './lessons/lessonSharing.ts'
 import { lessons } from './lessons/lessons.ts'
+import { buying } from './marketplace/buying.ts'
+import { flags } from './marketplace/flags.ts'
 import { marketplace } from './marketplace/marketplace.ts'
+import { publishing } from './marketplace/publishing.ts'
+import { sales } from './marketplace/sales.ts'
 import { notebooks } from './notebooks/notebooks.ts'
 import { parents } from './parents/parents.ts'
 import { passwordChange } from './passwordChange/passwordChange.ts'
@@ -97,6 +101,10 @@ export const resources: readonly Resource[] = [
   lessons,
   marketplace,
   notebooks,
+  buying,
+  flags,
+  publishing,
+  sales,
   passages,
   passwordChange,
   passwordReset,

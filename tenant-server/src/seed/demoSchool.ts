@@ -22,6 +22,8 @@ export interface DemoSchool extends School {
   /** A colleague who teaches only "Science 5", together with the teacher. */
   teacher2Id: string
   adminId: string
+  /** Sells in the marketplace. */
+  publisherId: string
   studentIds: readonly string[]
 }
 
@@ -29,7 +31,6 @@ export interface DemoSchool extends School {
 const PARTS: readonly ((school: DemoSchool) => void)[] = [
   ({ db }) => renameSchool(db, 'Demo School'),
   addDemoClasses,
-  addDemoMarketplace,
   addDemoDrive,
   addDemoLesson,
   addDemoPolls,
@@ -39,6 +40,7 @@ const PARTS: readonly ((school: DemoSchool) => void)[] = [
   addDemoNotebook,
   addDemoAssignments,
   addDemoBanks,
+  addDemoMarketplace,
 ]
 
 type DemoAccount = Pick<NewUser, 'login' | 'type' | 'firstName' | 'lastName' | 'roleIds' | 'userIsPublisher'>
@@ -48,6 +50,7 @@ export const DEMO_ACCOUNTS: readonly DemoAccount[] = [
   { login: 'teacher', type: 'STAFF', firstName: 'Maya', lastName: 'Lindqvist' },
   { login: 'teacher2', type: 'STAFF', firstName: 'Ravi', lastName: 'Moreau' },
   { login: 'admin', type: 'STAFF', firstName: 'Tomas', lastName: 'Okafor', roleIds: [ROLE_IDS.ADMINISTRATOR] },
+  { login: 'publisher', type: 'STAFF', firstName: 'Noor', lastName: 'Albright', userIsPublisher: true },
   { login: 'student1', type: 'STUDENT', firstName: 'Amara', lastName: 'Novak' },
   { login: 'student2', type: 'STUDENT', firstName: 'Ben', lastName: 'Castillo' },
   { login: 'student3', type: 'STUDENT', firstName: 'Chloe', lastName: 'Tanaka' },
@@ -78,8 +81,8 @@ export async function seedDemoSchool(options: DemoOptions): Promise<boolean> {
       addUser(db, { ...account, id, email, password: hashes[index] ?? null, termsAcceptedAt: now })
       return id
     })
-    const [teacherId = '', teacher2Id = '', adminId = '', ...studentIds] = ids
-    for (const add of PARTS) add({ db, files, now, teacherId, teacher2Id, adminId, studentIds })
+    const [teacherId = '', teacher2Id = '', adminId = '', publisherId = '', ...studentIds] = ids
+    for (const add of PARTS) add({ db, files, now, teacherId, teacher2Id, adminId, publisherId, studentIds })
     return true
   })
 }

@@ -121,7 +121,7 @@ export interface RawResource extends ItemProperties {
   featured?: boolean
   sharedStatus?: string | boolean
   productId?: number | string
-  fromProduct?: number
+  fromProduct?: string
   revoked?: boolean
   lastUpdatedOn?: number
   itemCount?: number
@@ -176,6 +176,8 @@ export interface DriveItemDetails {
   thumbnailResource?: { id?: string } | null
   subscriptionInfo?: SubscriptionInfo
   hasNonPublishableContent?: boolean
+  /** It is, or holds, a link that opens only with a token. */
+  holdsAuthenticatedContent?: boolean
   hasSubscriptionContent?: boolean
   requiresAuthentication?: boolean
   productId?: number | string

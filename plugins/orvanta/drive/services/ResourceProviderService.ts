@@ -1,7 +1,7 @@
 import { SHARED_ROOT_ID, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
 import { browse } from './browse.ts'
-import { getComponentType } from './componentTypes.ts'
+import { getComponentType, isPublishableType } from './componentTypes.ts'
 import { convertDriveResourceForCard } from './convertDriveResourceForCard.ts'
 import type { DriveEntry, DriveItemDetails, DriveResource, Provider, RawResource } from './DriveResource.ts'
 import { post, postForEnvelope } from './driveRequest.ts'
@@ -95,10 +95,7 @@ export const ResourceProviderService = {
     ),
   getResourceType: () => post<string[]>('/drive/resourceTypes', {}),
 
-  isPublishableType: (objectType?: string) =>
-    objectType !== 'NOTEBOOK' &&
-    objectType !== 'UNIT' &&
-    !/^(CATEGORY|SHAREDCATEGORY|UNKNOWN)$/.test(getComponentType(objectType)),
+  isPublishableType,
   getResourcePublishStatus: (publishTrackerId: string) =>
     post<{ status: string; productId?: number | string }>('/drive/publishStatus', { publishTrackerId }),
   fetchSubscriptionInfo: (id: string) => fetchResourceDetail(id).then(({ subscriptionInfo }) => subscriptionInfo),

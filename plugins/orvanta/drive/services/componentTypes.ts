@@ -23,3 +23,10 @@ export function flattenTypes(types?: readonly (string | readonly string[])[] | s
     .flatMap((type) => type.split(','))
     .filter(Boolean)
 }
+
+/** What belongs to a class or a person, and what only holds other things, stays out of the marketplace. */
+export function isPublishableType(objectType?: string): boolean {
+  return !/^(ASSIGNMENT|RUBRIC|BEHAVIORAL_BADGE.*|NOTEBOOK|UNIT|CATEGORY|SHAREDCATEGORY|UNKNOWN)$/.test(
+    getComponentType(objectType),
+  )
+}

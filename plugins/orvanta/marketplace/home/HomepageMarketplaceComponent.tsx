@@ -1,4 +1,5 @@
 import { type PageHistory, withHistory } from '#foundation/routing/withHistory.tsx'
+import { encodeSearchText } from '../storefront/filterRecord.ts'
 import { MarketplaceSpotlight } from './MarketplaceSpotlight.tsx'
 
 /** The marketplace on the home page, whose search goes on in the storefront. */
@@ -13,6 +14,5 @@ export const HomepageMarketplaceComponent = withHistory(function HomepageMarketp
 /** The storefront with a search. */
 export function toSearchRoute(search?: string | { searchText?: string }): string {
   const text = (typeof search === 'object' ? search.searchText : search) ?? ''
-  // Encoded, as "/" and "=" part the segments of a route; the storefront decodes it.
-  return `/marketplace/filter=${JSON.stringify({ searchString: encodeURIComponent(text) })}`
+  return `/marketplace/filter=${JSON.stringify({ searchString: encodeSearchText(text) })}`
 }

@@ -98,8 +98,12 @@ const LOOKS: Record<string, string> = {
 /** Which component draws a marketplace item. */
 export const ListPreviewRegistry = {
   /** The preview for a product's page. A full one has page buttons for a lesson's cards. */
-  retrievePreviewClass(item: { objectType?: string; subscriptionURL?: string }, isFull = false): ProductPreview {
-    const { objectType = '', subscriptionURL } = item
+  retrievePreviewClass(
+    item: { objectType?: string; subscriptionURL?: string; isCoverOnly?: boolean },
+    isFull = false,
+  ): ProductPreview {
+    const { objectType = '', subscriptionURL, isCoverOnly } = item
+    if (isCoverOnly) return FALLBACK
     const kinds: Record<string, string> = STOREFRONT_CONSTANTS.OBJECT_TYPES
     const look = kinds[objectType.toLowerCase()] ?? LOOKS[getComponentType(objectType)] ?? ''
     if (look === 'lesson' && isFull) return FULL_LESSON
@@ -107,7 +111,8 @@ export const ListPreviewRegistry = {
   },
 
   /** The thumbnail for lists. Kinds without one of their own show the picture that the author chose. */
-  listPreview({ objectType = '' }: StoreItem): ListPreview {
+  listPreview({ objectType = '', isCoverOnly }: StoreItem): ListPreview {
+    if (isCoverOnly) return WebPageImageListPreview
     const kinds: Record<string, string> = STOREFRONT_CONSTANTS.OBJECT_TYPES
     return LIST_PREVIEWS[kinds[objectType.toLowerCase()] ?? ''] ?? WebPageImageListPreview
   },

@@ -3,25 +3,19 @@ import { lang } from '#foundation/locale/lang.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { AssessmentQuestionsTab, type QuestionSource } from '#question-types/registry/AssessmentQuestionsTab.tsx'
 import { LegacyViewRenderer } from '#ui-kit/legacy/LegacyViewRenderer.tsx'
+import { firstQuestions, type PreviewParameters } from '../product/previewLength.ts'
 import type { StoreItem } from '../storefront/StoreItemSchema.ts'
 
 type Sections = NonNullable<QuestionSource['assessmentSections']>
 
-export interface PreviewParameters {
-  /** An assessment with at least so many questions shows the larger number of them. */
-  minPagesForLargePreview?: number
-  pagesInLargePreview?: number
-  pagesInSmallPreview?: number
-}
-
 interface Props extends PreviewParameters {
-  itemData: StoreItem & { assessmentSections?: Sections; activityCount?: number }
+  itemData: StoreItem & { assessmentSections?: Sections; activityCount?: number; isPreviewCut?: boolean }
 }
 
-/** A product's questions; of one that costs money only the first few. */
+/** A product's questions; of one that is still to be bought only the first few. */
 export function MarketplaceAssessmentPreview({ itemData, ...parameters }: Props) {
   const { id = '', price, assessmentSections = [], activityCount } = itemData
-  const isLimited = (price?.amount ?? 0) > 0
+  const isLimited = itemData.isPreviewCut ?? (price?.amount ?? 0) > 0
   const { previewLimitedMsgTitle, previewLimitedMsgBody } = lang.productPage.productPreview
   const source = {
     id,
@@ -31,7 +25,11 @@ export function MarketplaceAssessmentPreview({ itemData, ...parameters }: Props)
   const handOver = (tab: AssessmentQuestionsTab) => tab.load(ItemService.updateExternalAssessmentAssets(source))
   return (
     <div className="assessment-preview-container">
-      <LegacyViewRenderer key={id} controller={AssessmentQuestionsTab} onComponentDidLoad={handOver} />
+      <LegacyViewRenderer
+        key={`${id} ${isLimited}`}
+        controller={AssessmentQuestionsTab}
+        onComponentDidLoad={handOver}
+      />
       {isLimited && (
         <div className="preview-over-msg">
           <h3 className="preview-over-msg-title">{previewLimitedMsgTitle}</h3>
@@ -40,18 +38,4 @@ export function MarketplaceAssessmentPreview({ itemData, ...parameters }: Props)
       )}
     </div>
   )
-}
-
-/** `total` is the number of all questions, where the sections hold only some of them. */
-export function firstQuestions(sections: Sections, parameters: PreviewParameters, total?: number): Sections {
-  const { minPagesForLargePreview = 10, pagesInLargePreview = 5, pagesInSmallPreview = 3 } = parameters
-  const all = sections.flatMap(({ activities = [] }) => activities)
-  const shown = all.slice(
-    0,
-    (total ?? all.length) >= minPagesForLargePreview ? pagesInLargePreview : pagesInSmallPreview,
-  )
-  return sections.map((section) => ({
-    ...section,
-    activities: section.activities?.filter((one) => shown.includes(one)),
-  }))
 }

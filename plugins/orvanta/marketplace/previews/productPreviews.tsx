@@ -63,8 +63,8 @@ export function MarketplaceZipPreview({ itemData: { thumbnailResourceUrl } }: Pr
   )
 }
 
-export function MarketplaceFallbackPreview() {
-  return <ProductPicture src={fallbackPicture('Unknown.png')} />
+export function MarketplaceFallbackPreview({ itemData }: Props) {
+  return <ProductPicture src={itemData.thumbnailResourceUrl || fallbackPicture('Unknown.png')} />
 }
 
 export function MarketplaceActivityPreview({ itemData }: Props) {

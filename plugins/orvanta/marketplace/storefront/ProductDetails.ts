@@ -1,10 +1,31 @@
+import type { Coded, ItemProperties, SubscriptionInfo } from '#drive/services/DriveResource.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import { type Profile, UserNameFormatter } from '../home/UserNameFormatter.ts'
 import { fileAddress } from './resourceAddresses.ts'
 import type { ActivityMetadata } from './StoreItemSchema.ts'
 
-interface DriveEntry {
+interface DriveEntry extends Omit<ItemProperties, 'subject' | 'language' | 'gradeLevels'> {
+  id?: string
+  objectId?: string
   objectType?: string
+  subject?: Coded | null
+  language?: Coded | null
+  gradeLevels?: Coded[]
+  fileSize?: string
+  lastModifiedOn?: number
+  lastUpdatedOn?: number
+  styles?: { cardAspectRatio?: string }
+  /** Only a lesson that carries one. */
+  assessment?: object
+  /** Only the first of its `fullLength` cards, questions or pages have come, or only its cover. */
+  isPreviewCut?: boolean
+  fullLength?: number
+  isCoverOnly?: boolean
+  isListed?: boolean
+  currentUserIsAuthor?: boolean
+  /** It is free, paid for or subscribed to, and the user is staff. */
+  currentUserMayTake?: boolean
+  currentUserReview?: { rating: number | null; review: string | null }
   /** JSON text. */
   metadata?: string
   coverCard?: NewCard | null
@@ -21,12 +42,12 @@ export interface ProductAnswer {
   currentUserDeliveredProduct?: boolean
   productId?: string
   orderId?: string
-  purchasedOn?: unknown
+  purchasedOn?: number
   paymentStatus?: string
   sourceSystem?: string
   comment?: string
   cdnPublished?: boolean
-  subscriptionInfo?: unknown
+  subscriptionInfo?: SubscriptionInfo
   viewCount?: number
   downloadCount?: number
   reviewSummary?: { totalReviews?: number; reviewsAverage?: number } | null

@@ -14,6 +14,8 @@ export const StoreItemSchema = build({
   reviewsAverage: Number,
   totalReviews: Number,
   hasAssessment: Boolean,
+  /** Until it is bought, only its author's cover shows it. */
+  isCoverOnly: Boolean,
   /** Its files are on the content-delivery network. */
   cdnPublished: Boolean,
   /** It lives outside the back-end, at `url`. */

@@ -6,6 +6,9 @@ import { ReferenceDataService } from '#foundation/services/ReferenceDataService.
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { decodeCard } from '#lesson/model/decodeCard.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
+import type { StudentQuestion } from '#question-types/rules/StudentQuestion.ts'
+import { OrderService } from '../orders/OrderService.ts'
+import { ModerationService } from '../product/ModerationService.ts'
 import { createFilterLists, type FilterLists } from './createFilterLists.ts'
 import { fixCardUrls } from './fixCardUrls.ts'
 import { type ProductAnswer, type ProductDetails, toProductDetails } from './ProductDetails.ts'
@@ -21,7 +24,15 @@ export interface ReviewsSummary {
   ratingsBreakdown: Record<'one' | 'two' | 'three' | 'four' | 'five', number>
 }
 
-type StoreList = RestEnvelope<StoreItem[]>
+export interface Review {
+  id: string
+  posted: number
+  rating: number | null
+  review: string | null
+  authorProfile?: ProductAnswer['authorProfile']
+}
+
+export type StoreList = RestEnvelope<StoreItem[]>
 
 const { FREE, PAID, SUBSCRIPTION } = STOREFRONT_CONSTANTS.PRICE_TYPES
 /** What a presentation can hold. */
@@ -29,6 +40,9 @@ const ADD_IN_TYPES = ['LESSON', 'ASSESSMENT', 'LEARNINGACTIVITY']
 
 /** The marketplace screens' way to the back-end's store. */
 export const StorefrontService = {
+  ...OrderService,
+  ...ModerationService,
+
   /** The types that the resource filter offers; a search without chosen types covers them all. */
   cachedObjectTypes: [] as readonly string[],
 
@@ -70,6 +84,9 @@ export const StorefrontService = {
     return decodeIfLesson(details)
   },
 
+  /** One of the questions that a product's preview shows. */
+  getActivityDetails: (activityId: string) => RestClient.get<StudentQuestion>({ url: `/store/activity/${activityId}` }),
+
   getChildrenOfBundle: (pageNumber = 0, pageSize = 12, packId: string): Promise<StoreList> =>
     search({ pageNumber, pageSize, categoryObjectId: packId, isLearningPackSearch: true }),
 
@@ -80,7 +97,7 @@ export const StorefrontService = {
 
   findProductReviews(objectType: string | undefined, productId: string, page = 0, pageSize = 20) {
     const url = `/store/${toReviewType(objectType)}/product/reviews/find`
-    return RestClient.get<unknown[]>({ url, data: { productId, page, pageSize } }, true)
+    return RestClient.get<Review[]>({ url, data: { productId, page, pageSize } }, true)
   },
 
   getReviewsSummary: (productId: string) =>

@@ -3,6 +3,7 @@ import type { RefCode } from '#foundation/services/RefCodeService.ts'
 import type { Subject } from '#foundation/services/ReferenceDataService.ts'
 import { FILTER_TYPE, type FilterType } from './FILTER_TYPE.ts'
 import { STOREFRONT_CONSTANTS } from './STOREFRONT_CONSTANTS.ts'
+import { typeLabelOf } from './typeLabelOf.ts'
 
 export interface FilterOption {
   id: string | number
@@ -11,6 +12,8 @@ export interface FilterOption {
   name?: string
   filterType: FilterType
   resourceType?: string
+  /** The part of its set that a standard belongs to. */
+  section?: string
 }
 
 export interface FilterList {
@@ -31,7 +34,6 @@ export interface FilterSources {
 /** The options of every filter that the storefront offers. */
 export function createFilterLists(sources: FilterSources): FilterLists {
   const { priceTypes, publisherTypes } = lang.storefront.searchFilters
-  const objectTypes: Record<string, string> = lang.productPage.objectTypes
   const { TEACHERS, PUBLISHERS } = STOREFRONT_CONSTANTS.FILTER_ARGS
   const priceTitles = [priceTypes.free, priceTypes.paid, priceTypes.subscription]
   return {
@@ -42,7 +44,7 @@ export function createFilterLists(sources: FilterSources): FilterLists {
     ),
     resourceTypes: listOf(
       FILTER_TYPE.RESOURCE,
-      sources.objectTypes.map((code) => ownOption(code, objectTypes[code.toLowerCase()])),
+      sources.objectTypes.map((code) => ownOption(code, typeLabelOf(code))),
     ),
     priceTypes: listOf(
       FILTER_TYPE.PRICE,

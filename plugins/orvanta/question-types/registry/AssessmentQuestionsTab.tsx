@@ -1,5 +1,4 @@
 import type { ReactNode } from 'react'
-import type { Question } from '#assessment/model/Question.ts'
 import { ActivityController } from '#assessment/services/ActivityController.ts'
 import { AssessmentController } from '#assessment/services/AssessmentController.ts'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
@@ -9,12 +8,14 @@ import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
+import type { StudentQuestion } from '../rules/StudentQuestion.ts'
+import { LearnerQuestionView } from './LearnerQuestionView.tsx'
 import { PassageView } from './learner/PassageView.tsx'
 import { createAssessmentQuestion } from './QuestionTypeRegistry.tsx'
 
 interface Section {
   title?: string
-  activities?: Question[]
+  activities?: StudentQuestion[]
 }
 
 /** An assessment, whole or by its id, or an item bank. */
@@ -24,7 +25,7 @@ export interface QuestionSource {
   assessmentSections?: Section[]
 }
 
-/** The tab of a preview that lists the questions of an assessment or of an item bank, with their keys. */
+/** The tab of a preview that lists the questions of an assessment or of an item bank, with their keys where they came along. */
 export class AssessmentQuestionsTab extends LegacyView {
   declare sections: Section[] | undefined
   /** Set when loading has failed. */
@@ -86,7 +87,11 @@ function SectionView({ title, activities = [] }: Section) {
           return (
             <li key={id}>
               {hasNewPassage && <PassageView passage={passage} />}
-              <View question={{ questionData, questionNumber: index + 1 }} showAnswerKeys />
+              {questionData.isStudentCopy ? (
+                <LearnerQuestionView questionData={{ ...questionData, passage: undefined }} inputEnabled={false} />
+              ) : (
+                <View question={{ questionData, questionNumber: index + 1 }} showAnswerKeys />
+              )}
             </li>
           )
         })}

@@ -16,10 +16,12 @@ const ALWAYS = [
   feature(CLASS.BADGES, 'Badges', 'Classes'),
   feature(CLASS.COMMENT, 'Comments', 'Classes'),
   feature(MARKETPLACE.STOREFRONT, 'Marketplace', 'Marketplace'),
+  feature(MARKETPLACE.PUBLISHERS, 'Accounts of publishers', 'Marketplace'),
+  feature(MARKETPLACE.SUBSCRIPTION, 'Subscriptions', 'Marketplace'),
 ]
 
 /** The rest depends on how the server was started. */
-export function offeredFeatures({ mail, signInProviders, parentAppUrl }: Settings) {
+export function offeredFeatures({ mail, signInProviders, parentAppUrl, payments }: Settings) {
   const takesNewcomers = signInProviders.some(({ newAccounts = [] }) => newAccounts.length > 0)
   return [
     ...ALWAYS,
@@ -30,6 +32,12 @@ export function offeredFeatures({ mail, signInProviders, parentAppUrl }: Setting
         ]
       : []),
     ...(mail && parentAppUrl ? [feature(FEATURES.PARENT_SERVICE, 'Invitations for parents', 'Classes')] : []),
+    ...(payments
+      ? [
+          feature(MARKETPLACE.PURCHASE_PAID, 'Buying', 'Marketplace'),
+          feature(MARKETPLACE.PUBLISH_PAID, 'Selling', 'Marketplace'),
+        ]
+      : []),
     ...(takesNewcomers
       ? [
           feature(REGISTRATION.OAUTH, 'Accounts made at the first sign-in', 'Accounts'),

@@ -3,7 +3,7 @@ import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import { FileAnswer } from '../../http/FileAnswer.ts'
 import { id } from '../../http/fields.ts'
 import { resource } from '../../http/resource.ts'
-import { requireFile } from '../files/files.ts'
+import { requireFile, requirePage } from '../files/files.ts'
 import { thumbnailOf } from '../files/thumbnailOf.ts'
 import { countPages, pageOf } from './openPages.ts'
 
@@ -14,7 +14,7 @@ export const conversions = resource({
     query: { resourceId: id, pageNumber: z.number().int().default(1), thumbnail: z.boolean().optional() },
     answer: async (call) => {
       const { resourceId, pageNumber, thumbnail } = call.query
-      const file = requireFile(call, resourceId)
+      const file = requirePage(call, resourceId, pageNumber)
       const small = thumbnail ? await thumbnailOf(call.files, file) : undefined
       return call.files.answer(small ?? (await pageOf(call, file, pageNumber)))
     },

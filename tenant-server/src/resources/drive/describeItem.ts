@@ -1,10 +1,10 @@
+import { describePublishing } from '../marketplace/describePublishing.ts'
 import { countPageComments } from '../social/rights.ts'
 import type { Entry, Reader } from './core/Entry.ts'
 import { findEntry } from './core/findEntry.ts'
 import { listMembers } from './core/members.ts'
 import { holds } from './core/rightsOf.ts'
 import { describeEntry } from './core/toWire.ts'
-import { withMembers } from './core/tree.ts'
 
 /** All that the details of an item show. */
 export function describeItem(reader: Reader, entry: Entry) {
@@ -17,6 +17,7 @@ export function describeItem(reader: Reader, entry: Entry) {
     users: isInTeam ? listMembers(db, findEntry(db, entry.rootId)!) : undefined,
   }
   const { drivePath, sharedStatus, authorAndOwner, thumbnailResource, productId, rights } = driveEntry
+  const publishing = rights.share ? describePublishing(db, entry) : undefined
   return {
     id: entry.id,
     driveEntry,
@@ -31,7 +32,9 @@ export function describeItem(reader: Reader, entry: Entry) {
     thumbnailResource,
     productId,
     rights,
-    hasNonPublishableContent: rights.share && withMembers(db, entry).some(({ fromProduct }) => fromProduct !== null),
+    subscriptionInfo: driveEntry.subscriptionInfo,
+    hasNonPublishableContent: !!publishing?.hasNonPublishableContent,
+    holdsAuthenticatedContent: !!publishing?.hasAuthenticatedContent,
   }
 }
 

@@ -15,7 +15,7 @@ import { requireRight } from './core/rightsOf.ts'
 import { rootOf } from './core/rootOf.ts'
 import { updateEntry } from './core/updateEntry.ts'
 import { describeItem } from './describeItem.ts'
-import { entryName, several, webAddress } from './fields.ts'
+import { entryName, readTokenMark, several, webAddress } from './fields.ts'
 import { LIST_REQUEST, listEntries, toRow } from './listEntries.ts'
 import { copyFromOutside } from './outside/copyFromOutside.ts'
 import { findOutsideSource, outsideProviders } from './outside/sources.ts'
@@ -116,10 +116,17 @@ export const drive = resource({
   },
   'POST /drive/addLink': {
     access: 'signed-in',
-    body: { ...PROPERTY_FIELDS, name: entryName, url: webAddress, parentId: line.optional() },
+    body: {
+      ...PROPERTY_FIELDS,
+      name: entryName,
+      url: webAddress,
+      hasAuthenticatedContent: flag,
+      parentId: line.optional(),
+    },
     answer: (call) => {
       const { name, url, parentId } = call.body
-      const properties = { ...readProperties(call.body), url }
+      const hasAuthenticatedContent = readTokenMark(call.user, call.body.hasAuthenticatedContent)
+      const properties = { ...readProperties(call.body), url, hasAuthenticatedContent }
       return describeItem(
         call,
         addEntry(call, { objectType: 'URL', name, properties, folderId: plainFolder(call, parentId) }),

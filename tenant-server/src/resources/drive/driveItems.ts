@@ -1,24 +1,30 @@
 import { z } from 'zod'
 import { id, line } from '../../http/fields.ts'
+import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { addEntry } from './core/addEntry.ts'
 import { type Actor, type Entry, isContainer, isFolder, type Reader } from './core/Entry.ts'
 import { findEntry } from './core/findEntry.ts'
 import { listChildren } from './core/listChildren.ts'
-import { PROPERTY_FIELDS, readProperties, type SentProperties } from './core/properties.ts'
+import { PROPERTY_FIELDS, readProperties } from './core/properties.ts'
 import { removeEntry } from './core/removeEntry.ts'
 import { requireRight } from './core/rightsOf.ts'
 import { toWire } from './core/toWire.ts'
 import { orderEntries, updateEntry } from './core/updateEntry.ts'
 import { describeItem } from './describeItem.ts'
-import { entryName, idList, several, webAddress } from './fields.ts'
+import { entryName, idList, readTokenMark, several, webAddress } from './fields.ts'
 import { kinds } from './kinds.ts'
 import { toRow } from './listEntries.ts'
 
 const LARGEST_COVER = 10 * 1024 * 1024
 
-const CHANGES = { ...PROPERTY_FIELDS, name: entryName.optional(), url: webAddress.optional() }
+const CHANGES = {
+  ...PROPERTY_FIELDS,
+  name: entryName.optional(),
+  url: webAddress.optional(),
+  hasAuthenticatedContent: z.boolean().optional(),
+}
 
 /** The properties of items, and the members of packs, courses and units. */
 export const driveItems = resource({
@@ -89,12 +95,13 @@ export const driveItems = resource({
   },
 })
 
-function change(actor: Actor, id: string, sent: SentProperties & { name?: string; url?: string }): Entry {
+function change(actor: Actor, id: string, sent: Read<typeof CHANGES>): Entry {
   const entry = requireRight(actor, id, 'edit')
   // The top of a drive or of the community has a fixed name and no properties.
   if (entry.id === entry.rootId && entry.objectType === 'CATEGORY') requireRight(actor, entry, 'move')
-  const url = entry.objectType === 'URL' ? sent.url : undefined
-  updateEntry(actor, entry, { name: sent.name, properties: { ...readProperties(sent), url } })
+  const link = { url: sent.url, hasAuthenticatedContent: readTokenMark(actor.user, sent.hasAuthenticatedContent) }
+  const properties = { ...readProperties(sent), ...(entry.objectType === 'URL' && link) }
+  updateEntry(actor, entry, { name: sent.name, properties })
   return findEntry(actor.db, entry.id)!
 }
 

@@ -1,5 +1,4 @@
 import { z } from 'zod'
-import { isEmailAddress, MOST_RECIPIENTS } from '#drive/details/emailAddresses.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { id, line } from '../../http/fields.ts'
 import { pageQuery, slicePage } from '../../http/paging.ts'
@@ -15,7 +14,7 @@ import { updateEntry } from './core/updateEntry.ts'
 import { pageDetailsOf } from './describeItem.ts'
 import { entryName, idList, several } from './fields.ts'
 import { toRow } from './listEntries.ts'
-import { shareByMail } from './shareByMail.ts'
+import { SHARE_FIELDS, shareByMail } from './shareByMail.ts'
 
 /** Who else gets at an item: the school's community, shared folders, mail. And what they think of it. */
 export const driveSharing = resource({
@@ -116,12 +115,7 @@ export const driveSharing = resource({
   },
   'POST /drive/item/share/email': {
     access: 'staff',
-    body: {
-      categoryObjectId: id,
-      emailIds: z.array(z.string().max(254).refine(isEmailAddress)).min(1).max(MOST_RECIPIENTS),
-      comment: z.string().max(2000).default(''),
-      shouldSendToSelf: z.boolean().optional(),
-    },
+    body: { categoryObjectId: id, ...SHARE_FIELDS },
     answer: (call) => {
       const entry = requireRight(call, call.body.categoryObjectId, 'share')
       checkNothingBought(call, entry)

@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { toWebAddress } from '#drive/services/toWebAddress.ts'
+import type { User } from '../../auth/users.ts'
 import { id } from '../../http/fields.ts'
 
 export const entryName = z.string().trim().min(1).max(255)
@@ -10,6 +11,9 @@ export const webAddress = z
   .max(4000)
   .transform((text) => toWebAddress(text) ?? '')
   .pipe(z.string().min(1))
+
+/** Only a publisher marks a link as one that needs the token of a subscription. */
+export const readTokenMark = (user: User, mark?: boolean) => (user.userIsPublisher ? mark : undefined)
 
 /** The entries of one request, which changes all of them or none. */
 export const several = <Row extends z.ZodType>(row: Row) => z.array(row).min(1).max(1000)

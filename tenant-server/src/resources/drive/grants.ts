@@ -1,5 +1,6 @@
 import { attachedToAssignment, givenWithAssignment, heldInResponse } from '../assignments/rights.ts'
 import { attachedToPost } from '../feed/rights.ts'
+import { offeredAsProduct } from '../marketplace/rights.ts'
 import { shownInSession } from '../sessions/shownToLearners.ts'
 import { offeredAsWidget } from '../widgets/records.ts'
 import type { Grant } from './core/Rights.ts'
@@ -11,6 +12,7 @@ import { invitedByMail } from './invitations.ts'
  */
 export const grants = (): readonly Grant[] => [
   offeredAsWidget,
+  offeredAsProduct,
   invitedByMail,
   shownInSession,
   attachedToPost,

@@ -3,6 +3,7 @@ import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { id } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
+import { isPreviewPage } from '../marketplace/rights.ts'
 import { type FileReader, mayOpenFile } from './grounds.ts'
 import { findFile, findVariant, type StoredFile } from './records.ts'
 import { thumbnailOf } from './thumbnailOf.ts'
@@ -18,9 +19,9 @@ export const files = resource({
     },
     answer: async (call) => {
       const { resourceId, resourceFileType, framed } = call.query
-      const file = requireFile(call, resourceId)
+      const file = resourceFileType === 'THUMBNAIL' ? requirePage(call, resourceId, 1) : requireFile(call, resourceId)
       // A frame shows no attachment. The answer's sandbox still keeps the page from running.
-      if (framed && file.type.startsWith('text/html'))
+      if (framed && !resourceFileType && file.type.startsWith('text/html'))
         return call.files.answer(file, { headers: { 'Content-Disposition': 'inline' } })
       if (!resourceFileType) return call.files.answer(file, { name: file.name })
       const variant =
@@ -32,6 +33,12 @@ export const files = resource({
     },
   },
 })
+
+/** The file of an id, for a reader who may see the picture of this page of it. */
+export function requirePage(reader: FileReader, fileId: string, pageNumber: number): StoredFile {
+  const file = findFile(reader.db, fileId)
+  return file && isPreviewPage(reader, file, pageNumber) ? file : requireFile(reader, fileId)
+}
 
 /** The file of an id, for a reader who may open it. */
 export function requireFile(reader: FileReader, fileId: string): StoredFile {

@@ -4,6 +4,7 @@ import { mayOpenDeliveryFile } from '../assessmentEngine/rights.ts'
 import { mayOpenTrackerFile } from '../assignments/rights.ts'
 import { mayReadFile } from '../drive/core/files.ts'
 import { mayOpenPostFile } from '../feed/rights.ts'
+import { isPreviewFile } from '../marketplace/rights.ts'
 import { mayOpenPollFile } from '../polls/rights.ts'
 import { isShownToLearner } from '../sessions/shownToLearners.ts'
 import { mayReadBaseFile } from '../uploads/baseTypes.ts'
@@ -19,6 +20,7 @@ const GROUNDS: readonly Ground[] = [
   (_, file) => file.isPublic,
   // Whoever has brought a file sees it before anything uses it.
   ({ user }, file) => user !== null && user.id === file.ownerId,
+  (reader, file) => isPreviewFile(reader, file.id),
   (reader, file) => isShownToLearner(reader, file.id),
   (reader, file) => mayOpenPollFile(reader, file.id),
   (reader, file) => mayOpenDeliveryFile(reader, file.id),

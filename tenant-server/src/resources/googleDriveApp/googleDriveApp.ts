@@ -26,11 +26,16 @@ export const googleDriveApp = resource({
     access: 'public',
     answer: ({ origin }) => `${origin}${WEB_ROOT}#!/${ROUTES.GOOGLE_LANDING}`,
   },
-  /** The school's name at Google, which is no secret. */
+  /** The school's name at a provider, which is no secret. The Google Drive app takes its own bare. */
   'POST /login/oauth/key': {
     access: 'public',
-    body: { oauthProvider: z.literal(SOURCE_TYPES.GOOGLE_DRIVE), usageType: z.literal('GDRIVEAPP') },
-    answer: (call) => requireDrive(call).clientKey,
+    body: { oauthProvider: line.toLowerCase(), usageType: z.literal('GDRIVEAPP').optional() },
+    answer: (call) => {
+      const { oauthProvider, usageType } = call.body
+      if (usageType && oauthProvider === SOURCE_TYPES.GOOGLE_DRIVE) return requireDrive(call).clientKey
+      const named = call.settings.signInProviders.find(({ provider }) => provider.toLowerCase() === oauthProvider)
+      return { providerKey: named?.clientKey ?? null }
+    },
   },
   /** Signs in whoever Google has given the code to, and connects their drive with it. */
   'POST /resource/gdriveapp/callback': {

@@ -1,136 +1,209 @@
+import type { Question } from '#assessment/model/Question.ts'
 import { SUBJECTS } from '#foundation/constants/SUBJECTS.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { findUser } from '../../auth/users.ts'
 import type { DemoSchool } from '../../seed/demoSchool.ts'
-import type { School } from '../../seed/schoolBasics.ts'
+import { choice, read } from '../assessments/demo.ts'
+import { createAssessment } from '../assessments/saveAssessment.ts'
+import { storeContent } from '../assessments/storeContent.ts'
+import { plainPdf } from '../conversions/plainPdf.ts'
+import { savePages } from '../conversions/records.ts'
+import { addEntry } from '../drive/core/addEntry.ts'
+import { addFileEntry } from '../drive/core/addFileEntry.ts'
+import type { Actor, Entry } from '../drive/core/Entry.ts'
+import { linkEntry } from '../drive/core/linkEntry.ts'
+import type { Properties } from '../drive/core/properties.ts'
+import { updateEntry } from '../drive/core/updateEntry.ts'
+import type { FileStore } from '../files/FileStore.ts'
+import { storeLesson } from '../lessons/storeLesson.ts'
+import { COUNTRIES } from '../referenceData/countries.ts'
 import { fixedId } from '../referenceData/fixedId.ts'
 import { EDUCATION_LEVELS } from '../referenceData/referenceCodes.ts'
+import { FRACTIONS, FRENCH_VERBS, SLOPE, type Step, toCards, WATER_CYCLE } from './demoLessons.ts'
 import fractions from './drawings/fractions.svg?raw'
 import frenchVerbs from './drawings/french-verbs.svg?raw'
 import slope from './drawings/slope.svg?raw'
 import waterCycle from './drawings/water-cycle.svg?raw'
-import { toSearchText } from './products.ts'
+import { addFlag } from './flags.ts'
+import { publishProduct, type Terms } from './publishProduct.ts'
 import { saveReview } from './reviews.ts'
+import { savePayoutAddress } from './vendors.ts'
+
+interface Making {
+  author: Actor
+  files: FileStore
+  name: string
+  coverId?: string
+  /** The entries made so far, by name. */
+  made: ReadonlyMap<string, Entry>
+}
 
 interface DemoProduct {
   name: string
   description: string
-  objectType?: string
-  /** The drawing on the cover. */
-  cover: string
-  by: 'teacher' | 'admin'
-  subject: { NAME: string; ID: string }
+  by: 'adminId' | 'publisherId'
+  subject: { ID: string }
   grades: readonly string[]
-  /** In euros. */
-  price?: number
-  /** What the colleague says who didn't write it. */
+  /** The drawing on its cover. */
+  cover?: string
+  make: (making: Making) => Entry
+  terms?: Terms
+  /** What the teacher's colleague has said of it. */
   review?: readonly [stars: number, text: string]
-  featured?: boolean
+  flag?: string
 }
 
+const DAY = 24 * 60 * 60_000
+const { MATHEMATICS, GEOGRAPHY, FRENCH } = SUBJECTS
+
+const lesson =
+  (steps: readonly Step[]) =>
+  ({ author, name, coverId = '' }: Making) =>
+    storeLesson(author, { name, styles: { cardAspectRatio: '4:3' }, cards: toCards(coverId, steps) })
+
+/** Lists show the newest first, which is this order. */
 const PRODUCTS: readonly DemoProduct[] = [
   {
     name: 'Fractions: same slice, other name',
-    description: 'Why three quarters and six eighths are the same amount of cake. With a short poll at the end.',
-    cover: fractions,
-    by: 'teacher',
-    subject: SUBJECTS.MATHEMATICS,
+    description: 'Why three quarters and six eighths are the same amount of cake. With a task for pairs at the end.',
+    by: 'adminId',
+    subject: MATHEMATICS,
     grades: ['4', '5'],
+    cover: fractions,
+    make: lesson(FRACTIONS),
     review: [5, 'The cake made it click for the whole class.'],
-    featured: true,
   },
   {
     name: 'The water cycle, step by step',
     description: 'Sun, cloud, rain and river: students put the steps in order and explain them to each other.',
-    cover: waterCycle,
-    by: 'admin',
-    subject: SUBJECTS.GEOGRAPHY,
+    by: 'adminId',
+    subject: GEOGRAPHY,
     grades: ['5', '6'],
+    cover: waterCycle,
+    make: lesson(WATER_CYCLE),
     review: [4, 'Clear pictures. I added an experiment of my own.'],
-    featured: true,
   },
   {
     name: 'How steep is the line?',
     description: 'Students change the slope of a line and say what happens to its equation.',
-    cover: slope,
-    by: 'teacher',
-    subject: SUBJECTS.MATHEMATICS,
+    by: 'publisherId',
+    subject: MATHEMATICS,
     grades: ['8', '9'],
-    price: 2.5,
-    review: [5, 'Worth it for the moving graph alone.'],
-    featured: true,
+    cover: slope,
+    make: lesson(SLOPE),
+    terms: { priceType: 'PAID', cents: 250 },
+    review: [5, 'Worth it for the questions alone.'],
   },
   {
     name: 'French verbs: être and avoir',
     description: 'The two verbs that every sentence needs, with a game of pairs.',
-    cover: frenchVerbs,
-    by: 'admin',
-    subject: SUBJECTS.FRENCH,
+    by: 'adminId',
+    subject: FRENCH,
     grades: ['6', '7'],
+    cover: frenchVerbs,
+    make: lesson(FRENCH_VERBS),
     review: [4, 'A good start to the year.'],
-    featured: true,
   },
   {
     name: 'Fractions: a quick check',
-    description: 'Ten questions on equal fractions, for the last minutes of a lesson.',
-    objectType: 'ASSESSMENT',
-    cover: fractions,
-    by: 'teacher',
-    subject: SUBJECTS.MATHEMATICS,
+    description: 'Four questions on equal fractions, for the last minutes of a lesson.',
+    by: 'adminId',
+    subject: MATHEMATICS,
     grades: ['5'],
+    cover: fractions,
+    make: quickCheck,
+  },
+  {
+    name: 'Straight lines: practice sheets',
+    description: 'Four pages to print, from reading a slope to writing an equation.',
+    by: 'publisherId',
+    subject: MATHEMATICS,
+    grades: ['8'],
+    make: practiceSheets,
+    flag: 'The sheets come without solutions, and the description does not say so.',
+  },
+  {
+    name: 'A week on straight lines',
+    description: 'The lesson on slope together with its practice sheets.',
+    by: 'publisherId',
+    subject: MATHEMATICS,
+    grades: ['8', '9'],
+    cover: slope,
+    make: ({ author, name, made }) => {
+      const pack = addEntry(author, { objectType: 'LEARNINGPACK', name })
+      for (const member of made.values()) if (member.authorId === author.user.id) linkEntry(author, member, pack.id)
+      return pack
+    },
+    terms: { priceType: 'PAID', cents: 400 },
+  },
+  {
+    name: 'Weather lab online',
+    description: 'A year of experiments on clouds, wind and rain, with a new one each week.',
+    by: 'publisherId',
+    subject: GEOGRAPHY,
+    grades: ['5', '6', '7'],
+    cover: waterCycle,
+    make: ({ author, name }) => {
+      const properties = { url: 'https://example.org/weather-lab', hasAuthenticatedContent: true }
+      return addEntry(author, { objectType: 'URL', name, properties })
+    },
+    terms: { priceType: 'SUBSCRIPTION', cents: 0 },
   },
 ]
 
-/** A few resources that the demo school's own staff have published and reviewed. */
-export function addDemoMarketplace({ db, files, now, teacherId, adminId }: DemoSchool): void {
-  for (const [index, product] of PRODUCTS.entries()) {
-    const [authorId, readerId] = product.by === 'teacher' ? [teacherId, adminId] : [adminId, teacherId]
-    // Lists show the newest first, which is the order above.
-    const productId = addProduct({ db, files, now: now - index * 1000 }, product, authorId)
-    if (!product.review) continue
-    const [rating, review] = product.review
-    saveReview(db, { productId, accountId: readerId, rating, review, now })
+/** What the administrator and a publisher offer from their drives, and what a teacher thinks of it. */
+export function addDemoMarketplace(school: DemoSchool): void {
+  const { db, files, now } = school
+  const as = (id: string, time: number): Actor => ({ db, now: time, user: findUser(db, id)!, newId: generateHouseId })
+  const reader = as(school.teacher2Id, now - DAY)
+  const made = new Map<string, Entry>()
+  savePayoutAddress(db, school.publisherId, 'payouts@albright-learning.example')
+  for (const [index, demo] of PRODUCTS.entries()) {
+    const { name, cover, review, flag, terms = { priceType: 'FREE', cents: 0 } } = demo
+    const author = as(school[demo.by], now - (index + 2) * DAY)
+    const coverId =
+      cover && files.add(cover, { type: 'image/svg+xml', name: `${name}.svg`, ownerId: author.user.id }).id
+    const properties = { ...listingOf(demo), thumbnailResource: coverId }
+    const entry = updateEntry(author, demo.make({ author, files, name, coverId, made }), { properties })
+    made.set(name, entry)
+    const product = publishProduct(author, entry, terms)
+    const said = review && { rating: review[0], review: review[1], now: reader.now }
+    if (said) saveReview(db, { ...said, productId: product.id, accountId: reader.user.id })
+    if (flag) addFlag(reader, product, flag)
   }
 }
 
-function addProduct({ db, files, now }: School, product: DemoProduct, authorId: string): string {
-  const { name, description, objectType = 'LESSON', subject, price = 0 } = product
-  const id = generateHouseId()
-  const pictureId = files.add(product.cover, { type: 'image/svg+xml', name: `${name}.svg`, isPublic: true }).id
-  db.run(
-    `INSERT INTO product (id, object_id, object_type, name, description, search_text, author_id, publisher_type,
-       price_type, amount, currency, featured, cover_card, thumbnail_id, published_at)
-     VALUES (?, ?, ?, ?, ?, ?, ?, 'TEACHERS', ?, ?, 'EUR', ?, ?, ?, ?)`,
-    id,
-    generateHouseId(),
-    objectType,
-    name,
-    description,
-    toSearchText(`${name} ${description} ${subject.NAME}`),
-    authorId,
-    price ? 'PAID' : 'FREE',
-    price,
-    product.featured ? 1 : 0,
-    objectType === 'LESSON' ? JSON.stringify(toCoverCard(pictureId)) : null,
-    pictureId,
-    now,
-  )
-  const grades = EDUCATION_LEVELS.filter((level) => product.grades.includes(level.name)).map((level) => level.id)
-  for (const tagId of [subject.ID, fixedId('language', 'en'), ...grades]) {
-    db.run('INSERT INTO product_tag (product_id, tag_id) VALUES (?, ?)', id, tagId)
-  }
-  return id
-}
-
-function toCoverCard(pictureId: string) {
+function listingOf({ description, subject, grades }: DemoProduct): Properties {
   return {
-    id: generateHouseId(),
-    styles: {
-      width: 800,
-      height: 600,
-      backgroundColor: '#ffffff',
-      backgroundImage: `url(/fundara/resource/downloadResourceFile?resourceId=${pictureId})`,
-      backgroundSize: '100% 100%',
-    },
-    components: [],
+    description,
+    subject: subject.ID,
+    language: fixedId('language', 'en'),
+    gradeLevels: EDUCATION_LEVELS.filter(({ name }) => grades.includes(name)).map(({ id }) => id),
+    regions: COUNTRIES.filter(({ name }) => name === 'United States').map(({ id }) => id),
   }
+}
+
+function quickCheck({ author, name }: Making): Entry {
+  const questions: Question[] = [
+    choice('Which is another name for 1/2?', ['2/3', '*4/8', '3/5']),
+    choice('3/4 is the same as how many twelfths?', ['6', '8', '*9']),
+    choice('What is 6/10 in its simplest form?', ['*3/5', '2/3', '1/4']),
+    choice('Which of these is not equal to 2/3?', ['4/6', '*5/8', '8/12']),
+  ]
+  const open = createAssessment(author, { title: name })
+  storeContent(author, open, { sections: [{ settings: { title: 'Equal fractions' }, questions: read(questions) }] })
+  return open.entry
+}
+
+function practiceSheets({ author, files, name }: Making): Entry {
+  const size = { width: 595, height: 842 }
+  const pages = [
+    ['Read the slope', '1. y = 3x', '2. y = -x + 4', '3. y = 0.25x - 1', '4. y = 7'],
+    ['Rise over run', '1. (0, 0) and (2, 6)', '2. (1, 5) and (4, 2)', '3. (-2, 1) and (2, 3)'],
+    ['Sketch the line', '1. y = 2x + 1', '2. y = -3x', '3. y = 0.5x - 2'],
+    ['Write the equation', '1. Slope 4, through (0, 1)', '2. Slope -1, through (2, 2)'],
+  ]
+  const file = files.add(plainPdf(pages, size), { type: 'application/pdf', name: 'Straight lines.pdf' })
+  savePages(author.db, file, 'pdf', { count: pages.length, ...size })
+  return addFileEntry(author, file, { name })
 }

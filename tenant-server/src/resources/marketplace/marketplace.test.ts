@@ -17,7 +17,7 @@ test('visitors search the marketplace', async () => {
     const { data, totalElements } = await ask('POST /store/list', body)
     return { names: (data as Item[]).map(({ name }) => name.slice(0, 12)), totalElements }
   }
-  const all = { names: expect.any(Array), totalElements: 5 }
+  const all = { names: expect.any(Array), totalElements: 8 }
   const fractions = ['Fractions: s', 'Fractions: a']
   for (const [body, found] of [
     [{ pageNumber: 0, pageSize: 12, categoryObjectId: null, isLearningPackSearch: false, filter: {} }, all],
@@ -31,8 +31,8 @@ test('visitors search the marketplace', async () => {
       { names: fractions.slice(1), totalElements: 2 },
     ],
     [{ filter: { objectTypes: ['ASSESSMENT'] } }, { names: ['Fractions: a'], totalElements: 1 }],
-    [{ filter: { marketplacePublishTypes: ['PAID'] } }, { names: ['How steep is'], totalElements: 1 }],
-    [{ filter: { publisherType: 'PUBLISHERS' } }, { names: [], totalElements: 0 }],
+    [{ filter: { marketplacePublishTypes: ['PAID'] } }, { names: ['How steep is', 'A week on st'], totalElements: 2 }],
+    [{ filter: { publisherType: 'PUBLISHERS' } }, { totalElements: 4 }],
     [{ filter: { subjects: [SUBJECTS.FRENCH.ID, SUBJECTS.GREEK.ID] } }, { names: ['French verbs'], totalElements: 1 }],
     [{ filter: { subjects: [SUBJECTS.MATHEMATICS.ID], featured: true, reviewsAverage: 4.5 } }, { totalElements: 2 }],
   ] as const) {
@@ -42,10 +42,10 @@ test('visitors search the marketplace', async () => {
 
 test('a product has a picture for everybody, and one review from each member of staff', async () => {
   const { url, signIn, visitor } = await startTestServer()
-  const [ask, teacher] = [visitor(), await signIn('teacher')]
+  const [ask, teacher] = [visitor(), await signIn('teacher2')]
   const listed = await ask('POST /store/list', { searchString: 'water' })
   const [item] = listed.data as [Item]
-  expect(item).toMatchObject({ price: { amount: 0, currencySymbol: '€' }, reviewsAverage: 4, totalReviews: 1 })
+  expect(item).toMatchObject({ price: { amount: 0, currencySymbol: '$' }, reviewsAverage: 4, totalReviews: 1 })
 
   const picture = await fetch(`${url}/fundara/resource/downloadResourceFile?resourceId=${item.thumbnailResourceId}`)
   expect(picture.headers.get('Content-Type')).toBe('image/svg+xml')
@@ -57,12 +57,24 @@ test('a product has a picture for everybody, and one review from each member of 
     data: { authorProfile: { lastName: 'Okafor' }, reviewSummary: { totalReviews: 1, reviewsAverage: 5 } },
   })
   expect(await ask(`GET /store/LESSON/product/reviews/find?productId=${item.productId}&page=0`)).toMatchObject({
-    data: [{ rating: 5, review: review.review, authorProfile: { lastName: 'Lindqvist' } }],
+    data: [{ rating: 5, review: review.review, authorProfile: { lastName: 'Moreau' } }],
     totalPages: 1,
   })
 
   expect(await teacher('POST /social/LESSON/product/review', { ...review, rating: 6 })).toMatchObject({ status: 400 })
   expect(await ask('POST /social/LESSON/product/review', review)).toMatchObject({ status: 401 })
-  const student = await signIn('student1')
-  expect(await student('POST /social/LESSON/product/review', review)).toMatchObject({ status: 403 })
+  for (const studentOrAuthor of [await signIn('student1'), await signIn('admin')]) {
+    expect(await studentOrAuthor('POST /social/LESSON/product/review', review)).toMatchObject({ status: 403 })
+  }
+})
+
+test('the featured lessons are the newest until the entry of one is featured', async () => {
+  const { db, signIn } = await startTestServer()
+  const admin = await signIn('admin')
+  const featured = () => admin('POST /store/list', { filter: { objectTypes: ['LESSON'], featured: true } })
+  expect((await featured()).totalElements).toBe(4)
+  const { id } = db.one<{ id: string }>("SELECT source_id AS id FROM product WHERE name LIKE 'French%'")!
+  await admin('POST /drive/share', { idList: [id], sharing: 'EVERYONE' })
+  await admin('POST /drive/feature', [{ categoryObjectId: id, featured: true }])
+  expect((await featured()).data).toMatchObject([{ name: 'French verbs: être and avoir' }])
 })

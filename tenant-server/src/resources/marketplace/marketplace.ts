@@ -1,113 +1,177 @@
 import { z } from 'zod'
+import { LONGEST_REVIEW } from '../../../contract/marketplace.ts'
+import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { type PagePlace, page } from '../../http/envelope.ts'
-import { line } from '../../http/fields.ts'
+import { id, line } from '../../http/fields.ts'
+import { slicePage } from '../../http/paging.ts'
 import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
-import { findObjectTypes, findProduct, findProducts, type ProductRow, type ProductSearch } from './products.ts'
+import { findQuestion } from '../assessments/questionRecords.ts'
+import { type Entry, isContainer, type Reader } from '../drive/core/Entry.ts'
+import { findEntry } from '../drive/core/findEntry.ts'
+import { listChildren } from '../drive/core/listChildren.ts'
+import { mailLink, SHARE_FIELDS } from '../drive/shareByMail.ts'
+import { countUse, findProductOf, type Product } from './products.ts'
 import { toProductDetails, toPublicProfile, toReviewSummary, toStoreItem } from './records.ts'
 import { countRatings, findReviews, saveReview } from './reviews.ts'
+import { isAuthor, requireProduct } from './rights.ts'
+import { findObjectTypes, type ProductSearch, searchProducts } from './searchProducts.ts'
+import { showContent } from './showContent.ts'
 
 const LARGEST_PAGE = 100
 
+const ids = z.array(line).max(1000).optional()
 const FILTER = {
-  objectTypes: z.array(line).max(1000).optional(),
+  objectTypes: ids,
   featured: z.boolean().optional(),
-  subjects: z.array(line).max(1000).optional(),
-  gradeLevels: z.array(line).max(1000).optional(),
-  languages: z.array(line).max(1000).optional(),
-  learningStandardItems: z.array(line).max(1000).optional(),
+  subjects: ids,
+  gradeLevels: ids,
+  languages: ids,
+  learningStandardItems: ids,
   authorId: line.optional(),
-  marketplacePublishTypes: z.array(line).max(1000).optional(),
+  marketplacePublishTypes: ids,
   publisherType: line.optional(),
   reviewsAverage: z.number().optional(),
 }
+const REVIEW_PAGE = { page: z.number().optional(), pageSize: z.number().default(20) }
 
-/** Teaching resources that teachers and publishers offer to everybody. */
+/** Teaching resources that teachers and publishers offer to everybody: finding them, looking into them, judging them. */
 export const marketplace = resource({
   'POST /store/list': {
     access: 'public',
     body: {
       pageNumber: z.number().optional(),
-      pageSize: z.number().optional(),
-      searchString: z.string().max(20_000).optional(),
+      pageSize: z.number().default(12),
+      searchString: z.string().max(20_000).default(''),
+      /** Lists what this pack holds, in the place of the whole marketplace. */
       categoryObjectId: line.optional(),
       filter: z.object(FILTER).default({}),
     },
-    answer: ({ db, body }) => {
-      const place = toPlace(body.pageNumber, body.pageSize ?? 12)
-      const { rows, total } = findProducts(db, toSearch(db, body, body.filter), place)
-      return page(rows.map(toStoreItem), place, total)
+    answer: (call) => {
+      const { pageNumber, pageSize, searchString, categoryObjectId, filter } = call.body
+      const place = toPlace(pageNumber, pageSize)
+      if (categoryObjectId) {
+        const { product, entry } = requireItem(call, categoryObjectId)
+        return slicePage(membersOf(call.db, entry), place, { toWire: (member) => toStoreItem(call, product, member) })
+      }
+      const { rows, total } = searchProducts(call.db, toSearch(searchString, filter), place)
+      const items = rows.map((product) => toStoreItem(call, product))
+      return page(items, place, total)
     },
   },
   /** Filters offer only types that something has. */
   'GET /store/objectTypes': { access: 'public', answer: ({ db }) => findObjectTypes(db) },
   'GET /store/product/:id/details': {
     access: 'public',
-    answer: ({ db, params }) => toProductDetails(db, known(findProduct(db, 'id', params.id))),
-  },
-  'GET /store/product/:id/reviews/summary': {
-    access: 'public',
-    answer: ({ db, params }) => {
-      const product = known(findProduct(db, 'id', params.id))
-      return { ...toReviewSummary(product), ratingsBreakdown: countRatings(db, product.id) }
+    answer: (call) => {
+      const product = requireProduct(call, call.params.id)
+      if (isAuthor(call.user, product)) return toProductDetails(call, product)
+      countUse(call.db, product, 'views')
+      return toProductDetails(call, { ...product, views: product.views + 1 })
     },
   },
   'GET /store/item/details/:id': {
     access: 'public',
-    answer: ({ db, params }) => toProductDetails(db, known(findProduct(db, 'object_id', params.id))),
+    answer: (call) => {
+      const { product, entry } = requireItem(call, call.params.id)
+      return toProductDetails(call, product, entry)
+    },
+  },
+  /** One of the questions that a product's preview shows. */
+  'GET /store/activity/:id': {
+    access: 'public',
+    answer: (call) => {
+      const { entry } = requireItem(call, findQuestion(call.db, call.params.id)?.assessmentId ?? '')
+      const content = showContent(call, entry)
+      const sections = ('assessmentSections' in content && content.assessmentSections) || []
+      const question = sections.flatMap(({ activities }) => activities).find(({ id }) => id === call.params.id)
+      if (!question) throw refusal(403, MESSAGE_KEYS.accessDenied)
+      return question
+    },
+  },
+  'POST /store/product/share/email': {
+    access: 'staff',
+    body: { productId: id, ...SHARE_FIELDS },
+    answer: (call) => {
+      const product = requireProduct(call, call.body.productId)
+      return mailLink(call, { name: product.name, route: `product/itemId=${product.id}` }, call.body)
+    },
+  },
+  'GET /store/product/:id/reviews/summary': {
+    access: 'public',
+    answer: (call) => {
+      const product = requireProduct(call, call.params.id)
+      return { ...toReviewSummary(product), ratingsBreakdown: countRatings(call.db, product.id) }
+    },
   },
   'GET /store/:type/reviews/find': {
     access: 'public',
-    query: { foundationObjectId: line, page: z.number().optional(), pageSize: z.number().optional() },
-    answer: ({ db, query }) =>
-      listReviews(db, known(findProduct(db, 'object_id', query.foundationObjectId)), query.page, query.pageSize),
+    query: { foundationObjectId: line, ...REVIEW_PAGE },
+    answer: (call) => listReviews(call.db, requireItem(call, call.query.foundationObjectId).product, call.query),
   },
   'GET /store/:type/product/reviews/find': {
     access: 'public',
-    query: { productId: line, page: z.number().optional(), pageSize: z.number().optional() },
-    answer: ({ db, query }) =>
-      listReviews(db, known(findProduct(db, 'id', query.productId)), query.page, query.pageSize),
+    query: { productId: line, ...REVIEW_PAGE },
+    answer: (call) => listReviews(call.db, requireProduct(call, call.query.productId), call.query),
   },
   /** A user has one review of a product, which a later one replaces. */
   'POST /social/:type/product/review': {
     access: 'staff',
     body: {
       foundationObjectId: line,
-      review: z.string().max(10_000).optional(),
-      rating: z.number().min(1).max(5).optional(),
+      review: z.string().max(LONGEST_REVIEW).optional(),
+      rating: z.number().int().min(1).max(5),
     },
-    answer: ({ db, user, now, body: { foundationObjectId, review = null, rating = null } }) => {
-      const product = known(findProduct(db, 'object_id', foundationObjectId))
-      saveReview(db, { productId: product.id, accountId: user.id, rating, review, now })
+    answer: (call) => {
+      const { foundationObjectId, review = null, rating } = call.body
+      const { product } = requireItem(call, foundationObjectId)
+      if (isAuthor(call.user, product)) throw refusal(403, MESSAGE_KEYS.accessDenied)
+      saveReview(call.db, { productId: product.id, accountId: call.user.id, rating, review, now: call.now })
       return { foundationObjectId, rating, review }
     },
   },
+  'GET /properties/download/url/desktop': {
+    access: 'public',
+    answer: ({ settings }) => settings.downloadLinks?.desktop ?? {},
+  },
+  'GET /properties/download/url/powerpoint': {
+    access: 'public',
+    answer: ({ settings }) => settings.downloadLinks?.powerpoint ?? {},
+  },
 })
 
-function toSearch(
-  db: Store,
-  body: { searchString?: string; categoryObjectId?: string },
-  filter: Read<typeof FILTER>,
-): ProductSearch {
+/** A frozen entry or one of its members, by either of its ids, with its product. */
+function requireItem(reader: Reader, id: string): { product: Product; entry: Entry } {
+  const entry = findEntry(reader.db, id)
+  return { product: requireProduct(reader, findProductOf(reader.db, entry)), entry: entry! }
+}
+
+/** Those of a course are the members of its units. */
+function membersOf(db: Store, container: Entry): Entry[] {
+  return listChildren(db, container).flatMap((member) =>
+    isContainer(member) && member.objectType !== 'ASSIGNMENT' ? membersOf(db, member) : member,
+  )
+}
+
+function toSearch(words: string, filter: Read<typeof FILTER>): ProductSearch {
   const { subjects = [], gradeLevels = [], languages = [], learningStandardItems = [] } = filter
   const { objectTypes = [], marketplacePublishTypes: priceTypes = [], publisherType } = filter
   return {
-    words: body.searchString ?? '',
+    words,
     objectTypes,
     priceTypes: priceTypes.includes('ALL') ? [] : priceTypes,
     publisherType: publisherType === 'ALL' ? undefined : publisherType,
     authorId: filter.authorId,
-    tags: [subjects, gradeLevels, languages, learningStandardItems],
+    tags: [learningStandardItems, subjects, gradeLevels, languages],
     lowestRating: filter.reviewsAverage,
     featured: filter.featured ?? false,
-    packId: body.categoryObjectId ? known(findProduct(db, 'object_id', body.categoryObjectId)).id : null,
   }
 }
 
-function listReviews(db: Store, { id, reviews: total }: ProductRow, pageNumber?: number, pageSize = 20) {
-  const place = toPlace(pageNumber, pageSize)
+function listReviews(db: Store, { id, reviews: total }: Product, asked: Read<typeof REVIEW_PAGE>) {
+  const place = toPlace(asked.page, asked.pageSize)
   const reviews = findReviews(db, id, place).map(({ account_id, ...review }) => ({
     id: account_id,
     ...review,
@@ -119,9 +183,4 @@ function listReviews(db: Store, { id, reviews: total }: ProductRow, pageNumber?:
 function toPlace(pageNumber = 0, pageSize: number): PagePlace {
   const whole = (value: number, least: number, most: number) => Math.min(most, Math.max(least, Math.floor(value)))
   return { pageNumber: whole(pageNumber, 0, 1e6), pageSize: whole(pageSize, 1, LARGEST_PAGE) }
-}
-
-function known(product: ProductRow | undefined): ProductRow {
-  if (!product) throw refusal(400, 'error.product.not.found')
-  return product
 }

@@ -1,56 +1,92 @@
-import { findUser } from '../../auth/users.ts'
+import { CURRENCY } from '#marketplace/publishing/listingRules.ts'
 import type { Store } from '../../store/Store.ts'
-import type { ProductRow } from './products.ts'
+import { pagesToWire } from '../conversions/records.ts'
+import type { Entry, Reader } from '../drive/core/Entry.ts'
+import { kinds } from '../drive/kinds.ts'
+import { findFile } from '../files/records.ts'
+import { findPurchase } from './orders.ts'
+import { frozenEntryOf, type Product, toStoreType } from './products.ts'
+import { findOwnReview } from './reviews.ts'
+import { accessTo, isAuthor } from './rights.ts'
+import { hasOnlyCover, showContent } from './showContent.ts'
+import { subscriptionOf } from './subscriptions.ts'
 
-/** A product as lists show it. */
-export function toStoreItem(row: ProductRow) {
+/** A product, or a member of a pack that is one, as lists show it. */
+export function toStoreItem(reader: Reader, product: Product, entry: Entry = frozenEntryOf(reader.db, product)) {
+  const { db } = reader
+  const isOpen = product.priceType === 'FREE'
   return {
-    id: row.object_id,
-    productId: row.id,
-    objectId: row.object_id,
-    objectType: row.object_type,
-    name: row.name,
-    price: toPrice(row),
-    priceType: row.price_type,
-    ...toReviewSummary(row),
-    thumbnailResourceId: row.thumbnail_id,
-    coverCard: row.cover_card && JSON.parse(row.cover_card),
+    ...kinds()[entry.objectType]?.summarize?.(reader, entry),
+    id: entry.objectId,
+    productId: product.id,
+    objectId: entry.objectId,
+    objectType: toStoreType(entry.objectType),
+    name: entry.name,
+    hasAssessment: entry.hasAssessment,
+    price: toPrice(product),
+    priceType: product.priceType,
+    ...toReviewSummary(product),
+    thumbnailResourceId: entry.properties.thumbnailResource || undefined,
+    thumbnailPath: pagesToWire(db, entry)?.convertedPages ? 'thumbnail' : undefined,
+    url: isOpen ? entry.properties.url : undefined,
+    isCoverOnly: !isOpen && hasOnlyCover(db, entry),
   }
 }
 
-/** A product as its own page shows it. */
-export function toProductDetails(db: Store, row: ProductRow) {
+/** The same as its own page shows it. */
+export function toProductDetails(reader: Reader, product: Product, entry: Entry = frozenEntryOf(reader.db, product)) {
+  const { db, user } = reader
+  const content = showContent(reader, entry)
+  const purchase = user ? findPurchase(db, user.id, product.id) : undefined
+  const has = (sql: string) => !!user && !!db.one(sql, product.id, user.id)
+  const size = findFile(db, entry.objectId)?.size
   return {
-    productId: row.id,
+    productId: product.id,
     driveEntry: {
-      id: row.object_id,
-      objectId: row.object_id,
-      objectType: row.object_type,
-      name: row.name,
-      description: row.description,
-      coverCard: row.cover_card && JSON.parse(row.cover_card),
+      ...content,
+      fileSize: size === undefined ? undefined : formatSize(size),
+      isListed: product.status === 'LISTED',
+      currentUserIsAuthor: isAuthor(user, product),
+      currentUserMayTake: accessTo(reader, product).take,
+      currentUserReview: user ? findOwnReview(db, product.id, user.id) : undefined,
     },
-    authorProfile: toPublicProfile(db, row.author_id),
-    price: toPrice(row),
-    priceType: row.price_type,
-    publishedOn: row.published_at,
-    reviewSummary: toReviewSummary(row),
-    thumbnailResource: row.thumbnail_id ? { id: row.thumbnail_id } : null,
+    authorProfile: toPublicProfile(db, product.authorId),
+    price: toPrice(product),
+    priceType: product.priceType,
+    publishedOn: product.publishedAt,
+    comment: product.comment,
+    protectedItem: entry.protected,
+    thumbnailResource: content.thumbnailResource,
+    viewCount: product.views,
+    downloadCount: product.downloads,
+    reviewSummary: toReviewSummary(product),
+    orderId: purchase?.id,
+    purchasedOn: purchase && (purchase.purchasedAt ?? purchase.orderedAt),
+    paymentStatus: purchase?.status,
+    subscriptionInfo: subscriptionOf(reader, product),
+    currentUserFlagged: has('SELECT 1 FROM product_flag WHERE product_id = ? AND account_id = ?'),
+    currentUserDownloaded: has(
+      `SELECT 1 FROM drive_entry WHERE from_product = ? AND deleted = 0
+       AND root_id = (SELECT root_id FROM drive WHERE account_id = ?)`,
+    ),
   }
 }
 
-export function toReviewSummary({ average, reviews }: ProductRow) {
-  return { totalReviews: reviews, reviewsAverage: average ?? 0 }
+export function toReviewSummary({ average, reviews }: Product) {
+  return { totalReviews: reviews, reviewsAverage: average }
 }
 
 /** What everybody may know of a person who publishes or reviews. */
-export function toPublicProfile(db: Store, id: string) {
-  const user = findUser(db, id)
-  return user && { globalId: id, firstName: user.firstName, lastName: user.lastName }
+export function toPublicProfile(db: Store, id: string | null) {
+  return db.one(
+    `SELECT id AS globalId, first_name AS firstName, last_name AS lastName, coalesce(avatar, '') AS avatarPath
+     FROM account WHERE id = ?`,
+    id,
+  )
 }
 
-function toPrice({ amount, currency }: ProductRow) {
-  const parts = new Intl.NumberFormat('en', { style: 'currency', currency }).formatToParts(amount)
-  const currencySymbol = parts.find(({ type }) => type === 'currency')?.value ?? currency
-  return { amount, currencyCode: currency, currencySymbol }
+const toPrice = ({ cents }: Product) => ({ amount: cents / 100, currencyCode: CURRENCY, currencySymbol: '$' })
+
+function formatSize(bytes: number): string {
+  return bytes < 1_000_000 ? `${Math.ceil(bytes / 1000)} kB` : `${(bytes / 1_000_000).toFixed(1)} MB`
 }

@@ -50,3 +50,8 @@ export function saveReview(db: Store, { productId, accountId, rating, review, no
     now,
   )
 }
+
+export function findOwnReview(db: Store, productId: string, accountId: string) {
+  const sql = 'SELECT rating, review FROM product_review WHERE product_id = ? AND account_id = ?'
+  return db.one<Pick<ReviewRow, 'rating' | 'review'>>(sql, productId, accountId)
+}

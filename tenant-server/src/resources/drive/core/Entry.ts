@@ -32,9 +32,9 @@ export interface Entry {
   protected: boolean
   featured: boolean
   /** The product that it was taken from. */
-  fromProduct: number | null
+  fromProduct: string | null
   /** The product that it is published as. */
-  productId: number | null
+  productId: string | null
   price: number | null
   revoked: boolean
   sortSeq: number

@@ -15,7 +15,7 @@ export interface CopyOptions extends Destination {
   /** The members of a pack or unit are linked again, not copied. */
   shallow?: boolean
   /** The copy and all in it come from this product. */
-  fromProduct?: number
+  fromProduct?: string
   /** The copy and all in it are protected, whatever the original is. */
   protect?: boolean
   /** The server copies on its own account, as for a delivery or a purchase: no right to the original is asked. */

@@ -25,6 +25,8 @@ export interface Properties {
   duration?: number
   /** The address of a link. */
   url?: string
+  /** That address opens only with the token of a subscription. */
+  hasAuthenticatedContent?: boolean
   /** The file of the cover picture. */
   thumbnailResource?: string
 }
@@ -79,6 +81,7 @@ export function propertiesToWire(db: Store, properties: Properties) {
     tags,
     duration,
     url,
+    hasAuthenticatedContent: properties.hasAuthenticatedContent,
     subject: subject ? { ...subject, name: subject.title } : null,
     language: code(REFERENCE_TYPES.LANGUAGES, properties.language),
     gradeLevels,

@@ -1,4 +1,5 @@
 import { pagesToWire } from '../../conversions/records.ts'
+import { subscriptionToWire } from '../../marketplace/subscriptions.ts'
 import { kinds } from '../kinds.ts'
 import type { Entry, Reader } from './Entry.ts'
 import { findEntry } from './findEntry.ts'
@@ -14,6 +15,7 @@ export function toWire(reader: Reader, entry: Entry, rights: Rights = rightsOf(r
   return {
     ...propertiesToWire(reader.db, entry.properties),
     ...pagesToWire(reader.db, entry),
+    ...subscriptionToWire(reader, entry),
     notes: rights.answers ? (entry.properties.notes ?? '') : '',
     id: entry.id,
     categoryObjectId: entry.id,

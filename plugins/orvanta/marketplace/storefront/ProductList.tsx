@@ -1,0 +1,46 @@
+import { observer } from 'mobx-react-lite'
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { FilterTagsList } from './FilterTagsList.tsx'
+import { lastSearch } from './lastSearch.ts'
+import { StorefrontItemList } from './StorefrontItemList.tsx'
+import type { StorefrontStore } from './StorefrontStore.ts'
+
+interface ProductListProps {
+  store: StorefrontStore
+  onPaginationDidClick: () => unknown
+  /** Read by the layout around it. */
+  layoutRole?: string
+}
+
+/** What the storefront has found, below the filters that it was found by. */
+export const ProductList = observer(function ProductList({ store, onPaginationDidClick }: ProductListProps) {
+  const { featured, oneResult, results } = lang.storefront.productList
+  const searchKey = JSON.stringify(store.filterRecord)
+  const countOf = (total: number) => (total === 1 ? oneResult : stringFormat(results, total))
+  const fetchPage = (page: number, pageSize: number) => {
+    Object.assign(lastSearch, { searchKey, page })
+    return store.fetchStoreData(page, pageSize)
+  }
+  return (
+    <div className="ov-storefront-results">
+      {store.filterRecord && (
+        <FilterTagsList
+          tagsToShow={store.criteria.choices}
+          allPossibleTags={store.allFilterNames ?? {}}
+          onTagDidClick={store.handleFilterDidClick}
+          onFilterReset={store.handleFilterReset}
+        />
+      )}
+      <StorefrontItemList
+        dataService={fetchPage}
+        searchKey={searchKey}
+        firstPage={lastSearch.searchKey === searchKey ? lastSearch.page : 0}
+        heading={store.hasSearchCriteria ? countOf : () => featured}
+        onItemClick={(productId) => AppRouter.navigate(`/product/itemId=${productId}`)}
+        onPaginationDidClick={onPaginationDidClick}
+      />
+    </div>
+  )
+})

@@ -1,0 +1,177 @@
+import { createPublicKey, verify } from 'node:crypto'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { MARKET_KEYS } from '../../../contract/marketplace.ts'
+import { type Ask, startTestServer, temporaryFolder } from '../../testServer.ts'
+import type { StandInOrder } from './payment/standInPayments.ts'
+import { marketOf, openMarket, settle } from './testMarket.ts'
+
+const DAY = 24 * 60 * 60_000
+const dateRange = { startDate: '2026-01-01T00:00:00.000Z', endDate: '2026-12-31T23:59:59.999Z' }
+const salesOf = async (ask: Ask) =>
+  (await ask('POST /storeservice/reporting/vendor/salesAndEarnings', { dateRange })).data
+
+async function openShop(file?: string) {
+  const market = await openMarket({ file })
+  const { signIn, db } = market.server
+  const unpublish = async (productId: string) => {
+    const { id } = db.one<{ id: string }>('SELECT source_id AS id FROM product WHERE id = ?', productId)!
+    await (await signIn('publisher'))('POST /drive/unpublish', { driveEntryId: id })
+  }
+  const charges = () => [...market.payments.orders.values()].filter(({ status }) => status === 'COMPLETED').length
+  return { ...market, buyer: await signIn('teacher'), slope: market.productOf('How steep'), unpublish, charges }
+}
+
+test('a purchase charges and copies once, and its receipt and its sale go to their owners', async () => {
+  const { server, buyer, slope, returns, checkOut, copiesOf, charges, unpublish } = await openShop()
+  const [vendor, other] = [await server.signIn('publisher'), await server.signIn('teacher2')]
+  const [orderId, secondTab] = [await checkOut(buyer, slope), await checkOut(buyer, slope)]
+  expect((await settle(other, orderId)).status).toBe(403)
+  const answers = await Promise.all([settle(buyer, orderId), settle(buyer, orderId)])
+  const [{ jobId }] = answers[0].data as [{ jobId: string }]
+  expect(answers[1].data).toMatchObject([{ paymentStatus: 'PAID', jobId }])
+  expect((await settle(buyer, secondTab)).errorMsgKeys).toEqual([MARKET_KEYS.paymentRefused])
+  const again = await buyer('POST /storeservice/order/create', { productIds: [slope], ...returns })
+  expect(again.errorMsgKeys).toEqual([MARKET_KEYS.alreadyBought])
+  await server.jobs.whenIdle()
+  expect([charges(), copiesOf(slope)]).toMatchObject([1, [{ protected: 1 }]])
+  expect((await buyer(`GET /job/${jobId}`)).data).toMatchObject({ categoryObjectId: copiesOf(slope)[0]!.id })
+
+  expect((await other(`GET /storeservice/order/${orderId}/receipt`)).status).toBe(403)
+  expect(await salesOf(other)).toEqual({ items: [], totalSales: 0, totalEarnings: 0 })
+  expect(await salesOf(vendor)).toMatchObject({
+    items: [{ price: 2.5, extraFee: 0.4, commission: 0.4, earnings: 2.1 }],
+    totalSales: 2.5,
+    totalEarnings: 2.1,
+  })
+  expect((await vendor('GET /storeservice/reporting/vendor/payoutInformation')).data).toMatchObject({
+    mtdSalesEarnings: { sales: 2.5, earnings: 2.1 },
+  })
+
+  await unpublish(slope)
+  const published = await vendor('POST /storeservice/reporting/vendor/publishedItems', { pageSize: 1 })
+  expect(published.data).toMatchObject([{ productId: slope, deleted: true, downloadCount: 1 }])
+  server.db.run("DELETE FROM account WHERE login = 'publisher'")
+  await buyer(`POST /storeservice/order/${orderId}/download`)
+  await server.jobs.whenIdle()
+  expect(copiesOf(slope)).toHaveLength(2)
+  const receipt = { items: [{ title: 'How steep is the line?', price: 2.5 }], totalPrice: 2.5, paymentStatus: 'PAID' }
+  expect((await buyer(`GET /storeservice/order/${orderId}/receipt`)).data).toMatchObject(receipt)
+  expect((await buyer('POST /storeservice/order/purchases', {})).data).toMatchObject([receipt])
+  expect((await buyer('POST /store/list', { filter: { publisherType: 'PUBLISHERS' } })).data).toEqual([])
+})
+
+type Shop = Awaited<ReturnType<typeof openShop>>
+const unitOf = ({ payments }: Shop): StandInOrder['purchase_units'][0] =>
+  [...payments.orders.values()][0]!.purchase_units[0]
+
+test.each<[string, 'approve' | 'cancel', (shop: Shop) => unknown]>([
+  ['was cancelled', 'cancel', () => {}],
+  ['is declined', 'approve', ({ payments }) => Object.assign(payments, { outcome: 'DECLINED' })],
+  ['has another amount', 'approve', (shop) => Object.assign(unitOf(shop).amount, { value: '0.25' })],
+  ['has another currency', 'approve', (shop) => Object.assign(unitOf(shop).amount, { currency_code: 'MXN' })],
+  ['has another payee', 'approve', (shop) => Object.assign(unitOf(shop).payee, { email_address: 'me@example.org' })],
+  ['is for what has gone meanwhile', 'approve', ({ unpublish, slope }) => unpublish(slope)],
+])('a payment that %s gives nothing, whatever the page says', async (_, button, meanwhile) => {
+  const shop = await openShop()
+  const { server, buyer, slope } = shop
+  const orderId = await shop.checkOut(buyer, slope, button)
+  await meanwhile(shop)
+  expect((await settle(buyer, orderId)).errorMsgKeys).toEqual([MARKET_KEYS.paymentRefused])
+  expect((await buyer(`POST /storeservice/order/${orderId}/download`)).status).not.toBe(200)
+  await server.jobs.whenIdle()
+  expect([shop.charges(), shop.copiesOf(slope)]).toEqual([0, []])
+  expect((await buyer('POST /storeservice/order/purchases', {})).data).toEqual([])
+})
+
+test('a pending payment gives the product once the money has come', async () => {
+  const shop = await openShop()
+  const { buyer, slope, payments } = shop
+  payments.outcome = 'PENDING'
+  const orderId = await shop.checkOut(buyer, slope)
+  expect((await settle(buyer, orderId)).data).toEqual([
+    { orderId, orderCode: expect.any(String), paymentStatus: 'PENDING' },
+  ])
+  expect((await buyer(`POST /store/product/${slope}/add`)).status).toBe(403)
+  unitOf(shop).payments!.captures[0]!.status = 'COMPLETED'
+  expect((await settle(buyer, orderId)).data).toMatchObject([{ paymentStatus: 'PAID' }])
+})
+
+test('money that was taken just before a restart is not taken again', async () => {
+  const file = join(temporaryFolder(), 'school.sqlite')
+  const { server, payments, buyer, slope, checkOut, charges } = await openShop(file)
+  payments.outcome = 'LOST'
+  expect((await settle(buyer, await checkOut(buyer, slope))).errorMsgKeys).toEqual([MARKET_KEYS.paymentUnreachable])
+  await server.close()
+
+  const restarted = await startTestServer({ file, payments: payments.settings })
+  const { returns, copiesOf } = marketOf(restarted)
+  const again = await (await restarted.signIn('teacher'))('POST /storeservice/order/create', {
+    productIds: [slope],
+    ...returns,
+  })
+  await restarted.jobs.whenIdle()
+  expect([again.errorMsgKeys, charges(), copiesOf(slope).length]).toEqual([[MARKET_KEYS.alreadyBought], 1, 1])
+})
+
+test('an order is for a paid product of somebody else, and leads back to this school', async () => {
+  const { server, buyer, slope, returns, productOf, payments } = await openShop()
+  for (const [ask, changes, status] of [
+    [buyer, { successUrl: 'https://elsewhere.example/orvanta/' }, 400],
+    [buyer, { cancelUrl: 'javascript:alert(1)' }, 400],
+    [buyer, { productIds: [productOf('water cycle')] }, 403],
+    [await server.signIn('publisher'), {}, 403],
+    [await server.signIn('student1'), {}, 403],
+  ] as const) {
+    expect((await ask('POST /storeservice/order/create', { productIds: [slope], ...returns, ...changes })).status).toBe(
+      status,
+    )
+  }
+  expect(payments.orders.size).toBe(0)
+})
+
+test('only a running subscription gets a token, which the public key proves', async () => {
+  const { server, productOf, copiesOf, unpublish } = await openShop()
+  const productId = productOf('Weather lab')
+  let teacher = await server.signIn('teacher')
+  const token = () => teacher(`GET /storeservice/subscription/token/${productId}`)
+  const subscribe = () => teacher('POST /storeservice/subscription/subscribe', { productId })
+  const standing = async () => {
+    const { data } = await teacher('POST /drive/item/details', { categoryObjectId: copiesOf(productId)[0]!.id })
+    const { status } = (data as { subscriptionInfo: { status: string } }).subscriptionInfo
+    return [status, (await token()).status]
+  }
+  expect((await token()).status).toBe(403)
+  await subscribe()
+  await server.jobs.whenIdle()
+  expect(await standing()).toEqual(['ACTIVE', 200])
+
+  const [head, claims = '', signature = ''] = ((await token()).data as { jwtToken: string }).jwtToken.split('.')
+  const { pem } = (await server.visitor()('GET /storeservice/subscription/publicKey')).data as { pem: string }
+  expect(
+    verify(null, Buffer.from(`${head}.${claims}`), createPublicKey(pem), Buffer.from(signature, 'base64url')),
+  ).toBe(true)
+  const { aud, iat, exp } = JSON.parse(Buffer.from(claims, 'base64url').toString())
+  expect([aud, exp - iat]).toEqual([productId, 900])
+  expect(JSON.stringify(server.db.all('SELECT * FROM subscription_key'))).not.toContain('PRIVATE KEY')
+  expect((await (await server.signIn('publisher'))('POST /drive/activeSubscribers', { productId })).data).toBe(1)
+
+  server.wait(365 * DAY)
+  teacher = await server.signIn('teacher')
+  expect(await standing()).toEqual(['EXPIRED', 403])
+  await subscribe()
+  expect(await standing()).toEqual(['ACTIVE', 200])
+  await unpublish(productId)
+  expect(await standing()).toEqual(['DELETED', 403])
+})
+
+test.each([
+  ['publisher', true],
+  ['teacher', undefined],
+] as const)('a link that the %s marks as needing a token: %s', async (login, hasAuthenticatedContent) => {
+  const ask = await (await startTestServer()).signIn(login)
+  const { data } = await ask('POST /drive/addLink', { name: 'Lab', url: 'example.org', hasAuthenticatedContent: true })
+  expect((data as { driveEntry: Record<string, unknown> }).driveEntry.hasAuthenticatedContent).toBe(
+    hasAuthenticatedContent,
+  )
+})

@@ -1,0 +1,115 @@
+import { isPublishableType } from '#drive/services/componentTypes.ts'
+import { isProtectableType, type PriceType } from '#marketplace/publishing/listingRules.ts'
+import { MARKET_KEYS } from '../../../contract/marketplace.ts'
+import { MESSAGE_KEYS } from '../../../contract/paths.ts'
+import { refusal } from '../../http/refusal.ts'
+import type { Store } from '../../store/Store.ts'
+import { copyEntry } from '../drive/core/copyEntry.ts'
+import type { Actor, Entry } from '../drive/core/Entry.ts'
+import { findEntry } from '../drive/core/findEntry.ts'
+import { propertiesToWire } from '../drive/core/properties.ts'
+import { removeEntry } from '../drive/core/removeEntry.ts'
+import { requireRight } from '../drive/core/rightsOf.ts'
+import { withMembers } from '../drive/core/tree.ts'
+import { updateEntry } from '../drive/core/updateEntry.ts'
+import { findFileIds } from '../files/findFileIds.ts'
+import { describePublishing } from './describePublishing.ts'
+import { findProduct, frozenEntryOf, type Product, toStoreType } from './products.ts'
+import { toSearchText } from './searchProducts.ts'
+import { previewOf } from './showContent.ts'
+
+/** The terms on which an entry is offered. */
+export interface Terms {
+  priceType: PriceType
+  cents: number
+  /** For a free product; what is sold is always protected. */
+  protect?: boolean
+  comment?: string
+}
+
+/** The caller's own entry, if it may go into the marketplace. */
+export function requirePublishable(actor: Actor, id: string): Entry {
+  const entry = requireRight(actor, id, 'share')
+  if (!entry.place || !isPublishableType(entry.objectType)) throw refusal(403, MESSAGE_KEYS.accessDenied)
+  if (entry.revoked) throw refusal(403, MARKET_KEYS.revoked)
+  if (describePublishing(actor.db, entry).hasNonPublishableContent) throw refusal(400, MARKET_KEYS.notOwnWork)
+  return entry
+}
+
+/** Offers a frozen copy of the entry as it is now. An entry that has been published before stays the same product. */
+export function publishProduct(actor: Actor, source: Entry, terms: Terms): Product {
+  const { db } = actor
+  const { priceType, cents, comment = '' } = terms
+  const isProtected =
+    isProtectableType(source.objectType) && (priceType === 'FREE' ? !!terms.protect : priceType === 'PAID')
+  return db.together(() => {
+    const earlier = findProduct(db, source.id, 'source_id')
+    const id = earlier?.id ?? actor.newId()
+    const copying = { outside: 'unowned', trustedSource: true, fromProduct: id, protect: isProtected } as const
+    const copy = copyEntry(actor, source, copying)
+    // The listing decides, not the author's own entry.
+    db.run('UPDATE drive_entry SET protected = ? WHERE root_id = ?', Number(isProtected), copy.id)
+    const { seq } = db.one<{ seq: number }>(
+      `INSERT INTO product (id, entry_id, source_id, author_id, status, object_type, name, search_text, publisher_type,
+         price_type, cents, comment, published_at)
+       VALUES (?, ?, ?, ?, 'LISTED', ?, ?, ?, ?, ?, ?, ?, ?)
+       ON CONFLICT (id) DO UPDATE SET
+         (entry_id, status, name, search_text, publisher_type, price_type, cents, comment, published_at) =
+         (excluded.entry_id, 'LISTED', excluded.name, excluded.search_text, excluded.publisher_type, excluded.price_type,
+          excluded.cents, excluded.comment, excluded.published_at)
+       RETURNING seq`,
+      ...[id, copy.id, source.id, actor.user.id, toStoreType(copy.objectType), copy.name, wordsOf(db, copy)],
+      ...[actor.user.userIsPublisher ? 'PUBLISHERS' : 'TEACHERS', priceType, cents, comment, actor.now],
+    )!
+    saveTags(db, seq, copy)
+    savePreviewFiles(actor, id, copy)
+    if (earlier) removeEntry(actor, frozenEntryOf(db, earlier), { trusted: true })
+    updateEntry(actor, source, { productId: id, price: cents / 100 })
+    return findProduct(db, id)!
+  })
+}
+
+/** Takes a product off the lists. Its frozen copy stays for those who have bought it. */
+export function withdrawProduct(actor: Actor, product: Product, status: 'UNPUBLISHED' | 'REVOKED'): void {
+  const { db } = actor
+  const source = product.sourceId ? findEntry(db, product.sourceId) : undefined
+  const marks = status === 'REVOKED' ? { productId: product.id, revoked: true } : { productId: null, price: null }
+  db.together(() => {
+    db.run('UPDATE product SET status = ? WHERE id = ?', status, product.id)
+    if (source) updateEntry(actor, source, marks)
+  })
+}
+
+function wordsOf(db: Store, { name, properties }: Entry): string {
+  const { description, tags, subject } = propertiesToWire(db, properties)
+  const words = toSearchText([name, description.replace(/<[^<>]*>/g, ' '), tags, subject?.name].join(' '))
+  return [...new Set(words.split(' '))].join(' ')
+}
+
+function saveTags(db: Store, seq: number, { properties }: Entry): void {
+  const { subject, language, gradeLevels = [], learningStandardItems = [] } = properties
+  const ids = [subject, language, ...gradeLevels, ...learningStandardItems].filter(Boolean)
+  db.run('DELETE FROM product_tag WHERE product_seq = ?', seq)
+  db.run(
+    'INSERT OR IGNORE INTO product_tag (tag_id, product_seq) SELECT value, ? FROM json_each(?)',
+    seq,
+    JSON.stringify(ids),
+  )
+}
+
+/** Only files that the entries really use: a card can name any id. */
+function savePreviewFiles(actor: Actor, productId: string, copy: Entry): void {
+  const { db } = actor
+  db.run('DELETE FROM product_preview_file WHERE product_id = ?', productId)
+  for (const entry of withMembers(db, copy)) {
+    const preview = previewOf(actor, entry)
+    const named = findFileIds(JSON.stringify(preview))
+    if ('learningActivityBackgroundResourceId' in preview)
+      named.push(String(preview.learningActivityBackgroundResourceId))
+    db.run(
+      `INSERT OR IGNORE INTO product_preview_file (file_id, product_id)
+       SELECT file_id, ? FROM drive_file WHERE entry_id = ? AND (is_cover OR file_id IN (SELECT value FROM json_each(?)))`,
+      ...[productId, entry.id, JSON.stringify(named)],
+    )
+  }
+}
