@@ -263,7 +263,7 @@ function writeActivityFile(path: string): Promise<void> {
     path,
     new Map([
       ['Pairs/metadata.json', json([{ version: 3, id: 'a1', type: 'LEARNINGACTIVITY', isParent: true }])],
-      ['Pairs/a1/json/learningactivity.json', json({ id: 'a1', name: 'Pairs' })],
+      ['Pairs/a1/json/learningactivity.json', json({ id: 'a1', name: 'Pairs', activityType: 'FLASH_CARD' })],
     ]),
   )
 }

@@ -141,13 +141,7 @@ export interface ReadEntity {
 /** The document as it can be edited, and the addresses of the files that it shows. */
 export async function readDocument(kind: EntityKind, containerFolder: string): Promise<ReadEntity> {
   const { id, entityFolder, documentFile } = await findWorkingCopy(kind, containerFolder)
-  const resourcesFile = join(entityFolder, LESSON.LESSON_JSON_FOLDER, LESSON.RESOURCES_JSON_FILE)
-  const [document, entries = []] = await Promise.all([
-    FileSystemUtils.readJSONFile<EntityDocument>(documentFile),
-    FileSystemUtils.readJSONFile<LocalResourceEntry[]>(resourcesFile),
-  ])
-  if (!document) throw new ServiceFailure('NO_ENTITY', i18n.components.panels.Apps.fileErrors.noEntity)
-  const resources = localResources(join(entityFolder, LESSON.LESSON_RESOURCES_FOLDER), entries)
+  const { document, resources } = await readEntityFolder(entityFolder, documentFile)
   if (kind === 'lesson') {
     const lesson = { ...(document as LessonDocument), lessonContainerFolder: containerFolder }
     return { id, document: restoreLesson(lesson, id, new Map(resources)), resources }
@@ -156,10 +150,24 @@ export async function readDocument(kind: EntityKind, containerFolder: string): P
 }
 
 /** An activity that was inserted into a lesson. */
-export async function readActivityOfLesson(lessonContainerFolder: string, activityId: string): Promise<EntityDocument> {
+export async function readActivityOfLesson(lessonContainerFolder: string, id: string): Promise<ReadEntity> {
   const { rootFolder } = await findWorkingCopy('lesson', lessonContainerFolder)
-  const file = join(rootFolder, plainName(activityId), LESSON.LESSON_JSON_FOLDER, getEntityJSONFile('activity'))
-  return (await FileSystemUtils.readJSONFile<EntityDocument>(file)) ?? {}
+  const folder = join(rootFolder, plainName(id))
+  return {
+    id,
+    ...(await readEntityFolder(folder, join(folder, LESSON.LESSON_JSON_FOLDER, getEntityJSONFile('activity')))),
+  }
+}
+
+async function readEntityFolder(entityFolder: string, documentFile: string): Promise<Omit<ReadEntity, 'id'>> {
+  const resourcesFile = join(entityFolder, LESSON.LESSON_JSON_FOLDER, LESSON.RESOURCES_JSON_FILE)
+  const [document, entries = []] = await Promise.all([
+    FileSystemUtils.readJSONFile<EntityDocument>(documentFile),
+    FileSystemUtils.readJSONFile<LocalResourceEntry[]>(resourcesFile),
+  ])
+  if (!document) throw new ServiceFailure('NO_ENTITY', i18n.components.panels.Apps.fileErrors.noEntity)
+  const resources = localResources(join(entityFolder, LESSON.LESSON_RESOURCES_FOLDER), entries)
+  return { document, resources }
 }
 
 export function writeDocument(kind: EntityKind, containerFolder: string, document: EntityDocument): Promise<void> {

@@ -13,9 +13,10 @@ export const BUILDER_ROUTES: Readonly<Record<string, string>> = {
   LEARNING_ACTIVITY: '/edit-activity/',
 }
 
-/** Where lessons and assessments are shown to a class. */
+/** Where lessons, activities and assessments are shown to a class. */
 export const PRESENTER_ROUTES: Readonly<Record<string, string>> = {
   LESSON: '/presenter/',
+  LEARNINGACTIVITY: '/presenter/',
   ASSESSMENT: '/assessment-presenter/',
 }
 

@@ -1,75 +1,152 @@
+import { convertFromBuilder } from '#activities/document/builderForm.ts'
+import type {
+  LearningActivityBuilderForm,
+  LearningActivityDocument,
+  LearningActivityRecord,
+} from '#activities/document/LearningActivity.ts'
+import { encodeToDB } from '#activities/document/records.ts'
+import type { ReadEntity } from '#main-process/services/entities/workingCopies.ts'
+import { USER_CANCELLED } from '../../constants/BUILDER_COMMANDS.ts'
 import { BUILDER_ROUTES } from '../../constants/BUILDER_ROUTES.ts'
+import { EVENT_TYPES } from '../../constants/EVENT_TYPES.ts'
 import { host } from '../../host.ts'
 import { answerBuilderCommands, getCurrentEntityDetails, settleChanges } from '../../utils/builderPage.ts'
+import { analyticsService } from '../analyticsService.ts'
+import { i18n } from '../i18n.ts'
+import { logService } from '../LogService.ts'
+import { showSaveError } from '../lesson/lessonDialogs.ts'
+import type { LocalResource } from '../lesson/restoreLesson.ts'
 import { openEntity } from '../openEntity.ts'
+import { backEndResourceAddress } from '../resourceAddress.ts'
+import { tenantService } from '../tenantService.ts'
+import { uploadEntity } from '../uploadEntity.ts'
 
 /** An activity as its builder hands it over, with the working copy that it belongs to. */
-export interface ActivityDocument {
-  activityContainerFolder?: string
-  name?: string
-  [member: string]: unknown
+type InFolder<Activity> = Activity & { activityContainerFolder?: string }
+
+interface FoundActivity {
+  activity: object
+  filename: string
+  /** Its working copy is newer than its file. */
+  isDirty?: boolean
 }
 
 /** Keeps the activity that this page edits in its working copy, and saves it into a file. */
 class ActivityService {
-  private currentActivity: ActivityDocument | undefined
-  /** The current activity as it was handed over or saved last. */
-  private savedText: string | undefined
+  private currentActivity: InFolder<LearningActivityBuilderForm> | undefined
+  /** The working copy lacks the last change. */
+  private isBehind = false
+  private writing: Promise<void> | undefined
+  /** By id, of all working copies that this page has read. */
+  private readonly pictures = new Map<string, LocalResource>()
 
   constructor() {
     answerBuilderCommands(BUILDER_ROUTES.ACTIVITY_BUILDER_ROUTE, { exit: () => this.exitWithDirtyCheck() })
   }
 
   /** From its own file, or from a lesson into which it was inserted. */
-  async getActivityById(id: string, lessonContainerFolder?: string): Promise<{ activity: object; filename: string }> {
+  async getActivityById(id: string, lessonContainerFolder?: string): Promise<FoundActivity> {
     if (lessonContainerFolder) {
-      const activity = await openEntity.readActivityOfLesson(lessonContainerFolder, id)
-      return { activity, filename: '' }
+      return { activity: this.note(await openEntity.readActivityOfLesson(lessonContainerFolder, id)), filename: '' }
     }
-    const [{ document }, state] = await Promise.all([
+    await this.writing
+    const [read, state] = await Promise.all([
       openEntity.readDocument('activity', id),
       openEntity.getState('activity', id),
     ])
-    return { activity: document, filename: withoutEnding(state?.fileName ?? '') }
+    this.currentActivity = undefined
+    return { activity: this.note(read), filename: withoutEnding(state?.fileName ?? ''), isDirty: state?.dirty }
   }
 
-  setCurrentActivity(activity: ActivityDocument): void {
-    if (!this.currentActivity) this.savedText = JSON.stringify(activity)
+  /** The first is the activity as it was loaded. Each later one is a change, which a crash must not lose. */
+  setCurrentActivity(activity: InFolder<LearningActivityBuilderForm>): void {
+    this.isBehind = this.currentActivity !== undefined
     this.currentActivity = activity
+    if (!this.isBehind) return
+    this.writing ??= this.writeChanges().finally(() => {
+      this.writing = undefined
+    })
   }
 
   async saveBuilder(
-    { activityContainerFolder, ...activity }: ActivityDocument,
+    { activityContainerFolder, ...record }: InFolder<LearningActivityRecord>,
     saveAs = false,
   ): Promise<{ status: 'SUCCESS'; filename: string }> {
     const containerFolder = String(activityContainerFolder)
-    const { name } = await openEntity.chooseTarget('activity', containerFolder, { name: activity.name, saveAs })
-    const text = JSON.stringify(this.currentActivity)
+    const saved = this.currentActivity
+    const { name } = await openEntity.chooseTarget('activity', containerFolder, { name: record.name, saveAs })
+    await this.writing
     // Without a name it would open as a new one, which loses what is in it.
-    const document = { ...activity, name }
+    const document = { ...record, name }
     await openEntity.save('activity', containerFolder, document, document)
-    this.savedText = text
+    if (this.currentActivity && this.currentActivity !== saved) this.setCurrentActivity(this.currentActivity)
+    else this.isBehind = false
     return { status: 'SUCCESS', filename: name }
   }
 
+  /** Sends its file, as that was last saved. The school gives it an id of its own. */
+  async uploadActivity({ activityContainerFolder }: InFolder<object>): Promise<void> {
+    await uploadEntity('activity', String(activityContainerFolder))
+  }
+
+  /** The id of the picture that the teacher chooses; nothing when none is chosen. */
+  async handleLocalInsert(containerFolder: string): Promise<string | undefined> {
+    const picture = await openEntity.attachPicture('activity', containerFolder)
+    if (picture) this.pictures.set(picture.id, { url: picture.url, thumbnail: picture.url })
+    return picture?.id
+  }
+
+  imageUrlFromObjectId(id: string): string {
+    return this.pictures.get(id)?.url ?? schoolAddress(id)
+  }
+
+  thumbUrlFromObjectId(id: string): string {
+    return this.pictures.get(id)?.thumbnail ?? `${schoolAddress(id)}&resourceFileType=THUMBNAIL`
+  }
+
+  recordPlay(): void {
+    analyticsService.capture(EVENT_TYPES.PLAY_ACTIVITY)
+  }
+
   /** Leaves the builder for good, after the question for unsaved changes. */
-  async exitBuilder(activity?: ActivityDocument): Promise<void> {
-    await this.exitWithDirtyCheck(activity)
+  async exitBuilder(document?: InFolder<LearningActivityDocument>): Promise<void> {
+    await this.exitWithDirtyCheck(document)
     host.send('web-app-close', { type: 'builder' })
   }
 
   /** Lets go of the activity and removes its working copy. Rejects with the reason when the teacher stays. */
-  async exitWithDirtyCheck(activity = this.currentActivity): Promise<void> {
-    const containerFolder = activity?.activityContainerFolder ?? getCurrentEntityDetails()?.entityId
+  async exitWithDirtyCheck(given?: InFolder<LearningActivityDocument>): Promise<void> {
+    const current = this.currentActivity
+    const containerFolder = (given ?? current)?.activityContainerFolder ?? getCurrentEntityDetails()?.entityId
+    await this.writing
     const state = containerFolder && (await openEntity.getState('activity', containerFolder))
     if (!containerFolder || !state) return
-    // What an earlier session left behind stays for the next one, if this page has not even loaded it.
-    if (!this.currentActivity && state.dirty) return
-    if (activity && (state.dirty || JSON.stringify(this.currentActivity) !== this.savedText)) {
-      const document = { ...activity, activityContainerFolder: containerFolder }
-      await settleChanges(state.fileName !== '', (saveAs) => this.saveBuilder(document, saveAs))
+    if (state.dirty || this.isBehind) {
+      // What an earlier session left behind stays for the next one, if this page has not even loaded it.
+      if (!current) return
+      const record = { ...encodeToDB(given ?? convertFromBuilder(current)), activityContainerFolder: containerFolder }
+      await settleChanges(state.fileName !== '', (saveAs) => this.saveBuilder(record, saveAs).catch(tellOfFailure))
     }
     await openEntity.clearExtractedEntity('activity', containerFolder)
+  }
+
+  /** Keystrokes may come faster than the disk follows: only the newest state is written next. */
+  private async writeChanges(): Promise<void> {
+    try {
+      while (this.isBehind && this.currentActivity) {
+        const activity = this.currentActivity
+        const record = encodeToDB(convertFromBuilder(activity))
+        await openEntity.write('activity', String(activity.activityContainerFolder), { ...record })
+        this.isBehind = this.currentActivity !== activity
+      }
+    } catch (error) {
+      logService.error('ActivityService -> writeChanges', error)
+    }
+  }
+
+  private note({ document, resources }: ReadEntity): object {
+    for (const [id, files] of resources) this.pictures.set(id, files)
+    return document
   }
 }
 
@@ -77,4 +154,16 @@ export const activityService = new ActivityService()
 
 function withoutEnding(fileName: string): string {
   return fileName.replace(/\.ova$/i, '')
+}
+
+function schoolAddress(id: string): string {
+  return tenantService.tenant.replace(/\/+$/, '') + backEndResourceAddress(encodeURIComponent(id))
+}
+
+async function tellOfFailure(error: unknown): Promise<never> {
+  if (Object(error).errorCode !== USER_CANCELLED) {
+    logService.error('ActivityService -> exit', error)
+    await showSaveError(error, i18n.components.panels.Apps.activitySaveErrorTitle)
+  }
+  throw error
 }

@@ -12,11 +12,11 @@ export function chooseFile(use: Use): Promise<string | undefined> {
   return dialogs.openFile({ parent: host.windowId, filters })
 }
 
-export function showSaveError(error: unknown): Promise<number> {
+export function showSaveError(error: unknown, title?: string): Promise<number> {
   const texts = i18n.components.panels.Apps
   const isLocked = Object(error).errorCode === 'NO_WRITE_ACCESS'
   const message = isLocked ? texts.lessonSaveWriteAccessErrorMessage : texts.lessonSaveErrorMessage
-  return tell(texts.lessonSaveErrorTitle, message, texts.lessonSaveErrorOK)
+  return tell(title ?? texts.lessonSaveErrorTitle, message, texts.lessonSaveErrorOK)
 }
 
 export function showLoadError(): Promise<number> {

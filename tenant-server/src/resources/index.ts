@@ -32,6 +32,7 @@ import { imports } from './imports/imports.ts'
 import { bankChannels } from './itemBanks/channels.ts'
 import { itemBanks } from './itemBanks/itemBanks.ts'
 import { jobStatus } from './jobs/jobStatus.ts'
+import { learningActivities } from './learningActivities/learningActivities.ts'
 import { lessonChannels } from './lessons/channels.ts'
 import { lessonArchives } from './lessons/lessonArchives.ts'
 import { lessonSharing } from './lessons/lessonSharing.ts'
@@ -96,6 +97,7 @@ export const resources: readonly Resource[] = [
   imports,
   itemBanks,
   jobStatus,
+  learningActivities,
   lessonArchives,
   lessonSharing,
   lessons,

@@ -10,6 +10,7 @@ import { renameSchool } from '../resources/configuration/school.ts'
 import { addDemoDrive } from '../resources/drive/demo.ts'
 import { addDemoFeed } from '../resources/feed/demo.ts'
 import { addDemoBanks } from '../resources/itemBanks/demo.ts'
+import { addDemoActivities } from '../resources/learningActivities/demo.ts'
 import { addDemoLesson } from '../resources/lessons/demo.ts'
 import { addDemoMarketplace } from '../resources/marketplace/demo.ts'
 import { addDemoNotebook } from '../resources/notebooks/demo.ts'
@@ -33,6 +34,7 @@ const PARTS: readonly ((school: DemoSchool) => void)[] = [
   addDemoClasses,
   addDemoDrive,
   addDemoLesson,
+  addDemoActivities,
   addDemoPolls,
   addDemoAssessments,
   addDemoDelivery,

@@ -24,6 +24,7 @@ export const IMPORTERS = {
 /** The files of the desktop application, which the general upload hands to the imports of their kinds. */
 export const ARCHIVE_IMPORTERS: readonly Importer[] = [
   importer('archive', ['.ovl'], '/import/lesson', 'LESSON'),
+  importer('archive', ['.ova'], '/import/learningActivity', 'LEARNINGACTIVITY'),
   { ...importer('archive', ['.ove'], '/import/assessment', 'ASSESSMENT'), folderField: 'parentCategoryObjectId' },
 ]
 

@@ -46,6 +46,7 @@ export interface ShellDesktop {
     | 'handleLocalInsert'
     | 'imageUrlFromObjectId'
     | 'thumbUrlFromObjectId'
+    | 'recordPlay'
   >
   assessmentService: Service<
     | 'getFullyLoadedAssessment'

@@ -17,38 +17,63 @@ import { findFileIds } from './fileAddresses.ts'
 /** The whole address of a file, as it stands in JSON. */
 const ADDRESS = /[^"'\s(\\]*\/fundara\/[^"'\s)\\]*?resourceId=([\w-]+)[^"'\s)\\]*/g
 
-/**
- * A file that the desktop application opens: the document, and those of its pictures that the caller may read.
- * A document's pages are given as the paths of PNG files.
- */
+type Packer = Actor & Pick<Means, 'files'>
+
+/** One of the things in a file, with the files that it shows. */
+export interface PackedEntity {
+  kind: EntityKind
+  id: string
+  /** Its document, as JSON. */
+  text: string
+  fileIds: string[]
+  /** The pages of documents, as the paths of PNG files. */
+  pagesByFile?: ReadonlyMap<string, readonly string[]>
+}
+
+/** A file that the desktop application opens: the document, and those of its pictures that the caller may read. */
 export function packEntity(
-  call: Actor & Pick<Means, 'files'>,
+  call: Packer,
   kind: EntityKind,
   title: string,
   document: object,
-  pagesByFile: ReadonlyMap<string, readonly string[]> = new Map(),
+  { pagesByFile, embedded = [] }: Pick<PackedEntity, 'pagesByFile'> & { embedded?: PackedEntity[] } = {},
 ): FileAnswer {
-  const id = call.newId()
-  const root = folderNameOf(title, getNewEntityName(kind))
-  const json = `${root}/${id}/${LESSON.LESSON_JSON_FOLDER}`
-  const shown = [...findFileIds(document)].filter((fileId) => mayUseFile(call, fileId))
+  const fileIds = [...findFileIds(document)].filter((fileId) => mayUseFile(call, fileId))
+  // The application refuses a document that names a picture which its file lacks.
+  const text = JSON.stringify(document).replace(ADDRESS, (address, fileId) => (fileIds.includes(fileId) ? address : ''))
+  return packEntities(call, title, { kind, id: call.newId(), text, fileIds, pagesByFile }, embedded)
+}
+
+/** The caller has asked for the right to all of it. */
+export function packEntities(
+  call: Packer,
+  title: string,
+  own: PackedEntity,
+  embedded: PackedEntity[] = [],
+): FileAnswer {
+  const root = folderNameOf(title, getNewEntityName(own.kind))
   const entries: ArchiveEntries = new Map()
-  const resources = shown.map((fileId) => {
+  const metadata = [own, ...embedded].map((entity) => {
+    addEntity(call, entries, `${root}/${entity.id}`, entity)
+    return { ...getEntityMetadata(entity.kind, entity.id)[0], isParent: entity === own }
+  })
+  entries.set(`${root}/${LESSON.LESSON_METADATA_JSON_FILE}`, Buffer.from(JSON.stringify(metadata)))
+  return zipAnswer(`${root}.${ENTITY_EXTENSIONS[own.kind]}`, entries)
+}
+
+function addEntity(call: Packer, entries: ArchiveEntries, folder: string, entity: PackedEntity): void {
+  const add = (place: string, path: string) => entries.set(`${folder}/${LESSON.LESSON_RESOURCES_FOLDER}/${place}`, path)
+  const resources = entity.fileIds.map((fileId) => {
     const file = findFile(call.db, fileId)!
     const resource = describeResource(fileId, extensionOf(file))
-    const add = (place: string, path: string) =>
-      entries.set(`${root}/${id}/${LESSON.LESSON_RESOURCES_FOLDER}/${place}`, path)
     add(resource.path, call.files.pathOf(file))
-    const pages = pagesByFile.get(fileId) ?? []
+    const pages = entity.pagesByFile?.get(fileId) ?? []
     pages.forEach((path, index) => void add(localPageAddress(resource.path, index + 1), path))
     return pages.length > 0 ? { ...resource, thumbnailPath: localPageAddress(resource.path, 1) } : resource
   })
-  // The application refuses a document that names a picture which its file lacks.
-  const text = JSON.stringify(document).replace(ADDRESS, (address, fileId) => (shown.includes(fileId) ? address : ''))
-  entries.set(`${root}/${LESSON.LESSON_METADATA_JSON_FILE}`, Buffer.from(JSON.stringify(getEntityMetadata(kind, id))))
-  entries.set(`${json}/${getEntityJSONFile(kind)}`, Buffer.from(text))
+  const json = `${folder}/${LESSON.LESSON_JSON_FOLDER}`
+  entries.set(`${json}/${getEntityJSONFile(entity.kind)}`, Buffer.from(entity.text))
   entries.set(`${json}/${LESSON.RESOURCES_JSON_FILE}`, Buffer.from(JSON.stringify(resources)))
-  return zipAnswer(`${root}.${ENTITY_EXTENSIONS[kind]}`, entries)
 }
 
 /** On a disk the ending alone tells a file's type. */

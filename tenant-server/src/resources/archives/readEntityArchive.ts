@@ -19,7 +19,11 @@ export interface EntityArchive {
   document: unknown
   /** Makes the files the school's. Call it in the transaction that names them. */
   keepFiles: (ownerId: string) => void
+  /** The documents of those of the ids that lie in the same file, such as a lesson's activities. */
+  readEmbedded: (kind: EntityKind, ids: string[], addressFiles?: AddressFiles) => Promise<Map<string, unknown>>
 }
+
+type AddressFiles = (document: unknown, fileIds: string[]) => unknown
 
 export const damaged = () => refusal(400, 'error.file.damaged')
 
@@ -32,40 +36,56 @@ export function readEntityArchive<Result>(
   path: string,
   kind: EntityKind,
   use: (archive: EntityArchive) => Result | Promise<Result>,
-  addressFiles?: (document: unknown, fileIds: string[]) => unknown,
+  addressFiles?: AddressFiles,
 ): Promise<Result> {
   return readZip(path, async (zip) => {
     const list = zip.names.find((name) => name.split('/').slice(1).join('/') === LESSON.LESSON_METADATA_JSON_FILE)
-    const own = parse(await readText(zip, list), METADATA).find(({ type }) => type === METADATA_TYPES[kind])
-    if (!list || !own) throw damaged()
-    const folder = `${posix.dirname(list)}/${own.id}`
-    const stored = await readText(zip, `${folder}/${LESSON.LESSON_JSON_FOLDER}/${ENTITY_FOLDERS[kind].document}`)
-    const resourceList = `${folder}/${LESSON.LESSON_JSON_FOLDER}/${LESSON.RESOURCES_JSON_FILE}`
-    const resources = zip.names.includes(resourceList) ? parse(await readText(zip, resourceList), RESOURCES) : []
+    const records = parse(await readText(zip, list), METADATA)
+    const idsOf = (kind: EntityKind) => records.filter(({ type }) => type === METADATA_TYPES[kind]).map(({ id }) => id)
+    const [ownId] = idsOf(kind)
+    if (!list || ownId === undefined) throw damaged()
+    const received: { id: string; file: ReceivedFile }[] = []
 
-    const fileIds = resources.map(({ id }) => id)
-    const text = addressFiles ? JSON.stringify(addressFiles(parse(stored, z.unknown()), fileIds)) : stored
-    const shown = new Set(text.match(FILE_ADDRESS))
-    const received = new Map<string, { id: string; file: ReceivedFile }>()
-    try {
+    const readDocument = async (kind: EntityKind, entityId: string, addressFiles?: AddressFiles) => {
+      const folder = `${posix.dirname(list)}/${entityId}`
+      const stored = await readText(zip, `${folder}/${LESSON.LESSON_JSON_FOLDER}/${ENTITY_FOLDERS[kind].document}`)
+      const resourceList = `${folder}/${LESSON.LESSON_JSON_FOLDER}/${LESSON.RESOURCES_JSON_FILE}`
+      const resources = zip.names.includes(resourceList) ? parse(await readText(zip, resourceList), RESOURCES) : []
+
+      const fileIds = resources.map(({ id }) => id)
+      const text = addressFiles ? JSON.stringify(addressFiles(parse(stored, z.unknown()), fileIds)) : stored
+      const shown = new Set(text.match(FILE_ADDRESS))
+      const newIds = new Map<string, string>()
       for (const { id, path: filePath, url } of resources) {
         // A converted flipchart may list a file by its address alone.
         const place = filePath || url
         if (!place || !shown.delete(id)) continue
         const name = `${folder}/${LESSON.LESSON_RESOURCES_FOLDER}/${place.replaceAll('\\', '/')}`
-        received.set(id, { id: newId(), file: await files.receive(zip.pieces(name), posix.basename(name)) })
+        const kept = { id: newId(), file: await files.receive(zip.pieces(name), posix.basename(name)) }
+        received.push(kept)
+        newIds.set(id, kept.id)
       }
+      return parse(
+        text.replace(FILE_ADDRESS, (id) => newIds.get(id) ?? id),
+        z.unknown(),
+      )
+    }
+
+    try {
       return await use({
-        document: parse(
-          text.replace(FILE_ADDRESS, (id) => received.get(id)?.id ?? id),
-          z.unknown(),
-        ),
+        document: await readDocument(kind, ownId, addressFiles),
         keepFiles(ownerId) {
-          for (const { id, file } of received.values()) files.keep(file, { id, ownerId })
+          for (const { id, file } of received) files.keep(file, { id, ownerId })
+        },
+        async readEmbedded(kind, ids, addressFiles) {
+          const documents = new Map<string, unknown>()
+          for (const id of ids)
+            if (idsOf(kind).includes(id)) documents.set(id, await readDocument(kind, id, addressFiles))
+          return documents
         },
       })
     } finally {
-      await Promise.all([...received.values()].map(({ file }) => files.discard(file)))
+      await Promise.all(received.map(({ file }) => files.discard(file)))
     }
   })
 }

@@ -1,5 +1,6 @@
 import { attachedToAssignment, givenWithAssignment, heldInResponse } from '../assignments/rights.ts'
 import { attachedToPost } from '../feed/rights.ts'
+import { heldByLesson } from '../learningActivities/rights.ts'
 import { offeredAsProduct } from '../marketplace/rights.ts'
 import { shownInSession } from '../sessions/shownToLearners.ts'
 import { offeredAsWidget } from '../widgets/records.ts'
@@ -19,4 +20,8 @@ export const grants = (): readonly Grant[] => [
   givenWithAssignment,
   heldInResponse,
   attachedToAssignment,
+  invitedByMail,
+  shownInSession,
+  heldByLesson,
+  attachedToPost,
 ]

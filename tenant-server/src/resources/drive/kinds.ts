@@ -1,6 +1,7 @@
 import { assessmentKind } from '../assessments/assessmentKind.ts'
 import { assignmentKind } from '../assignments/assignmentKind.ts'
 import { bankKind } from '../itemBanks/bankKind.ts'
+import { activityKind } from '../learningActivities/activityKind.ts'
 import { lessonKind } from '../lessons/lessonKind.ts'
 import { notebookKind } from '../notebooks/notebookKind.ts'
 import { rubricKind } from '../rubrics/rubricKind.ts'
@@ -14,6 +15,7 @@ export const kinds = (): Readonly<Record<string, Kind | undefined>> => ({
   ACTIVITYBANK: bankKind,
   ASSESSMENT: assessmentKind,
   ASSIGNMENT: assignmentKind,
+  LEARNINGACTIVITY: activityKind,
   LESSON: lessonKind,
   NOTEBOOK: notebookKind,
   RUBRIC: rubricKind,

@@ -14,6 +14,7 @@ import { useFiles as nameFiles } from '../drive/core/files.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
 import { toWire } from '../drive/core/toWire.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
+import { holdActivities } from '../learningActivities/inLessons.ts'
 import { cleanMessage } from './cleanTexts.ts'
 import { findRoom, findSessionsShutOut, lessonAddress } from './presence.ts'
 import { splitProperties } from './properties.ts'
@@ -52,9 +53,10 @@ export function changeLesson(editor: Editor, target: Entry, messages: LessonMess
       const given = origin ? sent : ({ type: sent.type, data: toWireData(sent.data) } as LessonMessage)
       const step = takeStep(editor, entry, before, cleanMessage(before, given))
       const revision = before.revision + 1
-      const fileIds = writeLesson(db, before, { ...step.lesson, revision })
+      const { fileIds, activityIds } = writeLesson(db, before, { ...step.lesson, revision })
       entry = step.entry ?? updateEntry(editor, entry)
       if (fileIds.size > 0) nameFiles(editor, entry, fileIds, { keep: true })
+      holdActivities(editor, lessonId, activityIds)
       if (origin) remember(editor, lessonId, origin._uid, revision)
       return { ...origin, ...step.message, data: { ...step.message.data, lessonId }, uncompressed: true, revision }
     }),

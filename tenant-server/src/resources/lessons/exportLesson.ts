@@ -11,6 +11,9 @@ import type { Actor } from '../drive/core/Entry.ts'
 import { mayUseFile } from '../drive/core/files.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
 import { findFile } from '../files/records.ts'
+import { findActivityIds } from '../learningActivities/activityIds.ts'
+import { toPackedActivity } from '../learningActivities/exportActivity.ts'
+import { findReadableActivities } from '../learningActivities/rights.ts'
 import { readLesson } from './records.ts'
 import { requireLesson } from './rights.ts'
 import { cardToWire } from './toWire.ts'
@@ -29,7 +32,10 @@ export async function exportLesson(call: Exporter, id: string): Promise<FileAnsw
     ...{ description, tags, notes: answers ? notes : undefined, styles, coverCard, theme },
     cards: cards.map((card) => cardToWire(withoutQuestions(card), answers)),
   }
-  return packEntity(call, 'lesson', entry.name, document, await drawDocuments(call, findFileIds(document)))
+  const pagesByFile = await drawDocuments(call, findFileIds(document))
+  const activities = findReadableActivities(call, findActivityIds(JSON.stringify(document)))
+  const embedded = activities.map((activity) => toPackedActivity(call.db, activity))
+  return packEntity(call, 'lesson', entry.name, document, { pagesByFile, embedded })
 }
 
 /** They belong to the lesson's assessment, which stays at the school. */

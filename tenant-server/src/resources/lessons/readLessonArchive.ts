@@ -8,8 +8,10 @@ import { readFields } from '../../http/readFields.ts'
 import { Refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
 import { damaged, readEntityArchive } from '../archives/readEntityArchive.ts'
-import type { Destination } from '../drive/core/destination.ts'
-import type { Actor, Entry } from '../drive/core/Entry.ts'
+import { type Destination, findParent } from '../drive/core/destination.ts'
+import { type Actor, type Entry, isFolder } from '../drive/core/Entry.ts'
+import { findActivityIds, replaceActivityIds } from '../learningActivities/activityIds.ts'
+import { addressPictures, storeArchivedActivity } from '../learningActivities/importActivity.ts'
 import { SAVED_LESSON } from './shapes.ts'
 import { storeLesson, withNewIds } from './storeLesson.ts'
 
@@ -32,17 +34,26 @@ export function readLessonArchive<Result>(
     call,
     path,
     'lesson',
-    ({ document, keepFiles }) => {
+    async ({ document, keepFiles, readEmbedded }) => {
       const lesson = toNewLesson(document)
+      const activities = await readEmbedded('activity', findActivityIds(JSON.stringify(lesson)), addressPictures)
       return use((destination, fields) =>
         call.db.together(() => {
           keepFiles(call.user.id)
-          return storeLesson(call, { ...lesson, ...fields }, destination)
+          const ids = storeActivities(call, activities, destination)
+          return storeLesson(call, { ...replaceActivityIds(lesson, ids), ...fields }, destination)
         }),
       )
     },
     restore,
   )
+}
+
+/** Answers with their new ids. They lie beside their lesson, unless that goes into a pack or into no folder. */
+function storeActivities(actor: Actor, documents: Map<string, unknown>, destination: Destination): Map<string, string> {
+  const parent = findParent(actor, destination)
+  const place: Destination = parent && isFolder(parent) ? destination : { outside: 'own' }
+  return new Map([...documents].map(([id, document]) => [id, storeArchivedActivity(actor, document, place).objectId]))
 }
 
 /** Links what the form for schools only hints at, and gives each file the address of a school. */

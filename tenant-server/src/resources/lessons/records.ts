@@ -7,10 +7,16 @@ import { readTemplates } from '#lesson/themes/parseTheme.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
 import { findFileIds } from '../files/findFileIds.ts'
+import { findActivityIds } from '../learningActivities/activityIds.ts'
 import { readTheme } from '../themes/readTheme.ts'
 
 /** A lesson as its own tables hold it: without what its entry in the drive says. */
 export type StoredLesson = Lesson & { revision: number }
+
+interface Named {
+  fileIds: Set<string>
+  activityIds: Set<string>
+}
 
 /** The lessons last used stay in memory, so that an edit costs the same however long its lesson is. */
 const KEPT = 40
@@ -45,13 +51,14 @@ export function readCoverCard(db: Store, lessonId: string): NewCard | undefined 
   return { ...card, components: rows.map(toComponent) }
 }
 
-/** Writes the rows that differ, in the caller's transaction. Answers with the ids of the files that they name. */
-export function writeLesson(db: Store, before: StoredLesson | undefined, after: StoredLesson): Set<string> {
+/** Writes the rows that differ, in the caller's transaction. Answers with the files and activities that they name. */
+export function writeLesson(db: Store, before: StoredLesson | undefined, after: StoredLesson): Named {
   const { id, revision, cards, theme, ...own } = after
-  const fileIds = new Set<string>()
+  const named: Named = { fileIds: new Set(), activityIds: new Set() }
   const toText = (record: object) => {
     const text = JSON.stringify(record)
-    for (const fileId of findFileIds(text)) fileIds.add(fileId)
+    for (const fileId of findFileIds(text)) named.fileIds.add(fileId)
+    for (const activityId of findActivityIds(text)) named.activityIds.add(activityId)
     return text
   }
   // A theme that isn't one of the school's, as a lesson from a file may have, stays with its lesson.
@@ -65,7 +72,7 @@ export function writeLesson(db: Store, before: StoredLesson | undefined, after: 
     getAllCards({ cards: list.filter((card, index) => card !== other[index]) })
   writeCards(db, id, differing(before?.cards ?? [], cards), differing(cards, before?.cards ?? []), toText)
   keep(db, after)
-  return fileIds
+  return named
 }
 
 export function deleteLesson(db: Store, id: string): void {

@@ -10,6 +10,7 @@ import { addEntry } from '../drive/core/addEntry.ts'
 import type { Destination } from '../drive/core/destination.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { useFiles as nameFiles } from '../drive/core/files.ts'
+import { copyHeldActivities, holdActivities } from '../learningActivities/inLessons.ts'
 import { findThemeRow } from '../themes/readTheme.ts'
 import { mayReadTheme } from '../themes/rights.ts'
 import { cleanCard } from './cleanTexts.ts'
@@ -37,7 +38,9 @@ export function storeLessonContent(actor: Actor, entry: Entry, sent: NewLesson):
   const own = withoutPageKeys({ ...splitProperties(sent).own, type, styles, temporary, coverCard: cover }) as NewLesson
   const theme = sent.theme && { theme: findUsableTheme(actor, sent.theme.id) ?? sent.theme }
   const lesson = { ...own, id: entry.objectId, cards: readCards(sent), ...theme, revision: 0 }
-  nameFiles(actor, entry, writeLesson(actor.db, undefined, lesson))
+  const { fileIds, activityIds } = writeLesson(actor.db, undefined, lesson)
+  nameFiles(actor, entry, fileIds)
+  holdActivities(actor, lesson.id, activityIds)
 }
 
 /** The cards that a page has sent, complete and cleaned. */
@@ -64,6 +67,7 @@ export function copyLesson(db: Store, fromId: string, toId: string, { withNotes 
   const coverId = ids.get(coverCard?.id ?? '')
   const rest = { ...(theme && { theme }), ...(coverId && { coverCard: { id: coverId } }) }
   writeLesson(db, undefined, { ...own, ...rest, id: toId, cards, revision: 0 })
+  copyHeldActivities(db, fromId, toId)
   return ids
 }
 

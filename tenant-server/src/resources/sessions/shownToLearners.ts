@@ -3,15 +3,13 @@ import type { Card } from '#lesson/model/Lesson.ts'
 import type { Store } from '../../store/Store.ts'
 import type { Entry, Reader } from '../drive/core/Entry.ts'
 import { mayUseFile } from '../drive/core/files.ts'
-import { findEntry } from '../drive/core/findEntry.ts'
-import { rightsOf } from '../drive/core/rightsOf.ts'
 import { findFileIds } from '../files/findFileIds.ts'
+import { findActivityIds } from '../learningActivities/activityIds.ts'
+import { findReadableActivities } from '../learningActivities/rights.ts'
 import { findLessonIdOfCard, readLesson } from '../lessons/records.ts'
 import { findLessonEntry, mayReadLesson } from '../lessons/rights.ts'
 import { findAddresses } from './records.ts'
 import { findCookieMember } from './rights.ts'
-
-const ACTIVITY_IDS = /"learningActivityId":"([\w-]+)/g
 
 /** Where in a session something is shown. */
 export interface Audience {
@@ -29,10 +27,7 @@ export function showToLearners(presenter: Reader, audience: Audience, sent: { id
   if (sent.slim && !mayReadLesson(presenter, findLessonIdOfCard(db, storedId ?? ''))) return
   const text = JSON.stringify(storedId ? readShownPart(db, storedId) : sent) ?? ''
   const files = findFileIds(text).filter((id) => mayUseFile(presenter, id))
-  const activities = findIds(text, ACTIVITY_IDS).filter((id) => {
-    const entry = findEntry(db, id)
-    return entry && /^LEARNING_?ACTIVITY$/.test(entry.objectType) && rightsOf(presenter, entry).read
-  })
+  const activities = findReadableActivities(presenter, findActivityIds(text)).map(({ objectId }) => objectId)
   note(db, audience, [...(storedId ? [`card:${storedId}`] : []), ...files, ...activities])
 }
 
@@ -42,16 +37,19 @@ export function findShownCard(reader: Reader, cardId: string): Card | undefined 
   const audience = findAudience(reader, `card:${cardId}`)
   const card = audience && readShownPart(db, cardId)
   if (!card) return undefined
-  // The teacher may have put more on it since. Its lesson names only files that its authors could read.
-  const files = db.all<{ id: string }>(
-    'SELECT file_id AS id FROM drive_file WHERE entry_id = ? AND file_id IN (SELECT value FROM json_each(?))',
-    findLessonEntry(db, findLessonIdOfCard(db, cardId))?.id ?? null,
-    JSON.stringify(findFileIds(JSON.stringify(card))),
+  // The teacher may have put more on it since. Its lesson names only files and activities that its authors could read.
+  const [lessonId, text] = [findLessonIdOfCard(db, cardId), JSON.stringify(card)]
+  const named = db.all<{ id: string }>(
+    `SELECT value AS id FROM json_each(?) WHERE value IN (
+       SELECT file_id FROM drive_file WHERE entry_id = ? UNION SELECT activity_id FROM lesson_activity WHERE lesson_id = ?)`,
+    JSON.stringify([...findFileIds(text), ...findActivityIds(text)]),
+    findLessonEntry(db, lessonId)?.id ?? null,
+    lessonId ?? null,
   )
   note(
     db,
     audience,
-    files.map(({ id }) => id),
+    named.map(({ id }) => id),
   )
   return card
 }
@@ -84,10 +82,6 @@ function readShownPart(db: Store, cardId: string): Card | undefined {
   if (!stored) return undefined
   const { notes: _, tracks: __, ...card } = stored
   return card
-}
-
-function findIds(text: string, pattern: RegExp): string[] {
-  return [...new Set(Array.from(text.matchAll(pattern), (match) => match[1]!))]
 }
 
 /** The session may have ended while a heavy card was unpacked. */

@@ -35,7 +35,7 @@ async function prepare(
   const { name: wholeName, objectType, description, tags, url, fileId, exportPath } = await source.details(id)
   const name = wholeName.slice(0, 255)
   const kind = exportedKinds()[objectType]
-  const mayHave = url || (exportPath && kind && call.user.permissions.includes(kind.permission))
+  const mayHave = url || (exportPath && kind && (!kind.permission || call.user.permissions.includes(kind.permission)))
   if (!mayHave) throw refusal(403, MESSAGE_KEYS.accessDenied)
   const answer = await (fileId ? source.download(fileId) : exportPath ? source.export?.(exportPath) : undefined)
   if (!answer)

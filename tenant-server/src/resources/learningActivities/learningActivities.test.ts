@@ -1,0 +1,195 @@
+import { expect, test } from 'vitest'
+import type { LearningActivityRecord } from '#activities/document/LearningActivity.ts'
+import { attend, startClass } from '../../bus/testBus.ts'
+import { type Ask, formWith, startTestServer } from '../../testServer.ts'
+import { addEntry } from '../drive/core/addEntry.ts'
+import { copyEntry } from '../drive/core/copyEntry.ts'
+import { findEntry } from '../drive/core/findEntry.ts'
+import { removeEntry } from '../drive/core/removeEntry.ts'
+import { updateEntry } from '../drive/core/updateEntry.ts'
+import { actorFor } from '../drive/testDrive.ts'
+import { loadLesson } from '../lessons/testLessons.ts'
+import { listPictures } from './pictures.ts'
+import type { Content } from './shapes.ts'
+
+type Stored = Required<LearningActivityRecord>
+
+const drawing = (name: string) => `<svg xmlns="http://www.w3.org/2000/svg"><title>${name}</title></svg>`
+const read = async (ask: Ask, id: string) => (await ask(`GET /learningActivity/${id}`)).data as Stored
+const picturesOf = (activity: Stored) => [...listPictures(activity as Content)]
+const download = async (ask: Ask, path: string) => Buffer.from(await (await ask.download(path)).arrayBuffer())
+const onCard = (learningActivityId: string) => ({
+  id: `card-${learningActivityId}`,
+  type: 'TEACHER',
+  components: [{ type: 'learningactivity', styles: {}, blob: { learningActivityId } }],
+})
+
+/** What the caller sees of each picture: its title, or nothing. */
+const seen = (ask: Ask, activity: Stored) =>
+  Promise.all(
+    picturesOf(activity).map(async (id) => {
+      const file = await download(ask, `/resource/downloadResourceFile?resourceId=${id}`)
+      return /<title>(\w+)/.exec(file.toString())?.[1]
+    }),
+  )
+const ALL_PICTURES = ['diagram', 'cell', 'background']
+
+/** The teacher's activity has a picture in its metadata, one in a cell and one behind the game. */
+async function startWithActivity() {
+  const server = await startTestServer()
+  const [teacher, colleague] = [await server.signIn('teacher'), await server.signIn('teacher2')]
+  const addPicture = (name: string, login = 'teacher') =>
+    server.files.add(drawing(name), {
+      type: 'image/svg+xml',
+      name: 'a.svg',
+      ownerId: actorFor(server.db, login).user.id,
+    }).id
+  const sent = {
+    name: 'Capitals',
+    activityType: 'MATCHING',
+    theme: 'RED',
+    tags: 'europe',
+    activityItemDTOs: [
+      { sortSeq: 0, columnNumber: 0, text: '<b>France</b>', resourceId: addPicture('cell') },
+      { sortSeq: 0, columnNumber: 1, text: 'Paris', resourceId: '' },
+    ],
+    backgroundResourceId: addPicture('background'),
+    metadata: JSON.stringify({ themeMode: 'CUSTOM', labeledImage: { image: addPicture('diagram') } }),
+  }
+  const activity = (await teacher('POST /learningActivity', sent)).data as Stored
+  const count = () =>
+    server.db.one(
+      'SELECT (SELECT count(*) FROM drive_entry WHERE parent_id NOT NULL) AS entries, count(*) AS files FROM resource_file',
+    )
+  return { server, teacher, colleague, sent, activity, addPicture, count, owner: actorFor(server.db, 'teacher') }
+}
+
+test('an activity is stored as it was sent, in the folder that is named, and changed by its id', async () => {
+  const { server, teacher, sent, activity, owner } = await startWithActivity()
+  expect(await read(teacher, activity.id)).toMatchObject({
+    ...sent,
+    lastModifiedOn: activity.learningActivityCreatedOn,
+  })
+
+  server.wait(1000)
+  await teacher('POST /learningActivity', { ...activity, name: 'Cities', activityItemDTOs: [] })
+  const changed = await read(teacher, activity.id)
+  expect(changed).toMatchObject({
+    name: 'Cities',
+    activityItemDTOs: [],
+    lastModifiedOn: Number(activity.lastModifiedOn) + 1000,
+  })
+
+  const folder = addEntry(owner, { objectType: 'CATEGORY', name: 'Games' })
+  const { data } = await teacher('POST /learningActivity', { ...sent, parentCategoryObjectId: folder.id })
+  expect(findEntry(server.db, (data as Stored).id)?.parentId).toBe(folder.id)
+
+  const student = await server.signIn('student1')
+  expect(await student('POST /learningActivity', { name: 'Mine', activityType: 'FLASH_CARD' })).toMatchObject({
+    data: { theme: 'BLUE', metadata: '{}' },
+  })
+})
+
+test('what is malformed or not the sender’s is refused, and leaves nothing', async () => {
+  const { teacher, colleague, server, sent, activity, addPicture, count, owner } = await startWithActivity()
+  const foreign = addPicture('secret', 'teacher2')
+  const folder = addEntry(owner, { objectType: 'CATEGORY', name: 'Games' })
+  const bare = { name: 'Mine', activityType: 'MATCHING' }
+  const before = count()
+  const cases: [Ask, object, number][] = [
+    [teacher, { ...sent, activityType: 'CHESS' }, 400],
+    [teacher, { ...sent, metadata: '[1]' }, 400],
+    [teacher, { ...sent, metadata: '{' }, 400],
+    [teacher, { ...sent, backgroundResourceId: foreign }, 403],
+    [teacher, { ...activity, name: 'Taken', metadata: JSON.stringify({ deep: [{ image: foreign }] }) }, 403],
+    [teacher, { ...sent, id: folder.id }, 403],
+    [colleague, { ...bare, id: activity.id }, 403],
+    [colleague, { ...bare, parentCategoryObjectId: folder.id }, 403],
+    [server.visitor(), bare, 401],
+  ]
+  for (const [ask, body, status] of cases) expect(await ask('POST /learningActivity', body)).toMatchObject({ status })
+  expect([count(), await read(teacher, activity.id)]).toEqual([before, activity])
+
+  for (const path of [activity.id, `export?learningActivityId=${activity.id}`]) {
+    expect(await colleague(`GET /learningActivity/${path}`)).toMatchObject({ status: 403 })
+  }
+  expect(await seen(colleague, activity)).toEqual([undefined, undefined, undefined])
+})
+
+test('a copy has pictures of its own and outlives the original, which then only says that it is deleted', async () => {
+  const { server, teacher, colleague, activity, owner } = await startWithActivity()
+  const entry = updateEntry(owner, findEntry(server.db, activity.id)!, { sharing: 'EVERYONE' })
+  const copy = await read(colleague, copyEntry(actorFor(server.db, 'teacher2'), entry).objectId)
+  removeEntry(owner, entry)
+
+  expect(picturesOf(copy).filter((id) => picturesOf(activity).includes(id))).toEqual([])
+  expect(await seen(colleague, copy)).toEqual(ALL_PICTURES)
+  expect(await read(teacher, activity.id)).toEqual({ id: activity.id, deleted: true })
+  expect(await teacher('POST /learningActivity', activity)).toMatchObject({ status: 403 })
+})
+
+test('a lesson opens an activity to its readers while it holds it, and only if its editor could read it', async () => {
+  const { server, teacher, colleague, activity, owner } = await startWithActivity()
+  await colleague('POST /lesson/saveLesson', { id: 'theirs', cards: [{ ...onCard(activity.id), id: 'stolen' }] })
+  expect(await read(colleague, activity.id)).toBeFalsy()
+
+  await teacher('POST /lesson/saveLesson', { id: 'lesson', cards: [onCard(activity.id)] })
+  const lesson = updateEntry(owner, findEntry(server.db, 'lesson')!, { sharing: 'EVERYONE' })
+  expect(await seen(colleague, await read(colleague, activity.id))).toEqual(ALL_PICTURES)
+  expect(await colleague('POST /learningActivity', activity)).toMatchObject({ status: 403 })
+
+  copyEntry(actorFor(server.db, 'teacher2'), lesson)
+  await teacher('POST /card/saveOrUpdate', { lessonId: 'lesson', card: { ...onCard(activity.id), components: [] } })
+  expect(await read(await server.signIn('admin'), activity.id)).toBeFalsy()
+  expect(await read(colleague, activity.id)).toEqual(activity)
+})
+
+test('a guest plays what is on a card that was shown, also when it is put there later', async () => {
+  const { server, teacher, activity } = await startWithActivity()
+  const { page, session } = await startClass(server)
+  const { ask: guest } = await attend(server, server.visitor(), { userName: 'Dana' })
+  const card = onCard(activity.id)
+  await teacher('POST /lesson/saveLesson', { id: 'lesson', cards: [{ ...card, components: [] }] })
+  page.bus.publish(`${session}.learner`, { type: 'showCard', data: { id: card.id, slim: true }, uncompressed: true })
+  await page.bus.confirm()
+  expect(await read(guest, activity.id)).toBeFalsy()
+
+  await teacher('POST /card/saveOrUpdate', { lessonId: 'lesson', card })
+  await guest('POST /card/findById', { id: card.id })
+  expect(await seen(guest, await read(guest, activity.id))).toEqual(ALL_PICTURES)
+})
+
+test('its file comes back as a new activity with new pictures; a damaged one leaves nothing', async () => {
+  const { teacher, colleague, activity, count } = await startWithActivity()
+  const file = await download(teacher, `/learningActivity/export?learningActivityId=${activity.id}`)
+
+  const before = count()
+  const withoutPictures = Buffer.from(file.toString('latin1').replaceAll('resources.json', 'resources.none'), 'latin1')
+  for (const damaged of [file.subarray(0, file.length - 40), withoutPictures]) {
+    expect(await colleague('POST /import/learningActivity', formWith(damaged, 'a.ova'))).toMatchObject({ status: 400 })
+  }
+  expect(count()).toEqual(before)
+
+  const { data } = await colleague('POST /import/learningActivity', formWith(file, 'a.ova'))
+  const imported = await read(colleague, (data as { objectId: string }).objectId)
+  expect(imported).toMatchObject({
+    name: 'Capitals',
+    theme: 'RED',
+    tags: 'europe',
+    activityItemDTOs: [{ text: '<b>France</b>' }, {}],
+  })
+  expect(await seen(colleague, imported)).toEqual(ALL_PICTURES)
+})
+
+test('a lesson’s file carries its activities, which come back as the importer’s own', async () => {
+  const { teacher, colleague, activity } = await startWithActivity()
+  await teacher('POST /lesson/saveLesson', { id: 'lesson', cards: [onCard(activity.id)] })
+  const file = await download(teacher, '/lesson/export?lessonId=lesson')
+
+  const { data } = await colleague('POST /import/lesson', formWith(file, 'a.ovl'))
+  const { cards } = await loadLesson(colleague, (data as { objectId: string }).objectId)
+  const imported = await read(colleague, String(cards[1]?.components[0]?.blob.learningActivityId))
+  expect(imported.id).not.toBe(activity.id)
+  expect(await seen(colleague, imported)).toEqual(ALL_PICTURES)
+  expect(await colleague('POST /learningActivity', imported)).toMatchObject({ status: 200 })
+})
