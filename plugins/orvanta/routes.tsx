@@ -24,6 +24,9 @@ const loadBuilder = () => import('#builder/page/LessonBuilderPage.tsx')
 const loadClasses = () => import('#classes/class-page/shell/ClassPage.tsx')
 const AssessmentPresenterPage = lazyPage(() => import('#question-types/delivery/AssessmentPresenter.tsx'))
 const AssessmentPrintPage = lazyPage(() => import('#question-types/print/AssessmentPrintPage.tsx'))
+const ActivityPlayerPage = lazyPage(() => import('#activities/player/ActivityPlayerPage.tsx'))
+const activityTestPage = (name: 'ActivityTestPlayerPage' | 'ActivityPlaygroundPage') =>
+  lazyPage(async () => ({ default: (await import('#activities/player/testPages.tsx'))[name] }))
 const loadDrive = () => import('#drive/page/DrivePage.ts')
 
 const AssessmentBuilder = lazyPage(() => import('#assessment/builder/page/BoundAssessmentBuilder.tsx'))
@@ -136,7 +139,7 @@ function listRoutes(): RouteEntry[] {
     signedIn('ASSESSMENT_BUILDER', AssessmentBuilder, { documentTitle: lang.assessmentBuilder.pageTitle }),
     signedIn('PRINT_ASSESSMENT', AssessmentPrintPage),
     signedIn('EDIT_ACTIVITY'),
-    signedIn('ACTIVITY_PLAYGROUND'),
+    signedIn('ACTIVITY_PLAYGROUND', activityTestPage('ActivityPlaygroundPage')),
 
     // Learners come with a code, not with an account.
     [
@@ -149,9 +152,9 @@ function listRoutes(): RouteEntry[] {
       lazyPage(() => import('#question-types/player/AssessmentPlayer.tsx')),
     ),
     open('SELF_PACED_ASSESSMENT', LearnerClassPage, { config: { selfPaced: true } }),
-    open('ACTIVITY_PLAYER'),
-    open('ACTIVITY_TEST_PLAYER'),
-    open('ACTIVITY_STAND_ALONE_PLAYER'),
+    open('ACTIVITY_PLAYER', ActivityPlayerPage),
+    open('ACTIVITY_TEST_PLAYER', activityTestPage('ActivityTestPlayerPage')),
+    open('ACTIVITY_STAND_ALONE_PLAYER', ActivityPlayerPage),
 
     // The desktop shell opens these on files, with or without a signed-in user.
     open('LESSON_BUILDER_OFFLINE', lazyPage(loadBuilder), { config: { isLocalApp: true } }),

@@ -9,35 +9,37 @@ import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 
 export interface ActivityPlayerHeaderProps {
   title?: string
-  /** The name of its one button. */
+  /** What the exit button is called. */
   exitLabel?: string
-  onExit: () => unknown
+  onExit(): unknown
 }
 
-/** The bar over a game. */
 export const ActivityPlayerHeader = memo(function ActivityPlayerHeader({
   title = '',
   exitLabel = lang.core.header.exit,
   onExit,
 }: ActivityPlayerHeaderProps) {
+  const exit = (
+    <BuilderHeaderContainer position="left">
+      <BuilderHeaderActionsContainer>
+        <Button
+          buttonType={4}
+          wrapperCls="learner-header__exit mod-icon"
+          icon="p-icon-sign-out"
+          tooltip={exitLabel}
+          action={onExit}
+        >
+          <span className="ov-hidden-label">{exitLabel}</span>
+        </Button>
+      </BuilderHeaderActionsContainer>
+    </BuilderHeaderContainer>
+  )
   return (
     <div className="ap-header">
       <ElementBuilderHeader
         wrapperCls="activity-player-header learner-header"
         title={title || undefined}
-        leftActions={
-          <BuilderHeaderContainer position="left">
-            <BuilderHeaderActionsContainer>
-              <Button
-                buttonType={4}
-                wrapperCls="learner-header__exit"
-                icon="p-icon-sign-out"
-                tooltip={exitLabel}
-                action={onExit}
-              />
-            </BuilderHeaderActionsContainer>
-          </BuilderHeaderContainer>
-        }
+        leftActions={exit}
       />
     </div>
   )

@@ -2,6 +2,8 @@ import type { ComponentType } from 'react'
 
 type Load<Props> = () => Promise<{ default: ComponentType<Props> }>
 
+const loadThumbnails = () => import('#activities/player/LearningActivityThumbnail.tsx')
+
 /** What previews show of later areas, each fetched when it is first needed. The place of a missing one stays empty. */
 export const previewParts: {
   /** Decodes a stored activity and draws its thumbnail. */
@@ -10,4 +12,7 @@ export const previewParts: {
   productActivityThumbnail?: Load<{ data: object }>
   /** Prepares a stored rubric and draws it as a table. */
   rubricTable?: Load<{ rubric: object; visibleViews: ('teacher' | 'student')[]; editable: false }>
-} = {}
+} = {
+  activityThumbnail: async () => ({ default: (await loadThumbnails()).StoredActivityThumbnail }),
+  productActivityThumbnail: async () => ({ default: (await loadThumbnails()).LearningActivityThumbnail }),
+}

@@ -1,7 +1,7 @@
 import type { Question } from '#assessment/model/Question.ts'
+import { seededRandom } from '#foundation/utils/shuffleArray.ts'
 import { rulesOf } from './kinds/rulesOf.ts'
 import type { StudentQuestion } from './StudentQuestion.ts'
-import { seededRandom } from './shuffleArray.ts'
 
 /**
  * The question as a student gets it, made of the fields that are named here and by its type, and of no others. One seed

@@ -1,6 +1,6 @@
 import type { AssessmentSection } from '#assessment/model/AssessmentSection.ts'
 import { QUESTION_LEVELS } from '#foundation/constants/QUESTION_CODES.ts'
-import { seededRandom, shuffleArray } from '#question-types/rules/shuffleArray.ts'
+import { seededRandom, shuffleArray } from '#foundation/utils/shuffleArray.ts'
 
 /** Questions that are asked in one go: a level, or a section without levels. */
 export interface Stage {

@@ -47,5 +47,12 @@ export const guests: Partial<Guests> = {
     ruler: lazy(() => import('#builder/instruments/Ruler.tsx')),
     setSquare: lazy(() => import('#builder/instruments/SetSquare.tsx')),
   },
+  ActivityPlayer: lazy(async () => ({
+    default: (await import('#activities/player/ScaledActivityPlayer.tsx')).ScaledActivityPlayer,
+  })),
+  ActivityThumbnail: lazy(async () => ({
+    default: (await import('#activities/player/LearningActivityThumbnail.tsx')).LearningActivityThumbnail,
+  })),
+  loadActivity: async (...source) => (await import('#activities/player/loadActivity.ts')).loadActivity(...source),
   LearnerToolbar: lazy(() => import('#classes/learner/toolbars/LessonLearnerToolbar.tsx')),
 }

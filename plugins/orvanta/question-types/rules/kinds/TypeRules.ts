@@ -1,8 +1,8 @@
 import type { Question } from '#assessment/model/Question.ts'
+import type { Random } from '#foundation/utils/shuffleArray.ts'
 import type { Answer } from '../Answer.ts'
 import type { Fault } from '../Fault.ts'
 import type { StudentQuestion } from '../StudentQuestion.ts'
-import type { Random } from '../shuffleArray.ts'
 
 export interface Judgement {
   /** One for each row or slot, or one for the whole question. */

@@ -1,0 +1,124 @@
+import type { Size } from '#foundation/utils/geometry.ts'
+import { DisplayObject } from './DisplayObject.ts'
+import { FrameLoop } from './FrameLoop.ts'
+import { SoundBoard } from './SoundBoard.ts'
+import { StageInput } from './StageInput.ts'
+import type { Surroundings } from './Surroundings.ts'
+import './kit.css'
+
+/** Where one game is shown: its display tree, input, time, pictures and sounds. It stands left to right in every language. */
+export class Stage {
+  readonly width: number
+  readonly height: number
+  readonly surroundings: Surroundings
+  readonly element = document.createElement('div')
+  readonly input: StageInput
+  readonly loop: FrameLoop
+  readonly sounds = new SoundBoard()
+  readonly background: DisplayObject
+  /** Where every new game object stands at first. */
+  readonly world: DisplayObject
+  readonly hud: DisplayObject
+  /** For what is being dragged. */
+  readonly air: DisplayObject
+  readonly prompts: DisplayObject
+  /** From the lowest to the topmost. */
+  readonly layers: DisplayObject[]
+  /** They run in every frame, and are told the milliseconds since the one before. */
+  readonly steps: ((elapsed: number) => void)[] = []
+  private readonly pictures = new Map<string, Promise<HTMLImageElement | undefined>>()
+  private readonly liveRegion = document.createElement('div')
+  private readonly listening = new AbortController()
+
+  constructor(parent: HTMLElement, { width, height }: Size, surroundings: Surroundings) {
+    this.width = width
+    this.height = height
+    this.surroundings = surroundings
+    this.background = new DisplayObject(this)
+    this.world = new DisplayObject(this)
+    this.hud = new DisplayObject(this)
+    this.air = new DisplayObject(this)
+    this.prompts = new DisplayObject(this)
+    this.layers = [this.background, this.world, this.hud, this.air, this.prompts]
+    this.input = new StageInput(this, this.listening.signal)
+    this.loop = new FrameLoop(
+      surroundings.clock,
+      (elapsed) => this.step(elapsed),
+      () => this.input.isPressed,
+    )
+    Object.assign(this.element, { className: 'ov-game-stage', dir: 'ltr', tabIndex: -1 })
+    Object.assign(this.element.style, { width: `${width}px`, height: `${height}px` })
+    this.liveRegion.className = 'ov-hidden-label'
+    this.liveRegion.setAttribute('role', 'status')
+    this.element.append(...this.layers.map(({ element }) => element), this.liveRegion)
+    parent.append(this.element)
+  }
+
+  get hasFocus(): boolean {
+    return this.element.contains(document.activeElement)
+  }
+
+  /** A length that suits a stage of 800 by 600, for this one. */
+  grow(length: number): number {
+    const { width, height } = this
+    // An upright stage is a phone's, which shows it at half its size.
+    const factor = Math.min(Math.sqrt((width * height) / (800 * 600)), height / 600, width / 500)
+    return Math.round(length * Math.max(1, factor))
+  }
+
+  /** Each address is fetched once. */
+  loadPicture(address: string): Promise<HTMLImageElement | undefined> {
+    const loading = this.pictures.get(address) ?? this.surroundings.loadPicture(address)
+    this.pictures.set(address, loading)
+    return loading
+  }
+
+  async whenPicturesLoaded(): Promise<void> {
+    await Promise.all(this.pictures.values())
+  }
+
+  /** Tells it to screen readers, also when it was said last. */
+  announce(text: string): void {
+    this.liveRegion.replaceChildren(Object.assign(document.createElement('span'), { textContent: text }))
+  }
+
+  /** Puts the focus, if the game has it, on the first thing in the scene that can be used. */
+  focusScene(): void {
+    const stops = [...this.world.element.querySelectorAll<HTMLElement>('[tabindex="0"], input')]
+    const first = stops.find((stop) => DisplayObject.around(stop)?.isReachable)
+    if (this.hasFocus) first?.focus({ preventScroll: true })
+  }
+
+  /** Freezes the stage as it is. */
+  halt(): void {
+    this.input.cancel()
+    this.loop.halt()
+    this.steps.length = 0
+    for (const layer of this.layers) layer.inert = true
+  }
+
+  clear(): void {
+    this.halt()
+    for (const layer of this.layers) {
+      for (const child of [...layer.children]) child.remove()
+      layer.inert = false
+    }
+  }
+
+  destroy(): void {
+    this.halt()
+    this.sounds.stop()
+    this.listening.abort()
+    this.element.remove()
+  }
+
+  private step(elapsed: number): void {
+    for (const step of this.steps) step(elapsed)
+    // A page that waits beside the stage is out of the keyboard's reach too.
+    for (const child of this.world.children) {
+      const { x, y, width, height } = child.getBounds()
+      const isAway = x > this.width || y > this.height || x + width < 0 || y + height < 0
+      if (isAway !== child.inert) child.inert = isAway
+    }
+  }
+}

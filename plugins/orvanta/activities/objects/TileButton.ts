@@ -1,0 +1,32 @@
+import { type ButtonConfig, ButtonObject } from './ButtonObject.ts'
+import { FONTS, GAME_COMPONENTS } from './GAME_COMPONENTS.ts'
+import { SpriteObject } from './SpriteObject.ts'
+import { TextObject } from './TextObject.ts'
+
+export interface TileButtonConfig extends ButtonConfig {
+  text: string
+  onClick(): void
+}
+
+/** A raised button in the theme's colour, with a white text. */
+export class TileButton extends ButtonObject<TileButtonConfig> {
+  protected override _initializeConfig(config: TileButtonConfig): void {
+    const { activityGame, text } = config
+    config.sprite = activityGame.getThemeController().getThemeComponents().TILE_SHADOW
+    config.textObject = new TextObject({ activityGame, text, color: FONTS.COLORS.WHITE })
+    super._initializeConfig(config)
+  }
+
+  protected override _create(): void {
+    super._create()
+    const { activityGame, textObject } = this.config
+    const { EDGE_OFFSET } = GAME_COMPONENTS.GAME_TILE
+    const size = { width: this.getWidth(), height: this.getHeight() - EDGE_OFFSET }
+    this.face.place(new SpriteObject({ activityGame, spriteId: 'TILE', ...size }), 0, -EDGE_OFFSET / 2)
+    this.face.place(textObject!, 0, -EDGE_OFFSET / 2)
+  }
+
+  protected override _onClickEvent(): void {
+    this.config.onClick()
+  }
+}

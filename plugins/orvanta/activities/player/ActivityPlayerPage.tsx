@@ -1,0 +1,46 @@
+import { type ReactNode, useRef } from 'react'
+import { useLoaded } from '#foundation/components/useLoaded.ts'
+import { orVantaAppQuery } from '#foundation/hosts/orVantaAppQuery.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { ActivityNotice } from './ActivityNotice.tsx'
+import { ActivityPlayerHeader } from './ActivityPlayerHeader.tsx'
+import { loadActivity } from './loadActivity.ts'
+import { ScaledActivityPlayer } from './ScaledActivityPlayer.tsx'
+
+/** A second exit within so many milliseconds is a double click. */
+const EXIT_PAUSE = 1000
+
+export default function ActivityPlayerPage({ params: [id = ''] }: Pick<RouteProps, 'params'>) {
+  const { value: data, hasFailed, reload } = useLoaded(id, () => loadActivity(id))
+  return (
+    <PlayerPageLayout title={data?.name}>
+      {data && <ScaledActivityPlayer key={id} data={data} takesFocus />}
+      {hasFailed && (
+        <ActivityNotice text={lang.activity.player.loadFailed}>
+          <Button text={lang.core.loadFailure.retry} action={reload} />
+        </ActivityNotice>
+      )}
+    </PlayerPageLayout>
+  )
+}
+
+/** The whole window for a game, below a header whose exit leads to the drive. */
+function PlayerPageLayout({ title, children }: { title?: string; children: ReactNode }) {
+  const lastExit = useRef(Number.NEGATIVE_INFINITY)
+
+  function handleExit(): void {
+    if (Date.now() - lastExit.current < EXIT_PAUSE) return
+    lastExit.current = Date.now()
+    AppRouter.replace('/drive')
+  }
+
+  return (
+    <div className="activity-player-wrapper">
+      {!orVantaAppQuery.isPptPlugin() && <ActivityPlayerHeader title={title} onExit={handleExit} />}
+      <main className="activity-content">{children}</main>
+    </div>
+  )
+}

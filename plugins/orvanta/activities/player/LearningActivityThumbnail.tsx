@@ -1,0 +1,35 @@
+import { cssUrl } from '#foundation/utils/cssUrl.ts'
+import type { Size } from '#foundation/utils/geometry.ts'
+import { getGameIconUrl, getGameTypeTitle } from '../document/gameTypes.ts'
+import type { LearningActivityDocument, LearningActivityRecord } from '../document/LearningActivity.ts'
+import { LearningActivityCodec } from '../document/LearningActivityCodec.ts'
+import './thumbnail.css'
+
+export interface LearningActivityThumbnailProps extends Partial<Size> {
+  /** With the addresses of its pictures. */
+  data: LearningActivityDocument
+}
+
+/** An activity as a still: its own picture, else its background with the name and icon of its game. */
+export function LearningActivityThumbnail({ data, width, height }: LearningActivityThumbnailProps) {
+  const pictureId = data.thumbnailResource?.id
+  const backgroundUrl =
+    data.backgroundUrl ||
+    (pictureId && LearningActivityCodec.imageUrlFromObjectId(pictureId)) ||
+    LearningActivityCodec.getActivityBackgroundUrlImageUrlsAlreadyAdded(data)
+  const size = width && height ? { width, height } : undefined
+  return (
+    <div className="learning-activity" style={{ ...size, backgroundImage: cssUrl(backgroundUrl) }}>
+      {!pictureId && (
+        <>
+          <img className="icon" src={getGameIconUrl(data.type)} alt="" draggable={false} />
+          <span className="learning-activity-title">{getGameTypeTitle(data.type)}</span>
+        </>
+      )}
+    </div>
+  )
+}
+
+export function StoredActivityThumbnail({ activity }: { activity: LearningActivityRecord }) {
+  return <LearningActivityThumbnail data={LearningActivityCodec.decodeFromDBWithImageUrls(activity)} />
+}
