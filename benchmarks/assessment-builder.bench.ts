@@ -11,6 +11,7 @@ import { findBrowser } from '../scripts/find-browser.mjs'
 import { buildFolder } from '../scripts/folders.mjs'
 import { inTurns, median, report } from './support/compare.ts'
 import { PASSWORD } from './support/startServer.ts'
+import { timeKeystroke } from './support/timeKeystroke.ts'
 
 /** What a keystroke costs the page in a long assessment with questions of all types, beside a short one. */
 
@@ -19,7 +20,6 @@ const CASES = [
   { many: 50, few: 3, mostTimes: 2 },
 ]
 const ROUNDS = 7
-const WORDS = ' and so on, and on'
 
 const school = await start({ webFolder: join(buildFolder, 'plugins/orvanta') })
 await seedDemoSchool({ ...school, password: PASSWORD })
@@ -27,7 +27,7 @@ const browser = await chromium.launch({ executablePath: findBrowser() })
 try {
   for (const { many, few, mostTimes } of CASES) {
     const [long, short] = [await open(many), await open(few)]
-    const times = await inTurns(ROUNDS, { ours: () => type(long), bare: () => type(short) })
+    const times = await inTurns(ROUNDS, { ours: () => timeKeystroke(long), bare: () => timeKeystroke(short) })
     report(`A keystroke among ${many} questions`, { ours: median(times.ours), bare: median(times.bare) }, mostTimes)
     await Promise.all([long.close(), short.close()])
   }
@@ -48,20 +48,4 @@ async function open(count: number): Promise<Page> {
   await page.getByRole('button', { name: `Edit question ${count}` }).waitFor()
   await questionText(page).click()
   return page
-}
-
-/** The main thread's time for one key, drawing included. */
-async function type(page: Page): Promise<number> {
-  await page.bringToFront()
-  const session = await page.context().newCDPSession(page)
-  await session.send('Performance.enable', { timeDomain: 'threadTicks' })
-  const busy = async () => {
-    await page.waitForTimeout(100)
-    return (await session.send('Performance.getMetrics')).metrics.find(({ name }) => name === 'TaskDuration')!.value
-  }
-  const before = await busy()
-  await page.keyboard.type(WORDS, { delay: 30 })
-  const spent = (await busy()) - before
-  await session.detach()
-  return (1000 * spent) / WORDS.length
 }

@@ -11,9 +11,6 @@ import { LegacyPage } from '#frame/LegacyPage.tsx'
 import { framed, lazyPage } from '#frame/lazyPage.tsx'
 import { MissingPage } from './MissingPage.tsx'
 
-const offlinePage = (name: 'OfflineActivityPage') =>
-  lazyPage(async () => ({ default: (await import('./OfflineEntityPage.tsx'))[name] }))
-
 const loadHomepage = () => import('#marketplace/home/Homepage.tsx')
 // It then stands at once when the boot is done, without a loading screen of its own.
 if (AppRouter.route === '') prefetch(loadHomepage)
@@ -30,6 +27,8 @@ const activityTestPage = (name: 'ActivityTestPlayerPage' | 'ActivityPlaygroundPa
 const loadDrive = () => import('#drive/page/DrivePage.ts')
 
 const AssessmentBuilder = lazyPage(() => import('#assessment/builder/page/BoundAssessmentBuilder.tsx'))
+
+const ActivityBuilder = lazyPage(() => import('#activities/builder/page/ActivityBuilderPage.tsx'))
 
 const FramedMissingPage = framed(MissingPage)
 
@@ -138,7 +137,7 @@ function listRoutes(): RouteEntry[] {
     signedIn('EDIT_BANK'),
     signedIn('ASSESSMENT_BUILDER', AssessmentBuilder, { documentTitle: lang.assessmentBuilder.pageTitle }),
     signedIn('PRINT_ASSESSMENT', AssessmentPrintPage),
-    signedIn('EDIT_ACTIVITY'),
+    signedIn('EDIT_ACTIVITY', ActivityBuilder, { documentTitle: lang.activity.builder.header }),
     signedIn('ACTIVITY_PLAYGROUND', activityTestPage('ActivityPlaygroundPage')),
 
     // Learners come with a code, not with an account.
@@ -168,7 +167,7 @@ function listRoutes(): RouteEntry[] {
       'LESSON_PRESENTER_SESSION_MANAGER',
       lazyPage(() => import('#presenter/page/SessionWindowPage.tsx')),
     ),
-    open('EDIT_ACTIVITY_OFFLINE', offlinePage('OfflineActivityPage')),
+    open('EDIT_ACTIVITY_OFFLINE', ActivityBuilder, { config: { isLocalApp: true } }),
     ['/assessment-builder-offline', [AssessmentBuilder, true, { config: { isLocalApp: true } }]],
     ['/assessment-whiteboard', [AssessmentPresenterPage, true, { config: { isLocalApp: true } }]],
     ['/assessment-print', [AssessmentPrintPage, true, {}]],

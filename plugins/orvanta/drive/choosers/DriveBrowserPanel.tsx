@@ -9,6 +9,8 @@ import { ResourceBrowseDialog } from './ResourceBrowseDialog.tsx'
 
 export interface DriveBrowserPanelProps {
   wrapperCls?: string
+  /** Read by the layout around it. */
+  layoutRole?: string
   BrowserPanelClass?: ViewClass<ResourceBrowseDialog>
   browserConfig?: object
   /** The id of the chosen item's stored entry: for a picture, its file. */

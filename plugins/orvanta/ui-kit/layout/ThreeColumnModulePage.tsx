@@ -154,14 +154,19 @@ export abstract class ThreeColumnModulePage<
     )
   }
 
-  private handleExitDidClick = async (): Promise<void> => {
-    if (!this.state.isModified) return
+  /** Asks what becomes of unsaved changes, if there are any. False when the user stays. */
+  protected async mayLeave(): Promise<boolean> {
+    if (!this.state.isModified) return true
     this.change({ isAskingToExit: true })
     const mayLeave = await new Promise<boolean>((resolve) => {
       this.answerExit = resolve
     })
     this.change({ isAskingToExit: false })
-    if (!mayLeave) throw new Error('The user stays on the page')
+    return mayLeave
+  }
+
+  private handleExitDidClick = async (): Promise<void> => {
+    if (!(await this.mayLeave())) throw new Error('The user stays on the page')
   }
 
   private handleExitDidSave = async (): Promise<void> => {

@@ -20,8 +20,5 @@ export const grants = (): readonly Grant[] => [
   givenWithAssignment,
   heldInResponse,
   attachedToAssignment,
-  invitedByMail,
-  shownInSession,
   heldByLesson,
-  attachedToPost,
 ]

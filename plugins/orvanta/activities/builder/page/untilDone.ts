@@ -1,0 +1,21 @@
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { ConfirmWindow } from '#ui-kit/legacy/windows/ConfirmWindow.tsx'
+
+type Texts = Record<'title' | 'msg' | 'yesText' | 'noText', string>
+
+/** After each failure the user gives up with yes, or has it tried again with no or Escape. */
+export async function untilDone<Result>(
+  work: () => Promise<Result>,
+  { title, msg, yesText, noText }: Texts,
+): Promise<Result> {
+  for (;;) {
+    try {
+      return await work()
+    } catch (error) {
+      ErrorLog.warn('ActivityBuilderPage -> untilDone', error)
+      await new Promise<void>((no, giveUp) =>
+        ConfirmWindow.show({ title, msg, yesText, noText, defaultAction: 'no', no, yes: () => giveUp(error) }),
+      )
+    }
+  }
+}
