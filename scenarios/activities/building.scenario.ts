@@ -56,7 +56,7 @@ scenario(
     await properties.getByLabel('Name').fill('The sky')
     await properties.getByText('Delivery Settings').click()
     await properties.getByLabel('Number of items to play').fill('2')
-    await takePicture(page, 'activity builder delivery')
+
     await button(properties, 'Save').click()
     await page.waitForURL(/#!\/edit-activity\/\w{32}$/)
 
@@ -72,7 +72,6 @@ scenario(
     await button(page, 'Deliver').click()
     await page.waitForURL(/#!\/presenter\//)
     await button(page, 'Play').waitFor()
-    await takePicture(page, 'activity presented')
   },
 )
 
@@ -83,7 +82,6 @@ scenario(
     const page = await visit({ as: 'teacher', route: 'drive' })
     const drive = driveOf(page)
     await drive.select('Animals in French')
-    await takePicture(page, 'activity in the drive')
     await drive.details.getByRole('button', { name: /^Edit/ }).first().click()
     await cellOf(page, 'Back', 1).fill('la chatte')
 

@@ -4,6 +4,8 @@ const MARK = '#!/'
 
 /** The page's route, which stands after "#!/" in its address, and the ways of changing it. */
 export class RouteHistory extends Observable {
+  /** Asked at each move before anybody hears of it; one that has taken it back answers true. */
+  readonly guards = new Set<() => boolean>()
   /** The routes that this page has seen, by their place in the browser's history. */
   private readonly routes: string[] = []
   private readonly page: Window
@@ -18,7 +20,9 @@ export class RouteHistory extends Observable {
     if (!page) return
     this.place = this.notedPlace ?? 0
     this.notePlace()
-    page.addEventListener('popstate', () => this.follow())
+    page.addEventListener('popstate', () => {
+      if (![...this.guards].some((takesBack) => takesBack())) this.follow()
+    })
   }
 
   /** There is an earlier route to go back to. */

@@ -1,3 +1,5 @@
+import { AppRouter } from './AppRouter.ts'
+
 const routeOf = (hash: string) =>
   hash
     .split('/')
@@ -12,17 +14,21 @@ export function guardLeaving(isDirty: () => boolean, mayLeave: () => Promise<boo
   const watch = new AbortController()
   const { signal } = watch
   let here = { hash: location.hash, state: history.state }
-  const handleMove = (event: Event) => {
+  const takesBack = () => {
     if (!isDirty() || routeOf(location.hash) === routeOf(here.hash)) {
       here = { hash: location.hash, state: history.state }
-      return
+      return false
     }
     // A move can't be refused, only hidden from the router and taken back.
-    event.stopImmediatePropagation()
     history.pushState(here.state, '', here.hash)
     void mayLeave().then((isAllowed) => isAllowed && history.back())
+    return true
   }
-  window.addEventListener('popstate', handleMove, { capture: true, signal })
+  // A listener of its own would come too late: the window calls even capturing ones in the order of their adding.
+  AppRouter.guards.add(takesBack)
   window.addEventListener('beforeunload', (event) => isDirty() && event.preventDefault(), { signal })
-  return () => watch.abort()
+  return () => {
+    AppRouter.guards.delete(takesBack)
+    watch.abort()
+  }
 }
