@@ -9,6 +9,10 @@ export interface PictureSource extends Size {
   image?: HTMLImageElement
   /** The rim that keeps its size while the middle stretches. */
   slices?: NineSliceConfig
+  /** Its sides are repeated instead of stretched. */
+  repeats?: boolean
+  /** Lies under a sliced picture, so that a text on it can be read even without the file. */
+  fill?: string
 }
 
 export class Picture extends DisplayObject {
@@ -17,15 +21,16 @@ export class Picture extends DisplayObject {
   constructor(stage: Stage, source: PictureSource) {
     super(stage)
     this.source = source
-    const { image, slices } = source
+    const { image, slices, repeats, fill } = source
     const { classList, style } = this.element
     classList.add('ov-game-picture')
-    if (!image) classList.add('mod-missing', 'p-icon-no-image-icon')
+    if (!image) classList.add('mod-missing', ...(slices ? [] : ['p-icon-no-image-icon']))
     else if (!slices) style.backgroundImage = cssUrl(image.src)
     else {
       const rim = [slices.top, slices.right, slices.bottom, slices.left]
-      style.borderImage = `${cssUrl(image.src)} ${rim.join(' ')} fill / ${rim.join('px ')}px`
+      style.borderImage = `${cssUrl(image.src)} ${rim.join(' ')} fill / ${rim.join('px ')}px ${repeats ? 'round' : 'stretch'}`
     }
+    if (fill && slices) Object.assign(style, { backgroundColor: fill, borderRadius: `${slices.top}px` })
     this.resize(source.width, source.height)
   }
 

@@ -1,10 +1,10 @@
 import type { Size } from '#foundation/utils/geometry.ts'
 import type { NineSliceConfig } from '../assets/pictureTable.ts'
-import { Picture } from '../kit/Picture.ts'
+import { Picture, type PictureSource } from '../kit/Picture.ts'
 import type { Stage } from '../kit/Stage.ts'
 import { requireConfig } from './requireConfig.ts'
 
-export interface ImageAssetConfig {
+export interface ImageAssetConfig extends Pick<PictureSource, 'repeats' | 'fill'> {
   engineGame: Stage
   id: string
   fileLocation: string
@@ -40,10 +40,10 @@ export class ImageAsset {
   }
 
   create(): Picture {
-    const { engineGame, nineSliceConfig, size, name } = this.config
+    const { engineGame, nineSliceConfig, size, name, repeats, fill } = this.config
     const { image } = this
     const ownSize = image?.naturalWidth ? { width: image.naturalWidth, height: image.naturalHeight } : STAND_IN_SIZE
-    const picture = new Picture(engineGame, { image, slices: nineSliceConfig, ...(size ?? ownSize) })
+    const picture = new Picture(engineGame, { image, slices: nineSliceConfig, repeats, fill, ...(size ?? ownSize) })
     if (name) picture.describe('img', name)
     return picture
   }

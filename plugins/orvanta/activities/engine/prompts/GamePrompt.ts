@@ -33,6 +33,7 @@ export class GamePrompt extends GameObject<PromptConfig> {
     this.background = this.place(
       new SpriteObject({ activityGame, spriteId: 'CONTENT_BACKGROUND_SOLID_WHITE', width, height }),
     )
+    this.background.getRootSprite().element.classList.add('mod-raised')
     this.background.getRootSprite().describe('dialog', title || buttonText)
     this.background.getRootSprite().setAttribute('aria-description', body)
     this._createPromptContent(width - 2 * stage.grow(INNER_PADDING), height - 2 * stage.grow(INNER_PADDING))

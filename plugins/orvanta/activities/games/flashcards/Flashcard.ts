@@ -22,6 +22,7 @@ export interface FlashcardConfig extends ContainerConfig {
 const { INNER_PADDING, BUTTONS, POSITIONING } = FLASH_CARD
 /** The share of a card that a text may cover of its picture. */
 const CAPTION_HEIGHT = 0.4
+const CAPTION_FONT_SIZE = 40
 
 /** A card with two sides, and its two buttons below it. It lies blank in a pile until it comes to the middle. */
 export class Flashcard extends ContainerObject<FlashcardConfig> {
@@ -65,7 +66,8 @@ export class Flashcard extends ContainerObject<FlashcardConfig> {
     const [width, height] = [this.config.width - padding, this.config.height - padding]
     if (image) this.place(image).resizeMaintainingAspectRatio(width, height)
     if (!text) return
-    this.place(text).fitInto(width, height * (image ? CAPTION_HEIGHT : 1), FONTS.SIZE.OVERRIDE_MAX_FLASHCARDS)
+    const limit = image ? CAPTION_FONT_SIZE : FONTS.SIZE.OVERRIDE_MAX_FLASHCARDS
+    this.place(text).fitInto(width, height * (image ? CAPTION_HEIGHT : 1), limit)
     if (image) captionPicture(image, text)
   }
 

@@ -40,6 +40,11 @@ export class FlashcardsGame extends ActivityGame<FlashcardSides[]> {
     }
     this.flashcards = this.shuffle(this.gameData).map((flashcard) => table.place(new Flashcard({ ...card, flashcard })))
     for (const flashcard of this.flashcards) flashcard.positionLeftSideInactive(0)
+  }
+
+  /** Not earlier: it would look out around the start prompt. */
+  protected override onExitStartGame(): void {
+    super.onExitStartGame()
     this.showCard(0)
   }
 

@@ -26,7 +26,7 @@ export class ScrollBarThumb extends GameObject<ThumbConfig> {
     super._create()
     const { activityGame, scrollMode, dragStartCallback, dragUpdateCallback, dragStopCallback } = this.config
     const { SIZE, HIT_AREA } = GAME_COMPONENTS.SCROLL_BAR_THUMB
-    const [width, height] = [this.stage.grow(SIZE[scrollMode].WIDTH), this.stage.grow(SIZE[scrollMode].HEIGHT)]
+    const { WIDTH: width, HEIGHT: height } = SIZE[scrollMode]
     this.scrollBarThumb = this.place(new SpriteObject({ activityGame, spriteId: 'SCROLL_BAR_THUMB', width, height }))
     const root = this.getRootSprite()
     const { along, pair } = getScrollAxis(scrollMode)
@@ -39,7 +39,10 @@ export class ScrollBarThumb extends GameObject<ThumbConfig> {
       this.setXY(...pair(along(root) + along(root.toLocal(pointer)) - grip, 0))
       dragUpdateCallback?.()
     }
-    root.setBox(width * HIT_AREA[scrollMode].WIDTH, height * HIT_AREA[scrollMode].HEIGHT)
+    root.setBox(
+      this.stage.grow(width * HIT_AREA[scrollMode].WIDTH),
+      this.stage.grow(height * HIT_AREA[scrollMode].HEIGHT),
+    )
     root.makeButton(
       { onPress, onDrag, onRelease: dragStopCallback, onCancel: dragStopCallback },
       lang.activity.player.scrollBar,

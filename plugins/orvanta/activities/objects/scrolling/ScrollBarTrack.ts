@@ -89,6 +89,7 @@ export class ScrollBarTrack extends GameObject<TrackConfig> {
   addGameObject(item: ScrollItem): void {
     this.scrollBarItems.push(item)
     this.getRootSprite().addChild(item.getRootSprite(), this.thumb.getRootSprite().element)
+    this.thumb.bringToTop()
     this.updateGameObjects()
   }
 
