@@ -137,12 +137,15 @@ scenario(
     )
     await openStage(board, lesson)
     await cardOn(board).locator('.activity-player[inert]').getByText('Play', { exact: true }).waitFor()
+    await promptAtRest(board)
+    const title = gameOn(board).getByText('Flash cards')
+    expect(await title.evaluate((text) => text.scrollHeight / text.clientHeight)).toBeLessThan(1.2)
     await board.locator('.ov-card-thumbnail').getByText('Flash cards').waitFor()
     await takePicture(board, 'activities/on a card in the builder')
 
     await presentToClass(board, school, lesson)
     const phone = await visit({ screen: 'phone', touch: true, remote: true })
-    await joinClass(phone, school.remoteUrl, 'MATH5', 'Maya')
+    await joinClass(phone, school.remoteUrl, 'MATH5', 'Dana')
     await answerPrompt(board, 'Play')
     await gameButton(board, 'Flip').waitFor()
     // Outside the game, this key shows the next card.

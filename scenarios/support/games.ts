@@ -22,7 +22,7 @@ export const gameButton = (page: Page, name: string): Locator =>
 
 /** Waits until a prompt has stopped bouncing: between two bounces it seems to be at rest. */
 export async function promptAtRest(page: Page): Promise<void> {
-  await gameOn(page).getByRole('dialog').and(page.locator('[style*="translate(0px, 0px)"]')).waitFor()
+  await gameOn(page).locator('[role=dialog][style*="translate(0px, 0px)"]').filter({ visible: true }).waitFor()
 }
 
 /** Presses the button of the prompt that is dropping in. */
