@@ -6,7 +6,7 @@ import sharp from 'sharp'
 import type { NewComponent } from '#lesson/model/Component.ts'
 import { openComponent } from '#lesson/model/storedForm.ts'
 import { pack } from '#main-process/services/files/ArchiveService.ts'
-import { button, menuItem, openCardMenu, thumbnail } from '../support/builderPage.ts'
+import { button, carouselOn, menuItem, openCardMenu, thumbnail } from '../support/builderPage.ts'
 import { openCapturePanel } from '../support/captureHarness.ts'
 import { findBarriers, PASSWORD } from '../support/harness.ts'
 import { launchBrowser } from '../support/launchBrowser.ts'
@@ -95,7 +95,7 @@ story(
       await message.getByText(reason).waitFor()
       await Promise.all([message.waitForEvent('close'), pressLast(button(message, 'OK'))])
     }
-    await writeActivityFile(own('pairs.ova'))
+    await writeActivityFile(own('pairs.ova'), await makePicture('ice.png', 404))
     await insert(own('pairs.ova'))
     await thumbnail(first, 2).waitFor()
 
@@ -121,7 +121,7 @@ story(
     await controls.openFile(file)
     const builder = await findPage(BUILDER)
     await expect.poll(() => pictureWidths(builder), PATIENT).toEqual([400, 401, 402, 403, 565])
-    expect(await builder.evaluate(READ_ACTIVITY)).toBe('Pairs')
+    expect(await activityBackgroundWidth(builder)).toBe(404)
 
     await button(builder, 'Upload Lesson').click()
     await builder.getByText('Sign in on the wheel').waitFor()
@@ -138,6 +138,7 @@ story(
     await page.goto(`${school.url}/orvanta/#!/planner/${id}`)
     await expect.poll(() => pictureWidths(page), PATIENT).toEqual(expect.arrayContaining([401, 402, 403]))
     expect(await cardOn(page).locator('.ov-card-background').getAttribute('style')).toContain('resourceId=')
+    expect(await activityBackgroundWidth(page)).toBe(404)
 
     await school.stop()
     await button(builder, 'Upload Lesson').click()
@@ -257,19 +258,33 @@ async function signIn(page: Page, { url }: StorySchool): Promise<void> {
   await page.locator('input[type=password]').waitFor({ state: 'detached' })
 }
 
-function writeActivityFile(path: string): Promise<void> {
+/** One flash card, before a picture of its own. */
+function writeActivityFile(path: string, background: string): Promise<void> {
   const json = (value: unknown) => Buffer.from(JSON.stringify(value))
+  const activity = {
+    ...{ id: 'a1', name: 'Pairs', activityType: 'FLASH_CARD', theme: 'BLUE' },
+    ...{ metadata: '{"themeMode":"CUSTOM"}', backgroundResourceId: 'p1' },
+    activityItemDTOs: ['ice', 'la glace'].map((text, columnNumber) => ({ sortSeq: 0, columnNumber, text })),
+  }
   return pack(
     path,
-    new Map([
+    new Map<string, string | Buffer>([
       ['Pairs/metadata.json', json([{ version: 3, id: 'a1', type: 'LEARNINGACTIVITY', isParent: true }])],
-      ['Pairs/a1/json/learningactivity.json', json({ id: 'a1', name: 'Pairs', activityType: 'FLASH_CARD' })],
+      ['Pairs/a1/json/learningactivity.json', json(activity)],
+      ['Pairs/a1/json/resources.json', json([{ id: 'p1', path: 'p1/p1.png' }])],
+      ['Pairs/a1/resource/p1/p1.png', background],
     ]),
   )
 }
 
-/** The name of the second card's activity, found as the card finds it. */
-const READ_ACTIVITY = `desktop.lessonService.getFullyLoadedLesson(location.href.split('/').pop()).then(async ({ cards }) => {
-  const { learningActivityId, desktopLessonFolder } = cards[2].components[0].blob
-  return (await desktop.activityService.getActivityById(learningActivityId, desktopLessonFolder)).activity.name
-})`
+/** The width of the picture behind the activity on the second card's thumbnail, once it is loaded. */
+function activityBackgroundWidth(page: Page): Promise<number> {
+  return carouselOn(page)
+    .locator('.learning-activity')
+    .evaluate(async (activity) => {
+      const picture = new Image()
+      picture.src = /url\("(.*)"\)/.exec(getComputedStyle(activity).backgroundImage)?.[1] ?? ''
+      await picture.decode()
+      return picture.naturalWidth
+    })
+}

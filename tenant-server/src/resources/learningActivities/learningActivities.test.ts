@@ -9,6 +9,8 @@ import { removeEntry } from '../drive/core/removeEntry.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { actorFor } from '../drive/testDrive.ts'
 import { loadLesson } from '../lessons/testLessons.ts'
+import { previewOf } from '../marketplace/showContent.ts'
+import { marketOf } from '../marketplace/testMarket.ts'
 import { listPictures } from './pictures.ts'
 import type { Content } from './shapes.ts'
 
@@ -192,4 +194,20 @@ test('a lessonâ€™s file carries its activities, which come back as the importerâ
   expect(imported.id).not.toBe(activity.id)
   expect(await seen(colleague, imported)).toEqual(ALL_PICTURES)
   expect(await colleague('POST /learningActivity', imported)).toMatchObject({ status: 200 })
+})
+
+test('a product shows its game and background to all, and its content to those who may have it', async () => {
+  const { server, teacher, colleague, activity } = await startWithActivity()
+  const productId = await marketOf(server).publish(teacher, activity.categoryObjectId)
+  const { data } = await colleague(`GET /store/product/${productId}/details`)
+  const { driveEntry } = data as { driveEntry: { objectId: string } }
+  expect(driveEntry).toMatchObject({ activityType: 'MATCHING', theme: 'RED' })
+  expect(await seen(colleague, await read(colleague, driveEntry.objectId))).toEqual(ALL_PICTURES)
+
+  const preview = previewOf(actorFor(server.db, 'teacher2'), findEntry(server.db, driveEntry.objectId)!)
+  expect(preview).toMatchObject({
+    learningActivityType: 'MATCHING',
+    learningActivityMetadata: '{"themeMode":"CUSTOM"}',
+  })
+  expect(JSON.stringify(preview)).not.toMatch(/Paris|labeledImage/)
 })
