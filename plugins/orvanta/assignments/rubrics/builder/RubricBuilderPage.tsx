@@ -1,0 +1,204 @@
+import type { ReactNode } from 'react'
+import { showRefusal } from '#classes/class-page/services/refusals.ts'
+import { confirm } from '#drive/details/questions.tsx'
+import { BaseComponent } from '#foundation/components/BaseComponent.tsx'
+import { lang } from '#foundation/locale/lang.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
+import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
+import { ROUTES } from '#foundation/routing/ROUTES.ts'
+import { EmptyContainer } from '#ui-kit/elements/states/EmptyContainer.tsx'
+import { DivContainer } from '#ui-kit/layout/DivContainer.tsx'
+import { ModuleContainer as TwoPaneModuleLayout } from '#ui-kit/layout/ModuleContainer.tsx'
+import { ThreeColumnModulePage } from '#ui-kit/layout/ThreeColumnModulePage.tsx'
+import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
+import { PromptableWrapper } from '#ui-kit/legacy/windows/PromptableWrapper.tsx'
+import { askToSave } from '../../frame/askToSave.ts'
+import { isRefusal, OpenFailure } from '../../frame/OpenFailure.tsx'
+import { setAdvanced } from '../model/editGrid.ts'
+import type { GroomedRubric, RubricProperties } from '../model/Rubric.ts'
+import { RubricService } from '../RubricService.ts'
+import { RubricTable } from '../table/RubricTable.tsx'
+import { RubricEditor } from './RubricEditor.tsx'
+import { type PropertiesAction, RubricPropertiesForm } from './RubricPropertiesForm.tsx'
+
+interface State {
+  printing?: boolean
+  isSaving?: boolean
+  showTitleErrorMessage?: boolean
+  /** The panels that lie over the properties, the newest last. */
+  promptable?: LegacyView[]
+  failure?: 'refused' | 'failed'
+}
+
+const PROPERTY_KEYS = 'name subject gradeLevels language regions learningStandardItems tags description advanced'.split(' ')
+
+export default function RubricBuilderRoute({ params }: RouteProps) {
+  const settings = { videoHelp: 'rubric-builder', wrapperCls: 'rubric-builder', defaultRoute: '/drive' }
+  return <RubricBuilderPage {...settings} params={params} headerText={lang.rubric.builder.header} responsive />
+}
+
+/** Makes a rubric in a folder, or edits a stored one. */
+export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, object, State> {
+  private endGuard?: () => void
+  private saving?: Promise<GroomedRubric>
+
+  override componentDidMount(): void {
+    super.componentDidMount()
+    this.endGuard = guardLeaving(() => Boolean(this.state.isModified), this.mayLeave)
+  }
+
+  override componentWillUnmount(): void {
+    super.componentWillUnmount()
+    this.endGuard?.()
+  }
+
+  override async fetchEntity(): Promise<GroomedRubric | undefined> {
+    const [id, folderId] = this.props.params ?? []
+    // The first save has only given the page its address.
+    if (id && id === this.state.entity?.id) return undefined
+    try {
+      const rubric = await (id && !this.isNewBuilder() ? RubricService.fetchRubric(id) : RubricService.createRubric(folderId))
+      this.setState({ failure: undefined })
+      return rubric
+    } catch (error) {
+      this.setState({ failure: isRefusal(error) ? 'refused' : 'failed' })
+      return undefined
+    }
+  }
+
+  override setEntity(entity?: GroomedRubric): void {
+    if (!entity) return
+    super.setEntity(entity)
+    this.setState({ showCollapsible: !entity.id, printing: false, showTitleErrorMessage: false })
+  }
+
+  override handleSaveDidClick(): Promise<boolean> {
+    return this.savePendingChanges().then(
+      () => true,
+      () => false,
+    )
+  }
+
+  /** Rejects, once the user has been told why, if nothing was stored. */
+  override savePendingChanges(): Promise<GroomedRubric> {
+    this.saving ??= this.save().finally(() => (this.saving = undefined))
+    return this.saving
+  }
+
+  override renderModule(): ReactNode {
+    const { entity, savedEntity, failure, resolution, showCollapsible, isModified, printing, promptable = [] } = this.state
+    const { PRIMARY, SECONDARY } = TwoPaneModuleLayout.LAYOUT
+    if (failure) return <OpenFailure isRefused={failure === 'refused'} onRetry={this.handleRouteDidChange} />
+    if (!entity || !savedEntity) return null
+    if (resolution !== BaseComponent.RESOLUTION.LARGE || entity.editAccess === false) return this.renderReadOnly(entity)
+    return (
+      <main className="ov-rubric-builder" inert={this.state.isSaving}>
+        <TwoPaneModuleLayout scopeCls="rubric-builder" showCollapsible={showCollapsible || promptable.length > 0}>
+          <DivContainer layoutRole={PRIMARY}>
+            <RubricEditor
+              key={entity.id}
+              rubric={entity}
+              panel={showCollapsible}
+              canPrint={Boolean(entity.id) && !isModified}
+              printing={printing}
+              isModified={differs(entity, { ...savedEntity, ...propertiesOf(entity) })}
+              onPrompt={(panel) => this.setState({ promptable: [...promptable, panel] })}
+              onRubricDidChange={this.handleRubricDidChange}
+              onPanelDidOpen={() => this.setState({ showCollapsible: true })}
+              onRubricWillPrint={() => this.setState({ printing: true })}
+              onRubricDidPrint={() => this.setState({ printing: false })}
+              onRubricDidReset={() => this.handleRubricDidChange((now) => withProperties(savedEntity, propertiesOf(now)))}
+            />
+          </DivContainer>
+          <DivContainer layoutRole={SECONDARY}>
+            {showCollapsible && promptable.length === 0 && (
+              <RubricPropertiesForm
+                entity={entity}
+                isNewRubric={!entity.id}
+                showTitleErrorMessage={this.state.showTitleErrorMessage && !entity.name}
+                disableAdvanced={savedEntity.advanced}
+                onAction={(action) => this.handlePropertiesAction(action, entity, savedEntity)}
+                onPropertiesChange={(changes) => this.handleRubricDidChange((now) => withProperties(now, changes))}
+              />
+            )}
+            {promptable.map((panel, depth) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: only the top one ever goes
+              <div key={depth} className="promptable-ctr">
+                <PromptableWrapper panel={panel} onClose={() => this.setState({ promptable: promptable.slice(0, depth) })} />
+              </div>
+            ))}
+          </DivContainer>
+        </TwoPaneModuleLayout>
+      </main>
+    )
+  }
+
+  private renderReadOnly(rubric: GroomedRubric): ReactNode {
+    const { headerTxt, descTxt } = lang.core.deviceUnsupported
+    const { resolution } = this.state
+    return (
+      <main className="ov-rubric-editor__sheet">
+        {resolution !== BaseComponent.RESOLUTION.LARGE && <p className="alert unsupported-message">{lang.rubric.builder.unsupported}</p>}
+        {resolution === BaseComponent.RESOLUTION.SMALL ? (
+          <EmptyContainer iconCls="p-icon-exclamation error" header={headerTxt} description={descTxt} />
+        ) : (
+          <RubricTable rubric={rubric} visibleViews={['teacher', 'student']} />
+        )}
+      </main>
+    )
+  }
+
+  private handleRubricDidChange = (change: (rubric: GroomedRubric) => GroomedRubric): void => {
+    this.setState(({ entity, savedEntity }) => {
+      const changed = change(entity!)
+      return { entity: changed, isModified: differs(changed, savedEntity) }
+    })
+  }
+
+  private async handlePropertiesAction(action: PropertiesAction, entity: GroomedRubric, saved: GroomedRubric) {
+    const { propertiesCancelConfirmTitle: title, propertiesCancelConfirmMessage: msg } = lang.rubric.properties.form
+    const asks = action === 'CANCEL' && differs(propertiesOf(entity), propertiesOf(saved))
+    if (asks && !(await confirm({ title, msg }))) return
+    this.handleRubricDidChange((now) => withProperties(now, propertiesOf(saved)))
+    this.setState({ showCollapsible: action === 'RESET', showTitleErrorMessage: false })
+  }
+
+  private async save(): Promise<GroomedRubric> {
+    const { entity } = this.state
+    if (!entity?.name) {
+      this.setState({ showCollapsible: true, showTitleErrorMessage: true, isAskingToExit: false })
+      throw new Error('The rubric has no title')
+    }
+    this.setState({ isSaving: true })
+    try {
+      const saved = await RubricService.postRubric(entity)
+      await new Promise<void>((resolve) => {
+        this.setEntity(saved)
+        this.forceUpdate(resolve)
+      })
+      if (!entity.id) AppRouter.replace(`/${ROUTES.EDIT_RUBRIC}/${saved.id}`)
+      return saved
+    } catch (error) {
+      showRefusal(error, lang.assignment.rubrics.saveErrorMessage)
+      throw error
+    } finally {
+      this.setState({ isSaving: false })
+    }
+  }
+
+  private mayLeave = async (): Promise<boolean> => {
+    const answer = await askToSave()
+    if (answer === 'discard') this.setState({ isModified: false })
+    return answer === 'save' ? this.handleSaveDidClick() : answer === 'discard'
+  }
+}
+
+const differs = (one: unknown, other: unknown) => JSON.stringify(one) !== JSON.stringify(other)
+
+const propertiesOf = (rubric: GroomedRubric): RubricProperties =>
+  Object.fromEntries(Object.entries(rubric).filter(([key]) => PROPERTY_KEYS.includes(key)))
+
+function withProperties(rubric: GroomedRubric, { advanced = rubric.advanced, ...others }: RubricProperties): GroomedRubric {
+  return { ...setAdvanced(rubric, Boolean(advanced), Date.now()), ...others }
+}

@@ -1,0 +1,103 @@
+import { Field, TextField } from '#drive/Field.tsx'
+import { StandardsField, TagsField } from '#drive/details/propertyFields.tsx'
+import { lang } from '#foundation/locale/lang.ts'
+import { AppConfig } from '#foundation/users/AppConfig.ts'
+import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
+import { PanelContainer } from '#ui-kit/elements/lists/PanelContainer.tsx'
+import { olderPickers } from '#ui-kit/legacy/pickers/olderPickers.ts'
+import type { GroomedRubric, RubricProperties } from '../model/Rubric.ts'
+import { confirmWith } from './RubricEditor.tsx'
+
+export type PropertiesAction = 'CANCEL' | 'RESET'
+
+interface RubricPropertiesFormProps {
+  entity: GroomedRubric
+  isNewRubric: boolean
+  showTitleErrorMessage?: boolean
+  /** It has been saved in advanced mode. */
+  disableAdvanced?: boolean
+  onAction: (action: PropertiesAction) => void
+  onPropertiesChange: (changes: RubricProperties) => void
+}
+
+const PICKERS = [
+  ['subject', 'ov-subject-combobox', 'subjectLbl', 'subjectPlaceholder'],
+  ['gradeLevels', 'ov-grade-level-multiselect', 'gradesLbl', 'gradeLevelPlaceholder'],
+  ['language', 'ov-language-combobox', 'languageLbl', 'languagePlaceholder'],
+  ['regions', 'ov-region-multiselect', 'regionsLbl', 'regionPlaceholder'],
+] as const
+
+/** What the drive knows of a rubric, and its mode. */
+export function RubricPropertiesForm({ entity, isNewRubric, onAction, onPropertiesChange, ...props }: RubricPropertiesFormProps) {
+  const { header, buttons, form } = lang.rubric.properties
+  const labels = lang.builder.form
+  const actions = [
+    ...(isNewRubric ? [] : [{ action: 'CANCEL', text: buttons.cancel, icon: 'p-icon-times' }]),
+    { action: 'RESET', text: buttons.reset, icon: 'p-icon-refresh' },
+  ]
+  const handleAdvancedDidClick = async () => {
+    if (await confirmWith(form.advanced.confirmation)) onPropertiesChange({ advanced: true })
+  }
+  return (
+    <PanelContainer
+      title={header}
+      actions={actions}
+      wrapperCls="rubric-builder-form-wrapper"
+      onActionDidClick={(_, { action }) => onAction(action as PropertiesAction)}
+    >
+      <form className="panel-form" aria-label={header} onSubmit={(event) => event.preventDefault()}>
+        {isNewRubric && <p className="alert">{form.newHint}</p>}
+        <TextField
+          name="name"
+          label={labels.titleLbl}
+          required
+          maxLength={255}
+          value={entity.name ?? ''}
+          error={props.showTitleErrorMessage ? form.titleErrorMessage : undefined}
+          onChange={(name) => onPropertiesChange({ name })}
+        />
+        {PICKERS.map(([field, name, label, placeholder]) => {
+          const Picker = olderPickers[name]
+          return (
+            <Field key={field} label={labels[label]}>
+              {(control) => (
+                <Picker
+                  {...control}
+                  placeholder={lang.drive.details.form[placeholder]}
+                  value={entity[field]}
+                  onChange={(value) => onPropertiesChange({ [field]: value })}
+                />
+              )}
+            </Field>
+          )
+        })}
+        {AppConfig.hasStandards() && (
+          <StandardsField
+            value={entity.learningStandardItems ?? []}
+            onChange={(learningStandardItems) => onPropertiesChange({ learningStandardItems })}
+          />
+        )}
+        <TagsField value={entity.tags ?? ''} onChange={(tags) => onPropertiesChange({ tags })} />
+        <TextField
+          name="description"
+          label={labels.descriptionLbl}
+          isMultiline
+          maxLength={20_000}
+          value={entity.description ?? ''}
+          onChange={(description) => onPropertiesChange({ description })}
+        />
+        <fieldset>
+          <legend className="form-label">{form.options}</legend>
+          <Tick
+            className="rubric-advanced-mode"
+            checked={Boolean(entity.advanced)}
+            disabled={props.disableAdvanced || entity.usedInGradedAssignment}
+            onChange={handleAdvancedDidClick}
+          >
+            {form.advanced.checkbox}
+          </Tick>
+        </fieldset>
+      </form>
+    </PanelContainer>
+  )
+}

@@ -1,0 +1,139 @@
+import clsx from 'clsx'
+import type { MouseEvent } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { deleteColumn, deleteRow, type Edit, insertColumn, insertRow } from '../model/editGrid.ts'
+import type { RubricView } from '../model/Rubric.ts'
+
+export type Command = (edit: Edit) => Edit | undefined
+
+interface RubricToolbarProps {
+  edit: Edit
+  visibleViews: readonly RubricView[]
+  /** The properties are open. */
+  panel?: boolean
+  canPrint?: boolean
+  printing?: boolean
+  isModified?: boolean
+  onCommand: (command: Command) => void
+  onViewDidChange: (views: RubricView[]) => void
+  onRubricWillPrint: () => void
+  onRubricDidUnlock: () => void
+  onPanelDidOpen: () => void
+  onRubricWillReset: () => void
+}
+
+const COMMAND_GROUPS = [
+  {
+    insertRowAbove: (edit) => insertRow(edit, 0, Date.now()),
+    insertRowBelow: (edit) => insertRow(edit, 1, Date.now()),
+    deleteRow,
+  },
+  {
+    insertColumnBefore: (edit) => insertColumn(edit, 0, Date.now()),
+    insertColumnAfter: (edit) => insertColumn(edit, 1, Date.now()),
+    deleteColumn,
+  },
+] satisfies Record<string, Command>[] as Record<string, Command>[]
+
+const VIEWS: Record<'teacher' | 'student' | 'both', RubricView[]> = {
+  teacher: ['teacher'],
+  student: ['student'],
+  both: ['teacher', 'student'],
+}
+
+/** The commands of the rubric editor. The text tools of its cells come to stand in here too. */
+export function RubricToolbar({ edit, visibleViews, panel, canPrint, printing, isModified, ...handlers }: RubricToolbarProps) {
+  const { toolTips, views, properties } = lang.rubric.builder.toolbar
+  const tips: Record<string, string> = toolTips
+  return (
+    <div className="ov-rubric-toolbar">
+      {COMMAND_GROUPS.map((commands) => (
+        <div key={Object.keys(commands)[0]} className="toolbar-button-group">
+          {Object.entries(commands).map(([name, command]) => (
+            <RubricToolbarButton
+              key={name}
+              className={`p-icon-${name.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`)}`}
+              toolTip={tips[name]}
+              disabled={printing || !command(edit)}
+              onButtonDidClick={() => handlers.onCommand(command)}
+            />
+          ))}
+        </div>
+      ))}
+      <div id="text-tool-container" />
+      <fieldset className="ov-segmented" aria-label={lang.assignment.rubrics.views}>
+        {Object.entries(VIEWS).map(([name, shown]) => (
+          <button
+            key={name}
+            type="button"
+            aria-pressed={shown.join() === visibleViews.join()}
+            onClick={() => handlers.onViewDidChange(shown)}
+          >
+            {views[name as keyof typeof VIEWS]}
+          </button>
+        ))}
+      </fieldset>
+      <div className="toolbar-button-group">
+        <RubricToolbarButton
+          className="p-icon-lock"
+          text={toolTips.unlock}
+          hidden={!edit.rubric.usedInGradedAssignment}
+          disabled={false}
+          onButtonDidClick={handlers.onRubricDidUnlock}
+        />
+        <RubricToolbarButton
+          className="p-icon-refresh"
+          toolTip={properties.reset}
+          disabled={!isModified}
+          onButtonDidClick={handlers.onRubricWillReset}
+        />
+        <RubricToolbarButton
+          className="p-icon-print"
+          toolTip={toolTips.print}
+          disabled={!canPrint || Boolean(printing)}
+          onButtonDidClick={handlers.onRubricWillPrint}
+        />
+        <RubricToolbarButton
+          className="p-icon-info-circle"
+          toolTip={toolTips.toolbar}
+          disabled={Boolean(panel)}
+          onButtonDidClick={handlers.onPanelDidOpen}
+        />
+      </div>
+    </div>
+  )
+}
+
+interface RubricToolbarButtonProps {
+  hidden?: boolean
+  className?: string
+  toolTip?: string
+  text?: string
+  disabled?: boolean
+  onButtonDidClick: () => void
+}
+
+/** It acts as it is pressed, and so leaves the caret in its cell. */
+function RubricToolbarButton({ hidden, className, toolTip, text, disabled = true, onButtonDidClick }: RubricToolbarButtonProps) {
+  const handleMouseDown = (event: MouseEvent) => {
+    if (event.button !== 0) return
+    event.preventDefault()
+    onButtonDidClick()
+  }
+  if (hidden) return null
+  return (
+    <button
+      type="button"
+      className={clsx('button button-tertiary', !text && 'mod-icon')}
+      title={toolTip}
+      aria-label={toolTip}
+      disabled={disabled}
+      onMouseDown={handleMouseDown}
+      // A key makes a click without a press.
+      onClick={({ detail }) => detail === 0 && onButtonDidClick()}
+    >
+      <span className={className} aria-hidden />
+      {text && <span>{text}</span>}
+    </button>
+  )
+}
