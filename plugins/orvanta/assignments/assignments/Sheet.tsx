@@ -1,0 +1,39 @@
+import './assignments.css'
+import type { ReactNode } from 'react'
+import { labelOfStatus } from '#classes/class-page/delivered/assignments/responseStatus.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { dayjs } from '#foundation/utils/dates.ts'
+import { hasContent } from '#question-types/rules/plainText.ts'
+import type { ResponseRow } from '#tenant-server/contract/assignments.ts'
+import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
+
+const TONES: Record<string, string> = { OPENED: 'info', COMPLETED: 'success' }
+
+/** A panel of the assignment pages. */
+export function Sheet({ title, aside, children }: { title?: string; aside?: ReactNode; children?: ReactNode }) {
+  return (
+    <section className="ov-sheet" aria-label={title}>
+      <header>
+        <h2 dir="auto">{title}</h2>
+        {aside}
+      </header>
+      {children}
+    </section>
+  )
+}
+
+export const formatMoment = (time?: number) => dayjs(time).format('lll')
+
+export function StatusTags({ status, late }: Pick<ResponseRow, 'status' | 'late'>) {
+  return (
+    <>
+      <span className={`ov-tag ${TONES[status] ?? ''}`}>{labelOfStatus(status)}</span>
+      {late && <span className="ov-tag danger">{lang.assignment.scoring.late}</span>}
+    </>
+  )
+}
+
+/** Instructions or a response that can only be read. */
+export function InstructionsView({ instructions, emptyText }: { instructions?: string; emptyText: string }) {
+  return hasContent(instructions) ? <SanitizedHtml isBlock text={instructions} /> : <p className="ov-sheet__note">{emptyText}</p>
+}

@@ -1,0 +1,219 @@
+import type { ReactNode } from 'react'
+import { showRefusal } from '#classes/class-page/services/refusals.ts'
+import { builderRouteOf } from '#drive/builderRoutes.ts'
+import { confirm } from '#drive/details/questions.tsx'
+import type { ListedItem } from '#drive/list/prepareItem.ts'
+import { inBold, showSuccess } from '#drive/notices.ts'
+import { plain } from '#drive/plain.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { ROUTES } from '#foundation/routing/ROUTES.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import type { AssessmentTrackerInfo, AssignmentResource, StudentAssignment } from '#tenant-server/contract/assignments.ts'
+import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
+import type { BuilderPanel } from '../../frame/BuilderModule.tsx'
+import { isRefusal } from '../../frame/OpenFailure.tsx'
+import { RubricScoringDetails } from '../../rubrics/scoring/RubricScoringDetails.tsx'
+import { ASSIGNMENT_STATUS, STUDENT_RESPONSE_STATUS } from '../services/ASSIGNMENT_STATUS_CONSTANTS.ts'
+import { AssignmentService } from '../services/AssignmentService.ts'
+import { AssignmentTrackerService } from '../services/AssignmentTrackerService.ts'
+import { StudentAssignmentService } from '../services/StudentAssignmentService.ts'
+import { AssignmentBuilder } from './AssignmentBuilder.ts'
+import { type AssignmentNode, AssignmentTree, iconOfType, NODE_TYPES, toFolderNodes } from './AssignmentTree.tsx'
+import { ResponseDraft } from './ResponseDraft.ts'
+import { AssessmentPreviewItem, LessonPreviewPanel, ResponseText, StudentInstructions } from './responsePanels.tsx'
+import type { AssignmentDetailsToolbar, AssignmentResourcesToolbar, DetailsTools } from './toolbars.tsx'
+
+/** The page goes by the assignment's title, not by the student's name. */
+export const withTitle = (response: StudentAssignment) => ({ ...response, name: response.assignmentTracker.title })
+
+/** A student's response: the teacher's instructions, rubric and resources, and the student's text and attachments. */
+export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
+  declare draft?: ResponseDraft
+  declare private playerWindow?: Window | null
+  declare private isSubmitting?: boolean
+
+  override init(options: object): void {
+    super.init({ defaultSelectionItemId: NODE_TYPES.TEACHER_INSTRUCTION, ...options })
+    // Assessments are taken in another window, and a group's members work at the same time.
+    const refresh = () => this.refresh().catch((error) => ErrorLog.warn('ResponseBuilder -> refresh', error))
+    window.addEventListener('focus', refresh)
+    this.untilDestroyed(() => window.removeEventListener('focus', refresh))
+    this.untilDestroyed(() => this.draft?.close())
+  }
+
+  get canEdit(): boolean {
+    const { status, assignmentTracker } = this.entity ?? {}
+    return status === STUDENT_RESPONSE_STATUS.IN_PROGRESS && assignmentTracker?.status !== ASSIGNMENT_STATUS.CLOSED
+  }
+
+  get folderId(): string {
+    return this.entity!.studentAssignmentFolderDTO!.categoryObjectId
+  }
+
+  override get isUnsaved(): boolean {
+    return this.draft?.isSaved === false
+  }
+
+  createTree(): AssignmentTree {
+    const editableFolder = { id: NODE_TYPES.STUDENT_RESOURCE, name: lang.assignment.builder.options.studentResourcesNodeLabel }
+    return new AssignmentTree({ editableFolder, _toNodes: toNodes })
+  }
+
+  addDriveItem({ id }: ListedItem): Promise<AssignmentResource> {
+    return StudentAssignmentService.addResource(id, this.folderId)
+  }
+
+  override _load(response: StudentAssignment): void {
+    super._load(response)
+    const isWriting = this.canEdit && !response.groupAssignment
+    if (!isWriting) this.draft = undefined
+    else {
+      const send = (text: string) => StudentAssignmentService.saveResponse(response.id, text)
+      this.draft ??= new ResponseDraft(response.id, response.textResponse, send, this.proxy(this.handleSaveFailure))
+    }
+  }
+
+  override async save(): Promise<boolean> {
+    return this.draft?.save() ?? true
+  }
+
+  /** The text saves itself, and is never lost. */
+  override async mayLeave(): Promise<boolean> {
+    void this.save()
+    return true
+  }
+
+  override _constructLeftPanelToolbar(): AssignmentResourcesToolbar {
+    const toolbar = Object.assign(super._constructLeftPanelToolbar(), { isResponse: true })
+    const title = lang.assignment.builder.selectNotebookTitle
+    toolbar.bind(toolbar.EVENTS.ADD_LESSON, () => this.addLesson())
+    toolbar.bind(toolbar.EVENTS.ADD_NOTEBOOK, () =>
+      this._onResourceClick({ title, objectTypes: ['NOTEBOOK'], providers: [], allowUpload: false }),
+    )
+    return toolbar
+  }
+
+  override _constructRightPanelToolbar(): AssignmentDetailsToolbar {
+    const toolbar = super._constructRightPanelToolbar()
+    toolbar.getResponseLabel = () => responseLabelOf(this.entity)
+    toolbar.bind(toolbar.EVENTS.SHOW_RESPONSE, () => this.leftPanel.selectItem(NODE_TYPES.STUDENT_RESPONSE))
+    toolbar.bind(toolbar.EVENTS.DOWNLOAD_TO_MY_ASSIGNMENT, () => this.copyToResponse(this.selectedNode!.resource!))
+    return toolbar
+  }
+
+  override getTools(): DetailsTools {
+    const node = this.selectedNode
+    if (node?.id === NODE_TYPES.TEACHER_INSTRUCTION) return { SHOW_RESPONSE: true }
+    const mayCopy = this.isTeacherResource(node) && node?.resource?.canCopy
+    return { ...super.getTools(), ...(mayCopy && { DOWNLOAD_TO_MY_DRIVE: true, DOWNLOAD_TO_MY_ASSIGNMENT: this.canEdit || undefined }) }
+  }
+
+  override _constructRightPanel(node: AssignmentNode): BuilderPanel {
+    const resource = plain(node.resource)
+    const lesson = this.entity!.groupAssignmentDTO?.lesson
+    const Preview = { LESSON: LessonPreviewPanel, ASSESSMENT: AssessmentPreviewItem }[resource?.objectType ?? '']
+    const show = (content: (response: StudentAssignment) => ReactNode) => new LegacyView({ _tplContent: () => content(this.entity!) })
+    if (resource && Preview && this.isTeacherResource(node)) {
+      const start = this.proxy(this._onStudentAssessmentStart)
+      return show((item) => <Preview item={item} resource={resource} onStart={this.canEdit ? start : undefined} />)
+    }
+    if (resource) return this.createResourcePanel(resource)
+    if (node.id === NODE_TYPES.TEACHER_INSTRUCTION) return show((response) => <StudentInstructions response={response} />)
+    if (node.id === NODE_TYPES.RUBRIC)
+      return show(({ rubric, rubricTracker }) => <RubricScoringDetails studentView rubric={rubric} rubricGrading={rubricTracker} />)
+    if (lesson) return this.createResourcePanel({ id: lesson.id, name: node.name ?? '', objectType: 'LESSON' })
+    return show((response) => <ResponseText response={response} draft={this.draft} onPrompt={(panel) => this.prompt(panel)} />)
+  }
+
+  /** One player at a time: an open one comes to the front. */
+  _onStudentAssessmentStart({ studentAssessmentTrackerId, assessmentTrackerId }: AssessmentTrackerInfo): void {
+    const route = [ROUTES.SELF_PACED_ASSESSMENT, studentAssessmentTrackerId, assessmentTrackerId, this.entity!.id].join('/')
+    const player = this.playerWindow
+    if (player && !player.closed) player.focus()
+    else this.playerWindow = window.open(`${location.origin}${location.pathname}#!/${route}`, '_blank')
+  }
+
+  /** Saves, asks, and turns in. */
+  async submit(): Promise<void> {
+    const texts = lang.assignment.responder
+    if (this.isSubmitting) return
+    this.isSubmitting = true
+    try {
+      if (!(await this.save())) throw new Error('The text is not saved')
+      await this.refresh()
+      if (!this.canEdit || !(await this.askToSubmit(this.entity!))) return
+      await AssignmentService.turnInStudentAssignment(this.entity!.id)
+      showSuccess(texts.submitSuccess)
+      await this.refresh().catch(() => this._load({ ...this.entity!, status: 'COMPLETED', textResponse: this.draft?.text ?? '' }))
+    } catch (error) {
+      showRefusal(error, texts.submitFailMessage)
+    } finally {
+      this.isSubmitting = false
+    }
+  }
+
+  private askToSubmit({ groupAssignment, assignmentTracker }: StudentAssignment): Promise<boolean> {
+    const { submit, submitTitle: title, submitMsg, submitGroupMsg, submitUnfinishedMsg } = lang.assignment.responder
+    const unfinished = assignmentTracker.assessmentTrackersInfo?.filter(({ status }) => status !== 'ENDED') ?? []
+    const warning = unfinished.length > 0 ? `<br><br>${stringFormat(submitUnfinishedMsg, unfinished.map(({ name }) => inBold(name)).join(', '))}` : ''
+    const msg = (groupAssignment ? submitGroupMsg : submitMsg) + warning
+    return confirm({ title, msg, yesText: submit, noText: lang.elementModal.cancelLabel })
+  }
+
+  /** Reads the response again. Tree and panel are made anew only if they would be others. */
+  private async refresh(): Promise<void> {
+    const before = this.entity
+    if (!before) return
+    const response = withTitle(await StudentAssignmentService.readResponse(before.id))
+    if (this.isDestroyed || this.entity !== before) return
+    if (outlineOf(response) === outlineOf(before)) this.entity = response
+    else this._load(response)
+  }
+
+  private handleSaveFailure(failure: unknown, isFirst: boolean): boolean {
+    if (isFirst || isRefusal(failure)) showRefusal(failure, lang.assignment.responder.responseSaveErrorMessage)
+    if (isRefusal(failure)) this.refresh().catch((error) => ErrorLog.warn('ResponseBuilder -> refresh', error))
+    return !isRefusal(failure)
+  }
+
+  private isTeacherResource(node?: AssignmentNode): boolean {
+    return Boolean(node && this.leftPanel.source.parentOf(node)?.id === NODE_TYPES.TEACHER_RESOURCE)
+  }
+
+  private async addLesson(): Promise<void> {
+    const lesson = await this.add(() => StudentAssignmentService.addLesson(lang.assignment.builder.newLessonName, this.folderId))
+    if (!lesson) return
+    await this.leftPanel.selectItem(lesson.id)
+    AppRouter.navigate(builderRouteOf(lesson)!)
+  }
+
+  private async copyToResponse({ id, objectType }: AssignmentResource): Promise<void> {
+    const copy = await this.add(() => AssignmentTrackerService.downloadStudentResource(id, this.folderId, objectType, this.entity!.id))
+    if (copy) await this.leftPanel.selectItem(copy.id)
+  }
+}
+
+function toNodes(response: StudentAssignment): object[] {
+  const { assignmentTracker: tracker, rubric, resources, groupAssignmentDTO: group } = response
+  const { options } = lang.assignment.builder
+  const attached = resources.filter(({ id }) => id !== group?.lesson?.id)
+  const items = [
+    { id: NODE_TYPES.TEACHER_INSTRUCTION, name: options.teacherInstructionsNodeLabel, icon: 'p-icon-qt-essay' },
+    ...(rubric ? [{ id: NODE_TYPES.RUBRIC, name: options.rubricNodeLabel, icon: iconOfType('RUBRIC') }] : []),
+    ...toFolderNodes(NODE_TYPES.TEACHER_RESOURCE, options.teacherResourcesNodeLabel, tracker.resources),
+    { id: NODE_TYPES.STUDENT_RESPONSE, name: responseLabelOf(response), icon: 'p-icon-pencil' },
+    ...toFolderNodes(NODE_TYPES.STUDENT_RESOURCE, options.studentResourcesNodeLabel, attached),
+  ]
+  return [{ id: 'assignment', name: tracker.title, icon: iconOfType('ASSIGNMENT'), isFolder: true, expanded: true, items }]
+}
+
+function responseLabelOf(response?: StudentAssignment): string {
+  return lang.assignment.builder.options[response?.groupAssignment ? 'groupResponseNodeLabel' : 'responseNodeLabel']
+}
+
+function outlineOf({ status, rubric, resources, assignmentTracker: tracker }: StudentAssignment): string {
+  const ids = [...tracker.resources, ...resources].map(({ id }) => id).sort()
+  return JSON.stringify([status, tracker.status, rubric?.id, ids])
+}

@@ -1,0 +1,80 @@
+import { makeAutoObservable, runInAction } from 'mobx'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { LegacyStorageHelper } from '#foundation/utils/StorageHelper.ts'
+
+const PAUSE = 3000
+
+/** A student's text on its way to the school. Until it has arrived the browser keeps it, also over a reload. */
+export class ResponseDraft {
+  text: string
+  isSaved: boolean
+  hasFailed = false
+  private readonly key: string
+  private readonly send: (text: string) => Promise<unknown>
+  /** Tells whether another try makes sense. */
+  private readonly onFailure: (failure: unknown, isFirst: boolean) => boolean
+  private timer?: ReturnType<typeof setTimeout> = undefined
+  private sending?: Promise<boolean> = undefined
+  private isClosed = false
+
+  constructor(responseId: string, stored: string, send: ResponseDraft['send'], onFailure: ResponseDraft['onFailure']) {
+    this.key = `assignment-response.${responseId}`
+    this.send = send
+    this.onFailure = onFailure
+    this.text = LegacyStorageHelper.getValue<string>(this.key) ?? stored
+    this.isSaved = this.text === stored
+    makeAutoObservable(this, {}, { autoBind: true })
+    if (this.isSaved) LegacyStorageHelper.removeValue(this.key)
+    else void this.save()
+  }
+
+  write(text: string): void {
+    this.text = text
+    this.isSaved = false
+    this.saveLater()
+    try {
+      LegacyStorageHelper.setValue(this.key, text)
+    } catch (error) {
+      ErrorLog.error('ResponseDraft -> keep', error)
+    }
+  }
+
+  /** Sends at once what isn't saved, one request at a time. Tells whether the school has it all. */
+  save(): Promise<boolean> {
+    clearTimeout(this.timer)
+    this.sending ??= this.sendAll().finally(() => runInAction(() => (this.sending = undefined)))
+    return this.sending
+  }
+
+  /** One last try; what is left waits in the browser for the next visit. */
+  close(): void {
+    this.isClosed = true
+    void this.save()
+  }
+
+  private async sendAll(): Promise<boolean> {
+    try {
+      while (!this.isSaved) {
+        const { text } = this
+        await this.send(text)
+        if (text === this.text) this.settle()
+      }
+    } catch (failure) {
+      if (this.onFailure(failure, !this.hasFailed)) this.saveLater()
+      runInAction(() => (this.hasFailed = true))
+    }
+    return this.isSaved
+  }
+
+  private settle(): void {
+    this.isSaved = true
+    this.hasFailed = false
+    // A later visit may have begun to write meanwhile.
+    if (LegacyStorageHelper.getValue(this.key) === this.text) LegacyStorageHelper.removeValue(this.key)
+  }
+
+  private saveLater(): void {
+    clearTimeout(this.timer)
+    if (!this.isClosed) this.timer = setTimeout(this.save, PAUSE)
+  }
+}

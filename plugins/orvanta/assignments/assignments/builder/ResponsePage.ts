@@ -1,0 +1,39 @@
+import { autorun } from 'mobx'
+import type { BuilderModule } from '../../frame/BuilderModule.tsx'
+import { BuilderPage, type EntityRoute } from '../../frame/BuilderPage.tsx'
+import { StudentAssignmentService } from '../services/StudentAssignmentService.ts'
+import { AssignmentBuilderHeader } from './AssignmentBuilderHeader.tsx'
+import { ResponseBuilder, withTitle } from './ResponseBuilder.tsx'
+
+/** Where a student works on an assignment, and turns it in. */
+export default class ResponsePage extends BuilderPage {
+  declare header: AssignmentBuilderHeader
+  declare module: ResponseBuilder
+
+  override get exitRoute(): string {
+    return '/class'
+  }
+
+  override get isNew(): boolean {
+    return false
+  }
+
+  override _constructHeader(): AssignmentBuilderHeader {
+    const header = new AssignmentBuilderHeader({ _builderHeader: this.lang.assignment.responder.headerLbl, isResponse: true })
+    header.bind(header.EVENTS.SUBMIT_ASSIGNMENT, () => this.module.submit())
+    return header
+  }
+
+  override _constructModule(): BuilderModule {
+    return new ResponseBuilder()
+  }
+
+  override afterRender(): void {
+    super.afterRender()
+    this.untilDestroyed(autorun(() => this.header.enableSubmit(this.module.canEdit)))
+  }
+
+  override async _fetchEntity({ id }: EntityRoute) {
+    return withTitle(await StudentAssignmentService.openResponse(id))
+  }
+}

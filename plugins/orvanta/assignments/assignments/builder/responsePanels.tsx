@@ -1,0 +1,156 @@
+import { observer } from 'mobx-react-lite'
+import { useState } from 'react'
+import { formatScore } from '#classes/class-page/delivered/assignments/assignmentParts.tsx'
+import { kindLabel } from '#drive/list/itemLabels.ts'
+import { LessonCards } from '#drive/previews/LessonCardPlayer.tsx'
+import { useLoaded } from '#foundation/components/useLoaded.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { isSegmentCard } from '#lesson/model/cardKinds.ts'
+import { hasContent } from '#question-types/rules/plainText.ts'
+import type { AssessmentTrackerInfo, AssignmentResource, StudentAssignment } from '#tenant-server/contract/assignments.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
+import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
+import { ModalWindow, ModalWindowBody } from '#ui-kit/modals/ModalWindow.tsx'
+import { RichTextField } from '#ui-kit/rich-text/html-editor/RichTextField.tsx'
+import { isRefusal, OpenFailure } from '../../frame/OpenFailure.tsx'
+import { formatMoment, InstructionsView, Sheet, StatusTags } from '../Sheet.tsx'
+import { AssignmentService } from '../services/AssignmentService.ts'
+import { iconOfType } from './AssignmentTree.tsx'
+import type { ResponseDraft } from './ResponseDraft.ts'
+
+/** What a student sees first: how the work stands, its result once that is shown, and the instructions. */
+export function StudentInstructions({ response }: { response: StudentAssignment }) {
+  const { assignmentTracker: tracker, totalScore, notes } = response
+  const { builder, responder } = lang.assignment
+  const texts = lang.class.assignments
+  const score = formatScore(totalScore, tracker.score)
+  return (
+    <Sheet title={builder.instructionsTitle}>
+      <p className="ov-sheet__line">
+        <span className="p-icon-clock-o ov-sheet__note">{stringFormat(texts.due, formatMoment(tracker.dueDate))}</span>
+        <StatusTags {...response} />
+        {tracker.status === 'CLOSED' && <span className="ov-tag">{texts.closed}</span>}
+      </p>
+      {(score || hasContent(notes)) && (
+        <div className="ov-sheet__result">
+          <h3>{responder.resultTitle}</h3>
+          {score && <b className="ov-num">{score}</b>}
+          <SanitizedHtml isBlock text={notes} />
+        </div>
+      )}
+      <InstructionsView instructions={tracker.instructions} emptyText={builder.noInstructions} />
+    </Sheet>
+  )
+}
+
+interface ResponseTextProps {
+  response: StudentAssignment
+  /** None once the response can only be read. */
+  draft?: ResponseDraft
+  onPrompt: (panel: LegacyView) => void
+}
+
+export const ResponseText = observer(function ResponseText({ response, draft, onPrompt }: ResponseTextProps) {
+  const { responseTitle: title, noResponse, notSavedYet } = lang.assignment.responder
+  const { saved, saving } = lang.elementBuilderHeader.saveStatus
+  if (!draft) {
+    return (
+      <Sheet title={title} aside={<StatusTags {...response} />}>
+        <InstructionsView instructions={response.textResponse} emptyText={noResponse} />
+      </Sheet>
+    )
+  }
+  const state = draft.isSaved ? draft.text && saved : draft.hasFailed ? notSavedYet : saving
+  return (
+    <Sheet title={title} aside={<span className="ov-sheet__note">{state}</span>}>
+      <RichTextField
+        editor="assignmentResponseEditor"
+        aria-label={title}
+        rows={14}
+        value={draft.text}
+        onChange={(event) => draft.write(event.getData())}
+        onPrompt={onPrompt}
+      />
+    </Sheet>
+  )
+})
+
+interface PreviewProps {
+  item: StudentAssignment
+  resource: AssignmentResource
+  /** None while the response isn't open. */
+  onStart?: (info: AssessmentTrackerInfo) => void
+}
+
+/** An assessment of the assignment, with how far the student is in it. */
+export function AssessmentPreviewItem({ item, resource, onStart }: PreviewProps) {
+  const info = item.assignmentTracker.assessmentTrackersInfo?.find(({ assessmentId }) => assessmentId === resource.objectId)
+  return (
+    <Sheet title={resource.name} aside={<AssessmentStatus info={info} />}>
+      <p className="ov-sheet__line">
+        <span className={`object-label ov-grow ${iconOfType('ASSESSMENT')}`}>{kindLabel('ASSESSMENT')}</span>
+        {onStart && <StartButton info={info} onStart={onStart} />}
+      </p>
+    </Sheet>
+  )
+}
+
+/** The cards of a teacher's lesson. A card's questions start from it. */
+export function LessonPreviewPanel({ item, resource, onStart }: PreviewProps) {
+  const load = useLoaded(resource.id, () => AssignmentService.viewTeacherLesson(resource.objectId, item.id))
+  const [currentPage, setCurrentPage] = useState(0)
+  const [showFullPreview, setShowFullPreview] = useState(false)
+  const lesson = load.value?.lesson
+  if (load.hasFailed) return <OpenFailure isRefused={isRefusal(load.failure)} onRetry={load.reload} />
+  if (!lesson) return <div className="ov-skeleton ov-sheet__waiting" />
+  const infos = (lesson.cards ?? [])
+    .filter((card) => !isSegmentCard(card))
+    .map(({ assessmentSection: section }) => item.assignmentTracker.assessmentTrackersInfo?.find((one) => section && one.assessmentSectionId === section.id))
+  const info = infos[currentPage]
+  const numbers = infos.flatMap((one, index) => (one ? index + 1 : []))
+  const content = (
+    <>
+      <LessonCards itemData={lesson} currentIdx={currentPage} showFullPreview={showFullPreview} navigationDidClick={setCurrentPage} />
+      {onStart && numbers.length > 0 && (
+        <p className="ov-sheet__line">
+          <span className="ov-sheet__note ov-grow">{stringFormat(lang.assignment.builder.preview.questionsHint, numbers.join(', '))}</span>
+          {info && <AssessmentStatus info={info} />}
+          <StartButton info={info} onStart={onStart} />
+        </p>
+      )}
+    </>
+  )
+  const preview = <Button icon="p-icon-search-plus" text={lang.drive.details.actions.preview} action={() => setShowFullPreview(true)} />
+  return (
+    <Sheet title={resource.name} aside={preview}>
+      {showFullPreview ? (
+        <ModalWindow title={resource.name} wrapperCls="ov-lesson-dialog" onClose={() => setShowFullPreview(false)}>
+          <ModalWindowBody>{content}</ModalWindowBody>
+        </ModalWindow>
+      ) : (
+        content
+      )}
+    </Sheet>
+  )
+}
+
+function AssessmentStatus({ info }: { info?: AssessmentTrackerInfo }) {
+  const texts = lang.assignment.responder
+  if (info?.status === 'CREATED') return <span className="ov-tag">{texts.notStartedAssessmentLabel}</span>
+  if (info?.status === 'STARTED') return <span className="ov-tag info">{texts.startedAssessmentLabel}</span>
+  return <span className="ov-tag success">{texts.endedAssessmentLabel}</span>
+}
+
+function StartButton({ info, onStart }: { info?: AssessmentTrackerInfo } & Required<Pick<PreviewProps, 'onStart'>>) {
+  const { startAssessment, resumeAssessment } = lang.assignment.builder.preview
+  return (
+    <Button
+      icon="p-icon-play"
+      text={info?.status === 'STARTED' ? resumeAssessment : startAssessment}
+      disabled={!info || info.status === 'ENDED'}
+      action={() => onStart(info!)}
+    />
+  )
+}

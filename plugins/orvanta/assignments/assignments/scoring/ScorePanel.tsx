@@ -1,0 +1,286 @@
+import type { ReactNode } from 'react'
+import { showRefusal } from '#classes/class-page/services/refusals.ts'
+import { ErrorBlock } from '#classes/class-page/shell/blocks.tsx'
+import { confirm } from '#drive/details/questions.tsx'
+import { TextField } from '#drive/Field.tsx'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { LONGEST_NOTES, type ScoreUpdate, type StudentAssignment } from '#tenant-server/contract/assignments.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
+import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
+import { RichTextField } from '#ui-kit/rich-text/html-editor/RichTextField.tsx'
+import { isRefusal, OpenFailure } from '../../frame/OpenFailure.tsx'
+import { emptyGrading, type RubricCriterion, type RubricGrading } from '../../rubrics/model/Rubric.ts'
+import { gradeOf, rowsOf, rubricScore } from '../../rubrics/model/rubricPoints.ts'
+import { formatMoment, Sheet, StatusTags } from '../Sheet.tsx'
+import { STUDENT_RESPONSE_STATUS } from '../services/ASSIGNMENT_STATUS_CONSTANTS.ts'
+import { AssignmentService } from '../services/AssignmentService.ts'
+import { isValidScore, readScore } from '../services/effectiveScore.ts'
+import { ResponseContents } from './ResponseContents.tsx'
+
+type Entered = Pick<ScorePanel, '_typedScore' | '_scoreOverride' | '_overrideReason' | '_feedback' | 'rubricGrading'>
+
+/** One student's or one group's response, with its score and feedback. */
+export class ScorePanel extends LegacyView {
+  declare responseId: string
+  declare title: string
+  declare assignmentResponse?: StudentAssignment
+  declare failure?: { error: unknown }
+  declare _typedScore: string
+  declare _scoreOverride: boolean
+  declare _overrideReason: string
+  declare _feedback: string
+  declare rubricGrading: RubricGrading
+  declare showsScoreError: boolean
+  /** What was entered as it is stored. */
+  declare private stored: Entered
+
+  override get EVENTS() {
+    return {
+      ...super.EVENTS,
+      LOADED: 'response:loaded',
+      FORM_CHANGED: 'form:changed',
+      DOWNLOAD_RESOURCE: 'resource:download',
+      TOGGLE_RUBRIC: 'rubric:toggle',
+      SAVE_SUCCESS: 'save:success',
+    }
+  }
+
+  override afterRender(): void {
+    super.afterRender()
+    void this.fetchResponse()
+  }
+
+  get isTurnedIn(): boolean {
+    return this.assignmentResponse?.status === STUDENT_RESPONSE_STATUS.TURNED_IN
+  }
+
+  get _maxScore(): number {
+    return this.assignmentResponse?.assignmentTracker.score ?? 0
+  }
+
+  get _rubricMaxScore(): number {
+    return this.assignmentResponse?.rubric?.maxPoints ?? 0
+  }
+
+  /** The group of a member's response. */
+  get group() {
+    return this.assignmentResponse?.groupAssignmentDTO
+  }
+
+  get _showScoringOptions(): boolean {
+    return this.isTurnedIn && this._maxScore > 0
+  }
+
+  get _hasRubric(): boolean {
+    return Boolean(this.assignmentResponse?.rubric) && this.isTurnedIn && !this.group
+  }
+
+  get _isScoringRubric(): boolean {
+    return this._showScoringOptions && this._hasRubric && this._rubricMaxScore > 0
+  }
+
+  get _showOverrideOptions(): boolean {
+    return this._isScoringRubric || (this._showScoringOptions && Boolean(this.group))
+  }
+
+  /** The rubric's points can't stand for a score with another maximum. */
+  get _disableOverRideScore(): boolean {
+    return this._isScoringRubric && this._rubricMaxScore !== this._maxScore
+  }
+
+  get _enableScoreInput(): boolean {
+    return !this._showOverrideOptions || this._scoreOverride
+  }
+
+  get _rubricScore(): number | null {
+    const { rubric = {}, rubricScore: stored = null } = this.assignmentResponse ?? {}
+    return rubricScore(rubric, this.rubricGrading) ?? stored
+  }
+
+  /** As the field shows it. */
+  get _totalScore(): string {
+    if (this._enableScoreInput) return this._typedScore
+    return `${(this.group ? this.group.totalScore : this._rubricScore) ?? ''}`
+  }
+
+  async fetchResponse(): Promise<void> {
+    try {
+      const response = await AssignmentService.getStudentResponse(this.responseId)
+      if (!this.isDestroyed) this.load(response)
+    } catch (error) {
+      if (this.isDestroyed) return
+      this.failure = { error }
+      showRefusal(error, this.lang.assignment.scoring.responseFetchFailMessage)
+    }
+  }
+
+  override load(response: StudentAssignment): void {
+    Object.assign(this, { assignmentResponse: response, failure: undefined })
+    this.stored = {
+      _typedScore: `${response.totalScore ?? ''}`,
+      _scoreOverride: this._disableOverRideScore || (this._showOverrideOptions && Boolean(response.scoreOverride)),
+      _overrideReason: response.overrideReason ?? '',
+      _feedback: response.notes ?? '',
+      rubricGrading: response.rubricTracker ?? emptyGrading(),
+    }
+    this.resetForm()
+    this.trigger(this.EVENTS.LOADED)
+  }
+
+  change(changes: Partial<Entered>): void {
+    Object.assign(this, changes, '_typedScore' in changes && { showsScoreError: false })
+    this.trigger(this.EVENTS.FORM_CHANGED)
+  }
+
+  rate(criterion: RubricCriterion, ratingId: string): void {
+    const before = gradeOf(this.rubricGrading, criterion)
+    const grade = { criteriaComments: before?.criteriaComments ?? '', rubricCriteria: criterion, rubricCriteriaRatingSelected: { id: ratingId } }
+    const criteriaGradeDTOs = [...this.rubricGrading.criteriaGradeDTOs.filter((one) => one !== before), grade]
+    this.change({ rubricGrading: { ...this.rubricGrading, criteriaGradeDTOs } })
+  }
+
+  comment(criterion: RubricCriterion, criteriaComments: string): void {
+    const grade = gradeOf(this.rubricGrading, criterion)
+    const criteriaGradeDTOs = this.rubricGrading.criteriaGradeDTOs.map((one) => (one === grade ? { ...one, criteriaComments } : one))
+    this.change({ rubricGrading: { ...this.rubricGrading, criteriaGradeDTOs } })
+  }
+
+  isDirty(): boolean {
+    return JSON.stringify(this.entered) !== JSON.stringify(this.stored)
+  }
+
+  resetForm(): void {
+    this.change(this.stored)
+  }
+
+  async saveItemDetail(): Promise<void> {
+    const score = this._showScoringOptions && this._enableScoreInput ? readScore(this._typedScore) : null
+    this.showsScoreError = score !== null && !isValidScore(score, this._maxScore)
+    if (this.showsScoreError) {
+      this.element?.querySelector<HTMLElement>('[name=totalScore]')?.focus()
+      throw new Error('The score is out of range')
+    }
+    const { entered } = this
+    const isGraded = entered.rubricGrading !== this.stored.rubricGrading
+    if (isGraded && !(await this._allRubricCriteriaGradedConfirmation())) throw new Error('The teacher goes on rating')
+    const isGroup = this.assignmentResponse?.groupAssignment && !this.group
+    const update: ScoreUpdate = {
+      notes: entered._feedback,
+      totalScore: score ?? '',
+      retakeLBAs: [],
+      scoreOverride: entered._scoreOverride,
+      overrideReason: entered._overrideReason,
+      rubricGradeDTO: isGraded ? entered.rubricGrading : undefined,
+      [isGroup ? 'groupAssignmentId' : 'studentAssignmentId']: this.responseId,
+    }
+    try {
+      this.assignmentResponse = await AssignmentService.updateScoreAndNotes(update)
+    } catch (error) {
+      showRefusal(error, this.lang.assignment.scoring.saveScoreErrorMessage)
+      throw error
+    }
+    this.stored = entered
+    this.trigger(this.EVENTS.SAVE_SUCCESS)
+  }
+
+  async _allRubricCriteriaGradedConfirmation(): Promise<boolean> {
+    const texts = this.lang.assignment.scoring.rubric
+    const rows = this._isScoringRubric ? rowsOf(this.assignmentResponse!.rubric!) : []
+    if (rows.every((row) => gradeOf(this.rubricGrading, row))) return true
+    return confirm({
+      title: texts.applyConfirmTitle,
+      msg: texts.applyConfirmMessage,
+      yesText: texts.applyConfirmYesText,
+      noText: texts.applyConfirmNoText,
+    })
+  }
+
+  override _tplContent(): ReactNode {
+    const { assignmentResponse: response, failure } = this
+    const texts = this.lang.assignment.scoring
+    if (failure) return <OpenFailure isRefused={isRefusal(failure.error)} onRetry={() => this.fetchResponse()} />
+    if (!response) {
+      return (
+        <Sheet title={this.title}>
+          <div className="ov-skeleton ov-sheet__waiting" />
+        </Sheet>
+      )
+    }
+    return (
+      <Sheet title={response.name} aside={<StatusTags {...response} />}>
+        {this.isTurnedIn && <p className="ov-sheet__note">{stringFormat(texts.submittedTimeDisplay, formatMoment(response.submitTime))}</p>}
+        <ResponseContents response={response} onDownload={(item) => this.trigger(this.EVENTS.DOWNLOAD_RESOURCE, { item })} />
+        {(this._showScoringOptions || this._hasRubric) && this.renderScore()}
+        <div className="ov-sheet__part">
+          <h3>{texts.feedbackLabel}</h3>
+          <RichTextField
+            editor="learnerNotes"
+            aria-label={texts.feedbackLabel}
+            rows={4}
+            disabledTools={['JustifyLeft', 'JustifyCenter', 'JustifyRight', 'Table']}
+            value={this._feedback}
+            onChange={(event) => this.change({ _feedback: event.getData() })}
+          />
+        </div>
+      </Sheet>
+    )
+  }
+
+  private get entered(): Entered {
+    const { _typedScore, _scoreOverride, _overrideReason, _feedback, rubricGrading } = this
+    return { _typedScore, _scoreOverride, _overrideReason, _feedback, rubricGrading }
+  }
+
+  private renderScore(): ReactNode {
+    const texts = this.lang.assignment.scoring
+    const { _maxScore: most, _rubricScore: byRubric } = this
+    const toggleRubric = () => this.trigger(this.EVENTS.TOGGLE_RUBRIC)
+    return (
+      <div className="ov-sheet__part">
+        {this._showScoringOptions && <h3>{texts.scoreLabel}</h3>}
+        <div className="ov-sheet__line">
+          {this._showScoringOptions && (
+            <label className="ov-score-field">
+              <input
+                name="totalScore"
+                className="form-control ov-num"
+                inputMode="decimal"
+                autoComplete="off"
+                aria-label={`${texts.scoreLabel} ${stringFormat(texts.outOf, most)}`}
+                aria-invalid={this.showsScoreError}
+                readOnly={!this._enableScoreInput}
+                value={this._totalScore}
+                onChange={({ target }) => this.change({ _typedScore: target.value })}
+              />
+              {stringFormat(texts.outOf, most)}
+            </label>
+          )}
+          {this._hasRubric && <Button icon="p-icon-table" text={this.lang.assignment.builder.assignmentRubricTitle} action={toggleRubric} />}
+        </div>
+        {this.showsScoreError && <ErrorBlock>{stringFormat(texts.scoreRangeError, most)}</ErrorBlock>}
+        {this._isScoringRubric && this._scoreOverride && byRubric !== null && (
+          <p className="ov-sheet__note">{stringFormat(texts.rubricScore, byRubric, this._rubricMaxScore)}</p>
+        )}
+        {this._showOverrideOptions && (
+          <Tick
+            checked={this._scoreOverride}
+            disabled={this._disableOverRideScore}
+            onChange={(_scoreOverride) => this.change({ _scoreOverride, _typedScore: this._totalScore })}
+          >
+            {this.group ? texts.overrideGroup : texts.overrideRubric}
+          </Tick>
+        )}
+        {this._disableOverRideScore && <p className="ov-sheet__note">{texts.forcedOverride}</p>}
+        {this._scoreOverride && (
+          <TextField
+            label={texts.overrideReasonLabel}
+            maxLength={LONGEST_NOTES}
+            value={this._overrideReason}
+            onChange={(_overrideReason) => this.change({ _overrideReason })}
+          />
+        )}
+      </div>
+    )
+  }
+}

@@ -1,0 +1,39 @@
+import { Awaited } from '#classes/class-page/shell/blocks.tsx'
+import { formatResultsBar } from '#classes/class-page/status/formatResultsBar.ts'
+import { ResultsBar } from '#classes/class-page/status/ResultsBar.tsx'
+import { useLoaded } from '#foundation/components/useLoaded.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { ROUTES } from '#foundation/routing/ROUTES.ts'
+import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
+import type { AssessmentResult } from '#tenant-server/contract/assignments.ts'
+import { AssignmentService } from '../services/AssignmentService.ts'
+
+/** The assessments that a student has begun in an assignment. */
+export function ScoringAssessmentList({ studentAssignmentId: id }: { studentAssignmentId: string }) {
+  const answer = useLoaded(id, () => AssignmentService.getAssessmentsForScoring(id))
+  const empty = <p className="ov-sheet__note">{lang.assignment.scoring.assessmentNotStarted}</p>
+  return <Awaited answer={answer}>{(items) => (items.length > 0 ? <ClassAssessmentResultsList items={items} /> : empty)}</Awaited>
+}
+
+/** Delivered assessments, each with the bar of its answers, and leading to its results. */
+function ClassAssessmentResultsList({ items }: { items: AssessmentResult[] }) {
+  return items.map((item) => {
+    const { assessmentToken, assessmentName, deliveredDate } = item
+    const route = [ROUTES.RESULT_VIEWER, assessmentToken, encodeURIComponent(assessmentName), deliveredDate, 'student']
+    return (
+      <a key={assessmentToken} className="list-item ov-assessment-row" href={`#!/${route.join('/')}`}>
+        <span className="ov-sheet__line">
+          <bdi className="ov-grow">{assessmentName}</bdi>
+          <span className="ov-sheet__note">{DateFormatter.format(deliveredDate, 'FROM_NOW')}</span>
+        </span>
+        <ResultsBar bar={toResultsBar(item)} />
+      </a>
+    )
+  })
+}
+
+function toResultsBar({ correctWithRetries = 0, toBeManuallyScored = 0, totalQuestions, ...counts }: AssessmentResult) {
+  const { correctResponsesCount: correct, inCorrectResponsesCount: incorrect, skippedResponsesCount: skipped } = counts
+  const total = totalQuestions || correct + incorrect + skipped + toBeManuallyScored
+  return formatResultsBar(correct - correctWithRetries, correctWithRetries, toBeManuallyScored, incorrect, skipped, total)
+}

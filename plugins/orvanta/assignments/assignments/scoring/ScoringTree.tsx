@@ -1,0 +1,47 @@
+import type { ReactNode } from 'react'
+import { formatScore } from '#classes/class-page/delivered/assignments/assignmentParts.tsx'
+import type { ResponseRow, TrackerDetails } from '#tenant-server/contract/assignments.ts'
+import { type BuilderNode, BuilderTree } from '../../frame/BuilderTree.tsx'
+import { StatusTags } from '../Sheet.tsx'
+
+/** The node of the assignment's details has no row. */
+export interface ScoringNode extends BuilderNode {
+  row?: ResponseRow
+}
+
+/** A delivery's details, and its students, or its groups with their members. */
+export class ScoringTree extends BuilderTree<TrackerDetails> {
+  override _toNodes({ responses }: TrackerDetails): object[] {
+    const toNode = ({ members, ...row }: ResponseRow): object => ({ id: row.id, name: row.name, row, expanded: true, items: members?.map(toNode) })
+    return [{ id: 'details', name: this.lang.assignment.scoring.assignmentDetailsLabel, icon: 'p-icon-info-circle' }, ...responses.map(toNode)]
+  }
+
+  /** Takes over states and scores, and leaves the selection alone. */
+  showRows({ responses }: TrackerDetails): void {
+    for (const { members: _, ...row } of responses.flatMap((one) => [one, ...(one.members ?? [])])) this.findItemById(row.id)?.set('row', row)
+  }
+
+  /** The response before (-1) or after (1) this one. */
+  neighbourOf(node: ScoringNode | undefined, step: -1 | 1): ScoringNode | undefined {
+    const nodes = ([...this.source.all()] as ScoringNode[]).filter(({ row }) => row)
+    return node && nodes[nodes.indexOf(node) + step]
+  }
+
+  override _nodeTemplate(node: ScoringNode): ReactNode {
+    const { row } = node
+    if (!row) return super._nodeTemplate(node)
+    return (
+      <span className="ov-response-row">
+        <bdi className="ov-cut" title={row.name}>
+          {row.name}
+        </bdi>
+        <b className="ov-num">{formatScore(row.totalScore, this.entity?.score)}</b>
+        {!this.source.parentOf(node) && (
+          <span className="ov-sheet__line">
+            <StatusTags status={row.status} late={row.late} />
+          </span>
+        )}
+      </span>
+    )
+  }
+}
