@@ -32,6 +32,8 @@ export interface AssignmentResource {
   name: string
   /** An assessment, or a lesson with question sets. */
   hasQuestions?: boolean
+  /** Of a teacher's resource in a student's response. */
+  canCopy?: boolean
 }
 
 /** The drive item. */

@@ -27,6 +27,8 @@ export class BuilderPage extends ModulePageView {
   declare params: string[]
   declare header: LegacyBuilderHeader
   declare module: BuilderModule
+  /** The module has agreed, and isn't asked again as the route changes. */
+  declare private isLeaving?: boolean
   declare state: 'loading' | 'open' | 'refused' | 'failed'
 
   override init(options: object): void {
@@ -68,7 +70,7 @@ export class BuilderPage extends ModulePageView {
     module.bind(module.EVENTS.ENTITY_CREATED, this.proxy(this._onEntityCreated))
     this.untilDestroyed(autorun(() => header.enableSave(module.isUnsaved)))
     this.untilDestroyed(autorun(() => header.updateEntityName(module.entity?.name)))
-    this.untilDestroyed(guardLeaving(() => module.isUnsaved, module.proxy(module.mayLeave)))
+    this.untilDestroyed(guardLeaving(() => module.isUnsaved && !this.isLeaving, this.proxy(this.mayLeave)))
     header.toggleShowVideo(this.isNew)
     void this.renderPageHeader(header)
     void this.renderPageModule(module).then(() => this.open())
@@ -102,7 +104,12 @@ export class BuilderPage extends ModulePageView {
   }
 
   async _onExit(): Promise<void> {
-    if (await this.module.mayLeave()) leavePage(this.exitRoute)
+    if (await this.mayLeave()) leavePage(this.exitRoute)
+  }
+
+  private async mayLeave(): Promise<boolean> {
+    this.isLeaving = await this.module.mayLeave()
+    return this.isLeaving
   }
 
   override _tplContent(): ReactNode {

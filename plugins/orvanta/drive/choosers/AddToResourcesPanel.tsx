@@ -76,7 +76,7 @@ function _getResourceUrl({ url, name, objectType }: ListedItem): string {
   return `${url}&filename=${encodeURIComponent(name)}&resourceType=${encodeURIComponent(objectType)}`
 }
 
-async function addFromWeb({ componentType, name, url }: ListedItem, categoryId: string) {
+export async function addFromWeb({ componentType, name, url }: ListedItem, categoryId: string) {
   const added = await post<RawResource>('/drive/addFromWeb', { componentType, name, url, categoryId })
   return ResourceProviderService.sanitizeResource(added, undefined, SOURCE_TYPES.USER_DRIVE)
 }

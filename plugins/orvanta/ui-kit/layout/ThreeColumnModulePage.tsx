@@ -167,6 +167,8 @@ export abstract class ThreeColumnModulePage<
 
   private handleExitDidClick = async (): Promise<void> => {
     if (!(await this.mayLeave())) throw new Error('The user stays on the page')
+    // Nobody is to ask again as the route changes.
+    this.change({ isModified: false })
   }
 
   private handleExitDidSave = async (): Promise<void> => {

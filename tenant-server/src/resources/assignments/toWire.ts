@@ -99,6 +99,11 @@ export function responseToWire(reader: Reader, { tracker, response }: OpenRespon
   const lesson = work.lessonId ? { id: work.lessonId } : undefined
   const rubric = tracker.rubric ? rubricToWire(db, tracker.rubric, isTeacher) : undefined
   const grading = findGrading(db, work.id)
+  const delivered = trackerToWire(db, tracker)
+  const withCopyRight = (resource: AssignmentResource) => {
+    const entry = findEntry(db, resource.id)
+    return { ...resource, canCopy: !!entry && rightsOf(reader, entry).copy }
+  }
   const isShown = isTeacher || tracker.showScores
   const marksOf = (one: Response, itsGroup?: Response) =>
     isShown && {
@@ -119,7 +124,7 @@ export function responseToWire(reader: Reader, { tracker, response }: OpenRespon
     groupAssignmentDTO: group && { id: group.id, name: group.name, lesson, ...marksOf(group) },
     lessonCategoryObjectId: group ? undefined : lesson,
     studentAssignmentFolderDTO: folder && { categoryObjectId: folder.id },
-    assignmentTracker: { ...trackerToWire(db, tracker), assessmentTrackersInfo: listSittings(db, response) },
+    assignmentTracker: { ...delivered, resources: delivered.resources.map(withCopyRight), assessmentTrackersInfo: listSittings(db, response) },
     ...marksOf(response, group),
     ...(isShown && {
       // A member reads what was said to the group too.
