@@ -88,15 +88,30 @@ function listRoutes(): RouteEntry[] {
     ['/home/drive', [() => <Redirect to="/drive" />, true, { auth: true }]],
     ['/section', [({ params: [id = ''] }) => <Redirect to={`/class/tree-s=${id}`} />, true, { auth: true }]],
     signedIn('PLANNER', lazyPage(loadBuilder)),
-    signedIn('EDIT_ASSIGNMENT', builderRoute(() => import('#assignments/assignments/builder/AssignmentBuilderPage.ts'))),
-    signedIn('ASSIGNMENT_RESPONSE', builderRoute(() => import('#assignments/assignments/builder/ResponsePage.ts'))),
-    signedIn('SCORE_ASSIGNMENT', builderRoute(() => import('#assignments/assignments/scoring/AssignmentScoringPage.tsx'))),
+    signedIn(
+      'EDIT_ASSIGNMENT',
+      builderRoute(() => import('#assignments/assignments/builder/AssignmentBuilderPage.ts')),
+    ),
+    signedIn(
+      'ASSIGNMENT_RESPONSE',
+      builderRoute(() => import('#assignments/assignments/builder/ResponsePage.ts')),
+    ),
+    signedIn(
+      'SCORE_ASSIGNMENT',
+      builderRoute(() => import('#assignments/assignments/scoring/AssignmentScoringPage.tsx')),
+    ),
     signedIn(
       'RESULT_VIEWER',
       lazyPage(() => import('#question-types/results/ResultsScoringPage.tsx')),
     ),
-    signedIn('EDIT_RUBRIC', lazyPage(() => import('#assignments/rubrics/builder/RubricBuilderPage.tsx'))),
-    signedIn('PRINT_RUBRIC', lazyPage(() => import('#assignments/rubrics/table/RubricPrintPage.tsx'))),
+    signedIn(
+      'EDIT_RUBRIC',
+      lazyPage(() => import('#assignments/rubrics/builder/RubricBuilderPage.tsx')),
+    ),
+    signedIn(
+      'PRINT_RUBRIC',
+      lazyPage(() => import('#assignments/rubrics/table/RubricPrintPage.tsx')),
+    ),
     signedIn('EDIT_BADGE'),
     signedIn(
       'PURCHASE_RECEIPT',

@@ -35,5 +35,9 @@ export function StatusTags({ status, late }: Pick<ResponseRow, 'status' | 'late'
 
 /** Instructions or a response that can only be read. */
 export function InstructionsView({ instructions, emptyText }: { instructions?: string; emptyText: string }) {
-  return hasContent(instructions) ? <SanitizedHtml isBlock text={instructions} /> : <p className="ov-sheet__note">{emptyText}</p>
+  return hasContent(instructions) ? (
+    <SanitizedHtml isBlock text={instructions} />
+  ) : (
+    <p className="ov-sheet__note">{emptyText}</p>
+  )
 }

@@ -10,7 +10,8 @@ export const RubricService = {
   fetchRubric: async (id: string) => toWorkingForm(await post<Rubric>('/rubric/find', { id })),
   createRubric,
   /** Answers with the rubric as it is stored, in which every row and cell has its id. */
-  postRubric: async (rubric: GroomedRubric) => toWorkingForm(await post<Rubric>('/rubric/save', toStoredRubric(rubric))),
+  postRubric: async (rubric: GroomedRubric) =>
+    toWorkingForm(await post<Rubric>('/rubric/save', toStoredRubric(rubric))),
   groomRubric,
 }
 

@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react'
+import type { Rubric, RubricGrading } from '#assignments/rubrics/model/Rubric.ts'
 import type { CurrentUser } from '#foundation/users/UserContext.ts'
 import type { ViewClass } from '#ui-kit/legacy/core/LegacyView.tsx'
 import type { ClassInfo } from './shell/ClassInfo.ts'
@@ -22,8 +23,8 @@ export interface FeedProps {
 }
 
 export interface RubricProps {
-  rubric?: unknown
-  rubricGrading?: unknown
+  rubric?: Rubric
+  rubricGrading?: RubricGrading
   studentView?: boolean
   totalPoints?: number
 }
@@ -38,5 +39,6 @@ export const classParts: {
   eventForm?: Load<ViewClass>
   rubricDetails?: LoadComponent<RubricProps>
 } = {
+  rubricDetails: () => import('#assignments/rubrics/scoring/RubricScoringDetails.tsx'),
   nodeViews: {},
 }

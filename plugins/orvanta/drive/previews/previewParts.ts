@@ -15,4 +15,5 @@ export const previewParts: {
 } = {
   activityThumbnail: async () => ({ default: (await loadThumbnails()).StoredActivityThumbnail }),
   productActivityThumbnail: async () => ({ default: (await loadThumbnails()).LearningActivityThumbnail }),
+  rubricTable: () => import('#assignments/rubrics/table/RubricTable.tsx'),
 }

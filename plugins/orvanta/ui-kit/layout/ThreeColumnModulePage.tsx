@@ -161,14 +161,13 @@ export abstract class ThreeColumnModulePage<
     const mayLeave = await new Promise<boolean>((resolve) => {
       this.answerExit = resolve
     })
-    this.change({ isAskingToExit: false })
+    // Nobody is to ask again as the route changes.
+    this.change({ isAskingToExit: false, ...(mayLeave && { isModified: false }) })
     return mayLeave
   }
 
   private handleExitDidClick = async (): Promise<void> => {
     if (!(await this.mayLeave())) throw new Error('The user stays on the page')
-    // Nobody is to ask again as the route changes.
-    this.change({ isModified: false })
   }
 
   private handleExitDidSave = async (): Promise<void> => {

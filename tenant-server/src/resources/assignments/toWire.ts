@@ -124,7 +124,11 @@ export function responseToWire(reader: Reader, { tracker, response }: OpenRespon
     groupAssignmentDTO: group && { id: group.id, name: group.name, lesson, ...marksOf(group) },
     lessonCategoryObjectId: group ? undefined : lesson,
     studentAssignmentFolderDTO: folder && { categoryObjectId: folder.id },
-    assignmentTracker: { ...delivered, resources: delivered.resources.map(withCopyRight), assessmentTrackersInfo: listSittings(db, response) },
+    assignmentTracker: {
+      ...delivered,
+      resources: delivered.resources.map(withCopyRight),
+      assessmentTrackersInfo: listSittings(db, response),
+    },
     ...marksOf(response, group),
     ...(isShown && {
       // A member reads what was said to the group too.

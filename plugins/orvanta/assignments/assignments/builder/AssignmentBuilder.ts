@@ -45,7 +45,9 @@ export abstract class AssignmentBuilder<Entity extends Omit<Assignment, 'rubric'
   override _constructLeftPanel(): AssignmentTree {
     const tree = this.createTree()
     tree.canEdit = () => this.canEdit
-    tree.bind(tree.EVENTS.RESOURCE_MOVED, ({ node, index }: { node: AssignmentNode; index: number }) => this.move(node, index))
+    tree.bind(tree.EVENTS.RESOURCE_MOVED, ({ node, index }: { node: AssignmentNode; index: number }) =>
+      this.move(node, index),
+    )
     return tree
   }
 
@@ -81,7 +83,11 @@ export abstract class AssignmentBuilder<Entity extends Omit<Assignment, 'rubric'
   }
 
   _onResourceClick(settings: ChooserSettings = {}, onSelect = this.proxy(this._onAttachmentSelect)): void {
-    const { title = this.lang.assignment.builder.selectResourceTitle, objectTypes = RESOURCE_TYPES, allowUpload = true } = settings
+    const {
+      title = this.lang.assignment.builder.selectResourceTitle,
+      objectTypes = RESOURCE_TYPES,
+      allowUpload = true,
+    } = settings
     const { providers = [ORVANTA_PACK, WEB_IMAGE, WEB_VIDEO, WEB_PAGE] } = settings
     const { drivePath: [root] = [], sharedCategoryId } = this.entity!
     const isShared = root?.objectType === 'MICRO_COMMUNITY'
@@ -102,7 +108,8 @@ export abstract class AssignmentBuilder<Entity extends Omit<Assignment, 'rubric'
 
   async _onAttachmentSelect(item: ListedItem): Promise<void> {
     const isOwn = item.sourceType === USER_DRIVE || item.sourceType === MICRO_COMMUNITY
-    if (isOwn && this.leftPanel.resourceExists(item)) showError(this.lang.assignment.builder.existingResourceErrorMessage)
+    if (isOwn && this.leftPanel.resourceExists(item))
+      showError(this.lang.assignment.builder.existingResourceErrorMessage)
     else await this.add(() => (isOwn ? this.addDriveItem(item) : this.copyIn(item)))
   }
 
@@ -147,7 +154,12 @@ export abstract class AssignmentBuilder<Entity extends Omit<Assignment, 'rubric'
   }
 
   private async remove(node: AssignmentNode): Promise<void> {
-    const { resourceRemoveTitle: title, resourceRemoveMsg, resourceRemoveErrorMessage, tools } = this.lang.assignment.builder
+    const {
+      resourceRemoveTitle: title,
+      resourceRemoveMsg,
+      resourceRemoveErrorMessage,
+      tools,
+    } = this.lang.assignment.builder
     const msg = stringFormat(resourceRemoveMsg, inBold(node.name ?? ''))
     if (!(await confirm({ title, msg, yesText: tools.remove, noText: this.lang.elementModal.cancelLabel }))) return
     try {

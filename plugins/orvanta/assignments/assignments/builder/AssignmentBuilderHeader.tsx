@@ -33,7 +33,15 @@ export class AssignmentBuilderHeader extends LegacyBuilderHeader {
     const { assignment, drive } = this.lang
     if (this.isResponse) {
       const submit = () => this.trigger(this.EVENTS.SUBMIT_ASSIGNMENT)
-      return <Button buttonType={1} wrapperCls="ov-submit" text={assignment.responder.submit} disabled={!this._canSubmit} action={submit} />
+      return (
+        <Button
+          buttonType={1}
+          wrapperCls="ov-submit"
+          text={assignment.responder.submit}
+          disabled={!this._canSubmit}
+          action={submit}
+        />
+      )
     }
     return (
       this.hasPermission('TEACHER_ASSIGNMENT_ACCESS') && (
@@ -65,7 +73,9 @@ class AssignClassMenu extends DropdownMenuView {
       const rosterTypes = [AppConfig.getStudentRosterID(), AppConfig.getSISRosterID()]
       const classes = await StaffSectionService.getLoggedInUserSections(rosterTypes)
       if (classes.length === 0) return showError(this.lang.core.errors.noStudentRoster)
-      this.setDataSource(classes.map(({ id, displayName, nickname, title }) => ({ id, text: displayName || nickname || title })))
+      this.setDataSource(
+        classes.map(({ id, displayName, nickname, title }) => ({ id, text: displayName || nickname || title })),
+      )
       await super.show(opener)
     } catch (error) {
       showRefusal(error, this.lang.drive.details.actions.classesError)

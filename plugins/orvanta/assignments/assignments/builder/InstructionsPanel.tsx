@@ -13,7 +13,12 @@ export class InstructionsPanel extends LegacyView {
   declare private stored: string
 
   override get EVENTS() {
-    return { ...super.EVENTS, FORM_CHANGED: 'INSTRUCTIONS_CHANGED', INSTRUCTIONS_SAVED: 'INSTRUCTIONS_SAVED', PROMPT: 'prompt' }
+    return {
+      ...super.EVENTS,
+      FORM_CHANGED: 'INSTRUCTIONS_CHANGED',
+      INSTRUCTIONS_SAVED: 'INSTRUCTIONS_SAVED',
+      PROMPT: 'prompt',
+    }
   }
 
   override init(options: object): void {

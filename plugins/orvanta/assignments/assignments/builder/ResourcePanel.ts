@@ -10,11 +10,17 @@ export class ResourcePanel extends ResourceDetailPanel {
 
   override init(options: object): void {
     const { EDIT, OPEN, EDIT_METADATA } = DriveItemActions.actionSet()
-    super.init({ actionSet: { EDIT, OPEN, EDIT_METADATA }, disableLocationLink: true, showPreviewInDetail: true, ...options })
+    super.init({
+      actionSet: { EDIT, OPEN, EDIT_METADATA },
+      disableLocationLink: true,
+      showPreviewInDetail: true,
+      ...options,
+    })
     const { id, name, objectType } = this.resource
     loadResource(id).then(
       (item) => this.loadResource(item),
-      (error) => this.loadResource({ id, name, objectType, driveEntry: { error: true, errorKeys: errorKeysOf(error) } }),
+      (error) =>
+        this.loadResource({ id, name, objectType, driveEntry: { error: true, errorKeys: errorKeysOf(error) } }),
     )
   }
 }

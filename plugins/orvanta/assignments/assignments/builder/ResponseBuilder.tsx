@@ -10,7 +10,11 @@ import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
-import type { AssessmentTrackerInfo, AssignmentResource, StudentAssignment } from '#tenant-server/contract/assignments.ts'
+import type {
+  AssessmentTrackerInfo,
+  AssignmentResource,
+  StudentAssignment,
+} from '#tenant-server/contract/assignments.ts'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import type { BuilderPanel } from '../../frame/BuilderModule.tsx'
 import { isRefusal } from '../../frame/OpenFailure.tsx'
@@ -57,7 +61,10 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   }
 
   createTree(): AssignmentTree {
-    const editableFolder = { id: NODE_TYPES.STUDENT_RESOURCE, name: lang.assignment.builder.options.studentResourcesNodeLabel }
+    const editableFolder = {
+      id: NODE_TYPES.STUDENT_RESOURCE,
+      name: lang.assignment.builder.options.studentResourcesNodeLabel,
+    }
     return new AssignmentTree({ editableFolder, _toNodes: toNodes })
   }
 
@@ -107,29 +114,40 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     const node = this.selectedNode
     if (node?.id === NODE_TYPES.TEACHER_INSTRUCTION) return { SHOW_RESPONSE: true }
     const mayCopy = this.isTeacherResource(node) && node?.resource?.canCopy
-    return { ...super.getTools(), ...(mayCopy && { DOWNLOAD_TO_MY_DRIVE: true, DOWNLOAD_TO_MY_ASSIGNMENT: this.canEdit || undefined }) }
+    return {
+      ...super.getTools(),
+      ...(mayCopy && { DOWNLOAD_TO_MY_DRIVE: true, DOWNLOAD_TO_MY_ASSIGNMENT: this.canEdit || undefined }),
+    }
   }
 
   override _constructRightPanel(node: AssignmentNode): BuilderPanel {
     const resource = plain(node.resource)
     const lesson = this.entity!.groupAssignmentDTO?.lesson
     const Preview = { LESSON: LessonPreviewPanel, ASSESSMENT: AssessmentPreviewItem }[resource?.objectType ?? '']
-    const show = (content: (response: StudentAssignment) => ReactNode) => new LegacyView({ _tplContent: () => content(this.entity!) })
+    const show = (content: (response: StudentAssignment) => ReactNode) =>
+      new LegacyView({ _tplContent: () => content(this.entity!) })
     if (resource && Preview && this.isTeacherResource(node)) {
       const start = this.proxy(this._onStudentAssessmentStart)
       return show((item) => <Preview item={item} resource={resource} onStart={this.canEdit ? start : undefined} />)
     }
     if (resource) return this.createResourcePanel(resource)
-    if (node.id === NODE_TYPES.TEACHER_INSTRUCTION) return show((response) => <StudentInstructions response={response} />)
+    if (node.id === NODE_TYPES.TEACHER_INSTRUCTION)
+      return show((response) => <StudentInstructions response={response} />)
     if (node.id === NODE_TYPES.RUBRIC)
-      return show(({ rubric, rubricTracker }) => <RubricScoringDetails studentView rubric={rubric} rubricGrading={rubricTracker} />)
+      return show(({ rubric, rubricTracker }) => (
+        <RubricScoringDetails studentView rubric={rubric} rubricGrading={rubricTracker} />
+      ))
     if (lesson) return this.createResourcePanel({ id: lesson.id, name: node.name ?? '', objectType: 'LESSON' })
-    return show((response) => <ResponseText response={response} draft={this.draft} onPrompt={(panel) => this.prompt(panel)} />)
+    return show((response) => (
+      <ResponseText response={response} draft={this.draft} onPrompt={(panel) => this.prompt(panel)} />
+    ))
   }
 
   /** One player at a time: an open one comes to the front. */
   _onStudentAssessmentStart({ studentAssessmentTrackerId, assessmentTrackerId }: AssessmentTrackerInfo): void {
-    const route = [ROUTES.SELF_PACED_ASSESSMENT, studentAssessmentTrackerId, assessmentTrackerId, this.entity!.id].join('/')
+    const route = [ROUTES.SELF_PACED_ASSESSMENT, studentAssessmentTrackerId, assessmentTrackerId, this.entity!.id].join(
+      '/',
+    )
     const player = this.playerWindow
     if (player && !player.closed) player.focus()
     else this.playerWindow = window.open(`${location.origin}${location.pathname}#!/${route}`, '_blank')
@@ -146,7 +164,9 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
       if (!this.canEdit || !(await this.askToSubmit(this.entity!))) return
       await AssignmentService.turnInStudentAssignment(this.entity!.id)
       showSuccess(texts.submitSuccess)
-      await this.refresh().catch(() => this._load({ ...this.entity!, status: 'COMPLETED', textResponse: this.draft?.text ?? '' }))
+      await this.refresh().catch(() =>
+        this._load({ ...this.entity!, status: 'COMPLETED', textResponse: this.draft?.text ?? '' }),
+      )
     } catch (error) {
       showRefusal(error, texts.submitFailMessage)
     } finally {
@@ -157,7 +177,10 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   private askToSubmit({ groupAssignment, assignmentTracker }: StudentAssignment): Promise<boolean> {
     const { submit, submitTitle: title, submitMsg, submitGroupMsg, submitUnfinishedMsg } = lang.assignment.responder
     const unfinished = assignmentTracker.assessmentTrackersInfo?.filter(({ status }) => status !== 'ENDED') ?? []
-    const warning = unfinished.length > 0 ? `<br><br>${stringFormat(submitUnfinishedMsg, unfinished.map(({ name }) => inBold(name)).join(', '))}` : ''
+    const warning =
+      unfinished.length > 0
+        ? `<br><br>${stringFormat(submitUnfinishedMsg, unfinished.map(({ name }) => inBold(name)).join(', '))}`
+        : ''
     const msg = (groupAssignment ? submitGroupMsg : submitMsg) + warning
     return confirm({ title, msg, yesText: submit, noText: lang.elementModal.cancelLabel })
   }
@@ -183,14 +206,18 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   }
 
   private async addLesson(): Promise<void> {
-    const lesson = await this.add(() => StudentAssignmentService.addLesson(lang.assignment.builder.newLessonName, this.folderId))
+    const lesson = await this.add(() =>
+      StudentAssignmentService.addLesson(lang.assignment.builder.newLessonName, this.folderId),
+    )
     if (!lesson) return
     await this.leftPanel.selectItem(lesson.id)
     AppRouter.navigate(builderRouteOf(lesson)!)
   }
 
   private async copyToResponse({ id, objectType }: AssignmentResource): Promise<void> {
-    const copy = await this.add(() => AssignmentTrackerService.downloadStudentResource(id, this.folderId, objectType, this.entity!.id))
+    const copy = await this.add(() =>
+      AssignmentTrackerService.downloadStudentResource(id, this.folderId, objectType, this.entity!.id),
+    )
     if (copy) await this.leftPanel.selectItem(copy.id)
   }
 }
@@ -206,7 +233,9 @@ function toNodes(response: StudentAssignment): object[] {
     { id: NODE_TYPES.STUDENT_RESPONSE, name: responseLabelOf(response), icon: 'p-icon-pencil' },
     ...toFolderNodes(NODE_TYPES.STUDENT_RESOURCE, options.studentResourcesNodeLabel, attached),
   ]
-  return [{ id: 'assignment', name: tracker.title, icon: iconOfType('ASSIGNMENT'), isFolder: true, expanded: true, items }]
+  return [
+    { id: 'assignment', name: tracker.title, icon: iconOfType('ASSIGNMENT'), isFolder: true, expanded: true, items },
+  ]
 }
 
 function responseLabelOf(response?: StudentAssignment): string {

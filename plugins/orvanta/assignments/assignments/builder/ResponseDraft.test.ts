@@ -27,7 +27,12 @@ test('saves 3 s after the last key, and what is typed during a request after it'
 
 test('without the school it tries again, tells once, and the next visit finds the text', async () => {
   const told: boolean[] = []
-  const draft = new ResponseDraft('r', 'old', () => Promise.reject(), (_, isFirst) => told.push(isFirst) > 0)
+  const draft = new ResponseDraft(
+    'r',
+    'old',
+    () => Promise.reject(),
+    (_, isFirst) => told.push(isFirst) > 0,
+  )
   draft.write('new')
   await vi.advanceTimersByTimeAsync(6000)
   expect(told).toEqual([true, false])

@@ -19,7 +19,10 @@ export default class ResponsePage extends BuilderPage {
   }
 
   override _constructHeader(): AssignmentBuilderHeader {
-    const header = new AssignmentBuilderHeader({ _builderHeader: this.lang.assignment.responder.headerLbl, isResponse: true })
+    const header = new AssignmentBuilderHeader({
+      _builderHeader: this.lang.assignment.responder.headerLbl,
+      isResponse: true,
+    })
     header.bind(header.EVENTS.SUBMIT_ASSIGNMENT, () => this.module.submit())
     return header
   }

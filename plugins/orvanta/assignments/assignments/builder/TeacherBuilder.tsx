@@ -33,7 +33,10 @@ export class TeacherBuilder extends AssignmentBuilder<Assignment> {
   }
 
   createTree(): AssignmentTree {
-    const editableFolder = { id: NODE_TYPES.TEACHER_RESOURCE, name: lang.assignment.builder.options.teacherResourcesNodeLabel }
+    const editableFolder = {
+      id: NODE_TYPES.TEACHER_RESOURCE,
+      name: lang.assignment.builder.options.teacherResourcesNodeLabel,
+    }
     return new AssignmentTree({ editableFolder, _toNodes: toNodes })
   }
 
@@ -63,7 +66,10 @@ export class TeacherBuilder extends AssignmentBuilder<Assignment> {
     const id = this.selectedNode?.id
     if (id === ROOT || id === NODE_TYPES.TEACHER_INSTRUCTION) return { RESET_FORM: this._entityDirty }
     if (id !== NODE_TYPES.RUBRIC) return super.getTools()
-    return { ATTACH_RUBRIC: true, ...(this.entity?.rubric && { PREVIEW_RUBRIC: Boolean(this.shownItem), DELETE_RUBRIC: true }) }
+    return {
+      ATTACH_RUBRIC: true,
+      ...(this.entity?.rubric && { PREVIEW_RUBRIC: Boolean(this.shownItem), DELETE_RUBRIC: true }),
+    }
   }
 
   override _constructRightPanel(node: AssignmentNode): BuilderPanel {
@@ -82,20 +88,22 @@ export class TeacherBuilder extends AssignmentBuilder<Assignment> {
       return new LegacyView({ _tplContent: () => <RubricEmptyState /> })
     }
     node.schemaData = this.entity
-    return Object.assign(this._constructPropertyPanel(node, 'ASSIGNMENT'), { _fixedTitle: lang.assignment.builder.properties })
+    return Object.assign(this._constructPropertyPanel(node, 'ASSIGNMENT'), {
+      _fixedTitle: lang.assignment.builder.properties,
+    })
   }
 
   /** Saves first. */
   async deliverToClass(selectedClass: object): Promise<void> {
     if ((this.isUnsaved || !this.entity?.id) && !(await this.save())) return
-    const { deliver, event } = lang.drive.details.actions
+    const { deliver } = lang.drive.details.actions
     const assignment = this.entity!
     try {
       const PlannerEventForm = await classParts.eventForm!()
       const form = new PlannerEventForm({
         selectedResource: assignment,
         selectedClass,
-        eventFormEditTitle: event.label.editAssignmentDelivery,
+        eventFormEditTitle: deliver,
         eventPrimaryActionTxt: deliver,
       })
       await this.prompt(form)
@@ -132,7 +140,9 @@ export class TeacherBuilder extends AssignmentBuilder<Assignment> {
   private async setRubric(rubricId: string, maxPoints: number, question: ConfirmOptions): Promise<void> {
     const { id, rubric: before } = this.entity!
     try {
-      const isAtStake = (maxPoints > 0 || (before?.maxPoints ?? 0) > 0) && (await AssignmentTrackerService.getActiveAssignmentCount(id!)) > 0
+      const isAtStake =
+        (maxPoints > 0 || (before?.maxPoints ?? 0) > 0) &&
+        (await AssignmentTrackerService.getActiveAssignmentCount(id!)) > 0
       if (isAtStake && !(await confirm({ ...question, width: 650 }))) return
       const rubric = await AssignmentService.saveRubric(this.folderId, rubricId)
       this.entity = { ...this.entity, rubric }

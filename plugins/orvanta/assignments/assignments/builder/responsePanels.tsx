@@ -8,7 +8,11 @@ import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { isSegmentCard } from '#lesson/model/cardKinds.ts'
 import { hasContent } from '#question-types/rules/plainText.ts'
-import type { AssessmentTrackerInfo, AssignmentResource, StudentAssignment } from '#tenant-server/contract/assignments.ts'
+import type {
+  AssessmentTrackerInfo,
+  AssignmentResource,
+  StudentAssignment,
+} from '#tenant-server/contract/assignments.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
@@ -86,7 +90,9 @@ interface PreviewProps {
 
 /** An assessment of the assignment, with how far the student is in it. */
 export function AssessmentPreviewItem({ item, resource, onStart }: PreviewProps) {
-  const info = item.assignmentTracker.assessmentTrackersInfo?.find(({ assessmentId }) => assessmentId === resource.objectId)
+  const info = item.assignmentTracker.assessmentTrackersInfo?.find(
+    ({ assessmentId }) => assessmentId === resource.objectId,
+  )
   return (
     <Sheet title={resource.name} aside={<AssessmentStatus info={info} />}>
       <p className="ov-sheet__line">
@@ -107,22 +113,37 @@ export function LessonPreviewPanel({ item, resource, onStart }: PreviewProps) {
   if (!lesson) return <div className="ov-skeleton ov-sheet__waiting" />
   const infos = (lesson.cards ?? [])
     .filter((card) => !isSegmentCard(card))
-    .map(({ assessmentSection: section }) => item.assignmentTracker.assessmentTrackersInfo?.find((one) => section && one.assessmentSectionId === section.id))
+    .map(({ assessmentSection: section }) =>
+      item.assignmentTracker.assessmentTrackersInfo?.find((one) => section && one.assessmentSectionId === section.id),
+    )
   const info = infos[currentPage]
   const numbers = infos.flatMap((one, index) => (one ? index + 1 : []))
   const content = (
     <>
-      <LessonCards itemData={lesson} currentIdx={currentPage} showFullPreview={showFullPreview} navigationDidClick={setCurrentPage} />
+      <LessonCards
+        itemData={lesson}
+        currentIdx={currentPage}
+        showFullPreview={showFullPreview}
+        navigationDidClick={setCurrentPage}
+      />
       {onStart && numbers.length > 0 && (
         <p className="ov-sheet__line">
-          <span className="ov-sheet__note ov-grow">{stringFormat(lang.assignment.builder.preview.questionsHint, numbers.join(', '))}</span>
+          <span className="ov-sheet__note ov-grow">
+            {stringFormat(lang.assignment.builder.preview.questionsHint, numbers.join(', '))}
+          </span>
           {info && <AssessmentStatus info={info} />}
           <StartButton info={info} onStart={onStart} />
         </p>
       )}
     </>
   )
-  const preview = <Button icon="p-icon-search-plus" text={lang.drive.details.actions.preview} action={() => setShowFullPreview(true)} />
+  const preview = (
+    <Button
+      icon="p-icon-search-plus"
+      text={lang.drive.details.actions.preview}
+      action={() => setShowFullPreview(true)}
+    />
+  )
   return (
     <Sheet title={resource.name} aside={preview}>
       {showFullPreview ? (

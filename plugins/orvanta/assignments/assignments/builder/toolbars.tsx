@@ -22,7 +22,11 @@ export class AssignmentResourcesToolbar extends ToolbarView {
       this.hasPermission('LESSON_ACCESS') && tool(ADD_LESSON, 'resource-icon-lesson', addLesson),
       tool(ADD_NOTEBOOK, 'resource-icon-notebook', addNotebook),
     ]
-    return this.canAdd() && <ToolsBar start={[tool(RESOURCE_CLICK, 'plus', addResource)]} end={this.isResponse ? forStudents : []} />
+    return (
+      this.canAdd() && (
+        <ToolsBar start={[tool(RESOURCE_CLICK, 'plus', addResource)]} end={this.isResponse ? forStudents : []} />
+      )
+    )
   }
 }
 
@@ -53,11 +57,19 @@ export class AssignmentDetailsToolbar extends ToolbarView {
   }
 
   override _tplContent(): ReactNode {
-    const { assignment, drive, pack } = this.lang
-    const [texts, { actions }, { upBtnTT, downBtnTT, resetBtnTT }] = [assignment.builder.tools, drive.details, pack.builder.tool]
+    const texts = this.lang.assignment.builder.tools
+    const { actions } = this.lang.drive.details
+    const { upBtnTT, downBtnTT } = this.lang.pack.builder.tool
+    const { resetBtnTT } = this.lang.builder.edit
     const offered = this.getTools()
     const tool = (name: keyof DetailsTools, icon: string, text: string, isIconOnly = false) =>
-      offered[name] !== undefined && { icon, text, isIconOnly, disabled: !offered[name], onClick: () => this.trigger(DETAILS_EVENTS[name]) }
+      offered[name] !== undefined && {
+        icon,
+        text,
+        isIconOnly,
+        disabled: !offered[name],
+        onClick: () => this.trigger(DETAILS_EVENTS[name]),
+      }
     return (
       <ToolsBar
         start={[

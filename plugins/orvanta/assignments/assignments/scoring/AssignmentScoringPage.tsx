@@ -18,7 +18,10 @@ export default class AssignmentScoringPage extends BuilderPage {
   }
 
   override _constructHeader(): AssignmentScoringHeader {
-    const header = new AssignmentScoringHeader({ _builderHeader: this.lang.assignment.scoring.logoTitle, headerClass: 'assignment-scoring' })
+    const header = new AssignmentScoringHeader({
+      _builderHeader: this.lang.assignment.scoring.logoTitle,
+      headerClass: 'assignment-scoring',
+    })
     header.bind(header.EVENTS.EXPORT_ASSIGNMENT, () => this.module.exportAssignment())
     return header
   }

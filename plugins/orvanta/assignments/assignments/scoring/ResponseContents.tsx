@@ -30,7 +30,11 @@ export function ResponseContents({ response, onDownload }: ResponseContentsProps
   const lesson = lessonCategoryObjectId ?? groupAssignmentDTO?.lesson
   const resources = response.resources.filter((resource) => resource.id !== lesson?.id)
   if (response.status === STUDENT_RESPONSE_STATUS.NOT_STARTED)
-    return <p className="ov-sheet__note">{groupAssignment ? texts.groupNotStartedMessage : texts.studentNotStartedMessage}</p>
+    return (
+      <p className="ov-sheet__note">
+        {groupAssignment ? texts.groupNotStartedMessage : texts.studentNotStartedMessage}
+      </p>
+    )
   return (
     <>
       <div className="ov-sheet__part">
@@ -59,10 +63,15 @@ export function ResponseContents({ response, onDownload }: ResponseContentsProps
 
 function GroupLesson({ id }: { id: string }) {
   const answer = useLoaded(id, () => DriveItemService.getItemDetail(id))
-  return <Awaited answer={answer}>{({ driveEntry }) => <LessonCards itemData={driveEntry as PreviewedLesson} />}</Awaited>
+  return (
+    <Awaited answer={answer}>{({ driveEntry }) => <LessonCards itemData={driveEntry as PreviewedLesson} />}</Awaited>
+  )
 }
 
-function ResponseResourceList({ items, onDownload }: { items: AssignmentResource[] } & Pick<ResponseContentsProps, 'onDownload'>) {
+function ResponseResourceList({
+  items,
+  onDownload,
+}: { items: AssignmentResource[] } & Pick<ResponseContentsProps, 'onDownload'>) {
   const [shown, setShown] = useState<AssignmentResource>()
   return (
     <div>
@@ -91,7 +100,11 @@ function ResourceWindow({ resource: { id, name }, onClose }: { resource: Assignm
               <ItemPreview item={item} isFull />
               {canDownload(item) && (
                 <p className="ov-sheet__line">
-                  <Button icon="p-icon-download" text={lang.drive.details.actions.download} action={() => openInNewWindow(downloadAddress(item))} />
+                  <Button
+                    icon="p-icon-download"
+                    text={lang.drive.details.actions.download}
+                    action={() => openInNewWindow(downloadAddress(item))}
+                  />
                 </p>
               )}
             </>

@@ -135,14 +135,20 @@ export class ScorePanel extends LegacyView {
 
   rate(criterion: RubricCriterion, ratingId: string): void {
     const before = gradeOf(this.rubricGrading, criterion)
-    const grade = { criteriaComments: before?.criteriaComments ?? '', rubricCriteria: criterion, rubricCriteriaRatingSelected: { id: ratingId } }
+    const grade = {
+      criteriaComments: before?.criteriaComments ?? '',
+      rubricCriteria: criterion,
+      rubricCriteriaRatingSelected: { id: ratingId },
+    }
     const criteriaGradeDTOs = [...this.rubricGrading.criteriaGradeDTOs.filter((one) => one !== before), grade]
     this.change({ rubricGrading: { ...this.rubricGrading, criteriaGradeDTOs } })
   }
 
   comment(criterion: RubricCriterion, criteriaComments: string): void {
     const grade = gradeOf(this.rubricGrading, criterion)
-    const criteriaGradeDTOs = this.rubricGrading.criteriaGradeDTOs.map((one) => (one === grade ? { ...one, criteriaComments } : one))
+    const criteriaGradeDTOs = this.rubricGrading.criteriaGradeDTOs.map((one) =>
+      one === grade ? { ...one, criteriaComments } : one,
+    )
     this.change({ rubricGrading: { ...this.rubricGrading, criteriaGradeDTOs } })
   }
 
@@ -209,8 +215,15 @@ export class ScorePanel extends LegacyView {
     }
     return (
       <Sheet title={response.name} aside={<StatusTags {...response} />}>
-        {this.isTurnedIn && <p className="ov-sheet__note">{stringFormat(texts.submittedTimeDisplay, formatMoment(response.submitTime))}</p>}
-        <ResponseContents response={response} onDownload={(item) => this.trigger(this.EVENTS.DOWNLOAD_RESOURCE, { item })} />
+        {this.isTurnedIn && (
+          <p className="ov-sheet__note">
+            {stringFormat(texts.submittedTimeDisplay, formatMoment(response.submitTime))}
+          </p>
+        )}
+        <ResponseContents
+          response={response}
+          onDownload={(item) => this.trigger(this.EVENTS.DOWNLOAD_RESOURCE, { item })}
+        />
         {(this._showScoringOptions || this._hasRubric) && this.renderScore()}
         <div className="ov-sheet__part">
           <h3>{texts.feedbackLabel}</h3>
@@ -256,7 +269,13 @@ export class ScorePanel extends LegacyView {
               {stringFormat(texts.outOf, most)}
             </label>
           )}
-          {this._hasRubric && <Button icon="p-icon-table" text={this.lang.assignment.builder.assignmentRubricTitle} action={toggleRubric} />}
+          {this._hasRubric && (
+            <Button
+              icon="p-icon-table"
+              text={this.lang.assignment.builder.assignmentRubricTitle}
+              action={toggleRubric}
+            />
+          )}
         </div>
         {this.showsScoreError && <ErrorBlock>{stringFormat(texts.scoreRangeError, most)}</ErrorBlock>}
         {this._isScoringRubric && this._scoreOverride && byRubric !== null && (

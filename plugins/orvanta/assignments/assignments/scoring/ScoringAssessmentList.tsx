@@ -12,7 +12,11 @@ import { AssignmentService } from '../services/AssignmentService.ts'
 export function ScoringAssessmentList({ studentAssignmentId: id }: { studentAssignmentId: string }) {
   const answer = useLoaded(id, () => AssignmentService.getAssessmentsForScoring(id))
   const empty = <p className="ov-sheet__note">{lang.assignment.scoring.assessmentNotStarted}</p>
-  return <Awaited answer={answer}>{(items) => (items.length > 0 ? <ClassAssessmentResultsList items={items} /> : empty)}</Awaited>
+  return (
+    <Awaited answer={answer}>
+      {(items) => (items.length > 0 ? <ClassAssessmentResultsList items={items} /> : empty)}
+    </Awaited>
+  )
 }
 
 /** Delivered assessments, each with the bar of its answers, and leading to its results. */
@@ -35,5 +39,12 @@ function ClassAssessmentResultsList({ items }: { items: AssessmentResult[] }) {
 function toResultsBar({ correctWithRetries = 0, toBeManuallyScored = 0, totalQuestions, ...counts }: AssessmentResult) {
   const { correctResponsesCount: correct, inCorrectResponsesCount: incorrect, skippedResponsesCount: skipped } = counts
   const total = totalQuestions || correct + incorrect + skipped + toBeManuallyScored
-  return formatResultsBar(correct - correctWithRetries, correctWithRetries, toBeManuallyScored, incorrect, skipped, total)
+  return formatResultsBar(
+    correct - correctWithRetries,
+    correctWithRetries,
+    toBeManuallyScored,
+    incorrect,
+    skipped,
+    total,
+  )
 }

@@ -36,7 +36,9 @@ export class ScoringModule extends BuilderModule<Tracker> {
 
   override afterRender(): void {
     super.afterRender()
-    void this.renderCollapsablePanel(new LegacyView({ _tplContent: () => this.showCollapsible && this.renderSideColumn() }))
+    void this.renderCollapsablePanel(
+      new LegacyView({ _tplContent: () => this.showCollapsible && this.renderSideColumn() }),
+    )
   }
 
   override _constructLeftPanel(): ScoringTree {
@@ -72,7 +74,9 @@ export class ScoringModule extends BuilderModule<Tracker> {
     panel.bind(EVENTS.LOADED, () => panel._hasRubric || this.toggleRubric(false))
     panel.bind(EVENTS.TOGGLE_RUBRIC, () => this.toggleRubric(!this._showRubricDetails))
     panel.bind(EVENTS.SAVE_SUCCESS, () => this.refreshRows())
-    panel.bind(EVENTS.DOWNLOAD_RESOURCE, ({ item }: { item: AssignmentResource }) => this.prompt(createCopyDialog(item)))
+    panel.bind(EVENTS.DOWNLOAD_RESOURCE, ({ item }: { item: AssignmentResource }) =>
+      this.prompt(createCopyDialog(item)),
+    )
     return panel
   }
 
@@ -82,7 +86,10 @@ export class ScoringModule extends BuilderModule<Tracker> {
 
   async _submitAssignment(responseId: string): Promise<void> {
     if (!(await this.mayLeave()) || !(await confirmStep('turnIn'))) return
-    await this.changeResponse(() => AssignmentService.turnInStudentAssignment(responseId), lang.assignment.scoring.submitFailMessage)
+    await this.changeResponse(
+      () => AssignmentService.turnInStudentAssignment(responseId),
+      lang.assignment.scoring.submitFailMessage,
+    )
   }
 
   /** Of a single student's response, the assessments can begin anew too. */
@@ -91,7 +98,10 @@ export class ScoringModule extends BuilderModule<Tracker> {
     if (!response || !(await this.mayLeave())) return
     const reDeliver = async ({ ids }: { ids: string[] }) => {
       if (await confirmStep('redeliver'))
-        await this.changeResponse(() => AssignmentService.reDeliverStudentAssignment(responseId, ids), lang.assignment.scoring.reDeliverFailMessage)
+        await this.changeResponse(
+          () => AssignmentService.reDeliverStudentAssignment(responseId, ids),
+          lang.assignment.scoring.reDeliverFailMessage,
+        )
     }
     const assessments = response.assignmentTracker.assessmentTrackersInfo ?? []
     if (response.groupAssignment || assessments.length === 0) return reDeliver({ ids: [] })
@@ -149,7 +159,8 @@ export class ScoringModule extends BuilderModule<Tracker> {
 
   private renderSideColumn() {
     const panel = this.scorePanel
-    if (!panel) return <AssignmentComments id={this.entity?.categoryObjectId} onClose={() => this.toggleCollapsible(false)} />
+    if (!panel)
+      return <AssignmentComments id={this.entity?.categoryObjectId} onClose={() => this.toggleCollapsible(false)} />
     return (
       panel.assignmentResponse && (
         <RubricScoringDetails
@@ -159,7 +170,9 @@ export class ScoringModule extends BuilderModule<Tracker> {
           totalPoints={panel._isScoringRubric ? (panel._rubricScore ?? 0) : -1}
           onRatingSelect={panel._isScoringRubric ? (criterion, ratingId) => panel.rate(criterion, ratingId) : undefined}
           onCriteriaCommentsChange={(criterion, text) => panel.comment(criterion, text)}
-          onRubricCommentsChange={(rubricComments) => panel.change({ rubricGrading: { ...panel.rubricGrading, rubricComments } })}
+          onRubricCommentsChange={(rubricComments) =>
+            panel.change({ rubricGrading: { ...panel.rubricGrading, rubricComments } })
+          }
           onClose={() => this.toggleRubric(false)}
         />
       )
@@ -180,7 +193,10 @@ function confirmStep(step: 'turnIn' | 'redeliver' | 'close'): Promise<boolean> {
 function AssignmentDetailsView({ tracker }: { tracker: Tracker }) {
   const { due, closed } = lang.class.assignments
   return (
-    <Sheet title={lang.assignment.scoring.assignmentDetailsLabel} aside={tracker.status === 'CLOSED' && <span className="ov-tag">{closed}</span>}>
+    <Sheet
+      title={lang.assignment.scoring.assignmentDetailsLabel}
+      aside={tracker.status === 'CLOSED' && <span className="ov-tag">{closed}</span>}
+    >
       <p className="ov-sheet__line">
         <bdi className="p-icon-user-group ov-sheet__note">{tracker.sectionName}</bdi>
         <span className="p-icon-clock-o ov-sheet__note">{stringFormat(due, formatMoment(tracker.dueDate))}</span>

@@ -38,10 +38,21 @@ export class ScoringToolbar extends ToolbarView {
     if (!tracker) return null
     const isOpen = tracker.status !== ASSIGNMENT_STATUS.CLOSED
     if (!status) {
-      const comments = { ...tool(EVENTS.TOGGLE_COMMENTS, 'comment', this.lang.drive.details.actions.comments), isIconOnly: true }
+      const comments = {
+        ...tool(EVENTS.TOGGLE_COMMENTS, 'comment', this.lang.drive.details.actions.comments),
+        isIconOnly: true,
+      }
       return (
-        <ToolsBar end={[isOpen && tool(EVENTS.CLOSE_ASSIGNMENT, 'lock', texts.closeBtnLabel), Boolean(tracker.categoryObjectId) && comments]}>
-          <Tick checked={tracker.showScores} onChange={(showScores) => this.trigger(EVENTS.SHOW_SCORES, { showScores, id: tracker.id })}>
+        <ToolsBar
+          end={[
+            isOpen && tool(EVENTS.CLOSE_ASSIGNMENT, 'lock', texts.closeBtnLabel),
+            Boolean(tracker.categoryObjectId) && comments,
+          ]}
+        >
+          <Tick
+            checked={tracker.showScores}
+            onChange={(showScores) => this.trigger(EVENTS.SHOW_SCORES, { showScores, id: tracker.id })}
+          >
             {tracker.scored ? texts.showScores : texts.showFeedback}
           </Tick>
         </ToolsBar>
@@ -51,8 +62,12 @@ export class ScoringToolbar extends ToolbarView {
     return (
       <ToolsBar
         start={[
-          isOpen && status === STUDENT_RESPONSE_STATUS.TURNED_IN && tool(EVENTS.REDELIVER_ASSIGNMENT, 'mail-reply', texts.reDeliverBtnLabel),
-          isOpen && status === STUDENT_RESPONSE_STATUS.IN_PROGRESS && tool(EVENTS.SUBMIT_ASSIGNMENT, 'check', turnInText),
+          isOpen &&
+            status === STUDENT_RESPONSE_STATUS.TURNED_IN &&
+            tool(EVENTS.REDELIVER_ASSIGNMENT, 'mail-reply', texts.reDeliverBtnLabel),
+          isOpen &&
+            status === STUDENT_RESPONSE_STATUS.IN_PROGRESS &&
+            tool(EVENTS.SUBMIT_ASSIGNMENT, 'check', turnInText),
         ]}
         end={[
           { ...tool(EVENTS.SHOW_PREVIOUS, 'caret-left', texts.previous), isIconOnly: true, disabled: !hasPrevious },

@@ -12,13 +12,23 @@ export interface ScoringNode extends BuilderNode {
 /** A delivery's details, and its students, or its groups with their members. */
 export class ScoringTree extends BuilderTree<TrackerDetails> {
   override _toNodes({ responses }: TrackerDetails): object[] {
-    const toNode = ({ members, ...row }: ResponseRow): object => ({ id: row.id, name: row.name, row, expanded: true, items: members?.map(toNode) })
-    return [{ id: 'details', name: this.lang.assignment.scoring.assignmentDetailsLabel, icon: 'p-icon-info-circle' }, ...responses.map(toNode)]
+    const toNode = ({ members, ...row }: ResponseRow): object => ({
+      id: row.id,
+      name: row.name,
+      row,
+      expanded: true,
+      items: members?.map(toNode),
+    })
+    return [
+      { id: 'details', name: this.lang.assignment.scoring.assignmentDetailsLabel, icon: 'p-icon-info-circle' },
+      ...responses.map(toNode),
+    ]
   }
 
   /** Takes over states and scores, and leaves the selection alone. */
   showRows({ responses }: TrackerDetails): void {
-    for (const { members: _, ...row } of responses.flatMap((one) => [one, ...(one.members ?? [])])) this.findItemById(row.id)?.set('row', row)
+    for (const { members: _, ...row } of responses.flatMap((one) => [one, ...(one.members ?? [])]))
+      this.findItemById(row.id)?.set('row', row)
   }
 
   /** The response before (-1) or after (1) this one. */

@@ -13,7 +13,6 @@ import { ModuleContainer as TwoPaneModuleLayout } from '#ui-kit/layout/ModuleCon
 import { ThreeColumnModulePage } from '#ui-kit/layout/ThreeColumnModulePage.tsx'
 import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { PromptableWrapper } from '#ui-kit/legacy/windows/PromptableWrapper.tsx'
-import { askToSave } from '../../frame/askToSave.ts'
 import { isRefusal, OpenFailure } from '../../frame/OpenFailure.tsx'
 import { setAdvanced } from '../model/editGrid.ts'
 import type { GroomedRubric, RubricProperties } from '../model/Rubric.ts'
@@ -31,7 +30,9 @@ interface State {
   failure?: 'refused' | 'failed'
 }
 
-const PROPERTY_KEYS = 'name subject gradeLevels language regions learningStandardItems tags description advanced'.split(' ')
+const PROPERTY_KEYS = 'name subject gradeLevels language regions learningStandardItems tags description advanced'.split(
+  ' ',
+)
 
 export default function RubricBuilderRoute({ params }: RouteProps) {
   const settings = { videoHelp: 'rubric-builder', wrapperCls: 'rubric-builder', defaultRoute: '/drive' }
@@ -45,7 +46,10 @@ export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, obje
 
   override componentDidMount(): void {
     super.componentDidMount()
-    this.endGuard = guardLeaving(() => Boolean(this.state.isModified), this.mayLeave)
+    this.endGuard = guardLeaving(
+      () => Boolean(this.state.isModified),
+      () => this.mayLeave(),
+    )
   }
 
   override componentWillUnmount(): void {
@@ -58,7 +62,9 @@ export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, obje
     // The first save has only given the page its address.
     if (id && id === this.state.entity?.id) return undefined
     try {
-      const rubric = await (id && !this.isNewBuilder() ? RubricService.fetchRubric(id) : RubricService.createRubric(folderId))
+      const rubric = await (id && !this.isNewBuilder()
+        ? RubricService.fetchRubric(id)
+        : RubricService.createRubric(folderId))
       this.setState({ failure: undefined })
       return rubric
     } catch (error) {
@@ -87,7 +93,16 @@ export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, obje
   }
 
   override renderModule(): ReactNode {
-    const { entity, savedEntity, failure, resolution, showCollapsible, isModified, printing, promptable = [] } = this.state
+    const {
+      entity,
+      savedEntity,
+      failure,
+      resolution,
+      showCollapsible,
+      isModified,
+      printing,
+      promptable = [],
+    } = this.state
     const { PRIMARY, SECONDARY } = TwoPaneModuleLayout.LAYOUT
     if (failure) return <OpenFailure isRefused={failure === 'refused'} onRetry={this.handleRouteDidChange} />
     if (!entity || !savedEntity) return null
@@ -108,7 +123,9 @@ export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, obje
               onPanelDidOpen={() => this.setState({ showCollapsible: true })}
               onRubricWillPrint={() => this.setState({ printing: true })}
               onRubricDidPrint={() => this.setState({ printing: false })}
-              onRubricDidReset={() => this.handleRubricDidChange((now) => withProperties(savedEntity, propertiesOf(now)))}
+              onRubricDidReset={() =>
+                this.handleRubricDidChange((now) => withProperties(savedEntity, propertiesOf(now)))
+              }
             />
           </DivContainer>
           <DivContainer layoutRole={SECONDARY}>
@@ -125,7 +142,10 @@ export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, obje
             {promptable.map((panel, depth) => (
               // biome-ignore lint/suspicious/noArrayIndexKey: only the top one ever goes
               <div key={depth} className="promptable-ctr">
-                <PromptableWrapper panel={panel} onClose={() => this.setState({ promptable: promptable.slice(0, depth) })} />
+                <PromptableWrapper
+                  panel={panel}
+                  onClose={() => this.setState({ promptable: promptable.slice(0, depth) })}
+                />
               </div>
             ))}
           </DivContainer>
@@ -139,7 +159,9 @@ export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, obje
     const { resolution } = this.state
     return (
       <main className="ov-rubric-editor__sheet">
-        {resolution !== BaseComponent.RESOLUTION.LARGE && <p className="alert unsupported-message">{lang.rubric.builder.unsupported}</p>}
+        {resolution !== BaseComponent.RESOLUTION.LARGE && (
+          <p className="alert unsupported-message">{lang.rubric.builder.unsupported}</p>
+        )}
         {resolution === BaseComponent.RESOLUTION.SMALL ? (
           <EmptyContainer iconCls="p-icon-exclamation error" header={headerTxt} description={descTxt} />
         ) : (
@@ -186,12 +208,6 @@ export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, obje
       this.setState({ isSaving: false })
     }
   }
-
-  private mayLeave = async (): Promise<boolean> => {
-    const answer = await askToSave()
-    if (answer === 'discard') this.setState({ isModified: false })
-    return answer === 'save' ? this.handleSaveDidClick() : answer === 'discard'
-  }
 }
 
 const differs = (one: unknown, other: unknown) => JSON.stringify(one) !== JSON.stringify(other)
@@ -199,6 +215,9 @@ const differs = (one: unknown, other: unknown) => JSON.stringify(one) !== JSON.s
 const propertiesOf = (rubric: GroomedRubric): RubricProperties =>
   Object.fromEntries(Object.entries(rubric).filter(([key]) => PROPERTY_KEYS.includes(key)))
 
-function withProperties(rubric: GroomedRubric, { advanced = rubric.advanced, ...others }: RubricProperties): GroomedRubric {
+function withProperties(
+  rubric: GroomedRubric,
+  { advanced = rubric.advanced, ...others }: RubricProperties,
+): GroomedRubric {
   return { ...setAdvanced(rubric, Boolean(advanced), Date.now()), ...others }
 }

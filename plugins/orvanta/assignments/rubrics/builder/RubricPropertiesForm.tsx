@@ -1,5 +1,5 @@
-import { Field, TextField } from '#drive/Field.tsx'
 import { StandardsField, TagsField } from '#drive/details/propertyFields.tsx'
+import { Field, TextField } from '#drive/Field.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
@@ -28,7 +28,13 @@ const PICKERS = [
 ] as const
 
 /** What the drive knows of a rubric, and its mode. */
-export function RubricPropertiesForm({ entity, isNewRubric, onAction, onPropertiesChange, ...props }: RubricPropertiesFormProps) {
+export function RubricPropertiesForm({
+  entity,
+  isNewRubric,
+  onAction,
+  onPropertiesChange,
+  ...props
+}: RubricPropertiesFormProps) {
   const { header, buttons, form } = lang.rubric.properties
   const labels = lang.builder.form
   const actions = [

@@ -42,7 +42,15 @@ const VIEWS: Record<'teacher' | 'student' | 'both', RubricView[]> = {
 }
 
 /** The commands of the rubric editor. The text tools of its cells come to stand in here too. */
-export function RubricToolbar({ edit, visibleViews, panel, canPrint, printing, isModified, ...handlers }: RubricToolbarProps) {
+export function RubricToolbar({
+  edit,
+  visibleViews,
+  panel,
+  canPrint,
+  printing,
+  isModified,
+  ...handlers
+}: RubricToolbarProps) {
   const { toolTips, views, properties } = lang.rubric.builder.toolbar
   const tips: Record<string, string> = toolTips
   return (
@@ -114,7 +122,14 @@ interface RubricToolbarButtonProps {
 }
 
 /** It acts as it is pressed, and so leaves the caret in its cell. */
-function RubricToolbarButton({ hidden, className, toolTip, text, disabled = true, onButtonDidClick }: RubricToolbarButtonProps) {
+function RubricToolbarButton({
+  hidden,
+  className,
+  toolTip,
+  text,
+  disabled = true,
+  onButtonDidClick,
+}: RubricToolbarButtonProps) {
   const handleMouseDown = (event: MouseEvent) => {
     if (event.button !== 0) return
     event.preventDefault()

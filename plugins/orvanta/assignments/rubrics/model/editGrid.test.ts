@@ -21,7 +21,15 @@ const PLAIN = grid([LEVELS, LEVELS, LEVELS])
 const ADVANCED = grid([LEVELS, [5, 4], [7, 6, 5, 4]], { advanced: true })
 
 test.each<[string, GroomedRubric, number, number, (edit: Edit) => Edit | undefined, string[], number[]]>([
-  ['a row takes the points of the active one', ADVANCED, 0, 1, (edit) => insertRow(edit, 1, 9), ['321', '54', '54', '7654'], [1, -1]],
+  [
+    'a row takes the points of the active one',
+    ADVANCED,
+    0,
+    1,
+    (edit) => insertRow(edit, 1, 9),
+    ['321', '54', '54', '7654'],
+    [1, -1],
+  ],
   ['a column goes into every row', PLAIN, -1, 2, (edit) => insertColumn(edit, 1, 9), ['3210', '3210', '3210'], [-1, 3]],
   ['but in advanced mode', ADVANCED, 1, 0, (edit) => insertColumn(edit, 0, 9), ['321', '54', '07654'], [1, 0]],
   ['after the last column its neighbour is active', PLAIN, 0, 2, deleteColumn, ['32', '32', '32'], [0, 1]],
@@ -33,8 +41,14 @@ test.each<[string, GroomedRubric, number, number, (edit: Edit) => Edit | undefin
 })
 
 test('nothing is inserted or deleted without an active cell or while locked, and the last row and column stay', () => {
-  const commands = [(edit: Edit) => insertRow(edit, 0, 9), (edit: Edit) => insertColumn(edit, 0, 9), deleteRow, deleteColumn]
-  const offered = (rubric: GroomedRubric, at: number) => commands.map((run) => !!run({ rubric, active: { row: at, column: at } }))
+  const commands = [
+    (edit: Edit) => insertRow(edit, 0, 9),
+    (edit: Edit) => insertColumn(edit, 0, 9),
+    deleteRow,
+    deleteColumn,
+  ]
+  const offered = (rubric: GroomedRubric, at: number) =>
+    commands.map((run) => !!run({ rubric, active: { row: at, column: at } }))
   expect(offered(PLAIN, -1)).toEqual([false, false, false, false])
   expect(offered({ ...PLAIN, usedInGradedAssignment: true }, 0)).toEqual([false, false, false, false])
   expect(offered(grid([[1], [1]]), 0)).toEqual([true, true, false, false])

@@ -71,7 +71,9 @@ export function changeCell(rubric: GroomedRubric, { row, column }: Place, change
 export function setAdvanced(rubric: GroomedRubric, advanced: boolean, now: number): GroomedRubric {
   if (advanced === Boolean(rubric.advanced)) return rubric
   if (advanced) return { ...withColumnPoints(rubric), advanced }
-  const columns = Array.from({ length: Math.max(rubric.header.length, ...rubric.table.map((row) => row.performance.length)) })
+  const columns = Array.from({
+    length: Math.max(rubric.header.length, ...rubric.table.map((row) => row.performance.length)),
+  })
   const header = columns.map((_, index) => rubric.header[index] ?? emptyColumn(now + index))
   const table = rubric.table.map(({ criteria, performance }) => ({
     criteria,

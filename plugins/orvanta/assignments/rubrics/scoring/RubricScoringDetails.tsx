@@ -9,7 +9,13 @@ import { hasContent, plainText } from '#question-types/rules/plainText.ts'
 import { LONGEST_NOTES } from '#tenant-server/contract/assignments.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
-import { emptyGrading, type Rubric, type RubricCriterion, type RubricGrading, type RubricRating } from '../model/Rubric.ts'
+import {
+  emptyGrading,
+  type Rubric,
+  type RubricCriterion,
+  type RubricGrading,
+  type RubricRating,
+} from '../model/Rubric.ts'
 import { gradeOf, rowsOf } from '../model/rubricPoints.ts'
 
 export interface RubricScoringDetailsProps {
@@ -77,7 +83,9 @@ export function RubricScoringDetails(props: RubricScoringDetailsProps) {
                       </tbody>
                     </table>
                   </th>
-                  <th className={clsx('criteria-comments-col', commentsHidden && 'hidden')}>{texts.criteriaCommentsHeader}</th>
+                  <th className={clsx('criteria-comments-col', commentsHidden && 'hidden')}>
+                    {texts.criteriaCommentsHeader}
+                  </th>
                 </tr>
               </thead>
               <tbody>
@@ -117,7 +125,15 @@ interface GradedRowProps extends RubricScoringDetailsProps {
   commentsHidden: boolean
 }
 
-function GradedRow({ criterion, levels, commentsHidden, rubricGrading, studentView, onRatingSelect, ...props }: GradedRowProps) {
+function GradedRow({
+  criterion,
+  levels,
+  commentsHidden,
+  rubricGrading,
+  studentView,
+  onRatingSelect,
+  ...props
+}: GradedRowProps) {
   const group = useId()
   const grade = gradeOf(rubricGrading, criterion)
   const textOf = ({ teacherText, studentText }: RubricRating) =>

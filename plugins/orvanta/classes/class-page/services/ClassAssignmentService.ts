@@ -1,3 +1,4 @@
+import type { Rubric, RubricGrading } from '#assignments/rubrics/model/Rubric.ts'
 import { post } from '#drive/services/driveRequest.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
 
@@ -27,8 +28,8 @@ export interface ResponseRecord {
   status: string
   totalScore?: number | null
   notes?: string
-  rubric?: unknown
-  rubricTracker?: unknown
+  rubric?: Rubric
+  rubricTracker?: RubricGrading
 }
 
 /** The assignments that were delivered to a class. */
