@@ -27,6 +27,9 @@ const activityTestPage = (name: 'ActivityTestPlayerPage' | 'ActivityPlaygroundPa
   lazyPage(async () => ({ default: (await import('#activities/player/testPages.tsx'))[name] }))
 const loadDrive = () => import('#drive/page/DrivePage.ts')
 
+const DesktopDownload = framed(lazyPage(() => import('#marketplace/downloads/DesktopClientDownload.tsx')))
+const GoHome = () => <Redirect to="/" />
+
 const AssessmentBuilder = lazyPage(() => import('#assessment/builder/page/BoundAssessmentBuilder.tsx'))
 
 const ActivityBuilder = lazyPage(() => import('#activities/builder/page/ActivityBuilderPage.tsx'))
@@ -45,12 +48,12 @@ function listRoutes(): RouteEntry[] {
     open('MARKETPLACE', framed(lazyPage(() => import('#marketplace/storefront/MarketplacePage.tsx'))), {
       documentTitle: storefront,
     }),
-    open('PRODUCT', undefined, { documentTitle: product }),
-    open('OV_DESKTOP'),
-    open('OVD_DOWNLOAD'),
-    open('OV_POWERPOINT'),
-    open('CORVALE_USERS'),
-    open('SKELLAN_APP'),
+    open('PRODUCT', framed(lazyPage(() => import('#marketplace/product/ProductPage.tsx'))), { documentTitle: product }),
+    open('OV_DESKTOP', DesktopDownload),
+    open('OVD_DOWNLOAD', DesktopDownload),
+    open('OV_POWERPOINT', framed(lazyPage(() => import('#marketplace/downloads/PowerPointAddInDownload.tsx')))),
+    open('CORVALE_USERS', GoHome),
+    open('SKELLAN_APP', GoHome),
 
     open('LOGIN', framed(lazyPage(() => import('#accounts/sign-in/SignInPage.tsx')))),
     open('FORGOT_PASSWORD', framed(lazyPage(() => import('#accounts/passwords/ForgotPasswordPage.tsx')))),

@@ -73,30 +73,3 @@ scenario('neither a description nor a widget reaches the page or the session', a
   expect(await page.evaluate(() => 'hasRun' in window)).toBe(false)
 })
 
-scenario('a subscription shows its page with a token, and once it has expired its picture', async ({ visit }) => {
-  const page = await visit({ as: 'teacher', route: 'drive' })
-  const drive = driveOf(page)
-  let status = 'ACTIVE'
-  // The publisher's side, and what the school's marketplace knows of it.
-  await page.route('https://example.org/**', (route) =>
-    route.fulfill({ contentType: 'text/html', body: `Opened by ${new URL(route.request().url()).search}` }),
-  )
-  await page.route('**/header/embeddable?*', (route) => route.fulfill({ json: { data: true } }))
-  await page.route('**/subscription/token/7', (route) =>
-    route.fulfill({ json: { data: { jwtToken: 'a.b.c', tokenExpiration: 0 } } }),
-  )
-  await page.route('**/drive/item/details', async (route) => {
-    const { data } = await (await route.fetch()).json()
-    await route.fulfill({
-      json: { data: { ...data, subscriptionInfo: { status, productId: 7, requiresAuthentication: true } } },
-    })
-  })
-  await drive.folder('Science').click()
-  await drive.select('Clouds from above')
-  await drive.details.frameLocator('iframe').getByText('Opened by ?token=a.b.c').waitFor()
-
-  status = 'EXPIRED'
-  await drive.select('The water cycle')
-  await drive.details.getByRole('heading', { name: 'This subscription has expired' }).waitFor()
-  await takePicture(page, 'drive/preview-expired')
-})

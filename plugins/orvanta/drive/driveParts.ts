@@ -18,4 +18,5 @@ export const driveParts: {
 } = {
   commentList: async () => (await import('#classes/feed/comments/LegacyCommentList.tsx')).LegacyCommentList,
   classesSelect: () => import('#classes/class-page/services/OvClassesMultiSelect.tsx'),
+  publishForm: async () => (await import('#marketplace/publishing/PublishForm.tsx')).PublishForm,
 }

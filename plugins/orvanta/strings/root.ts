@@ -39,6 +39,7 @@ import collab from './en-US/collab.json'
 import comment from './en-US/comment.json'
 import core from './en-US/core.json'
 import course from './en-US/course.json'
+import download from './en-US/download.json'
 import drive from './en-US/drive.json'
 import elementAccordion from './en-US/elementAccordion.json'
 import elementBuilderHeader from './en-US/elementBuilderHeader.json'
@@ -83,9 +84,11 @@ import libLoader from './en-US/libLoader.json'
 import login from './en-US/login.json'
 import mobile from './en-US/mobile.json'
 import notebook from './en-US/notebook.json'
+import ovdesktop from './en-US/ovdesktop.json'
 import pack from './en-US/pack.json'
 import planner from './en-US/planner.json'
 import pollingCard from './en-US/pollingCard.json'
+import powerpoint from './en-US/powerpoint.json'
 import presenter from './en-US/presenter.json'
 import productPage from './en-US/productPage.json'
 import registration from './en-US/registration.json'
@@ -144,6 +147,7 @@ export const root = {
   comment,
   core,
   course,
+  download,
   drive,
   elementAccordion,
   elementBuilderHeader,
@@ -188,9 +192,11 @@ export const root = {
   login,
   mobile,
   notebook,
+  ovdesktop,
   pack,
   planner,
   pollingCard,
+  powerpoint,
   presenter,
   productPage,
   registration,

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
+import { UserContext } from '#foundation/users/UserContext.ts'
 import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
 import { labelOfType } from '../list/itemLabels.ts'
 import { showFailure, showSuccess } from '../notices.ts'
@@ -61,7 +62,10 @@ export class DriveItemForm extends PromptablePanel {
 
   get fields(): FieldName[] {
     const hasName = !this.hideTitle && !this.item.systemFolder
-    return fieldsOf(this.item, AppConfig.hasStandards()).filter((field) => field !== 'name' || hasName)
+    const offersSubscriptions = AppConfig.allowSubscriptionPublish() && UserContext.isPublisher()
+    return fieldsOf(this.item, AppConfig.hasStandards(), offersSubscriptions).filter(
+      (field) => field !== 'name' || hasName,
+    )
   }
 
   /** The fields that the user has changed. Only these are stored. */

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { LocaleStore } from '#foundation/locale/LocaleStore.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
-import { TextField } from '../Field.tsx'
+import { CheckField, TextField } from '../Field.tsx'
 import { showFailure, showSuccess } from '../notices.ts'
 import { PanelFrame } from '../PanelFrame.tsx'
 import type { DriveResource } from '../services/DriveResource.ts'
@@ -11,7 +11,9 @@ import { isEmailAddress, MOST_RECIPIENTS, splitAddresses } from './emailAddresse
 
 /** Mails a link to an item. */
 export class ShareByEmailForm extends PromptablePanel {
-  declare item: DriveResource
+  declare item: Pick<DriveResource, 'id' | 'name'>
+  /** The item is this product, whose page everybody can open. */
+  declare productId?: string
   declare emailAddresses: string
   declare comment: string
   declare shouldSendToSelf: boolean
@@ -41,9 +43,9 @@ export class ShareByEmailForm extends PromptablePanel {
   async sendEmail(): Promise<void> {
     const texts = this.lang.drive.details.share
     if (!this.validateEmails()) return
-    const { item, sendToEmails: emailIds, shouldSendToSelf } = this
+    const { item, productId, sendToEmails: emailIds, shouldSendToSelf } = this
     const share = {
-      categoryObjectId: item.id,
+      ...(productId ? { productId } : { categoryObjectId: item.id }),
       emailIds,
       shouldSendToSelf,
       comment: this.comment.trim() || texts.shareLesson,
@@ -51,7 +53,7 @@ export class ShareByEmailForm extends PromptablePanel {
     this.isBusy = true
     try {
       await post(
-        '/drive/item/share/email',
+        productId ? '/store/product/share/email' : '/drive/item/share/email',
         share,
         LocaleStore.locale ? { 'Accept-Language': LocaleStore.locale } : undefined,
       )
@@ -76,7 +78,7 @@ export class ShareByEmailForm extends PromptablePanel {
         onSubmit={() => this.sendEmail()}
         onCancel={() => this.close()}
       >
-        <p className="help-block">{texts.emailHint}</p>
+        {!this.productId && <p className="help-block">{texts.emailHint}</p>}
         <TextField
           name="emailAddresses"
           inputMode="email"
@@ -93,15 +95,11 @@ export class ShareByEmailForm extends PromptablePanel {
           value={this.comment}
           onChange={(text) => this.set('comment', text)}
         />
-        <label className="ov-check">
-          <input
-            type="checkbox"
-            checked={this.shouldSendToSelf}
-            onChange={({ target }) => this.set('shouldSendToSelf', target.checked)}
-          />
-          <i />
-          {texts.copyLbl}
-        </label>
+        <CheckField
+          label={texts.copyLbl}
+          checked={this.shouldSendToSelf}
+          onChange={(isOn) => this.set('shouldSendToSelf', isOn)}
+        />
       </PanelFrame>
     )
   }

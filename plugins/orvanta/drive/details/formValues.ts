@@ -7,6 +7,7 @@ import { toWebAddress } from '../services/toWebAddress.ts'
 export interface FormValues {
   name: string
   url: string
+  hasAuthenticatedContent: boolean
   description: string
   notes: string
   noteContent: string
@@ -29,13 +30,18 @@ const WITH_COVER =
   'LESSON ASSESSMENT LEARNINGACTIVITY LEARNING_ACTIVITY ASSIGNMENT ACTIVITYBANK RUBRIC LEARNING_PACK LEARNINGPACK COURSE URL'
 
 /** The fields that an item of this type has, in the order of the form. */
-export function fieldsOf({ id, objectType = '' }: RawResource, hasStandards: boolean): FieldName[] {
+export function fieldsOf(
+  { id, objectType = '' }: RawResource,
+  hasStandards: boolean,
+  isPublisher = false,
+): FieldName[] {
   if (objectType === 'NOTEBOOK') return ['name', 'sections', 'tags']
   if (objectType === 'NOTE') return ['name', 'noteContent']
   if (objectType === 'NOTE_SECTION') return ['name']
   const fields: Partial<Record<FieldName, boolean>> = {
     name: true,
     url: objectType === 'URL',
+    hasAuthenticatedContent: objectType === 'URL' && isPublisher,
     description: true,
     duration: objectType === 'UNIT',
     assignmentType: objectType === 'ASSIGNMENT',
@@ -58,6 +64,7 @@ export function toFormValues(item: RawResource): FormValues {
   return {
     name: item.name ?? stored.name ?? '',
     url: stored.url ?? '',
+    hasAuthenticatedContent: Boolean(stored.hasAuthenticatedContent),
     description: asText(stored.description),
     notes: asText(stored.notes),
     noteContent: String(item.noteContent ?? firstBlob?.content ?? ''),

@@ -8,7 +8,7 @@ import { FileButton } from '#ui-kit/elements/buttons/FileButton.tsx'
 import { olderPickers } from '#ui-kit/legacy/pickers/olderPickers.ts'
 import { StandardsPicker } from '#ui-kit/pickers/standards/StandardsPicker.tsx'
 import { driveParts } from '../driveParts.ts'
-import { Field, TextField } from '../Field.tsx'
+import { CheckField, Field, TextField } from '../Field.tsx'
 import type { Standard } from '../services/DriveResource.ts'
 import { thumbnailPath } from '../services/resourceAddresses.ts'
 import type { FieldName, FormValues } from './formValues.ts'
@@ -49,6 +49,8 @@ export function PropertyField({ field, values, error, onChange, onBlur }: Proper
       return text(texts.nameLbl, { maxLength: 255, required: true })
     case 'url':
       return text(texts.urlLbl, { maxLength: 4000, required: true, inputMode: 'url' })
+    case 'hasAuthenticatedContent':
+      return <CheckField label={texts.tokenLbl} checked={values.hasAuthenticatedContent} onChange={change} />
     case 'description':
       return text(texts.descriptionLbl, { maxLength: 20_000, isMultiline: true })
     case 'notes':

@@ -30,3 +30,16 @@ export const SOCIAL_PAGES = {
 /** The first labels of two hosts: lessons that name media on the one get them from the other. */
 export const PUBLIC_WEB_HOST = settings.VITE_PUBLIC_WEB_HOST ?? ''
 export const PRODUCTION_HOST = settings.VITE_PRODUCTION_HOST ?? ''
+
+/** Where the social networks take what a user shares. */
+export const SHARE_HOSTS = {
+  twitter: settings.VITE_TWITTER_SHARE_URL ?? 'https://twitter.com',
+  facebook: settings.VITE_FACEBOOK_SHARE_URL ?? 'https://www.facebook.com',
+}
+
+/** In development, shared addresses name the second of these for the first, which no network can reach. */
+export const LOCAL_DEVELOPMENT_URL = settings.VITE_LOCAL_DEVELOPMENT_URL ?? ''
+export const REACHABLE_DEVELOPMENT_URL = settings.VITE_REACHABLE_DEVELOPMENT_URL ?? ''
+
+/** The help on downloading and installing; by default the school's own page. */
+export const DOWNLOAD_HELP_URL = settings.VITE_DOWNLOAD_HELP_URL ?? '/desktop/help'

@@ -13,9 +13,11 @@ export function readCookie(name: string): string | undefined {
   }
 }
 
-export function writeCookie(name: string, value: string, days: number): void {
+/** Without `days` it lasts until the browser is closed. */
+export function writeCookie(name: string, value: string, days?: number): void {
+  const life = days === undefined ? '' : ` Max-Age=${days * DAY};`
   // biome-ignore lint/suspicious/noDocumentCookie: the newer store is missing in the shell's and the add-in's older views
-  document.cookie = `${name}=${encodeURIComponent(value)}; Path=/; Max-Age=${days * DAY}; SameSite=Lax`
+  document.cookie = `${name}=${encodeURIComponent(value)}; Path=/;${life} SameSite=Lax`
 }
 
 export function removeCookie(name: string): void {

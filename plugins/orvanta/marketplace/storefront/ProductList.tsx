@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { productRoute } from '../product/addresses.ts'
 import { FilterTagsList } from './FilterTagsList.tsx'
 import { lastSearch } from './lastSearch.ts'
 import { StorefrontItemList } from './StorefrontItemList.tsx'
@@ -38,7 +39,7 @@ export const ProductList = observer(function ProductList({ store, onPaginationDi
         searchKey={searchKey}
         firstPage={lastSearch.searchKey === searchKey ? lastSearch.page : 0}
         heading={store.hasSearchCriteria ? countOf : () => featured}
-        onItemClick={(productId) => AppRouter.navigate(`/product/itemId=${productId}`)}
+        onItemClick={(productId) => AppRouter.navigate(productRoute(productId))}
         onPaginationDidClick={onPaginationDidClick}
       />
     </div>

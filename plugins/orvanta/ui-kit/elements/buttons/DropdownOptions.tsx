@@ -18,6 +18,8 @@ export interface DropdownOption {
   optionalText?: boolean
   enabled?: (context: never) => unknown
   handler?: unknown
+  /** Further attributes of its button, by name. */
+  trackingMetadata?: Record<string, string>
   children?: DropdownOption[]
 }
 
@@ -69,6 +71,7 @@ function Option({ option, context, onSelect }: OptionProps) {
         id={id}
         className={clsx('list-item', isDisabled && 'is-disabled')}
         title={tooltip}
+        {...option.trackingMetadata}
         aria-disabled={isDisabled || undefined}
         aria-expanded={children && isOpen}
         // Whoever writes in an editor goes on writing after a choice.

@@ -1,0 +1,50 @@
+import type { ReactNode } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
+import type { ProductDetails } from '../storefront/ProductDetails.ts'
+import { TypeLabel } from '../storefront/TypeLabel.tsx'
+
+/** The facts of a product. */
+export function ProductSpecs({ itemData }: { itemData: ProductDetails }) {
+  const { objectType, assessment, subject, gradeLevels = [], learningStandardItems = [], isProtected } = itemData
+  const { metadata: texts, objectTypes } = lang.productPage
+  const changedOn = itemData.lastModifiedOn ?? itemData.lastUpdatedOn
+  const type = { objectType, hasAssessment: Boolean(assessment) }
+  const protection = (
+    <>
+      {isProtected && <span className="object-label icon-protected-meta p-icon-lock" aria-hidden />}{' '}
+      {isProtected ? texts.yes : texts.no}
+    </>
+  )
+  return (
+    <SpecList
+      specs={[
+        [texts.type, objectType && <TypeLabel item={type} text={assessment && objectTypes.lessonBasedAssessmentLbl} />],
+        [texts.subject, subject?.name],
+        [texts.gradeLevels, gradeLevels.map(({ name }) => name).join(', ')],
+        [texts.standards, learningStandardItems.map(({ code }) => code).join(', ')],
+        [texts.language, itemData.language?.name ?? texts.na],
+        [texts.fileSize, itemData.fileSize],
+        [texts.lastModifiedLbl, changedOn && DateFormatter.format(changedOn)],
+        [texts.protectedLbl, protection],
+        [texts.tags, itemData.tags?.split(',').join(', ')],
+      ]}
+    />
+  )
+}
+
+/** Labels with their values; one without a value is left out. */
+export function SpecList({ specs }: { specs: [label: string, value: ReactNode][] }) {
+  return (
+    <dl className="product-specs">
+      {specs
+        .filter(([, value]) => value)
+        .map(([label, value]) => (
+          <div key={label}>
+            <dt>{label}</dt>
+            <dd>{value}</dd>
+          </div>
+        ))}
+    </dl>
+  )
+}

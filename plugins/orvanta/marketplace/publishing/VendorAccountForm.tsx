@@ -1,0 +1,93 @@
+import type { ReactNode } from 'react'
+import { TextField } from '#drive/Field.tsx'
+import { PanelFrame } from '#drive/PanelFrame.tsx'
+import { clearNotices, showNotice } from '#foundation/notices/showNotice.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
+import { explainVendorFailure } from './explainVendorFailure.ts'
+import { type Vendor, VendorService } from './VendorService.ts'
+
+/** Where a vendor says to which address their earnings go. */
+export class VendorAccountForm extends PromptablePanel {
+  declare payPalEmail: string
+  /** The lines of the vendor's postal address, which can't be changed here. */
+  declare address: string[]
+  declare _origin: { payPalEmail: string }
+  declare isBusy: boolean
+
+  override init(options: object): void {
+    super.init({ payPalEmail: '', address: [], _origin: { payPalEmail: '' }, isBusy: false, ...options })
+  }
+
+  override afterRender(): void {
+    VendorService.getVendorInfo().then(
+      (vendor) => this.setData(vendor),
+      (error: unknown) => ErrorLog.warn('VendorAccountForm -> getVendorInfo', error),
+    )
+  }
+
+  setData({ payPalEmail = '', address1, address2, postalCode, city, state, region }: Vendor): void {
+    // What was typed meanwhile stays.
+    if (!this.isDirty()) this.payPalEmail = payPalEmail
+    this._origin = { payPalEmail }
+    const town = [postalCode, city].filter(Boolean).join(' ')
+    this.address = [address1, address2, town, state?.name, region?.name].filter((line): line is string => !!line)
+  }
+
+  get _isValidToSave(): boolean {
+    return this.isDirty()
+  }
+
+  getFormValue(): Vendor {
+    return { payPalEmail: this.payPalEmail }
+  }
+
+  override isDirty(): boolean {
+    return this.payPalEmail !== this._origin.payPalEmail
+  }
+
+  override onBlur(): boolean {
+    return false
+  }
+
+  async _onSaveVendorInfoClick(): Promise<void> {
+    this.isBusy = true
+    clearNotices()
+    try {
+      await VendorService.saveVendorInfo(this.getFormValue())
+      showNotice({ type: 'success', text: this.lang.drive.details.publish.updatedSuccessMsg })
+      this.close()
+    } catch (error) {
+      showNotice({ type: 'error', text: explainVendorFailure(error), timeout: 8000 })
+    } finally {
+      this.isBusy = false
+    }
+  }
+
+  override _tplContent(): ReactNode {
+    const { publish: texts, form } = this.lang.drive.details
+    return (
+      <PanelFrame
+        title={texts.vendorTitle}
+        focusesField
+        submitText={form.saveBtn}
+        canSubmit={this._isValidToSave}
+        isBusy={this.isBusy}
+        onSubmit={() => this._onSaveVendorInfoClick()}
+        onCancel={() => this.close()}
+      >
+        {this.address.length > 0 && <address>{this.address.join(', ')}</address>}
+        <TextField
+          name="payPalEmail"
+          inputMode="email"
+          autoComplete="email"
+          maxLength={254}
+          label={texts.payPalEmailLbl}
+          value={this.payPalEmail}
+          onChange={(text) => this.set('payPalEmail', text)}
+        />
+        <p className="help-block">{texts.vendorHint}</p>
+      </PanelFrame>
+    )
+  }
+}
