@@ -37,7 +37,9 @@ function wheel(x: number, y: number, scale: number): string {
 
 const bars = (x: number, floor: number, scale: number) =>
   [ORANGE, AMBER, TEAL]
-    .map((fill, index) => box(x + index * 64 * scale, floor - (70 + index * 50) * scale, 46 * scale, (70 + index * 50) * scale, fill, 6))
+    .map((fill, index) =>
+      box(x + index * 64 * scale, floor - (70 + index * 50) * scale, 46 * scale, (70 + index * 50) * scale, fill, 6),
+    )
     .join('')
 
 const phone = (x: number, y: number) =>
@@ -82,14 +84,19 @@ const PICTURES: Record<string, [width: number, height: number, drawing: string]>
         ['puzzle-piece', TEAL],
         ['resource-icon-assessment', ORANGE],
       ]
-        .map(([name = '', color = ''], index) => box(150 + index * 320, 185, 260, 260, '#fff', 32) + icon(name, 280 + index * 320, 315, 140, color))
+        .map(
+          ([name = '', color = ''], index) =>
+            box(150 + index * 320, 185, 260, 260, '#fff', 32) + icon(name, 280 + index * 320, 315, 140, color),
+        )
         .join(''),
   ],
 }
 
 for (const [name, [width, height, drawing]] of Object.entries(PICTURES)) {
   const file = join(root, 'plugins/orvanta/public', name)
-  const picture = sharp(Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${drawing}</svg>`))
+  const picture = sharp(
+    Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${drawing}</svg>`),
+  )
   await mkdir(dirname(file), { recursive: true })
   await (name.endsWith('.png') ? picture.png({ palette: true }) : picture.jpeg({ quality: 85 })).toFile(file)
 }

@@ -72,4 +72,3 @@ scenario('neither a description nor a widget reaches the page or the session', a
     .toBe(60)
   expect(await page.evaluate(() => 'hasRun' in window)).toBe(false)
 })
-

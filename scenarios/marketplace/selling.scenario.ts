@@ -18,7 +18,8 @@ const answer = (page: Page, name: string) =>
 
 scenario('a teacher sells a lesson, renews it and takes it back', async ({ visit, school }) => {
   storeLesson(actorFor(school.db, 'teacher'), { ...LISTING, gradeLevels: [], name: 'Rainy day' })
-  const listed = () => school.db.all("SELECT name, cents, comment FROM product WHERE status = 'LISTED' AND name LIKE 'Rainy%'")
+  const listed = () =>
+    school.db.all("SELECT name, cents, comment FROM product WHERE status = 'LISTED' AND name LIKE 'Rainy%'")
   const page = await visit({ as: 'teacher', route: 'drive' })
   const drive = driveOf(page)
   const form = page.getByRole('form', { name: /marketplace/ })
@@ -75,7 +76,10 @@ scenario('a teacher sells a lesson, renews it and takes it back', async ({ visit
 
 scenario('only an approved payment buys a lesson, once, and its receipt prints', async ({ visit, school }) => {
   const page = await openProduct(visit, school, 'How steep', { as: 'teacher2' })
-  const copies = () => school.db.all("SELECT 1 FROM drive_entry WHERE name LIKE 'How steep%' AND from_product IS NOT NULL AND place IS NOT NULL")
+  const copies = () =>
+    school.db.all(
+      "SELECT 1 FROM drive_entry WHERE name LIKE 'How steep%' AND from_product IS NOT NULL AND place IS NOT NULL",
+    )
   const failure = page.getByText("The payment wasn't completed.")
   await page.addInitScript(() => {
     window.print = () => top?.document.body.setAttribute('data-printed', document.body.innerText)

@@ -79,7 +79,9 @@ scenario('a visitor signs in for a free lesson, adds it, reviews it and flags it
   await own.getByRole('img', { name: '3 of 5 stars' }).waitFor()
   expect(await page.locator('.review').count()).toBe(2)
   await page.locator('.product-rating-w-dropdown').focus()
-  await expect.poll(() => page.locator('.product-rating__popover .rating-lbl').allInnerTexts()).toEqual(['(0)', '(1)', '(1)', '(0)', '(0)'])
+  await expect
+    .poll(() => page.locator('.product-rating__popover .rating-lbl').allInnerTexts())
+    .toEqual(['(0)', '(1)', '(1)', '(0)', '(0)'])
   await takePicture(page, 'marketplace/product')
 
   await press(page, 'Flag as inappropriate')
@@ -93,7 +95,9 @@ scenario('a visitor signs in for a free lesson, adds it, reviews it and flags it
   await press(page, 'Edit lesson')
   const picture = page.locator('.ov-card-stage .ov-card-background').first()
   await picture.waitFor()
-  expect(school.db.all("SELECT 1 FROM drive_entry WHERE name LIKE 'The water cycle, s%' AND from_product IS NOT NULL")).toHaveLength(2)
+  expect(
+    school.db.all("SELECT 1 FROM drive_entry WHERE name LIKE 'The water cycle, s%' AND from_product IS NOT NULL"),
+  ).toHaveLength(2)
   await takePicture(page, 'marketplace/copy')
 })
 
@@ -107,7 +111,9 @@ scenario('a phone looks into questions without their keys, and into a pack', asy
   await pack.getByText("Buying isn't set up at this school.").waitFor()
   await pack.getByRole('link', { name: 'Straight lines: practice sheets' }).click()
   await pack.getByText('The preview shows 3 of 4 pages.').waitFor()
-  await expect.poll(() => pack.locator('img.ov-preview-sheet').evaluate((page: HTMLImageElement) => page.naturalWidth)).toBeGreaterThan(0)
+  await expect
+    .poll(() => pack.locator('img.ov-preview-sheet').evaluate((page: HTMLImageElement) => page.naturalWidth))
+    .toBeGreaterThan(0)
   await takePicture(pack, 'marketplace/member')
   await pack.keyboard.press('Escape')
   await takePicture(pack, 'marketplace/pack')
@@ -118,26 +124,29 @@ scenario('a phone looks into questions without their keys, and into a pack', asy
   await expect.poll(() => mails.at(-1)?.text).toContain(new URL(pack.url()).hash)
 })
 
-scenario('a subscription shows its page with a token, and once it has expired its picture', async ({ visit, school }) => {
-  const page = await openProduct(visit, school, 'Weather lab', { as: 'teacher2' })
-  // The publisher's side.
-  await page.route('https://example.org/**', (route) =>
-    route.fulfill({ contentType: 'text/html', body: `Opened by ${new URL(route.request().url()).search}` }),
-  )
-  await page.route('**/header/embeddable?*', (route) => route.fulfill({ json: { data: true } }))
-  await press(page, 'Subscribe')
-  await page.getByText('Your subscription runs until').waitFor()
-  await takePicture(page, 'marketplace/subscribed')
-  await press(page, 'Show')
-  const drive = driveOf(page)
-  await drive.select('Weather lab online')
-  await drive.details.frameLocator('iframe').getByText('Opened by ?token=eyJ').waitFor()
+scenario(
+  'a subscription shows its page with a token, and once it has expired its picture',
+  async ({ visit, school }) => {
+    const page = await openProduct(visit, school, 'Weather lab', { as: 'teacher2' })
+    // The publisher's side.
+    await page.route('https://example.org/**', (route) =>
+      route.fulfill({ contentType: 'text/html', body: `Opened by ${new URL(route.request().url()).search}` }),
+    )
+    await page.route('**/header/embeddable?*', (route) => route.fulfill({ json: { data: true } }))
+    await press(page, 'Subscribe')
+    await page.getByText('Your subscription runs until').waitFor()
+    await takePicture(page, 'marketplace/subscribed')
+    await press(page, 'Show')
+    const drive = driveOf(page)
+    await drive.select('Weather lab online')
+    await drive.details.frameLocator('iframe').getByText('Opened by ?token=eyJ').waitFor()
 
-  school.db.run('UPDATE product_subscription SET expires_at = 1')
-  await page.reload()
-  await drive.select('Weather lab online')
-  await drive.details.getByRole('heading', { name: 'This subscription has expired' }).waitFor()
-})
+    school.db.run('UPDATE product_subscription SET expires_at = 1')
+    await page.reload()
+    await drive.select('Weather lab online')
+    await drive.details.getByRole('heading', { name: 'This subscription has expired' }).waitFor()
+  },
+)
 
 scenario('the download pages offer what the school has links for', async ({ visit }) => {
   const page = await visit({ route: 'ov-desktop' })
