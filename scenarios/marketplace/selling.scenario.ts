@@ -36,7 +36,7 @@ scenario('a teacher sells a lesson, renews it and takes it back', async ({ visit
   await takePicture(page, 'marketplace/publish')
   await form.getByRole('combobox', { name: 'Grade Level' }).click()
   await page.getByRole('option', { name: '5', exact: true }).click()
-  await form.getByRole('heading').click()
+  await page.keyboard.press('Tab')
   await form.getByLabel('Price', { exact: true }).fill('3,5')
 
   await send('Vendor account')
@@ -82,7 +82,7 @@ scenario('only an approved payment buys a lesson, once, and its receipt prints',
     )
   const failure = page.getByText("The payment wasn't completed.")
   await page.addInitScript(() => {
-    window.print = () => top?.document.body.setAttribute('data-printed', document.body.innerText)
+    window.print = () => top?.document.body.setAttribute('data-printed', document.body.textContent)
   })
   await page.getByText('The preview shows 5 of 12 cards.').waitFor()
   await press(page, 'Buy with PayPal')

@@ -93,11 +93,9 @@ scenario('a visitor signs in for a free lesson, adds it, reviews it and flags it
   await press(page, 'Show')
   await driveOf(page).select('The water cycle, step by step')
   await press(page, 'Edit lesson')
-  const picture = page.locator('.ov-card-stage .ov-card-background').first()
-  await picture.waitFor()
-  expect(
-    school.db.all("SELECT 1 FROM drive_entry WHERE name LIKE 'The water cycle, s%' AND from_product IS NOT NULL"),
-  ).toHaveLength(2)
+  const background = page.locator('.ov-card-stage .ov-card-background').first()
+  const [picture = ''] = /\/fundara[^"&)]+/.exec(await background.evaluate((card) => card.outerHTML)) ?? []
+  expect(await (await page.request.get(school.url + picture)).text()).toContain('The water cycle')
   await takePicture(page, 'marketplace/copy')
 })
 
@@ -106,6 +104,11 @@ scenario('a phone looks into questions without their keys, and into a pack', asy
   await page.getByText('Which is another name for 1/2?').waitFor()
   expect(await findBarriers(page)).toEqual([])
   await takePicture(page, 'marketplace/questions-phone')
+
+  const activity = await openProduct(visit, school, 'Counting to ten', { as: 'student1' })
+  await activity.locator('.resource-preview.activity img').first().waitFor()
+  expect(await activity.locator('.product-purchase-panel > :first-child button').count()).toBe(0)
+  await takePicture(activity, 'marketplace/activity')
 
   const pack = await openProduct(visit, school, 'A week on', { as: 'teacher' })
   await pack.getByText("Buying isn't set up at this school.").waitFor()

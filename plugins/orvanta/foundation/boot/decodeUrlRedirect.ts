@@ -11,7 +11,8 @@ export function decodeUrlRedirect(): boolean {
 
 /** The address with all escapes undone, as the browser would write it. Nothing: it is plain already, or has to stay. */
 export function findPlainAddress(address: string): string | undefined {
-  if (address.includes('nodecode')) return undefined
+  // The storefront escapes the text of its search on purpose. A link that was escaped on its way has no plain brace.
+  if (address.includes('nodecode') || address.includes('/marketplace/filter={')) return undefined
   try {
     let text = address
     while (text.includes('%')) text = decodeURIComponent(text)

@@ -5,7 +5,7 @@ import type { ProductDetails } from '../storefront/ProductDetails.ts'
 import { previewLength } from './previewLength.ts'
 
 /** The most that a card takes. Within it each preview measures its own room. */
-const LARGEST = { width: 860, height: 520 }
+const LARGEST = { width: 860, height: 460 }
 
 /** A look into a product or into a member of a pack, with a word on what it leaves out. */
 export function ProductPreview({ product }: { product: Omit<ProductDetails, 'priceType'> }) {

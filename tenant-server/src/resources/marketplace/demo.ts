@@ -1,7 +1,10 @@
+import { convertFromBuilder } from '#activities/document/builderForm.ts'
+import { encodeToDB } from '#activities/document/records.ts'
 import type { Question } from '#assessment/model/Question.ts'
 import { SUBJECTS } from '#foundation/constants/SUBJECTS.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { findUser } from '../../auth/users.ts'
+import { readFields } from '../../http/readFields.ts'
 import type { DemoSchool } from '../../seed/demoSchool.ts'
 import { choice, read } from '../assessments/demo.ts'
 import { createAssessment } from '../assessments/saveAssessment.ts'
@@ -15,6 +18,8 @@ import { linkEntry } from '../drive/core/linkEntry.ts'
 import type { Properties } from '../drive/core/properties.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import type { FileStore } from '../files/FileStore.ts'
+import { createActivity } from '../learningActivities/saveActivity.ts'
+import { ACTIVITY_FIELDS } from '../learningActivities/shapes.ts'
 import { storeLesson } from '../lessons/storeLesson.ts'
 import { COUNTRIES } from '../referenceData/countries.ts'
 import { fixedId } from '../referenceData/fixedId.ts'
@@ -114,6 +119,14 @@ const PRODUCTS: readonly DemoProduct[] = [
     make: quickCheck,
   },
   {
+    name: 'Counting to ten in French',
+    description: 'Flash cards with the first ten numbers.',
+    by: 'adminId',
+    subject: FRENCH,
+    grades: ['3', '4'],
+    make: flashCards,
+  },
+  {
     name: 'Straight lines: practice sheets',
     description: 'Four pages to print, from reading a slope to writing an equation.',
     by: 'publisherId',
@@ -193,6 +206,13 @@ function quickCheck({ author, name }: Making): Entry {
   const open = createAssessment(author, { title: name })
   storeContent(author, open, { sections: [{ settings: { title: 'Equal fractions' }, questions: read(questions) }] })
   return open.entry
+}
+
+function flashCards({ author, name }: Making): Entry {
+  const words = 'un deux trois quatre cinq six sept huit neuf dix'.split(' ')
+  const content = words.map((text, index) => [{ text: String(index + 1) }, { text }])
+  const record = encodeToDB(convertFromBuilder({ type: 'FLASH_CARD', name, blob: { theme: 'BLUE', content } }))
+  return createActivity(author, readFields(ACTIVITY_FIELDS, record))
 }
 
 function practiceSheets({ author, files, name }: Making): Entry {

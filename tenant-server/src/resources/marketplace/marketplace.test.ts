@@ -17,7 +17,7 @@ test('visitors search the marketplace', async () => {
     const { data, totalElements } = await ask('POST /store/list', body)
     return { names: (data as Item[]).map(({ name }) => name.slice(0, 12)), totalElements }
   }
-  const all = { names: expect.any(Array), totalElements: 8 }
+  const all = { names: expect.any(Array), totalElements: 9 }
   const fractions = ['Fractions: s', 'Fractions: a']
   for (const [body, found] of [
     [{ pageNumber: 0, pageSize: 12, categoryObjectId: null, isLearningPackSearch: false, filter: {} }, all],
@@ -33,7 +33,7 @@ test('visitors search the marketplace', async () => {
     [{ filter: { objectTypes: ['ASSESSMENT'] } }, { names: ['Fractions: a'], totalElements: 1 }],
     [{ filter: { marketplacePublishTypes: ['PAID'] } }, { names: ['How steep is', 'A week on st'], totalElements: 2 }],
     [{ filter: { publisherType: 'PUBLISHERS' } }, { totalElements: 4 }],
-    [{ filter: { subjects: [SUBJECTS.FRENCH.ID, SUBJECTS.GREEK.ID] } }, { names: ['French verbs'], totalElements: 1 }],
+    [{ filter: { subjects: [SUBJECTS.FRENCH.ID, SUBJECTS.GREEK.ID] } }, { names: ['French verbs', 'Counting to '] }],
     [{ filter: { subjects: [SUBJECTS.MATHEMATICS.ID], featured: true, reviewsAverage: 4.5 } }, { totalElements: 2 }],
   ] as const) {
     expect(await find(body), JSON.stringify(body)).toMatchObject(found)

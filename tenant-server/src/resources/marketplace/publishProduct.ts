@@ -14,6 +14,7 @@ import { withMembers } from '../drive/core/tree.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { findFileIds } from '../files/findFileIds.ts'
 import { describePublishing } from './describePublishing.ts'
+import { freezeActivities } from './heldActivities.ts'
 import { findProduct, frozenEntryOf, type Product, toStoreType } from './products.ts'
 import { toSearchText } from './searchProducts.ts'
 import { previewOf } from './showContent.ts'
@@ -47,6 +48,7 @@ export function publishProduct(actor: Actor, source: Entry, terms: Terms): Produ
     const id = earlier?.id ?? actor.newId()
     const copying = { outside: 'unowned', trustedSource: true, fromProduct: id, protect: isProtected } as const
     const copy = copyEntry(actor, source, copying)
+    for (const member of withMembers(db, copy)) freezeActivities(actor, member, copying)
     // The listing decides, not the author's own entry.
     db.run('UPDATE drive_entry SET protected = ? WHERE root_id = ?', Number(isProtected), copy.id)
     const { seq } = db.one<{ seq: number }>(
@@ -104,8 +106,7 @@ function savePreviewFiles(actor: Actor, productId: string, copy: Entry): void {
   for (const entry of withMembers(db, copy)) {
     const preview = previewOf(actor, entry)
     const named = findFileIds(JSON.stringify(preview))
-    if ('learningActivityBackgroundResourceId' in preview)
-      named.push(String(preview.learningActivityBackgroundResourceId))
+    if ('backgroundResourceId' in preview && preview.backgroundResourceId) named.push(preview.backgroundResourceId)
     db.run(
       `INSERT OR IGNORE INTO product_preview_file (file_id, product_id)
        SELECT file_id, ? FROM drive_file WHERE entry_id = ? AND (is_cover OR file_id IN (SELECT value FROM json_each(?)))`,

@@ -7,6 +7,8 @@ import { addFileEntry } from '../drive/core/addFileEntry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { linkEntry } from '../drive/core/linkEntry.ts'
 import { actorFor } from '../drive/testDrive.ts'
+import { findActivityIds } from '../learningActivities/activityIds.ts'
+import { readLesson } from '../lessons/records.ts'
 import { storeLesson } from '../lessons/storeLesson.ts'
 import { fileStatus, LISTING, marketOf, openMarket, settle } from './testMarket.ts'
 
@@ -66,6 +68,24 @@ test('a product is a frozen copy, which republishing renews under the same id an
   expect((await colleague('POST /store/list', { searchString: 'snow' })).data).toEqual([])
   expect((await colleague(`POST /store/product/${id}/add`)).errorMsgKeys).toEqual([MARKET_KEYS.notFound])
   expect((await remove()).status).toBe(200)
+})
+
+test("the activity on a product's card is frozen with it", async () => {
+  const { server, teacher, colleague, actor, publish, copiesOf } = await openWithLesson(1)
+  const { db, jobs } = server
+  const activity = findEntry(
+    db,
+    db.one<{ id: string }>("SELECT id FROM drive_entry WHERE name = 'Animals in French'")!.id,
+  )!
+  const cards = [{ components: [{ type: 'learningActivity', blob: { learningActivityId: activity.objectId } }] }]
+  const id = await publish(teacher, storeLesson(actor, { cards }).id)
+  await colleague(`POST /store/product/${id}/add`)
+  await jobs.whenIdle()
+  expect((await teacher('POST /drive/delete', [{ id: activity.id }])).status).toBe(200)
+
+  const [held = ''] = findActivityIds(JSON.stringify(readLesson(db, copiesOf(id)[0]!.objectId)))
+  const { data } = await colleague('POST /drive/item/details', { categoryObjectId: held })
+  expect(data).toMatchObject({ driveEntry: { name: 'Animals in French', fromProduct: id } })
 })
 
 test('what may not be published is refused, and leaves the entry as it was', async () => {

@@ -8,13 +8,14 @@ import { findPurchase } from './orders.ts'
 import { frozenEntryOf, type Product, toStoreType } from './products.ts'
 import { findOwnReview } from './reviews.ts'
 import { accessTo, isAuthor } from './rights.ts'
-import { hasOnlyCover, showContent } from './showContent.ts'
+import { hasOnlyCover, lookOfActivity, showContent } from './showContent.ts'
 import { subscriptionOf } from './subscriptions.ts'
 
 /** A product, or a member of a pack that is one, as lists show it. */
 export function toStoreItem(reader: Reader, product: Product, entry: Entry = frozenEntryOf(reader.db, product)) {
   const { db } = reader
   const isOpen = product.priceType === 'FREE'
+  const activity = entry.objectType === 'LEARNINGACTIVITY' ? lookOfActivity(db, entry) : undefined
   return {
     ...kinds()[entry.objectType]?.summarize?.(reader, entry),
     id: entry.objectId,
@@ -28,6 +29,10 @@ export function toStoreItem(reader: Reader, product: Product, entry: Entry = fro
     ...toReviewSummary(product),
     thumbnailResourceId: entry.properties.thumbnailResource || undefined,
     thumbnailPath: pagesToWire(db, entry)?.convertedPages ? 'thumbnail' : undefined,
+    learningActivityType: activity?.activityType,
+    learningActivityTheme: activity?.theme,
+    learningActivityMetadata: activity?.metadata,
+    learningActivityBackgroundResourceId: activity?.backgroundResourceId,
     url: isOpen ? entry.properties.url : undefined,
     isCoverOnly: !isOpen && hasOnlyCover(db, entry),
   }

@@ -11,6 +11,7 @@ import { type Entry, isContainer, type Reader } from '../drive/core/Entry.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
 import { describeEntry, toWire } from '../drive/core/toWire.ts'
 import { kinds } from '../drive/kinds.ts'
+import { readContent } from '../learningActivities/records.ts'
 import { readLesson } from '../lessons/records.ts'
 import { cardToWire } from '../lessons/toWire.ts'
 import { toStoreType } from './products.ts'
@@ -39,6 +40,7 @@ export function previewOf(reader: Reader, entry: Entry) {
     const assessmentSections = firstQuestions(sections).filter(({ activities }) => activities.length > 0)
     return { ...summary, assessmentSections, fullLength }
   }
+  if (entry.objectType === 'LEARNINGACTIVITY') return lookOfActivity(db, entry)
   const fullLength = pagesToWire(db, entry)?.convertedPages
   if (fullLength) return { convertedPages: previewLength(fullLength), fullLength }
   return { ...summary, isCoverOnly: hasOnlyCover(db, entry) }
@@ -50,7 +52,19 @@ export function hasOnlyCover(db: Store, entry: Entry): boolean {
   return !isDrawn && !pagesToWire(db, entry)?.convertedPages
 }
 
-export function readSections(db: Store, { objectId }: Entry, withAnswers: boolean) {
+/** Its game and its background, and nothing of what is played with. */
+export function lookOfActivity(db: Store, { objectId }: Entry) {
+  const { activityType, theme, metadata, backgroundResourceId } = readContent(db, objectId)
+  const { themeMode, libraryBackground } = JSON.parse(metadata ?? '{}')
+  return {
+    activityType,
+    theme,
+    metadata: JSON.stringify({ themeMode, libraryBackground }),
+    backgroundResourceId: themeMode === 'CUSTOM' ? backgroundResourceId : undefined,
+  }
+}
+
+function readSections(db: Store, { objectId }: Entry, withAnswers: boolean) {
   return listSections(db, objectId).map(({ id, content }) => {
     const questions = listQuestions(db, { assessmentSectionId: id })
     const activities = withAnswers ? questions : questions.map((question) => toStudentQuestion(question, randomUUID()))
