@@ -61,6 +61,7 @@ function layOut({ text, size, wrapWidth, keepsWords }: TextLook): HTMLElement {
     fontSize: `${size}px`,
     lineHeight: `${size * LINE_HEIGHT}px`,
     width: wrapWidth === undefined ? 'max-content' : `${wrapWidth}px`,
+    whiteSpace: wrapWidth === undefined ? 'pre' : '',
     overflowWrap: keepsWords ? 'normal' : '',
   })
   return ruler

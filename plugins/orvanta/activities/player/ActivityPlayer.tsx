@@ -67,7 +67,13 @@ export class ActivityPlayer extends Component<ActivityPlayerProps, { failure?: {
 
   /** A PNG of the game as it stands; the empty text when none runs. */
   requestScreenshot(): Promise<string> {
-    return new Promise((resolve) => (this.engine ? this.engine._createScreenShot(resolve) : resolve('')))
+    const { engine } = this
+    return new Promise<string>((resolve) => (engine ? engine._createScreenShot(resolve) : resolve(''))).catch(
+      (error) => {
+        ErrorLog.error('ActivityPlayer -> requestScreenshot', error)
+        return ''
+      },
+    )
   }
 
   override render(): ReactNode {
