@@ -25,6 +25,7 @@ const AssessmentPrintPage = lazyPage(() => import('#question-types/print/Assessm
 const ActivityPlayerPage = lazyPage(() => import('#activities/player/ActivityPlayerPage.tsx'))
 const activityTestPage = (name: 'ActivityTestPlayerPage' | 'ActivityPlaygroundPage') =>
   lazyPage(async () => ({ default: (await import('#activities/player/testPages.tsx'))[name] }))
+const LessonViewerPage = lazyPage(() => import('#classes/feed/viewer/LessonViewerPage.tsx'))
 const loadDrive = () => import('#drive/page/DrivePage.ts')
 
 const DesktopDownload = framed(lazyPage(() => import('#marketplace/downloads/DesktopClientDownload.tsx')))
@@ -141,8 +142,8 @@ function listRoutes(): RouteEntry[] {
       'LESSON_PRINTER',
       lazyPage(() => import('#builder/print/LessonPrinterPage.tsx')),
     ),
-    signedIn('LESSON_VIEWER'),
-    signedIn('NEW_LESSON_VIEWER'),
+    signedIn('LESSON_VIEWER', LessonViewerPage),
+    signedIn('NEW_LESSON_VIEWER', LessonViewerPage),
     signedIn(
       'NEW_LESSON_STAGE_TEST',
       lazyPage(() => import('#lesson/stage/pages/LessonStagePage.tsx')),

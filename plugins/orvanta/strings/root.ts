@@ -90,6 +90,7 @@ import planner from './en-US/planner.json'
 import pollingCard from './en-US/pollingCard.json'
 import powerpoint from './en-US/powerpoint.json'
 import presenter from './en-US/presenter.json'
+import previewComment from './en-US/previewComment.json'
 import productPage from './en-US/productPage.json'
 import registration from './en-US/registration.json'
 import resourceAttachment from './en-US/resourceAttachment.json'
@@ -198,6 +199,7 @@ export const root = {
   pollingCard,
   powerpoint,
   presenter,
+  previewComment,
   productPage,
   registration,
   resourceAttachment,

@@ -2,6 +2,7 @@ import type { ComponentType } from 'react'
 import type { Rubric, RubricGrading } from '#assignments/rubrics/model/Rubric.ts'
 import type { CurrentUser } from '#foundation/users/UserContext.ts'
 import type { ViewClass } from '#ui-kit/legacy/core/LegacyView.tsx'
+import type { CommentPage, FeedPost } from '../feed/model/feedRecords.ts'
 import type { ClassInfo } from './shell/ClassInfo.ts'
 
 type Load<Part> = () => Promise<Part>
@@ -10,8 +11,8 @@ type LoadComponent<Props> = Load<{ default: ComponentType<Props> }>
 export interface AttachmentPreview {
   id: string
   type: string
-  postData?: unknown
-  commentData?: unknown
+  postData: FeedPost
+  commentData: CommentPage
 }
 
 export interface FeedProps {
@@ -33,8 +34,6 @@ export interface RubricProps {
 export const classParts: {
   /** The views of these nodes of the tree. Each is made with `classInfo`, but for the calendar. */
   nodeViews: Partial<Record<'CALENDAR' | 'NOTEBOOKS' | 'LEADERBOARD', Load<ViewClass>>>
-  feed?: LoadComponent<FeedProps>
-  attachmentPreview?: LoadComponent<AttachmentPreview & { onClose: () => void }>
   /** The planner's form, which delivers an assignment. */
   eventForm?: Load<ViewClass>
   rubricDetails?: LoadComponent<RubricProps>

@@ -1,7 +1,9 @@
 import dayjs from 'dayjs'
+import advancedFormat from 'dayjs/plugin/advancedFormat.js'
 import localizedFormat from 'dayjs/plugin/localizedFormat.js'
 import relativeTime from 'dayjs/plugin/relativeTime.js'
 
+dayjs.extend(advancedFormat)
 dayjs.extend(localizedFormat)
 dayjs.extend(relativeTime)
 

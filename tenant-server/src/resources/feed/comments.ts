@@ -1,8 +1,8 @@
 import { hasContent } from '#question-types/rules/plainText.ts'
 import { FEED_REFUSALS } from '../../../contract/feed.ts'
 import { refusal } from '../../http/refusal.ts'
-import { cleanRichText } from '../../richText/cleanRichText.ts'
 import { denied } from '../classes/rights.ts'
+import { cleanPostText } from './cleanPostText.ts'
 import { findPerson } from './members.ts'
 import { type Post, selectPosts } from './records.ts'
 import { isToNamedPeople, mayDelete, mayRead, type Viewer } from './rights.ts'
@@ -45,7 +45,7 @@ export function listComments(viewer: Viewer, post: Post, size: number, before = 
 
 export function addComment(viewer: Viewer, post: Post, id: string, html: string) {
   const { db, now, user } = viewer
-  const text = cleanRichText(html)
+  const text = cleanPostText(html)
   if (!hasContent(text)) throw refusal(400, FEED_REFUSALS.empty).at('text')
   const sql = `INSERT INTO post_comment (id, post_seq, author_id, text, created_at) VALUES (?, ?, ?, ?, ?) RETURNING ${COLUMNS}`
   return commentToWire(viewer, post, db.one<Comment>(sql, id, post.seq, user.id, text, now)!)

@@ -129,7 +129,7 @@ describe('changing and deleting', () => {
   test('texts are cleaned, and only the author edits', async () => {
     const { science, teacher, teacher2, amara } = await openFeed()
     const post = await write(teacher, [science], '<p onclick="x()">Hi<script>x()</script></p>')
-    await comment(amara, post, '<img src=x onerror=x()>Yes')
+    await comment(amara, post, '<img src="https://elsewhere.example/x()">Yes')
     expect(JSON.stringify(await feedOf(amara))).not.toContain('x()')
     expect(await teacher('POST /feed/createPost', postBody([science], '<p> </p>'))).toMatchObject({ status: 400 })
     expect(await teacher2('POST /feed/updatePost', { id: post.id, content: 'Mine' })).toMatchObject(DENIED)

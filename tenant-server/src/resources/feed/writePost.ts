@@ -5,8 +5,8 @@ import { id, line } from '../../http/fields.ts'
 import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
-import { cleanRichText } from '../../richText/cleanRichText.ts'
 import { type Asking, denied } from '../classes/rights.ts'
+import { cleanPostText } from './cleanPostText.ts'
 import { mailParents } from './mailParents.ts'
 import { listAddressees } from './members.ts'
 import { readAttachments, SENT_ATTACHMENTS } from './readAttachments.ts'
@@ -66,7 +66,7 @@ export function deletePost(viewer: Viewer, post: Post): void {
 }
 
 function readText(html: string, attachments: readonly Attachment[]): string {
-  const text = cleanRichText(html)
+  const text = cleanPostText(html)
   if (hasContent(text)) return text
   if (attachments.length === 0) throw refusal(400, FEED_REFUSALS.empty).at('content')
   return ''

@@ -27,6 +27,6 @@ export async function deleteAfterQuestion(texts: Deletion, remove: () => Promise
   }
 }
 
-export function download(address: string): void {
-  Object.assign(document.createElement('a'), { href: address, download: '' }).click()
+export function download(address: string, name = ''): void {
+  Object.assign(document.createElement('a'), { href: address, download: name }).click()
 }

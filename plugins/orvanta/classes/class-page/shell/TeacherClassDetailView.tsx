@@ -1,6 +1,5 @@
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
-import { classParts } from '../classParts.ts'
 import { GettingStartedRosterCard } from '../roster/GettingStartedRosterCard.tsx'
 import { ClassStatusColumn } from '../status/ClassStatusColumn.tsx'
 import { NODE_TYPES } from '../tree/nodes.ts'
@@ -25,8 +24,7 @@ export class TeacherClassDetailView extends ClassPageView {
     const classInfo = this.context
     const isTeacher = !UserContext.isStudent()
     const isEmpty = countStudents(classInfo.classDetail) === 0
-    // Until a class has a feed, how its work stands is all there is to show.
-    const showsStatus = classInfo.type === NODE_TYPES.HOMEPAGE || !classParts.feed
+    const showsStatus = classInfo.type === NODE_TYPES.HOMEPAGE
     const handleStudentAdd = () => this.trigger(this.EVENTS.STUDENT_ADD, { item: classInfo.classDetail })
     void this.renderCenter(
       viewOf(() => (

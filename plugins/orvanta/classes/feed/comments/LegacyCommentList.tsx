@@ -8,6 +8,7 @@ import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { PAGING, type Paging } from '#ui-kit/legacy/lists/paging.ts'
 import { showRefusal } from '../../class-page/services/refusals.ts'
 import { ErrorBlock } from '../../class-page/shell/blocks.tsx'
+import { askToDelete } from '../posts/askToDelete.ts'
 import { CommentRow } from './CommentRow.tsx'
 import { SocialService } from './SocialService.ts'
 
@@ -128,6 +129,7 @@ export class LegacyCommentList extends LegacyView {
   }
 
   private async remove(comment: SocialComment): Promise<void> {
+    if (!(await askToDelete(undefined, this.lang.feedComment.deleteDescription))) return
     try {
       await SocialService.deletePost(this.pageId, comment.id, this.item?.objectId)
       this.trigger(this.EVENTS.DELETE_COMMENT, { comment })

@@ -1,0 +1,90 @@
+import clsx from 'clsx'
+import { IconButton } from '#drive/IconButton.tsx'
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { TextUtils } from '#foundation/utils/TextUtils.ts'
+import { ATTACHMENT_FILE_DATA } from '#tenant-server/contract/feed.ts'
+import type { Attachment } from '../model/feedRecords.ts'
+import { PostDate } from '../posts/PostDate.tsx'
+import { ATTACHMENT_DATA, ATTACHMENT_STATUSES, hasFailed, kindOf } from './AttachmentConst.ts'
+import { AttachmentDropdownMenu } from './AttachmentDropdownMenu.tsx'
+import { AttachmentIcon } from './AttachmentIcon.tsx'
+import { type AttachmentHandlers, attachmentActions } from './attachmentActions.ts'
+
+export interface AttachmentListItemProps extends AttachmentHandlers {
+  attachment: Attachment
+  isTeacher?: boolean
+  /** It can only be removed. */
+  isEdit?: boolean
+  verb?: string
+}
+
+export function AttachmentListItem({
+  attachment,
+  isTeacher = false,
+  isEdit,
+  verb,
+  ...handlers
+}: AttachmentListItemProps) {
+  const { deleted, dueAt, instructions } = attachment
+  const { attachmentListItem: texts, attachmentListItemDisplayText: names } = lang.feedAttachment
+  const { name, tint } = ATTACHMENT_DATA[kindOf(attachment)]
+  const title = attachment.title || names[name]
+  const { open, options = [] } = isEdit ? {} : attachmentActions(attachment, isTeacher, handlers)
+  const content = (
+    <>
+      <AttachmentIcon attachment={attachment} />
+      <span className="ov-attachment__words">
+        <b className="ov-cut" dir="auto" title={title}>
+          {title}
+        </b>
+        <span className="ov-attachment__info">
+          {[names[name], describeState(attachment, verb)].filter(Boolean).join(' · ')}
+        </span>
+        {dueAt > 0 && !deleted && (
+          <span className="ov-attachment__info">
+            {texts.due} <PostDate time={dueAt} />
+          </span>
+        )}
+        {instructions && <span className="ov-attachment__info ov-cut">{TextUtils.get(instructions)}</span>}
+      </span>
+    </>
+  )
+  return (
+    <div className={clsx('ov-attachment', tint, deleted && 'mod-deleted', hasFailed(attachment) && 'mod-failed')}>
+      {open ? (
+        <button type="button" className="ov-attachment__main" onClick={() => open()}>
+          {content}
+        </button>
+      ) : (
+        <div className="ov-attachment__main">{content}</div>
+      )}
+      {options.length > 0 && (
+        <AttachmentDropdownMenu label={stringFormat(lang.class.tree.menuLbl, title)} options={options} />
+      )}
+      {isEdit && (
+        <IconButton
+          icon="p-icon-times"
+          label={texts.delete}
+          onClick={() => handlers.onAttachmentDelete?.(attachment)}
+        />
+      )}
+    </div>
+  )
+}
+
+function describeState({ type, status, deleted, url = '' }: Attachment, verb?: string): string | undefined {
+  const { attachmentListItem: texts, attachmentListItemDisplayText: names, preview } = lang.feedAttachment
+  const { MAX_UPLOAD_SIZE, KILOBYTE } = ATTACHMENT_FILE_DATA
+  const states: Record<string, string> = {
+    [ATTACHMENT_STATUSES.UPLOADING]: names.loading,
+    [ATTACHMENT_STATUSES.UPLOAD_COMPLETE]: names.loaded,
+    [ATTACHMENT_STATUSES.UPLOAD_FAILED]: texts.uploadFailed,
+    [ATTACHMENT_STATUSES.UPLOAD_FAILED_FILE_TOO_LARGE]: `${texts.uploadFailedFileTooLarge} ${MAX_UPLOAD_SIZE / KILOBYTE} MB`,
+    [ATTACHMENT_STATUSES.ADD_TO_RESOURCES_COMPLETE]: texts.added,
+  }
+  if (deleted) return preview.deletedTitle
+  if (states[status ?? '']) return states[status ?? '']
+  if (type === 'URL') return URL.canParse(url) ? new URL(url).host : undefined
+  return verb === 'deliver' ? texts.delivered : undefined
+}

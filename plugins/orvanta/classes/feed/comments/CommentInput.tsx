@@ -1,0 +1,53 @@
+import { useState } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { afterPress } from '#ui-kit/rich-text/editor/afterPress.ts'
+import { showRefusal } from '../../class-page/services/refusals.ts'
+import { ActivityFeedPostEditor } from '../editor/ActivityFeedPostEditor.tsx'
+import type { TextChange } from '../editor/describeText.ts'
+
+export interface CommentInputProps {
+  /** The field is emptied once this has settled well. */
+  onAddComment?: (content: string) => unknown
+}
+
+export function CommentInput({ onAddComment }: CommentInputProps) {
+  const [{ text, round }, setDraft] = useState<{ text?: TextChange; round: number }>({ round: 0 })
+  const [hasFocus, setFocus] = useState(false)
+  const [isSending, setSending] = useState(false)
+  const handleSend = async () => {
+    if (!text || isSending) return
+    setSending(true)
+    try {
+      await onAddComment?.(text.content)
+      // What was typed meanwhile stays.
+      setDraft((draft) => (draft.text === text ? { round: round + 1 } : draft))
+      setFocus(false)
+    } catch (failure) {
+      showRefusal(failure, lang.feedComment.errors.notSent)
+    } finally {
+      setSending(false)
+    }
+  }
+  return (
+    <div className="ov-comment-input">
+      <ActivityFeedPostEditor
+        key={round}
+        placeholder={lang.feedPost.activityFeedPostInput.labels.commentInputPlaceHolder}
+        content={text?.content}
+        onChange={(change) => setDraft({ text: change, round })}
+        onFocus={() => setFocus(true)}
+        onBlur={() => afterPress(() => setFocus(false))}
+      />
+      {(hasFocus || text?.rawContent) && (
+        <Button
+          buttonType={1}
+          text={lang.feedComment.activityFeedCommentInput.buttons.comment}
+          disabled={!text?.rawContent || text.exceedLimit}
+          isLoading={isSending}
+          action={handleSend}
+        />
+      )}
+    </div>
+  )
+}

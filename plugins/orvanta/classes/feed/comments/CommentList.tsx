@@ -1,0 +1,45 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { showRefusal } from '../../class-page/services/refusals.ts'
+import type { FeedComment } from '../model/feedRecords.ts'
+import { CommentListItem, type CommentListItemProps } from './CommentListItem.tsx'
+
+export interface CommentListProps extends Omit<CommentListItemProps, 'comment'> {
+  comments?: readonly FeedComment[]
+  /** Of all, also those that haven't been fetched. */
+  commentCount?: number
+  onGetPostComments?: () => unknown
+  focusCommentInput?: () => void
+}
+
+export function CommentList({
+  comments = [],
+  commentCount = 0,
+  onGetPostComments,
+  focusCommentInput,
+  ...row
+}: CommentListProps) {
+  const older = commentCount - comments.length
+  const handleMore = async () => {
+    try {
+      await onGetPostComments?.()
+      focusCommentInput?.()
+    } catch (failure) {
+      showRefusal(failure, lang.security.errorCodes.default)
+    }
+  }
+  return (
+    <>
+      {older > 0 && (
+        <Button buttonType={3} text={`${older} ${lang.feedComment.commentList.moreComments}`} action={handleMore} />
+      )}
+      {comments.length > 0 && (
+        <ul className="ov-comments__list">
+          {comments.map((comment) => (
+            <CommentListItem key={comment.id} {...row} comment={comment} />
+          ))}
+        </ul>
+      )}
+    </>
+  )
+}

@@ -1,0 +1,113 @@
+import { observer } from 'mobx-react-lite'
+import { useState } from 'react'
+import type { ResourceAttachmentPanelProps } from '#drive/choosers/ResourceAttachmentPanel.tsx'
+import { objectTypesOf } from '#drive/services/componentTypes.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { Bundle } from '#foundation/routing/Bundle.tsx'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { ErrorBlock } from '../../class-page/shell/blocks.tsx'
+import { AttachmentList } from '../attachments/AttachmentList.tsx'
+import type { EditedPost, NewPost } from '../model/ActivityFeedController.ts'
+import type { Attachment, FeedMember } from '../model/feedRecords.ts'
+import { ActivityFeedPostHeader } from '../posts/ActivityFeedPostHeader.tsx'
+import { askToDelete } from '../posts/askToDelete.ts'
+import { ActivityFeedPostEditor } from './ActivityFeedPostEditor.tsx'
+import { ActivityFeedPostInputSelector } from './ActivityFeedPostInputSelector.tsx'
+import { FeedFileOptions } from './FeedFileOptions.tsx'
+import type { PostDraft } from './PostDraft.ts'
+import { TooManyAttachmentsModal } from './TooManyAttachmentsModal.tsx'
+
+const loadResourcePanel = () => import('#drive/choosers/ResourceAttachmentPanel.tsx')
+
+const RESOURCE_FILTER = {
+  objectTypes: [
+    'LEARNINGACTIVITY',
+    'URL',
+    ...new Set(objectTypesOf('IMAGE', 'LESSON', 'POWERPOINT', 'PDF', 'FLIPCHART', 'DOCUMENT')),
+  ],
+}
+
+interface ActivityFeedPostInputProps {
+  /** A new post, or one that is edited. */
+  draft: PostDraft
+  /** Those to whom a new post can go. */
+  members?: FeedMember[]
+  isTeacher?: boolean
+  onPostClick?: (post: NewPost) => unknown
+  onPostEdited?: (post: EditedPost) => unknown
+  onPostCancel?: () => unknown
+}
+
+/** Writes a post: its text, its attachments, and of a new one its recipients. */
+export const ActivityFeedPostInput = observer(function ActivityFeedPostInput({
+  draft,
+  members,
+  isTeacher = true,
+  onPostCancel,
+  ...host
+}: ActivityFeedPostInputProps) {
+  const [showsResources, setShowsResources] = useState(false)
+  const { edited, recipients } = draft
+  const {
+    activityFeedPostInput: { labels },
+    multiSelect,
+  } = lang.feedPost
+  const handleRemove = async (attachment: Attachment) => {
+    const { deletePrompt, deletionMessage } = lang.feedAttachment.attachmentListItem
+    const isPosted = edited?.attachments.attachmentList.some(({ id }) => id === attachment.id)
+    if (!isPosted || (await askToDelete(deletePrompt, deletionMessage))) draft.remove(attachment)
+  }
+  const resourcePanel: ResourceAttachmentPanelProps = {
+    allowMultiSelect: true,
+    filter: RESOURCE_FILTER,
+    onPanelCancel: () => setShowsResources(false),
+    onPanelSubmit: (items) => {
+      draft.addResources(items)
+      setShowsResources(false)
+    },
+  }
+  return (
+    <div className="ov-post-input">
+      {edited && <ActivityFeedPostHeader {...edited} previewMode />}
+      <ActivityFeedPostEditor
+        key={draft.round}
+        placeholder={labels.inputPlaceHolder}
+        content={draft.text}
+        onChange={draft.changeText}
+      />
+      <AttachmentList
+        isEdit
+        attachments={draft.attachmentList}
+        isTeacher={isTeacher}
+        onAttachmentDelete={handleRemove}
+      />
+      {!edited && recipients.length === 0 && draft.hasChanges && (
+        <p className="help-block">{isTeacher ? multiSelect.message : multiSelect.messageStudent}</p>
+      )}
+      {draft.errorMsg && <ErrorBlock>{draft.errorMsg}</ErrorBlock>}
+      <div className="ov-post-input__row">
+        {!edited && (
+          <ActivityFeedPostInputSelector {...{ members, recipients, isTeacher }} onChange={draft.chooseRecipients} />
+        )}
+        <FeedFileOptions
+          disableFileButtons={draft.disableAttachButtons}
+          onResourceClick={() => setShowsResources(true)}
+          onFilesSelected={draft.addFiles}
+        />
+        {edited && <Button text={labels.cancel} action={() => onPostCancel?.()} />}
+        <Button
+          buttonType={1}
+          text={labels.post}
+          disabled={!draft.canPost}
+          isLoading={draft.isSending}
+          action={() => draft.send(host)}
+        />
+      </div>
+      {showsResources && <Bundle load={loadResourcePanel} props={resourcePanel} />}
+      <TooManyAttachmentsModal
+        active={draft.showTooManyAttachmentsModal}
+        onExit={() => draft.set({ showTooManyAttachmentsModal: false })}
+      />
+    </div>
+  )
+})

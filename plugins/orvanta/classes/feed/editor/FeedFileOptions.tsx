@@ -1,0 +1,53 @@
+import { type ChangeEvent, useRef } from 'react'
+import { IconButton } from '#drive/IconButton.tsx'
+import { ResourceConstants } from '#drive/services/ResourceConstants.ts'
+import { BrowserInfo } from '#foundation/components/BrowserInfo.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { ATTACHABLE_FILE_TYPES, kindOfFileName } from '#tenant-server/contract/feed.ts'
+import { showError } from '../../class-page/services/refusals.ts'
+
+const EXTENSIONS = ResourceConstants.toFileExtentions(ATTACHABLE_FILE_TYPES).join()
+
+interface FeedFileOptionsProps {
+  disableFileButtons?: boolean
+  onResourceClick: () => void
+  onFilesSelected: (files: File[]) => void
+}
+
+/** The two ways to attach: from the drive, and from this device. */
+export function FeedFileOptions({
+  disableFileButtons: disabled,
+  onResourceClick,
+  onFilesSelected,
+}: FeedFileOptionsProps) {
+  const chooser = useRef<HTMLInputElement>(null)
+  const { attachResource, attachFile } = lang.feedPost.activityFeedPostInput.labels
+  const handleChoice = ({ currentTarget }: ChangeEvent<HTMLInputElement>) => {
+    const chosen = [...(currentTarget.files ?? [])]
+    // The same file can then be chosen again.
+    currentTarget.value = ''
+    // By their names, as the school judges them: devices differ in the media types that they give.
+    const accepted = chosen.filter(({ name }) => kindOfFileName(name))
+    if (accepted.length < chosen.length) showError(lang.resourceAttachment.error.unsupportedFileTypeGeneric)
+    if (accepted.length > 0) onFilesSelected(accepted)
+  }
+  return (
+    <div className="ov-post-input__attach">
+      <IconButton icon="p-icon-paperclip" label={attachResource} disabled={disabled} onClick={onResourceClick} />
+      <IconButton
+        icon="p-icon-file-upload"
+        label={attachFile}
+        disabled={disabled}
+        onClick={() => chooser.current?.click()}
+      />
+      <input
+        ref={chooser}
+        hidden
+        multiple
+        type="file"
+        accept={BrowserInfo.browserName === BrowserInfo.BROWSERS.SAFARI ? '*' : EXTENSIONS}
+        onChange={handleChoice}
+      />
+    </div>
+  )
+}

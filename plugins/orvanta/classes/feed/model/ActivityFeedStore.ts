@@ -1,0 +1,170 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx'
+import { NewestRead } from '#foundation/events/NewestRead.ts'
+import { Environment } from '#foundation/rest/Environment.ts'
+import { ATTACHMENT_STATUSES } from '../attachments/AttachmentConst.ts'
+import {
+  ActivityFeedController,
+  type AttachedFile,
+  type EditedPost,
+  type NewPost,
+  type PageWish,
+} from './ActivityFeedController.ts'
+import type { CommentPage, FeedMember, FeedPage, FeedPost } from './feedRecords.ts'
+
+/** The posts of the one feed that the page shows. A changed post is a new record. What fails rejects and changes nothing. */
+export class FeedStore {
+  loading = false
+  /** What stands before the address of a stored file. */
+  urlPreFix = ''
+  /** Empty for the feed of all classes. */
+  classId = ''
+  feedList: FeedPost[] = []
+  /** Only the posts from or to this member are shown. */
+  searchedFor: FeedMember | undefined = undefined
+  hasMore = true
+  /** Why the next page didn't come. */
+  failure: unknown = undefined
+  private cursor = ''
+  private pageSize: number | undefined = undefined
+  private userId: string | undefined = undefined
+  private readonly reads = new NewestRead()
+
+  constructor() {
+    makeAutoObservable<this, 'reads'>(
+      this,
+      { feedList: observableRef, searchedFor: observableRef, failure: observableRef, reads: false },
+      { autoBind: true },
+    )
+  }
+
+  /** Begins another feed, empty. Whatever is on its way for the one before is dropped. */
+  open(userId: string | undefined, classId = ''): void {
+    Object.assign(this, { userId, classId, searchedFor: undefined, urlPreFix: Environment.url })
+    this.empty()
+  }
+
+  getClassFeed(classId: string, wish?: PageWish): Promise<void> {
+    this.open(this.userId, classId)
+    return this.getFeed(wish)
+  }
+
+  /** Adds the next page. A failure is kept in `failure`. */
+  async getFeed({ pageSize = this.pageSize }: PageWish = {}): Promise<void> {
+    if (this.loading || !this.hasMore) return
+    Object.assign(this, { loading: true, failure: undefined, pageSize })
+    try {
+      const read = await this.reads.run(() => this.fetchPage({ cursor: this.cursor, pageSize }))
+      if (read) this.addPage(read.answer)
+    } catch (failure) {
+      runInAction(() => Object.assign(this, { loading: false, failure }))
+    }
+  }
+
+  /** An empty list ends the search. */
+  searchPost([member]: readonly FeedMember[]): void {
+    if (!member && !this.searchedFor) return
+    this.searchedFor = member
+    this.empty()
+    void this.getFeed()
+  }
+
+  getPostFromFeed(id: string | undefined): FeedPost | undefined {
+    return this.feedList.find((post) => post.id === id)
+  }
+
+  updateFeed(changes: Partial<FeedPost> & { id: string }): void {
+    this.change(changes.id, () => changes)
+  }
+
+  async createPost(post: NewPost): Promise<void> {
+    const { userId, classId } = this
+    const stored = await ActivityFeedController.createPost(post)
+    if (userId !== this.userId || classId !== this.classId || this.getPostFromFeed(stored.id)) return
+    runInAction(() => (this.feedList = [stored, ...this.feedList]))
+  }
+
+  /** The comments that have been fetched stay. */
+  async updatePost(post: EditedPost): Promise<void> {
+    const { id, text, attachments, modifiedOn } = await ActivityFeedController.updatePost(post)
+    this.updateFeed({ id, text, attachments, modifiedOn })
+  }
+
+  async deletePost(id: string): Promise<void> {
+    await ActivityFeedController.deletePost(id)
+    runInAction(() => (this.feedList = this.feedList.filter((post) => post.id !== id)))
+  }
+
+  async shareActivity(id: string): Promise<void> {
+    this.updateFeed({ id, permissions: (await ActivityFeedController.shareActivity(id)).permissions })
+  }
+
+  async unshareActivity(id: string): Promise<void> {
+    this.updateFeed({ id, permissions: (await ActivityFeedController.unshareActivity(id)).permissions })
+  }
+
+  /** Older comments come newest first, and go ahead of those that are there. */
+  async getPostComments(activityId: string, cursor?: string): Promise<CommentPage> {
+    const page = await ActivityFeedController.getPostComments({ activityId, cursor })
+    this.change(activityId, (post) => {
+      const comments = [...post.comments.comments]
+      for (const older of page.comments) if (!comments.some(({ id }) => id === older.id)) comments.unshift(older)
+      return { comments: { comments, cursor: page.cursor } }
+    })
+    return page
+  }
+
+  async addComment(activityId: string, text: string): Promise<void> {
+    const comment = await ActivityFeedController.addComment(activityId, text)
+    this.change(activityId, ({ comments, commentCount }) => {
+      if (comments.comments.some(({ id }) => id === comment.id)) return {}
+      return { comments: { ...comments, comments: [...comments.comments, comment] }, commentCount: commentCount + 1 }
+    })
+  }
+
+  async deleteComment(activityId: string, commentId: string): Promise<void> {
+    await ActivityFeedController.deleteComment(commentId)
+    this.change(activityId, ({ comments, commentCount }) => {
+      const kept = comments.comments.filter(({ id }) => id !== commentId)
+      return {
+        comments: { ...comments, comments: kept },
+        commentCount: commentCount - comments.comments.length + kept.length,
+      }
+    })
+  }
+
+  downloadFile({ url }: { url: string }): void {
+    void ActivityFeedController.directDownload({ url })
+  }
+
+  async addToResources({ baseId, fileId, fileType }: AttachedFile): Promise<void> {
+    await ActivityFeedController.addToResources({ baseId, fileId, fileType })
+    const status = ATTACHMENT_STATUSES.ADD_TO_RESOURCES_COMPLETE
+    this.change(baseId, ({ attachments }) => {
+      const attachmentList = attachments.attachmentList.map((one) => (one.id === fileId ? { ...one, status } : one))
+      return { attachments: { ...attachments, attachmentList } }
+    })
+  }
+
+  private fetchPage(wish: PageWish): Promise<FeedPage> {
+    const classId = this.classId || undefined
+    if (this.searchedFor) return ActivityFeedController.searchPosts({ ...wish, classId, memberId: this.searchedFor.id })
+    return classId ? ActivityFeedController.getClassFeed({ ...wish, classId }) : ActivityFeedController.getFeed(wish)
+  }
+
+  private addPage({ activities, cursor = '' }: FeedPage): void {
+    const feedList = [...this.feedList, ...activities.filter(({ id }) => !this.getPostFromFeed(id))]
+    Object.assign(this, { feedList, cursor, hasMore: cursor !== '', loading: false })
+  }
+
+  private change(id: string, changesOf: (post: FeedPost) => Partial<FeedPost>): void {
+    if (!this.getPostFromFeed(id)) return
+    this.feedList = this.feedList.map((post) => (post.id === id ? { ...post, ...changesOf(post) } : post))
+  }
+
+  private empty(): void {
+    this.reads.drop()
+    Object.assign(this, { feedList: [], cursor: '', hasMore: true, loading: false, failure: undefined })
+  }
+}
+
+export const ActivityFeedStore = new FeedStore()

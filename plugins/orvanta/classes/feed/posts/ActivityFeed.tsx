@@ -1,0 +1,92 @@
+import './posts.css'
+import { observer } from 'mobx-react-lite'
+import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react'
+import { ListFailure } from '#drive/list/ListStates.tsx'
+import { useLoaded } from '#foundation/components/useLoaded.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { Environment } from '#foundation/rest/Environment.ts'
+import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
+import { ClassSessionStore } from '#presenter/session/store/ClassSessionStore.ts'
+import { askToDiscard } from '#ui-kit/modals/askToDiscard.ts'
+import type { FeedProps } from '../../class-page/classParts.ts'
+import { ActivityFeedPostInput } from '../editor/ActivityFeedPostInput.tsx'
+import { PostDraft } from '../editor/PostDraft.ts'
+import { ActivityFeedController, type PageWish } from '../model/ActivityFeedController.ts'
+import { formatData } from '../model/formatData.ts'
+import { ActivityFeedPostSearch } from './ActivityFeedPostSearch.tsx'
+import { ActivityFeedPostsList } from './ActivityFeedPostsList.tsx'
+import { ActivityFeedEmptySearch, ActivityFeedEmptyStatePost } from './emptyStates.tsx'
+import type { PostProps } from './PostComments.tsx'
+
+export interface ActivityFeedProps extends Partial<FeedProps>, Omit<PostProps, 'post'> {
+  dataLoader: (wish: PageWish) => unknown
+  pageSize?: number
+}
+
+/** The posts of one class or of all, under the editor of a new one. Another class or user needs another instance. */
+export const ActivityFeed = observer(function ActivityFeed(props: ActivityFeedProps) {
+  const { classInfo, store, user, isTeacher, dataLoader, pageSize = 10, scrollContainer, onAttachmentPreview } = props
+  const classId = classInfo?.classId
+  const [draft] = useState(() => new PostDraft())
+  const addressees = useLoaded(classId ?? '', () => ActivityFeedController.findRecipients(classId))
+  const members = addressees.value
+  const loadMore = () => dataLoader({ pageSize })
+
+  const open = useEffectEvent(() => {
+    store.open(user?.userId, classId)
+    loadMore()
+  })
+  useLayoutEffect(() => {
+    open()
+    return () => store.open(undefined)
+  }, [store])
+  useLayoutEffect(() => {
+    const ofClass = members?.filter(({ id }) => classId && (id === classId || !isTeacher))
+    draft.set({ defaultRecipients: ofClass ?? [] })
+  }, [draft, members, classId, isTeacher])
+  useEffect(() => {
+    const mayLeave = async () => {
+      const isDropped = await askToDiscard()
+      if (isDropped) draft.discard()
+      return isDropped
+    }
+    return guardLeaving(() => draft.hasChanges, mayLeave)
+  }, [draft])
+
+  const { searchedFor, feedList, hasMore, failure } = store
+  const isEmpty = feedList.length === 0 && !hasMore
+  const handleRetry = () => {
+    addressees.reload()
+    if (failure) loadMore()
+  }
+  return (
+    <div className="ov-feed">
+      <div className="ov-card ov-post">
+        <ActivityFeedPostInput draft={draft} members={members} isTeacher={isTeacher} onPostClick={store.createPost} />
+      </div>
+      {addressees.hasFailed && !failure && <ListFailure failure={addressees.failure} onRetry={handleRetry} />}
+      {(!isEmpty || searchedFor) && (
+        <ActivityFeedPostSearch members={members} isTeacher={isTeacher} onPostSearch={store.searchPost} />
+      )}
+      {searchedFor && (
+        <p className="ov-muted">
+          {lang.feedPost.ActivityFeedEmptySearchPost.searchResultsFor}
+          <b>{formatData(searchedFor).displayName}</b>
+        </p>
+      )}
+      <ActivityFeedPostsList
+        {...{ store, user, isTeacher, scrollContainer, onAttachmentPreview }}
+        onLoadMore={addressees.hasFailed && failure ? handleRetry : loadMore}
+      />
+      {isEmpty && searchedFor && <ActivityFeedEmptySearch />}
+      {isEmpty && !searchedFor && (
+        <ActivityFeedEmptyStatePost
+          isTeacher={isTeacher}
+          isEmptyClasses={members?.length === 0}
+          tenantUrl={Environment.getStudentUrl(true)}
+          classCode={classId ? '' : ClassSessionStore.sessionState.sessionCode}
+        />
+      )}
+    </div>
+  )
+})

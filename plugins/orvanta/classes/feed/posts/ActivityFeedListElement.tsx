@@ -1,0 +1,21 @@
+import clsx from 'clsx'
+import { ClassAvatar } from '#ui-kit/elements/avatars/ClassAvatar.tsx'
+import type { FeedMember } from '../model/feedRecords.ts'
+import { formatData } from '../model/formatData.ts'
+import { MemberAvatar } from './MemberAvatar.tsx'
+
+/** A class, a group or a person in a list of recipients. */
+export function ActivityFeedListElement({ item, wrapperCls }: { item: FeedMember; wrapperCls?: string }) {
+  const { id, displayName, displayType } = formatData(item)
+  return (
+    <span className={clsx('ov-feed-member', wrapperCls)}>
+      {item.displayName ? <ClassAvatar subjectId={id} dimensionBase={30} /> : <MemberAvatar member={item} size={30} />}
+      <span className="ov-feed-member__words">
+        <span className="ov-cut" title={displayName}>
+          {displayName}
+        </span>
+        <small>{displayType}</small>
+      </span>
+    </span>
+  )
+}

@@ -1,0 +1,47 @@
+import { useState } from 'react'
+import type { AttachmentPreview } from '../../class-page/classParts.ts'
+import { AssignmentPreviewModal } from '../attachments/AssignmentPreviewModal.tsx'
+import { isImage } from '../attachments/AttachmentConst.ts'
+import { AttachmentList } from '../attachments/AttachmentList.tsx'
+import { PictureModal } from '../attachments/PictureModal.tsx'
+import { ActivityFeedPostEditor } from '../editor/ActivityFeedPostEditor.tsx'
+import type { Attachment } from '../model/feedRecords.ts'
+import { PostComments, type PostProps } from './PostComments.tsx'
+import { addToResources } from './postActions.ts'
+
+export interface ActivityFeedPostBodyProps extends PostProps {
+  onAttachmentPreview?: (preview: AttachmentPreview) => void
+}
+
+/** A post's text, attachments and comments. */
+export function ActivityFeedPostBody({ onAttachmentPreview, ...props }: ActivityFeedPostBodyProps) {
+  const { store, post, isTeacher } = props
+  const [picture, setPicture] = useState<Attachment>()
+  const [assignment, setAssignment] = useState<Attachment>()
+  const preview = ({ id, type = '' }: Attachment) =>
+    onAttachmentPreview?.({ id, type, postData: post, commentData: post.comments })
+  return (
+    <>
+      {post.text && <ActivityFeedPostEditor readOnly content={post.text} />}
+      <AttachmentList
+        attachments={post.attachments.attachmentList}
+        isTeacher={isTeacher}
+        verb={post.verb}
+        onAttachmentDownload={({ relativeUrl }) => store.downloadFile({ url: store.urlPreFix + relativeUrl })}
+        onAddToResources={(attachment) => addToResources(store, post, attachment)}
+        onAssignmentModalOpen={setAssignment}
+        onActivityModalOpen={preview}
+        onPreviewModalOpen={(attachment) => (isImage(attachment) ? setPicture(attachment) : preview(attachment))}
+      />
+      <PostComments {...props} />
+      {picture && <PictureModal picture={picture} onClose={() => setPicture(undefined)} />}
+      {assignment && (
+        <AssignmentPreviewModal
+          showAssignmentModal
+          assignmentId={assignment.id}
+          handleAssignmentModalClose={() => setAssignment(undefined)}
+        />
+      )}
+    </>
+  )
+}

@@ -1,0 +1,47 @@
+import { useState } from 'react'
+import { IconButton } from '#drive/IconButton.tsx'
+import { lang } from '#foundation/locale/lang.ts'
+import { ActivityFeedPostInputSelector } from '../editor/ActivityFeedPostInputSelector.tsx'
+import type { FeedMember } from '../model/feedRecords.ts'
+
+interface ActivityFeedPostSearchProps {
+  members?: FeedMember[]
+  isTeacher?: boolean
+  /** With at most one member; with none the search ends. */
+  onPostSearch: (members: FeedMember[]) => unknown
+}
+
+/** Looks for the posts from or to somebody. The choice stays when it is closed. */
+export function ActivityFeedPostSearch({ members, isTeacher, onPostSearch }: ActivityFeedPostSearchProps) {
+  const [isOpen, setOpen] = useState(false)
+  const [recipients, setRecipients] = useState<FeedMember[]>([])
+  const { open, close } = lang.feedPost.ActivityFeedPostSearch
+  const handleToggle = () => {
+    if (isOpen) onPostSearch([])
+    setOpen(!isOpen)
+  }
+  return (
+    <div className="ov-feed-search">
+      {isOpen && (
+        <>
+          <ActivityFeedPostInputSelector
+            {...{ members, recipients, isTeacher }}
+            label={open}
+            canSelectMultiple={false}
+            onChange={setRecipients}
+          />
+          <IconButton
+            icon="p-icon-search"
+            label={lang.core.resource.searchBtnTooltip}
+            onClick={() => onPostSearch(recipients)}
+          />
+        </>
+      )}
+      <IconButton
+        icon={isOpen ? 'p-icon-times' : 'p-icon-search'}
+        label={isOpen ? close : open}
+        onClick={handleToggle}
+      />
+    </div>
+  )
+}

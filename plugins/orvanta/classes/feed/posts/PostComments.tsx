@@ -1,0 +1,34 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { CommentComponent } from '../comments/CommentComponent.tsx'
+import type { FeedStore } from '../model/ActivityFeedStore.ts'
+import type { FeedPost } from '../model/feedRecords.ts'
+import { askToDelete } from './askToDelete.ts'
+import { attempt } from './postActions.ts'
+
+/** What every part of a shown post is given. */
+export interface PostProps {
+  store: FeedStore
+  post: FeedPost
+  user?: { userId?: string } | null
+  isTeacher: boolean
+}
+
+/** The comment block of a post of the store. */
+export function PostComments({ store, post, ...block }: PostProps & { isPreview?: boolean }) {
+  const { id, comments, commentCount, permissions } = post
+  const handleDelete = async ({ commentId }: { commentId: string }) => {
+    if (await askToDelete()) attempt(store.deleteComment(id, commentId), lang.feedPost.errorMessage.notDeleted)
+  }
+  return (
+    permissions.commentingEnabled && (
+      <CommentComponent
+        {...block}
+        comments={comments.comments}
+        commentCount={commentCount}
+        onAddComment={(text) => store.addComment(id, text)}
+        onDeleteComment={handleDelete}
+        onGetPostComments={() => store.getPostComments(id, comments.cursor)}
+      />
+    )
+  )
+}
