@@ -152,7 +152,10 @@ function listRoutes(): RouteEntry[] {
       'CARD_VIEW',
       lazyPage(() => import('#lesson/stage/pages/CardViewPage.tsx')),
     ),
-    signedIn('EDIT_NOTEBOOK'),
+    signedIn(
+      'EDIT_NOTEBOOK',
+      builderRoute(() => import('#classes/ui-notebook/builder/NotebookBuilderPage.ts')),
+    ),
     signedIn('EDIT_PACK'),
     signedIn('EDIT_BANK'),
     signedIn('ASSESSMENT_BUILDER', AssessmentBuilder, { documentTitle: lang.assessmentBuilder.pageTitle }),

@@ -16,6 +16,7 @@ export class BuilderTree<Entity = unknown> extends TreeView {
   declare entity?: Entity
   /** Selected after loading, unless the address names another. */
   declare defaultSelectionItemId?: string | null
+  declare private wantedId?: string
 
   override init(options: object): void {
     super.init({ asyncSelectionChange: true, currentTheme: this.THEME_TYPES.THEME_LIGHT, ...options })
@@ -26,8 +27,10 @@ export class BuilderTree<Entity = unknown> extends TreeView {
     return []
   }
 
-  override async load(entity?: Entity): Promise<void> {
+  /** With an id, that node is selected then. */
+  override async load(entity?: Entity, selectedId?: string): Promise<void> {
     this.entity = entity
+    this.wantedId = selectedId
     if (this.view) await this.reload()
   }
 
@@ -37,8 +40,9 @@ export class BuilderTree<Entity = unknown> extends TreeView {
 
   /** After loading again, the node that was selected stays so. */
   override _autoSelectFirstItem(): void {
-    const wanted = [this.selected?.id, this.readSelection(), this.defaultSelectionItemId]
+    const wanted = [this.wantedId, this.selected?.id, this.readSelection(), this.defaultSelectionItemId]
     const item = wanted.map((id) => id && this.findItemById(String(id))).find(Boolean) || this.firstItem()
+    this.wantedId = undefined
     if (item) void this.selectQuietly(item as TreeItem, true)
   }
 

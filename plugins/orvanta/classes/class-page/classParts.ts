@@ -39,5 +39,7 @@ export const classParts: {
   rubricDetails?: LoadComponent<RubricProps>
 } = {
   rubricDetails: () => import('#assignments/rubrics/scoring/RubricScoringDetails.tsx'),
-  nodeViews: {},
+  nodeViews: {
+    NOTEBOOKS: async () => (await import('../ui-notebook/builder/ClassNotebooksView.ts')).ClassNotebooksView,
+  },
 }

@@ -96,6 +96,8 @@ export const learnerViews: Partial<LearnerViews> = {
   PollView: lazy(() => import('./poll/LearnerPollView.tsx')),
   AssessmentView: lazy(() => import('#question-types/player/AssessmentModeContainer.tsx')),
   QuestionNavigation: lazy(() => import('./poll/LearnerQuestionNavigation.tsx')),
+  mountNoteEditor: async (holder, options) =>
+    (await import('../ui-notebook/editor/NotebookNoteEditor.tsx')).mountNoteEditor(holder, options),
   loadEngine: async () =>
     (await import('#assessment/services/AssessmentEngineService.ts')).createStudentEngine(
       () => SessionUserToken.userToken,

@@ -7,6 +7,7 @@ import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { FileButton } from '#ui-kit/elements/buttons/FileButton.tsx'
 import { olderPickers } from '#ui-kit/legacy/pickers/olderPickers.ts'
 import { StandardsPicker } from '#ui-kit/pickers/standards/StandardsPicker.tsx'
+import type { RichTextFieldProps } from '#ui-kit/rich-text/html-editor/RichTextField.tsx'
 import { driveParts } from '../driveParts.ts'
 import { CheckField, Field, TextField } from '../Field.tsx'
 import type { Standard } from '../services/DriveResource.ts'
@@ -56,7 +57,7 @@ export function PropertyField({ field, values, error, onChange, onBlur }: Proper
     case 'notes':
       return text(texts.notesLbl, { maxLength: 20_000, isMultiline: true })
     case 'noteContent':
-      return text(texts.noteContentLbl, { isMultiline: true })
+      return <NoteField value={values.noteContent} onChange={change} />
     case 'duration':
       return text(texts.durationLbl, { type: 'number', min: 0 })
     case 'subject':
@@ -108,6 +109,20 @@ export function StandardsField(props: ValueProps<Standard[]>) {
       {(control) => <StandardsPicker {...control} {...props} />}
     </Field>
   )
+}
+
+const loadRichTextField = () => import('#ui-kit/rich-text/html-editor/RichTextField.tsx')
+
+function NoteField({ value, onChange }: ValueProps<string>) {
+  const label = lang.drive.details.form.noteContentLbl
+  const props: RichTextFieldProps = {
+    editor: 'learnerNotes',
+    'aria-label': label,
+    rows: 12,
+    value,
+    onChange: (event) => onChange(event.getData()),
+  }
+  return <Field label={label}>{() => <Bundle load={loadRichTextField} props={props} />}</Field>
 }
 
 function ClassesField(props: ValueProps<string[]>) {

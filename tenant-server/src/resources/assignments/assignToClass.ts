@@ -5,8 +5,10 @@ import { ASSIGNMENT_REFUSALS, HIGHEST_MAXIMUM } from '../../../contract/assignme
 import { id, line } from '../../http/fields.ts'
 import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
+import { findStudents } from '../classes/records.ts'
 import { attendsClass, requireTaught } from '../classes/rights.ts'
 import type { Actor } from '../drive/core/Entry.ts'
+import { announceDelivery } from '../feed/announceDelivery.ts'
 import { followAssignment } from './followAssignment.ts'
 import { addRecipient, removeRecipient } from './recipients.ts'
 import {
@@ -65,8 +67,18 @@ export function assignToClass(actor: Actor, sent: Delivery): Tracker {
       ...[sent.startDate, sent.dueDate, maxScore, Number(groupWork)],
       ...[Number(!groupWork && !!sent.deliverToFutureEnrolled), tracker.id],
     )
-    return followAssignment(actor, findTracker(db, tracker.id)!)
+    const assigned = followAssignment(actor, findTracker(db, tracker.id)!)
+    announce(actor, assigned)
+    return assigned
   })
+}
+
+/** What is for everybody, or also for those to come, goes by the class's name. */
+function announce(actor: Actor, { id, classId, title, startDate, dueDate, takesNewcomers }: Tracker): void {
+  const assigned = selectResponses(actor.db, 'tracker_id = ?', id).flatMap(({ studentId }) => studentId ?? [])
+  const isForClass = takesNewcomers || findStudents(actor.db, classId).every((student) => assigned.includes(student.id))
+  const assignment = { id, title, classId, startsAt: startDate, dueAt: dueDate, studentIds: isForClass ? [] : assigned }
+  announceDelivery(actor, { ...assignment, type: 'ASSIGNMENT_TRACKER' })
 }
 
 function addTracker(actor: Actor, { assignmentId = '', sectionId }: Delivery): Tracker {

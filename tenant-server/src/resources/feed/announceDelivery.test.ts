@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
 import { POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
+import { NOW, startWithAssignment } from '../assignments/testAssignments.ts'
 import { DENIED, dataOf, idOf } from '../classes/testClasses.ts'
 import { actorFor } from '../drive/testDrive.ts'
 import { announceDelivery } from './announceDelivery.ts'
 import { feedOf, openFeed } from './testFeed.ts'
 
-const HOUR = 60 * 60_000
+const MINUTE = 60_000
 
 test('what is run with a class is announced to its teachers, a lesson once, and to its students when shared', async () => {
   const { db, maths, lessonId, teacher, amara } = await openFeed()
@@ -67,15 +68,22 @@ test('a shared poll shows its answers to the class, but not whose they are', asy
   expect(await dataOf(amara, 'POST /card/findById', { id: pollId })).toMatchObject({ type: 'POLL' })
 })
 
-test('an assignment shows to exactly its assignees from its start, and follows a change', async () => {
-  const { server, db, maths, blueTable, teacher, amara, ben } = await openFeed()
-  const actor = actorFor(db, 'teacher')
-  const assignment = { type: 'ASSIGNMENT_TRACKER', id: 'tracker', title: 'Essay', classId: maths } as const
+test('an assignment shows to exactly its assignees from its start, follows a change, and is marked once deleted', async () => {
+  const { server, db, teacher, amara, ben, students, wish, deliver } = await startWithAssignment()
+  db.run('DELETE FROM post')
   const counts = () => Promise.all([teacher, amara, ben].map(async (reader) => (await feedOf(reader)).length))
-  announceDelivery(actor, { ...assignment, studentIds: [idOf(db, 'student2')], startsAt: actor.now + HOUR / 6 })
+  const id = await deliver({ studentList: students(2), startDate: NOW + MINUTE })
   expect(await counts()).toEqual([0, 0, 0])
-  server.wait(HOUR / 6)
+  server.wait(MINUTE)
   expect(await counts()).toEqual([1, 0, 1])
-  announceDelivery(actor, { ...assignment, groupIds: [blueTable] })
+
+  db.run('DELETE FROM class_student WHERE account_id = ?', idOf(db, 'student2'))
+  await deliver({ id, studentList: students(1, 3, 4, 5) })
+  db.run('INSERT INTO class_student VALUES (?, ?)', wish.sectionId, idOf(db, 'student2'))
   expect(await counts()).toEqual([1, 1, 0])
+
+  await dataOf(teacher, 'POST /assignment/tracker/delete', { id })
+  expect([...(await feedOf(teacher))]).toMatchObject([
+    { recipients: [{ displayName: 'Maths 5B' }], attachments: { attachmentList: [{ title: 'Essay', deleted: true }] } },
+  ])
 })

@@ -20,9 +20,8 @@ export interface Delivered {
   title: string
   /** False for a lesson that isn't the teacher's to share. */
   isShareable?: boolean
-  /** Of an assignment, as are the following. Without students and groups it goes to the whole class. */
+  /** Of an assignment, as are the following. Without students it goes to the whole class. */
   studentIds?: readonly string[]
-  groupIds?: readonly string[]
   startsAt?: number
   dueAt?: number | null
 }
@@ -55,11 +54,10 @@ export function announceDelivery({ db, now, user, newId }: Actor, delivered: Del
   })
 }
 
-function listRecipients(db: Store, classId: string, { studentIds = [], groupIds = [] }: Delivered): Recipient[] {
-  const toRecipient = (type: Recipient['type']) => (id: string) => {
+function listRecipients(db: Store, classId: string, { studentIds = [] }: Delivered): Recipient[] {
+  const toRecipient = (id: string, type: Recipient['type']) => {
     const recipient = { id, type, classId, name: '' }
     return { ...recipient, name: nameOf(toMember(db, recipient)) }
   }
-  const named = [...groupIds.map(toRecipient('GROUP')), ...studentIds.map(toRecipient('STUDENT'))]
-  return named.length > 0 ? named : [toRecipient('SECTION')(classId)]
+  return studentIds.length > 0 ? studentIds.map((id) => toRecipient(id, 'STUDENT')) : [toRecipient(classId, 'SECTION')]
 }

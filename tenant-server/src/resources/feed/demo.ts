@@ -19,7 +19,7 @@ const WORKSHEET = [
   ['Fractions at home', '1. Fold a sheet of paper into quarters.', '2. Colour three of them.', '3. What is left?'],
 ]
 
-/** A fortnight in the feed of the maths class. */
+/** A fortnight in the feed of the maths class, beside the posts of its assignments. */
 export function addDemoFeed({ db, files, now, teacherId, studentIds }: DemoSchool): void {
   const [amara = '', ben = '', chloe = ''] = studentIds
   const at = (userId: string, ago: number) => ({ db, newId, now: now - ago, user: findUser(db, userId)! })
@@ -49,13 +49,12 @@ export function addDemoFeed({ db, files, now, teacherId, studentIds }: DemoSchoo
   }
 
   const CLASS = 'Maths 5B'
-  write(teacherId, 14 * DAY, CLASS, 'Welcome to Maths 5B! You will find our lessons and your homework here.')
   write(teacherId, 11 * DAY, 'Ilka Novak', 'Amara explained equal parts to the whole class today. You can be proud.')
-  write(teacherId, 9 * DAY, CLASS, 'Something to try on a rainy afternoon.', {
+  const link: Attachment = {
     ...PLAIN_ATTACHMENT,
     ...{ id: String(now), type: 'URL', url: 'https://example.org/fraction-wall', title: 'Build a fraction wall' },
     description: 'Drag the strips and see which fractions are the same size.',
-  })
+  }
   write(teacherId, 7 * DAY, 'Blue table', 'Blue table: you bring the scissors and the coloured paper on Thursday.')
   const sheet = file(
     'PDF',
@@ -63,7 +62,7 @@ export function addDemoFeed({ db, files, now, teacherId, studentIds }: DemoSchoo
     'application/pdf',
     plainPdf(WORKSHEET, { width: 595, height: 842 }),
   )
-  write(teacherId, 6 * DAY, CLASS, 'Here is the sheet for this week. Ten minutes a day are enough.', sheet)
+  write(teacherId, 6 * DAY, CLASS, 'Here is the sheet for this week. Ten minutes a day are enough.', sheet, link)
   write(teacherId, 5 * DAY, 'Ben Castillo', 'Your ruler is on my desk, Ben.')
   discuss(write(amara, 4 * DAY, 'Maya Lindqvist', 'May I fold a round piece of paper for question 1?'), [
     teacherId,

@@ -31,7 +31,15 @@ export function viewerOf({ db, now, user }: Pick<Viewer, 'db' | 'now' | 'user'>)
 export function mayRead(viewer: Viewer, post: Post): boolean {
   if (post.verb === 'assign' && post.postedAt > viewer.now) return false
   if (!viewer.isTeacher && (post.isPrivate || post.retracted)) return false
+  if (!viewer.isTeacher && post.verb === 'assign' && !isAssignee(viewer, post)) return false
   return post.recipients.some((recipient) => admits(viewer, post, recipient))
+}
+
+/** Those who have joined the class since may not have got the assignment. */
+function isAssignee({ db, user }: Viewer, post: Post): boolean {
+  const sql = `SELECT 1 FROM post_attachment JOIN assignment_response ON tracker_id = post_attachment.id
+    WHERE post_seq = ? AND account_id = ?`
+  return db.one(sql, post.seq, user.id) !== undefined
 }
 
 /** Whether the post reaches the viewer by way of this recipient. */

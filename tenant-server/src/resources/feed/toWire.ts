@@ -22,6 +22,7 @@ const ITEMS: Partial<Record<AttachmentKind, FindItem>> = {
   LESSON: inDrive,
   LEARNINGACTIVITY: inDrive,
   POLL_CARD: (db, id) => db.one('SELECT tracker_id AS trackerId FROM poll WHERE id = ?', id),
+  ASSIGNMENT_TRACKER: (db, id) => db.one('SELECT title FROM assignment_tracker WHERE id = ?', id),
   ASSESSMENT_TRACKER: (db, id) => db.one('SELECT title FROM delivery WHERE token = ?', id),
 }
 

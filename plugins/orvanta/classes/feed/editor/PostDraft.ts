@@ -184,10 +184,6 @@ export class PostDraft {
     }
   }
 
-  discard(): void {
-    this.clear(this.text)
-  }
-
   private get sendable(): Attachment[] {
     return this.attachmentList.filter((attachment) => !hasFailed(attachment))
   }

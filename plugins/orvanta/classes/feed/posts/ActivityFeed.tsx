@@ -5,9 +5,7 @@ import { ListFailure } from '#drive/list/ListStates.tsx'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
-import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { ClassSessionStore } from '#presenter/session/store/ClassSessionStore.ts'
-import { askToDiscard } from '#ui-kit/modals/askToDiscard.ts'
 import type { FeedProps } from '../../class-page/classParts.ts'
 import { ActivityFeedPostInput } from '../editor/ActivityFeedPostInput.tsx'
 import { PostDraft } from '../editor/PostDraft.ts'
@@ -23,11 +21,20 @@ export interface ActivityFeedProps extends Partial<FeedProps>, Omit<PostProps, '
   pageSize?: number
 }
 
+/** What is begun in a feed is still there after a look at another page. */
+const drafts = new Map<string, PostDraft>()
+
+function draftOf(feed: string): PostDraft {
+  const draft = drafts.get(feed) ?? new PostDraft()
+  drafts.set(feed, draft)
+  return draft
+}
+
 /** The posts of one class or of all, under the editor of a new one. Another class or user needs another instance. */
 export const ActivityFeed = observer(function ActivityFeed(props: ActivityFeedProps) {
   const { classInfo, store, user, isTeacher, dataLoader, pageSize = 10, scrollContainer, onAttachmentPreview } = props
   const classId = classInfo?.classId
-  const [draft] = useState(() => new PostDraft())
+  const [draft] = useState(() => draftOf(`${user?.userId} ${classId}`))
   const addressees = useLoaded(classId ?? '', () => ActivityFeedController.findRecipients(classId))
   const members = addressees.value
   const loadMore = () => dataLoader({ pageSize })
@@ -45,12 +52,9 @@ export const ActivityFeed = observer(function ActivityFeed(props: ActivityFeedPr
     draft.set({ defaultRecipients: ofClass ?? [] })
   }, [draft, members, classId, isTeacher])
   useEffect(() => {
-    const mayLeave = async () => {
-      const isDropped = await askToDiscard()
-      if (isDropped) draft.discard()
-      return isDropped
-    }
-    return guardLeaving(() => draft.hasChanges, mayLeave)
+    const guard = (event: Event) => draft.hasChanges && event.preventDefault()
+    window.addEventListener('beforeunload', guard)
+    return () => window.removeEventListener('beforeunload', guard)
   }, [draft])
 
   const { searchedFor, feedList, hasMore, failure } = store

@@ -9,6 +9,8 @@ import { findOption, optionsOf, textOf } from './options.ts'
 export interface ComboboxProps extends ChoiceProps {
   /** Completes the typed text with the first entry that begins with it. */
   suggest?: boolean
+  /** What is typed, also when it names an entry. */
+  onTextChange?: (text: string) => unknown
 }
 
 /** A text field with a list of proposals; it reports the item, or the text that matches none. */
@@ -46,6 +48,7 @@ function ComboboxView(props: ChoiceViewProps<ComboboxProps>) {
     const completed = suggest && isLonger && !isComposing.current ? options.find(begins) : undefined
     const match = completed ?? options.find((option) => option.text === typed)
     setDraft({ typed, text: completed?.text ?? typed })
+    props.onTextChange?.(typed)
     report(match ? match.item : typed)
   }
   const handleSelect = (id: unknown) => {

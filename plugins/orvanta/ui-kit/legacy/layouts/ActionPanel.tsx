@@ -11,6 +11,7 @@ export class ActionPanel extends LegacyView {
   declare autoPanelLayout: boolean
   declare disableSpreadMenu: boolean
   declare actionMenuZIndex?: number
+  declare optionsButton?: FormActionMenu['optionsButton']
   declare formAction?: FormActionMenu
   declare item?: unknown
   declare actionSet?: object
@@ -38,6 +39,7 @@ export class ActionPanel extends LegacyView {
     const menu = new FormActionMenu()
     menu.disableSpreadMenu = this.disableSpreadMenu
     menu.actionMenuZIndex = this.actionMenuZIndex
+    menu.optionsButton = this.optionsButton
     menu.bind(menu.EVENTS.FORM_ACTION_SELECTED, this.proxy(this._onFormActionSelected))
     menu.bind(menu.EVENTS.FORM_ACTION_COMPLETE, this.proxy(this._onFormActionComplete))
     this.formAction = menu

@@ -46,6 +46,8 @@ export class FormActionMenu extends LegacyView {
   /** Only the main action is a button. */
   declare disableSpreadMenu?: boolean
   declare actionMenuZIndex?: number
+  /** In the place of the three dots that open the menu. */
+  declare optionsButton?: { text: string; icon: string; cls?: string }
   declare item?: unknown
   declare actions: ItemAction[]
   declare shown: ShownAction[]
@@ -91,7 +93,7 @@ export class FormActionMenu extends LegacyView {
   }
 
   override _tplContent(): ReactNode {
-    const { primaryAction } = this
+    const { primaryAction, optionsButton } = this
     const others = this.shown.filter((action) => action !== primaryAction)
     const isAlwaysShown = (action: ShownAction) => this.actions[this.shown.indexOf(action)]?.isAlwaysShown
     const spread = this.disableSpreadMenu || others.length > 2 ? others.filter(isAlwaysShown) : others
@@ -100,9 +102,10 @@ export class FormActionMenu extends LegacyView {
       <>
         {rest.length > 0 && (
           <DropdownButton
-            buttonCls="button-secondary options"
-            iconCls="p-icon-ellipsis-v"
-            tooltip={lang.core.carousel.moreOptions}
+            buttonCls={clsx('button-secondary', optionsButton ? optionsButton.cls : 'options')}
+            iconCls={optionsButton?.icon ?? 'p-icon-ellipsis-v'}
+            title={optionsButton?.text}
+            tooltip={optionsButton ? '' : lang.core.carousel.moreOptions}
             options={rest.map(({ id, text, icon, enabled }) => ({ id, text, icon, enabled: () => enabled }))}
             onSelect={this.proxy(this.handleSelect)}
           />

@@ -1,0 +1,41 @@
+import type { ReactNode } from 'react'
+import { BUILDER_ROUTES } from '#drive/builderRoutes.ts'
+import { ResourceListView } from '#drive/list/ResourceListView.tsx'
+import { sanitizeResource } from '#drive/services/sanitizeResource.ts'
+import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
+import type { ListReply, ReadRequest } from '#ui-kit/legacy/lists/ListSource.ts'
+import { ClassService } from '../../class-page/services/ClassService.ts'
+
+/** The user's own notebooks of one class. */
+export class ClassNotebookList extends ResourceListView {
+  declare sectionId: string
+
+  override init(options: object): void {
+    super.init({ sectionId: '', showControl: false, ...options })
+  }
+
+  override async fetchListData({ data: { page = 1, pageSize = 30 } }: ReadRequest): Promise<ListReply> {
+    try {
+      const answer = await ClassService.getNotebooks(this.sectionId, page - 1, pageSize)
+      const data = answer.data.map((row) => sanitizeResource({ ...row }, undefined, SOURCE_TYPES.USER_DRIVE))
+      this.trigger(this.EVENTS.SEARCH_RESET, {})
+      return this._processListNode({ ...answer, data })
+    } catch (error) {
+      this.failure = error
+      throw error
+    }
+  }
+
+  override _getEmptyContentTemplate(): ReactNode {
+    const { empty, builder } = this.lang.notebook
+    const begin = () => AppRouter.navigate(`${BUILDER_ROUTES.NOTEBOOK}directory/class=${this.sectionId}`)
+    return (
+      <EmptyState wrapperCls="p-icon-resource-icon-notebook" title={empty.title} description={empty.description}>
+        <Button icon="p-icon-plus" text={builder.menu.newNoteBook} action={begin} />
+      </EmptyState>
+    )
+  }
+}

@@ -1,0 +1,82 @@
+import { classPageOf } from '../support/classPage.ts'
+import { mathsRoute } from '../support/feedPage.ts'
+import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
+import { joinClass } from '../support/learners.ts'
+
+scenario('a student takes notes in a live lesson, and puts them in order later', async ({ visit, school }) => {
+  const desk = await visit({ as: 'teacher', route: mathsRoute(school) })
+  await desk.getByRole('button', { name: 'Open session' }).click()
+  await expect
+    .poll(() => school.db.all('SELECT 1 FROM class_session WHERE class_id IS NOT NULL AND started_at IS NOT NULL'))
+    .toHaveLength(1)
+  const page = await visit({ as: 'student1' })
+  const { button, open, answer } = classPageOf(page)
+  const notes = page.getByRole('textbox', { name: 'Notes' })
+  await joinClass(page, school.url, 'MATH5')
+  await button('Notes').click()
+  await notes.fill('A half is two quarters')
+  await button('Save').click()
+  await expect.poll(() => page.getByText('Please fill in the required field').count()).toBe(2)
+  await page.getByRole('combobox', { name: 'Notebook Name' }).fill('Fractions')
+  await page.getByRole('combobox', { name: 'Page Name' }).fill('Day 1')
+  await page.keyboard.press('Tab')
+
+  // Folded away and back, it still holds what wasn't saved.
+  await button('Notes').click()
+  await notes.waitFor({ state: 'detached' })
+  await button('Notes').click()
+  await notes.getByText('A half is two quarters').waitFor()
+  await button('Save').click()
+  await page.getByText('Fractions created successfully.').waitFor()
+  await takePicture(page, 'feed/note editor')
+  expect(await findBarriers(page)).toEqual([])
+  await notes.fill('Not worth keeping')
+  await button('Close').first().click()
+  await answer('Yes')
+  await notes.waitFor({ state: 'detached' })
+
+  await page.goto(`${school.url}/orvanta/#!/class`)
+  await open('Maths 5B', 'Notebooks')
+  await page.getByRole('option', { name: /^Fractions/ }).click()
+  await button('Edit notebook').waitFor()
+  await takePicture(page, 'feed/notebooks tab')
+  await button('Edit notebook').click()
+  const outline = () => page.getByRole('tree').locator('bdi').allInnerTexts()
+  await button('Add').click()
+  await page.getByRole('menuitem', { name: 'New Section' }).click()
+  await expect.poll(outline).toEqual(['Fractions', 'Section 1', 'Day 1', 'Section 2'])
+  await page.getByRole('tree').getByText('Day 1').click()
+  const text = page.getByRole('textbox').filter({ hasText: 'A half is two quarters' })
+  await text.press('End')
+  await text.pressSequentially(', or four eighths')
+  await takePicture(page, 'feed/notebook builder')
+  expect(await findBarriers(page)).toEqual([])
+  await button('Move item down').click()
+  await answer('Save')
+  await expect.poll(outline).toEqual(['Fractions', 'Section 1', 'Section 2', 'Day 1'])
+  await page.reload()
+  await page.getByText('A half is two quarters, or four eighths').waitFor()
+})
+
+scenario('a teacher begins a notebook in a class that has none of hers', async ({ visit, school }) => {
+  const page = await visit({ as: 'teacher', screen: 'phone', route: 'class' })
+  const { button, open, answer } = classPageOf(page)
+  await page.locator('.ov-module-layout__back').click()
+  await open('Maths 5B', 'Notebooks')
+  await takePicture(page, 'feed/no notebooks')
+  await button('New Notebook').click()
+  await page.locator('[name=name]').fill('Plans')
+  await takePicture(page, 'feed/new notebook')
+  await page.locator('[name=name]').press('Enter')
+  await page.waitForURL(/edit-notebook\/\w{32}/)
+  await page.getByText('Page 1').waitFor({ state: 'attached' })
+  await button('Contents').click()
+  await page.getByRole('tree').getByText('Page 1').click()
+  await button('Delete this item').click()
+  await answer('Delete')
+  await page.getByText('Page 1 has been deleted.').waitFor()
+  const { properties } = school.db.one<{ properties: string }>(
+    "SELECT properties FROM drive_entry WHERE name = 'Plans'",
+  )!
+  expect(`section/${JSON.parse(properties).sections}`).toBe(mathsRoute(school))
+})

@@ -1,0 +1,150 @@
+import sharp from 'sharp'
+import { LARGEST_ATTACHMENT } from '#tenant-server/contract/feed.ts'
+import { plainPdf } from '#tenant-server/src/resources/conversions/plainPdf.ts'
+import { feedOf, mathsRoute } from '../support/feedPage.ts'
+import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
+
+scenario(
+  'a teacher posts with attachments, and a student opens, keeps and comments them',
+  async ({ visit, school, tolerate }) => {
+    const page = await visit({ as: 'teacher', route: mathsRoute(school) })
+    const teacher = feedOf(page)
+    await teacher.post('Puzzle of the week').waitFor()
+    await takePicture(page, 'feed/teacher')
+    expect(await findBarriers(page)).toEqual([])
+
+    const picture = await sharp({ create: { width: 640, height: 480, channels: 3, background: 'teal' } })
+      .png()
+      .toBuffer()
+    const pdf = plainPdf([['Homework']], { width: 595, height: 842 })
+    await teacher.attach([
+      { name: 'board.png', buffer: picture },
+      { name: 'sheet.pdf', buffer: pdf },
+    ])
+    await teacher.button('Attach from your drive').click()
+    await page.getByRole('dialog').getByText('Fractions', { exact: true }).click()
+    await teacher.button('Attach').click()
+    await teacher.message.pressSequentially('Read http://127.0.0.1/more first')
+    await teacher.attachment(teacher.editor, '127.0.0.1').waitFor()
+    await takePicture(page, 'feed/writing')
+    await teacher.button('Post').dblclick()
+    const posted = teacher.post('http://127.0.0.1/more')
+    await teacher.button('1 more attachment', posted).waitFor()
+
+    const phone = await visit({ as: 'student1', screen: 'phone', route: mathsRoute(school) })
+    const amara = feedOf(phone)
+    const seen = amara.post('http://127.0.0.1/more')
+    await amara.attachment(seen, 'board.png').waitFor()
+    await takePicture(phone, 'feed/student')
+    await amara.attachment(seen, 'board.png').click()
+    await expect
+      .poll(() =>
+        phone
+          .getByRole('dialog')
+          .getByRole('img')
+          .evaluate((img: HTMLImageElement) => img.naturalWidth),
+      )
+      .toBe(640)
+    await amara.button('Close').click()
+    const download = phone.waitForEvent('download')
+    await amara.attachment(seen, 'sheet.pdf').click()
+    expect((await download).suggestedFilename()).toBe('sheet.pdf')
+    await amara.choose(amara.button('More for sheet.pdf'), 'Add to Resources')
+    await seen.locator('.loaded-green-icon').waitFor()
+    expect(school.db.all("SELECT 1 FROM drive_entry WHERE name = 'sheet.pdf'")).toHaveLength(1)
+
+    await amara.attachment(seen, 'Fractions').click()
+    const preview = phone.getByRole('dialog', { name: 'Fractions' })
+    await preview.getByRole('button', { name: 'Next' }).click()
+    await takePicture(phone, 'feed/lesson on a phone')
+    await amara.comment(preview, 'I like card two')
+    await preview.getByRole('listitem').getByText('I like card two').waitFor()
+    await preview.getByRole('button', { name: 'Close' }).press('Escape')
+    await phone.locator('.ov-feed-preview-wrapper').waitFor({ state: 'detached' })
+    await seen.getByRole('listitem').getByText('I like card two').waitFor()
+    await amara.choose(amara.button('More for Fractions', seen), 'Open Lesson')
+    await phone.getByRole('heading', { level: 1, name: 'Fractions' }).waitFor()
+    await phone.getByText('No comments to show').waitFor()
+    await takePicture(phone, 'feed/viewer')
+
+    await teacher.choose(teacher.button('More options', posted), 'Edit Post')
+    const dialog = page.getByRole('dialog', { name: 'Edit Post' })
+    await dialog.getByRole('textbox').fill('Read this by Friday')
+    await takePicture(page, 'feed/editing')
+    await teacher.button('Post', dialog).click()
+    await dialog.waitFor({ state: 'detached' })
+    tolerate(/ERR_CONNECTION|ERR_EMPTY_RESPONSE|ERR_INCOMPLETE|WebSocket/)
+    await school.restart()
+    await page.reload()
+    await teacher.post('Read this by Friday').getByText('I like card two').waitFor()
+    expect(school.db.all("SELECT 1 FROM post WHERE text LIKE '%Read %'")).toHaveLength(1)
+  },
+)
+
+scenario('a student takes a comment back, and sees what was delivered once it is shared', async ({ visit, school }) => {
+  const page = await visit({ as: 'student1', route: mathsRoute(school) })
+  const amara = feedOf(page)
+  const puzzle = amara.post('Puzzle of the week')
+  await amara.button('5 more comments', puzzle).click()
+  await amara.button('Delete', puzzle.getByRole('listitem').filter({ hasText: 'Or twelve slices' })).click()
+  await amara.button('Delete', page.getByRole('alertdialog')).click()
+  await puzzle.getByText('Or twelve slices').waitFor({ state: 'detached' })
+  expect(await amara.post('Nature and numbers').count()).toBe(0)
+
+  await amara.attachment(amara.post('Which is one half?'), 'Poll').click()
+  await page.getByRole('dialog').locator('.polling-card').getByText('Which is one half?').waitFor()
+  await takePicture(page, 'feed/poll')
+  await amara.button('Close').click()
+  await amara.attachment(amara.post('Fractions in the kitchen'), 'Assignment').click()
+  await page.getByRole('dialog', { name: 'Assignment Preview Modal' }).getByText('Rewrite it for two.').waitFor()
+  await takePicture(page, 'feed/assignment')
+
+  const desk = await visit({ as: 'teacher', route: mathsRoute(school) })
+  const teacher = feedOf(desk)
+  await teacher.button('5 more comments').click()
+  await desk.getByRole('listitem').filter({ hasText: 'Or twelve slices' }).getByText('Student Deleted').waitFor()
+  await takePicture(desk, 'feed/comments')
+  await teacher.choose(teacher.button('More options', teacher.post('Nature and numbers')), 'Share With Class')
+  await teacher.post('Nature and numbers').getByRole('img', { name: 'Shared with the class' }).waitFor()
+  await page.reload()
+  await amara.post('Nature and numbers').waitFor()
+
+  await desk.getByRole('article').last().scrollIntoViewIfNeeded()
+  await teacher.post('You can be proud').waitFor()
+  await teacher.button('Search posts').click()
+  await desk.getByRole('combobox', { name: 'Search posts' }).fill('Ben')
+  await takePicture(desk, 'feed/choosing')
+  await desk.getByRole('option', { name: 'Ben Castillo' }).click()
+  await desk.keyboard.press('Escape')
+  await teacher.button('Search').click()
+  await expect.poll(() => desk.getByRole('article').allInnerTexts()).toEqual([expect.stringContaining('Your ruler')])
+})
+
+scenario(
+  'limits are told, and nothing that is typed is lost while the server is down',
+  async ({ visit, school, tolerate }) => {
+    const page = await visit({ as: 'teacher', route: mathsRoute(school) })
+    const { attach, attachment, button, comment, editor, message, post } = feedOf(page)
+    await post('Puzzle of the week').waitFor()
+    const notes = Array.from({ length: 11 }, (_, number) => ({ name: `${number}.txt`, buffer: Buffer.from('Notes') }))
+    await attach([{ name: 'film.mp4', buffer: Buffer.alloc(LARGEST_ATTACHMENT + 1) }, ...notes])
+    await page.getByRole('alertdialog').getByText('only allows 10 attachments').waitFor()
+    await button('Close').click()
+    await attachment(editor, 'Upload Failed - file size is too large').waitFor()
+    await message.fill('Ten notes <script>alert(1)</script>')
+    await button('Post').click({ trial: true })
+
+    tolerate(/ERR_CONNECTION|ERR_EMPTY_RESPONSE|ERR_INCOMPLETE|WebSocket/)
+    await school.stop()
+    await button('Post').click()
+    await editor.getByText('Your post could not be sent.').waitFor()
+    await comment(post('Puzzle of the week'), 'Still here')
+    await page.getByText('Your comment could not be sent.').waitFor()
+    await school.start()
+    await button('Comment').click()
+    await post('Puzzle of the week').getByRole('listitem').getByText('Still here').waitFor()
+    await button('Post').click()
+    await button('7 more attachments', post('Ten notes <script>')).waitFor()
+    expect(await message.innerText()).not.toContain('Ten notes')
+  },
+)
