@@ -69,14 +69,14 @@ scenario(
 
     await teacher.choose(teacher.button('More options', posted), 'Edit Post')
     const dialog = page.getByRole('dialog', { name: 'Edit Post' })
-    await dialog.getByRole('textbox').fill('Read this by Friday')
+    await dialog.getByRole('textbox').pressSequentially('By Friday: ')
     await takePicture(page, 'feed/editing')
     await teacher.button('Post', dialog).click()
     await dialog.waitFor({ state: 'detached' })
     tolerate(/ERR_CONNECTION|ERR_EMPTY_RESPONSE|ERR_INCOMPLETE|WebSocket/)
     await school.restart()
     await page.reload()
-    await teacher.post('Read this by Friday').getByText('I like card two').waitFor()
+    await teacher.post('By Friday:').getByText('I like card two').waitFor()
     expect(school.db.all("SELECT 1 FROM post WHERE text LIKE '%Read %'")).toHaveLength(1)
   },
 )

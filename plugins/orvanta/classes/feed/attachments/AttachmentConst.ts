@@ -25,13 +25,13 @@ interface KindData {
   icon: string
   name: keyof Lang['feedAttachment']['attachmentListItemDisplayText']
   /** The class of its colour. */
-  tint: string
+  tint?: string
 }
 
-const kind = (name: KindData['name'], icon: string, tint = 'file'): KindData => ({
+const kind = (name: KindData['name'], icon: string, tint?: string): KindData => ({
   name,
   icon: `p-icon-${icon}`,
-  tint: `k-${tint}`,
+  tint: tint && `k-${tint}`,
 })
 
 export const ATTACHMENT_DATA: Record<AttachmentKind, KindData> = {

@@ -19,6 +19,9 @@ type Preview = ComponentType<{ id: string; onAddToResources?: () => unknown }>
 
 const PREVIEWS: Record<string, Preview | undefined> = {
   LESSON: lazy(async () => ({ default: (await import('./LessonAttachmentPreview.tsx')).LessonAttachmentPreview })),
+  LEARNINGACTIVITY: lazy(async () => ({
+    default: (await import('./LearningActivityEngineWrapper.tsx')).LearningActivityEngineWrapper,
+  })),
   POLL_CARD: lazy(async () => ({
     default: (await import('./PollingCardAttachmentPreview.tsx')).PollingCardAttachmentPreview,
   })),

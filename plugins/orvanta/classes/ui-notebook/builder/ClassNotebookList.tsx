@@ -34,7 +34,7 @@ export class ClassNotebookList extends ResourceListView {
     const begin = () => AppRouter.navigate(`${BUILDER_ROUTES.NOTEBOOK}directory/class=${this.sectionId}`)
     return (
       <EmptyState wrapperCls="p-icon-resource-icon-notebook" title={empty.title} description={empty.description}>
-        <Button icon="p-icon-plus" text={builder.menu.newNoteBook} action={begin} />
+        <Button text={builder.menu.newNoteBook} action={begin} />
       </EmptyState>
     )
   }

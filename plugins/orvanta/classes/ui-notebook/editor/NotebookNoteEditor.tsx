@@ -164,7 +164,7 @@ export class NotebookNoteEditor extends ActionPanel {
   override _panelContent(): ReactNode {
     const { formLabels, builder } = this.lang.notebook
     const faultOf = (name: string) => (this.showsFaults && !name.trim() ? builder.validatorErrorMsg : undefined)
-    const box = { textField: 'name', valueField: 'id' }
+    const box = { textField: 'name', valueField: 'id', hidesEmptyList: true }
     const typed = (name: string, chosen: Partial<Listed> | undefined) =>
       chosen?.id && chosen.name === name ? chosen : { name }
     return (

@@ -9,6 +9,8 @@ import { findOption, optionsOf, textOf } from './options.ts'
 export interface ComboboxProps extends ChoiceProps {
   /** Completes the typed text with the first entry that begins with it. */
   suggest?: boolean
+  /** Where a new text is as good as an entry, nothing says that none matches. */
+  hidesEmptyList?: boolean
   /** What is typed, also when it names an entry. */
   onTextChange?: (text: string) => unknown
 }
@@ -69,7 +71,7 @@ function ComboboxView(props: ChoiceViewProps<ComboboxProps>) {
         value={chosen?.id ?? null}
         inputValue={text}
         allowsCustomValue
-        allowsEmptyCollection
+        allowsEmptyCollection={!props.hidesEmptyList}
         isReadOnly={readOnly}
         onInputChange={handleInput}
         onChange={handleSelect}

@@ -1,0 +1,61 @@
+// @vitest-environment happy-dom
+import { afterEach, expect, test, vi } from 'vitest'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
+import { ActivityFeedController } from './ActivityFeedController.ts'
+import { FeedStore } from './ActivityFeedStore.ts'
+import { ActivityFeedSchema, FeedMemberSchema, type FeedPage, FeedPostCommentSchema } from './feedRecords.ts'
+
+afterEach(() => vi.restoreAllMocks())
+
+const withIds = (ids: string) => [...ids].map((id) => ({ id }))
+const pageOf = (ids: string, cursor = '') => ActivityFeedSchema({ activities: withIds(ids), cursor })
+const idsOf = (records: { id: string }[] = []) => records.map(({ id }) => id).join('')
+
+test('a failed page is no empty feed, and is asked for again from the same place', async () => {
+  const getFeed = vi.spyOn(ActivityFeedController, 'getFeed')
+  getFeed
+    .mockResolvedValueOnce(pageOf('ab', 'after b'))
+    .mockRejectedValueOnce('down')
+    .mockResolvedValueOnce(pageOf('bc'))
+  const store = new FeedStore()
+  await store.getFeed()
+  await store.getFeed()
+  expect(store).toMatchObject({ failure: 'down', hasMore: true, loading: false })
+  await store.getFeed()
+  expect(getFeed.mock.lastCall?.[0].cursor).toBe('after b')
+  expect([idsOf(store.feedList), store.hasMore, store.failure]).toEqual(['abc', false, undefined])
+})
+
+test.each([
+  ['another class', (store: FeedStore) => store.open('maya', 'science')],
+  ['another user', (store: FeedStore) => store.open('ben', 'maths')],
+  ['a search', (store: FeedStore) => store.searchPost([FeedMemberSchema({ id: 'ben' })])],
+])('%s empties the store, and what was on its way is dropped', async (_, change) => {
+  const late = withResolvers<FeedPage>()
+  vi.spyOn(ActivityFeedController, 'getClassFeed')
+    .mockResolvedValueOnce(pageOf('a', 'more'))
+    .mockReturnValueOnce(late.promise)
+  vi.spyOn(ActivityFeedController, 'searchPosts').mockResolvedValue(pageOf(''))
+  const store = new FeedStore()
+  store.open('maya', 'maths')
+  await store.getFeed()
+  const loading = store.getFeed()
+  change(store)
+  late.resolve(pageOf('b'))
+  await loading
+  expect(store.feedList).toEqual([])
+})
+
+test('older comments go ahead of those that are shown, reversed and each once', async () => {
+  const post = { id: 'post', commentCount: 5, comments: { comments: withIds('DE') } }
+  vi.spyOn(ActivityFeedController, 'getFeed').mockResolvedValue(ActivityFeedSchema({ activities: [post] }))
+  const older = FeedPostCommentSchema({ comments: withIds('DABC'), cursor: 'end' })
+  vi.spyOn(ActivityFeedController, 'getPostComments').mockResolvedValue(older)
+  const store = new FeedStore()
+  await store.getFeed()
+  await store.getPostComments('post')
+  const merged = store.getPostFromFeed('post')
+  expect([idsOf(merged?.comments.comments), merged?.comments.cursor, merged?.commentCount]).toEqual(['CBADE', 'end', 5])
+  expect(await store.getPostComments('gone')).toBe(older)
+  expect(store.feedList).toEqual([merged])
+})

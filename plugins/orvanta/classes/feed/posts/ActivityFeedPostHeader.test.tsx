@@ -1,0 +1,45 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest'
+import { render } from '#builder/testing/render.ts'
+import { attachmentActions } from '../attachments/attachmentActions.ts'
+import { AttachmentSchema, FeedPostSchema } from '../model/feedRecords.ts'
+import { ActivityFeedPostHeader } from './ActivityFeedPostHeader.tsx'
+
+const post = FeedPostSchema({
+  verb: 'post',
+  createdOn: new Date(2024, 0, 1, 15, 4).getTime(),
+  author: { type: 'STUDENT' },
+})
+
+test.each([
+  ['a student who reads', {}, []],
+  ['the author', { isAuthor: true }, ['More options']],
+  ["a teacher, on a student's post", { isTeacher: true }, ['Delete']],
+  ['a teacher, on one that was taken back', { isTeacher: true, retracted: true }, ['Student Deleted', 'Delete']],
+  [
+    'a teacher, on a delivery',
+    { isTeacher: true, verb: 'deliver', shareable: true, userPrivate: true },
+    ['My Feed Only', 'More options'],
+  ],
+  ['a teacher, on her own assignment', { isTeacher: true, isAuthor: true, verb: 'assign' }, ['Delete']],
+  ['a preview', { isTeacher: true, retracted: true, previewMode: true }, []],
+])('what the header offers %s', async (_, viewer, offered) => {
+  await render(<ActivityFeedPostHeader {...post} {...viewer} />)
+  const shown = document.querySelectorAll('.ov-post-header__buttons :is(small, [aria-label])')
+  expect([...shown].map((one) => one.getAttribute('aria-label') ?? one.textContent)).toEqual(offered)
+  expect(document.querySelector('time')?.textContent).toBe('Mon 1st Jan 3:04pm')
+})
+
+test.each([
+  [{ type: 'LESSON' }, false, true, ['Preview Lesson', 'Open Lesson', 'Add to Resources']],
+  [{ type: 'LEARNINGACTIVITY', isProtected: true }, false, true, ['Preview Activity', 'Open Activity']],
+  [{ type: 'LESSON', deleted: true }, true, false, []],
+  [{ type: 'POLL_CARD' }, true, true, ['Preview Results', 'Go to Results Viewer']],
+  [{ type: 'POLL_CARD' }, false, true, ['Preview Results']],
+  [{ type: 'ASSESSMENT_TRACKER' }, true, true, []],
+  [{ type: 'ASSESSMENT_TRACKER' }, false, false, []],
+  [{ type: 'PDF', status: 'ADD_TO_RESOURCES_COMPLETE' }, false, true, ['Download']],
+])('what can be done with %o (teacher: %s)', (attachment, isTeacher, opens, entries) => {
+  const { open, options } = attachmentActions(AttachmentSchema(attachment), isTeacher, {})
+  expect([Boolean(open), options.map(({ text }) => text)]).toEqual([opens, entries])
+})
