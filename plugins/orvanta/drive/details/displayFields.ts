@@ -5,6 +5,7 @@ import { UserContext } from '#foundation/users/UserContext.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import type { ListedItem } from '../list/prepareItem.ts'
 import type { AuthorProfile, Coded } from '../services/DriveResource.ts'
+import { remarksOf } from './remarksOf.ts'
 
 /** An item's properties as the detail panel words them. */
 export function displayFields(item: ListedItem, hasStandards: boolean) {
@@ -22,7 +23,7 @@ export function displayFields(item: ListedItem, hasStandards: boolean) {
     languageString: nameOf(stored.language),
     learningStandards: hasStandards ? standards : [],
     description: stored.description ?? '',
-    notes: stored.notes ?? '',
+    notes: remarksOf(stored),
     tags: (stored.tags ?? '')
       .split(',')
       .map((tag) => tag.trim())

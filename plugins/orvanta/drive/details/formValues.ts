@@ -2,6 +2,7 @@ import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import { TextUtils } from '#foundation/utils/TextUtils.ts'
 import type { Coded, RawResource, Standard } from '../services/DriveResource.ts'
 import { toWebAddress } from '../services/toWebAddress.ts'
+import { remarksOf } from './remarksOf.ts'
 
 /** What the fields of an item's form hold. Records of lists are their ids. */
 export interface FormValues {
@@ -66,7 +67,7 @@ export function toFormValues(item: RawResource): FormValues {
     url: stored.url ?? '',
     hasAuthenticatedContent: Boolean(stored.hasAuthenticatedContent),
     description: asText(stored.description),
-    notes: asText(stored.notes),
+    notes: asText(remarksOf(stored)),
     noteContent: String(item.noteContent ?? firstBlob?.content ?? ''),
     sections: stored.sections?.map(idOf) ?? [],
     duration: String(stored.duration || ''),

@@ -45,11 +45,18 @@ export class DriveNotebookPreview extends ItemView<Notebook> {
           caption={notebookCaption(entries, entry)}
           onPageDidChange={turnTo}
         >
-          <SanitizedHtml
-            isBlock
-            wrapperCls="ov-preview-note card-item"
-            text={entry.components?.[0]?.blob?.content ?? ''}
-          />
+          {entry.type === 'NOTE_SECTION' ? (
+            <PreviewMessage
+              icon="p-icon-resource-icon-notebook"
+              text={entry.name || lang.core.carousel.defaultFirstSegmentName}
+            />
+          ) : (
+            <SanitizedHtml
+              isBlock
+              wrapperCls="ov-preview-note card-item"
+              text={entry.components?.[0]?.blob?.content ?? ''}
+            />
+          )}
         </PagedFrame>
         {this.showPager && (
           <Pagination
