@@ -38,7 +38,7 @@ scenario('a student takes notes in a live lesson, and puts them in order later',
   await page.goto(`${school.url}/orvanta/#!/class`)
   await open('Maths 5B', 'Notebooks')
   await page.getByRole('option', { name: /^Fractions/ }).click()
-  await button('Edit notebook').waitFor()
+  await page.getByText(/^Section 1 of/).waitFor()
   await takePicture(page, 'feed/notebooks tab')
   await button('Edit notebook').click()
   const outline = () => page.getByRole('tree').locator('bdi').allInnerTexts()

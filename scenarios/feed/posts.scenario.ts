@@ -124,10 +124,16 @@ scenario(
   'limits are told, and nothing that is typed is lost while the server is down',
   async ({ visit, school, tolerate }) => {
     const page = await visit({ as: 'teacher', route: mathsRoute(school) })
-    const { attach, attachment, button, comment, editor, message, post } = feedOf(page)
+    const { attachment, button, comment, editor, message, post } = feedOf(page)
     await post('Puzzle of the week').waitFor()
-    const notes = Array.from({ length: 11 }, (_, number) => ({ name: `${number}.txt`, buffer: Buffer.from('Notes') }))
-    await attach([{ name: 'film.mp4', buffer: Buffer.alloc(LARGEST_ATTACHMENT + 1) }, ...notes])
+    // Made in the page: a file this large takes long to get there.
+    await editor.locator('input[type=file]').evaluate((input: HTMLInputElement, size) => {
+      const picked = new DataTransfer()
+      picked.items.add(new File([new ArrayBuffer(size)], 'film.mp4'))
+      for (let number = 0; number < 11; number++) picked.items.add(new File(['Notes'], `${number}.txt`))
+      input.files = picked.files
+      input.dispatchEvent(new Event('change', { bubbles: true }))
+    }, LARGEST_ATTACHMENT + 1)
     await page.getByRole('alertdialog').getByText('only allows 10 attachments').waitFor()
     await button('Close').click()
     await attachment(editor, 'Upload Failed - file size is too large').waitFor()
