@@ -42,12 +42,12 @@ scenario('a search with its filters survives a reload and a look at a product', 
   await press(page, 'Search by standard')
   await page.getByRole('textbox').first().fill('fractions')
   await page.keyboard.press('Enter')
-  await page.locator('.ov-standards-search-results-panel label').first().click()
+  await page.getByRole('checkbox', { name: 'MATH.5.1' }).check()
   await takePicture(page, 'marketplace/standards')
   await page.locator('.ov-properties-panel__inner-actions button').last().click()
   await page.locator('.panel-header').getByRole('button', { name: 'Search' }).click()
-  await page.getByRole('heading', { name: '0 results' }).waitFor()
-  await page.locator('.tag-value', { hasText: 'MATH.' }).waitFor()
+  await page.getByRole('heading', { name: '2 results' }).waitFor()
+  await page.locator('.tag-value', { hasText: 'MATH.5.1' }).waitFor()
 
   const phone = await visit({ screen: 'phone', address: `${school.url}/orvanta/?lang=en-GB#!/marketplace` })
   await phone.locator('.product-grid-item').first().waitFor()
@@ -97,6 +97,17 @@ scenario('a visitor signs in for a free lesson, adds it, reviews it and flags it
   const [picture = ''] = /\/fundara[^"&)]+/.exec(await background.evaluate((card) => card.outerHTML)) ?? []
   expect(await (await page.request.get(school.url + picture)).text()).toContain('The water cycle')
   await takePicture(page, 'marketplace/copy')
+})
+
+scenario('a free lesson is downloaded, and presented from a copy', async ({ visit, school }) => {
+  const page = await openProduct(visit, school, 'French verbs', { as: 'teacher2' })
+  const asked = page.context().waitForEvent('response', (response) => response.url().includes('/lesson/export'))
+  await press(page, 'Download')
+  expect((await asked).status()).toBe(200)
+  await press(page, 'Present')
+  await press(page, 'Without a class')
+  await page.waitForURL(/presenter/)
+  await page.locator('.ov-card-stage .ov-card-background').first().waitFor()
 })
 
 scenario('a phone looks into questions without their keys, and into a pack', async ({ visit, school, mails }) => {

@@ -24,6 +24,7 @@ import { storeLesson } from '../lessons/storeLesson.ts'
 import { COUNTRIES } from '../referenceData/countries.ts'
 import { fixedId } from '../referenceData/fixedId.ts'
 import { EDUCATION_LEVELS } from '../referenceData/referenceCodes.ts'
+import { starterStandardId } from '../standards/addStarterStandards.ts'
 import { FRACTIONS, FRENCH_VERBS, SLOPE, type Step, toCards, WATER_CYCLE } from './demoLessons.ts'
 import fractions from './drawings/fractions.svg?raw'
 import frenchVerbs from './drawings/french-verbs.svg?raw'
@@ -49,6 +50,7 @@ interface DemoProduct {
   by: 'adminId' | 'publisherId'
   subject: { ID: string }
   grades: readonly string[]
+  standard?: string
   /** The drawing on its cover. */
   cover?: string
   make: (making: Making) => Entry
@@ -74,6 +76,7 @@ const PRODUCTS: readonly DemoProduct[] = [
     by: 'adminId',
     subject: MATHEMATICS,
     grades: ['4', '5'],
+    standard: 'MATH.5.1',
     cover: fractions,
     make: lesson(FRACTIONS),
     review: [5, 'The cake made it click for the whole class.'],
@@ -115,6 +118,7 @@ const PRODUCTS: readonly DemoProduct[] = [
     by: 'adminId',
     subject: MATHEMATICS,
     grades: ['5'],
+    standard: 'MATH.5.1',
     cover: fractions,
     make: quickCheck,
   },
@@ -186,12 +190,13 @@ export function addDemoMarketplace(school: DemoSchool): void {
   }
 }
 
-function listingOf({ description, subject, grades }: DemoProduct): Properties {
+function listingOf({ description, subject, grades, standard }: DemoProduct): Properties {
   return {
     description,
     subject: subject.ID,
     language: fixedId('language', 'en'),
     gradeLevels: EDUCATION_LEVELS.filter(({ name }) => grades.includes(name)).map(({ id }) => id),
+    learningStandardItems: standard ? [starterStandardId(standard)] : [],
     regions: COUNTRIES.filter(({ name }) => name === 'United States').map(({ id }) => id),
   }
 }
