@@ -157,7 +157,11 @@ function listRoutes(): RouteEntry[] {
       builderRoute(() => import('#classes/ui-notebook/builder/NotebookBuilderPage.ts')),
     ),
     signedIn('EDIT_PACK'),
-    signedIn('EDIT_BANK'),
+    signedIn(
+      'EDIT_BANK',
+      lazyPage(() => import('#assessment/bank/page/ItemBankBuilderPage.tsx')),
+      { documentTitle: lang.bank.pageTitle },
+    ),
     signedIn('ASSESSMENT_BUILDER', AssessmentBuilder, { documentTitle: lang.assessmentBuilder.pageTitle }),
     signedIn('PRINT_ASSESSMENT', AssessmentPrintPage),
     signedIn('EDIT_ACTIVITY', ActivityBuilder, { documentTitle: lang.activity.builder.header }),

@@ -26,7 +26,7 @@ export const Field = observer(function Field({ label, error, children }: FieldPr
 type TextFieldProps = Omit<FieldProps, 'children'> &
   Pick<
     ComponentProps<'input'>,
-    'name' | 'type' | 'maxLength' | 'required' | 'autoComplete' | 'min' | 'inputMode' | 'placeholder'
+    'name' | 'type' | 'maxLength' | 'required' | 'autoComplete' | 'min' | 'inputMode' | 'placeholder' | 'readOnly'
   > & {
     value: string
     isMultiline?: boolean

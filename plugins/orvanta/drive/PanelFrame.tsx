@@ -11,6 +11,8 @@ interface PanelFrameProps {
   onSubmit?: () => unknown
   cancelText?: string
   onCancel?: () => unknown
+  /** Buttons that stand before those two. */
+  moreActions?: ReactNode
   /** The first field takes the focus, in the place of the panel itself. */
   focusesField?: boolean
   children: ReactNode
@@ -46,6 +48,7 @@ export function PanelFrame(props: PanelFrameProps) {
       </h2>
       <div className="ov-drive-panel__body">{children}</div>
       <footer className="ov-drive-panel__footer">
+        {props.moreActions}
         {onCancel && <Button text={cancelText} action={() => onCancel()} />}
         {submitText && (
           <Button buttonType={1} type="submit" text={submitText} disabled={!canSubmit} isLoading={isBusy} />

@@ -30,6 +30,7 @@ import assessmentQuestionTrueFalse from './en-US/assessmentQuestionTrueFalse.jso
 import assessmentSeedFactory from './en-US/assessmentSeedFactory.json'
 import assignment from './en-US/assignment.json'
 import badge from './en-US/badge.json'
+import bank from './en-US/bank.json'
 import builder from './en-US/builder.json'
 import card from './en-US/card.json'
 import cardTools from './en-US/cardTools.json'
@@ -139,6 +140,7 @@ export const root = {
   assessmentSeedFactory,
   assignment,
   badge,
+  bank,
   builder,
   card,
   cardTools,

@@ -67,22 +67,26 @@ interface SlotPickersProps {
   Category: typeof BloomsDropDown
   SubCategories: typeof BloomsSubCategoryMultiSelect
   slot: TaxonomySlot
+  disabled?: boolean
   onSlotChange: (slot: TaxonomySlot) => void
 }
 
-function SlotPickers({ Category, SubCategories, slot, onSlotChange }: SlotPickersProps) {
+/** A taxonomy's category and, once there is one, its sub-categories. */
+export function SlotPickers({ Category, SubCategories, slot, disabled, onSlotChange }: SlotPickersProps) {
   const id = useId()
   return (
     <div className="ov-catalogue-form">
       <Category
         id={id}
         wrapperCls="question-properties__depth-of-knowledge"
+        disabled={disabled}
         selectedItem={slot.taxonomyCategoryId}
         onChange={(category) => onSlotChange(chooseCategory(slot, (category as RefCode).id))}
       />
       {slot.taxonomyCategoryId && (
         <SubCategories
           id={`${id}sub`}
+          disabled={disabled}
           taxonomyCategoryId={slot.taxonomyCategoryId}
           value={slot.taxonomyCategorySubCategories}
           onChange={(chosen) => onSlotChange({ ...slot, taxonomyCategorySubCategories: chosen as RefCode[] })}

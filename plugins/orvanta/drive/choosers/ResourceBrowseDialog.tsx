@@ -247,13 +247,18 @@ export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
 
   override _tplContent(): ReactNode {
     const isCovered = Boolean(this.detailPanel)
+    const otherList = this._inPlaceOfList()
     return (
       // biome-ignore lint/a11y/noStaticElementInteractions: hears Escape from all that is inside
       <div className="ov-resource-dialog__frame" onKeyDown={this.proxy(this.handleKey)}>
         <section className="ov-drive-panel" aria-label={this.title} tabIndex={-1} inert={isCovered}>
           <h2 className="ov-drive-panel__title ov-cut">{this.title}</h2>
           <div {...bind(this, { element: 'searchDOM' }, { className: 'ov-resource-dialog__search' })} />
-          <div {...bind(this, { element: 'listDOM' }, { className: 'ov-resource-dialog__list' })} />
+          <div
+            {...bind(this, { element: 'listDOM' }, { className: 'ov-resource-dialog__list' })}
+            hidden={Boolean(otherList)}
+          />
+          {otherList}
           <footer className="ov-drive-panel__footer">
             {this.allowUpload && <Button icon="p-icon-upload" text={this.uploadBtnTxt} action={() => this.upload()} />}
             <div {...bind(this, { element: 'panelHeaderDOM' }, { className: 'ov-resource-dialog__actions' })} />
@@ -262,6 +267,16 @@ export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
         <div {...bind(this, { element: 'overlayDOM' }, { className: 'ov-resource-dialog__overlay' })} />
       </div>
     )
+  }
+
+  /** For subclasses that list something other than the drive's entries. */
+  protected _inPlaceOfList(): ReactNode {
+    return null
+  }
+
+  /** A row was opened by a double click or by Enter. */
+  protected launch(): void {
+    void this._onResourceSelected()
   }
 
   protected showPath(path: Folder[]): void {
@@ -286,7 +301,7 @@ export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
       showControl: false,
       forceNavigation: true,
       restoreSelectedItems: true,
-      itemLauncher: () => this._onResourceSelected(),
+      itemLauncher: () => this.launch(),
       _processNode: (node: ListedItem) => {
         const prepared = ResourceListView.prototype._processNode.call(list, node)
         if (!this.opensType(prepared.objectType)) prepared.isFolder = ''
@@ -336,7 +351,7 @@ export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
     if (item.componentType === 'DOCUMENT' && !item.driveEntry) this.resourceList.selectItem(item)
   }
 
-  private async showAdvancedSearch(): Promise<void> {
+  protected async showAdvancedSearch(): Promise<void> {
     // Few dialogs have it, and it brings all pickers along.
     const { AdvancedSearchPanel } = await import('../search/AdvancedSearchPanel.tsx')
     if (this.isDestroyed || this.detailPanel) return

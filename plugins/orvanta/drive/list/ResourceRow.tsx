@@ -42,6 +42,7 @@ export const ResourceRow = observer(function ResourceRow({ item }: { item: Liste
 function typeLine(item: ListedItem): string {
   const { itemCount, objectType } = item
   const { oneItem, items } = lang.drive.list
+  if (item.activityCountDisplay) return `${kindLabel(objectType)} · ${item.activityCountDisplay}`
   if (itemCount !== undefined) return itemCount === 1 ? oneItem : stringFormat(items, itemCount)
   if (objectType === 'COLOR' || objectType === 'BACKGROUND') return ''
   return metaTypeOf(item, Boolean(item.isPublisherRepo)) ?? kindLabel(objectType)

@@ -23,6 +23,8 @@ export interface ListedItem extends DriveResource {
   expirationDate?: string | null
   /** "disabled" when it can't be chosen here. */
   disabledFlag?: string
+  /** The number of its questions in words, where that matters. */
+  activityCountDisplay?: string | false
 }
 
 interface Surroundings {

@@ -22,6 +22,7 @@ export interface ActivityBank extends Catalogued {
   regions?: RefCode[]
   activityCount?: number
   editAccess?: boolean
+  isProtected?: boolean
 }
 
 /** A question as the search finds it. */

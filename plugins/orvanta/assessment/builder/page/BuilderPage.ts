@@ -6,6 +6,7 @@ import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { Passage } from '../../model/Question.ts'
 import { shellService } from '../../services/sendRequest.ts'
 import { PassageStore } from '../../views/passages/PassageStore.ts'
+import { succeeds } from '../../views/succeeds.ts'
 import { AssessmentBuilderStore } from '../store/AssessmentBuilderStore.ts'
 import type { AssessmentMapNode } from '../store/AssessmentState.ts'
 import type { QuestionListEntry } from '../store/QuestionListEntry.ts'
@@ -141,12 +142,4 @@ export class BuilderPage {
     reaction(() => [this.hasUnsavedWork, this.activity, this.passages.loading], lookAtFile, { fireImmediately: true })
     if (this.store.assessmentSchema.canUpload) this.show({ kind: 'editOrDeliver' })
   }
-}
-
-/** For the store's operations, which tell of their failures themselves. */
-export function succeeds(operation: Promise<unknown>): Promise<boolean> {
-  return operation.then(
-    () => true,
-    () => false,
-  )
 }

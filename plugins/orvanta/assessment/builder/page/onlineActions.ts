@@ -9,7 +9,8 @@ import { ClassSessionStore } from '#presenter/session/store/ClassSessionStore.ts
 import { isSavedId } from '../../model/tempIds.ts'
 import { AssessmentController } from '../../services/AssessmentController.ts'
 import { showFailure } from '../../views/showFailure.ts'
-import { type BuilderPage, succeeds } from './BuilderPage.ts'
+import { succeeds } from '../../views/succeeds.ts'
+import type { BuilderPage } from './BuilderPage.ts'
 
 /** What the header's buttons do, for an assessment at the school or in a file. */
 export interface BuilderActions {

@@ -55,6 +55,7 @@ interface FeedbackFieldProps {
   name?: string
   value?: string
   placeholder?: string
+  readOnly?: boolean
   onChange: (feedback: string) => void
 }
 
@@ -62,6 +63,7 @@ export function FeedbackField({
   name,
   value = '',
   placeholder = lang.assessmentAnswerOption.feedback,
+  readOnly,
   onChange,
 }: FeedbackFieldProps) {
   return (
@@ -69,6 +71,7 @@ export function FeedbackField({
       className="form-control feedback-text-input"
       aria-label={name ? stringFormat(lang.assessmentAnswerOption.feedbackFor, name) : placeholder}
       placeholder={placeholder}
+      readOnly={readOnly}
       value={value}
       onChange={({ target }) => onChange(target.value)}
     />

@@ -1,62 +1,20 @@
-import clsx from 'clsx'
-import { lang } from '#foundation/locale/lang.ts'
 import { createABQuestionHeader } from '../../registry/builder/createABQuestionHeader.tsx'
-import { FaultNote, FeedbackField, QuestionArea } from '../../registry/builder/fields.tsx'
-import { OVABQuestionHeaderAnswerOpType } from '../../registry/builder/headerItems.tsx'
+import { QuestionArea } from '../../registry/builder/fields.tsx'
 import type { BuilderProps, ReadOnlyProps } from '../../registry/parts.ts'
 import { QuestionText } from '../../registry/QuestionText.tsx'
 import { ReadOnlyOptions } from '../../registry/read-only/ReadOnlyOptions.tsx'
-import { changeOption, markOnly, optionsOf, withOptions } from '../../rules/options.ts'
-import {
-  DONT_KNOW,
-  getAnswerOptions,
-  getTrueFalseType,
-  labelledOptions,
-  TRUE_FALSE_OPTION_TYPES,
-  TRUE_FALSE_TYPES,
-} from '../../rules/trueFalseSets.ts'
+import { labelledOptions } from '../../rules/trueFalseSets.ts'
+import { TrueFalseAnswers } from './TrueFalseAnswers.tsx'
 
 export { GenericQuestionFooter as BuilderFooter } from '../../registry/builder/GenericQuestionFooter.tsx'
 
 export const BuilderHeader = createABQuestionHeader()
 
 export function BuilderBody(props: BuilderProps) {
-  const { questionData, faults, showFeedback, onChange } = props
-  const texts = lang.assessmentQuestionTrueFalse
   return (
     <>
       <QuestionArea {...props} />
-      <OVABQuestionHeaderAnswerOpType
-        data={TRUE_FALSE_TYPES.map((id) => ({ id, name: texts[TRUE_FALSE_OPTION_TYPES[id].name] }))}
-        value={getTrueFalseType(optionsOf(questionData))}
-        disabled={questionData.isProtected}
-        onChange={(type) => onChange(withOptions(questionData, getAnswerOptions(type)))}
-      />
-      <ol className="ovab-true-false">
-        {labelledOptions(questionData).map(({ optionText, correct = false, feedback }, index) => (
-          <li key={optionText} className="ovab-field">
-            <button
-              type="button"
-              className={clsx('button true-false-button', correct ? 'button-primary correct' : 'button-secondary')}
-              aria-pressed={correct}
-              disabled={questionData.isProtected || index === DONT_KNOW}
-              onClick={() => onChange(markOnly(questionData, index))}
-            >
-              {correct && <span className="p-icon-check" aria-hidden="true" />}
-              {optionText}
-            </button>
-            {showFeedback && (
-              <FeedbackField
-                name={optionText}
-                value={feedback}
-                placeholder={texts.enterFeedback}
-                onChange={(text) => onChange(changeOption(questionData, index, { feedback: text }))}
-              />
-            )}
-          </li>
-        ))}
-      </ol>
-      <FaultNote faults={faults} codes={['noKey']} />
+      <TrueFalseAnswers {...props} />
     </>
   )
 }

@@ -60,6 +60,7 @@ interface TagsFieldProps {
   tags?: string
   label?: string
   placeholder?: string
+  disabled?: boolean
   onChange: (tags: string) => unknown
 }
 
@@ -67,6 +68,7 @@ export function TagsField({
   tags,
   label = texts().assessmentTags,
   placeholder = texts().assessmentTagsPlaceHolder,
+  disabled,
   onChange,
 }: TagsFieldProps) {
   const list = tags ? tags.split(',') : []
@@ -75,6 +77,7 @@ export function TagsField({
     <TagsMultiselect
       id={useId()}
       label={label}
+      disabled={disabled}
       value={list}
       config={{ placeholder }}
       onChange={(chosen) => report(chosen as string[])}

@@ -49,6 +49,11 @@ export const cloze: HtmlEditorPlugin = {
 
 export { cloze as ClozePromptPlugin }
 
+/** The map as it is now, for an owner that can't wait for the event. */
+export function readPrompts(editor: HtmlEditor): PromptMap {
+  return keepers.get(editor)?.read() ?? {}
+}
+
 /** Keeps one editor's prompt map in step with its text. */
 class PromptKeeper {
   private readonly editor: HtmlEditor
@@ -93,6 +98,11 @@ class PromptKeeper {
     if (promptsIn(this.editor.state.doc).some(({ id }) => id in map)) this.relabel(map)
   }
 
+  read(): PromptMap {
+    this.follow()
+    return this.map
+  }
+
   private synchronise(): void {
     clearTimeout(this.timer)
     this.timer = undefined
@@ -124,7 +134,7 @@ class PromptKeeper {
   }
 }
 
-function newPrompt(id: string, optionText: string): ClozePrompt {
+export function newPrompt(id: string, optionText: string): ClozePrompt {
   const activityOptions = optionText ? [{ correct: true, optionText }] : []
   return { id: `_tmp${id}`, metadata: { clozeId: id }, activityOptions, correct: false, label: '' }
 }

@@ -1,0 +1,95 @@
+import { type ReactNode, useContext } from 'react'
+import { TextField } from '#drive/Field.tsx'
+import { PanelFrame } from '#drive/PanelFrame.tsx'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
+import { RichTextField } from '#ui-kit/rich-text/html-editor/RichTextField.tsx'
+import type { Passage } from '../../model/Question.ts'
+import { PassageStore } from '../../views/passages/PassageStore.ts'
+import { confirmDeleting } from './confirmDeleting.ts'
+import { PromptContext } from './PromptContext.ts'
+
+/** Writes or deletes one passage of a bank. */
+export class LegacyPassagePanel extends PromptablePanel {
+  declare title: string
+  declare activityBankId: string
+  declare store: PassageStore
+
+  override get EVENTS() {
+    return { ...super.EVENTS, SAVED_PASSAGE: 'passage:saved', DELETED_PASSAGE: 'passage:deleted' }
+  }
+
+  override init(options: object): void {
+    super.init(options)
+    this.store = new PassageStore()
+    this.store.edit({})
+  }
+
+  override load(passage: Passage): void {
+    this.store.edit(passage)
+  }
+
+  override isDirty(): boolean {
+    return this.store.currentPassageDirty
+  }
+
+  override _tplContent(): ReactNode {
+    const { store, lang } = this
+    const { id, title = '', passageText } = store.currentPassage ?? {}
+    return (
+      <PanelFrame
+        title={this.title}
+        focusesField
+        submitText={lang.bank.actions.save}
+        canSubmit={store.currentPassageDirty}
+        isBusy={store.loading}
+        moreActions={
+          id && <Button wrapperCls="caution" text={lang.bank.actions.delete} action={() => this.delete(id)} />
+        }
+        onSubmit={() => this.save()}
+        onCancel={() => this.cancelItemClick()}
+      >
+        <TextField
+          label={lang.bank.passage.title}
+          autoComplete="off"
+          maxLength={500}
+          value={title}
+          onChange={(title) => store.change({ title })}
+        />
+        <PassageText
+          label={lang.bank.passage.text}
+          value={passageText}
+          onChange={(passageText) => store.change({ passageText })}
+        />
+      </PanelFrame>
+    )
+  }
+
+  private async save(): Promise<void> {
+    const passage = await this.store.savePassage({ ...this.store.currentPassage, activityBankId: this.activityBankId })
+    if (!passage) return
+    this.trigger(this.EVENTS.SAVED_PASSAGE, { passage })
+    this.close()
+  }
+
+  private async delete(id: string): Promise<void> {
+    if (!(await confirmDeleting(this.lang.bank.passage.delete)) || !(await this.store.deletePassage(id))) return
+    this.trigger(this.EVENTS.DELETED_PASSAGE)
+    this.close()
+  }
+}
+
+function PassageText({ label, value, onChange }: { label: string; value?: string; onChange: (html: string) => void }) {
+  return (
+    <div className="form-row">
+      <span className="form-label">{label}</span>
+      <RichTextField
+        editor="assessmentPassageEditor"
+        aria-label={label}
+        value={value}
+        onChange={({ getData }) => onChange(getData())}
+        onPrompt={useContext(PromptContext)}
+      />
+    </div>
+  )
+}

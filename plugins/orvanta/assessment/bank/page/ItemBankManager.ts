@@ -1,0 +1,308 @@
+import { action, makeObservable, observableRef } from 'mobx'
+import { lang } from '#foundation/locale/lang.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { hasError } from '#foundation/utils/hasError.ts'
+import type { Fault } from '#question-types/rules/Fault.ts'
+import type { UserSelection } from '#tenant-server/contract/itemBanks.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
+import type { Question } from '../../model/Question.ts'
+import { isTempId, newTempId } from '../../model/tempIds.ts'
+import { AssessmentController } from '../../services/AssessmentController.ts'
+import { hideFailure, showFailure } from '../../views/showFailure.ts'
+import { validateItem } from '../answers/validateItem.ts'
+import { WaitingChanges } from '../answers/WaitingChanges.ts'
+import { getPendingChanges, newQuestion, openQuestion } from '../detail/editedQuestion.ts'
+import { type ActivityBank, ActivityBankSchema } from '../services/ActivityBank.ts'
+import { AssessmentPropertiesService } from '../services/AssessmentPropertiesService.ts'
+import { ItemBankService } from '../services/ItemBankService.ts'
+import { QuestionPages, type QuestionSearch } from '../services/QuestionPages.ts'
+import { type Editors, followEditors } from './followEditors.ts'
+
+/** What the tree offers for editing: the bank's own properties, or a question. */
+export type BankItem = ActivityBank | Question
+
+export const isQuestion = (item: BankItem): item is Question => 'activityType' in item
+
+/** What a failed check rejects with: the teacher has been told. */
+const TOLD = { hideToaster: true }
+
+/**
+ * One opening of a bank: its list, the entry that is being edited, and who else is at work. Operations run one after
+ * another. They tell of their failures themselves, and then reject.
+ */
+export class ItemBankManager {
+  readonly waiting = new WaitingChanges()
+  status: 'loading' | 'ready' | 'denied' | 'failed'
+  /** The bank as it is stored. */
+  entity: ActivityBank
+  editingItem: BankItem
+  /** The same record as `editingItem` for as long as nothing has been changed. */
+  savedItem: BankItem
+  /** Counts the entries that were put on the stage. A save puts none, though it may change the id. */
+  openings = 0
+  /** What the last check has marked. For the bank's properties, a missing text is the name. */
+  invalidOptions: readonly Fault[] = []
+  activityPage = new QuestionPages()
+  searchInProgress = false
+  userSelection: readonly UserSelection[] = []
+  /** A colleague has held the entry since it was read. */
+  isStale = false
+  saveState: 'idle' | 'saving' | 'failed' = 'idle'
+  private readonly entityId: string | undefined
+  private editors: Editors | undefined
+  private last: Promise<unknown> = Promise.resolve()
+
+  constructor({ entityId, directoryId }: { entityId?: string; directoryId?: string }) {
+    const { objectType } = ActivityBankSchema({})
+    const blank = { id: newTempId(), objectType, name: '', parentCategoryObjectId: directoryId }
+    this.entityId = entityId
+    this.status = entityId ? 'loading' : 'ready'
+    this.entity = this.editingItem = this.savedItem = blank
+    makeObservable<this, 'set'>(this, {
+      status: observableRef,
+      entity: observableRef,
+      editingItem: observableRef,
+      savedItem: observableRef,
+      openings: observableRef,
+      invalidOptions: observableRef,
+      activityPage: observableRef,
+      searchInProgress: observableRef,
+      userSelection: observableRef,
+      isStale: observableRef,
+      saveState: observableRef,
+      set: action,
+    })
+  }
+
+  get isNewItemBank(): boolean {
+    return !this.entity.objectId
+  }
+
+  get isModified(): boolean {
+    return this.editingItem !== this.savedItem || this.waiting.size > 0
+  }
+
+  /** The colleague who was first at an entry. */
+  holderOf(id: string): string | undefined {
+    return this.userSelection.find(({ itemId }) => itemId === id)?.name
+  }
+
+  async open(): Promise<void> {
+    const { entityId } = this
+    if (!entityId || this.status === 'ready') return
+    const activityPage = new QuestionPages({ filter: { itemBanks: [entityId] } })
+    this.set({ status: 'loading', activityPage })
+    try {
+      const [entity] = await Promise.all([ItemBankService.getActivityBank(entityId), activityPage.loadMore()])
+      this.show(entity)
+      this.set({ status: entity.editAccess ? 'ready' : 'denied' })
+    } catch (error) {
+      ErrorLog.warn('ItemBankManager -> open', error)
+      this.set({ status: isDenied(error) ? 'denied' : 'failed' })
+    }
+  }
+
+  /** The function that it gives back leaves the channel, once what is being saved has arrived. */
+  joinEditors(bankId: string): () => void {
+    const editors = followEditors(bankId, () => this.editingItem.id, this.handleUserSelection)
+    this.editors = editors
+    return () => void this.last.then(editors.leave)
+  }
+
+  readonly handleUserSelection = (userSelection: readonly UserSelection[]): void => {
+    this.set({ userSelection })
+    if (this.holderOf(this.editingItem.id)) this.set({ isStale: true })
+    else if (this.isStale) this.inTurn(() => this.readAfresh(), lang.bank.failures.open).catch(() => {})
+  }
+
+  /** Changes the entry on the stage. What was typed a moment ago goes in first, while its row is still in its place. */
+  readonly edit = <Item extends BankItem>(change: (item: Item) => Item): void => {
+    this.waiting.flush()
+    // Only the form of the entry on the stage calls this.
+    this.set({ editingItem: change(this.editingItem as Item), invalidOptions: [] })
+  }
+
+  /** Resolves with the saved record, or with nothing where nothing was changed. */
+  savePendingChanges(): Promise<BankItem | undefined> {
+    return this.inTurn(() => this.saveAll())
+  }
+
+  /** Also stores a new entry that has not been touched. */
+  save(): Promise<BankItem | undefined> {
+    return this.inTurn(() => (isTempId(this.editingItem.id) ? this.saveProperty() : this.saveAll()))
+  }
+
+  /** Puts the bank's properties or a question on the stage, as the school has it now. */
+  fetchItem(item: BankItem): Promise<void> {
+    return this.inTurn(async () => {
+      if (item.id === this.editingItem.id) return this.isStale ? this.readAfresh() : undefined
+      await this.saveAll()
+      const wasHeld = Boolean(this.holderOf(item.id))
+      const fresh = await this.read(item)
+      // The teacher may have written on meanwhile.
+      await this.saveAll()
+      if (fresh) this.show(fresh, wasHeld)
+    }, lang.bank.failures.open)
+  }
+
+  addQuestion(typeId: string): Promise<void> {
+    return this.inTurn(async () => {
+      await this.saveAll()
+      await this.endSearch()
+      this.show(newQuestion(typeId, this.entity.id))
+    })
+  }
+
+  /** Takes in questions that have been stored in the bank, and shows the first. */
+  handleActivityAdded(questions: readonly Question[]): Promise<void> {
+    return this.inTurn(() => this.takeIn(questions))
+  }
+
+  copyQuestion(): Promise<void> {
+    return this.inTurn(async () => {
+      await (isTempId(this.editingItem.id) ? this.saveProperty() : this.saveAll())
+      await this.takeIn([(await AssessmentController.cloneQuestion(this.editingItem)).data])
+    }, lang.bank.failures.copy)
+  }
+
+  /** Then its neighbour is chosen. */
+  deleteQuestion(): Promise<void> {
+    return this.inTurn(async () => {
+      const { id } = this.editingItem
+      if (!isTempId(id)) await AssessmentController.deleteQuestion({ id })
+      await this.showNeighbourOf(id)
+    }, lang.bank.failures.delete)
+  }
+
+  /** Without a search the list is the whole bank again. */
+  search(search?: QuestionSearch): Promise<void> {
+    const filter = { ...search?.filter, itemBanks: [this.entity.id], includedAssessments: false }
+    const activityPage = new QuestionPages({ query: search?.query, filter })
+    this.set({ activityPage, searchInProgress: Boolean(search) })
+    return activityPage.loadMore()
+  }
+
+  private async endSearch(): Promise<void> {
+    if (this.searchInProgress) await this.search()
+  }
+
+  private async takeIn(questions: readonly Question[]): Promise<void> {
+    const [first] = questions
+    if (!first) return
+    await this.endSearch()
+    this.activityPage.add(questions)
+    await this.saveAll()
+    this.show(first)
+  }
+
+  private async showNeighbourOf(id: string): Promise<void> {
+    const { data } = this.activityPage
+    const place = data.findIndex((question) => question.id === id)
+    const neighbour = data[place + 1] ?? data[place - 1]
+    this.activityPage.remove(id)
+    const fresh = neighbour && (await this.read(neighbour).catch(() => undefined))
+    this.show(fresh ?? this.entity)
+  }
+
+  /** Nothing for a question that has been deleted. */
+  private async read(item: BankItem): Promise<BankItem | undefined> {
+    if (!isQuestion(item)) return ItemBankService.getActivityBank(item.id)
+    try {
+      return await AssessmentPropertiesService.getQuestionProperties(item)
+    } catch (error) {
+      if (!isDenied(error)) throw error
+      showNotice({ text: lang.bank.failures.gone })
+      this.activityPage.remove(item.id)
+      return undefined
+    }
+  }
+
+  /** What the teacher had written before the colleague came stays as it is. */
+  private async readAfresh(): Promise<void> {
+    if (!this.isStale || this.holderOf(this.editingItem.id)) return
+    if (this.isModified) this.set({ isStale: false })
+    else this.show((await this.read(this.editingItem)) ?? this.entity)
+  }
+
+  private show(stored: BankItem, isStale = false): void {
+    const item = isQuestion(stored) ? openQuestion(stored) : stored
+    this.waiting.drop()
+    if (isQuestion(stored)) this.activityPage.replace(stored)
+    else this.set({ entity: stored })
+    const openings = this.openings + 1
+    this.set({ editingItem: item, savedItem: item, openings, isStale, invalidOptions: [], saveState: 'idle' })
+    this.editors?.announce()
+    this.handleUserSelection(this.userSelection)
+  }
+
+  /** Goes on until nothing has been typed since the last save began. */
+  private async saveAll(): Promise<BankItem | undefined> {
+    let saved: BankItem | undefined
+    for (this.waiting.flush(); this.isModified; this.waiting.flush()) saved = await this.saveProperty()
+    return saved
+  }
+
+  private async saveProperty(): Promise<BankItem> {
+    this.waiting.flush()
+    const sent = this.editingItem
+    this.check(sent)
+    this.set({ saveState: 'saving' })
+    try {
+      const saved = isQuestion(sent) ? await this.saveQuestion(sent) : await this.saveBank(sent)
+      this.waiting.flush()
+      const { editingItem: now } = this
+      this.set({ savedItem: saved, editingItem: now === sent ? saved : { ...now, id: saved.id }, saveState: 'idle' })
+      this.editors?.announce()
+      hideFailure()
+      return saved
+    } catch (error) {
+      this.set({ saveState: 'failed' })
+      showFailure('ItemBankManager -> saveProperty', error)
+      throw { ...TOLD, cause: error }
+    }
+  }
+
+  private check(item: BankItem): void {
+    const complaint = isQuestion(item) ? validateItem(item) : validateBank(item)
+    if (!complaint) return
+    this.set({ invalidOptions: complaint.marks })
+    if (complaint.notice) showNotice(complaint.notice)
+    throw TOLD
+  }
+
+  private async saveQuestion(question: Question): Promise<Question> {
+    const saved = await AssessmentPropertiesService.saveProperties(getPendingChanges(question))
+    if (isTempId(question.id)) this.activityPage.add([saved])
+    else this.activityPage.replace(saved)
+    return openQuestion(saved)
+  }
+
+  private async saveBank({ id, ...bank }: ActivityBank): Promise<ActivityBank> {
+    const known = isTempId(id) ? { draftId: id } : { id }
+    const entity = await ItemBankService.saveActivityBank({ ...bank, ...known }, bank.parentCategoryObjectId)
+    this.set({ entity })
+    return entity
+  }
+
+  private inTurn<Result>(operation: () => Promise<Result>, failure?: string): Promise<Result> {
+    const result = this.last.then(operation).catch((error) => {
+      if (!Object(error).hideToaster) showFailure('ItemBankManager', error, failure)
+      throw error
+    })
+    this.last = result.catch(() => {})
+    return result
+  }
+
+  private set(fields: Partial<ItemBankManager>): void {
+    Object.assign(this, fields)
+  }
+}
+
+const isDenied = (error: unknown) => hasError(error, MESSAGE_KEYS.accessDenied)
+
+function validateBank({ name }: ActivityBank): ReturnType<typeof validateItem> {
+  if (name?.trim()) return undefined
+  const text = lang.assessment.builder.toasters.saving.questions.fail
+  return { marks: [{ code: 'noText' }], notice: { type: 'error', text, timeout: 5000 } }
+}

@@ -1,0 +1,40 @@
+import type { Channel } from '#foundation/collab/Channel.ts'
+import { ChannelFactory } from '#foundation/collab/ChannelFactory.ts'
+import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { BANK_MESSAGE, type UserSelection } from '#tenant-server/contract/itemBanks.ts'
+
+export interface Editors {
+  /** Tells them of the entry that is chosen now. */
+  announce(): void
+  leave(): void
+}
+
+/** Joins the other editors of a bank. Where there is no connection, the bank is edited all the same. */
+export function followEditors(
+  bankId: string,
+  chosenId: () => string,
+  onUserSelection: (held: UserSelection[]) => void,
+): Editors {
+  const { RECONNECTED } = ConnectionManager.EVENTS
+  const log = (error: unknown) => void ErrorLog.warn('ItemBankManager -> followEditors', error)
+  const join = () =>
+    ChannelFactory.joinItemBankChannel(bankId, (body) => {
+      if (body?.type === BANK_MESSAGE.USER_SELECTION) onUserSelection(body.data)
+    }).catch(log)
+  let joined: Promise<Channel | undefined> = join()
+
+  const announce = () => {
+    joined = joined.then((channel) => channel ?? join())
+    void joined.then((channel) => channel?.send({ type: BANK_MESSAGE.SELECT, data: { itemId: chosenId() } })).catch(log)
+  }
+  announce()
+  ConnectionManager.addListener(RECONNECTED, announce)
+  return {
+    announce,
+    leave() {
+      ConnectionManager.removeListener(RECONNECTED, announce)
+      void joined.then((channel) => channel?.unsubscribe())
+    },
+  }
+}
