@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core'
 import type { Question } from '#assessment/model/Question.ts'
+import { lang } from '#foundation/locale/lang.ts'
 import { grade } from '#question-types/rules/grade.ts'
 import { keyOptions } from '#question-types/rules/keyOptions.ts'
 import { maxPoints } from '#question-types/rules/maxPoints.ts'
@@ -7,11 +8,14 @@ import { plainText } from '#question-types/rules/plainText.ts'
 import { rowsOf } from '#question-types/rules/rows.ts'
 import { sampleAnswer } from '#question-types/rules/sampleAnswer.ts'
 import { validateQuestion } from '#question-types/rules/validateQuestion.ts'
+import { root } from '#strings/root.ts'
 import { listBankQuestions } from '#tenant-server/src/resources/itemBanks/records.ts'
 import { demoBankIds } from '#tenant-server/src/resources/itemBanks/testBanks.ts'
 import { bankOf } from '../support/bankPage.ts'
 import { button } from '../support/builderPage.ts'
 import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
+
+Object.assign(lang, root)
 
 type Bank = ReturnType<typeof bankOf>
 

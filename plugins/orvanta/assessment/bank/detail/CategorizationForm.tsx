@@ -1,5 +1,6 @@
 import { useId } from 'react'
 import { Field } from '#drive/Field.tsx'
+import { lang } from '#foundation/locale/lang.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { chosenCode, TagsField } from '#ui-kit/pickers/properties/catalogueFields.tsx'
 import {
@@ -32,17 +33,18 @@ export function CategorizationForm({ item, onCategorizationDidChange: change }: 
   const id = useId()
   const texts = sharedTexts()
   const disabled = item.isProtected
+  const config = { placeholder: lang.elementPropertiesComponents.formPanels.pleaseSelectPlaceholder }
   const isBank = !item.activityType
   const [depth, blooms] = toTaxonomySlots(item.taxonomyCategories)
   const changeSlot = (other: TaxonomySlot) => (slot: TaxonomySlot) =>
     change({ taxonomyCategories: filledSlots([slot, other]) })
   const single = (field: 'language' | 'subject', label: string) => ({
-    ...{ id: id + field, label, disabled },
+    ...{ id: id + field, label, disabled, config },
     value: item[field]?.id ? item[field] : '',
     onChange: chosenCode((code) => change({ [field]: code })),
   })
   const several = (field: 'gradeLevels' | 'regions') => ({
-    ...{ hideLabel: true, disabled },
+    ...{ hideLabel: true, disabled, config },
     value: item[field] ?? [],
     onChange: (codes: unknown) => change({ [field]: [...(codes as RefCode[])] }),
   })

@@ -31,7 +31,9 @@ export const QuestionList = observer(function QuestionList({ pages, empty, rende
   }
   useEffect(fill)
   // biome-ignore lint/correctness/useExhaustiveDependencies: another search begins at its top
-  useEffect(() => scroller.current?.scrollTo({ top: 0 }), [pages])
+  useEffect(() => {
+    scroller.current?.scrollTo({ top: 0 })
+  }, [pages])
   return (
     <div ref={scroller} className="ov-bank-list" aria-busy={isLoading} onScroll={fill}>
       <ul>

@@ -35,7 +35,6 @@ export const ItemBankBuilderTree = observer(function ItemBankBuilderTree({ page 
       )}
       <NewEntry page={page} />
       <QuestionList
-        key={String(activityPage.search?.query)}
         pages={activityPage}
         empty={<EmptyList page={page} />}
         renderRow={(question) => <BankListItem page={page} item={question} />}

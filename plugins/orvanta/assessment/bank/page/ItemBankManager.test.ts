@@ -1,0 +1,170 @@
+// @vitest-environment happy-dom
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { clearNotices } from '#foundation/notices/showNotice.ts'
+import { FetchClient } from '#foundation/rest/FetchClient.ts'
+import { openTestPage } from '#foundation/rest/testPage.ts'
+import { withBlankSpans } from '#question-types/rules/blanks.ts'
+import { fitToType } from '#question-types/rules/fitToType.ts'
+import { grade } from '#question-types/rules/grade.ts'
+import { keyOptions } from '#question-types/rules/keyOptions.ts'
+import { maxPoints } from '#question-types/rules/maxPoints.ts'
+import { changeOption, mapOptions, markOnly, optionsOf } from '#question-types/rules/options.ts'
+import { mapRows, rowsOf } from '#question-types/rules/rows.ts'
+import { sampleAnswer } from '#question-types/rules/sampleAnswer.ts'
+import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
+import { root } from '#strings/root.ts'
+import { dataOf, makeAssessment } from '#tenant-server/src/resources/assessments/testAssessments.ts'
+import { countBankQuestions } from '#tenant-server/src/resources/itemBanks/records.ts'
+import { demoBankIds } from '#tenant-server/src/resources/itemBanks/testBanks.ts'
+import type { Question } from '../../model/Question.ts'
+import { editRow } from '../answers/slotEdits.ts'
+import { openQuestion } from '../detail/editedQuestion.ts'
+import { ItemBankManager } from './ItemBankManager.ts'
+
+Object.assign(lang, root)
+
+async function open() {
+  const { server, signIn } = await openTestPage()
+  await signIn()
+  const teacher = await server.signIn('teacher')
+  const { own } = demoBankIds(server.db)
+  const manager = new ItemBankManager({ entityId: own })
+  await manager.open()
+  vi.spyOn(console, 'warn').mockReturnValue()
+  onTestFinished(clearNotices)
+  return {
+    ...{ server, teacher, own, manager },
+    listed: (text: string) => manager.activityPage.data.find(({ instructions }) => instructions?.includes(text))!,
+    stored: (id: string) => dataOf<Question>(teacher, 'POST /activity/fullyLoaded', { id }),
+    write: (instructions: string) => manager.edit((question: Question) => ({ ...question, instructions })),
+  }
+}
+
+const notices = () => [...document.querySelectorAll('.ov-notice')].map(({ textContent }) => textContent)
+
+test('what was typed a moment ago is saved before another question is chosen', async () => {
+  const { manager, listed, stored, write } = await open()
+  const first = listed('smallest')
+  await manager.fetchItem(first)
+  write('<p>The least?</p>')
+  manager.waiting.wait('A', () =>
+    manager.edit((question: Question) => changeOption(question, 0, { optionText: '1/9' })),
+  )
+  await manager.fetchItem(listed('closest'))
+  expect((await stored(first.id)).activityOptions?.[0]?.optionText).toBe('1/9')
+  expect([listed('The least?').id, manager.editingItem.id]).toEqual([first.id, listed('closest').id])
+  expect(await manager.savePendingChanges()).toBeUndefined()
+})
+
+test('a question that fails its check keeps the stage, tells once, and sends nothing', async () => {
+  const { manager, listed } = await open()
+  const match = listed('capitals')
+  await manager.fetchItem(match)
+  manager.edit((question: Question) => editRow(question, 1, (row) => markOnly(row, -1)))
+  const post = vi.spyOn(FetchClient, 'post')
+  await expect(manager.fetchItem(listed('smallest'))).rejects.toEqual({ hideToaster: true })
+  expect([manager.editingItem.id, manager.isModified, post.mock.calls]).toEqual([match.id, true, []])
+  expect(notices()).toEqual([root.assessment.activityPanel.choiceListsOptions.errors.mustChooseMatch])
+})
+
+test('a new question is stored once, though an answer is lost and the teacher writes on during the save', async () => {
+  const { server, own, manager, stored, write } = await open()
+  await manager.addQuestion(QUESTION_TYPES.LONG_TEXT.id)
+  write('one')
+  const send = FetchClient.post.bind(FetchClient)
+  vi.spyOn(FetchClient, 'post')
+    .mockImplementationOnce(async (...request) => Promise.reject(await send(...request)))
+    .mockImplementationOnce((...request) => send(...request).finally(() => write('one two')))
+  await expect(manager.savePendingChanges()).rejects.toBeDefined()
+  expect([manager.saveState, notices().length]).toEqual(['failed', 1])
+  await manager.savePendingChanges()
+  expect((await stored(manager.editingItem.id)).instructions).toBe('one two')
+  expect([countBankQuestions(server.db, own), manager.activityPage.totalElements, notices()]).toEqual([41, 41, []])
+})
+
+test('the list misses no question and repeats none, whatever is added and deleted between its pages', async () => {
+  const { teacher, own, manager } = await open()
+  const { activityPage } = manager
+  const [first, second, third] = activityPage.data
+  await manager.fetchItem(second!)
+  await manager.deleteQuestion()
+  expect(manager.editingItem.id).toBe(third?.id)
+  await manager.copyQuestion()
+  await manager.copyQuestion()
+  expect([activityPage.totalElements, activityPage.data[2]?.id]).toEqual([41, first?.id])
+  while (!activityPage.isComplete) await activityPage.loadMore()
+  const all = await dataOf<Question[]>(teacher, 'POST /activity/findItemByCriteria', {
+    itemBankIds: [own],
+    pageSize: 99,
+  })
+  expect(activityPage.data.map(({ id }) => id)).toEqual(all.map(({ id }) => id))
+})
+
+test('a question that a colleague has held is read afresh, or given up where she has deleted it', async () => {
+  const { teacher, manager, listed, stored } = await open()
+  const { id } = listed('smallest')
+  const afterColleague = async (work: () => Promise<unknown>) => {
+    manager.handleUserSelection([{ itemId: id, name: 'Ravi' }])
+    await work()
+    expect(manager.isStale).toBe(true)
+    manager.handleUserSelection([])
+    await vi.waitFor(() => expect(manager.isStale).toBe(false))
+  }
+  await manager.fetchItem(listed('smallest'))
+  await afterColleague(async () => teacher('POST /activity/save', { ...(await stored(id)), instructions: 'His' }))
+  expect([listed('His').id, manager.editingItem]).toMatchObject([id, { instructions: 'His' }])
+  await afterColleague(() => teacher('POST /activity/delete', { id }))
+  expect([manager.editingItem.id, manager.activityPage.totalElements]).toEqual([manager.entity.id, 39])
+})
+
+test('every type is the same question in a bank, in an assessment, and back in a bank', async () => {
+  const { teacher, own, manager, stored } = await open()
+  const assessmentSectionId = (await makeAssessment(teacher, '')).assessmentSections[0]!.id
+  const copy = async (id: string, target: object) =>
+    (await dataOf<{ activities: Question[] }>(teacher, 'POST /activity/cloneAndSave', { activityIds: [id], ...target }))
+      .activities[0]!
+
+  for (const [name, sample] of Object.entries(SAMPLES)) {
+    const withFeedback = mapOptions(sample, () => ({ feedback: 'Look again', metadata: { resourceUrl: '/a.png' } }))
+    const written = fitToType(mapRows(withFeedback, (row) => ({ ...row, incorrectFeedback: 'Not this one' })))
+    await manager.addQuestion(written.activityType!.id)
+    manager.edit(({ id }: Question) => openQuestion({ ...written, id, activityBankId: own }))
+    await manager.save()
+    const inBank = await stored(manager.editingItem.id)
+
+    const imported = await copy(inBank.id, { assessmentSectionId })
+    const inBuilder = fitToType({ ...withBlankSpans(imported), tags: 'changed' })
+    const changed = await dataOf<Question>(teacher, 'POST /activity/save', inBuilder)
+
+    await manager.handleActivityAdded([await copy(changed.id, { activityBankId: own })])
+    expect(manager.isModified, name).toBe(false)
+    manager.edit((question: Question) => ({ ...question, tags: `${question.tags},again` }))
+    await manager.save()
+    const back = await stored(manager.editingItem.id)
+
+    expect(back.tags, name).toBe('changed,again')
+    for (const stop of [inBank, changed, back]) {
+      expect(gistOf(stop), name).toEqual(gistOf(written))
+      const hasKey = [stop, ...rowsOf(stop)].some((part) => keyOptions(stop, part).length > 0)
+      if (hasKey) expect(grade(stop, sampleAnswer(stop)).status, name).toBe('CORRECT')
+    }
+  }
+}, 30_000)
+
+/** All that a teacher has entered, in whichever form it is stored. */
+function gistOf(question: Question) {
+  const partOf = (part: Question) => ({
+    text: withBlankSpans(part).instructions?.replaceAll(' >', '>'),
+    styles: part.metadata?.styles,
+    feedback: part.incorrectFeedback || undefined,
+    options: optionsOf(part).map((one) => [
+      one.optionText,
+      Boolean(one.correct),
+      one.feedback,
+      one.metadata?.resourceUrl,
+    ]),
+  })
+  return { points: maxPoints(question), parts: [question, ...rowsOf(question)].map(partOf) }
+}
