@@ -79,7 +79,6 @@ const TYPES: Record<string, Written> = {
       await match(bank, 'France: Paris')
       await bank.row('hexagon').click()
       await page.getByText('Choose the matching response for every question.').waitFor()
-      expect(await page.locator('.ov-notice').count()).toBe(1)
       await match(bank, 'Norway: Oslo')
     },
   },

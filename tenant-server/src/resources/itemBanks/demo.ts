@@ -42,13 +42,14 @@ export function addDemoBanks({ db, now, teacherId, teacher2Id }: DemoSchool): vo
     learningStandardItems: findStandardItems(db, standard ? [starterStandardId(standard)] : []),
   })
   const [maths, science] = [SUBJECTS.MATHEMATICS.ID, SUBJECTS.SCIENCE.ID]
-  const { several, number, math, typedBlanks, dropdownBlanks, draggedBlanks, scale, short, ...aboutNature } = SAMPLES
+  const { several, number, math, scale, short, trueFalse, sort, essay, creative, wordSeed, matrix, match } = SAMPLES
+  const aboutNature = [SAMPLES.choice, trueFalse, sort, essay, creative, wordSeed, matrix, match, ...aboutLandscapes()]
 
   const own = { name: 'Grade 5 questions', description: 'Fractions, numbers and nature, for quizzes and warm-ups.' }
   addBank(daysAgo(8, teacherId), { ...own, gradeLevels }, [
-    ...read([typedBlanks, dropdownBlanks, draggedBlanks].map(withBlankInputs), { tags: 'reading' }),
+    ...read(aboutRhymes(), { tags: 'reading' }),
     ...read([scale, short], { tags: 'warm-up' }),
-    ...read(Object.values(aboutNature), filed(science, 'nature')),
+    ...read(aboutNature, filed(science, 'nature')),
     ...read(aboutBees(), { ...filed(science, 'nature,reading'), passage: BEES }),
     ...read([several, number, math, ...aboutNumbers()], filed(maths, 'number')),
     ...read(aboutEqualFractions(), filed(maths, 'fractions', 'MATH.5.1')),
@@ -67,6 +68,18 @@ function addBank(actor: Actor, bank: Parameters<typeof saveBank>[1], questions: 
 
 const claim = (text: string, isTrue: boolean) => markOnly(asked(SAMPLES.trueFalse, text), isTrue ? 0 : 1)
 const sum = (text: string, result: number) => changeOption(asked(SAMPLES.number, text), 0, { optionText: `${result}` })
+
+const aboutRhymes = () => [
+  asked(withBlankInputs(SAMPLES.typedBlanks), 'Write the rhyme from memory.'),
+  asked(withBlankInputs(SAMPLES.dropdownBlanks), 'Choose the words that rhyme.'),
+  asked(withBlankInputs(SAMPLES.draggedBlanks), 'Put each word where it belongs.'),
+]
+
+const aboutLandscapes = () => [
+  SAMPLES.typedLabels,
+  asked(SAMPLES.dropdownLabels, 'Choose the name of each part of the landscape.'),
+  asked(SAMPLES.draggedLabels, 'Drag the labels onto the picture.'),
+]
 
 const aboutBees = () => [
   choice('What do worker bees collect from flowers?', ['Seeds', '*Nectar', 'Leaves']),

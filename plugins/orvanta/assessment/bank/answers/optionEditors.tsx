@@ -97,12 +97,14 @@ export function TrueFalseAnswerEditor({ item, onEdit }: AnswerEditorProps) {
   const [showFeedback, feedbackSwitch] = useOptionFeedback(item)
   return (
     <>
-      <TrueFalseAnswers
-        questionData={item}
-        faults={[]}
-        showFeedback={showFeedback}
-        onChange={({ activityOptions }) => onEdit((question) => ({ ...question, activityOptions }))}
-      />
+      <fieldset className="ov-bank-fields ov-bank-true-false" disabled={item.isProtected}>
+        <TrueFalseAnswers
+          questionData={item}
+          faults={[]}
+          showFeedback={showFeedback}
+          onChange={({ activityOptions }) => onEdit((question) => ({ ...question, activityOptions }))}
+        />
+      </fieldset>
       {feedbackSwitch}
     </>
   )

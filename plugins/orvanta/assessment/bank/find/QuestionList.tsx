@@ -63,7 +63,9 @@ export function QuestionLine({ question, place }: { question: FoundQuestion; pla
       <span className={clsx('activity-type-icon', icon)} aria-hidden />
       <span className="ov-bank-line ov-grow">
         {plainText(text) ? (
-          <SanitizedHtml textFriendly wrapperCls="ov-cut" text={text} />
+          <bdi className="ov-cut">
+            <SanitizedHtml textFriendly text={text} />
+          </bdi>
         ) : (
           <span className="ov-muted ov-cut">{lang.bank.noText}</span>
         )}

@@ -93,7 +93,7 @@ const PropertiesEntry = observer(function PropertiesEntry({ page }: PageProps) {
       onClick={() => page.select(entity)}
     >
       <span className="p-icon-gear" aria-hidden />
-      <b className="ov-grow ov-cut">{lang.bank.builder.properties}</b>
+      <span className="ov-grow ov-cut">{lang.bank.builder.properties}</span>
       <span className="ov-bank__count ov-num">{countText(activityPage.totalElements)}</span>
     </button>
   )

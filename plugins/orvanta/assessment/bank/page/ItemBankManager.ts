@@ -17,6 +17,7 @@ import { type ActivityBank, ActivityBankSchema } from '../services/ActivityBank.
 import { AssessmentPropertiesService } from '../services/AssessmentPropertiesService.ts'
 import { ItemBankService } from '../services/ItemBankService.ts'
 import { QuestionPages, type QuestionSearch } from '../services/QuestionPages.ts'
+import { findBankFaults } from './findBankFaults.ts'
 import { type Editors, followEditors } from './followEditors.ts'
 
 /** What the tree offers for editing: the bank's own properties, or a question. */
@@ -41,7 +42,7 @@ export class ItemBankManager {
   savedItem: BankItem
   /** Counts the entries that were put on the stage. A save puts none, though it may change the id. */
   openings = 0
-  /** What the last check has marked. For the bank's properties, a missing text is the name. */
+  /** What the last check has marked. The bank's own form only asks whether there is any. */
   invalidOptions: readonly Fault[] = []
   activityPage = new QuestionPages()
   searchInProgress = false
@@ -301,8 +302,8 @@ export class ItemBankManager {
 
 const isDenied = (error: unknown) => hasError(error, MESSAGE_KEYS.accessDenied)
 
-function validateBank({ name }: ActivityBank): ReturnType<typeof validateItem> {
-  if (name?.trim()) return undefined
+function validateBank(bank: ActivityBank): ReturnType<typeof validateItem> {
+  if (!Object.values(findBankFaults(bank)).some(Boolean)) return undefined
   const text = lang.assessment.builder.toasters.saving.questions.fail
   return { marks: [{ code: 'noText' }], notice: { type: 'error', text, timeout: 5000 } }
 }

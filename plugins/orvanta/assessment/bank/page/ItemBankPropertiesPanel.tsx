@@ -5,16 +5,18 @@ import { CategorizationForm } from '../detail/CategorizationForm.tsx'
 import { type FormProps, QuestionFormBase } from '../detail/QuestionFormBase.tsx'
 import type { ActivityBank } from '../services/ActivityBank.ts'
 import { sharedTexts } from '../texts.ts'
+import { findBankFaults } from './findBankFaults.ts'
 
 export interface ItemBankPropertiesPanelProps extends FormProps<ActivityBank> {
   isNewItemBank: boolean
-  /** False after a check has missed the name. */
+  /** False after a check has failed. */
   valid: boolean
 }
 
 /** The bank's own name, filing and description. */
 export function ItemBankPropertiesPanel({ item, isNewItemBank, valid, onEdit }: ItemBankPropertiesPanelProps) {
   const change = (fields: Partial<ActivityBank>) => onEdit((bank) => ({ ...bank, ...fields }))
+  const faults = valid ? {} : findBankFaults(item)
   return (
     <QuestionFormBase title={lang.bank.builder.properties}>
       <div className="ov-bank-fields mod-padded">
@@ -31,7 +33,7 @@ export function ItemBankPropertiesPanel({ item, isNewItemBank, valid, onEdit }: 
           label={sharedTexts().titleLbl}
           maxLength={BANK_LIMITS.name}
           readOnly={item.isProtected}
-          error={valid ? undefined : lang.assessment.builder.forms.validationShared.required}
+          error={faults.name}
           value={item.name ?? ''}
           onChange={(name) => change({ name })}
         />
@@ -43,6 +45,7 @@ export function ItemBankPropertiesPanel({ item, isNewItemBank, valid, onEdit }: 
           label={sharedTexts().descriptionLbl}
           maxLength={BANK_LIMITS.description}
           readOnly={item.isProtected}
+          error={faults.description}
           value={item.description ?? ''}
           onChange={(description) => change({ description })}
         />
