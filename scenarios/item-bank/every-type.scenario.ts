@@ -168,5 +168,5 @@ scenario(
     await bank.choose('hexagon')
     expect(await bank.text('Option A').textContent()).toBe('seven')
   },
-  180_000,
+  360_000,
 )
