@@ -8,6 +8,7 @@ import { startTracking } from '#ui-kit/legacy/touch/startTracking.ts'
 
 // Before anything loads the header.
 headerParts.userCenter = () => import('#accounts/profile/UserCenterDropdown.tsx')
+headerParts.badgeButton = () => import('#assignments/badges/awarding/BadgeHeaderButton.tsx')
 headerParts.sessionButton = () => import('#presenter/open-class/HeaderSession.tsx')
 cameraViews.load = () => import('#ui-kit/legacy/camera/index.ts')
 

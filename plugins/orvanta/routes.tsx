@@ -116,7 +116,10 @@ function listRoutes(): RouteEntry[] {
       'PRINT_RUBRIC',
       lazyPage(() => import('#assignments/rubrics/table/RubricPrintPage.tsx')),
     ),
-    signedIn('EDIT_BADGE'),
+    signedIn(
+      'EDIT_BADGE',
+      lazyPage(() => import('#assignments/badges/designer/BadgeBuilderPage.tsx')),
+    ),
     signedIn(
       'PURCHASE_RECEIPT',
       lazyPage(() => import('#marketplace/orders/PurchaseReceiptPage.tsx')),
@@ -156,11 +159,18 @@ function listRoutes(): RouteEntry[] {
       'EDIT_NOTEBOOK',
       builderRoute(() => import('#classes/ui-notebook/builder/NotebookBuilderPage.ts')),
     ),
-    signedIn('EDIT_PACK'),
     signedIn(
       'EDIT_BANK',
       lazyPage(() => import('#assessment/bank/page/ItemBankBuilderPage.tsx')),
       { documentTitle: lang.bank.pageTitle },
+    ),
+    signedIn(
+      'EDIT_PACK',
+      builderRoute(() => import('#assignments/packs/PackBuilderPage.ts')),
+    ),
+    signedIn(
+      'EDIT_COURSE',
+      builderRoute(() => import('#assignments/courses/CourseBuilderPage.ts')),
     ),
     signedIn('ASSESSMENT_BUILDER', AssessmentBuilder, { documentTitle: lang.assessmentBuilder.pageTitle }),
     signedIn('PRINT_ASSESSMENT', AssessmentPrintPage),

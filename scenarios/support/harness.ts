@@ -35,6 +35,8 @@ export interface Visit {
   touch?: boolean
   /** Reaches the school by a name, as a student's phone does: the page is then no secure context. */
   remote?: boolean
+  /** That of the browser's clock, in the place of this machine's. */
+  timeZone?: string
 }
 
 /**
@@ -85,8 +87,13 @@ export const scenario = test
         await page.context().close()
       }
     })
-    return async ({ as, screen = 'laptop', route, address, touch, remote }: Visit = {}) => {
-      const context = await browser.newContext({ viewport: SCREENS[screen], locale: 'en-US', hasTouch: touch })
+    return async ({ as, screen = 'laptop', route, address, touch, remote, timeZone }: Visit = {}) => {
+      const context = await browser.newContext({
+        viewport: SCREENS[screen],
+        locale: 'en-US',
+        hasTouch: touch,
+        timezoneId: timeZone,
+      })
       const page = await context.newPage()
       pages.push(page)
       page.on('pageerror', (error) => complaints.push(`page: ${error.stack}`))

@@ -26,7 +26,16 @@ export const Field = observer(function Field({ label, error, children }: FieldPr
 type TextFieldProps = Omit<FieldProps, 'children'> &
   Pick<
     ComponentProps<'input'>,
-    'name' | 'type' | 'maxLength' | 'required' | 'autoComplete' | 'min' | 'inputMode' | 'placeholder' | 'readOnly'
+    | 'name'
+    | 'type'
+    | 'maxLength'
+    | 'required'
+    | 'autoComplete'
+    | 'min'
+    | 'inputMode'
+    | 'placeholder'
+    | 'readOnly'
+    | 'disabled'
   > & {
     value: string
     isMultiline?: boolean

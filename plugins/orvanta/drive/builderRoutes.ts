@@ -4,6 +4,7 @@ export const BUILDER_ROUTES: Readonly<Record<string, string>> = {
   ASSIGNMENT: '/edit-assignment/',
   LEARNING_PACK: '/edit-pack/',
   LEARNINGPACK: '/edit-pack/',
+  COURSE: '/edit-course/',
   ASSESSMENT: '/assessment-builder/',
   ACTIVITYBANK: '/edit-bank/',
   RUBRIC: '/edit-rubric/',

@@ -10,6 +10,8 @@ import { questions } from './assessments/questions.ts'
 import { assignments } from './assignments/assignments.ts'
 import { assignmentResponses } from './assignments/responses.ts'
 import { assignmentTrackers } from './assignments/trackers.ts'
+import { badges } from './badges/badges.ts'
+import { leaderboard } from './badges/leaderboard.ts'
 import { classes } from './classes/classes.ts'
 import { deliveredWork } from './classes/deliveredWork.ts'
 import { groupings } from './classes/groupings.ts'
@@ -43,10 +45,12 @@ import { marketplace } from './marketplace/marketplace.ts'
 import { publishing } from './marketplace/publishing.ts'
 import { sales } from './marketplace/sales.ts'
 import { notebooks } from './notebooks/notebooks.ts'
+import { packs } from './packs/packs.ts'
 import { parents } from './parents/parents.ts'
 import { passwordChange } from './passwordChange/passwordChange.ts'
 import { passwordReset } from './passwordReset/passwordReset.ts'
 import { performanceBands } from './performanceBands/performanceBands.ts'
+import { planner } from './planner/planner.ts'
 import { polls } from './polls/polls.ts'
 import { profile } from './profile/profile.ts'
 import { referenceData } from './referenceData/referenceData.ts'
@@ -74,6 +78,8 @@ export const resources: readonly Resource[] = [
   assignmentResponses,
   assignments,
   assignmentTrackers,
+  badges,
+  leaderboard,
   baseFiles,
   classes,
   deliveredWork,
@@ -107,11 +113,13 @@ export const resources: readonly Resource[] = [
   flags,
   publishing,
   sales,
+  packs,
   passages,
   passwordChange,
   passwordReset,
   pastedPictures,
   performanceBands,
+  planner,
   polls,
   profile,
   questions,

@@ -5,6 +5,7 @@ import { addUser, type NewUser } from '../auth/users.ts'
 import { addDemoDelivery } from '../resources/assessmentEngine/demo.ts'
 import { addDemoAssessments } from '../resources/assessments/demo.ts'
 import { addDemoAssignments } from '../resources/assignments/demo.ts'
+import { addDemoBadges } from '../resources/badges/demo.ts'
 import { addDemoClasses } from '../resources/classes/demo.ts'
 import { renameSchool } from '../resources/configuration/school.ts'
 import { addDemoDrive } from '../resources/drive/demo.ts'
@@ -14,6 +15,8 @@ import { addDemoActivities } from '../resources/learningActivities/demo.ts'
 import { addDemoLesson } from '../resources/lessons/demo.ts'
 import { addDemoMarketplace } from '../resources/marketplace/demo.ts'
 import { addDemoNotebook } from '../resources/notebooks/demo.ts'
+import { addDemoPacks } from '../resources/packs/demo.ts'
+import { addDemoEvents } from '../resources/planner/demo.ts'
 import { addDemoPolls } from '../resources/polls/demo.ts'
 import type { School } from './schoolBasics.ts'
 
@@ -38,6 +41,9 @@ const PARTS: readonly ((school: DemoSchool) => void)[] = [
   addDemoPolls,
   addDemoAssessments,
   addDemoDelivery,
+  addDemoEvents,
+  addDemoPacks,
+  addDemoBadges,
   addDemoFeed,
   addDemoNotebook,
   addDemoAssignments,

@@ -41,5 +41,8 @@ export const classParts: {
   rubricDetails: () => import('#assignments/rubrics/scoring/RubricScoringDetails.tsx'),
   nodeViews: {
     NOTEBOOKS: async () => (await import('../ui-notebook/builder/ClassNotebooksView.ts')).ClassNotebooksView,
+    CALENDAR: async () => (await import('#assignments/planner/PlannerCalendarView.tsx')).PlannerCalendarView,
+    LEADERBOARD: async () => (await import('../leaderboard/ClassLeaderboardView.tsx')).ClassLeaderboardView,
   },
+  eventForm: async () => (await import('#assignments/planner/PlannerEventForm.tsx')).PlannerEventForm,
 }

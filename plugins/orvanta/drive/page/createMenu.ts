@@ -58,6 +58,7 @@ export function createMenu(folder?: FolderRecord): CreateEntry[] {
     has('RUBRIC_ACCESS') && builder('RUBRIC', texts.rubric),
     has('BADGE_ACCESS') && builder('BEHAVIORAL_BADGE', texts.badge),
     UserContext.isStaff() && builder('LEARNING_PACK', texts.pack),
+    UserContext.isStaff() && builder('COURSE', texts.course),
     has('NOTES_ACCESS') && builder('NOTEBOOK', texts.notebook),
     { text: '-' },
     { text: texts.link, icon: 'p-icon-chain', type: 'ADD_LINK' },

@@ -71,6 +71,8 @@ function place(): Element {
   if (known) return known
   const notices = document.createElement('div')
   notices.className = 'ov-notices'
+  // An open dialog would else hide them from fingers and screen readers.
+  notices.dataset.reactAriaTopLayer = 'true'
   document.body.append(notices)
   return notices
 }

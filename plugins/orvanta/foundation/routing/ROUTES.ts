@@ -33,6 +33,7 @@ export const ROUTES = {
   ASSESSMENT_PLAYER: 'assessment-player',
   EDIT_NOTEBOOK: 'edit-notebook',
   EDIT_PACK: 'edit-pack',
+  EDIT_COURSE: 'edit-course',
   EDIT_ASSESSMENT: 'assessment-builder',
   PRINT_ASSESSMENT: 'print-assessment',
   EDIT_BANK: 'edit-bank',

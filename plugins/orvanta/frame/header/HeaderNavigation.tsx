@@ -27,6 +27,8 @@ export interface HeaderItem {
   ref?: string
   /** Asked each time the header is shown. */
   visible?: boolean | (() => boolean)
+  /** It stays in the page while it isn't visible, for what else opens its window. */
+  worksUnseen?: boolean
   /** Asked once, when the items are made. */
   accessible?: boolean | (() => boolean)
   helpKeyword?: string
@@ -86,6 +88,7 @@ function userTools({ userType }: User): HeaderItem[] {
     {
       itemClass: BadgeButton,
       ref: 'badgeButton',
+      worksUnseen: true,
       accessible: isTeaching && BadgeButton !== undefined,
       visible: () => !isSmall() && AppConfig.hasBadges(),
     },
@@ -151,7 +154,8 @@ function userPages({ userType }: User): HeaderItem[] {
 
 const BadgeButton = headerParts.badgeButton && lazy(headerParts.badgeButton)
 const UserCenter = headerParts.userCenter && lazy(headerParts.userCenter)
-const UserMenu = UserCenter && (() => <UserCenter onBadgeSelect={BadgeButton && toggleBadge} />)
+const UserMenu =
+  UserCenter && (() => <UserCenter onBadgeSelect={BadgeButton && AppConfig.hasBadges() ? toggleBadge : undefined} />)
 
 async function toggleBadge(): Promise<void> {
   const part = await headerParts.badgeButton?.()

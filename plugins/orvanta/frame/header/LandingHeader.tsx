@@ -78,10 +78,17 @@ export const LandingHeader = observer(function LandingHeader({
         <Suspense>
           {showSessionButton && SessionButton && <SessionButton />}
           {MastHeadItems.getMastHeadItems()
-            .filter(isVisible)
+            .filter((item) => item.worksUnseen || isVisible(item))
             .map((item, index) => {
-              const { itemClass: Item, icon, name } = item
-              if (Item) return <Item key={item.ref ?? index} helpKeyword={pageItem?.helpKeyword ?? ''} />
+              const { itemClass: Item, icon, name, ref: key = index } = item
+              const part = Item && <Item key={key} helpKeyword={pageItem?.helpKeyword ?? ''} />
+              if (part && item.worksUnseen)
+                return (
+                  <div key={key} hidden={!isVisible(item)}>
+                    {part}
+                  </div>
+                )
+              if (part) return part
               return (
                 <a key={item.href} className={clsx('button', icon)} href={toAddress(item)}>
                   {name}

@@ -14,7 +14,7 @@ export interface ExitButtonProps extends BaseProps {
   /** Read by the header around it. */
   layoutRole?: string
   /** The owner's consent: the page is left once this has succeeded. */
-  onClick?: (event: MouseEvent) => unknown
+  onClick?: (event?: MouseEvent) => unknown
 }
 
 const BACK_MS = 500
@@ -40,7 +40,7 @@ export class ExitButton extends BaseComponent<ExitButtonProps> {
     )
   }
 
-  handleButtonDidClick = async (event: MouseEvent): Promise<void> => {
+  handleButtonDidClick = async (event?: MouseEvent): Promise<void> => {
     try {
       await this.props.onClick?.(event)
     } catch {

@@ -3,6 +3,7 @@ import { id, line } from '../../http/fields.ts'
 import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
+import { checkMemberType } from '../packs/members.ts'
 import { addEntry } from './core/addEntry.ts'
 import { type Actor, type Entry, isContainer, isFolder, type Reader } from './core/Entry.ts'
 import { findEntry } from './core/findEntry.ts'
@@ -56,6 +57,7 @@ export const driveItems = resource({
       const { name, objectType, parentId } = call.body
       const kind = kinds()[objectType]
       if (!kind?.createEmpty) throw refusal(400, 'error.invalid.request').at('objectType')
+      checkMemberType(requireRight(call, parentId, 'edit'), objectType)
       return call.db.together(() => {
         const properties = readProperties(call.body)
         // Packs, courses and units go by their entry's id.
@@ -117,7 +119,7 @@ function withDetails(reader: Reader, entry: Entry) {
   return { ...withContents(reader, entry), ...describeItem(reader, entry) }
 }
 
-function withContents(reader: Reader, entry: Entry): object {
+export function withContents(reader: Reader, entry: Entry): object {
   const own = toWire(reader, entry)
   if (isFolder(entry) || !isContainer(entry)) return own
   const members = listChildren(reader.db, entry).map((member) => withContents(reader, member))

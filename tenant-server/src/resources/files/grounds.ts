@@ -2,6 +2,7 @@ import type { User } from '../../auth/users.ts'
 import type { Call } from '../../http/resource.ts'
 import { mayOpenDeliveryFile } from '../assessmentEngine/rights.ts'
 import { mayOpenTrackerFile } from '../assignments/rights.ts'
+import { mayOpenAwardPicture } from '../badges/awards.ts'
 import { mayReadFile } from '../drive/core/files.ts'
 import { mayOpenPostFile } from '../feed/rights.ts'
 import { isPreviewFile } from '../marketplace/rights.ts'
@@ -26,6 +27,7 @@ const GROUNDS: readonly Ground[] = [
   (reader, file) => mayOpenDeliveryFile(reader, file.id),
   (reader, file) => mayOpenPostFile(reader, file.id),
   (reader, file) => mayOpenTrackerFile(reader, file.id),
+  (reader, file) => mayOpenAwardPicture(reader, file.id),
   (reader, file) => mayReadFile(reader, file.id),
   (reader, file) => mayReadBaseFile(reader, file),
 ]

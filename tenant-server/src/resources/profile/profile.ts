@@ -2,6 +2,7 @@ import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import type { User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
+import { STOCK_AVATARS } from './STOCK_AVATARS.ts'
 
 /** Enough for a picture of a face. Other pages load it with every list of people. */
 const LARGEST_AVATAR = 400_000
@@ -30,6 +31,10 @@ export const profile = resource({
         editable: true,
       }
     },
+  },
+  'GET /profile/avatar/stock': {
+    access: 'signed-in',
+    answer: () => STOCK_AVATARS,
   },
   /** The body is the picture itself as a data address. */
   'PUT /profile/avatar/custom/:globalId': {

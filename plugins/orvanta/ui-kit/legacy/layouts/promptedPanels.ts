@@ -1,3 +1,4 @@
+import { CHOICE_LIST } from '../../elements/choices/ChoiceList.tsx'
 import type { LegacyView } from '../core/LegacyView.tsx'
 import { watchPageClicks } from '../core/watchPageClicks.ts'
 
@@ -24,7 +25,8 @@ export function judgeClick(target: Element, panel: StackedPanel | undefined): 'p
     return target.closest('a[href="#"]') ? 'cancel' : 'pass'
   }
   if (target.closest('.dropdown-menu, .uploads-window')) return 'cancel'
-  return isDialogOpen() ? 'pass' : 'leave'
+  // A list opens under the mouse while its button is still held, so that the click which opens it lands on the page.
+  return isDialogOpen() || document.querySelector(`.${CHOICE_LIST}`) ? 'pass' : 'leave'
 }
 
 /** Lets clicks outside and Escape leave the panel, from a moment after it was opened. */

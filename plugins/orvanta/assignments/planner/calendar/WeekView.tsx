@@ -1,0 +1,144 @@
+import '../planner.css'
+import clsx from 'clsx'
+import { observer } from 'mobx-react-lite'
+import { Icon } from '#classes/class-page/shell/blocks.tsx'
+import { IconButton } from '#drive/IconButton.tsx'
+import { colorOf, iconOf } from '#drive/list/itemLabels.ts'
+import { ListFailure } from '#drive/list/ListStates.tsx'
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { ROUTES } from '#foundation/routing/ROUTES.ts'
+import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
+import { dayjs } from '#foundation/utils/dates.ts'
+import { PLANNED_TIME } from '#tenant-server/contract/planner.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
+import { DatePicker } from '#ui-kit/pickers/dates/DatePicker.tsx'
+import type { PlannerEvent } from '../events/PlannerEventFormatter.ts'
+import { type CalendarDay, type DayEntry, isDelivery } from './layOutWeek.ts'
+import type { Week } from './Week.ts'
+
+/** Only teachers have these. */
+interface Planning {
+  onAddDidClick?: (day: Date) => void
+  onEventDidClick?: (event: PlannerEvent) => void
+}
+
+/** Seven days with what is planned on them, and the ways to other weeks. */
+export const WeekView = observer(function WeekView({ week, ...planning }: Planning & { week: Week }) {
+  const texts = lang.class.calendar
+  const { days, failure } = week
+  const range = datesAs({ dateStyle: 'long' })
+  return (
+    <div className="ov-week" aria-busy={week.isLoading}>
+      <div className="ov-week__bar">
+        <h2 aria-live="polite">{range.formatRange(days[0]!.date, days[6]!.date)}</h2>
+        <div className="ov-week__steps">
+          <IconButton icon="p-icon-caret-left" label={texts.previous} onClick={() => week.step(-1)} />
+          <Button text={lang.class.badgeList.filter.date.today} action={() => week.show(Date.now())} />
+          <IconButton icon="p-icon-caret-right" label={texts.next} onClick={() => week.step(1)} />
+        </div>
+        <DatePicker
+          {...PLANNED_TIME}
+          aria-label={texts.goTo}
+          value={week.day}
+          onChange={(day) => day && week.show(day)}
+        />
+      </div>
+      {failure ? (
+        <ListFailure failure={failure.reason} onRetry={week.load} />
+      ) : (
+        <>
+          {week.isEmpty && (
+            <EmptyState
+              wrapperCls="p-icon-calendar"
+              title={texts.empty.header}
+              description={planning.onAddDidClick ? texts.empty.teacher : texts.empty.student}
+            />
+          )}
+          <div className="ov-week__days">
+            {days.map((day) => (
+              <Day key={day.date.getDay()} day={day} {...planning} />
+            ))}
+          </div>
+        </>
+      )}
+    </div>
+  )
+})
+
+function Day({ day: { date, entries }, onAddDidClick, onEventDidClick }: Planning & { day: CalendarDay }) {
+  const name = datesAs({ weekday: 'long', month: 'long', day: 'numeric' }).format(date)
+  return (
+    <section className="ov-card ov-week__day" aria-label={name} aria-current={dayjs().isSame(date, 'day') && 'date'}>
+      <h3 title={name}>
+        <span>{dayjs(date).format('ddd')}</span> <b className="ov-num">{dayjs(date).format('D')}</b>
+      </h3>
+      {onAddDidClick && (
+        <IconButton
+          icon="p-icon-plus"
+          label={stringFormat(lang.class.calendar.add, name)}
+          onClick={() => onAddDidClick(date)}
+        />
+      )}
+      <ul>
+        {entries.map((entry) => (
+          <li key={`${entry.event.calendarId} ${entry.event.startDate}`}>
+            <Entry entry={entry} onEventDidClick={onEventDidClick} />
+          </li>
+        ))}
+      </ul>
+    </section>
+  )
+}
+
+function Entry({ entry, onEventDidClick }: Planning & { entry: DayEntry }) {
+  const texts = lang.class.calendar
+  const { event } = entry
+  const objectType = event.eventType?.toUpperCase()
+  const look = { className: clsx('ov-week__entry', objectType && colorOf(objectType)), title: event.toolTip }
+  const content = (
+    <>
+      <small className="ov-num">{describeTime(entry)}</small>
+      <b dir="auto">{event.title}</b>
+      <small dir="auto">{event.className}</small>
+      {objectType && (
+        <small>
+          <span className={iconOf(objectType)} aria-hidden />
+          <bdi>{isDelivery(event) ? lang.drive.list.assignmentLabel : event.resourceTitle}</bdi>
+        </small>
+      )}
+      {event.isPublic === false && (
+        <small>
+          <Icon name="eye-slash" />
+          {texts.notShared}
+        </small>
+      )}
+    </>
+  )
+  if (onEventDidClick) {
+    return (
+      <button type="button" {...look} onClick={() => onEventDidClick(event)}>
+        {content}
+      </button>
+    )
+  }
+  if (!event.responseId) return <div {...look}>{content}</div>
+  return (
+    <a {...look} href={`#!/${ROUTES.ASSIGNMENT_RESPONSE}/${event.responseId}`}>
+      {content}
+    </a>
+  )
+}
+
+function describeTime({ event, starts, ends }: DayEntry): string {
+  const texts = lang.class.calendar
+  const at = (text: string, time: Date) => stringFormat(text, DateFormatter.format(time, 'HOUR'))
+  if (starts && ends) return event.ftime
+  if (starts) return at(texts.from, starts)
+  if (ends) return at(isDelivery(event) ? texts.due : texts.until, ends)
+  return lang.drive.details.actions.event.label.allDay
+}
+
+const datesAs = (parts: Intl.DateTimeFormatOptions) =>
+  new Intl.DateTimeFormat(dayjs.locale(), { ...parts, calendar: 'gregory' })

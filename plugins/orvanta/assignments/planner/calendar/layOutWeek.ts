@@ -1,0 +1,41 @@
+import { dayjs } from '#foundation/utils/dates.ts'
+import type { PlannerEventRecord } from '#tenant-server/contract/planner.ts'
+import { listOccurrences } from '../events/listOccurrences.ts'
+import { type PlannerEvent, PlannerEventFormatter } from '../events/PlannerEventFormatter.ts'
+
+/** An event on one day, with those of its two times that fall on it. */
+export interface DayEntry {
+  event: PlannerEvent
+  starts?: Date
+  ends?: Date
+}
+
+export interface CalendarDay {
+  /** Its local midnight. */
+  date: Date
+  entries: DayEntry[]
+}
+
+export const isDelivery = ({ eventType }: Partial<PlannerEvent>): boolean => eventType === 'assignment'
+
+/** The seven days from a local midnight, each with what takes the whole of it first and the rest by time. */
+export function layOutWeek(records: readonly PlannerEventRecord[], firstDay: number): CalendarDay[] {
+  const dayAt = (index: number) => dayjs(firstDay).add(index, 'day').toDate()
+  const occurrences = records.flatMap((record) => listOccurrences(record, firstDay, dayAt(7).getTime()))
+  const { data: events } = PlannerEventFormatter.formatEventListData(occurrences)
+  const timeOf = ({ starts, ends }: DayEntry) => (starts ?? ends)?.getTime() ?? 0
+  return Array.from({ length: 7 }, (_, index) => ({
+    date: dayAt(index),
+    entries: events
+      .flatMap((event) => entryOn(event, dayAt(index), dayAt(index + 1)) ?? [])
+      .sort((one, other) => timeOf(one) - timeOf(other) || one.event.title.localeCompare(other.event.title)),
+  }))
+}
+
+function entryOn(event: PlannerEvent, midnight: Date, nextMidnight: Date): DayEntry | undefined {
+  if (event.start >= nextMidnight || event.end < midnight) return undefined
+  if (event.isAllDay) return { event }
+  const starts = event.start >= midnight ? event.start : undefined
+  const ends = event.end < nextMidnight ? event.end : undefined
+  return isDelivery(event) && !starts && !ends ? undefined : { event, starts, ends }
+}

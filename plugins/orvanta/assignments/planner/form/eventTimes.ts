@@ -1,0 +1,36 @@
+import { dayjs } from '#foundation/utils/dates.ts'
+
+const [FIRST_HOUR, LAST_HOUR] = [6, 23]
+
+/** The values of the form's pickers, which are null while they hold no date. */
+export interface EventTimes {
+  start: number | null
+  end: number | null
+  isAllDay: boolean
+  allDayDateValue: number | null
+}
+
+/** The keys of the texts that say what is wrong. */
+export interface TimeFaults {
+  start?: 'startDateRequired' | 'invalidDateRange'
+  end?: 'endDateRequired' | 'invalidEndDate' | 'invalidDateRange'
+}
+
+export function findTimeFaults({ start, end, isAllDay, allDayDateValue }: EventTimes): TimeFaults {
+  if (isAllDay) return allDayDateValue === null ? { start: 'startDateRequired' } : {}
+  const outOfHours = (time: number) => {
+    const hour = dayjs(time).hour()
+    return hour < FIRST_HOUR || hour > LAST_HOUR ? 'invalidDateRange' : undefined
+  }
+  const isBackwards = start !== null && end !== null && end <= start
+  return {
+    start: start === null ? 'startDateRequired' : outOfHours(start),
+    end: end === null ? 'endDateRequired' : isBackwards ? 'invalidEndDate' : outOfHours(end),
+  }
+}
+
+/** An hour of the day on which a time lies. */
+export const atHour = (time: number | Date, hour: number): number => dayjs(time).startOf('day').hour(hour).valueOf()
+
+/** A new event takes the first hour of the school day. */
+export const firstLessonOn = (day: number | Date) => ({ start: atHour(day, 9), end: atHour(day, 10) })

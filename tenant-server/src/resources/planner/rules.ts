@@ -1,0 +1,49 @@
+import { MOST_REPEATS, WEEKDAYS } from '../../../contract/planner.ts'
+
+const PREFIX = 'RRULE:'
+
+const upTo = (most: number) => (text: string) => /^[1-9]\d{0,2}$/.test(text) && Number(text) <= most
+
+/** What the form can write. Other parts, and days that never come, can hold a page for seconds. */
+const PARTS = new Map<string, (value: string, frequency?: string) => boolean>([
+  ['FREQ', (value) => ['DAILY', 'WEEKLY', 'MONTHLY'].includes(value)],
+  ['INTERVAL', upTo(MOST_REPEATS)],
+  ['COUNT', upTo(MOST_REPEATS)],
+  ['BYDAY', (value, frequency) => frequency === 'WEEKLY' && areWeekdays(value.split(','))],
+  ['BYMONTHDAY', (value, frequency) => frequency === 'MONTHLY' && upTo(31)(value)],
+  ['UNTIL', isMoment],
+])
+
+/** Whether a text is a recurrence rule that pages may be given. */
+export function isSoundRule(rule: string): boolean {
+  const pairs = pairsOf(rule)
+  const parts = Object.fromEntries(pairs)
+  return (
+    rule.startsWith(`${PREFIX}FREQ=`) &&
+    Object.keys(parts).length === pairs.length &&
+    !(parts.COUNT && parts.UNTIL) &&
+    pairs.every(([name = '', value = '', ...rest]) => rest.length === 0 && PARTS.get(name)?.(value, parts.FREQ))
+  )
+}
+
+/** Whether the rule names the weekday, or the day of the month, of a time on the wall clock. */
+export function namesDay(rule: string, wall: number): boolean {
+  const { BYDAY, BYMONTHDAY }: Record<string, string | undefined> = Object.fromEntries(pairsOf(rule))
+  const date = new Date(wall)
+  return Boolean(BYDAY?.includes(WEEKDAYS[date.getUTCDay()]!)) || Number(BYMONTHDAY) === date.getUTCDate()
+}
+
+const pairsOf = (rule: string) =>
+  rule
+    .slice(PREFIX.length)
+    .split(';')
+    .map((part) => part.split('='))
+
+function areWeekdays(days: string[]): boolean {
+  return WEEKDAYS.filter((day) => days.includes(day)).length === days.length
+}
+
+function isMoment(text: string): boolean {
+  const form = /^([2-9]\d{3})(\d\d)(\d\d)T(\d\d)(\d\d)(\d\d)Z$/
+  return form.test(text) && !Number.isNaN(Date.parse(text.replace(form, '$1-$2-$3T$4:$5:$6Z')))
+}

@@ -1,0 +1,83 @@
+import { DAY, fromWallClock, isDay, toWallClock } from '#assignments/planner/events/wallClock.ts'
+import type { SentEvent } from '../../../contract/planner.ts'
+import { refusal } from '../../http/refusal.ts'
+import { requireTaught } from '../classes/rights.ts'
+import { type Actor, isFolder } from '../drive/core/Entry.ts'
+import { requireRight } from '../drive/core/rightsOf.ts'
+import { requireEvent, type StoredEvent, writeEvent } from './records.ts'
+import { namesDay } from './rules.ts'
+
+const invalid = (field: string) => refusal(400, 'error.invalid.request').at(field)
+
+/** Stores a new event or a change: of a single event, of a whole series, or of one of its occurrences. */
+export function saveEvent(actor: Actor, sent: SentEvent): StoredEvent {
+  const { db } = actor
+  return db.together(() => {
+    const stored = sent.calendarId ? requireEvent(actor, sent.calendarId) : undefined
+    if (!sent.isEditOccurrence && !sent.isDeleteOccurrence) return saveWhole(actor, sent, stored)
+
+    const { occurrenceStart } = sent
+    if (!stored?.rule || !occurrenceStart) throw invalid('occurrenceStart')
+    // A colleague has been quicker: a second event would stand for the same occurrence.
+    if (stored.exceptions.includes(occurrenceStart) && sent.isEditOccurrence) throw refusal(409, 'error.event.changed')
+    const series = writeEvent(db, { ...stored, exceptions: [...new Set([...stored.exceptions, occurrenceStart])] })
+    if (sent.isDeleteOccurrence) return series
+    const apart = { rule: null, headId: series.id, recurrenceId: Date.parse(occurrenceStart) }
+    return writeEvent(db, { ...readEvent(actor, sent, series), id: actor.newId(), ...apart })
+  })
+}
+
+function saveWhole(actor: Actor, sent: SentEvent, stored?: StoredEvent): StoredEvent {
+  const event = readEvent(actor, sent, stored)
+  if (stored?.rule && event.rule) return writeEvent(actor.db, moveSeries(stored, event, sent.occurrenceStart))
+  // What no longer repeats is no series, and deleting it takes nothing along.
+  actor.db.run('UPDATE planner_event SET head_id = NULL, recurrence_id = NULL WHERE head_id = ?', event.id)
+  return writeEvent(actor.db, event)
+}
+
+function readEvent(actor: Actor, sent: SentEvent, stored?: StoredEvent): StoredEvent {
+  const { startDate: starts, endDate, isAllDay } = sent
+  const classId = requireTaught(actor, sent.unitId).id
+  if (isDay(starts) !== isAllDay) throw invalid('startDate')
+  if (!isAllDay && (isDay(endDate) || endDate <= starts)) throw invalid('endDate')
+  return {
+    id: stored?.id ?? actor.newId(),
+    classId,
+    title: sent.title,
+    starts,
+    ends: isAllDay ? starts : endDate,
+    timeZone: stored?.timeZone ?? sent.timeZone,
+    isPublic: sent.isPublic,
+    itemId: readItem(actor, sent.eventId, stored),
+    rule: stored?.headId ? null : (sent.recurrenceRule ?? null),
+    exceptions: [],
+    headId: stored?.headId ?? null,
+    recurrenceId: stored?.recurrenceId ?? null,
+  }
+}
+
+/** A co-teacher may keep an item that only her colleague can read. */
+function readItem(actor: Actor, id: string | undefined, stored?: StoredEvent): string | null {
+  if (!id || id === stored?.itemId) return id ?? null
+  const item = requireRight(actor, id, 'read')
+  if (!isFolder(item) && !['LESSON', 'ASSESSMENT'].includes(item.objectType)) throw invalid('eventId')
+  return item.objectId
+}
+
+/** The times of `changed` are those of one occurrence: the series and its exceptions move as far as that one has. */
+function moveSeries(series: StoredEvent, changed: StoredEvent, occurrenceStart = series.starts): StoredEvent {
+  const wall = (text: string) => toWallClock(text, series.timeZone)
+  const write = (time: number) => fromWallClock(time, series.timeZone, isDay(changed.starts))
+  const days = Math.floor(wall(changed.starts) / DAY) - Math.floor(wall(occurrenceStart) / DAY)
+  const moveBy = (count: number, text: string) =>
+    (Math.floor(wall(text) / DAY) + count) * DAY + (wall(changed.starts) % DAY)
+  // An occurrence whose weekday is still ticked stays on its day.
+  const move = (text: string) => moveBy(days % 7 !== 0 && namesDay(changed.rule!, wall(text)) ? 0 : days, text)
+  const starts = move(series.starts)
+  return {
+    ...changed,
+    starts: write(starts),
+    ends: write(starts + wall(changed.ends) - wall(changed.starts)),
+    exceptions: series.exceptions.map((text) => write(move(text))),
+  }
+}
