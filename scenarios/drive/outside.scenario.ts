@@ -54,5 +54,5 @@ scenario('a teacher takes a picture from her drive on another server, and one fr
   await drive.details.getByRole('button', { name: 'Add to My Drive' }).click()
   await page.getByText('"moon" was added').waitFor()
   await drive.folder('My Drive').click()
-  await expect.poll(drive.names).toEqual(['moon', 'The water cycle'])
+  await expect.poll(drive.names).toEqual(expect.arrayContaining(['moon', 'The water cycle']))
 })

@@ -8,18 +8,6 @@ export const activityKind: Kind = {
     const { activityItemDTOs: _, ...settings } = readContent(db, objectId)
     return settings
   },
-  summarize({ db }, { objectId }) {
-    const { activityType, theme, metadata, backgroundResourceId } = readContent(db, objectId)
-    // The rest of the metadata may hold a game's answers.
-    const { themeMode, libraryBackground } = JSON.parse(metadata ?? '{}')
-    const look = JSON.stringify({ themeMode, libraryBackground })
-    return {
-      ...{ activityType, theme, metadata: look, backgroundResourceId },
-      // As the marketplace's lists call them.
-      ...{ learningActivityType: activityType, learningActivityTheme: theme, learningActivityMetadata: look },
-      ...(backgroundResourceId && { learningActivityBackgroundResourceId: backgroundResourceId }),
-    }
-  },
   copy({ db, newId }, original, copy) {
     const content = readContent(db, original.objectId)
     const ids = new Map([...listPictures(content)].map((id) => [id, newId()]))

@@ -206,8 +206,8 @@ test('a product shows its game and background to all, and its content to those w
 
   const preview = previewOf(actorFor(server.db, 'teacher2'), findEntry(server.db, driveEntry.objectId)!)
   expect(preview).toMatchObject({
-    learningActivityType: 'MATCHING',
-    learningActivityMetadata: '{"themeMode":"CUSTOM"}',
+    activityType: 'MATCHING',
+    metadata: '{"themeMode":"CUSTOM"}',
   })
   expect(JSON.stringify(preview)).not.toMatch(/Paris|labeledImage/)
 })
