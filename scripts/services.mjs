@@ -7,6 +7,7 @@ import { ended, launch } from './programs.mjs'
 /** @typedef {{ child: import('node:child_process').ChildProcess, ended: Promise<number>, told: string }} Service */
 
 const help = `Options, after "--":
+  --school NAME   begins a school of your own in an empty data folder, in the place of the demo
   --no-shell      the school's server alone, for browsers
   --network       lets students' devices in this computer's network join (not with "npm run dev")
   --public-url U  the address under which others reach the school's server, where that isn't this computer's own
@@ -16,20 +17,40 @@ const help = `Options, after "--":
   --office P      LibreOffice's program soffice, where it isn't on the path
   --flipchart-converter P
                   the program that turns flipcharts into lessons
+  --registration WHO
+                  who may sign up by themselves: teacher, student, or both with a comma between
+  --sign-in-providers FILE, --drive-sources FILE
+                  providers and drives that the operator sets up, as JSON
+  --payments FILE, --download-links FILE
+                  the school's account for the marketplace's payments, and where the download pages lead, as JSON
+  --parent-app U  where parents get their app
+  --class-video U the embed address of a video that introduces the class page
   --port N        the port of the school's server (4100)
   --data FOLDER   where the school and the desktop keep their data (the user's own data folder)`
 
+/** The options that are the server's own, and those among them that name a file. */
+const FILE_OPTIONS = ['sign-in-providers', 'drive-sources', 'payments', 'download-links']
+const SERVER_OPTIONS = [
+  'school',
+  'public-url',
+  'trust-proxy',
+  'private-host',
+  'office',
+  'flipchart-converter',
+  'registration',
+  'parent-app',
+  'class-video',
+  ...FILE_OPTIONS,
+]
+
 /** What the person typed after the command; `undefined` when only help was wanted. */
 export function readOptions() {
-  const { values } = parseArgs({
+  const { values, tokens } = parseArgs({
+    tokens: true,
     options: {
       'no-shell': { type: 'boolean' },
       network: { type: 'boolean' },
-      'public-url': { type: 'string' },
-      'trust-proxy': { type: 'string', multiple: true, default: [] },
-      'private-host': { type: 'string', multiple: true, default: [] },
-      office: { type: 'string' },
-      'flipchart-converter': { type: 'string' },
+      ...Object.fromEntries(SERVER_OPTIONS.map((name) => [name, /** @type {const} */ ({ type: 'string' })])),
       port: { type: 'string', default: '4100' },
       data: { type: 'string', default: defaultDataFolder() },
       help: { type: 'boolean' },
@@ -39,17 +60,14 @@ export function readOptions() {
     console.log(help)
     return undefined
   }
-  const data = resolve(process.env.INIT_CWD ?? '', values.data)
-  return {
-    port: values.port,
-    data,
-    shell: wantsShell(values),
-    network: values.network,
-    publicUrl: values['public-url'],
-    proxies: values['trust-proxy'],
-    privateHosts: values['private-host'],
-    converters: { office: values.office, 'flipchart-converter': values['flipchart-converter'] },
-  }
+  /** @param {string} path */
+  const asTyped = (path) => resolve(process.env.INIT_CWD ?? '', path)
+  const handedOn = tokens.flatMap((token) => {
+    if (token.kind !== 'option' || !SERVER_OPTIONS.includes(token.name)) return []
+    const value = token.value ?? ''
+    return [`--${token.name}=${FILE_OPTIONS.includes(token.name) ? asTyped(value) : value}`]
+  })
+  return { port: values.port, data: asTyped(values.data), shell: wantsShell(values), network: values.network, handedOn }
 }
 
 /** @param {{ 'no-shell'?: boolean }} values */
@@ -61,19 +79,11 @@ function wantsShell(values) {
 }
 
 /** The school's server; `told` is its address.
- * @param {{ port: string, data: string, network?: boolean, publicUrl?: string, proxies?: string[],
- *   privateHosts?: string[], converters?: Record<string, string | undefined> }} options
+ * @param {{ port: string, data: string, network?: boolean, handedOn?: string[] }} options
  * @param {string[]} [more] further options of the server */
-export function startSchool(
-  { port, data, network, publicUrl, proxies = [], privateHosts = [], converters = {} },
-  more = [],
-) {
-  const args = ['--port', port, '--data', join(data, 'school'), '--seed-demo', ...more]
+export function startSchool({ port, data, network, handedOn = [] }, more = []) {
+  const args = ['--port', port, '--data', join(data, 'school'), '--seed-demo', ...handedOn, ...more]
   if (network) args.push('--host', '0.0.0.0')
-  if (publicUrl) args.push('--public-url', publicUrl)
-  for (const proxy of proxies) args.push('--trust-proxy', proxy)
-  for (const host of privateHosts) args.push('--private-host', host)
-  for (const [name, program] of Object.entries(converters)) if (program) args.push(`--${name}`, program)
   return startService(['build/tenant-server/main.js', ...args], /listens at (\S+)/)
 }
 

@@ -26,6 +26,7 @@ const ActivityPlayerPage = lazyPage(() => import('#activities/player/ActivityPla
 const activityTestPage = (name: 'ActivityTestPlayerPage' | 'ActivityPlaygroundPage') =>
   lazyPage(async () => ({ default: (await import('#activities/player/testPages.tsx'))[name] }))
 const LessonViewerPage = lazyPage(() => import('#classes/feed/viewer/LessonViewerPage.tsx'))
+const loadSetup = () => import('#accounts/setup/page/TenantSetupPage.tsx')
 const loadDrive = () => import('#drive/page/DrivePage.ts')
 
 const DesktopDownload = framed(lazyPage(() => import('#marketplace/downloads/DesktopClientDownload.tsx')))
@@ -77,7 +78,11 @@ function listRoutes(): RouteEntry[] {
     open('PUBLIC_PROFILE'),
     signedIn('STUDENT_PROFILE'),
     signedIn('REPORT_PAGE', undefined, { documentTitle: reports }),
-    signedIn('SETUP_PAGE', undefined, { documentTitle: setup }),
+    signedIn(
+      'SETUP_PAGE',
+      framed(() => <LegacyPage load={loadSetup} />),
+      { documentTitle: setup },
+    ),
 
     signedIn(
       'CLASS_PAGE',

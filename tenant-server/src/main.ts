@@ -7,6 +7,7 @@ import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { STUDENT_ENTRANCE, WEB_ROOT } from '../contract/paths.ts'
 import { outbox } from './mail/outbox.ts'
 import { smtp } from './mail/smtp.ts'
+import { findSchool } from './resources/configuration/school.ts'
 import { findStudentAddress } from './resources/configuration/studentAddress.ts'
 import { findOnPath } from './resources/conversions/programs.ts'
 import { readDriveSources } from './resources/drive/outside/DriveSources.ts'
@@ -15,7 +16,9 @@ import { readPaymentSettings } from './resources/marketplace/payment/PaymentServ
 import { startStandInPayments } from './resources/marketplace/payment/standInPayments.ts'
 import { readSignInProviders } from './resources/signInProviders/SignInProvider.ts'
 import { DEMO_ACCOUNTS, seedDemoSchool } from './seed/demoSchool.ts'
+import { FIRST_ADMINISTRATOR, findContents, foundSchool, inviteFounder } from './seed/ownSchool.ts'
 import { start } from './server.ts'
+import { Store } from './store/Store.ts'
 
 const HELP = `Runs a school's server.
   --port N          the port to listen on (any free one)
@@ -42,6 +45,7 @@ const HELP = `Runs a school's server.
                     clientSecret; without it nothing is bought or sold in the marketplace
   --download-links FILE
                     where the download pages lead, as JSON: desktop and powerpoint, each with macUrl, win32Url, win64Url
+  --school NAME     begins a school of this name in empty data, and prints a link for its first administrator
   --seed-demo       fills an empty school with a demo class; its password comes from DEMO_PASSWORD or is drawn
   --development     lets anybody who reaches the server expire sessions and make requests fail, and pay with test money
 Mails go out by SMTP when SMTP_URL (smtps://user:password@host) and MAIL_FROM are set, else into the data's outbox.`
@@ -63,6 +67,7 @@ const { values } = parseArgs({
     'class-video': { type: 'string' },
     payments: { type: 'string' },
     'download-links': { type: 'string' },
+    school: { type: 'string' },
     'seed-demo': { type: 'boolean' },
     development: { type: 'boolean' },
     help: { type: 'boolean' },
@@ -80,20 +85,29 @@ else {
 
 async function run(): Promise<void> {
   if (values.data) mkdirSync(values.data, { recursive: true, mode: 0o700 })
+  const file = values.data && join(values.data, 'school.sqlite')
+  const contents = file ? peek(file) : 'nothing'
+  const name = values.school?.trim()
+  if (name === '' || (name && contents === 'demo')) {
+    console.error(name ? 'These data hold the demo school. Name another folder with --data.' : '--school needs a name.')
+    process.exitCode = 1
+    return
+  }
+  const isDemo = values['seed-demo'] && !name && contents !== 'own school'
   const server = await start({
     port: Number(values.port),
     host: values.host,
-    file: values.data && join(values.data, 'school.sqlite'),
+    file,
     webFolder: fileURLToPath(new URL('../plugins/orvanta', import.meta.url)),
     allowedOrigins: values.origin,
     trustProxy: values['trust-proxy'],
     privateHosts: values['private-host'],
     sendMail: chooseMail(),
     publicUrl: values['public-url'],
-    signInProviders: values['sign-in-providers'] ? readSignInProviders(values['sign-in-providers']) : undefined,
+    ...(values['sign-in-providers'] && readSignInProviders(values['sign-in-providers'])),
     driveSources: values['drive-sources'] ? readDriveSources(values['drive-sources']) : undefined,
     converters: { office: values.office ?? findOnPath('soffice'), flipchart: values['flipchart-converter'] },
-    parentAppUrl: values['parent-app'] ?? (values['seed-demo'] ? `${WEB_ROOT}#!/${ROUTES.SKELLAN_APP}` : undefined),
+    parentAppUrl: values['parent-app'] ?? (isDemo ? `${WEB_ROOT}#!/${ROUTES.SKELLAN_APP}` : undefined),
     classVideoUrl: values['class-video'],
     payments: await choosePayments(),
     downloadLinks: values['download-links'] ? readDownloadLinks(values['download-links']) : undefined,
@@ -101,7 +115,11 @@ async function run(): Promise<void> {
   })
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void server.close())
 
-  if (values['seed-demo']) {
+  if (name && contents === 'nothing') foundSchool(server.db, name)
+  else if (name) console.log(`These data hold "${findSchool(server.db).name}" already: --school isn't needed again.`)
+  const invitation = inviteFounder(server.db, values['public-url']?.replace(/\/+$/, '') ?? server.url, Date.now())
+  if (invitation) console.log(`Choose the password of "${FIRST_ADMINISTRATOR}" within an hour at ${invitation}`)
+  if (isDemo) {
     const password = process.env.DEMO_PASSWORD || drawPassword()
     if (await seedDemoSchool({ ...server, password })) {
       console.log(`Made a demo school. Sign in as ${DEMO_ACCOUNTS.map(({ login }) => login).join(', ')}: ${password}`)
@@ -117,7 +135,16 @@ async function choosePayments() {
   return values.development ? (await startStandInPayments()).settings : undefined
 }
 
-function chooseMail() {
+function peek(file: string) {
+  const db = new Store(file)
+  try {
+    return findContents(db)
+  } finally {
+    db.close()
+  }
+}
+
+function _chooseMail() {
   const { SMTP_URL: url, MAIL_FROM: sender } = process.env
   if (url && sender) return smtp(url, sender)
   if (url) console.log('SMTP_URL is not used: MAIL_FROM must name the sender too.')
@@ -125,7 +152,7 @@ function chooseMail() {
 }
 
 /** A password to read aloud and type: no letters that look alike, and a digit as the rule for passwords wants. */
-function drawPassword(): string {
+function _drawPassword(): string {
   const draw = (signs: string, count: number) =>
     Array.from({ length: count }, () => signs[randomInt(signs.length)]).join('')
   return draw('abcdefghjkmnpqrstuvwxyz', 8) + draw('23456789', 4)

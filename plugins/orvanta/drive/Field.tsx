@@ -4,16 +4,19 @@ import { type ChangeEvent, type ComponentProps, type ReactNode, useId } from 're
 interface FieldProps {
   label: string
   error?: string
+  /** Stands below while nothing is wrong. */
+  hint?: string
   children: (control: { id: string; 'aria-label': string }) => ReactNode
 }
 
 /** A control under its label, with what is wrong with it below. */
-export const Field = observer(function Field({ label, error, children }: FieldProps) {
+export const Field = observer(function Field({ label, error, hint, children }: FieldProps) {
   const id = useId()
   return (
     <div className="form-row">
       <label htmlFor={id}>{label}</label>
       {children({ id, 'aria-label': label })}
+      {hint && !error && <p className="help-block">{hint}</p>}
       {error && (
         <div className="help-block error active" role="alert">
           <p>{error}</p>
@@ -43,11 +46,11 @@ type TextFieldProps = Omit<FieldProps, 'children'> &
     onBlur?: () => void
   }
 
-export function TextField({ label, error, isMultiline, onChange, ...input }: TextFieldProps) {
+export function TextField({ label, error, hint, isMultiline, onChange, ...input }: TextFieldProps) {
   const Control = isMultiline ? 'textarea' : 'input'
   const handleChange = ({ target }: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>) => onChange(target.value)
   return (
-    <Field label={label} error={error}>
+    <Field label={label} error={error} hint={hint}>
       {({ id }) => (
         <Control
           id={id}

@@ -1,6 +1,7 @@
 import activity from './en-US/activity.json'
 import activityBuilder from './en-US/activityBuilder.json'
 import activitylib from './en-US/activitylib.json'
+import adminConfig from './en-US/adminConfig.json'
 import assessment from './en-US/assessment.json'
 import assessmentAnswerOption from './en-US/assessmentAnswerOption.json'
 import assessmentBuilder from './en-US/assessmentBuilder.json'
@@ -38,6 +39,7 @@ import classTexts from './en-US/class.json'
 import classSession from './en-US/classSession.json'
 import collab from './en-US/collab.json'
 import comment from './en-US/comment.json'
+import config from './en-US/config.json'
 import core from './en-US/core.json'
 import course from './en-US/course.json'
 import download from './en-US/download.json'
@@ -101,6 +103,7 @@ import rubric from './en-US/rubric.json'
 import security from './en-US/security.json'
 import standards from './en-US/standards.json'
 import storefront from './en-US/storefront.json'
+import tenantAdmin from './en-US/tenantAdmin.json'
 import tools from './en-US/tools.json'
 import tws from './en-US/tws.json'
 import user from './en-US/user.json'
@@ -111,6 +114,7 @@ export const root = {
   activity,
   activityBuilder,
   activitylib,
+  adminConfig,
   assessment,
   assessmentAnswerOption,
   assessmentBuilder,
@@ -148,6 +152,7 @@ export const root = {
   classSession,
   collab,
   comment,
+  config,
   core,
   course,
   download,
@@ -211,6 +216,7 @@ export const root = {
   security,
   standards,
   storefront,
+  tenantAdmin,
   tools,
   tws,
   user,

@@ -1,11 +1,5 @@
-import { PERMISSION_CODES, type PermissionCode, STUDENT_PERMISSIONS } from '#foundation/constants/PERMISSION_CODES.ts'
+import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
 import type { UserType } from './users.ts'
-
-/** All that somebody of a kind can hold, whatever their roles say. */
-export const POSSIBLE_PERMISSIONS: Readonly<Record<UserType, readonly PermissionCode[]>> = {
-  STAFF: Object.values(PERMISSION_CODES).filter((code) => !(code in STUDENT_PERMISSIONS)),
-  STUDENT: ['LESSON_ACCESS', ...Object.values(STUDENT_PERMISSIONS)],
-}
 
 /** What the roles "Teacher" and "Student" begin with. */
 export const DEFAULT_PERMISSIONS: Readonly<Record<UserType, readonly PermissionCode[]>> = {

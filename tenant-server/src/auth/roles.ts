@@ -1,5 +1,6 @@
+import { POSSIBLE_PERMISSIONS } from '#foundation/constants/PERMISSION_CODES.ts'
 import type { Store } from '../store/Store.ts'
-import { DEFAULT_PERMISSIONS, POSSIBLE_PERMISSIONS } from './defaultPermissions.ts'
+import { DEFAULT_PERMISSIONS } from './defaultPermissions.ts'
 
 /** The roles that every school has. A new account gets the one of its type. */
 export const ROLE_IDS = {

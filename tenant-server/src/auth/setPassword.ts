@@ -16,8 +16,13 @@ export async function setPassword(
   checkStill?: () => void,
 ): Promise<void> {
   const hash = await hashPassword(password, cost)
+  checkStill?.()
+  storePassword(db, userId, hash)
+}
+
+/** The same, for a password that is hashed already. */
+export function storePassword(db: Store, userId: string, hash: string): void {
   db.together(() => {
-    checkStill?.()
     db.run(
       `INSERT INTO former_password (account_id, password)
        SELECT id, password FROM account WHERE id = ? AND password IS NOT NULL`,
@@ -31,10 +36,15 @@ export async function setPassword(
       REMEMBERED - 1,
     )
     db.run('UPDATE account SET password = ? WHERE id = ?', hash, userId)
-    db.run('DELETE FROM session WHERE account_id = ?', userId)
-    db.run('DELETE FROM device_token WHERE account_id = ?', userId)
-    db.run('DELETE FROM password_reset WHERE account_id = ?', userId)
+    signOutEverywhere(db, userId)
   })
+}
+
+/** Ends all that would let a user in without the password. */
+export function signOutEverywhere(db: Store, userId: string): void {
+  for (const table of ['session', 'device_token', 'password_reset']) {
+    db.run(`DELETE FROM ${table} WHERE account_id = ?`, userId)
+  }
 }
 
 export function storedPassword(db: Store, userId: string): string | null {

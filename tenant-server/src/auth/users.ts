@@ -1,6 +1,6 @@
 import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
+import { POSSIBLE_PERMISSIONS } from '#foundation/constants/PERMISSION_CODES.ts'
 import type { Store } from '../store/Store.ts'
-import { POSSIBLE_PERMISSIONS } from './defaultPermissions.ts'
 import { ROLE_IDS } from './roles.ts'
 
 export type UserType = 'STAFF' | 'STUDENT'

@@ -13,7 +13,7 @@ import type { FileStore, ReceivedFile } from '../resources/files/FileStore.ts'
 import type { Jobs } from '../resources/jobs/Jobs.ts'
 import type { OfferedDownloads } from '../resources/marketplace/downloadLinks.ts'
 import type { PaymentSettings } from '../resources/marketplace/payment/PaymentService.ts'
-import type { SignInProvider } from '../resources/signInProviders/SignInProvider.ts'
+import type { AdfsProvider, SignInProvider } from '../resources/signInProviders/SignInProvider.ts'
 import type { Vault } from '../secrets/Vault.ts'
 import type { Store } from '../store/Store.ts'
 import type { CookieOptions } from './cookies.ts'
@@ -83,6 +83,9 @@ export interface Settings {
   converters: Converters
   /** Where users can sign in besides with a password. */
   signInProviders: readonly SignInProvider[]
+  adfs?: AdfsProvider
+  /** In the place of the documented addresses of the providers that the school sets up itself. */
+  providerAddresses?: Pick<SignInProvider, 'tokenUrl' | 'profileUrl'>
   /** Where parents get their app, or a path on this server. Without it, or without mail, none are invited. */
   parentAppUrl?: string
   /** The embed address of a video that introduces the class page. */

@@ -10,6 +10,8 @@ import { questions } from './assessments/questions.ts'
 import { assignments } from './assignments/assignments.ts'
 import { assignmentResponses } from './assignments/responses.ts'
 import { assignmentTrackers } from './assignments/trackers.ts'
+import { adfsSignIn } from './authProviders/adfsSignIn.ts'
+import { authProviders } from './authProviders/authProviders.ts'
 import { badges } from './badges/badges.ts'
 import { leaderboard } from './badges/leaderboard.ts'
 import { classes } from './classes/classes.ts'
@@ -55,22 +57,29 @@ import { polls } from './polls/polls.ts'
 import { profile } from './profile/profile.ts'
 import { referenceData } from './referenceData/referenceData.ts'
 import { requests } from './requests/requests.ts'
+import { roles } from './roles/roles.ts'
 import { rubrics } from './rubrics/rubrics.ts'
 import { sessionChannels } from './sessions/channels.ts'
 import { sessions } from './sessions/sessions.ts'
 import { signInProviders } from './signInProviders/signInProviders.ts'
 import { social } from './social/social.ts'
 import { standards } from './standards/standards.ts'
+import { standardsAdmin } from './standards/standardsAdmin.ts'
 import { themes } from './themes/themes.ts'
 import { baseFiles } from './uploads/baseFiles.ts'
 import { driveUploads } from './uploads/driveUploads.ts'
 import { pastedPictures } from './uploads/pastedPictures.ts'
+import { userImports } from './userImports/userImports.ts'
+import { allRosters } from './users/allRosters.ts'
+import { users } from './users/users.ts'
 import { videoMarks } from './videoMarks/videoMarks.ts'
 import { widgets } from './widgets/widgets.ts'
 
 /** Everything that the server answers under its REST root. */
 export const resources: readonly Resource[] = [
   accounts,
+  adfsSignIn,
+  allRosters,
   analytics,
   assessmentGiving,
   assessments,
@@ -80,6 +89,7 @@ export const resources: readonly Resource[] = [
   assignmentTrackers,
   badges,
   leaderboard,
+  authProviders,
   baseFiles,
   classes,
   deliveredWork,
@@ -126,11 +136,15 @@ export const resources: readonly Resource[] = [
   referenceData,
   requests,
   rubrics,
+  roles,
   sessions,
   signInProviders,
   social,
   standards,
+  standardsAdmin,
   themes,
+  userImports,
+  users,
   videoMarks,
   widgets,
 ]

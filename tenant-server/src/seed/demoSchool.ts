@@ -18,6 +18,7 @@ import { addDemoNotebook } from '../resources/notebooks/demo.ts'
 import { addDemoPacks } from '../resources/packs/demo.ts'
 import { addDemoEvents } from '../resources/planner/demo.ts'
 import { addDemoPolls } from '../resources/polls/demo.ts'
+import { addDemoImport } from '../resources/userImports/demo.ts'
 import type { School } from './schoolBasics.ts'
 
 /** What the parts of the demo school are made with; each resource adds its own after the accounts stand. */
@@ -35,6 +36,7 @@ export interface DemoSchool extends School {
 const PARTS: readonly ((school: DemoSchool) => void)[] = [
   ({ db }) => renameSchool(db, 'Demo School'),
   addDemoClasses,
+  addDemoImport,
   addDemoDrive,
   addDemoLesson,
   addDemoActivities,

@@ -62,7 +62,7 @@ export class ImportUploader extends ResourceUploader {
     return this.importer.path
   }
 
-  protected override get fields() {
+  protected override get fields(): Record<string, string | undefined> {
     const { folderField = 'categoryObjectId' } = this.importer
     return { [folderField]: this.currentDirectory?.categoryObjectId, questionType: this.questionType }
   }

@@ -80,7 +80,7 @@ function follow(uploader: ResourceUploader, onArrived?: UploadRequest['onArrived
   return shown
 }
 
-function chooseFiles(extensions: string[]): Promise<File[]> {
+export function chooseFiles(extensions: string[]): Promise<File[]> {
   const input = Object.assign(document.createElement('input'), { type: 'file', multiple: true, hidden: true })
   input.accept = extensions.join(',')
   // Some browsers forget an input that isn't in the page.

@@ -69,3 +69,9 @@ export const PERMISSION_CODES = {
 }
 
 export type PermissionCode = keyof typeof PERMISSION_CODES
+
+/** All that a kind of user can hold, whatever their roles say. */
+export const POSSIBLE_PERMISSIONS: Readonly<Record<'STAFF' | 'STUDENT', readonly PermissionCode[]>> = {
+  STAFF: Object.values(PERMISSION_CODES).filter((code) => !(code in STUDENT_PERMISSIONS)),
+  STUDENT: ['LESSON_ACCESS', ...Object.values(STUDENT_PERMISSIONS)],
+}

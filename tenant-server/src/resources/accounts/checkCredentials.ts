@@ -4,16 +4,20 @@ import { isDeviceToken } from '../../auth/deviceTokens.ts'
 import { Guesses } from '../../auth/Guesses.ts'
 import { checkPassword } from '../../auth/passwords.ts'
 import { storedPassword } from '../../auth/setPassword.ts'
-import { findUserByLogin, type User } from '../../auth/users.ts'
+import { findUser, findUserByLogin, type User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import { Turns } from '../../work/Turns.ts'
+import { askDirectory } from '../authProviders/askDirectory.ts'
+import { findDirectory } from '../authProviders/storedProviders.ts'
 
 /** Whoever has failed this often waits before each further try. */
 const SLOW_DOWN = { after: 5, wait: 1000 }
 
 /** Each is judged by the failures of those before it, so that many guesses at once don't slip through. */
 const signIns = new Turns(2)
+/** Apart from the others, which a directory that doesn't answer would hold up. */
+const directorySignIns = new Turns(4)
 
 export interface Credentials {
   userId: string
@@ -46,13 +50,17 @@ async function provePassword(call: Call, login: string, password: string): Promi
   }
   checkLimits()
   if (guesses.ownFailures >= SLOW_DOWN.after) await setTimeout(SLOW_DOWN.wait)
-  return signIns.take(async () => {
+  const directory = findUserByLogin(call.db, login)?.externallyAuthorized ? findDirectory(call) : undefined
+  return (directory ? directorySignIns : signIns).take(async () => {
     checkLimits()
     const user = findUserByLogin(call.db, login)
-    const isProven = await isPassword(call, user, password)
+    const isProven = await (directory
+      ? askDirectory(directory, user?.login ?? login, password)
+      : isPassword(call, user, password))
     if (isProven) guesses.forgive()
     else guesses.countFailure()
-    return isProven ? user : undefined
+    // The account may have been closed meanwhile.
+    return isProven && user ? findUser(call.db, user.id) : undefined
   })
 }
 

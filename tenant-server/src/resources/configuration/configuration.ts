@@ -1,5 +1,7 @@
 import { COLLABORATION_ROOT } from '../../../contract/paths.ts'
 import { resource } from '../../http/resource.ts'
+import { describeAdfs } from '../authProviders/adfsSignIn.ts'
+import { signInProvidersOf } from '../authProviders/storedProviders.ts'
 import { SUBJECT_LIST } from '../referenceData/subjects.ts'
 import { describeProviders } from '../signInProviders/SignInProvider.ts'
 import { offeredFeatures } from './features.ts'
@@ -45,6 +47,6 @@ export const configuration = resource({
   'POST /school/getAllSchoolsByUserId': { access: 'staff', answer: ({ db, user }) => findSchoolsOf(db, user.id) },
   'GET /config/security': {
     access: 'public',
-    answer: ({ settings }) => ({ securityDetails: describeProviders(settings.signInProviders) }),
+    answer: (call) => ({ securityDetails: [...describeProviders(signInProvidersOf(call)), ...describeAdfs(call)] }),
   },
 })

@@ -9,6 +9,7 @@ const ALWAYS = [
   feature(FEATURES.CLOUD, 'Cloud drive', 'Application'),
   feature(FEATURES.MICRO_COMMUNITY, 'Shared folders', 'Application'),
   feature(FEATURES.STANDARDS, 'Learning standards', 'Application'),
+  feature(FEATURES.SELF_SERVICE_OAUTH, 'Sign-in providers of the school', 'Accounts'),
   feature(ROSTER.STUDENT, 'Students join by class code', 'Class lists'),
   feature(ROSTER.TEACHER, 'Teachers fill the list', 'Class lists'),
   feature(CLASS.ASSIGNMENT, 'Assignments', 'Classes'),

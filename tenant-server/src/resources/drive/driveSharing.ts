@@ -1,12 +1,10 @@
 import { z } from 'zod'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { id, line } from '../../http/fields.ts'
-import { pageQuery, slicePage } from '../../http/paging.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { addEntry } from './core/addEntry.ts'
 import { type Actor, COMMUNITY_ID, type Entry } from './core/Entry.ts'
-import { fold } from './core/fold.ts'
 import { addSharedFolder, listMembers, setMembers } from './core/members.ts'
 import { requireRight } from './core/rightsOf.ts'
 import { withMembers } from './core/tree.ts'
@@ -97,20 +95,6 @@ export const driveSharing = resource({
         call.body.users.map(({ id }) => id),
       )
       return listMembers(call.db, folder)
-    },
-  },
-  /** Colleagues by name, with nothing but ids and names. */
-  'POST /staff/search': {
-    access: 'staff',
-    body: { ...pageQuery, searchString: line.default('') },
-    answer: ({ db, body }) => {
-      const words = fold(body.searchString).split(/\s+/)
-      const found = db
-        .all<{ id: string; userId: string; firstName: string; lastName: string }>(
-          `SELECT id, id AS userId, first_name AS firstName, last_name AS lastName FROM account WHERE type = 'STAFF'`,
-        )
-        .filter(({ firstName, lastName }) => words.every((word) => fold(`${firstName} ${lastName}`).includes(word)))
-      return slicePage(found, body, { sorts: { lastName: (one) => one.lastName, firstName: (one) => one.firstName } })
     },
   },
   'POST /drive/item/share/email': {

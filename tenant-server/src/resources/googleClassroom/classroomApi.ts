@@ -2,6 +2,7 @@ import { z } from 'zod'
 import { GOOGLE_PROVIDER, GOOGLE_REFUSALS } from '../../../contract/classes.ts'
 import { Refusal, refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
+import { type ProviderMeans, signInProvidersOf } from '../authProviders/storedProviders.ts'
 import { denied } from '../classes/rights.ts'
 import { askerFor, type Connecting, LOST_TOKEN, type OutsideService } from '../drive/outside/cloudAccess.ts'
 import { CLOUD_APIS } from '../drive/outside/cloudApis.ts'
@@ -32,8 +33,8 @@ export type CourseStudent = z.infer<typeof student>
 export type ClassroomCall = Connecting & Pick<Means, 'settings'>
 
 /** The school is known there by the name under which its users sign in with Google. */
-function findClassroom({ settings }: Pick<Means, 'settings'>): OutsideService | undefined {
-  const google = settings.signInProviders.find(({ provider }) => provider === GOOGLE_PROVIDER)
+function findClassroom(means: ProviderMeans): OutsideService | undefined {
+  const google = signInProvidersOf(means).find(({ provider }) => provider === GOOGLE_PROVIDER)
   if (!google) return undefined
   const { authorizeUrl, authorizeQuery, tokenUrl } = CLOUD_APIS.GOOGLE_DRIVE
   const api = { authorizeUrl, tokenUrl, authorizeQuery: { ...authorizeQuery, scope: SCOPES.join(' ') } }
@@ -41,7 +42,7 @@ function findClassroom({ settings }: Pick<Means, 'settings'>): OutsideService | 
   return { provider: CONNECTION, api, clientKey, clientSecret, origin }
 }
 
-export function requireClassroom(call: Pick<Means, 'settings'>): OutsideService {
+export function requireClassroom(call: ProviderMeans): OutsideService {
   const service = findClassroom(call)
   if (!service) throw denied()
   return service

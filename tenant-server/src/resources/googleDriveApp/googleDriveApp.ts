@@ -3,14 +3,16 @@ import { GOOGLE_DRIVE_APP_CONSTANTS } from '#drive/google/GOOGLE_DRIVE_APP_CONST
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { MESSAGE_KEYS, WEB_ROOT } from '../../../contract/paths.ts'
+import { PROVIDER_TYPE_IDS } from '../../../contract/setup.ts'
 import { Guesses } from '../../auth/Guesses.ts'
 import { answer } from '../../http/envelope.ts'
 import { line } from '../../http/fields.ts'
 import { Refusal, refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
+import { cloudDrivesOf, isSignInOff } from '../authProviders/storedProviders.ts'
 import { entryName } from '../drive/fields.ts'
 import { toRow } from '../drive/listEntries.ts'
-import { askerFor, cloudDrivesOf, identifyAt } from '../drive/outside/cloudAccess.ts'
+import { askerFor, identifyAt } from '../drive/outside/cloudAccess.ts'
 import { CLOUD_APIS } from '../drive/outside/cloudApis.ts'
 import { saveConnection } from '../drive/outside/connections.ts'
 import { enterAs, findKnownUser } from '../signInProviders/enterAs.ts'
@@ -44,6 +46,7 @@ export const googleDriveApp = resource({
     answer: async (call) => {
       const { code, callbackUrl, deviceId } = call.body
       const drive = requireDrive(call)
+      if (isSignInOff(call.db, PROVIDER_TYPE_IDS.GOOGLE)) throw refusal(409, 'error.login.internal.error')
       const guesses = new Guesses(call, 'provider sign-in')
       if (guesses.areUsedUp) throw refusal(403, 'security.login.userLocked')
       const { tokens, identity } = await identifyAt(call, drive, code, callbackUrl).catch((error: unknown) => {
@@ -51,7 +54,7 @@ export const googleDriveApp = resource({
         throw error
       })
       const user = findKnownUser(call.db, 'Google', identity)
-      if (user?.type === 'STAFF') saveConnection({ ...call, user }, SOURCE_TYPES.GOOGLE_DRIVE, tokens)
+      if (user?.type === 'STAFF' && user.isActive) saveConnection({ ...call, user }, SOURCE_TYPES.GOOGLE_DRIVE, tokens)
       const { newAccounts } = call.settings.signInProviders.find(({ provider }) => provider === 'Google') ?? {}
       const entered = enterAs(call, { provider: 'Google', newAccounts }, identity, { role: 'STAFF', deviceId })
       return user ? answer(entered, { infoMsgKeys: [EXISTING_USER_LOGGED_IN] }) : entered

@@ -9,6 +9,7 @@ import { line } from '../../http/fields.ts'
 import { languageOf } from '../../http/languageOf.ts'
 import { refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
+import type { Store } from '../../store/Store.ts'
 
 const KEY_LASTS = 60 * 60_000
 /** After the holidays whole classes ask, all from their school's one address. */
@@ -32,23 +33,16 @@ export const passwordReset = resource({
       tries.add(receiver, now)
       const language = languageOf(headers)
       const texts = await translateInto(language ?? 'en-US', security.resetPassword.mail)
-      const page = `${mail.home()}${WEB_ROOT}${language ? `?lang=${language}` : ''}#!/reset-password`
       const accounts = db.all<{ id: string; login: string }>(
         'SELECT id, login FROM account WHERE email = ? AND is_active',
         body.email,
       )
       for (const { id, login } of accounts) {
-        const key = newSecret()
-        db.run(
-          'INSERT INTO password_reset (key, account_id, ends_at) VALUES (?, ?, ?)',
-          hashSecret(key),
-          id,
-          now + KEY_LASTS,
-        )
+        const link = newResetLink(db, id, now, mail.home(), language)
         const letter = {
           to: body.email,
           subject: texts.subject,
-          text: `${stringFormat(texts.choose, login)}\n${page}/${id}/${key}\n\n${texts.ignore}`,
+          text: `${stringFormat(texts.choose, login)}\n${link}\n\n${texts.ignore}`,
         }
         await mail.send(letter).catch((error: unknown) => {
           // Beyond the limit a later try would get the answer of one that was sent.
@@ -83,6 +77,18 @@ export const passwordReset = resource({
     },
   },
 })
+
+/** The address of the page on which a user chooses a password. It works once, for an hour. */
+export function newResetLink(db: Store, userId: string, now: number, home: string, language?: string): string {
+  const key = newSecret()
+  db.run(
+    'INSERT INTO password_reset (key, account_id, ends_at) VALUES (?, ?, ?)',
+    hashSecret(key),
+    userId,
+    now + KEY_LASTS,
+  )
+  return `${home}${WEB_ROOT}${language ? `?lang=${language}` : ''}#!/reset-password/${userId}/${key}`
+}
 
 function checkKey({ db, now }: Call, { userId, resetKey }: { userId: string; resetKey: string }): void {
   db.run('DELETE FROM password_reset WHERE ends_at <= ?', now)

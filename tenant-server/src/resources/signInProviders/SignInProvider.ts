@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { OAUTH_EXCHANGE_TABLE } from '#accounts/sign-in/OAUTH_EXCHANGE_TABLE.ts'
 import type { UserType } from '../../auth/users.ts'
+import { readMetadata } from '../authProviders/readMetadata.ts'
 
 /** An outside provider at which the school's users can sign in, as the operator sets it up. */
 export interface SignInProvider {
@@ -11,6 +12,8 @@ export interface SignInProvider {
   /** Where the provider takes a code for a token, and where it tells whose token that is. */
   tokenUrl: string
   profileUrl: string
+  /** What it wants to be told beside the code. */
+  tokenFields?: Record<string, string>
   buttonColorCode?: string
   cleverDistrictId?: string
   /** In the place of Google's own hosts, for the import from Google Classroom. */
@@ -19,16 +22,33 @@ export interface SignInProvider {
   newAccounts?: readonly UserType[]
 }
 
+/** The school's own ADFS, which the operator's file can name among the providers. */
+export interface AdfsProvider {
+  provider: 'ADFS'
+  /** On its button. */
+  providerName?: string
+  /** Its SAML metadata, as XML. */
+  metadata: string
+  buttonColorCode?: string
+}
+
 const REQUIRED = ['provider', 'clientKey', 'clientSecret', 'tokenUrl', 'profileUrl'] as const
 
 /** Reads the providers from a JSON file that only the operator can read. */
-export function readSignInProviders(file: string): SignInProvider[] {
-  const providers: Partial<SignInProvider>[] = JSON.parse(readFileSync(file, 'utf8'))
-  for (const provider of providers) {
+export function readSignInProviders(file: string): { signInProviders: SignInProvider[]; adfs?: AdfsProvider } {
+  const providers: (SignInProvider | AdfsProvider)[] = JSON.parse(readFileSync(file, 'utf8'))
+  const signInProviders = providers.filter((provider) => provider.provider !== 'ADFS')
+  for (const provider of signInProviders) {
     const missing = REQUIRED.filter((field) => typeof provider[field] !== 'string')
     if (missing.length) throw new Error(`${file}: a sign-in provider has no ${missing.join(', ')}`)
   }
-  return providers as SignInProvider[]
+  const adfs = providers.find((provider) => provider.provider === 'ADFS')
+  try {
+    if (adfs) readMetadata(adfs.metadata)
+  } catch (cause) {
+    throw new Error(`${file}: the metadata of ADFS must name its sign-in address and a certificate`, { cause })
+  }
+  return { signInProviders, adfs }
 }
 
 /** What the sign-in window learns of the providers. */

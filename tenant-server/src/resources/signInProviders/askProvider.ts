@@ -8,6 +8,8 @@ export interface Identity {
   /** The person's id at the provider; it never changes. */
   subject: string
   email?: string
+  /** An address of which the provider has made sure that it is this person's. */
+  verifiedEmail?: string
   firstName: string
   lastName: string
 }
@@ -16,11 +18,12 @@ const TIMEOUT = 10_000
 
 /** Changes a provider's code for the identity of whoever was given it. */
 export async function askProvider(provider: SignInProvider, code: string, callbackUrl: string): Promise<Identity> {
-  const { clientKey, clientSecret, tokenUrl, profileUrl } = provider
+  const { clientKey, clientSecret, tokenUrl, profileUrl, tokenFields } = provider
   const token = await ask(tokenUrl, {
     method: 'POST',
     headers: { Accept: 'application/json' },
     body: new URLSearchParams({
+      ...tokenFields,
       grant_type: 'authorization_code',
       code,
       redirect_uri: callbackUrl,
@@ -28,11 +31,15 @@ export async function askProvider(provider: SignInProvider, code: string, callba
       client_secret: clientSecret,
     }),
   })
-  return readIdentity(await ask(profileUrl, { headers: { Authorization: `Bearer ${token.access_token}` } }))
+  const profile = await ask(profileUrl, { headers: { Authorization: `Bearer ${token.access_token}` } })
+  return readIdentity(profile, provider.provider)
 }
 
 /** Each provider has its own names for the same few facts. */
-export function readIdentity(answer: Record<string, unknown>): Identity {
+export function readIdentity(
+  answer: Record<string, unknown>,
+  provider: SignInProvider['provider'] = 'Google',
+): Identity {
   const profile = isPlainObject(answer.data) ? answer.data : answer
   const read = (...fields: string[]) => fields.map((field) => profile[field]).find(Boolean)
   const subject = read('sub', 'id', 'objectId')
@@ -41,9 +48,17 @@ export function readIdentity(answer: Record<string, unknown>): Identity {
   return {
     subject: String(subject),
     email: email === undefined ? undefined : String(email),
+    verifiedEmail: readVerifiedEmail(profile, provider),
     firstName: String(read('given_name', 'first_name', 'givenName') ?? ''),
     lastName: String(read('family_name', 'last_name', 'surname') ?? ''),
   }
+}
+
+/** Facebook tells only confirmed addresses. At Office 365 anybody can claim a `mail`, but a user's name needs its domain. */
+function readVerifiedEmail(profile: Record<string, unknown>, provider: SignInProvider['provider']): string | undefined {
+  const isVerified = provider === 'Facebook' || String(profile.email_verified) === 'true'
+  const address = provider === 'Office365' ? profile.userPrincipalName : isVerified && profile.email
+  return typeof address === 'string' ? address : undefined
 }
 
 /** A refusal means that the code was wrong; no answer at all is our trouble and the provider's. */

@@ -31,10 +31,30 @@ export function enterAs(
   return answer(newcomer, { infoMsgKeys: ['success.oauth.new.user.proceed.to.registration'] })
 }
 
-export function findKnownUser(db: Store, provider: string, { subject }: Identity): User | undefined {
+/** An account that is to sign in outside is linked at its first sign-in there. */
+export function findKnownUser(db: Store, provider: string, identity: Identity): User | undefined {
   const sql = 'SELECT account_id AS id FROM provider_identity WHERE provider = ? AND subject = ?'
-  const known = db.one<{ id: string }>(sql, provider, subject)
-  return known && findUser(db, known.id)
+  const id = db.one<{ id: string }>(sql, provider, identity.subject)?.id ?? linkByAddress(db, provider, identity)
+  return id ? findUser(db, id) : undefined
+}
+
+/** Only by an address that no other account has, and never to a second person at the same provider. */
+function linkByAddress(db: Store, provider: string, { subject, verifiedEmail }: Identity): string | undefined {
+  const [account, another] = db.all<{ id: string; waits: number }>(
+    `SELECT id, is_external AND NOT EXISTS (
+       SELECT 1 FROM provider_identity WHERE provider = ? AND account_id = account.id) AS waits
+     FROM account WHERE email = ?`,
+    provider,
+    verifiedEmail || null,
+  )
+  if (!account?.waits || another) return undefined
+  db.run(
+    'INSERT INTO provider_identity (provider, subject, account_id) VALUES (?, ?, ?)',
+    provider,
+    subject,
+    account.id,
+  )
+  return account.id
 }
 
 interface Newcomer extends Omit<Identity, 'email'> {

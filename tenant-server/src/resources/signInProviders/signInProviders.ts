@@ -5,6 +5,7 @@ import { addUser, findUser, findUserByLogin, setEmailOptIn } from '../../auth/us
 import { line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
+import { signInProvidersOf } from '../authProviders/storedProviders.ts'
 import { askProvider } from './askProvider.ts'
 import { enterAs, takeNewcomer } from './enterAs.ts'
 
@@ -19,11 +20,11 @@ export const signInProviders = resource({
       deviceId: line.optional(),
     },
     answer: async (call) => {
-      const { body, params, settings } = call
+      const { body, params } = call
       const { code, callbackUrl = '', role, deviceId } = body
       const guesses = new Guesses(call, 'provider sign-in')
       if (guesses.areUsedUp) throw refusal(403, 'security.login.userLocked')
-      const provider = settings.signInProviders.find((one) => one.provider.toLowerCase() === params.provider)
+      const provider = signInProvidersOf(call).find((one) => one.provider.toLowerCase() === params.provider)
       if (!provider) throw refusal(409, 'error.login.internal.error')
       const identity = await askProvider(provider, code, callbackUrl).catch((error: unknown) => {
         guesses.countFailure()

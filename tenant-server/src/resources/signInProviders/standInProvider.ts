@@ -8,10 +8,17 @@ export interface StandInProvider {
 }
 
 const PEOPLE: Record<string, object> = {
-  'code-of-noor': { sub: 'noor-1', email: 'noor@school.example', given_name: 'Noor', family_name: 'Haddad' },
+  'code-of-noor': {
+    sub: 'noor-1',
+    email: 'noor@school.example',
+    email_verified: true,
+    given_name: 'Noor',
+    family_name: 'Haddad',
+  },
+  'code-of-an-impostor': { sub: 'impostor-1', email: 'noor@school.example', email_verified: false },
 }
 
-/** Answers like an outside provider, for tests: it knows one person and one school. */
+/** Answers like an outside provider, for tests: it knows one school, one person, and one who claims her address. */
 export async function startStandInProvider(settings: Partial<SignInProvider> = {}): Promise<StandInProvider> {
   const server = createServer((request, response) => {
     let text = ''

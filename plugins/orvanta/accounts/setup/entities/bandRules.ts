@@ -16,3 +16,12 @@ export function findBandFaults(title: string, bands: readonly Omit<PerformanceBa
   }
   return (['title', 'label', 'order', 'cover'] as const).filter((fault) => !checks[fault])
 }
+
+/** The bands with the bounds that follow from their lower ones. */
+export function joinBands(bands: readonly PerformanceBand[]): PerformanceBand[] {
+  return bands.map((band, place) => ({
+    ...band,
+    gradeMax: bands[place - 1]?.gradeMin ?? 100,
+    gradeMin: place === bands.length - 1 ? 0 : band.gradeMin,
+  }))
+}

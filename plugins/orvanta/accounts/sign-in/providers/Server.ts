@@ -29,7 +29,7 @@ export class Server {
       new RedirectLogin().login(address)
       return Promise.reject()
     }
-    const login = new PopupLogin().login(address, this.hasOwnAddress ? state : undefined)
+    const login = new PopupLogin().login(address, this.returnsState ? state : undefined)
     return login.catch((failure) => Promise.reject(this.mapErrors(failure)))
   }
 
@@ -44,6 +44,10 @@ export class Server {
   /** False for the school's own provider: its address stands in the tenant's record, and its code is never exchanged. */
   protected get hasOwnAddress(): boolean {
     return Boolean(this.accretion.runtimeConfig?.urlParts)
+  }
+
+  protected get returnsState(): boolean {
+    return this.hasOwnAddress
   }
 
   protected buildAddress(state: string): string {

@@ -45,7 +45,21 @@ export class CleverServer extends LeavingServer {
 }
 
 /** The school's own directory, whose address stands in the tenant's record. */
-export class AdfsServer extends Server {}
+export class AdfsServer extends Server {
+  /** The school's server names what has failed. */
+  override mapErrors(failure: unknown): unknown {
+    return super.mapErrors((failure as { error?: unknown } | null)?.error ?? failure)
+  }
+
+  protected override get returnsState(): boolean {
+    return true
+  }
+
+  protected override buildAddress(state: string): string {
+    const address = super.buildAddress(state)
+    return `${address}${address.includes('?') ? '&' : '?'}state=${state}`
+  }
+}
 
 /** A record is what the provider brought back in place of a code. */
 function mapAnswer(failure: unknown): unknown {

@@ -1,3 +1,4 @@
+import '../class-page.css'
 import clsx from 'clsx'
 import { type ReactNode, useId } from 'react'
 import { ListFailure } from '#drive/list/ListStates.tsx'

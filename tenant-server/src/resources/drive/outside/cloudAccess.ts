@@ -32,11 +32,6 @@ export type Connecting = Pick<UserCall, 'db' | 'vault' | 'user' | 'fetchOutside'
 const apiOf = (drive: Registration) => ('api' in drive ? drive.api : CLOUD_APIS[drive.provider])
 const connectionOf = (drive: Registration) => ('api' in drive ? drive.provider : SOURCE_TYPES[drive.provider])
 
-/** The cloud drives at which the school is registered. */
-export function cloudDrivesOf({ settings }: Pick<Call, 'settings'>): readonly CloudDrive[] {
-  return settings.driveSources.cloudDrives ?? []
-}
-
 /** Where the user gives the school access. The state ties the answer to this user and this drive. */
 export function authorizeAddress(call: UserCall, drive: Registration): string {
   const { authorizeUrl, authorizeQuery } = apiOf(drive)

@@ -1,7 +1,7 @@
 import { DRIVE_CONSTANTS, PROVIDER_IDS, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { MESSAGE_KEYS } from '../../../../contract/paths.ts'
 import { refusal } from '../../../http/refusal.ts'
-import { cloudDrivesOf } from './cloudAccess.ts'
+import { cloudDrivesOf } from '../../authProviders/storedProviders.ts'
 import { CLOUD_APIS } from './cloudApis.ts'
 import { cloudSource } from './cloudSource.ts'
 import { findConnection, saveConnection } from './connections.ts'

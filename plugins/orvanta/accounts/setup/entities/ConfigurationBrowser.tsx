@@ -1,0 +1,141 @@
+import { createRef, type ReactNode, type RefObject } from 'react'
+import { BY_NAME, type Sorting, SortMenu } from '#drive/list/SortMenu.tsx'
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { UserAvatar } from '#ui-kit/elements/avatars/UserAvatar.tsx'
+import type { ListPage } from '#ui-kit/elements/lists/DataList.tsx'
+import { SelectableListItem } from '#ui-kit/elements/lists/SelectableListItem.tsx'
+import { EmptyContainer } from '#ui-kit/elements/states/EmptyContainer.tsx'
+import { ConfigSearchBar } from '../page/ConfigSearchBar.tsx'
+import { RowText } from '../page/parts.tsx'
+import { type RetryingList, SetupList } from '../page/SetupList.tsx'
+import { SetupListView } from '../page/SetupListView.tsx'
+import { NEW_ID, type SetupNode } from '../SETUP_CONSTANTS.ts'
+import { ConfigurationItemPanel } from './ConfigurationItemPanel.tsx'
+import { type ConfigItem, ITEM_KINDS, joinNames, titleOf } from './configItems.ts'
+import { EntityAdminService } from './EntityAdminService.ts'
+
+/** The lists of staff, students, roles and performance bands. */
+export class ConfigurationBrowser extends SetupListView<ConfigItem> {
+  declare searchBar: ConfigSearchBar
+  declare itemPanel: ConfigurationItemPanel
+  declare list: RefObject<RetryingList<ConfigItem> | null>
+  declare query: string
+  declare sorting: Sorting
+  /** Grows whenever the list is to be read again. */
+  declare round: number
+  /** What has just been made stands first, wherever it belongs. */
+  declare newest?: ConfigItem
+
+  override init(options: object): void {
+    super.init({ query: '', round: 0, ...options })
+    this.sorting = BY_NAME
+    this.list = createRef()
+    this.searchBar = new ConfigSearchBar({ _showAdvancedSearch: false, showDropDown: false })
+    this.searchBar.bind(this.searchBar.EVENTS.QUERY_CHANGED, ({ value = '' }: { value?: string }) => {
+      this.query = value
+      this.refresh()
+    })
+    this.itemPanel = new ConfigurationItemPanel()
+    const { ITEM_ADDED, ITEM_UPDATED, ITEM_DELETED } = this.itemPanel.EVENTS
+    this.itemPanel.bind(ITEM_UPDATED, ({ item }: { item: ConfigItem }) => this.list.current?.updateItem(item))
+    this.itemPanel.bind(ITEM_ADDED, ({ item }: { item: ConfigItem }) => {
+      this.query = ''
+      this.searchBar.reset()
+      this.refresh(item)
+    })
+    this.itemPanel.bind(ITEM_DELETED, ({ item }: { item: ConfigItem }) => {
+      if (item.id === NEW_ID) return
+      this.refresh()
+      this.closeDetailPanel()
+    })
+  }
+
+  override load(node: SetupNode): void {
+    this.query = ''
+    this.newest = undefined
+    this.searchBar.placeholder = node.name
+    this.select()
+    super.load(node)
+  }
+
+  override select(item?: ConfigItem): void {
+    this.itemPanel.loadItem(item)
+  }
+
+  refresh(newest?: ConfigItem): void {
+    this.newest = newest
+    this.round++
+  }
+
+  /** Opens the form for one more of what is listed. */
+  addItem(): void {
+    const kind = this.node && ITEM_KINDS[this.node.type]
+    if (kind) this.itemPanel.editItem({ ...kind, id: NEW_ID })
+  }
+
+  protected override _createDetail(): ConfigurationItemPanel {
+    return this.itemPanel
+  }
+
+  protected override _listContent(node: SetupNode): ReactNode {
+    const sort = (sorting: Sorting) => {
+      this.sorting = sorting
+      this.refresh()
+    }
+    return (
+      <SetupList<ConfigItem>
+        {...this.listEvents}
+        ref={this.list}
+        listKey={`${node.key} ${this.round}`}
+        heading={(total) => stringFormat(lang.config.list.heading, node.name, total)}
+        controls={<SortMenu sorting={this.sorting} onChange={sort} />}
+        itemClass={ConfigurationListItem}
+        empty={this.query ? undefined : <EmptyContainer />}
+        dataService={(pageNumber, pageSize) => this.readPage(node, pageNumber + 1, pageSize)}
+      />
+    )
+  }
+
+  private async readPage({ type }: SetupNode, page: number, pageSize: number): Promise<ListPage<ConfigItem>> {
+    const { query, newest } = this
+    const { field: sortField, dir: sortDirection } = this.sorting
+    const entityType = ITEM_KINDS[type]?.apiType ?? type
+    const answer = await (query
+      ? EntityAdminService.searchEntities<ConfigItem>(
+          entityType,
+          query,
+          { pageNumber: page, pageSize },
+          sortField,
+          sortDirection,
+        )
+      : EntityAdminService.getAllEntities<ConfigItem>({ entityType, page, pageSize, sortField, sortDirection }))
+    return newest && page === 1 ? { ...answer, data: [newest, ...(answer.data ?? [])] } : answer
+  }
+}
+
+class ConfigurationListItem extends SelectableListItem<{ item: ConfigItem }> {
+  override renderContent(): ReactNode {
+    const item: ConfigItem = this.props.item
+    const { list, bands } = lang.config
+    const title = titleOf(item)
+    if (item.objectType === 'ROLE')
+      return <RowText title={title} meta={[stringFormat(list.userCount, item.userCount)]} />
+    if (item.objectType !== 'USER')
+      return <RowText title={title} meta={[joinNames(item.gradeLevels) || bands.allGrades]} />
+    return (
+      <>
+        <span aria-hidden>
+          <UserAvatar
+            id={item.id}
+            firstName={item.firstName || item.userName}
+            lastName={item.lastName}
+            dimensionBase={40}
+          />
+        </span>
+        <RowText title={title} meta={[item.userName, joinNames(item.userRoles)]} />
+        {!item.userStatus && <span className="ov-tag warning">{list.inactive}</span>}
+      </>
+    )
+  }
+}

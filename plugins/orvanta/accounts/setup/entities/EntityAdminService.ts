@@ -1,0 +1,84 @@
+import { post, postForEnvelope } from '#drive/services/driveRequest.ts'
+import { PROTOCOL } from '#foundation/constants/PROTOCOL.ts'
+import { REFERENCE_TYPES } from '#foundation/constants/REFERENCE_TYPES.ts'
+import type { Named, PermissionGroup, RoleRecord, UserRecord } from '#tenant-server/contract/setup.ts'
+
+interface ListOptions {
+  entityType: string
+  page?: number
+  pageSize?: number
+  sortField?: string
+  sortDirection?: string
+}
+
+export type UserEntity = Partial<UserRecord> & { password?: string; confirmPassword?: string }
+
+/** Accounts, roles and bands, each under the path of its type. Pages count from 1, but for the holders of a role. */
+export const EntityAdminService = {
+  getEntityById: <Entity>(id: string, type: string) => post<Entity>(`/${type}/details/find`, { id }),
+
+  getAllEntities: <Entity>({ entityType, page, pageSize, sortField, sortDirection }: ListOptions) =>
+    postForEnvelope<Entity[]>(
+      `/${entityType}/findAll`,
+      listRequest({ pageSize, pageNumber: page }, sortField, sortDirection),
+    ),
+
+  getEntityCount: (type: string) => post<number>(`/${type}/count`, undefined),
+
+  searchEntities: <Entity>(type: string, searchString: string, ...list: Parameters<typeof listRequest>) =>
+    postForEnvelope<Entity[]>(`/${type}/search`, { searchString, ...listRequest(...list) }),
+
+  saveEntity: <Saved>(entity: object, type: string) =>
+    post<Saved>(`/${type}/save`, type === 'staff' || type === 'student' ? toSaveRecord(entity) : entity),
+
+  deleteEntity: (id: string, type: string) => post(`/${type}/delete`, { id }),
+
+  getUserStatuses: () =>
+    post<Named[]>('/referenceType/findReferenceCodesByTypeId', { referenceTypeId: REFERENCE_TYPES.USER_STATUSES }),
+
+  changePassword: (userId: string, password: string, repeatPassword: string) =>
+    post('/user/password/save', { userId, password, repeatPassword }),
+
+  acceptTerms: (sourceSystem: string = PROTOCOL.SOURCE.orvanta, sourceVersion: string = PROTOCOL.VERSION.v3) =>
+    post('/user/acceptTermsAndConditions', { sourceSystem, sourceVersion }),
+
+  getRole: (searchString: string) => post<RoleRecord[]>('/role/search', { searchString }),
+
+  getAllRoles: () => post<RoleRecord[]>('/role/roles/permissions/find', undefined),
+
+  getUsersWithRole: (id: string, pageNumber = 0, pageSize = 3) =>
+    postForEnvelope<UserRecord[]>('/user/user/find', { id, pageNumber, pageSize }),
+
+  getAllPermissions: () => post<PermissionGroup[]>('/permission/details/find', undefined),
+}
+
+function listRequest(
+  { pageSize = 10, pageNumber }: { pageSize?: number; pageNumber?: number } = {},
+  sortField = 'lastUpdatedOn',
+  sortDirection = 'DESC',
+) {
+  return { pageSize, pageNumber: pageNumber ? pageNumber - 1 : 0, sortField, sortDirection }
+}
+
+function toSaveRecord(entity: UserEntity) {
+  const { id, firstName, lastName, userRoles, includes, excludes, userName, userCode, emailAddress } = entity
+  const { userStatus, userIsPublisher, externallyAuthorized, password, confirmPassword } = entity
+  return {
+    firstName,
+    userRoles: userRoles?.map((role) => ({ id: role.id, name: role.name })),
+    includes,
+    excludes,
+    id,
+    user: {
+      userStatus,
+      userIsPublisher,
+      externallyAuthorized,
+      userName,
+      userCode,
+      emailAddress,
+      password,
+      confirmPassword,
+    },
+    person: { firstName, lastName },
+  }
+}

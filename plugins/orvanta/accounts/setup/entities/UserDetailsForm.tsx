@@ -1,0 +1,197 @@
+import type { ReactNode } from 'react'
+import { Facts } from '#classes/class-page/shell/blocks.tsx'
+import { Field, TextField } from '#drive/Field.tsx'
+import { POSSIBLE_PERMISSIONS } from '#foundation/constants/PERMISSION_CODES.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { AppConfig } from '#foundation/users/AppConfig.ts'
+import { UserContext } from '#foundation/users/UserContext.ts'
+import type { Named, Permission, RoleRecord, UserRecord } from '#tenant-server/contract/setup.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { Multiselect } from '#ui-kit/elements/choices/Multiselect.tsx'
+import { Check } from '../page/parts.tsx'
+import { SETUP_CONSTANTS } from '../SETUP_CONSTANTS.ts'
+import { AdminPasswordResetForm } from './AdminPasswordResetForm.tsx'
+import { ConfigurationForm } from './ConfigurationForm.tsx'
+import { inPlainWords, joinNames } from './configItems.ts'
+import { EntityAdminService, type UserEntity } from './EntityAdminService.ts'
+import { findUserFaults, type UserField } from './userRules.ts'
+
+type User = UserEntity & Pick<UserRecord, 'id' | 'apiType'>
+type TextMember = 'firstName' | 'lastName' | 'userName' | 'emailAddress' | 'userCode' | 'password' | 'confirmPassword'
+
+const DEFAULTS = { userStatus: true, userIsPublisher: false, userRoles: [], excludes: [], includes: [] }
+
+/** Makes or changes an account. */
+export class UserDetailsForm extends ConfigurationForm<User> {
+  /** Those that this kind of user can hold. */
+  declare roles: RoleRecord[]
+  declare permissions: Permission[]
+  /** The fields that the user has left. */
+  declare tested?: readonly string[]
+
+  get faults() {
+    return findUserFaults(this.item, AppConfig.isCloudEnabled())
+  }
+
+  override get _isValidToSave(): boolean {
+    return this.isDirty() && this.isSound()
+  }
+
+  get canResetPassword(): boolean {
+    return Boolean(this.item.hasPassword) && !this.isOwn
+  }
+
+  /** What the chosen roles grant. */
+  get granted(): Permission[] {
+    const chosen = this.roles.filter(({ id }) => this.item.userRoles?.some((role) => role.id === id))
+    const codes = chosen.flatMap(({ permissions }) => permissions.map(({ id }) => id))
+    return this.permissions.filter(({ id }) => codes.includes(id))
+  }
+
+  override cancelItemClick(): void {
+    if (this.isNew) this.close()
+    else super.cancelItemClick()
+  }
+
+  _onResetPasswordClick(): void {
+    this.prompt(new AdminPasswordResetForm({ userId: this.item.userId }))
+  }
+
+  protected get title(): string {
+    const { tree, permissions } = this.lang.config
+    if (!this.isNew) return permissions.labels.editUser
+    return this.isStaff ? tree.newStaffLbl : tree.newStudentLbl
+  }
+
+  protected async complete(item: User): Promise<User> {
+    const [stored, roles, groups] = await Promise.all([
+      this.isNew ? undefined : EntityAdminService.getEntityById<UserRecord>(item.id, item.apiType),
+      EntityAdminService.getAllRoles(),
+      EntityAdminService.getAllPermissions(),
+    ])
+    const isPossible = ({ id }: Permission) => POSSIBLE_PERMISSIONS[this.isStaff ? 'STAFF' : 'STUDENT'].includes(id)
+    this.roles = roles.filter(({ permissions }) => permissions.every(isPossible))
+    this.permissions = inPlainWords(groups.flatMap(({ permissions }) => permissions).filter(isPossible))
+    const { TEACHER, STUDENT } = SETUP_CONSTANTS.USER_ROLES
+    const usual = roles.findLast(({ name }) => name.toLowerCase() === (this.isStaff ? TEACHER : STUDENT))
+    return { ...item, ...DEFAULTS, ...(stored ?? { userRoles: usual ? [usual] : [] }) }
+  }
+
+  protected isSound(): boolean {
+    return Object.keys(this.faults).length === 0
+  }
+
+  protected _fields(): ReactNode {
+    const { labels } = this.lang.config.permissions
+    const { item } = this
+    const emailInputLabel = AppConfig.isCloudEnabled()
+      ? labels.email
+      : stringFormat(this.lang.config.list.heading, labels.email, labels.optionalLbl)
+    const setExternal = (externallyAuthorized: boolean) =>
+      this.change({ externallyAuthorized, password: undefined, confirmPassword: undefined })
+    return (
+      <>
+        <div className="ov-setup-pair">
+          {this.renderText('firstName', labels.firstName)}
+          {this.renderText('lastName', labels.lastName)}
+        </div>
+        {this.renderText('userName', labels.userName, 'username')}
+        {this.renderText('emailAddress', emailInputLabel, 'email')}
+        {AppConfig.isSISEnabled() && this.renderText('userCode', labels.userCode)}
+        {!item.hasPassword && !item.externallyAuthorized && (
+          <div className="ov-setup-pair">
+            {this.renderText('password', labels.password, 'newPassword', labels.passwordHint)}
+            {this.renderText('confirmPassword', labels.confirmPassword, 'confirmPassword')}
+          </div>
+        )}
+        {this.canResetPassword && (
+          <div>
+            <Button icon="p-icon-lock" text={labels.resetPassword} action={this.proxy(this._onResetPasswordClick)} />
+          </div>
+        )}
+        <div>
+          <Check
+            label={labels.activeUser}
+            hint={item.userStatus ? undefined : labels.activeHint}
+            checked={item.userStatus}
+            disabled={this.isOwn}
+            onChange={(userStatus) => this.change({ userStatus })}
+          />
+          <Check
+            label={labels.externallyAuthorized}
+            hint={item.externallyAuthorized ? labels.externalHint : undefined}
+            checked={item.externallyAuthorized}
+            onChange={setExternal}
+          />
+          {this.isStaff && AppConfig.allowUsersToBePublishers() && (
+            <Check
+              label={labels.publisher}
+              checked={item.userIsPublisher}
+              onChange={(userIsPublisher) => this.change({ userIsPublisher })}
+            />
+          )}
+        </div>
+        {this.renderRights()}
+      </>
+    )
+  }
+
+  private get isStaff(): boolean {
+    return this.item.apiType === SETUP_CONSTANTS.USER_TYPES.STAFF
+  }
+
+  private get isOwn(): boolean {
+    return this.item.userId === UserContext.personId()
+  }
+
+  /** What is still missing is a hint at first, and a fault once its field has been left. */
+  private renderText(member: TextMember, label: string, field?: UserField, hint?: string): ReactNode {
+    const rule = field && this.faults[field]
+    const fault = rule && this.lang.config.permissions.validation[rule]
+    const isSecret = member === 'password' || member === 'confirmPassword'
+    return (
+      <TextField
+        label={label}
+        name={field ?? member}
+        type={isSecret ? 'password' : 'text'}
+        autoComplete={isSecret ? 'new-password' : 'off'}
+        maxLength={254}
+        readOnly={this.item.sisGenerated && (member === 'firstName' || member === 'lastName')}
+        value={this.item[member] ?? ''}
+        hint={hint ?? fault}
+        error={this.tested?.includes(member) ? fault : undefined}
+        onChange={(text) => this.change({ [member]: text })}
+        onBlur={() => (this.tested = [...(this.tested ?? []), member])}
+      />
+    )
+  }
+
+  private renderRights(): ReactNode {
+    const { labels, placeholders } = this.lang.config.permissions
+    const { granted, permissions } = this
+    const list = (member: 'userRoles' | 'includes' | 'excludes', label: string, placeholder: string, data: Named[]) => (
+      <Field label={label}>
+        {(control) => (
+          <Multiselect
+            {...control}
+            data={data}
+            textField="name"
+            valueField="id"
+            placeholder={placeholder}
+            value={this.item[member]}
+            onChange={(chosen) => this.change({ [member]: chosen })}
+          />
+        )}
+      </Field>
+    )
+    const beyondRoles = permissions.filter((permission) => !granted.includes(permission))
+    return (
+      <>
+        {list('userRoles', labels.roles, placeholders.roles, this.roles)}
+        <Facts facts={[[labels.rolePermissions, joinNames(granted)]]} />
+        {list('includes', labels.include, placeholders.include, beyondRoles)}
+        {list('excludes', labels.exclude, placeholders.exclude, permissions)}
+      </>
+    )
+  }
+}

@@ -1,0 +1,89 @@
+import { useState } from 'react'
+import { Awaited, Facts } from '#classes/class-page/shell/blocks.tsx'
+import { useLoaded } from '#foundation/components/useLoaded.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
+import type { BandSet, Permission, RoleRecord, UserRecord } from '#tenant-server/contract/setup.ts'
+import { Pagination } from '#ui-kit/elements/lists/Pagination.tsx'
+import { People } from '../page/parts.tsx'
+import { inPlainWords, joinNames } from './configItems.ts'
+import { EntityAdminService } from './EntityAdminService.ts'
+
+const HOLDERS_ON_A_PAGE = 10
+
+type Entity = UserRecord | RoleRecord
+
+/** An account or a role, as it is stored now. */
+export function EntityDetailView({ item: { id, apiType } }: { item: Entity }) {
+  const stored = useLoaded(id, () => EntityAdminService.getEntityById<Entity>(id, apiType))
+  return (
+    <Awaited answer={stored}>
+      {(entity) => (entity.objectType === 'USER' ? <UserDetail user={entity} /> : <RoleDetail role={entity} />)}
+    </Awaited>
+  )
+}
+
+export function PerformanceBandDetailView({ item }: { item: BandSet }) {
+  const { bands } = lang.config
+  return (
+    <Facts
+      facts={[
+        [bands.gradeLevels, joinNames(item.gradeLevels) || bands.allGrades],
+        [
+          bands.bands,
+          <ul key="bands" className="ov-setup-people ov-class-points">
+            {item.performanceBands.map(({ id, label, gradeMin, gradeMax }) => (
+              <li key={id}>
+                {label}
+                <span className="ov-num ov-muted">{stringFormat(bands.range, gradeMin, gradeMax)}</span>
+              </li>
+            ))}
+          </ul>,
+        ],
+      ]}
+    />
+  )
+}
+
+const wordsFor = (permissions: Permission[]) => joinNames(inPlainWords(permissions))
+
+function UserDetail({ user }: { user: UserRecord }) {
+  const { details, list } = lang.config
+  const { labels } = lang.config.permissions
+  const ownWay = user.isGuest ? details.asGuest : details.byPassword
+  return (
+    <Facts
+      facts={[
+        [labels.userName, user.userName],
+        [labels.email, user.emailAddress],
+        [labels.userCode, user.userCode],
+        [details.status, user.userStatus ? details.active : list.inactive],
+        [details.signIn, user.externallyAuthorized ? details.external : ownWay],
+        [labels.roles, joinNames(user.userRoles)],
+        [labels.include, wordsFor(user.includes)],
+        [labels.exclude, wordsFor(user.excludes)],
+        [labels.publisher, user.userIsPublisher && lang.elementModal.yesLabel],
+        [details.lastChanged, DateFormatter.format(user.lastModifiedDate, 'MONTH_DATE_YEAR')],
+      ]}
+    />
+  )
+}
+
+function RoleDetail({ role }: { role: RoleRecord }) {
+  const { details, permissions, list } = lang.config
+  const [page, setPage] = useState(0)
+  const holders = useLoaded(String(page), () => EntityAdminService.getUsersWithRole(role.id, page, HOLDERS_ON_A_PAGE))
+  const totalPages = Math.ceil(role.userCount / HOLDERS_ON_A_PAGE)
+  const term = stringFormat(list.heading, details.holders, role.userCount)
+  return (
+    <div className="ov-setup-stack">
+      {role.isFixed && <p className="ov-class-note">{details.fixedRole}</p>}
+      <Awaited answer={holders}>
+        {({ data = [] }) => <People term={term} people={data} empty={details.noHolders} />}
+      </Awaited>
+      {totalPages > 1 && <Pagination totalPages={totalPages} currentPage={page + 1} onPageClick={setPage} />}
+      <Facts facts={[[permissions.labels.permissions, wordsFor(role.permissions)]]} />
+    </div>
+  )
+}

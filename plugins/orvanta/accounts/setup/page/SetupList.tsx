@@ -1,0 +1,74 @@
+import { type ComponentType, type ReactNode, type Ref, useState } from 'react'
+import { ListFailure, NoResults } from '#drive/list/ListStates.tsx'
+import { DataList, type ListPage } from '#ui-kit/elements/lists/DataList.tsx'
+import { tellIfFailed } from '../failures.ts'
+
+interface SetupListProps<Row extends object> {
+  ref?: Ref<RetryingList<Row>>
+  /** Another key makes a fresh list, which begins at its first page. */
+  listKey: string
+  heading: (total: number) => string
+  /** They stand beside the heading. */
+  controls?: ReactNode
+  itemClass: ComponentType<never>
+  pageSize?: number
+  empty?: ReactNode
+  dataService: (pageNumber: number, pageSize: number) => Promise<ListPage<Row>>
+  /** Without a row when the list is empty. */
+  onSelect: (row?: Row) => void
+  onOpen: () => void
+}
+
+/** A counted list that reads on while it is scrolled, and selects its first row. */
+export function SetupList<Row extends object>(props: SetupListProps<Row>) {
+  const { ref, listKey, heading, controls, itemClass, pageSize = 25, empty, dataService, onSelect, onOpen } = props
+  const [total, setTotal] = useState(0)
+  const [scroller, setScroller] = useState<HTMLElement | null>(null)
+  return (
+    <section className="ov-setup-list">
+      <ListHead title={heading(total)}>{controls}</ListHead>
+      <div ref={setScroller} className="ov-setup-list__scroller">
+        <RetryingList<Row>
+          ref={ref}
+          key={listKey}
+          itemClass={itemClass}
+          pageSize={pageSize}
+          scrollContainer={scroller}
+          empty={empty ?? <NoResults />}
+          dataService={(pageNumber, size) => tellIfFailed(dataService(pageNumber, size))}
+          onTotalDidChange={setTotal}
+          onDataDidLoad={(_, rows) => rows.length === 0 && onSelect()}
+          onSelectionDidChange={(_, __, [row]) => onSelect(row)}
+          onItemDidClick={onOpen}
+        />
+      </div>
+    </section>
+  )
+}
+
+export function ListHead({ title, children }: { title: string; children?: ReactNode }) {
+  return (
+    <header className="ov-setup-list__head">
+      <h2>{title}</h2>
+      {children}
+    </header>
+  )
+}
+
+interface RetryingListProps {
+  empty?: ReactNode
+  onTotalDidChange?: (total: number) => void
+}
+
+/** A list that offers to ask again when it has got nothing. */
+export class RetryingList<Row extends object, P = object> extends DataList<Row, P & RetryingListProps> {
+  override componentDidUpdate(previous: this['props'], previousState: this['state']): void {
+    super.componentDidUpdate(previous, previousState)
+    const { totalElements = 0 } = this.state
+    if (totalElements !== previousState.totalElements) this.props.onTotalDidChange?.(totalElements)
+  }
+
+  override renderEmpty(): ReactNode {
+    return this.state.error ? <ListFailure onRetry={() => void this.fetchData()} /> : this.props.empty
+  }
+}

@@ -1,0 +1,11 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { ask } from '#ui-kit/modals/ask.tsx'
+
+/** Asks before something is taken away for good. The focus begins on "Cancel". */
+export async function confirmRemoval(title: string, body: string, act = lang.config.actions.delete): Promise<boolean> {
+  const answers = [
+    { id: 'no', text: lang.config.actions.cancel },
+    { id: 'yes', text: act, buttonType: 1 as const, wrapperCls: 'caution' },
+  ]
+  return (await ask({ title, body, answers, defaultAnswer: 'no' }).answer) === 'yes'
+}

@@ -1,0 +1,96 @@
+import type { ReactNode, Ref } from 'react'
+import { formatUserFullname } from '#foundation/users/userNames.ts'
+import type { RosterPerson } from '#tenant-server/contract/setup.ts'
+import { DescriptionList } from '../jobs/DescriptionList.tsx'
+
+/** The text of a row: its title, and below it those facts that there are. */
+export function RowText({ title, meta }: { title: string; meta: ReactNode[] }) {
+  return (
+    <div className="item-info-container ov-setup-row">
+      <span className="item-info-title ov-cut" title={title}>
+        <bdi>{title}</bdi>
+      </span>
+      <ul className="ov-setup-row__meta">
+        {meta.filter(Boolean).map((entry, place) => (
+          // biome-ignore lint/suspicious/noArrayIndexKey: the facts have no identity but their place
+          <li key={place}>{entry}</li>
+        ))}
+      </ul>
+    </div>
+  )
+}
+
+interface DetailFrameProps {
+  title: string
+  actions?: ReactNode
+  /** The part that scrolls. */
+  bodyRef?: Ref<HTMLDivElement>
+  children: ReactNode
+}
+
+/** What stands beside a list. */
+export function DetailFrame({ title, actions, bodyRef, children }: DetailFrameProps) {
+  return (
+    <section className="panel-container ov-setup-detail" aria-label={title}>
+      <div className="panel-header">
+        <h2 className="panel-header-title">{title}</h2>
+        {actions && <div className="ov-form-actions">{actions}</div>}
+      </div>
+      {/* biome-ignore lint/a11y/noNoninteractiveTabindex: the keyboard scrolls it */}
+      <div ref={bodyRef} className="panel-body" tabIndex={0}>
+        <div className="panel-body-inner ov-setup-stack">{children}</div>
+      </div>
+    </section>
+  )
+}
+
+export const nameOf = (person: Partial<RosterPerson>): string => formatUserFullname(person) || (person.userName ?? '')
+
+export function PersonLabel(person: Partial<RosterPerson>) {
+  return <span className="object-label person">{nameOf(person)}</span>
+}
+
+/** People with their user names, under a term. */
+export function People({ term, people, empty }: { term: string; people: RosterPerson[]; empty?: string }) {
+  return (
+    <dl>
+      <dt className="ov-class-label">{term}</dt>
+      <DescriptionList<RosterPerson> listWrapper="ov-setup-people" data={people} itemClass={PersonRow} empty={empty} />
+    </dl>
+  )
+}
+
+function PersonRow({ item }: { item: RosterPerson }) {
+  return (
+    <li>
+      <PersonLabel {...item} />
+      <span className="ov-muted">{item.userName}</span>
+    </li>
+  )
+}
+
+interface CheckProps {
+  label: string
+  hint?: string
+  checked: boolean | undefined
+  disabled?: boolean
+  onChange: (checked: boolean) => void
+}
+
+export function Check({ label, hint, checked = false, disabled, onChange }: CheckProps) {
+  return (
+    <div className="ov-setup-group">
+      <label className="ov-check">
+        <input
+          type="checkbox"
+          checked={checked}
+          disabled={disabled}
+          onChange={({ target }) => onChange(target.checked)}
+        />
+        <i />
+        {label}
+      </label>
+      {hint && <p className="help-block">{hint}</p>}
+    </div>
+  )
+}

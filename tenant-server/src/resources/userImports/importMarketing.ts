@@ -1,0 +1,23 @@
+import { MARKETING_COLUMNS } from '#accounts/setup/imports/userTemplate.ts'
+import { setEmailOptIn } from '../../auth/users.ts'
+import { refusal } from '../../http/refusal.ts'
+import type { JobCall } from '../jobs/JobKind.ts'
+import { importFault, readSheet } from './readSheet.ts'
+import { readFlag, runImport } from './runImport.ts'
+
+/** Sets who of the staff gets mails with tips, as a list said on its day. */
+export function importMarketing(job: JobCall<null>, bytes: Buffer, listedAt: number): Promise<void> {
+  const { db } = job
+  return runImport(job, {
+    rows: readSheet(bytes, MARKETING_COLUMNS, ['optIn']),
+    describe: ({ cells }) => `${cells.email ?? ''}, ${cells.optIn ?? ''}`,
+    take: async ({ email = '', optIn = '' }) => {
+      const isWanted = readFlag(optIn) === true
+      const staff = db.all<{ id: string }>("SELECT id FROM account WHERE type = 'STAFF' AND email = ?", email)
+      if (staff.length === 0) throw refusal(400, importFault('unknownEmail'))
+      const taken = staff.filter(({ id }) => setEmailOptIn(db, id, isWanted, listedAt))
+      if (taken.length === 0) throw refusal(409, importFault('laterChoice'))
+      return 'changed'
+    },
+  })
+}

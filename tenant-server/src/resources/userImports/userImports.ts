@@ -1,0 +1,117 @@
+import { readFile } from 'node:fs/promises'
+import { z } from 'zod'
+import { JOB_TYPE_IDS, type JobError, type JobFilter } from '../../../contract/setup.ts'
+import type { User } from '../../auth/users.ts'
+import { id, line } from '../../http/fields.ts'
+import { pageQuery, selectPage, slicePage } from '../../http/paging.ts'
+import { type Call, resource } from '../../http/resource.ts'
+import type { Store } from '../../store/Store.ts'
+import type { ReceivedFile } from '../files/FileStore.ts'
+import type { JobCall } from '../jobs/JobKind.ts'
+import { found, matching } from '../users/entityLists.ts'
+import { importMarketing } from './importMarketing.ts'
+import { importUsers } from './importUsers.ts'
+import { JOB_STATUSES, jobTypesFor, type ListedJob, listJobs } from './records.ts'
+
+export const IMPORT_JOB = 'user-import'
+
+const READ = ['USER_MANAGE', 'MARKETING_REGISTRATION_MANAGE'] as const
+const upload = { limit: 2 * 1024 * 1024 }
+const JOBS_ON_A_PAGE = 15
+
+const filter = z.object({
+  statusId: line.optional(),
+  typeId: line.optional(),
+  startTime: z.number().optional(),
+  endTime: z.number().optional(),
+  userName: line.optional(),
+  userId: line.optional(),
+})
+
+/** Accounts from a spreadsheet, and how each such import has ended. */
+export const userImports = resource({
+  'POST /tenantSetup/importStaff': {
+    access: 'USER_MANAGE',
+    upload,
+    answer: (call) => startImport(call, JOB_TYPE_IDS.STAFF, (job, bytes) => importUsers(job, 'STAFF', bytes)),
+  },
+  'POST /tenantSetup/importStudents': {
+    access: 'USER_MANAGE',
+    upload,
+    answer: (call) => startImport(call, JOB_TYPE_IDS.STUDENT, (job, bytes) => importUsers(job, 'STUDENT', bytes)),
+  },
+  'POST /tenantSetup/uploadMarketing': {
+    access: 'MARKETING_REGISTRATION_MANAGE',
+    upload,
+    body: { listedAt: z.number().int().min(0).optional() },
+    answer: (call) => {
+      const listedAt = Math.min(call.body.listedAt ?? call.now, call.now)
+      return startImport(call, JOB_TYPE_IDS.MARKETING, (job, bytes) => importMarketing(job, bytes, listedAt))
+    },
+  },
+  'GET /job/status': { access: READ, answer: () => JOB_STATUSES },
+  'POST /tenantSetup/getJobTypes': { access: READ, answer: ({ user }) => jobTypesFor(user) },
+  'POST /tenantSetup/findJob': {
+    access: READ,
+    body: { query: line.default(''), filter: filter.default({}), pageNumber: pageQuery.pageNumber },
+    answer: ({ db, user, body }) => {
+      const jobs = matching(listJobs(db, user), body.query, ({ filename, username }) => `${filename} ${username}`)
+      return slicePage(passing(jobs, body.filter), { pageNumber: body.pageNumber, pageSize: JOBS_ON_A_PAGE })
+    },
+  },
+  'POST /tenantSetup/getJobStaff': {
+    access: READ,
+    body: { query: line.default('') },
+    answer: ({ db, user, body }) => {
+      const staff = new Map(listJobs(db, user).map(({ userId, username }) => [userId, { userId, userName: username }]))
+      return matching([...staff.values()], body.query, ({ userName }) => userName)
+    },
+  },
+  'POST /tenantSetup/getJob': {
+    access: READ,
+    body: { id },
+    answer: ({ db, user, body }) => requireJob(db, user, body.id),
+  },
+  'POST /tenantSetup/getJobErrors': {
+    access: READ,
+    body: { id, ...pageQuery },
+    answer: ({ db, user, body }) =>
+      selectPage<Omit<JobError, 'reasons'> & { reasons: string }>(db, body, {
+        sql: `SELECT job_id || row_number AS id, row_number AS rowNumber, reasons, record
+              FROM user_import_error WHERE job_id = ?`,
+        values: [requireJob(db, user, body.id).id],
+        sorts: { rowNumber: 'rowNumber' },
+        toWire: (row) => ({ ...row, reasons: JSON.parse(row.reasons) }),
+      }),
+  },
+})
+
+/** The file holds passwords, so the job has it in memory only: after a restart it can't go on, and fails. */
+async function startImport(
+  { db, jobs, user, file }: Call & { user: User; file: ReceivedFile },
+  typeId: string,
+  run: (job: JobCall<null>, bytes: Buffer) => Promise<void>,
+): Promise<string> {
+  const bytes = await readFile(file.path)
+  const kind = { name: IMPORT_JOB, run: (job: JobCall<null>) => run(job, bytes) }
+  return db.together(() => {
+    const jobId = jobs.start(kind, { ownerId: user.id, input: null, fileName: file.name })
+    db.run('INSERT INTO user_import (job_id, type_id) VALUES (?, ?)', jobId, typeId)
+    return jobId
+  })
+}
+
+function requireJob(db: Store, user: User, jobId: string): ListedJob {
+  return found(listJobs(db, user).find((job) => job.id === jobId))
+}
+
+function passing(jobs: ListedJob[], { statusId, typeId, userId, userName = '', startTime, endTime }: JobFilter) {
+  const ofStaff = userId ? jobs.filter((job) => job.userId === userId) : matching(jobs, userName, (job) => job.username)
+  return ofStaff.filter(
+    (job) =>
+      (!statusId || job.statusId === statusId) &&
+      (!typeId || job.typeId === typeId) &&
+      job.startTime >= (startTime ?? 0) &&
+      job.startTime <= (endTime ?? Number.POSITIVE_INFINITY),
+  )
+}

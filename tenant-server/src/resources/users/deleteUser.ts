@@ -1,0 +1,55 @@
+import { SETUP_REFUSALS } from '../../../contract/setup.ts'
+import type { User } from '../../auth/users.ts'
+import { refusal } from '../../http/refusal.ts'
+import { removeTeacher } from '../classes/teachers.ts'
+import { removeEntry } from '../drive/core/removeEntry.ts'
+import { selectEntries } from '../drive/core/rows.ts'
+import { type Administering, changeRights, checkMayChange } from './rights.ts'
+import { shutOut } from './shutOut.ts'
+
+/** What a teacher has done with a class is the class's: tables with a `class_id`, and their column for the teacher. */
+export const CLASS_RECORDS = { session_tracker: 'teacher_id', poll: 'teacher_id', delivery: 'owner_id' }
+
+/** Deletes an account with its drive and its own work. What classes and colleagues have of it stays. */
+export function deleteUser(call: Administering, leaver: User): void {
+  const { db, user, bus } = call
+  if (leaver.id === user.id) throw refusal(409, SETUP_REFUSALS.ownAccount)
+  checkMayChange(user, leaver.permissions)
+  const classes = db.all<{ id: string; teachers: number }>(
+    `SELECT class_id AS id, (SELECT count(*) FROM class_teacher WHERE class_id = own.class_id) AS teachers
+     FROM class_teacher own WHERE account_id = ?`,
+    leaver.id,
+  )
+  if (classes.some(({ teachers }) => teachers === 1)) throw refusal(409, SETUP_REFUSALS.onlyTeacher)
+  if (db.one('SELECT 1 FROM product WHERE author_id = ? AND status = \'LISTED\'', leaver.id)) throw refusal(409, SETUP_REFUSALS.listedAuthor)
+
+  // The school may not be able to do without the account: that must be known before anybody is told of an end.
+  changeRights(call, () => db.run('UPDATE account SET is_active = 0 WHERE id = ?', leaver.id))
+  shutOut(call, leaver.id)
+  db.together(() => {
+    for (const { id } of classes) removeTeacher(call, id, leaver.id)
+    handOverClassRecords(call, leaver)
+    clearDrive(call, leaver)
+    db.run('DELETE FROM account WHERE id = ?', leaver.id)
+  })
+  bus.review()
+}
+
+function handOverClassRecords({ db }: Administering, leaver: User): void {
+  for (const [table, column] of Object.entries(CLASS_RECORDS)) {
+    const heir = `SELECT account_id FROM class_teacher WHERE class_id = ${table}.class_id LIMIT 1`
+    db.run(`UPDATE ${table} SET ${column} = (${heir}) WHERE ${column} = ? AND EXISTS (${heir})`, leaver.id)
+  }
+}
+
+/** A shared folder goes to another of its members, with all that the leaver has put into it. */
+function clearDrive(call: Administering, leaver: User): void {
+  const { db } = call
+  const heir = 'SELECT account_id FROM drive_member WHERE entry_id = drive_entry.root_id AND account_id <> ? LIMIT 1'
+  db.run(
+    `UPDATE drive_entry SET owner_id = (${heir}) WHERE owner_id = ? AND place = 'shared_category' AND EXISTS (${heir})`,
+    ...[leaver.id, leaver.id, leaver.id],
+  )
+  const tops = selectEntries(db, 'entry.owner_id = ? AND entry.parent_id IS NULL AND entry.deleted = 0', leaver.id)
+  for (const top of tops) removeEntry({ ...call, user: leaver }, top, { trusted: true })
+}

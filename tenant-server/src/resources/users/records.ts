@@ -1,0 +1,85 @@
+import type { Named, UserRecord } from '../../../contract/setup.ts'
+import type { UserType } from '../../auth/users.ts'
+import { slicePage } from '../../http/paging.ts'
+import type { Read } from '../../http/readFields.ts'
+import type { Store } from '../../store/Store.ts'
+import { toPermissions } from '../roles/permissionGroups.ts'
+import { found, matching, type searchQuery } from './entityLists.ts'
+
+export const API_TYPES = { STAFF: 'staff', STUDENT: 'student' } as const
+
+/** What lists search and sort by. */
+export interface Listed {
+  id: string
+  firstName: string
+  lastName: string
+  userName: string
+  emailAddress: string
+  lastUpdatedOn: number
+}
+
+const LISTED = `id, first_name AS firstName, last_name AS lastName, login AS userName,
+  coalesce(email, '') AS emailAddress, updated_at AS lastUpdatedOn`
+
+const byName = ({ lastName, firstName, userName }: Listed) => `${lastName} ${firstName} ${userName}`.trim()
+
+export const USER_SORTS = {
+  lastName: byName,
+  name: byName,
+  firstName: (one: Listed) => one.firstName,
+  userName: (one: Listed) => one.userName,
+  lastUpdatedOn: (one: Listed) => one.lastUpdatedOn,
+}
+
+export function listAccounts(db: Store, where: string, value: string): Listed[] {
+  return db.all(`SELECT ${LISTED} FROM account WHERE ${where}`, value)
+}
+
+export function searchUsers(db: Store, type: UserType, asked: Read<typeof searchQuery>) {
+  const textOf = (one: Listed) => `${byName(one)} ${one.emailAddress}`
+  return slicePage(matching(listAccounts(db, 'type = ?', type), asked.searchString, textOf), asked, {
+    sorts: USER_SORTS,
+    toWire: ({ id }) => requireUserRecord(db, id),
+  })
+}
+
+type Row = Listed & { type: UserType; userCode: string } & Record<
+    'active' | 'publisher' | 'external' | 'password',
+    number
+  >
+
+/** An account as its administrators see it. One of another type than the one that is named isn't there. */
+export function requireUserRecord(db: Store, id: string, wanted?: UserType): UserRecord {
+  const { type, active, publisher, external, password, ...fields } = found(
+    db.one<Row>(
+      `SELECT ${LISTED}, type, user_code AS userCode, is_active AS active, is_publisher AS publisher,
+         is_external AS external, password IS NOT NULL AS password
+       FROM account WHERE id = ? AND type = coalesce(?, type)`,
+      id,
+      wanted ?? null,
+    ),
+  )
+  const permissionsIn = (table: string) =>
+    toPermissions(
+      db.all<{ code: string }>(`SELECT code FROM ${table} WHERE account_id = ?`, id).map(({ code }) => code),
+    )
+  return {
+    ...fields,
+    userId: id,
+    objectType: 'USER',
+    apiType: API_TYPES[type],
+    userStatus: active === 1,
+    userIsPublisher: publisher === 1,
+    externallyAuthorized: external === 1,
+    hasPassword: password === 1,
+    isGuest: type === 'STUDENT' && !password && !external,
+    sisGenerated: false,
+    lastModifiedDate: fields.lastUpdatedOn,
+    userRoles: db.all<Named>(
+      'SELECT id, name FROM role JOIN account_role ON role_id = id AND account_id = ? ORDER BY name',
+      id,
+    ),
+    includes: permissionsIn('account_permission'),
+    excludes: permissionsIn('account_exclude'),
+  }
+}

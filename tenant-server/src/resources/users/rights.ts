@@ -1,0 +1,63 @@
+import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
+import { POSSIBLE_PERMISSIONS } from '#foundation/constants/PERMISSION_CODES.ts'
+import { SETUP_REFUSALS } from '../../../contract/setup.ts'
+import { DEFAULT_PERMISSIONS } from '../../auth/defaultPermissions.ts'
+import { findUser, HELD_PERMISSIONS, type User, type UserType } from '../../auth/users.ts'
+import { refusal } from '../../http/refusal.ts'
+import type { Means } from '../../http/resource.ts'
+import type { Store } from '../../store/Store.ts'
+
+/** A request or a job of somebody who administers. */
+export interface Administering extends Pick<Means, 'db' | 'bus' | 'newId' | 'settings'> {
+  user: User
+  now: number
+}
+
+export const READ_USERS = ['USER_READ', 'USER_MANAGE'] as const
+
+/** What whoever manages accounts can give without having it. */
+const ORDINARY = [...DEFAULT_PERMISSIONS.STAFF, ...POSSIBLE_PERMISSIONS.STUDENT]
+
+const reaches = (user: User, codes: readonly PermissionCode[]) =>
+  codes.every((code) => ORDINARY.includes(code) || user.permissions.includes(code))
+
+export function checkMayGive(user: User, codes: readonly PermissionCode[]): void {
+  if (!reaches(user, codes)) throw refusal(403, SETUP_REFUSALS.beyondOwnRights)
+}
+
+/** Who could change an account or a role that may do more could make its rights their own. */
+export function checkMayChange(user: User, held: readonly PermissionCode[]): void {
+  if (!reaches(user, held)) throw refusal(403, SETUP_REFUSALS.outranked)
+}
+
+export function checkKindOfRights(type: UserType, codes: readonly PermissionCode[]): void {
+  if (!codes.every((code) => POSSIBLE_PERMISSIONS[type].includes(code)))
+    throw refusal(400, SETUP_REFUSALS.wrongKindOfRight)
+}
+
+/** Carries out a change of accounts or roles, unless the school would be locked out by it. */
+export function changeRights<Result>({ db, bus }: Pick<Means, 'db' | 'bus'>, change: () => Result): Result {
+  const result = db.together(() => {
+    const before = safetyOf(db)
+    const changed = change()
+    if (safetyOf(db) < before) throw refusal(409, SETUP_REFUSALS.lastAdministrator)
+    return changed
+  })
+  // A connection knows its user as at its login. Who may still work comes back by itself.
+  bus.cut(({ user }) => {
+    if (!user) return false
+    const present = findUser(db, user.id)
+    return !present?.isActive || user.permissions.some((code) => !present.permissions.includes(code))
+  })
+  return result
+}
+
+/** 2 with an administrator who depends on no provider, 1 with any other, 0 without. */
+function safetyOf(db: Store): number {
+  const keeper = db.one<{ isExternal: number }>(
+    `SELECT is_external AS isExternal FROM account WHERE type = 'STAFF' AND is_active
+       AND 2 = (SELECT count(*) FROM (${HELD_PERMISSIONS}) WHERE code IN ('USER_MANAGE', 'ROLE_CRUD'))
+     ORDER BY is_external LIMIT 1`,
+  )
+  return keeper ? 2 - keeper.isExternal : 0
+}

@@ -1,0 +1,19 @@
+import { signOutEverywhere } from '../../auth/setPassword.ts'
+import { findMember, findRunningOfTeacher, type SessionCall } from '../sessions/records.ts'
+import { removeMember } from '../sessions/removeMember.ts'
+import { stopSession } from '../sessions/startSession.ts'
+
+/** Ends all that a user has open: sign-ins, the sessions that they run, and their places in those of others. */
+export function shutOut(call: SessionCall, userId: string): void {
+  const { db, now } = call
+  signOutEverywhere(db, userId)
+  for (const session of findRunningOfTeacher(db, userId, now)) stopSession(call, session)
+  const places = db.all<{ token: string }>(
+    'SELECT user_token AS token FROM class_session_member WHERE ? IN (account_id, student_id)',
+    userId,
+  )
+  for (const { token } of places) {
+    const member = findMember(db, token, now)
+    if (member) removeMember(call, member)
+  }
+}

@@ -1,0 +1,131 @@
+import { z } from 'zod'
+import { isGoodPassword } from '#foundation/users/passwordRule.ts'
+import { SETUP_REFUSALS } from '../../../contract/setup.ts'
+import { setPassword, wasUsedBefore } from '../../auth/setPassword.ts'
+import { findUser, type UserType } from '../../auth/users.ts'
+import { id, line } from '../../http/fields.ts'
+import { pageQuery, slicePage } from '../../http/paging.ts'
+import { refusal } from '../../http/refusal.ts'
+import { type Resource, resource } from '../../http/resource.ts'
+import { permissionCodes } from '../roles/roles.ts'
+import { deleteUser } from './deleteUser.ts'
+import { found, matching, searchQuery } from './entityLists.ts'
+import { API_TYPES, listAccounts, requireUserRecord, searchUsers, USER_SORTS } from './records.ts'
+import { checkMayChange, READ_USERS } from './rights.ts'
+import { requireManager, saveUser } from './saveUser.ts'
+
+export const LONGEST_ENTRY = 254
+
+const entry = z.string().trim().max(LONGEST_ENTRY).optional()
+const flag = z.boolean().optional()
+const codes = permissionCodes.unwrap().optional()
+
+const SAVE_RECORD = {
+  id: id.optional(),
+  userRoles: z.array(z.object({ id })).max(100).optional(),
+  includes: codes,
+  excludes: codes,
+  person: z.object({ firstName: entry, lastName: entry }).optional(),
+  user: z.object({
+    userName: entry,
+    userCode: entry,
+    emailAddress: entry,
+    password: line.optional(),
+    confirmPassword: line.optional(),
+    userStatus: flag,
+    userIsPublisher: flag,
+    externallyAuthorized: flag,
+  }),
+}
+
+const ofBothTypes = resource({
+  /** All staff find their colleagues by name, and learn nothing else of them. */
+  'POST /staff/search': {
+    access: 'staff',
+    body: searchQuery,
+    answer: ({ db, user, body }) => {
+      if (READ_USERS.some((code) => user.permissions.includes(code))) return searchUsers(db, 'STAFF', body)
+      const active = listAccounts(db, 'type = ? AND is_active', 'STAFF')
+      const colleagues = matching(active, body.searchString, ({ firstName, lastName }) => `${firstName} ${lastName}`)
+      return slicePage(colleagues, body, {
+        sorts: USER_SORTS,
+        toWire: ({ id, firstName, lastName }) => ({ id, userId: id, firstName, lastName }),
+      })
+    },
+  },
+  'POST /student/search': {
+    access: READ_USERS,
+    body: searchQuery,
+    answer: ({ db, body }) => searchUsers(db, 'STUDENT', body),
+  },
+  /** The holders of a role. */
+  'POST /user/user/find': {
+    access: READ_USERS,
+    body: { id, ...pageQuery },
+    answer: ({ db, body }) =>
+      slicePage(listAccounts(db, 'id IN (SELECT account_id FROM account_role WHERE role_id = ?)', body.id), body, {
+        sorts: USER_SORTS,
+        toWire: (holder) => requireUserRecord(db, holder.id),
+      }),
+  },
+  'POST /user/password/save': {
+    access: 'USER_MANAGE',
+    body: { userId: id, password: line, repeatPassword: line },
+    answer: async (call) => {
+      const { db, bus, settings } = call
+      const { userId, password, repeatPassword } = call.body
+      const checkRight = () => checkMayChange(requireManager(call), found(findUser(db, userId)).permissions)
+      checkRight()
+      if (!isGoodPassword(password)) throw refusal(400, SETUP_REFUSALS.badPassword).at('password')
+      if (password !== repeatPassword) throw refusal(400, 'core.errors.fieldDoNotMatchError').at('repeatPassword')
+      if (await wasUsedBefore(db, userId, password, settings.passwordCost))
+        throw refusal(400, 'error.change.password.password.reused').at('password')
+      await setPassword(db, userId, password, settings.passwordCost, checkRight)
+      bus.cut((who) => who.user?.id === userId)
+      return true
+    },
+  },
+})
+
+/** The accounts of staff and students, as their administrators keep them. */
+export const users: Resource = { ...ofBothTypes, ...routesOf('STAFF'), ...routesOf('STUDENT') }
+
+function routesOf(type: UserType): Resource {
+  const routes = resource({
+    'POST /findAll': { access: READ_USERS, body: searchQuery, answer: ({ db, body }) => searchUsers(db, type, body) },
+    'POST /count': { access: READ_USERS, answer: ({ db }) => listAccounts(db, 'type = ?', type).length },
+    'POST /details/find': {
+      access: READ_USERS,
+      body: { id },
+      answer: ({ db, body }) => requireUserRecord(db, body.id, type),
+    },
+    'POST /save': {
+      access: 'USER_MANAGE',
+      body: SAVE_RECORD,
+      answer: async (call) => {
+        const { userRoles, includes, excludes, person, user } = call.body
+        const grants = { roleIds: idsOf(userRoles), includes: idsOf(includes), excludes: idsOf(excludes) }
+        return requireUserRecord(
+          call.db,
+          await saveUser(call, type, { id: call.body.id, ...person, ...user, ...grants }),
+        )
+      },
+    },
+    'POST /delete': {
+      access: 'USER_MANAGE',
+      body: { id },
+      answer: (call) => {
+        const leaver = findUser(call.db, call.body.id)
+        deleteUser(call, found(leaver?.type === type ? leaver : undefined))
+        return true
+      },
+    },
+  })
+  return Object.fromEntries(
+    Object.entries(routes).map(([path, row]) => [path.replace('/', `/${API_TYPES[type]}/`), row]),
+  )
+}
+
+function idsOf<Id>(list?: { id: Id }[]): Id[] | undefined {
+  return list?.map((one) => one.id)
+}
