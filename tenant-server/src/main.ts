@@ -144,7 +144,7 @@ function peek(file: string) {
   }
 }
 
-function _chooseMail() {
+function chooseMail() {
   const { SMTP_URL: url, MAIL_FROM: sender } = process.env
   if (url && sender) return smtp(url, sender)
   if (url) console.log('SMTP_URL is not used: MAIL_FROM must name the sender too.')
@@ -152,7 +152,7 @@ function _chooseMail() {
 }
 
 /** A password to read aloud and type: no letters that look alike, and a digit as the rule for passwords wants. */
-function _drawPassword(): string {
+function drawPassword(): string {
   const draw = (signs: string, count: number) =>
     Array.from({ length: count }, () => signs[randomInt(signs.length)]).join('')
   return draw('abcdefghjkmnpqrstuvwxyz', 8) + draw('23456789', 4)

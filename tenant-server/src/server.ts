@@ -7,17 +7,22 @@ import { PASSWORD_COST } from './auth/passwords.ts'
 import { Bus } from './bus/Bus.ts'
 import { DevelopmentControls } from './development/DevelopmentControls.ts'
 import { Gateway, type GatewayOptions } from './http/Gateway.ts'
-import type { Means, Settings } from './http/resource.ts'
+import type { Means, Resource, Settings } from './http/resource.ts'
 import { senderFinder } from './http/senderFinder.ts'
 import { Log } from './Log.ts'
 import { mailer } from './mail/mailer.ts'
+import type { SendMail } from './mail/outbox.ts'
 import { outsideFetcher } from './outside/fetchOutside.ts'
 import { endOverdue } from './resources/assessmentEngine/runningDelivery.ts'
 import { findSchool } from './resources/configuration/school.ts'
+import type { Converters } from './resources/conversions/programs.ts'
+import type { DriveSources } from './resources/drive/outside/DriveSources.ts'
 import { FileStore } from './resources/files/FileStore.ts'
 import { channels, resources } from './resources/index.ts'
+import type { JobKind } from './resources/jobs/JobKind.ts'
 import { Jobs } from './resources/jobs/Jobs.ts'
 import { RESUMED_KINDS } from './resources/jobs/resumedKinds.ts'
+import type { SignInProvider } from './resources/signInProviders/SignInProvider.ts'
 import { Vault } from './secrets/Vault.ts'
 import { seedSchoolBasics } from './seed/schoolBasics.ts'
 import { Store } from './store/Store.ts'
@@ -27,7 +32,11 @@ import { legalPage } from './web/legalPage.ts'
 import { findRedirect } from './web/redirects.ts'
 import { StaticFiles } from './web/StaticFiles.ts'
 
-export interface ServerOptions extends Pick<Settings, 'parentAppUrl' | 'classVideoUrl' | 'payments' | 'downloadLinks' | 'adfs' | 'providerAddresses'> {
+export interface ServerOptions
+  extends Pick<
+    Settings,
+    'parentAppUrl' | 'classVideoUrl' | 'payments' | 'downloadLinks' | 'adfs' | 'providerAddresses'
+  > {
   /** The SQLite file with the school's data, whose uploads lie beside it; without it the data last as long as the server. */
   file?: string
   /** 0 or nothing: any free port. */

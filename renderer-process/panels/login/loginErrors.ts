@@ -33,6 +33,7 @@ export function oauthErrorOf(error?: unknown): OAuthError {
 const refusals: Record<string, (texts: LoginTexts) => string> = {
   [MESSAGE_KEYS.badCredentials]: ({ badCredentials }) => badCredentials,
   [MESSAGE_KEYS.wrongRole]: ({ wrongRole }) => wrongRole,
+  [MESSAGE_KEYS.accountInactive]: ({ accountInactive }) => accountInactive,
   'security.login.userLocked': ({ userLocked }) => userLocked,
   'oauth.registration.disabled': ({ registrationDisabled }) => registrationDisabled,
 }

@@ -21,7 +21,8 @@ export function deleteUser(call: Administering, leaver: User): void {
     leaver.id,
   )
   if (classes.some(({ teachers }) => teachers === 1)) throw refusal(409, SETUP_REFUSALS.onlyTeacher)
-  if (db.one('SELECT 1 FROM product WHERE author_id = ? AND status = \'LISTED\'', leaver.id)) throw refusal(409, SETUP_REFUSALS.listedAuthor)
+  if (db.one("SELECT 1 FROM product WHERE author_id = ? AND status = 'LISTED'", leaver.id))
+    throw refusal(409, SETUP_REFUSALS.listedAuthor)
 
   // The school may not be able to do without the account: that must be known before anybody is told of an end.
   changeRights(call, () => db.run('UPDATE account SET is_active = 0 WHERE id = ?', leaver.id))

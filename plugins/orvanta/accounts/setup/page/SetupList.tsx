@@ -1,4 +1,4 @@
-import { type ComponentType, type ReactNode, type Ref, useState } from 'react'
+import { type JSXElementConstructor, type ReactNode, type Ref, useState } from 'react'
 import { ListFailure, NoResults } from '#drive/list/ListStates.tsx'
 import { DataList, type ListPage } from '#ui-kit/elements/lists/DataList.tsx'
 import { tellIfFailed } from '../failures.ts'
@@ -10,7 +10,7 @@ interface SetupListProps<Row extends object> {
   heading: (total: number) => string
   /** They stand beside the heading. */
   controls?: ReactNode
-  itemClass: ComponentType<never>
+  itemClass: JSXElementConstructor<never>
   pageSize?: number
   empty?: ReactNode
   dataService: (pageNumber: number, pageSize: number) => Promise<ListPage<Row>>

@@ -90,7 +90,8 @@ test('the school’s own provider needs no exchange, and its start page on our o
   const login = BrokeredLogin.login('ADFS')
   await vi.advanceTimersByTimeAsync(1200)
   expect(popup.close).not.toHaveBeenCalled()
-  popup.location.href = `${ORIGIN}/?code=success.user.login`
+  const state = new URL(String(vi.mocked(window.open).mock.lastCall?.[0])).searchParams.get('state')
+  popup.location.href = `${ORIGIN}/?code=success.user.login&state=${state}`
   await vi.advanceTimersByTimeAsync(600)
   expect(await login).toEqual({ data: { code: 'success.user.login' } })
   expect(ask).not.toHaveBeenCalled()

@@ -1,0 +1,90 @@
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
+import { join } from 'node:path'
+import { createInterface } from 'node:readline'
+import { onTestFinished } from 'vitest'
+import { Store } from '#tenant-server/src/store/Store.ts'
+import { temporaryFolder } from '#tenant-server/src/testServer.ts'
+import { buildFolder } from '../../scripts/folders.mjs'
+import { expect, scenario } from '../support/harness.ts'
+import { acceptTerms, setupOf, signInAs } from '../support/setupPage.ts'
+
+/** Starts the server as `npm start` does, and reads what it says until it listens or ends. */
+async function run(folder: string, ...options: string[]) {
+  const program = [join(buildFolder, 'tenant-server/main.js'), '--data', folder, '--seed-demo', ...options]
+  const child = spawn(process.execPath, program)
+  const ended = once(child, 'close')
+  let told = ''
+  child.stderr.on('data', (text) => (told += text))
+  const stop = async () => {
+    child.kill()
+    await ended
+    return told
+  }
+  onTestFinished(async () => void (await stop()))
+  for await (const line of createInterface(child.stdout)) {
+    told += `${line}\n`
+    if (line.includes('listens at')) break
+  }
+  child.stdout.resume()
+  return { url: /listens at (\S+)/.exec(told)?.[1], link: /\S+reset-password\S+/.exec(told)?.[0], stop }
+}
+
+scenario('somebody begins a school, and its first teacher makes a class', async ({ visit }) => {
+  const folder = temporaryFolder()
+  const first = await run(folder, '--school', 'Hill School')
+  await first.stop()
+  const { url, link, stop } = await run(folder)
+  const page = await visit({ address: first.link?.replace(first.url ?? '', url ?? '') })
+  const isUsedUp = () => page.getByText('This link has been used or is too old').waitFor()
+  await isUsedUp()
+  await page.goto('about:blank')
+  await page.goto(link ?? '')
+  await page.locator('input[type=password]').first().fill('hilltop77')
+  await page.locator('input[type=password]').last().fill('hilltop77')
+  await Promise.all([page.waitForResponse(/password\/reset$/), page.keyboard.press('Enter')])
+  await page.goto('about:blank')
+  await page.goto(link ?? '')
+  await isUsedUp()
+
+  await page.goto(`${url}/orvanta/#!/login`)
+  await signInAs(page, 'admin', 'hilltop77')
+  await acceptTerms(page)
+  await page.getByRole('button', { name: 'Administrator' }).click()
+  await page.getByText('Setup', { exact: true }).click()
+  const { create, field, button, heading } = setupOf(page)
+  await heading('Staff (1)')
+  await create('New staff member')
+  const entries = { 'First name': 'Ines', 'User name': 'ines', Email: 'ines@hill.example', Password: 'meadow31' }
+  for (const [label, text] of Object.entries(entries)) await field(label).fill(text)
+  expect(await button('Save').isDisabled()).toBe(true)
+  await field('Repeat the password').fill('meadow31')
+  await button('Save').click()
+  await heading('Staff (2)')
+
+  const teacher = await visit({ address: `${url}/orvanta/#!/login` })
+  await signInAs(teacher, 'ines', 'meadow31')
+  await acceptTerms(teacher)
+  await teacher.getByRole('link', { name: 'Classes', exact: true }).first().click()
+  await teacher.getByRole('button', { name: 'New class' }).first().click()
+  await teacher.getByLabel('Class name').fill('Art 6')
+  await teacher.getByRole('button', { name: 'Create with class code' }).click()
+  await teacher.getByRole('heading', { name: 'Roster' }).first().waitFor()
+  for (const open of [page, teacher]) await open.goto('about:blank')
+  await stop()
+
+  expect(await (await run(folder)).stop()).not.toMatch(/reset-password|demo/)
+  const db = new Store(join(folder, 'school.sqlite'))
+  const names = 'SELECT login AS name FROM account UNION SELECT title FROM class UNION SELECT name FROM product'
+  const kept = db.all<{ name: string }>(names).map(({ name }) => name)
+  db.close()
+  expect(kept).toEqual(['Art 6', 'admin', 'ines'])
+})
+
+scenario('the demo’s folder isn’t made a school of one’s own', async () => {
+  const folder = temporaryFolder()
+  await (await run(folder)).stop()
+  const refused = await run(folder, '--school', 'Hill School')
+  expect(refused.url).toBeUndefined()
+  expect(await refused.stop()).toContain('Name another folder with --data')
+})

@@ -1,0 +1,173 @@
+import { expect, onTestFinished, test } from 'vitest'
+import { type AuthenticationProviderRecord, PROVIDER_TYPE_IDS, SETUP_REFUSALS } from '../../../contract/setup.ts'
+import type { ServerOptions } from '../../server.ts'
+import { startTestServer } from '../../testServer.ts'
+import { readIdentity } from '../signInProviders/askProvider.ts'
+import { startStandInProvider } from '../signInProviders/standInProvider.ts'
+import { addStaff, trySignIn } from '../users/testUsers.ts'
+import { SAML_PATH } from './records.ts'
+import { standInAdfs, startStandInDirectory } from './standIns.ts'
+
+const SAVE = 'POST /authenticationProvider'
+const GOOGLE = {
+  authProviderId: PROVIDER_TYPE_IDS.GOOGLE,
+  providerName: 'Google',
+  key: 'school',
+  secret: 'school-secret',
+  uiLoginEnabled: true,
+}
+const NOOR = { userName: 'noor', emailAddress: 'noor@school.example', externallyAuthorized: true }
+const NEEDS_TERMS = 'error.login.terms.conditions'
+
+async function startSchool(options?: ServerOptions) {
+  const provider = await startStandInProvider()
+  onTestFinished(provider.close)
+  const { tokenUrl, profileUrl } = provider.settings
+  const server = await startTestServer({ providerAddresses: { tokenUrl, profileUrl }, ...options })
+  const admin = await server.signIn('admin')
+  const noor = (await admin('POST /staff/save', { user: NOOR })).data as { id: string }
+  const comeBack = async (code = 'code-of-noor') =>
+    (await server.visitor()('POST /login/oauth/google/callback', { code, role: 'STAFF' })).errorMsgKeys[0]
+  return { server, admin, noor, comeBack, provider }
+}
+
+test('a stored provider works at once, keeps its secret, and follows its switches', async () => {
+  const { server, admin, comeBack } = await startSchool()
+  const buttons = async () =>
+    ((await server.visitor()('GET /config/security')).data as { securityDetails: object[] }).securityDetails
+  const saved = await admin(SAVE, GOOGLE)
+  expect(await buttons()).toMatchObject([{ providerName: 'Google', clientKey: 'school' }])
+  expect((await admin(SAVE, GOOGLE)).errorMsgKeys).toEqual([SETUP_REFUSALS.providerExists])
+  const record = saved.data as AuthenticationProviderRecord
+  await admin(SAVE, { ...record, providerName: 'Our Google' })
+  expect(await comeBack()).toBe(NEEDS_TERMS)
+  const told = [saved, await admin('GET /authenticationProvider/list'), server.db.all('SELECT * FROM auth_provider')]
+  expect(JSON.stringify(told)).not.toContain('school-secret')
+
+  const hasDrive = async () => JSON.stringify(await admin('POST /drive/menu')).includes('Google Drive')
+  expect(await hasDrive()).toBe(false)
+  await admin(SAVE, { ...record, uiLoginEnabled: false, driveEnabled: true })
+  expect([await buttons(), await comeBack(), await hasDrive()]).toEqual([[], 'error.login.internal.error', true])
+
+  const otherType = await admin(SAVE, { ...record, authProviderId: PROVIDER_TYPE_IDS.CLEVER })
+  expect(otherType.errorMsgKeys).toEqual(['error.auth.provider.secret.required'])
+  await admin('DELETE /authenticationProvider', record)
+  expect(await hasDrive()).toBe(false)
+})
+
+test('an external account is linked only by a verified address that no other account has', async () => {
+  const { admin, noor, comeBack } = await startSchool()
+  const UNKNOWN = 'oauth.registration.disabled'
+  await admin(SAVE, GOOGLE)
+  expect(await comeBack('code-of-an-impostor')).toBe(UNKNOWN)
+  const child = await admin('POST /student/save', { user: { ...NOOR, userName: 'child' } })
+  expect(await comeBack()).toBe(UNKNOWN)
+  await admin('POST /student/delete', child.data)
+  const password = { password: 'pebble17', confirmPassword: 'pebble17' }
+  await admin('POST /staff/save', { id: noor.id, user: { externallyAuthorized: false, ...password } })
+  expect(await comeBack()).toBe(UNKNOWN)
+  await admin('POST /staff/save', { id: noor.id, user: { externallyAuthorized: true } })
+  expect(await comeBack()).toBe(NEEDS_TERMS)
+  await admin('POST /staff/save', { id: noor.id, user: { userStatus: false } })
+  expect(await comeBack()).toBe('error.login.account.inactive')
+
+  const claimed = { id: '1', mail: NOOR.emailAddress, userPrincipalName: 'eve@elsewhere.example' }
+  expect(readIdentity(claimed, 'Office365').verifiedEmail).toBe('eve@elsewhere.example')
+})
+
+test('the operator’s providers are listed, but not changed; those of the tenant need the higher right', async () => {
+  const provider = await startStandInProvider()
+  onTestFinished(provider.close)
+  const { server, admin } = await startSchool({ signInProviders: [provider.settings] })
+  const [listed] = (await admin('GET /authenticationProvider/list')).data as AuthenticationProviderRecord[]
+  expect(listed).toMatchObject({ providerName: 'Google', readOnly: true })
+  expect((await admin(SAVE, { ...listed, secret: 'other' })).status).toBe(400)
+  expect((await admin(SAVE, GOOGLE)).status).toBe(409)
+  expect((await admin('DELETE /authenticationProvider', listed)).status).toBe(400)
+
+  const adfs = { authProviderId: PROVIDER_TYPE_IDS.ADFS, providerName: 'School', metadata: standInAdfs().metadata }
+  const { data: stored } = await admin('POST /tenant/authentication', adfs)
+  const { ask } = await addStaff(server, admin, 'helper', 'AUTHENTICATION_PROVIDER_MANAGE')
+  expect([(await ask(SAVE, adfs)).status, (await ask('DELETE /authenticationProvider', stored)).status]).toEqual([
+    400, 400,
+  ])
+  const broken = await admin('POST /tenant/authentication', { ...(stored as object), metadata: '<a>' })
+  expect(broken.errorMsgKeys).toEqual(['error.tenant.config.authentication.invalid.metadata.malformed.xml'])
+})
+
+test('with a directory the password of an external account is checked there', async () => {
+  const { server, admin } = await startSchool()
+  const directory = {
+    authProviderId: PROVIDER_TYPE_IDS.LDAP,
+    providerName: 'Directory',
+    ...(await startStandInDirectory()),
+  }
+  const record = (await admin(SAVE, directory)).data as object
+  await admin('POST /student/save', { user: { userName: 'noo*', externallyAuthorized: true } })
+  const outcome = async (login: string, password?: string) => (await trySignIn(server, login, password)).errorMsgKeys[0]
+  expect(await outcome('noor', 'from-directory')).toBe(NEEDS_TERMS)
+  for (const [login, password] of [
+    ['noor', 'wrong'],
+    ['noor', ''],
+    ['noo*', 'from-directory'],
+  ] as const)
+    expect(await outcome(login, password)).toBe('error.login.bad.credentials')
+  expect(await outcome('teacher')).toBeUndefined()
+
+  const elsewhere = { ...record, url: 'ldap://127.0.0.1:9' }
+  expect((await admin(SAVE, elsewhere)).errorMsgKeys).toEqual(['error.auth.provider.admin.pass.required'])
+  await admin(SAVE, { ...elsewhere, adminPassword: 'other' })
+  expect(await outcome('noor', 'from-directory')).toBe('error.login.directory')
+})
+
+test('ADFS lets in the browser that has asked, by a signed answer to that question, once', async () => {
+  const { server, admin } = await startSchool()
+  const adfs = standInAdfs()
+  const entries = { authProviderId: PROVIDER_TYPE_IDS.ADFS, providerName: 'School', uiLoginEnabled: true }
+  await admin('POST /tenant/authentication', { ...entries, metadata: adfs.metadata })
+  server.db.run("UPDATE account SET terms_accepted_at = 1 WHERE login = 'noor'")
+  const audience = server.url + SAML_PATH
+  expect((await admin('GET /config/security')).data).toMatchObject({ securityDetails: [{ providerURL: audience }] })
+  const cookieOf = (response: Response) => response.headers.getSetCookie()[0]?.split(';')[0] ?? ''
+  const placeOf = (response: Response) => response.headers.get('Location') ?? ''
+  const begin = async () => {
+    const response = await fetch(`${audience}?state=mine`, { redirect: 'manual' })
+    const requestId = new URL(placeOf(response)).searchParams.get('RelayState') ?? ''
+    return { requestId, audience, email: NOOR.emailAddress, cookie: cookieOf(response) }
+  }
+  const comeBack = async ({ requestId, cookie }: { requestId: string; cookie: string }, SAMLResponse: string) => {
+    const body = new URLSearchParams({ RelayState: requestId, SAMLResponse })
+    const posted = await fetch(audience, {
+      method: 'POST',
+      body,
+      redirect: 'manual',
+      headers: { Origin: 'https://adfs.school.example' },
+    })
+    const isSentOn = placeOf(posted).startsWith(SAML_PATH)
+    return isSentOn ? fetch(server.url + placeOf(posted), { redirect: 'manual', headers: { cookie } }) : posted
+  }
+
+  const first = await begin()
+  const answer = adfs.answer(first)
+  const welcome = await comeBack(first, answer)
+  expect(placeOf(welcome)).toBe('/?code=success.user.login&state=mine')
+  const { data: user } = await server.visitor()('POST /login/user', undefined, { Cookie: cookieOf(welcome) })
+  expect(user).toMatchObject({ userName: 'noor' })
+
+  type Request = typeof first
+  const forgeries: Record<string, (request: Request) => Promise<Response>> = {
+    'a second time': () => comeBack(first, answer),
+    'to another question': (request) => comeBack(request, answer),
+    unsigned: (request) => comeBack(request, adfs.answer({ ...request, isSigned: false })),
+    'by another key': (request) => comeBack(request, standInAdfs().answer(request)),
+    'for another school': (request) =>
+      comeBack(request, adfs.answer({ ...request, audience: 'https://other.example' })),
+    'in another browser': (request) => comeBack({ ...request, cookie: first.cookie }, adfs.answer(request)),
+    'for who isn’t external': (request) =>
+      comeBack(request, adfs.answer({ ...request, email: 'admin@demo-school.example' })),
+  }
+  for (const [name, forge] of Object.entries(forgeries)) {
+    const response = await forge(await begin())
+    expect([placeOf(response).slice(0, 8), cookieOf(response)], name).toEqual(['/?error=', ''])
+  }
+})

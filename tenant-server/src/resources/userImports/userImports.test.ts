@@ -1,0 +1,121 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { USER_TEMPLATE } from '#accounts/setup/imports/userTemplate.ts'
+import { JOB_TYPE_IDS, type JobError, type JobRecord } from '../../../contract/setup.ts'
+import { findUserByLogin, setEmailOptIn } from '../../auth/users.ts'
+import type { ServerOptions } from '../../server.ts'
+import { formWith, startTestServer, temporaryFolder } from '../../testServer.ts'
+import { addStaff, idOf, trySignIn } from '../users/testUsers.ts'
+
+async function startSchool(options?: ServerOptions) {
+  const server = await startTestServer(options)
+  const admin = await server.signIn('admin')
+  const run = async (operation: string, content: Buffer | string, fields?: Record<string, string>) => {
+    const { data: id } = await admin(`POST /tenantSetup/${operation}`, formWith(content, 'list.csv', fields))
+    await server.jobs.whenIdle()
+    const errors = (await admin('POST /tenantSetup/getJobErrors', { id })).data as JobError[]
+    return { ...((await admin('POST /tenantSetup/getJob', { id })).data as JobRecord), errors }
+  }
+  return { server, admin, run }
+}
+
+test('of thirty students two fail, the rest can sign in, and no password is kept or told', async () => {
+  const folder = temporaryFolder()
+  const { server, run } = await startSchool({ file: join(folder, 'school.sqlite') })
+  const rows = Array.from({ length: 30 }, (_, index) => {
+    const row = index + 2
+    return [`pupil${row}`, row === 9 ? 'tulip9' : `tulips${row}x`, 'Zoë', 'Lind', row === 4 ? 'nowhere' : '', 'y'].join(
+      ';',
+    )
+  })
+  const file = `\ufeffUser Name;Password;first name;Last Name;Email;Active\r\n${rows.join('\r\n')}\r\n`
+  const job = await run('importStudents', file)
+  expect(job).toMatchObject({ statusId: 'completed_with_errors', added: 28, changed: 0, failed: 2 })
+  expect(job.errors).toMatchObject([
+    {
+      rowNumber: 4,
+      reasons: ['config.permissions.validation.emailFormat'],
+      record: 'Zoë, Lind, pupil4, nowhere, , y, ',
+    },
+    { rowNumber: 9, reasons: ['error.password.rules.not.met'] },
+  ])
+  const { ask } = await trySignIn(server, 'pupil31', 'tulips31x')
+  await ask('POST /user/acceptTermsAndConditions')
+
+  expect(await run('importStudents', file)).toMatchObject({ added: 0, changed: 28, failed: 2 })
+  expect((await ask('POST /login/user')).data).toMatchObject({ firstName: 'Zoë', userType: 'STUDENT' })
+  const stored = readdirSync(folder, { recursive: true, withFileTypes: true }).filter((entry) => entry.isFile())
+  const holders = stored.filter((entry) => readFileSync(join(entry.parentPath, entry.name)).includes('tulip'))
+  expect(holders).toEqual([])
+  expect(JSON.stringify([job, server.told])).not.toContain('tulip')
+})
+
+test('a known user is changed where the row says something, in an older encoding too', async () => {
+  const { server, admin, run } = await startSchool()
+  const { id } = await addStaff(server, admin, 'noor', 'USER_READ')
+  const file = Buffer.from(
+    'User Name,Last Name,Password,Active\n\nNOOR,"\x8aari\xe9, O\x92Neil",,\nteacher2,,pebble17,N\nstudent1,,,',
+    'latin1',
+  )
+  expect(await run('importStaff', file)).toMatchObject({ changed: 2, errors: [{ rowNumber: 5 }] })
+  expect(findUserByLogin(server.db, 'noor')).toMatchObject({ id, lastName: 'Šarié, O’Neil', isActive: true })
+  expect(findUserByLogin(server.db, 'noor')?.permissions).toContain('USER_READ')
+  expect((await trySignIn(server, 'noor')).status).toBe(200)
+  expect((await trySignIn(server, 'teacher2', 'pebble17')).errorMsgKeys).toEqual(['error.login.account.inactive'])
+})
+
+test('rows that can’t be read fail by themselves, and a password in the wrong column isn’t kept', async () => {
+  const { run } = await startSchool()
+  const rows = [
+    ...USER_TEMPLATE.map((row) => row.join(',')),
+    'Ann,Lee,,lee@family.example,Marigold527,Y,N',
+    'Bo,Lee,,lee@family.example,Marigold527,Y,N',
+    'Cy,Lee,cylee,Marigold527,Y,N',
+    'Di,Lee,Jr,dilee,,Marigold527,Y,N',
+  ]
+  const { added, errors } = await run('importStudents', rows.join('\n'))
+  expect(added).toBe(1)
+  const reasons = errors.map(({ rowNumber, reasons }) => `${rowNumber} ${reasons[0]?.split('.').at(-1)}`)
+  expect(reasons).toEqual(['2 flag', '3 flag', '5 twice', '6 emailFormat', '7 cells'])
+  expect(JSON.stringify(errors)).not.toContain('Marigold')
+})
+
+test.each([
+  ['a picture', Buffer.from('89504e470d0a1a0a0000000d49484452', 'hex'), 'notCsv'],
+  ['an open quote', 'User Name,Password\n"ann,pebble17', 'notCsv'],
+  ['other columns', 'Name,Class\nAnn,5B', 'header'],
+  ['a header alone', 'User Name\n', 'noRows'],
+])('%s makes a failed job with a reason', async (_, content, reason) => {
+  const { server, run } = await startSchool()
+  expect(await run('importStaff', content)).toMatchObject({
+    statusId: 'failed',
+    reasons: [`config.uploader.errors.${reason}`],
+  })
+  expect(server.told).toEqual([])
+})
+
+test('a marketing list sets the tips of staff, but a later choice of their own wins', async () => {
+  const { server, run } = await startSchool()
+  const day = Date.UTC(2026, 7, 1)
+  setEmailOptIn(server.db, idOf(server, 'teacher2'), false, day + 1)
+  const rows = ['teacher', 'teacher2', 'student1'].map((login) => `Y,${login}@demo-school.example`)
+  const job = await run('uploadMarketing', `Opt In,Email\n${rows.join('\n')}`, { listedAt: String(day) })
+  expect(job).toMatchObject({ changed: 1, failed: 2 })
+  expect(server.db.all('SELECT login FROM account WHERE email_opt_in')).toEqual([{ login: 'teacher' }])
+})
+
+test('jobs are found by word, status, kind, time and person, and only by those who may start their kind', async () => {
+  const { server, admin, run } = await startSchool()
+  const { startTime } = await run('uploadMarketing', 'Email,Opt In\nteacher@demo-school.example,N')
+  const find = async (body: object, ask = admin) =>
+    ((await ask('POST /tenantSetup/findJob', body)).data as JobRecord[]).map(({ filename }) => filename)
+  expect(await find({})).toEqual(['list.csv', 'grade-5.csv'])
+  expect(await find({ query: 'GRADE' })).toEqual(['grade-5.csv'])
+  expect(await find({ filter: { statusId: 'completed', userName: 'okafor' } })).toEqual(['list.csv'])
+  expect(await find({ filter: { typeId: JOB_TYPE_IDS.STUDENT, statusId: '' } })).toEqual(['grade-5.csv'])
+  expect(await find({ filter: { startTime, endTime: startTime } })).toEqual(['list.csv'])
+  expect(await find({ filter: { userId: idOf(server, 'teacher') } })).toEqual([])
+  const { ask } = await addStaff(server, admin, 'marketer', 'MARKETING_REGISTRATION_MANAGE')
+  expect(await find({}, ask)).toEqual(['list.csv'])
+})

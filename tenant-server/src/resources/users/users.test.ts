@@ -1,0 +1,166 @@
+import { expect, test, vi } from 'vitest'
+import { SETUP_REFUSALS, type UserRecord } from '../../../contract/setup.ts'
+import { ROLE_IDS } from '../../auth/roles.ts'
+import { findUser } from '../../auth/users.ts'
+import type { Mail } from '../../mail/outbox.ts'
+import { PASSWORD, startTestServer } from '../../testServer.ts'
+import { findClassByCode } from '../classes/records.ts'
+import { findClaimable } from '../sessions/classLists.ts'
+import { addRole, addStaff, asCodes, idOf, trySignIn } from './testUsers.ts'
+
+const SECRET = { password: PASSWORD, confirmPassword: PASSWORD }
+
+async function startSchool(options = {}) {
+  const server = await startTestServer(options)
+  return { server, admin: await server.signIn('admin') }
+}
+
+test('an account is made, found and changed, and no answer tells its password', async () => {
+  const { server, admin } = await startSchool()
+  const user = { emailAddress: 'zoe@family.example', ...SECRET }
+  const made = await admin('POST /student/save', { user, person: { firstName: 'Zoë', lastName: 'Adler' } })
+  expect(made.data).toMatchObject({
+    userName: 'zoe@family.example',
+    hasPassword: true,
+    userRoles: [{ name: 'Student' }],
+  })
+  const { id } = made.data as UserRecord
+
+  await admin('POST /student/save', { id, user: { userName: 'zoe', password: '' } })
+  const found = await admin('POST /student/search', { searchString: 'adler ZOE' })
+  expect(found.data).toMatchObject([{ id, userName: 'zoe', firstName: 'Zoë' }])
+  expect(JSON.stringify([made, found])).not.toMatch(/marble|"password"|\$/)
+  expect((await trySignIn(server, 'zoe')).errorMsgKeys).toEqual(['error.login.terms.conditions'])
+
+  const sister = await admin('POST /student/save', { user: { ...user, userName: 'ada' } })
+  expect(sister.status).toBe(200)
+  expect((await admin('POST /staff/details/find', { id })).errorMsgKeys).toEqual([SETUP_REFUSALS.gone])
+})
+
+test.each([
+  [
+    'a name and an address that are taken',
+    { userName: 'TEACHER', emailAddress: 'teacher2@demo-school.example' },
+    ['error.user.name.exists', 'error.email.exists'],
+  ],
+  ['a short password', { password: 'abc1', confirmPassword: 'abc1' }, ['error.password.rules.not.met']],
+  ['no password', { password: '' }, ['config.permissions.validation.passwordRequired']],
+])('refuses new staff with %s', async (_, fields, keys) => {
+  const { admin } = await startSchool()
+  const user = { userName: 'noor', emailAddress: 'noor@school.example', ...SECRET, ...fields }
+  expect((await admin('POST /staff/save', { user })).errorMsgKeys).toEqual(keys)
+})
+
+test('permissions are those of the roles and the includes without the excludes, from the next request on', async () => {
+  const { server, admin } = await startSchool()
+  const teacher = await server.signIn('teacher')
+  const save = (grants: object) => admin('POST /staff/save', { id: idOf(server, 'teacher'), user: {}, ...grants })
+  const mayLook = async () => (await teacher('POST /tenantSetup/findSection', { query: 'moreau' })).data
+  const role = await addRole(admin, 'Year head', 'ROSTER_VIEW_READ')
+  expect(await mayLook()).toBeNull()
+  await save({ userRoles: [{ id: ROLE_IDS.STAFF }, role] })
+  expect(await mayLook()).toMatchObject([{ code: 'SCNC5', staff: [{ userName: 'teacher' }, { userName: 'teacher2' }] }])
+  await save({ excludes: asCodes('ROSTER_VIEW_READ') })
+  expect(await mayLook()).toBeNull()
+
+  expect((await admin('POST /role/delete', role)).errorMsgKeys).toEqual([SETUP_REFUSALS.roleInUse])
+  await save({ userRoles: [], excludes: [], includes: asCodes('USER_READ') })
+  expect(findUser(server.db, idOf(server, 'teacher'))?.permissions).toEqual(['USER_READ'])
+  expect((await admin('POST /role/delete', role)).status).toBe(200)
+})
+
+test('colleagues learn only the names of active staff', async () => {
+  const { server, admin } = await startSchool()
+  const teacher = await server.signIn('teacher')
+  const search = async (searchString: string) => (await teacher('POST /staff/search', { searchString })).data
+  const id = idOf(server, 'teacher2')
+  expect(await search('ravi')).toEqual([{ id, userId: id, firstName: 'Ravi', lastName: 'Moreau' }])
+  expect(await search('demo-school')).toEqual([])
+  await admin('POST /staff/save', { id, user: { userStatus: false } })
+  expect(await search('ravi')).toEqual([])
+})
+
+test('an inactive account has no way in, and keeps its work', async () => {
+  const mails: Mail[] = []
+  const { server, admin } = await startSchool({ sendMail: (mail: Mail) => mails.push(mail) })
+  const teacher = await server.signIn('teacher')
+  const device = {
+    userId: 'teacher',
+    ...((await teacher('POST /login/userDeviceToken', { deviceId: 'board' })).data as object),
+  }
+  const cut = vi.spyOn(server.bus, 'cut')
+  const id = idOf(server, 'teacher')
+  const connection = { user: findUser(server.db, id), userTokens: new Set<string>(), names: new Map() }
+  await admin('POST /staff/save', { id, user: { userStatus: false } })
+
+  expect(cut.mock.calls.some(([isMeant]) => isMeant?.(connection))).toBe(true)
+  expect((await teacher('POST /login/user')).errorMsgKeys).toEqual(['SESSION_INVALID'])
+  expect((await trySignIn(server, 'teacher')).errorMsgKeys).toEqual(['error.login.account.inactive'])
+  await server.visitor()('POST /password/reset/send', { email: 'teacher@demo-school.example' })
+  expect(mails).toEqual([])
+
+  await admin('POST /staff/save', { id, user: { userStatus: true } })
+  expect((await server.visitor()('POST /login/submit', device)).status).toBe(401)
+  expect((await (await server.signIn('teacher'))('POST /staff/getLoggedInUserSections')).data).toHaveLength(3)
+})
+
+test.each([{ userStatus: false }, { externallyAuthorized: true }])(
+  'no guest claims a student with %o',
+  async (user) => {
+    const { server, admin } = await startSchool()
+    const claimable = () => findClaimable(server.db, findClassByCode(server.db, 'MATH5')!.id).map(({ id }) => id)
+    const id = idOf(server, 'student4')
+    expect(claimable()).toContain(id)
+    expect((await admin('POST /student/save', { id, user })).status).toBe(200)
+    expect(claimable()).not.toContain(id)
+  },
+)
+
+test('a password that an administrator sets must be good and new, and signs its owner out', async () => {
+  const { server, admin } = await startSchool()
+  const student = await server.signIn('student1')
+  const set = async (password: string) =>
+    (await admin('POST /user/password/save', { userId: idOf(server, 'student1'), password, repeatPassword: password }))
+      .errorMsgKeys
+  expect(await set('short')).toEqual(['error.password.rules.not.met'])
+  expect(await set(PASSWORD)).toEqual(['error.change.password.password.reused'])
+  expect(await set('pebble17')).toEqual([])
+  expect((await student('POST /login/user')).status).toBe(401)
+  expect((await trySignIn(server, 'student1', 'pebble17')).status).toBe(200)
+})
+
+test('deleting takes a teacher’s drive along, and leaves what classes and colleagues have', async () => {
+  const { server, admin } = await startSchool()
+  const { db } = server
+  const id = idOf(server, 'teacher')
+  const remove = async (login: string) => (await admin('POST /staff/delete', { id: idOf(server, login) })).errorMsgKeys
+  expect(await remove('teacher')).toEqual([SETUP_REFUSALS.onlyTeacher])
+  expect(await remove('publisher')).toEqual([SETUP_REFUSALS.listedAuthor])
+  expect(await remove('student1')).toEqual([SETUP_REFUSALS.gone])
+
+  const heir = await addStaff(server, admin, 'heir')
+  const sectionList = db.all('SELECT id FROM class')
+  await admin('POST /staff/addSections', { personId: heir.id, sectionList })
+  const kept = [
+    'class',
+    'session_tracker',
+    'poll',
+    'poll_response',
+    'student_delivery',
+    'assignment_tracker',
+    'product_order',
+  ]
+  const counts = () => kept.map((table) => db.one(`SELECT count(*) AS ${table} FROM ${table}`))
+  const entries = (name: string) =>
+    db.all('SELECT owner_id FROM drive_entry WHERE name = ? AND NOT deleted AND place NOT NULL', name)
+  const before = counts()
+  expect(await remove('teacher')).toEqual([])
+
+  expect(findUser(db, id)).toBeUndefined()
+  expect(counts()).toEqual(before)
+  expect(entries('Fractions')).toEqual([])
+  expect(entries('Mathematics team')).toEqual([{ owner_id: idOf(server, 'teacher2') }])
+  expect(entries('Angles around us')).not.toEqual([])
+  expect((await admin('POST /student/delete', { id: idOf(server, 'student1') })).status).toBe(200)
+  expect(server.told).toEqual([])
+})
