@@ -78,7 +78,7 @@ scenario('somebody begins a school, and its first teacher makes a class', async 
   const names = 'SELECT login AS name FROM account UNION SELECT title FROM class UNION SELECT name FROM product'
   const kept = db.all<{ name: string }>(names).map(({ name }) => name)
   db.close()
-  expect(kept).toEqual(['Art 6', 'admin', 'ines'])
+  expect(kept.toSorted()).toEqual(['Art 6', 'admin', 'ines'])
 })
 
 scenario('the demo’s folder isn’t made a school of one’s own', async () => {

@@ -100,7 +100,7 @@ story(
       await choose('Roles', 'Year head')
       await look(page, 'user form')
     })
-    await details.getByText('Teacher, Year head').waitFor()
+    await details.getByText('Teacher, Year head', { exact: true }).waitFor()
     await look(page, 'staff')
 
     const phone = await visit({ as: 'teacher2', route: 'setup', screen: 'phone' })
@@ -144,14 +144,13 @@ story('Google is set up, and an imported teacher signs in there', async ({ visit
   await create('Import staff')
   await upload(page, 'staff.csv', 'First Name,User Name,Email,External Authentication\nNura,nura,noor@school.example,Y')
   await page.locator('.ov-notice').getByRole('button', { name: 'Close' }).click()
-  await page.locator('.ov-uploads header').getByRole('button').last().click()
 
   await open('Sign-in providers')
   await page.getByText('No providers').waitFor()
   const addGoogle = async () => {
     await button('Add provider').click()
     await page.getByRole('button', { name: /Please choose an option/ }).click()
-    await page.getByRole('option', { name: 'Google' }).click()
+    await page.getByRole('option', { name: 'Google', exact: true }).click()
   }
   await addGoogle()
   await field('Client ID').fill('school')

@@ -96,7 +96,7 @@ test('the operator’s providers are listed, but not changed; those of the tenan
 })
 
 test('with a directory the password of an external account is checked there', async () => {
-  const { server, admin } = await startSchool()
+  const { server, admin, noor } = await startSchool()
   const directory = {
     authProviderId: PROVIDER_TYPE_IDS.LDAP,
     providerName: 'Directory',
@@ -113,6 +113,11 @@ test('with a directory the password of an external account is checked there', as
   ] as const)
     expect(await outcome(login, password)).toBe('error.login.bad.credentials')
   expect(await outcome('teacher')).toBeUndefined()
+
+  const helper = await addStaff(server, admin, 'helper', 'AUTHENTICATION_PROVIDER_MANAGE')
+  expect((await helper.ask(SAVE, record)).status).toBe(200)
+  await admin('POST /staff/save', { id: noor.id, user: {}, includes: [{ id: 'USER_MANAGE' }] })
+  expect((await helper.ask(SAVE, record)).errorMsgKeys).toEqual([SETUP_REFUSALS.outranked])
 
   const elsewhere = { ...record, url: 'ldap://127.0.0.1:9' }
   expect((await admin(SAVE, elsewhere)).errorMsgKeys).toEqual(['error.auth.provider.admin.pass.required'])

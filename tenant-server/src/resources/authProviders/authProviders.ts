@@ -1,3 +1,4 @@
+import type { User } from '../../auth/users.ts'
 import { id, line } from '../../http/fields.ts'
 import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
@@ -45,7 +46,7 @@ export const authProviders = resource({
   },
 })
 
-function save(call: Call, entries: Read<typeof PROVIDER_FIELDS>, isOfTenant: boolean) {
+function save(call: Call & { user: User }, entries: Read<typeof PROVIDER_FIELDS>, isOfTenant: boolean) {
   const savedId = saveProvider(call, entries, isOfTenant)
   return listProviders(call, isOfTenant).find((provider) => provider.id === savedId)
 }

@@ -1,9 +1,11 @@
 import { z } from 'zod'
 import { PROVIDER_TYPE_IDS, type ProviderSettings, SETUP_REFUSALS } from '../../../contract/setup.ts'
+import { findUser, type User } from '../../auth/users.ts'
 import { line } from '../../http/fields.ts'
 import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
+import { checkMayChange } from '../users/rights.ts'
 import { isDirectoryFilter } from './askDirectory.ts'
 import { findProviderKind, type ProviderKind } from './PROVIDER_TYPES.ts'
 import { isCertificate, readMetadata } from './readMetadata.ts'
@@ -40,13 +42,14 @@ export const unknownProvider = (isOfTenant: boolean) =>
   refusal(400, isOfTenant ? 'error.tenant.config.authentication.invalid.id' : 'error.auth.provider.id.invalid')
 
 /** Stores a provider of the self-serve kinds, or of those of the whole tenant, and gives its id. */
-export function saveProvider(call: Call, entries: Entries, isOfTenant: boolean): string {
+export function saveProvider(call: Call & { user: User }, entries: Entries, isOfTenant: boolean): string {
   const { db, vault, now } = call
   const kind = findProviderKind(entries.authProviderId)
   if (!entries.authProviderId) throw refusal(400, 'authProviderId may not be empty')
   if (!kind || Boolean(kind.isOfTenant) !== isOfTenant) {
     throw isOfTenant ? refusal(400, 'error.tenant.config.authentication.invalid.authprovider') : unknownProvider(false)
   }
+  if (!kind.signIn && !kind.drive) checkMayVouch(call)
   const listed = listProviders(call, isOfTenant)
   if (entries.id && !listed.some(({ id, readOnly }) => id === entries.id && !readOnly))
     throw unknownProvider(isOfTenant)
@@ -76,6 +79,15 @@ export function saveProvider(call: Call, entries: Entries, isOfTenant: boolean):
     ...[entries.active, offersSignIn, entries.driveEnabled && Boolean(kind.drive)].map(Number),
   )
   return id
+}
+
+/** Who names the directory or the ADFS can have it vouch for any account that signs in outside. */
+function checkMayVouch({ db, user }: Call & { user: User }): void {
+  const held = db.all<{ id: string }>("SELECT id FROM account WHERE type = 'STAFF' AND is_external")
+  checkMayChange(
+    user,
+    held.flatMap(({ id }) => findUser(db, id)?.permissions ?? []),
+  )
 }
 
 /** What a kind keeps of the form, and by the key of each complaint whether there is no cause for it. */

@@ -1,11 +1,13 @@
 import { setImmediate } from 'node:timers/promises'
 import { Refusal, refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
+import { Turns } from '../../work/Turns.ts'
 import type { JobCall } from '../jobs/JobKind.ts'
 import { importFault, type SheetRow } from './readSheet.ts'
 
-/** Two passwords are hashed at a time, so that a sign-in never waits behind more than one. */
+/** All imports together hash two passwords at a time, so that a sign-in never waits behind more than one. */
 const AT_ONCE = 2
+const turns = new Turns(AT_ONCE)
 const LONGEST_RECORD = 500
 
 export interface RowImport<Column extends string> {
@@ -30,7 +32,7 @@ export async function runImport<Column extends string>(job: JobCall<null>, work:
       work.check?.()
       try {
         if (row.isMisaligned) throw refusal(400, importFault('cells'))
-        const count = await work.take(row.cells)
+        const count = await turns.take(() => work.take(row.cells))
         db.run(`UPDATE user_import SET ${count} = ${count} + 1 WHERE job_id = ?`, id)
       } catch (error) {
         if (!(error instanceof Refusal)) throw error

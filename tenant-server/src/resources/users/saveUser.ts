@@ -58,7 +58,7 @@ export async function saveUser(call: Administering, type: UserType, change: User
   const { firstName, lastName, userName: login, emailAddress, userCode, userStatus } = details
   const id = stored?.id ?? call.newId()
   const isPublisher = type === 'STAFF' && details.userIsPublisher
-  changeRights(call, () => {
+  const store = () => {
     if (!stored) addUser(db, { id, login, type, firstName, lastName, password: null, termsAcceptedAt: null })
     db.run(
       `UPDATE account SET login = ?, first_name = ?, last_name = ?, email = ?, user_code = ?, updated_at = ?,
@@ -72,7 +72,10 @@ export async function saveUser(call: Administering, type: UserType, change: User
     if (hash) storePassword(db, id, hash)
     // A link that was mailed to the former address is no longer the user's.
     if (stored?.emailAddress !== emailAddress) db.run('DELETE FROM password_reset WHERE account_id = ?', id)
-  })
+  }
+  // A new account takes nothing from anybody.
+  if (stored) changeRights(call, store)
+  else db.together(store)
   if (!userStatus) shutOut(call, id)
   if (hash) bus.cut((who) => who.user?.id === id)
   return id

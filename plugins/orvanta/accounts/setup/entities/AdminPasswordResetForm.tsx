@@ -1,10 +1,9 @@
 import type { ReactNode } from 'react'
 import { FormPanel } from '#classes/class-page/forms/FormPanel.ts'
 import { TextField } from '#drive/Field.tsx'
-import { showSuccess } from '#drive/notices.ts'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
 import { errorKeysOf } from '#drive/services/driveRequest.ts'
-import { showFailure } from '../failures.ts'
+import { showDone, showFailure } from '../notices.ts'
 import { EntityAdminService } from './EntityAdminService.ts'
 
 interface Faults {
@@ -42,7 +41,7 @@ export class AdminPasswordResetForm extends FormPanel {
     const { permissions, details } = this.lang.config
     const save = async () => {
       await EntityAdminService.changePassword(this.userId, this.newPassword, this.confirmPassword)
-      showSuccess(permissions.labels.passwordSet)
+      showDone(permissions.labels.passwordSet)
       this.close()
     }
     void this.submit(save, (failure) => {

@@ -1,10 +1,9 @@
 import type { ReactNode } from 'react'
-import { showSuccess } from '#drive/notices.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { ActionPanel } from '#ui-kit/legacy/layouts/ActionPanel.tsx'
 import type { ActionSet } from '#ui-kit/legacy/layouts/FormActionMenu.tsx'
-import { showFailure } from '../failures.ts'
+import { showDone, showFailure } from '../notices.ts'
 import { confirmRemoval } from '../page/confirmRemoval.ts'
 import { NEW_ID, SETUP_CONSTANTS } from '../SETUP_CONSTANTS.ts'
 import { ConfigurationFormFactory } from './ConfigurationFormFactory.ts'
@@ -28,6 +27,12 @@ export class ConfigurationItemPanel extends ActionPanel {
     super.init({ autoPanelLayout: true, loads: 0, ...options })
   }
 
+  override afterRender(): void {
+    super.afterRender()
+    // The keyboard scrolls it.
+    this.panelBodyDOM?.setAttribute('tabindex', '0')
+  }
+
   loadItem(item?: ConfigItem): void {
     this.item = item
     this.title = item && titleOf(item)
@@ -40,7 +45,7 @@ export class ConfigurationItemPanel extends ActionPanel {
     const form = ConfigurationFormFactory.create(edited)
     const { ITEM_CREATED, ITEM_UPDATED, ITEM_SAVE, CREATE_CANCEL } = form.EVENTS
     const announce = (event: string) => (saved: { item: ConfigItem; tmpItem?: object }) => {
-      showSuccess(stringFormat(this.lang.config.actions.saved, titleOf(saved.item)))
+      showDone(stringFormat(this.lang.config.actions.saved, titleOf(saved.item)))
       this.trigger(event, saved)
       this.loadItem(saved.item)
     }
@@ -94,7 +99,7 @@ export class ConfigurationItemPanel extends ActionPanel {
     } catch (failure) {
       return showFailure(failure, details.errors.deleteFailed)
     }
-    showSuccess(stringFormat(actions.deleted, titleOf(item)))
+    showDone(stringFormat(actions.deleted, titleOf(item)))
     this.trigger(this.EVENTS.ITEM_DELETED, { item })
   }
 }

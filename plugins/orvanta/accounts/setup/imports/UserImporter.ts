@@ -4,8 +4,8 @@ import { lang } from '#foundation/locale/lang.ts'
 import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
-import { reasonOf } from '../failures.ts'
 import { describeCounts } from '../jobs/jobTexts.ts'
+import { reasonOf } from '../notices.ts'
 import { TenantSetupService } from '../TenantSetupService.ts'
 
 type OnEnded = (summary: string, hasFailures: boolean) => void

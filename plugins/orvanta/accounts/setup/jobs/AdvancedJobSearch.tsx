@@ -9,7 +9,7 @@ import { Combobox } from '#ui-kit/elements/choices/Combobox.tsx'
 import { DropdownList } from '#ui-kit/elements/choices/DropdownList.tsx'
 import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
 import { DatePicker } from '#ui-kit/pickers/dates/DatePicker.tsx'
-import { showFailure } from '../failures.ts'
+import { showFailure } from '../notices.ts'
 import { type JobStaff, TenantSetupService } from '../TenantSetupService.ts'
 import { afterAll } from './jobTexts.ts'
 

@@ -4,8 +4,8 @@ import { DetailSection, Facts } from '#classes/class-page/shell/blocks.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
-import type { JobError, JobRecord } from '#tenant-server/contract/setup.ts'
-import { reasonOf, tellIfFailed } from '../failures.ts'
+import { type JobError, type JobRecord, SETUP_REFUSALS } from '#tenant-server/contract/setup.ts'
+import { reasonOf, tellIfFailed } from '../notices.ts'
 import { DetailFrame } from '../page/parts.tsx'
 import { TenantSetupService } from '../TenantSetupService.ts'
 import { JobErrorTable } from './JobErrorTable.tsx'
@@ -62,14 +62,17 @@ export function JobDetail({
   )
 }
 
-const explain = (keys: string[]) => keys.map((key) => reasonOf(key) ?? lang.security.errorCodes.default).join(' ')
+function explain(keys: string[]): string {
+  const ownTexts = { [SETUP_REFUSALS.badPassword]: lang.config.permissions.validation.passwordFormat }
+  return keys.map((key) => reasonOf(key, ownTexts) ?? lang.security.errorCodes.default).join(' ')
+}
 
 function JobErrorRow({ rowNumber, reasons, record }: JobError) {
   return (
     <tr>
       <td className="ov-num">{rowNumber}</td>
       <td>{explain(reasons)}</td>
-      <td dir="auto">{record}</td>
+      <td dir="auto">{record.replace(/[, ]+$/, '')}</td>
     </tr>
   )
 }

@@ -7,7 +7,7 @@ import type { JobFilter, JobRecord, Named } from '#tenant-server/contract/setup.
 import { DropdownList } from '#ui-kit/elements/choices/DropdownList.tsx'
 import { SelectableListItem } from '#ui-kit/elements/lists/SelectableListItem.tsx'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
-import { tellIfFailed } from '../failures.ts'
+import { tellIfFailed } from '../notices.ts'
 import { RowText } from '../page/parts.tsx'
 import { type RetryingList, SetupList } from '../page/SetupList.tsx'
 import type { SetupNode } from '../SETUP_CONSTANTS.ts'

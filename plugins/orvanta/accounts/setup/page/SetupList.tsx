@@ -1,7 +1,7 @@
 import { type JSXElementConstructor, type ReactNode, type Ref, useState } from 'react'
 import { ListFailure, NoResults } from '#drive/list/ListStates.tsx'
 import { DataList, type ListPage } from '#ui-kit/elements/lists/DataList.tsx'
-import { tellIfFailed } from '../failures.ts'
+import { tellIfFailed } from '../notices.ts'
 
 interface SetupListProps<Row extends object> {
   ref?: Ref<RetryingList<Row>>

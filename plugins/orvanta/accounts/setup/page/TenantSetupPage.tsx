@@ -179,14 +179,12 @@ export default class TenantSetupPage extends BodyWrapperLayout {
     await importer.upload(files)
   }
 
-  /** The uploads window tells the same, but leads nowhere. */
+  /** The notice takes over from the uploads window, which leads nowhere. */
   private _onImportEnded(summary: string, hasFailed: boolean): void {
     this.importForm?.close()
     this.configBrowser.refresh()
-    const showJob = () => {
-      this.uploadsWindow.opened = false
-      void this.configTree?.selectItem(TREE_ITEMS.JOB_RESULTS, undefined, true)
-    }
+    if (this.uploadsWindow.items.every(({ outcome }) => outcome)) this.uploadsWindow.opened = false
+    const showJob = () => void this.configTree?.selectItem(TREE_ITEMS.JOB_RESULTS, undefined, true)
     const action = { text: this.lang.config.uploader.showJob, onClick: showJob }
     this.untilDestroyed(showNotice({ type: hasFailed ? 'warning' : 'success', text: summary, timeout: 0, action }))
   }

@@ -6,7 +6,7 @@ import { showNotice } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { AuthenticationProviderRecord, ProviderType } from '#tenant-server/contract/setup.ts'
 import { ActionPanel } from '#ui-kit/legacy/layouts/ActionPanel.tsx'
-import { reasonOf, showFailure } from '../failures.ts'
+import { reasonOf, showDone, showFailure } from '../notices.ts'
 import { confirmRemoval } from '../page/confirmRemoval.ts'
 import { PLACEHOLDER_ID } from './AuthenticationProviderList.tsx'
 import { ProviderFields } from './ProviderFields.tsx'
@@ -120,7 +120,7 @@ export class AuthenticationProviderEditor extends ActionPanel {
     try {
       const { data } = await save(record, record.id, this.tenantId)
       if (!data) return
-      showNotice({ type: 'success', text: this.lang.tenantAdmin.authentication.saveSuccess, timeout: NOTICE_TIME })
+      showDone(this.lang.tenantAdmin.authentication.saveSuccess, NOTICE_TIME)
       this.trigger(this.EVENTS.AUTHENTICATION_SAVE, { data, isSave })
     } catch (failure) {
       const text = this._translateErrorKey(errorKeysOf(failure)) || this.lang.core.errors.serverError

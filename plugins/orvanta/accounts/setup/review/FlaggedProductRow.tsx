@@ -6,7 +6,7 @@ import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { ModerationService } from '#marketplace/product/ModerationService.ts'
 import type { FlaggedProduct } from '#tenant-server/contract/marketplace.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import { showFailure } from '../failures.ts'
+import { showFailure } from '../notices.ts'
 import { confirmRemoval } from '../page/confirmRemoval.ts'
 
 /** Its `id` is its place on the page. */

@@ -1,12 +1,11 @@
 import { useState } from 'react'
 import { Awaited } from '#classes/class-page/shell/blocks.tsx'
-import { showSuccess } from '#drive/notices.ts'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { StandardsService } from '#foundation/services/StandardsService.ts'
 import type { AdminJurisdiction, AdminStandard } from '#tenant-server/contract/setup.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import { showFailure } from '../failures.ts'
+import { showDone, showFailure } from '../notices.ts'
 import { Check, DetailFrame } from '../page/parts.tsx'
 
 interface JurisdictionDetailProps {
@@ -32,7 +31,7 @@ export function JurisdictionDetail({ jurisdictionItem: jurisdiction, onDetailsDi
     try {
       await StandardsService.saveAdminStandards(jurisdiction.id, chosen)
       setSaved(chosen)
-      showSuccess(toasters.saveSuccess)
+      showDone(toasters.saveSuccess)
       onDetailsDidChange({ ...jurisdiction, selectedStandards: chosen.length })
     } catch (failure) {
       showFailure(failure, toasters.saveFail)

@@ -46,6 +46,8 @@ function MultiselectView(props: ChoiceViewProps<MultiselectProps>) {
     const added = next.find((option) => !chosen.includes(option))
     // Leaving the field repeats the choice as it was, and Tab would untick the entry that was ticked last.
     if (!added && (next.length === chosen.length || isTabbingOut.current)) return
+    // Nor does it tick the entry that the pointer happens to rest on.
+    if (isTabbingOut.current && !typed) return
     setTyped('')
     if (added) onSelect?.(added.item)
     report(next.map(({ item }) => item))

@@ -2,6 +2,7 @@ import { showError } from '#classes/class-page/services/refusals.ts'
 import { errorKeysOf } from '#drive/services/driveRequest.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { MessageKeys } from '#foundation/locale/MessageKeys.ts'
+import { clearNotices, showNotice } from '#foundation/notices/showNotice.ts'
 
 /** The text of a reason that the school gives, which may be a text already. */
 export function reasonOf(key: string, ownTexts: Record<string, string> = {}): string | undefined {
@@ -13,7 +14,14 @@ export function reasonOf(key: string, ownTexts: Record<string, string> = {}): st
 /** Tells every reason for a refusal on a line of its own, or else the fallback. */
 export function showFailure(failure: unknown, fallback: string, ownTexts?: Record<string, string>): void {
   const reasons = errorKeysOf(failure).flatMap((key) => reasonOf(key, ownTexts) ?? [])
+  clearNotices()
   showError(reasons.join('<br/>') || fallback)
+}
+
+/** In the place of what an earlier try has said. */
+export function showDone(text: string, timeout?: number): void {
+  clearNotices()
+  showNotice({ type: 'success', text, timeout })
 }
 
 /** For reads whose list has nowhere to tell of a failure. */
