@@ -17,7 +17,13 @@ export function setupOf(page: Page) {
       await page.getByRole('menuitem', { name: entry }).click()
     },
     async choose(label: string, option: string) {
-      await page.getByRole('combobox', { name: label, exact: true }).fill(option)
+      const choice = page.getByRole('combobox', { name: label, exact: true })
+      // A list closes when its panel scrolls.
+      await choice.evaluate((input) => {
+        input.scrollIntoView({ block: 'center' })
+        return new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)))
+      })
+      await choice.fill(option)
       await page.getByRole('option', { name: option }).click()
       await page.keyboard.press('Tab')
     },
