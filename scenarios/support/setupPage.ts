@@ -26,6 +26,8 @@ export function setupOf(page: Page) {
       await choice.fill(option)
       await page.getByRole('option', { name: option }).click()
       await page.keyboard.press('Tab')
+      // The next choice opens its list as it gets the focus.
+      await page.locator(':focus').blur()
     },
     /** The box itself is hidden behind its picture. */
     tick: (label: string) => page.locator('.ov-check:visible').getByText(label, { exact: true }).click(),

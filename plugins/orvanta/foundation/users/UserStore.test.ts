@@ -21,7 +21,7 @@ test.each([
   expect({
     staff: store.isStaff(),
     student: store.isStudent(),
-    classes: store.hasPermission('NOTES_ACCESS', 'CLASS_MANAGE'),
+    classes: store.hasPermission('REPORT_MANAGE', 'CLASS_MANAGE'),
     users: store.hasPermission('USER_MANAGE'),
     name: store.userFullname(),
   }).toEqual(expected)
