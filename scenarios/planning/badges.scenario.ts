@@ -25,6 +25,8 @@ scenario('a teacher designs a seal, which looks the same after a reload', async 
   await button('Color 8').click()
   await page.getByLabel('Number of Points').fill('100')
   await page.getByLabel('Text on the badge').fill('Star of the week')
+  await page.evaluate(() => (location.hash = '#!/drive'))
+  await page.getByRole('dialog').or(page.getByRole('alertdialog')).getByRole('button', { name: 'Cancel' }).click()
   await button('Badge Properties').click()
   await page.getByLabel('Title').fill('Given up')
   await button('Cancel').click()
