@@ -2,6 +2,7 @@
 import '#builder/testing/render.ts'
 import { afterEach, expect, test, vi } from 'vitest'
 import type { UploadedFile } from '#drive/uploads/FileService.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { LARGEST_ATTACHMENT } from '#tenant-server/contract/feed.ts'
 import { ActivityFeedController, type NewPost } from '../model/ActivityFeedController.ts'
@@ -79,6 +80,15 @@ test('a typed address is attached once, and stays away once it is removed', asyn
   draft.remove(draft.attachmentList[0]!)
   type(draft, '<p>example.org again</p>')
   expect(getIframe).toHaveBeenCalledTimes(2)
+})
+
+test('a chosen link is attached although its page cannot be read', async () => {
+  const { draft } = startDraft()
+  vi.spyOn(ActivityFeedController, 'getIframe').mockRejectedValue(new Error('down'))
+  vi.spyOn(ErrorLog, 'warn').mockReturnValue()
+  type(draft, '<p>example.com </p>')
+  await draft.attachLink('https://example.org/clouds', 'Clouds')
+  expect(draft.attachmentList).toMatchObject([{ type: 'URL', title: 'Clouds', url: 'https://example.org/clouds' }])
 })
 
 test('a failed send keeps everything, and says so', async () => {

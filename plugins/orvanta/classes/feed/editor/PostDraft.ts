@@ -118,7 +118,8 @@ export class PostDraft {
         contentType: objectType,
         type: kindOfObjectType(objectType),
       }
-      if (isLink) void this.attachLink(driveEntry?.url ?? item.url ?? '', name ?? item.title)
+      const address = driveEntry?.url ?? item.url ?? ''
+      if (isLink) void this.attachLink(address, name || item.title || address)
       else if (!objectId || this.attachmentList.some(({ id }) => id === objectId)) continue
       else if (needsNoUpload(objectType)) this.add({ ...entry, status: UPLOAD_COMPLETE })
       else if (this.add({ ...entry, status: UPLOADING }))
@@ -126,34 +127,30 @@ export class PostDraft {
     }
   }
 
+  /** A link that was chosen by its title is attached at once. A typed one stays mere text where its page can't be read. */
   async attachLink(address: string, title?: string): Promise<void> {
-    if (!title && this.attachmentList.some(({ url }) => url?.includes(address))) return
+    if (this.attachmentList.some(({ url }) => (title ? url === address : url?.includes(address)))) return
     const { correlationId } = this
+    const chosenId = title && this.addLink({ url: address, title })
     const preview = await ActivityFeedController.getIframe(address).catch((error) => {
       ErrorLog.warn('PostDraft -> attachLink', error)
     })
     const url = preview?.meta.canonical
     // The post may have been sent meanwhile.
-    if (!url || correlationId !== this.correlationId || this.attachmentList.some((one) => one.url === url)) return
+    if (!url || correlationId !== this.correlationId) return
     const {
       meta,
       links: [pictures],
     } = preview
     const thumbnailUrl = pictures?.thumbnail[0]?.href ?? pictures?.icon[0]?.href ?? ''
-    let id = Date.now()
-    while (this.attachmentList.some((one) => one.id === String(id))) id++
-    this.add({
-      id: String(id),
-      type: 'URL',
-      url,
-      title: title || meta.title,
-      description: meta.description,
-      thumbnailUrl,
-      status: POSTED,
-    })
+    const found = { url, description: meta.description, thumbnailUrl }
+    const isTwin = this.attachmentList.some((one) => one.url === url && one.id !== chosenId)
+    if (chosenId && isTwin) this.remove({ id: chosenId })
+    else if (chosenId) this.change(chosenId, found)
+    else if (!title && !isTwin) this.addLink({ ...found, title: meta.title })
   }
 
-  remove({ id }: Attachment): void {
+  remove({ id }: Pick<Attachment, 'id'>): void {
     this.attachmentList = this.attachmentList.filter((one) => one.id !== id)
   }
 
@@ -201,6 +198,13 @@ export class PostDraft {
     if (isFull) this.showTooManyAttachmentsModal = true
     else this.attachmentList = [...this.attachmentList, AttachmentSchema(entry)]
     return !isFull
+  }
+
+  /** Gives the link's id, unless the post is full. */
+  private addLink(link: Partial<Attachment>): string | undefined {
+    let id = Date.now()
+    while (this.attachmentList.some((one) => one.id === String(id))) id++
+    return this.add({ ...link, id: String(id), type: 'URL', status: POSTED }) ? String(id) : undefined
   }
 
   private async store(entryId: string, upload: Promise<UploadedFile>): Promise<void> {
