@@ -154,3 +154,17 @@ scenario(
     expect(await message.innerText()).not.toContain('Ten notes')
   },
 )
+
+scenario('a picture and a link of the drive are posted without a text', async ({ visit, school, tolerate }) => {
+  const page = await visit({ as: 'teacher', route: mathsRoute(school) })
+  const { attachment, button, editor, post } = feedOf(page)
+  // The link's page is out of reach.
+  await page.route(/getIframe/, (route) => route.abort())
+  tolerate(/ERR_FAILED|attachLink/)
+  await button('Attach from your drive').click()
+  for (const name of ['The water cycle', 'Clouds from above']) await page.getByRole('dialog').getByText(name).click()
+  await button('Attach').click()
+  await attachment(editor, 'example.org').waitFor()
+  await button('Post').click()
+  await attachment(post('The water cycle'), 'example.org').waitFor()
+})

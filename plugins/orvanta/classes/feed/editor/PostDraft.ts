@@ -2,6 +2,7 @@ import { makeAutoObservable, observableRef, runInAction } from 'mobx'
 import type { Attachment as ChosenResource } from '#drive/choosers/ResourceModal.tsx'
 import { isOfKind } from '#drive/services/componentTypes.ts'
 import { thumbnailPath } from '#drive/services/fileAddresses.ts'
+import { ResourceListService } from '#drive/services/ResourceListService.ts'
 import type { UploadedFile } from '#drive/uploads/FileService.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
@@ -118,8 +119,7 @@ export class PostDraft {
         contentType: objectType,
         type: kindOfObjectType(objectType),
       }
-      const address = driveEntry?.url ?? item.url ?? ''
-      if (isLink) void this.attachLink(address, name || item.title || address)
+      if (isLink) void this.attachChosenLink(item)
       else if (!objectId || this.attachmentList.some(({ id }) => id === objectId)) continue
       else if (needsNoUpload(objectType)) this.add({ ...entry, status: UPLOAD_COMPLETE })
       else if (this.add({ ...entry, status: UPLOADING }))
@@ -198,6 +198,20 @@ export class PostDraft {
     if (isFull) this.showTooManyAttachmentsModal = true
     else this.attachmentList = [...this.attachmentList, AttachmentSchema(entry)]
     return !isFull
+  }
+
+  /** A row of the drive comes without its address. */
+  private async attachChosenLink({ id, name, title, url, driveEntry }: ChosenResource): Promise<void> {
+    try {
+      const address =
+        driveEntry?.url || url || (await ResourceListService.fetchItemDetails({ categoryObjectId: id })).data.url
+      if (!address) throw new Error('The link has no address')
+      await this.attachLink(address, name || title || address)
+    } catch (reason) {
+      ErrorLog.warn('PostDraft -> attachChosenLink', reason)
+      const failedId = this.addLink({})
+      if (failedId) this.fail(failedId, reason)
+    }
   }
 
   /** Gives the link's id, unless the post is full. */
