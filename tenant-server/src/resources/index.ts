@@ -59,6 +59,7 @@ import { referenceData } from './referenceData/referenceData.ts'
 import { requests } from './requests/requests.ts'
 import { roles } from './roles/roles.ts'
 import { rubrics } from './rubrics/rubrics.ts'
+import { schools } from './schools/schools.ts'
 import { sessionChannels } from './sessions/channels.ts'
 import { sessions } from './sessions/sessions.ts'
 import { signInProviders } from './signInProviders/signInProviders.ts'
@@ -137,6 +138,7 @@ export const resources: readonly Resource[] = [
   requests,
   rubrics,
   roles,
+  schools,
   sessions,
   signInProviders,
   social,

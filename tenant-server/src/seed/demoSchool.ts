@@ -18,6 +18,7 @@ import { addDemoNotebook } from '../resources/notebooks/demo.ts'
 import { addDemoPacks } from '../resources/packs/demo.ts'
 import { addDemoEvents } from '../resources/planner/demo.ts'
 import { addDemoPolls } from '../resources/polls/demo.ts'
+import { addDemoSchools } from '../resources/schools/demo.ts'
 import { addDemoImport } from '../resources/userImports/demo.ts'
 import type { School } from './schoolBasics.ts'
 
@@ -35,6 +36,7 @@ export interface DemoSchool extends School {
 /** In this order: later parts may read what earlier ones have stored. */
 const PARTS: readonly ((school: DemoSchool) => void)[] = [
   ({ db }) => renameSchool(db, 'Demo School'),
+  addDemoSchools,
   addDemoClasses,
   addDemoImport,
   addDemoDrive,

@@ -5,7 +5,7 @@ import { signInProvidersOf } from '../authProviders/storedProviders.ts'
 import { SUBJECT_LIST } from '../referenceData/subjects.ts'
 import { describeProviders } from '../signInProviders/SignInProvider.ts'
 import { offeredFeatures } from './features.ts'
-import { findSchool, findSchoolsOf } from './school.ts'
+import { findSchool } from './school.ts'
 import { findStudentAddress } from './studentAddress.ts'
 
 /** What clients ask about the school before anybody has signed in. */
@@ -44,7 +44,6 @@ export const configuration = resource({
     access: 'signed-in',
     answer: ({ origin, settings }) => ({ [new URL(settings.publicUrl ?? origin).hostname]: true }),
   },
-  'POST /school/getAllSchoolsByUserId': { access: 'staff', answer: ({ db, user }) => findSchoolsOf(db, user.id) },
   'GET /config/security': {
     access: 'public',
     answer: (call) => ({ securityDetails: [...describeProviders(signInProvidersOf(call)), ...describeAdfs(call)] }),

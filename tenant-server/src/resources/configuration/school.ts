@@ -6,11 +6,6 @@ export function findSchool(db: Store): { id: string; name: string } {
   return db.one<{ id: string; name: string }>('SELECT id, name FROM school')!
 }
 
-/** The schools at which somebody teaches. */
-export function findSchoolsOf(db: Store, _userId: string): { id: string; name: string }[] {
-  return [findSchool(db)]
-}
-
 export function renameSchool(db: Store, name: string): void {
   db.run('UPDATE school SET name = ?', name)
 }
