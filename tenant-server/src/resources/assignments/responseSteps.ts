@@ -1,14 +1,15 @@
+import { DEFAULT_THEME_ID } from '#lesson/themes/theme.ts'
 import { ASSIGNMENT_REFUSALS } from '../../../contract/assignments.ts'
 import { refusal } from '../../http/refusal.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
 import { findStudent } from '../assessmentEngine/records.ts'
 import { resetStudent } from '../assessmentEngine/selfPaced.ts'
 import { addEntry } from '../drive/core/addEntry.ts'
-import type { Actor, Reader } from '../drive/core/Entry.ts'
+import type { Actor, Entry, Reader } from '../drive/core/Entry.ts'
 import { useFiles as nameFiles } from '../drive/core/files.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { findFileIds } from '../files/findFileIds.ts'
-import { storeLesson } from '../lessons/storeLesson.ts'
+import { findUsableTheme, storeLesson } from '../lessons/storeLesson.ts'
 import { listDeliveryTokens, setStatus, workOf } from './records.ts'
 import { type OpenResponse, requireAtWork, requireUnclosed } from './rights.ts'
 
@@ -20,11 +21,16 @@ export function openResponse(student: Actor, { tracker, response }: OpenResponse
   db.together(() => {
     const folder = addEntry(student, { objectType: 'CATEGORY', name: tracker.title, outside: 'unowned' })
     const name = `${tracker.title} (${work.name})`.slice(0, 255)
-    const lesson = tracker.groupWork ? storeLesson(student, { name }, { trustedParent: folder }) : undefined
+    const lesson = tracker.groupWork ? addEmptyLesson(student, name, folder) : undefined
     const sql = 'UPDATE assignment_response SET folder_id = ?, lesson_id = ? WHERE id = ?'
     db.run(sql, folder.id, lesson?.id ?? null, work.id)
     setStatus(db, work, 'OPENED')
   })
+}
+
+/** With the theme that the builder gives a new lesson, so that its cards have layouts. */
+export function addEmptyLesson(student: Actor, name: string, folder: Entry): Entry {
+  return storeLesson(student, { name, theme: findUsableTheme(student, DEFAULT_THEME_ID) }, { trustedParent: folder })
 }
 
 /** A group writes in its lesson instead. */

@@ -5,12 +5,11 @@ import { copyEntry } from '../drive/core/copyEntry.ts'
 import type { Actor, Reader } from '../drive/core/Entry.ts'
 import { entryName } from '../drive/fields.ts'
 import { requireLesson } from '../lessons/rights.ts'
-import { storeLesson } from '../lessons/storeLesson.ts'
 import { lessonToWire } from '../lessons/toWire.ts'
 import { requireResource, richText } from './assignments.ts'
 import { followAssignment } from './followAssignment.ts'
 import { findTracker, listTrackerResources, workOf } from './records.ts'
-import { openResponse, saveText, turnIn } from './responseSteps.ts'
+import { addEmptyLesson, openResponse, saveText, turnIn } from './responseSteps.ts'
 import { findOwnResponse, requireAtWork, requireOwnFolder, requireResponse } from './rights.ts'
 import { resourceToWire, responseToWire } from './toWire.ts'
 
@@ -65,8 +64,8 @@ export const assignmentResponses = resource({
     access: 'LESSON_ACCESS',
     body: { name: entryName, folderId: id },
     answer: (call) => {
-      const trustedParent = requireOwnFolder(call, call.body.folderId)
-      return resourceToWire(storeLesson(call, { name: call.body.name }, { trustedParent }))
+      const folder = requireOwnFolder(call, call.body.folderId)
+      return resourceToWire(addEmptyLesson(call, call.body.name, folder))
     },
   },
   'POST /assignment/viewTeacherLesson': {

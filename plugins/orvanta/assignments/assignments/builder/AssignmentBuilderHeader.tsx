@@ -59,7 +59,7 @@ export class AssignmentBuilderHeader extends LegacyBuilderHeader {
     if (!this.menu) {
       this.menu = new AssignClassMenu({ header: this.lang.assignment.builder.header.assignTo, align: 'right' })
       this.menu.bind(this.menu.EVENTS.MENU_SELECTION_CHANGED, ({ item }: { item: MenuEntry }) =>
-        this.trigger(this.EVENTS.DELIVER_TO_CLASS, { selectedClass: { id: item.id, name: item.text } }),
+        this.trigger(this.EVENTS.DELIVER_TO_CLASS, { selectedClass: { id: item.id, title: item.text } }),
       )
     }
     return this.menu.show(button)

@@ -1,4 +1,3 @@
-import { classParts } from '#classes/class-page/classParts.ts'
 import { showRefusal } from '#classes/class-page/services/refusals.ts'
 import { confirm } from '#drive/details/questions.tsx'
 import type { ListedItem } from '#drive/list/prepareItem.ts'
@@ -10,6 +9,7 @@ import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import type { ConfirmOptions } from '#ui-kit/legacy/windows/ConfirmWindow.tsx'
 import { ask } from '#ui-kit/modals/ask.tsx'
 import type { BuilderPanel } from '../../frame/BuilderModule.tsx'
+import { PlannerEventForm } from '../../planner/PlannerEventForm.tsx'
 import type { Rubric } from '../../rubrics/model/Rubric.ts'
 import { RubricTable } from '../../rubrics/table/RubricTable.tsx'
 import { Sheet } from '../Sheet.tsx'
@@ -96,20 +96,14 @@ export class TeacherBuilder extends AssignmentBuilder<Assignment> {
   /** Saves first. */
   async deliverToClass(selectedClass: object): Promise<void> {
     if ((this.isUnsaved || !this.entity?.id) && !(await this.save())) return
-    const { deliver } = lang.drive.details.actions
-    const assignment = this.entity!
-    try {
-      const PlannerEventForm = await classParts.eventForm!()
-      const form = new PlannerEventForm({
-        selectedResource: assignment,
-        selectedClass,
-        eventFormEditTitle: deliver,
-        eventPrimaryActionTxt: deliver,
-      })
-      await this.prompt(form)
-    } catch (error) {
-      showRefusal(error, lang.core.errors.serverError)
-    }
+    const { deliver, event } = lang.drive.details.actions
+    const form = new PlannerEventForm({
+      selectedResource: this.entity,
+      selectedClass,
+      eventFormEditTitle: event.label.editAssignmentDelivery,
+      eventPrimaryActionTxt: deliver,
+    })
+    await this.prompt(form)
   }
 
   _onDeleteRubricClick(): Promise<void> {

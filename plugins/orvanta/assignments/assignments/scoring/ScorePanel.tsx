@@ -164,7 +164,10 @@ export class ScorePanel extends LegacyView {
     const score = this._showScoringOptions && this._enableScoreInput ? readScore(this._typedScore) : null
     this.showsScoreError = score !== null && !isValidScore(score, this._maxScore)
     if (this.showsScoreError) {
-      this.element?.querySelector<HTMLElement>('[name=totalScore]')?.focus()
+      const field = this.element?.querySelector<HTMLElement>('[name=totalScore]')
+      // What is wrong is said under it.
+      field?.scrollIntoView({ block: 'center' })
+      field?.focus()
       throw new Error('The score is out of range')
     }
     const { entered } = this

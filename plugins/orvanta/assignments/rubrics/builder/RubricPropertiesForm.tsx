@@ -37,9 +37,10 @@ export function RubricPropertiesForm({
 }: RubricPropertiesFormProps) {
   const { header, buttons, form } = lang.rubric.properties
   const labels = lang.builder.form
+  // Neither is the main thing to do: that is the header's Save.
   const actions = [
-    ...(isNewRubric ? [] : [{ action: 'CANCEL', text: buttons.cancel, icon: 'p-icon-times' }]),
-    { action: 'RESET', text: buttons.reset, icon: 'p-icon-refresh' },
+    ...(isNewRubric ? [] : [{ action: 'CANCEL', text: buttons.cancel, icon: 'button-secondary p-icon-times' }]),
+    { action: 'RESET', text: buttons.reset, icon: 'button-secondary p-icon-refresh' },
   ]
   const handleAdvancedDidClick = async () => {
     if (await confirmWith(form.advanced.confirmation)) onPropertiesChange({ advanced: true })

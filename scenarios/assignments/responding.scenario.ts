@@ -1,0 +1,169 @@
+import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
+import { entryNamed, rubricOf } from '#tenant-server/src/resources/assignments/testAssignments.ts'
+import { classIdOf, idOf } from '#tenant-server/src/resources/classes/testClasses.ts'
+import { assignmentPageOf, deliveryOf } from '../support/assignmentPages.ts'
+import { thumbnail, untilSaved } from '../support/builderPage.ts'
+import { classPageOf } from '../support/classPage.ts'
+import { choose, press, storeQuiz } from '../support/delivery.ts'
+import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
+import { uploadsOn } from '../support/uploadsWindow.ts'
+
+const HOUR = 60 * 60_000
+
+scenario(
+  'a student responds on her phone, is scored with the rubric, and gets her work back',
+  async ({ visit, school, tolerate }) => {
+    tolerate(/ERR_INTERNET_DISCONNECTED|WebSocket|Failed to fetch/)
+    const { db } = school
+    const teacher = await visit({ as: 'teacher' })
+    const post = async (path: string, data: object) =>
+      (await (await teacher.request.post(`${school.url}/fundara/${path}`, { data })).json()).data
+    storeQuiz(school, 'Quick check', [SAMPLES.choice])
+    const { id: assignmentId } = await post('assignment/create', { name: 'Essay' })
+    await post('assignment/saveRubric', { id: assignmentId, rubricId: (await post('rubric/save', rubricOf(3))).id })
+    await post('assignment/addResource', { id: entryNamed(db, 'Quick check').id, assignmentId })
+    await post('assignment/assignToClass', {
+      ...{ assignmentId, sectionId: classIdOf(db, 'MATH5'), scored: true, score: 15 },
+      ...{ startDate: school.now() - HOUR, dueDate: school.now() + HOUR, studentList: [{ id: idOf(db, 'student1') }] },
+    })
+
+    const phone = await visit({ as: 'student1', screen: 'phone', touch: true, route: 'class' })
+    const amara = assignmentPageOf(phone)
+    await classPageOf(phone).open('Maths 5B', 'My assignments')
+    await phone.getByText('Essay', { exact: true }).click()
+    await amara.button('Open assignment').click()
+    await amara.heading('Instructions').waitFor()
+    await takePicture(phone, 'assignments/instructions')
+    expect(await findBarriers(phone)).toEqual([])
+    await amara.open('Quick check')
+    const [player] = await Promise.all([phone.waitForEvent('popup'), amara.button('Start').click()])
+    await choose(player, 'Whale')
+    await press(player, 'Submit')
+    const isFinished = async () => {
+      await phone.evaluate(() => dispatchEvent(new Event('focus')))
+      return phone.getByText('Finished').isVisible()
+    }
+    await expect.poll(isFinished, { interval: 500, timeout: 20_000 }).toBe(true)
+    await player.close()
+
+    await amara.button('Contents').click()
+    await takePicture(phone, 'assignments/contents')
+    await amara.button('Add').click()
+    const uploads = uploadsOn(phone)
+    await uploads.choose(() => amara.button('Upload').click(), {
+      name: 'Sketch.png',
+      content: await phone.screenshot(),
+    })
+    await uploads.until('Sketch.png', 'Uploaded')
+    await uploads.close()
+    await phone.getByRole('option', { name: /Sketch/ }).click()
+    await amara.button('Select').click()
+    await amara.tree.getByText('Sketch').waitFor()
+
+    await amara.open('My response')
+    await amara.field('My response').fill('Whales breathe air')
+    await phone.getByText('Saved', { exact: true }).waitFor()
+    await phone.context().setOffline(true)
+    await phone.keyboard.type(', and give milk.')
+    await phone.getByText('Not saved yet').waitFor()
+    await takePicture(phone, 'assignments/writing')
+    await phone.context().setOffline(false)
+    await phone.reload()
+    await amara.field('My response').getByText('Whales breathe air, and give milk.').waitFor()
+    await amara.button('Submit').click()
+    await amara.answer('Submit')
+    await amara.field('My response').waitFor({ state: 'detached' })
+    expect(await amara.button('Submit').isDisabled()).toBe(true)
+
+    const scoring = assignmentPageOf(teacher)
+    await teacher.goto(`${school.url}/orvanta/#!/score-assignment/${deliveryOf(school, 'Essay').id}`)
+    await scoring.row('Amara').click()
+    await teacher.getByText('Whales breathe air, and give milk.').waitFor()
+    await teacher.getByText('Sketch').waitFor()
+    await scoring.button('Rubric').click()
+    const rating = (row: number) => teacher.getByRole('radiogroup', { name: `Row ${row}` }).getByRole('radio')
+    await rating(0).first().check()
+    await rating(1).first().press('ArrowRight')
+    await rating(2).last().check()
+    await scoring.field('Feedback').fill('Say why.')
+    await takePicture(teacher, 'assignments/scoring')
+    expect(await findBarriers(teacher)).toEqual([])
+    await scoring.save()
+    await scoring.row('Amara').getByText(/^10\b/).waitFor()
+    expect((await scoring.exported())['Amara Novak']).toMatchObject({ status: 'Turned in', score: '10' })
+
+    await scoring.open('Assignment details')
+    const shown = teacher.waitForResponse(/show/i)
+    await teacher.getByRole('checkbox', { name: 'Show scores to students' }).check()
+    await shown
+    await phone.reload()
+    await amara.heading('My response').waitFor()
+    await amara.open('Instructions')
+    await phone.getByText('Say why.').waitFor()
+    await takePicture(phone, 'assignments/result')
+    await amara.open('Rubric')
+    await phone.getByRole('radio', { checked: true }).nth(2).waitFor()
+    await takePicture(phone, 'assignments/graded rubric')
+
+    await scoring.row('Amara').click()
+    await teacher.getByText('Sketch').waitFor()
+    await scoring.button('Give back').click()
+    await teacher.getByRole('checkbox', { name: 'Quick check' }).check()
+    await scoring.button('Continue').click()
+    await scoring.answer('Give back')
+    await scoring.row('Amara').getByText('In progress').waitFor()
+    await phone.reload()
+    await amara.button('Submit').click()
+    await amara.dialog.getByText('Quick check').waitFor()
+    await scoring.open('Assignment details')
+    await scoring.button('Close assignment').click()
+    await scoring.answer('Close assignment')
+    await teacher.getByText('Closed').waitFor()
+    await amara.answer('Submit')
+    await phone.getByText('This assignment has been closed.').waitFor()
+  },
+)
+
+scenario('a table writes one lesson, and its members are scored together and alone', async ({ visit, school }) => {
+  const { id, responseOf } = deliveryOf(school, 'Our class in fractions')
+  const write = async (as: 'student1' | 'student3') => {
+    const page = await visit({ as, route: `myresponse/${responseOf(as)}` })
+    await press(page, 'Our response')
+    await press(page, 'Edit lesson')
+    await thumbnail(page, 1).waitFor()
+    return page
+  }
+  const [amara, chloe] = [await write('student1'), await write('student3')]
+  await press(amara, 'Add Card')
+  await amara.getByRole('menuitem').first().click()
+  await thumbnail(chloe, 2).waitFor()
+  await untilSaved(amara)
+  await press(amara, 'Exit')
+  await press(amara, 'Submit')
+  await assignmentPageOf(amara).answer('Submit')
+  await amara.getByText('Your work has been turned in.').waitFor()
+
+  const teacher = await visit({ as: 'teacher', route: `score-assignment/${id}` })
+  const { row, field, button, save, answer, exported } = assignmentPageOf(teacher)
+  const score = field('Score of 20')
+  await row('Blue table').click()
+  await teacher.getByText('Card 1 of 2').waitFor()
+  await score.fill('21')
+  await button('Save').click()
+  await teacher.getByText('Enter a score from 0 to 20').waitFor()
+  expect(await score.inputValue()).toBe('21')
+  await takePicture(teacher, 'assignments/a group')
+  await score.fill('12')
+  await button('Next').first().click()
+  await answer('Save')
+  await teacher.getByRole('checkbox', { name: "Give another score than the group's" }).check()
+  await score.fill('17.5')
+  await takePicture(teacher, 'assignments/a member')
+  await save()
+  await teacher
+    .getByRole('tree')
+    .getByText(/^17\.5/)
+    .waitFor()
+  const blue = Object.values(await exported()).filter(({ group }) => group === 'Blue table')
+  expect(blue.map((one) => one.score)).toEqual(['17.5', '12', '12'])
+})
