@@ -9,6 +9,7 @@ scenario('a teacher makes folders, adds a link, drags it away and finds all as i
     await page.getByRole('textbox', { name: 'Folder name' }).fill(name)
     await page.keyboard.press('Enter')
   }
+  await drive.folder('My Drive').waitFor()
   await expect.poll(drive.crumbs).toEqual(['My Drive'])
   await addFolder('Geometry')
   await expect.poll(drive.crumbs).toEqual(['My Drive', 'Geometry'])
