@@ -55,6 +55,8 @@ export interface ServerOptions
   leaveTime?: number
   /** Milliseconds that a connection to the event bus has for its login. */
   loginTime?: number
+  /** Milliseconds that a page which listens by plain requests may stay without an open one. */
+  pollPause?: number
   /** The addresses or subnets of the proxies whose word on a request's sender and protocol is believed; none by default. */
   trustProxy?: readonly string[]
   /** Other origins whose pages may call, such as the bundler's development server. */
@@ -160,6 +162,7 @@ function openMeans(options: ServerOptions, { log, now, url }: { log: Log; now: (
     host,
     leaveTime,
     loginTime,
+    pollPause,
     allowedOrigins = [],
     signInProviders = [],
     driveSources = {},
@@ -173,7 +176,7 @@ function openMeans(options: ServerOptions, { log, now, url }: { log: Log; now: (
     db,
     files: new FileStore(db, now, besideStore('files')),
     vault: new Vault(besideStore('secrets.key')),
-    bus: new Bus({ db, log, now, channels, leaveTime, loginTime, sessionIdle, allowedOrigins }),
+    bus: new Bus({ db, log, now, channels, leaveTime, loginTime, pollPause, sessionIdle, allowedOrigins }),
     fetchOutside: outsideFetcher(options.privateHosts),
     newId,
     settings: {

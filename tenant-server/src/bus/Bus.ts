@@ -24,6 +24,8 @@ export interface BusOptions {
   leaveTime?: number
   /** Milliseconds that a connection has for its login. */
   loginTime?: number
+  /** Milliseconds that a page which listens by plain requests may stay without an open one. */
+  pollPause?: number
   /** Milliseconds without a request after which a sign-in proves nothing any more. */
   sessionIdle: number
   /** Pages of these other origins may connect too. */
@@ -63,7 +65,7 @@ export class Bus {
       isAllowed: ({ headers }) => judgeOrigin(headers.origin, headers.host, options.allowedOrigins) !== 'foreign',
       complain: (reason) => options.log.add({ kind: 'refused', text: `event bus: closed a connection for ${reason}` }),
     }
-    this.transport = new Transport(exchange, options.loginTime)
+    this.transport = new Transport(exchange, options.loginTime, options.pollPause)
   }
 
   /** Tells everybody at an address something in the school's own name. */

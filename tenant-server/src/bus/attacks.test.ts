@@ -109,7 +109,8 @@ test('unfinished frames share one bounded room', async () => {
 })
 
 test.each(['socket', 'request'])('a reader that stalls on a %s is closed, and the class goes on', async (way) => {
-  const { connect, poll, show, server } = await startLesson()
+  // On a slow machine it would otherwise be let go for its silence first.
+  const { connect, poll, show, server } = await startLesson({ pollPause: 60_000 })
   if (way === 'socket') (await connect(true)).wire.pause()
   else {
     const stalled = request(`${await poll(true)}/xhr_streaming`, { method: 'POST' }).on('error', () => {})

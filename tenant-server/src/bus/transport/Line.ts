@@ -8,6 +8,8 @@ export const LIMITS = {
   /** The bytes that it may send in all before it has logged in, and the milliseconds that it has for that. */
   beforeLogin: 64 * 1024,
   loginTime: 20_000,
+  /** The milliseconds that one which listens by requests may stay without an open one. */
+  pollPause: 5000,
   frame: 4 * MB,
   messagesInFrame: 1000,
   /** The bytes that may wait for it to read them. */

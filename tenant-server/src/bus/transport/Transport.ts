@@ -35,10 +35,11 @@ export class Transport {
   private readonly heartbeat = setInterval(() => this.beat(), HEARTBEAT).unref()
   private readonly library: (request: IncomingMessage, response: ServerResponse) => boolean
 
-  constructor(exchange: Exchange, loginTime = LIMITS.loginTime) {
+  constructor(exchange: Exchange, loginTime = LIMITS.loginTime, pollPause = LIMITS.pollPause) {
     this.exchange = exchange
     this.loginTime = loginTime
-    const library = createServer({ prefix: PREFIX, heartbeat_delay: HEARTBEAT, log: () => {} })
+    const times = { heartbeat_delay: HEARTBEAT, disconnect_delay: pollPause }
+    const library = createServer({ prefix: PREFIX, ...times, log: () => {} })
     // One may break before it is announced.
     library.on('connection', (connection: Connection | null) => connection && this.welcomePoller(connection))
     // Its types leave this method out.
