@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import type { Component, NewComponent } from '#lesson/model/Component.ts'
 import { ATTACK, drawPicture, everyComponent } from '../support/everyComponent.ts'
+import { storeActivity } from '../support/games.ts'
 import { expect, scenario, takePicture } from '../support/harness.ts'
 import {
   cardOn,
@@ -116,39 +117,52 @@ scenario(
     const heard: string[] = []
     await page.exposeFunction('hear', (text: string) => heard.push(text))
     await page.addInitScript(`if (top === self) addEventListener('message', ({ data }) => hear(String(data)))`)
-    const lesson = await storeLesson(page, await everyComponent(school))
+    const game = await storeActivity(page, 'FLASH_CARD', [['cat', 'le chat']])
+    const lesson = await storeLesson(page, await everyComponent(school, game), { type: 'POLL' })
     const [card] = await storedCards(page, lesson)
 
     /** In card pixels. */
     async function boxesOn(sheet: Locator): Promise<number[]> {
       await sheet.locator('[data-component-id=words] .katex').waitFor({ state: 'attached' })
+      await sheet.locator('[data-component-id=game]').getByText('Flash cards').first().waitFor({ state: 'attached' })
+      await sheet.locator('.ov-instrument__body').waitFor()
       await page.evaluate(() => document.fonts.ready)
       for (const id of ['missing', 'broken'])
         await sheet.locator(`[data-component-id=${id}] .p-icon-no-image-icon`).waitFor()
       return sheet.evaluate((element) => {
         const whole = element.getBoundingClientRect()
-        return [...element.querySelectorAll('.ov-component, .ov-card-text strong')].flatMap((part) => {
-          const { x, y, width, height } = part.getBoundingClientRect()
-          return [x - whole.x, y - whole.y, width, height].map((length) => (length * 800) / whole.width)
-        })
+        return [...element.querySelectorAll('.ov-component, .ov-card-text strong, .ov-instrument__body')].flatMap(
+          (part) => {
+            const { x, y, width, height } = part.getBoundingClientRect()
+            return [x - whole.x, y - whole.y, width, height].map((length) => (length * 800) / whole.width)
+          },
+        )
       })
     }
 
     await openStage(page, lesson)
     const alike = (await boxesOn(cardOn(page))).map((length) => expect.closeTo(length, -0.5))
-    expect(alike).toHaveLength(4 * 40)
+    expect(alike).toHaveLength(4 * 42)
     await takePicture(page, 'stage/every component in the builder')
     const thumbnail = page.locator('.ov-card-thumbnail .ov-card-sheet')
     expect(await boxesOn(thumbnail)).toEqual(alike)
     expect(await thumbnail.locator('iframe, video, audio, [contenteditable=true]').count()).toBe(0)
+    await tool(page, 'Card 2').click()
+    await page.getByRole('heading', { name: 'Poll Results' }).waitFor()
+    await page.locator('.polling-thumbnail-card').waitFor()
 
     await openStage(page, lesson, 'present')
+    expect(await boxesOn(cardOn(page))).toEqual(alike)
+    // A hand that slips beside a game's buttons doesn't carry the game off.
+    await mouseDrag(page, await onCard(page, 645, 495), await onCard(page, 560, 420))
     expect(await boxesOn(cardOn(page))).toEqual(alike)
     await componentOn(page, 'uploaded').frameLocator('iframe').getByText('Uploaded page').waitFor()
     await expect.poll(() => heard).toContain('no session')
     await takePicture(page, 'stage/every component presented')
     expect(await page.evaluate(() => Reflect.get(window, 'reached'))).toBeUndefined()
     expect(heard.filter((text) => text.startsWith('session'))).toEqual([])
+    await tool(page, 'Card 2').click()
+    await page.locator('.ov-card-stage .polling-card').waitFor()
 
     await page.setViewportSize({ width: 390, height: 844 })
     await openRoute(page, `card-view/${card!.id}`)

@@ -17,7 +17,7 @@ export const drawPicture = (width: number, height: number): Promise<Buffer> =>
     .toBuffer()
 
 /** The components of a card of 800 by 600 that has one of each type, a missing picture, a broken record and three attacks. */
-export async function everyComponent(school: StorySchool): Promise<NewComponent[]> {
+export async function everyComponent(school: StorySchool, learningActivityId: string): Promise<NewComponent[]> {
   const store = (bytes: Buffer | string, type: string) =>
     `/fundara/resource/downloadResourceFile?resourceId=${school.server.files.add(bytes, { type, name: 'a', isPublic: true }).id}`
   const picture = store(await drawPicture(400, 300), 'image/png')
@@ -85,6 +85,13 @@ export async function everyComponent(school: StorySchool): Promise<NewComponent[
       return { id, type, blob, styles: { ...box, ...styles } }
     }),
     ...shapes,
+    {
+      id: 'game',
+      type: 'learningActivity',
+      blob: { learningActivityId },
+      styles: { left: 640, top: 490, width: 140, height: 105 },
+    },
+    { id: 'ruler', type: 'tool', blob: { toolType: 'ruler' }, styles: { left: 230, top: 535, width: 250, height: 60 } },
     { id: 'group', type: 'group', blob: { components: ['arrow', 'checkmark'] } },
     { id: 'ink', type: 'scribble', blob: { __groups: [ink] } },
     { id: 'drawing', type: 'svg' },

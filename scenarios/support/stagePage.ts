@@ -12,16 +12,16 @@ export async function askSchool<Data>(page: Page, path: string, data: object): P
   return (await answer.json()).data
 }
 
-/** Stores a lesson with a card for each list of components. The answer is its id. */
-export async function storeLesson(page: Page, ...cards: NewComponent[][]): Promise<string> {
+/** Stores a lesson with a card for each list of components, or with the given fields. The answer is its id. */
+export async function storeLesson(page: Page, ...cards: (NewComponent[] | NewCard)[]): Promise<string> {
   const segment: NewCard = { id: generateHouseId(), type: 'SEGMENT', name: 'Start', ordinal: 0 }
   const teacherCards = cards.map(
-    (components, index): NewCard => ({
+    (card, index): NewCard => ({
       type: 'TEACHER',
       ordinal: index + 1,
       segment: { id: segment.id },
       styles: { width: 800, height: 600 },
-      components: components.map((component, ordinal) => ({ ordinal, ...component })),
+      ...(Array.isArray(card) ? { components: card.map((component, ordinal) => ({ ordinal, ...component })) } : card),
     }),
   )
   const stored = [segment, ...teacherCards].map((card) => storeCard(openCard(card)))

@@ -3,6 +3,8 @@ import type { EditData, EditEvent } from './EditEvent.ts'
 
 /** The steps that can be taken back. Beyond them memory would only grow through a day at the board. */
 const LIMIT = 200
+/** After this many milliseconds without a letter, typing begins another step. */
+const TYPING_PAUSE = 2000
 
 /** One step: the event that began it, and the messages that take it back, made from what the lesson held. */
 export interface HistoryRecord {
@@ -19,14 +21,16 @@ export class EditHistory {
   redo: HistoryRecord[] = []
   /** Takes the events of this turn of the event loop: grouping, for one, raises two. */
   private open: HistoryRecord | undefined
+  private typing: { into: string; record: HistoryRecord; time: number } | undefined
 
-  record({ type, data }: EditEvent, inverse: HistoryRecord['inverse'][number]): HistoryRecord {
+  record({ type, data, typedInto }: EditEvent, inverse: HistoryRecord['inverse'][number]): HistoryRecord {
     if (!this.open) {
-      const record = { type, data: { ...data }, timestamp: Date.now(), inverse: [] }
+      const record = this.stepOfTyping(typedInto) ?? { type, data: { ...data }, timestamp: Date.now(), inverse: [] }
       this.open = record
-      this.undo = [...this.undo.slice(1 - LIMIT), record]
+      if (record !== this.undo.at(-1)) this.undo = [...this.undo.slice(1 - LIMIT), record]
       setTimeout(() => this.open === record && this.closeStep())
     }
+    if (typedInto) this.typing = { into: typedInto, record: this.open, time: Date.now() }
     this.open.inverse.unshift(inverse)
     this.redo = []
     return this.open
@@ -56,5 +60,11 @@ export class EditHistory {
     this.closeStep()
     this.undo = []
     this.redo = []
+  }
+
+  /** The latest step, if it was typed into the same text a moment ago. A student's card reports every letter. */
+  private stepOfTyping(componentId: string | undefined): HistoryRecord | undefined {
+    const { into, record, time = 0 } = this.typing ?? {}
+    return into === componentId && record === this.undo.at(-1) && Date.now() - time < TYPING_PAUSE ? record : undefined
   }
 }

@@ -96,6 +96,8 @@ interface CardStageState extends Size {
   /** The cards of a zoomed stage, the lowest first. */
   floating?: Card[]
   cardState: Record<string, FloatingState>
+  /** Cards that have left the stage, while they fade. */
+  leaving: Card[]
   currentSegment?: Card
   isBoardConnected: boolean
 }
@@ -109,6 +111,8 @@ interface Grip {
 }
 
 const RESIZE_PAUSE = 250
+/** As long as the fading in stage.css. */
+const LEAVE_TIME = 100
 const SMALLEST_CARD = 120
 
 /** The surface on which builder, presenter and students see cards. It fills its parent. */
@@ -116,13 +120,20 @@ export class CardStage extends ReactComponent<CardStageProps, CardStageState> {
   static readonly MODE = CARD_VIEW_MODE
   static readonly defaultProps: CardStageProps = { mode: CARD_VIEW_MODE.BUILDER, preventUnknownStageDrag: true }
 
-  override state: CardStageState = { ...STANDARD_CARD_SIZE, given: [], cardState: {}, isBoardConnected: false }
+  override state: CardStageState = {
+    ...STANDARD_CARD_SIZE,
+    given: [],
+    leaving: [],
+    cardState: {},
+    isBoardConnected: false,
+  }
 
   private readonly element = createRef<HTMLDivElement>()
   private readonly renderers = new Map<string, Renderer>()
   private listening = new AbortController()
   private observer: ResizeObserver | undefined
   private grip: Grip | undefined
+  private leaveTimer: ReturnType<typeof setTimeout> | undefined
 
   static getDerivedStateFromProps(props: CardStageProps, state: CardStageState): Partial<CardStageState> {
     const given = props.cards?.flatMap((card) => card ?? []) ?? []
@@ -131,7 +142,9 @@ export class CardStage extends ReactComponent<CardStageProps, CardStageState> {
       : undefined
     const segment = findSegmentCardFromCardId(props.lesson, given.at(-1)?.id)
     const keepsBackground = !props.syncCardBackground && segment?.id === state.currentSegment?.id
-    return { given, floating, currentSegment: keepsBackground ? state.currentSegment : segment }
+    const gone = props.transitionEnabled ? [...state.leaving, ...(state.floating ?? state.given.slice(-1))] : []
+    const leaving = gone.filter(({ id }) => !(floating ?? given.slice(-1)).some((card) => card.id === id))
+    return { given, floating, leaving, currentSegment: keepsBackground ? state.currentSegment : segment }
   }
 
   override componentDidMount(): void {
@@ -148,7 +161,17 @@ export class CardStage extends ReactComponent<CardStageProps, CardStageState> {
     this.setState({ isBoardConnected: Board.isConnected() })
   }
 
+  override componentDidUpdate(): void {
+    if (this.state.leaving.length === 0 || this.leaveTimer !== undefined) return
+    flushPendingChanges()
+    this.leaveTimer = setTimeout(() => {
+      this.leaveTimer = undefined
+      this.setState({ leaving: [] })
+    }, LEAVE_TIME)
+  }
+
   override componentWillUnmount(): void {
+    clearTimeout(this.leaveTimer)
     this.listening.abort()
     this.observer?.disconnect()
   }
@@ -194,7 +217,7 @@ export class CardStage extends ReactComponent<CardStageProps, CardStageState> {
   private get cards(): Card[] {
     const { given, floating } = this.state
     const cards = floating?.flatMap((card) => asItIsNow(card, given, this.props.lesson) ?? []) ?? given.slice(-1)
-    return cards.filter((card) => !isSegmentCard(card) || isStandAloneCard(card))
+    return cards.filter(isDrawn)
   }
 
   private get interactionMode(): InteractionMode | undefined {
@@ -288,18 +311,28 @@ export class CardStage extends ReactComponent<CardStageProps, CardStageState> {
       },
     }
     const key = `${card.id ?? card.ordinal} ${cardTimeStamp}`
-    if (CardContainer) return <CardContainer key={key} {...rendererProps} CardRender={CardRender} />
-    return <CardRender key={key} {...rendererProps} />
+    const drawn = CardContainer ? (
+      <CardContainer key={key} {...rendererProps} CardRender={CardRender} />
+    ) : (
+      <CardRender key={key} {...rendererProps} />
+    )
+    if (!props.transitionEnabled) return drawn
+    const isLeaving = this.state.leaving.includes(card)
+    return (
+      <div key={key} className={clsx('ov-card-stage__fade', isLeaving && 'mod-leaving')} inert={isLeaving}>
+        {drawn}
+      </div>
+    )
   }
 
   override render(): ReactNode {
-    const { wrapperCls, toggleZoom, mode, isBeingHovered, transitionEnabled, onLessonStageDidClick } = this.props
+    const { wrapperCls, toggleZoom, mode, isBeingHovered, onLessonStageDidClick } = this.props
     const { currentSegment } = this.state
     const { backgroundColor, backgroundSize } = currentSegment?.styles ?? {}
     const picture = currentSegment ? backgroundAddress(currentSegment) : ''
     const { cards } = this
     // Stacked by `zIndex` alone: a frame that changed its place among its siblings would load again.
-    const inOrder = cards.toSorted((a, b) => (a.id < b.id ? -1 : 1))
+    const inOrder = [...cards, ...this.state.leaving.filter(isDrawn)].toSorted((a, b) => (a.id < b.id ? -1 : 1))
     return (
       // biome-ignore lint/a11y: follows the grips of floating cards, and tells of clicks beside a panel
       <div
@@ -308,7 +341,6 @@ export class CardStage extends ReactComponent<CardStageProps, CardStageState> {
           'zoom-stage': toggleZoom,
           'card-drop-zone': mode === CARD_VIEW_MODE.PRESENTER && isBeingHovered,
           'mod-builder': mode === CARD_VIEW_MODE.BUILDER,
-          'mod-transition': transitionEnabled,
         })}
         style={{ backgroundColor, backgroundSize, backgroundImage: picture ? cssUrl(picture) : undefined }}
         onClick={onLessonStageDidClick}
@@ -337,3 +369,5 @@ export class CardStage extends ReactComponent<CardStageProps, CardStageState> {
     )
   }
 }
+
+const isDrawn = (card: Card) => !isSegmentCard(card) || isStandAloneCard(card)

@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { act } from 'react'
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
@@ -116,6 +116,22 @@ test("the stage shows the last card on its segment's background, and of a bare s
   expect(find('.stage')!.style.backgroundImage).toBe('url("https://a.test/b.png")')
   await draw(<CardStage lesson={{ cards }} cards={[segment]} />)
   expect([find('.card'), find('.stage-name')!.hidden]).toEqual([null, false])
+})
+
+test('with transitions a card fades in its own element before it leaves the stage', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const show = (id: string) => draw(<CardStage transitionEnabled mode={MODE.STATIC} cards={[cardOf(id, [text(id)])]} />)
+  await show('a')
+  const first = find('[data-card-id=a]')
+  await show('b')
+  expect(drawnIds()).toEqual(['a', 'b'])
+  expect(find('.mod-leaving[inert] [data-card-id]')).toBe(first)
+
+  await show('a')
+  expect(find('.mod-leaving [data-card-id]')!.dataset.cardId).toBe('b')
+  act(() => void vi.advanceTimersByTime(100))
+  expect(drawnIds()).toEqual(['a'])
 })
 
 test('on a zoomed stage cards gather, and are moved, sized and closed', async () => {

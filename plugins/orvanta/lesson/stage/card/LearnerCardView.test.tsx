@@ -1,7 +1,7 @@
 // @vitest-environment jsdom
 import { act } from 'react'
-import { expect, test, vi } from 'vitest'
-import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { pretendLayout, type } from '#ui-kit/rich-text/core/testing.ts'
 import { LessonActiveCardStore } from '../../commands/lessonToolStores.ts'
 import { opHide } from '../../model/actions/runtime.ts'
@@ -38,6 +38,25 @@ test('the answer is the whole card, reported with the first letter and not befor
 
   await show()
   expect(find('.ov-card-text')!.textContent).toBe('A')
+})
+
+test('Undo takes back what was typed since the last pause, not a single letter', async () => {
+  await draw(<LearnerCardView questionData={question()} />)
+  await act(async () => EditorStateStore.editText('words'))
+  await vi.waitFor(() => expect(find('.ProseMirror')).not.toBeNull())
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  for (const letter of 'one,two') {
+    act(() => EditorStateStore.updateState(type(EditorStateStore.getFocusInstance()!.editorState, letter)))
+    act(() => void vi.advanceTimersByTime(letter === ',' ? 2000 : 900))
+  }
+
+  const seen: unknown[] = []
+  for (const isRedo of [false, false, true, true]) {
+    await act(async () => toolbar.onCardEvent({ type: CARD_EVENT.HISTORY_CHANGE, data: { isRedo } }))
+    seen.push(find('.ov-card-text')!.textContent)
+  }
+  expect(seen).toEqual(['one,', '', 'one,', 'one,two'])
 })
 
 test('the tools work on a blank card too', async () => {

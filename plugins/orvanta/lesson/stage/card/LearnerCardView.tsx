@@ -124,7 +124,7 @@ class Workbench extends Component<LearnerCardViewProps> {
     return (
       <div className="ov-learner-card__workbench" onPointerDownCapture={this.takeTools} onFocusCapture={this.takeTools}>
         <Suspense>
-          {LearnerToolbar && !toolbarsHidden && (
+          {!toolbarsHidden && (
             <LearnerToolbar {...this.handlers} includeCameraTool={!isAssessment} isPoll={!isAssessment && !isShared} />
           )}
         </Suspense>

@@ -31,11 +31,8 @@ interface Guests {
   loadSubscriptions(): Promise<SubscriptionServices>
 }
 
-/**
- * What cards show of other areas. Each is fetched when a card first needs it: a view is given as
- * `lazy(() => import(…))`. The place of one that isn't listed stays empty.
- */
-export const guests: Partial<Guests> = {
+/** What cards show of other areas. Each is fetched when a card first needs it. */
+export const guests: Guests = {
   PollingCard: lazy(() => import('#presenter/polls/card/PollingCard.tsx')),
   DocumentViewer: lazy(() => import('#drive/previews/CardDocumentViewer.tsx')),
   loadSubscriptions: async () => (await import('#drive/subscriptions/cardSubscriptions.ts')).cardSubscriptions,

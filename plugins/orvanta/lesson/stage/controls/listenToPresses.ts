@@ -4,7 +4,7 @@ import type { StageInteraction } from './StageInteraction.ts'
 
 /** What works by itself inside a component: a press there neither selects nor drags. */
 const OWN_CONTROLS =
-  'a[href], button, [role="button"], input, select, textarea, audio, video[controls], [contenteditable="true"]'
+  'a[href], button, [role="button"], input, select, textarea, audio, video[controls], [contenteditable="true"], .activity-player'
 
 /**
  * Hears the presses on a card's components and background. One listener serves them all, and the browser itself finds

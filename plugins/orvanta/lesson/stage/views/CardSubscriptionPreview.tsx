@@ -36,7 +36,7 @@ export function CardSubscriptionPreview({ itemData, findView, ...view }: Subscri
   const { model } = view
   const View = findView(itemData.objectType)
   const { value, hasFailed } = useLoaded(`${itemData.resourceId} ${itemData.url}`, () =>
-    guests.loadSubscriptions?.().then((services) => retrievePreview(services, itemData, Boolean(View))),
+    guests.loadSubscriptions().then((services) => retrievePreview(services, itemData, Boolean(View))),
   )
   if (View && value?.url) return <View {...view} model={{ ...model, blob: { ...model.blob, url: value.url } }} />
   return (

@@ -45,7 +45,7 @@ export const CardText = observer(function CardText({ view, placeholder, blank = 
 
   function handleChange(value: string): void {
     const raise = (type: string, changes: Record<string, unknown>) =>
-      onComponentEvent({ src: view, type, data: { cardId, component: model, changes } })
+      onComponentEvent({ src: view, type, data: { cardId, component: model, changes }, typedInto: model.id })
     raise(COMPONENT_EVENT.UPDATE, { blob: [{ property: 'content', old: model.blob.content, value }] })
     if (template) raise(COMPONENT_EVENT.STYLES_UPDATE, { styles: [{ property: 'template', old: template }] })
   }

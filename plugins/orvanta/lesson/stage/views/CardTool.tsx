@@ -23,7 +23,7 @@ export function CardTool(view: Omit<InstrumentProps, 'getInk'>) {
     const size = { width: toPixels(model.styles.width) || width, height: toPixels(model.styles.height) || height }
     return { ...model, styles: { ...model.styles, ...size } }
   }, [model, width, height])
-  const { instruments = {} } = guests
+  const { instruments } = guests
   const { toolType = '' } = model.blob
   const Instrument = Object.hasOwn(instruments, toolType) ? instruments[toolType] : undefined
   return Instrument ? <Instrument {...view} model={sized} getInk={getInk} /> : null

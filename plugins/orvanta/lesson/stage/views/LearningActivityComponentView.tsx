@@ -15,7 +15,7 @@ export function LearningActivityComponentView({ ref, ...view }: ViewProps & { re
   const { model, mode, interactiveEnable = false, sneakPeekEnable } = view
   const { learningActivityId: id = '', desktopLessonFolder } = model.blob
   const base = view.context === 'marketplace' ? AppConfig.getMarketplaceUrl() : ''
-  const { value: data, hasFailed } = useLoaded(id, () => guests.loadActivity?.(id, base, desktopLessonFolder))
+  const { value: data, hasFailed } = useLoaded(id, () => guests.loadActivity(id, base, desktopLessonFolder))
   const size = {
     width: toPixels(model.styles.width) ?? STANDARD_CARD_SIZE.width,
     height: toPixels(model.styles.height) ?? STANDARD_CARD_SIZE.height,
@@ -29,11 +29,11 @@ export function LearningActivityComponentView({ ref, ...view }: ViewProps & { re
     const { ActivityPlayer, ActivityThumbnail } = guests
     if (!data) return hasFailed && <MissingContent />
     const isPlayed = mode === CARD_MODES.BUILDER || interactiveEnable || sneakPeekEnable
-    if (!isPlayed) return ActivityThumbnail && <ActivityThumbnail {...size} data={data} />
+    if (!isPlayed) return <ActivityThumbnail {...size} data={data} />
     const player = { ...size, data, disableOnStart: !interactiveEnable, onChange: handleActivityDidChange }
     return (
       <div className={interactiveEnable ? 'ov-live-content' : 'ov-still-content'}>
-        {ActivityPlayer && <ActivityPlayer ref={ref} {...player} />}
+        <ActivityPlayer ref={ref} {...player} />
       </div>
     )
   }

@@ -17,8 +17,9 @@ const { draw, find, events, handlers } = cardPage()
 const show = (component: Component, props: CardViewProps = { interactiveEnable: true }) =>
   draw(<CardView model={cardOf('a', [component])} {...handlers} {...props} />)
 
+const realGuests = { ...guests }
 afterEach(() => {
-  for (const name of Object.keys(guests)) Reflect.deleteProperty(guests, name)
+  Object.assign(guests, realGuests)
 })
 
 test.each([

@@ -14,10 +14,10 @@ abstract class PollRenderer extends Component<RendererProps> implements Renderer
 
   handleSelectionDidClear(): void {}
 
-  protected renderGuest(Guest: ComponentType<RendererProps> | undefined): ReactNode {
+  protected renderGuest(Guest: ComponentType<RendererProps>): ReactNode {
     return (
       <Fallible record={this.props.model} fallback={() => <MissingContent />}>
-        {Guest && <Guest {...this.props} />}
+        <Guest {...this.props} />
       </Fallible>
     )
   }
