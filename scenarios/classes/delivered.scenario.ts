@@ -70,6 +70,46 @@ scenario('a delivered assessment is counted, renamed, exported and deleted', asy
   expect(school.db.all("SELECT 1 FROM delivery WHERE title = 'Monday quiz'")).toEqual([])
 })
 
+scenario('an assignment is delivered, turned in, counted, exported and deleted', async ({ visit }) => {
+  const page = await visit({ as: 'teacher', route: 'class' })
+  const { act, button, open, detail, answer } = classPageOf(page)
+  await open('Science 5')
+  await act('Science 5', 'Deliver')
+  await page.getByRole('option', { name: /^Homework/ }).click()
+  await page.getByRole('option', { name: /^Fractions in the kitchen/ }).click()
+  await button('Select').click()
+  const form = page.locator('.ov-event-form')
+  await form.getByRole('button', { name: 'Science 5' }).waitFor()
+  await takePicture(page, 'classes/assigning')
+  await form.getByRole('button', { name: 'Deliver' }).click()
+  await page.getByRole('article').getByText('Fractions in the kitchen').waitFor()
+
+  const phone = await visit({ as: 'student2', screen: 'phone', route: 'class' })
+  await phone.locator('.ov-module-layout__back').click()
+  await classPageOf(phone).open('Science 5', 'My assignments')
+  await phone.getByRole('option', { name: /Fractions in the kitchen/ }).click()
+  await phone.getByText('Rewrite it for two.').waitFor()
+  await takePicture(phone, 'classes/an own assignment')
+  await classPageOf(phone).button('Open assignment').click()
+  await classPageOf(phone).button('Submit').click()
+  await classPageOf(phone).answer('Submit')
+  await phone.getByText('Turned in').first().waitFor({ state: 'attached' })
+
+  await open('Science 5', 'Assignments')
+  await expect.poll(() => detail.locator('.ov-status-cells b').allInnerTexts()).toEqual(['0', '1', '0', '1'])
+  await takePicture(page, 'classes/delivered assignments')
+  expect(await findBarriers(page)).toEqual([])
+  await detail.getByRole('tab', { name: 'Grades' }).click()
+  await detail.getByRole('button', { name: 'Show' }).click()
+  await page.getByRole('option', { name: 'Not Turned In' }).click()
+  await expect.poll(() => detail.locator('.ov-class-line bdi').allInnerTexts()).toEqual(['Amara Novak'])
+  const [download] = await Promise.all([page.waitForEvent('download'), button('Export').click()])
+  expect(download.suggestedFilename()).toMatch(/\.csv$/)
+  await button('Delete').click()
+  await answer('Delete')
+  await page.getByText('No assignments yet').waitFor()
+})
+
 scenario('both co-teachers open sessions, and a student chooses one by name', async ({ visit }) => {
   const teachers = await Promise.all([
     visit({ as: 'teacher', route: 'class' }),

@@ -2,6 +2,7 @@ import sharp from 'sharp'
 import { LARGEST_ATTACHMENT } from '#tenant-server/contract/feed.ts'
 import { plainPdf } from '#tenant-server/src/resources/conversions/plainPdf.ts'
 import { feedOf, mathsRoute } from '../support/feedPage.ts'
+import { answerPrompt, gameOn } from '../support/games.ts'
 import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
 
 scenario(
@@ -155,16 +156,26 @@ scenario(
   },
 )
 
-scenario('a picture and a link of the drive are posted without a text', async ({ visit, school, tolerate }) => {
+scenario('a picture, a link and a game of the drive are posted without a text', async ({ visit, school, tolerate }) => {
   const page = await visit({ as: 'teacher', route: mathsRoute(school) })
   const { attachment, button, editor, post } = feedOf(page)
   // The link's page is out of reach.
   await page.route(/getIframe/, (route) => route.abort())
   tolerate(/ERR_FAILED|attachLink/)
   await button('Attach from your drive').click()
-  for (const name of ['The water cycle', 'Clouds from above']) await page.getByRole('dialog').getByText(name).click()
+  for (const name of ['The water cycle', 'Clouds from above', 'Animals in French'])
+    await page.getByRole('dialog').getByText(name).click()
   await button('Attach').click()
   await attachment(editor, 'example.org').waitFor()
   await button('Post').click()
   await attachment(post('The water cycle'), 'example.org').waitFor()
+
+  const phone = await visit({ as: 'student1', screen: 'phone', touch: true, route: mathsRoute(school) })
+  const amara = feedOf(phone)
+  await amara.attachment(amara.post('The water cycle'), 'Animals in French').tap()
+  await answerPrompt(phone, 'Play', 'tap')
+  await gameOn(phone).getByRole('button').first().waitFor()
+  await takePicture(phone, 'feed/game on a phone')
+  await amara.button('Add To Resources').tap()
+  await expect.poll(() => school.db.all("SELECT 1 FROM drive_entry WHERE name = 'Animals in French'")).toHaveLength(2)
 })

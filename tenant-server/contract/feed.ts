@@ -82,5 +82,7 @@ export interface SocialComment {
   authorFirstName: string
   authorLastName: string
   authorName?: string
+  /** Only of a comment in a feed. */
+  authorAvatarPath?: string
   deletable?: boolean
 }

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { UserStore } from '#foundation/users/UserStore.ts'
-import type { FeedProps } from '../class-page/classParts.ts'
+import type { FeedProps } from './FeedProps.ts'
 import { ActivityFeedStore } from './model/ActivityFeedStore.ts'
 import { ActivityFeed } from './posts/ActivityFeed.tsx'
 

@@ -18,12 +18,13 @@ export function listClassTrackers({ db }: Moment, classIds: readonly string[]): 
   }))
 }
 
-/** Of a group delivery, the groups are counted. */
+/** Of a group delivery, the groups are counted. What is turned in for an unscored one waits for nothing. */
 export function countTrackerResponses({ db }: Moment, trackerId: string): AssignmentCounts {
-  const all = listScoredResponses(db, findTracker(db, trackerId)!)
+  const tracker = findTracker(db, trackerId)!
+  const all = listScoredResponses(db, tracker)
   const works = all.filter(({ groupResponseId }) => !groupResponseId)
   const turnedIn = works.filter(({ status }) => status === 'COMPLETED')
-  const scoredCount = turnedIn.filter(({ score }) => score !== null).length
+  const scoredCount = turnedIn.filter(({ score }) => score !== null || tracker.maxScore === null).length
   return {
     groupsCount: all.filter(({ studentId }) => !studentId).length,
     studentsCount: all.filter(({ studentId }) => studentId).length,

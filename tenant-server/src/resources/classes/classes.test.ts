@@ -28,6 +28,7 @@ test('a teacher sees the classes of one kind, and who is in them', async () => {
       studentsCount: 5,
       subject: { title: 'Mathematics' },
       educationLevel: { name: '5' },
+      school: { id: expect.any(String) },
     },
     { title: 'Science 5', coTeacherClass: true },
   ])

@@ -53,14 +53,15 @@ export function saveClass(call: Call & Asking, { id, ...fields }: Read<typeof CL
   return requireTaught(call, known.id)
 }
 
-/** Stores a class with its first teacher, and gives its id back. It asks no right. */
+/** Stores a class with its first teacher, at their school unless one is named, and gives its id back. It asks no right. */
 export function addClass(db: Store, id: string, teacherId: string, fields: ClassFields, code = newCode(db)): string {
+  const school = fields.school?.id ? fields.school : findSchoolsOf(db, teacherId)[0]
   db.together(() => {
     db.run(
       `INSERT INTO class
          (title, roster_type_id, subject_id, education_level_id, school_id, start_date, end_date, id, code, invite_code)
        VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-      ...toValues(fields),
+      ...toValues({ ...fields, school }),
       id,
       code,
       drawCode(INVITE_CODE_LENGTH),

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import type { Mail } from '../../mail/outbox.ts'
 import { DENIED, dataOf, idOf } from '../classes/testClasses.ts'
+import { STOCK_AVATARS } from '../profile/STOCK_AVATARS.ts'
 import { comment, feedOf, openFeed, postBody, textsOf, upload, write } from './testFeed.ts'
 import type { WirePost } from './toWire.ts'
 
@@ -171,4 +172,18 @@ describe('changing and deleting', () => {
     await server.files.sweep()
     expect(db.one('SELECT 1 FROM resource_file WHERE id = ?', file.id)).toBeUndefined()
   })
+})
+
+test('an author has a stock picture, or an own one that only those of their classes get', async () => {
+  const { db, maths, teacher, admin, amara } = await openFeed()
+  await write(teacher, [maths])
+  const shownAs = async (avatar: string) => {
+    db.run("UPDATE account SET avatar = ? WHERE login = 'teacher'", avatar)
+    return (await feedOf(amara))[0]!.author!.avatarPath!
+  }
+  expect(await shownAs(STOCK_AVATARS[0]!)).toBe(STOCK_AVATARS[0])
+
+  const path = (await shownAs(`data:image/png;base64,${btoa('her face')}`)).replace('/fundara', '')
+  expect(await (await amara.download(path)).text()).toBe('her face')
+  expect((await admin.download(path)).status).toBe(403)
 })

@@ -86,16 +86,19 @@ export function toMember(db: Store, { id, type, name }: Recipient): Member {
   return findPerson(db, id) ?? { id, globalId: id, type, firstName, lastName: rest.join(' ') }
 }
 
+/** A stock picture is stored as its short address; an uploaded one is large, and stays unread here. */
 export function findPerson(db: Store, id: string): Member | undefined {
-  const row = db.one<Member & { pictureSize: number | null }>(
-    `SELECT id, id AS globalId, type, first_name AS firstName, last_name AS lastName, octet_length(avatar) AS pictureSize
+  const row = db.one<Member & { pictureSize: number | null; stockPicture: string | null }>(
+    `SELECT id, id AS globalId, type, first_name AS firstName, last_name AS lastName, octet_length(avatar) AS pictureSize,
+       iif(octet_length(avatar) < 200 AND avatar NOT LIKE 'data:%', avatar, NULL) AS stockPicture
      FROM account WHERE id = ?`,
     id,
   )
   if (!row) return undefined
-  const { pictureSize, ...person } = row
+  const { pictureSize, stockPicture, ...person } = row
   // The size makes a new picture a new address.
-  return { ...person, avatarPath: pictureSize ? `${REST_ROOT}/feed/avatar/${id}?size=${pictureSize}` : '' }
+  const ownPicture = pictureSize ? `${REST_ROOT}/feed/avatar/${id}?size=${pictureSize}` : ''
+  return { ...person, avatarPath: stockPicture ?? ownPicture }
 }
 
 export function nameOf(member: Member | undefined): string {

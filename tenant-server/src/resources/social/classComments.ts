@@ -1,6 +1,7 @@
 import { plainText } from '#question-types/rules/plainText.ts'
 import type { SocialComment } from '../../../contract/feed.ts'
 import { feedFilter } from '../feed/listPosts.ts'
+import { findPerson } from '../feed/members.ts'
 import { selectPosts } from '../feed/records.ts'
 import type { Viewer } from '../feed/rights.ts'
 
@@ -26,5 +27,9 @@ export function listClassComments(teacher: Viewer, classId?: string): SocialComm
   const posts = selectPosts(db, 'seq IN (SELECT value FROM json_each(?))', postSeqs).filter(isInFeed)
   return comments
     .filter(({ postSeq }) => posts.some(({ seq }) => seq === postSeq))
-    .map(({ postSeq: _, content, ...comment }) => ({ ...comment, content: plainText(content) }))
+    .map(({ postSeq: _, content, ...comment }) => ({
+      ...comment,
+      content: plainText(content),
+      authorAvatarPath: findPerson(db, comment.authorId)?.avatarPath,
+    }))
 }

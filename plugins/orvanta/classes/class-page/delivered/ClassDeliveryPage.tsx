@@ -2,7 +2,6 @@ import { ResourceSelectDialog } from '#drive/choosers/ResourceSelectDialog.tsx'
 import type { ListedItem } from '#drive/list/prepareItem.ts'
 import { plain } from '#drive/plain.ts'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
-import { classParts } from '../classParts.ts'
 import { showRefusal } from '../services/refusals.ts'
 import { viewOf } from '../shell/ClassModule.tsx'
 import { ClassPageView } from '../shell/ClassPageView.ts'
@@ -33,7 +32,7 @@ export class ClassDeliveryPage extends ClassPageView {
     const { classDetail } = this.context
     const presented = this.resourceBrowserSelectableFiltersFilters ?? ['ASSESSMENT', 'LESSON']
     const listed = this.resourceBrowserContentFilters ?? [...presented, 'CATEGORY', 'MICRO_COMMUNITY']
-    const canAssign = classParts.eventForm && !this.turnOffTeacherGenerated && !isTeacherGenerated(classDetail)
+    const canAssign = !this.turnOffTeacherGenerated && !isTeacherGenerated(classDetail)
     const assigned = canAssign ? ['ASSIGNMENT'] : []
     const dialog = new ResourceSelectDialog({
       title: this.lang.class.deliverTitle,
@@ -56,9 +55,9 @@ export class ClassDeliveryPage extends ClassPageView {
   private async deliver(item: ListedItem): Promise<void> {
     if (item.objectType !== 'ASSIGNMENT') return presentToClass(item, this.classInfo.classId)
     try {
-      const EventForm = await classParts.eventForm!()
-      const form = new EventForm({ selectedResource: item, selectedClass: this.context, showInCenter: true })
-      this.bubble(form.EVENTS.CALENDAR_ASSIGNMENT_EVENT_SAVED!, form, this.EVENTS.DELIVERY_CANCEL)
+      const { PlannerEventForm } = await import('#assignments/planner/PlannerEventForm.tsx')
+      const form = new PlannerEventForm({ selectedResource: item, selectedClass: this.context, showInCenter: true })
+      this.bubble(form.EVENTS.CALENDAR_ASSIGNMENT_EVENT_SAVED, form, this.EVENTS.DELIVERY_CANCEL)
       await this.prompt(form, true)
     } catch (failure) {
       showRefusal(failure, this.lang.class.tree.loadError)

@@ -87,7 +87,9 @@ export function StudentName({ student, size }: { student: StudentRecord; size?: 
       <span className="ov-class-avatar" aria-hidden>
         <InitialsAvatar user={student.profile ?? student} size={size} />
       </span>
-      <bdi className="ov-cut ov-grow">{formatUserFullname(student)}</bdi>
+      <span className="ov-cut ov-grow">
+        <bdi>{formatUserFullname(student)}</bdi>
+      </span>
     </>
   )
 }

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
 import { UserContext } from '#foundation/users/UserContext.ts'
-import type { AttachmentPreview, FeedProps } from '../classParts.ts'
+import type { AttachmentPreview, FeedProps } from '../../feed/FeedProps.ts'
 
 const loadFeed = () => import('../../feed/ConnectedActivityFeed.tsx')
 const loadPreview = () => import('../../feed/attachments/FeedAttachmentPreviewModal.tsx')

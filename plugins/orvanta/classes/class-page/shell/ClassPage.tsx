@@ -15,7 +15,7 @@ import { ClassTreeView, type Selection } from '../tree/ClassTreeView.tsx'
 import { folderId, NODE_TYPES } from '../tree/nodes.ts'
 import { ClassModule, viewOf } from './ClassModule.tsx'
 import { mayAddStudents } from './classRules.ts'
-import { viewOfNode } from './viewOfNode.ts'
+import { NODE_VIEWS } from './NODE_VIEWS.ts'
 
 type OfClass = { item: SectionRecord }
 
@@ -36,7 +36,6 @@ export default class ClassPage extends BodyWrapperLayout {
     super.afterRender()
     this.tree = new ClassTreeView({
       mayLeave: async () => !(this.shown instanceof ClassModule) || this.shown.mayLeave(),
-      hasView: (type: string) => viewOfNode(type) !== undefined,
     })
     const { EVENTS } = this.tree
     listen(this.tree, {
@@ -80,7 +79,7 @@ export default class ClassPage extends BodyWrapperLayout {
   private showNode({ item, classDetail, path }: Selection): void {
     const headerEntry = findPageItem(MastHeadItems.getNavigationItems(), '/class')
     if (classDetail) headerEntry?.config?.['class:changed']?.({ item: { type: 'SECTION', id: item.classId } })
-    this.show(viewOfNode(item.type)!, classDetail ? { classInfo: { ...item, classDetail, path } } : {})
+    this.show(NODE_VIEWS[item.type], classDetail ? { classInfo: { ...item, classDetail, path } } : {})
   }
 
   private showForm(classInfo?: SectionRecord): void {

@@ -29,14 +29,14 @@ export function describeAssessment(item: AssessmentStatus) {
 /** What a row says of a delivered assignment. Once it is overdue, what is in progress counts as not turned in. */
 export function describeAssignment(item: AssignmentStatus, now: number) {
   const texts = lang.class.teacher.dashboard.assignmentStatusList
-  const { groupsAssignedLbl, studentsAssignedLbl } = lang.class.assignments
+  const { groupsAssignedLbl, studentsAssignedLbl, tabs } = lang.class.assignments
   const { submittedNotScoredCount: waiting, inProgressCount, notStartedCount } = item
   const overdue = isOverdue(item, now)
   const cell = (textClass: string, count: number, textLbl: string) => ({ textClass, count, textLbl })
   return {
     overdue,
     cells: [
-      cell('scored', item.submittedScoredCount, texts.submitted),
+      cell('scored', item.submittedScoredCount, item.scorable ? texts.submitted : tabs.grades.filters.turnedIn),
       cell('to-score', waiting, texts.toScore),
       overdue
         ? cell('in-progress inactive', 0, texts.inProgress)

@@ -31,15 +31,14 @@ export type Node = TreeItem & NodeRecord
 
 /** A fixed node's has neither details nor path. */
 export interface Selection extends Partial<Pick<ClassInfo, 'classDetail' | 'path'>> {
-  item: Pick<ClassInfo, 'id' | 'type' | 'text'> & Partial<ClassInfo>
+  item: Pick<NodeRecord, 'id' | 'type' | 'text'> & Partial<ClassInfo>
 }
 
 /** The user's classes with their folders. The address keeps the selected node. */
 export class ClassTreeView extends TreeView {
   declare selected?: Node
-  /** The page's word on whether what it shows may go, and on which kinds of nodes it can show. */
+  /** The page's word on whether what it shows may go. */
   declare mayLeave: () => Promise<boolean>
-  declare hasView: (type: string) => boolean
   declare googleClassroomEnabled?: boolean
   declare googleClassroomConnected?: boolean
   declare hasFailed?: boolean
@@ -65,7 +64,7 @@ export class ClassTreeView extends TreeView {
   }
 
   override init(options: object): void {
-    super.init({ mayLeave: async () => true, hasView: () => true, ...options })
+    super.init({ mayLeave: async () => true, ...options })
     this.detailReads = new NewestRead()
     this.openings = new Map()
   }
@@ -79,8 +78,7 @@ export class ClassTreeView extends TreeView {
 
   override async fetchTreeData({ data: { id } }: TreeRequest): Promise<object[]> {
     try {
-      const nodes = id ? await readFolders(id) : await this.readTopLevel()
-      return nodes.filter(({ type }) => this.hasView(type))
+      return id ? await readFolders(id) : await this.readTopLevel()
     } catch (error) {
       if (id) showRefusal(error, this.lang.class.tree.loadError)
       else this.hasFailed = true
@@ -214,9 +212,9 @@ export class ClassTreeView extends TreeView {
     return (
       <>
         <span className={`ov-class-kind ${spriteCssClass}`} aria-hidden />
-        <bdi className="ov-cut ov-grow" title={text}>
-          {text}
-        </bdi>
+        <span className="ov-cut ov-grow" title={text}>
+          <bdi>{text}</bdi>
+        </span>
         {sessionActive && (
           <span className="ov-class-tree__live" role="img" title={sessionRuns} aria-label={sessionRuns} />
         )}

@@ -168,9 +168,10 @@ export class LegacyCommentList extends LegacyView {
 
   private renderComment(comment: SocialComment): ReactNode {
     const { id, authorId, authorFirstName: firstName, authorLastName: lastName, createdOn, content } = comment
+    const author = { id: authorId, firstName, lastName, avatarPath: comment.authorAvatarPath }
     const onDelete = comment.deletable && this.commentsAllowed ? () => this.remove(comment) : undefined
     return (
-      <CommentRow key={id} author={{ id: authorId, firstName, lastName }} createdOn={createdOn} onDelete={onDelete}>
+      <CommentRow key={id} author={author} createdOn={createdOn} onDelete={onDelete}>
         <p className="ov-comment__plain">{content}</p>
       </CommentRow>
     )

@@ -33,7 +33,7 @@ export function ActivityFeedPostEditor({
     onChange?.(describeText(html, content, charMax))
   }
   return (
-    <div className="ov-feed-text">
+    <div className="ov-feed-text" dir={editor.readOnly ? 'auto' : undefined}>
       <Editor
         {...editor}
         textOnly

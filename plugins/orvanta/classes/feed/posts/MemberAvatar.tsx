@@ -1,4 +1,5 @@
 import { Environment } from '#foundation/rest/Environment.ts'
+import { REST_ROOT } from '#tenant-server/contract/paths.ts'
 import { UserAvatar } from '#ui-kit/elements/avatars/UserAvatar.tsx'
 
 export interface Person {
@@ -18,7 +19,7 @@ export function MemberAvatar({ member, size }: { member: Person; size: number })
         id={globalId || id}
         firstName={firstName}
         lastName={lastName}
-        avatarImg={avatarPath && Environment.getMappedURL(avatarPath)}
+        avatarImg={avatarPath?.startsWith(REST_ROOT) ? Environment.getMappedURL(avatarPath) : avatarPath}
         dimensionBase={size}
       />
     </span>

@@ -1,19 +1,22 @@
 import { type ReactNode, useState } from 'react'
+import type { RubricScoringDetailsProps } from '#assignments/rubrics/scoring/RubricScoringDetails.tsx'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
+import type { StudentAssignment } from '#tenant-server/contract/assignments.ts'
 import type { OwnAssignment } from '#tenant-server/contract/classes.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import type { ActionSet } from '#ui-kit/legacy/layouts/FormActionMenu.tsx'
 import { ModalWindow, ModalWindowBody } from '#ui-kit/modals/ModalWindow.tsx'
-import { classParts, type RubricProps } from '../../classParts.ts'
-import { ClassAssignmentService, type ResponseRecord } from '../../services/ClassAssignmentService.ts'
+import { ClassAssignmentService } from '../../services/ClassAssignmentService.ts'
 import { Awaited, Facts } from '../../shell/blocks.tsx'
 import { DetailPanel } from '../../shell/DetailPanel.ts'
 import { describeDueDate, joinMeta } from '../../status/describeStatus.ts'
 import { AssignmentResourceList, AssignmentText, formatScore } from './assignmentParts.tsx'
 import { labelOfStatus } from './responseStatus.ts'
+
+const loadRubric = () => import('#assignments/rubrics/scoring/RubricScoringDetails.tsx')
 
 export class StudentAssignmentDetail extends DetailPanel<OwnAssignment> {
   override _panelContent(): ReactNode {
@@ -36,11 +39,14 @@ function OwnWork({ row }: { row: OwnAssignment }) {
     <div className="ov-class-stack">
       <p>{joinMeta(describeDueDate(row, 'SHORT_DATE'), labelOfStatus(row.status))}</p>
       <Awaited answer={answer}>
-        {({ assignmentTracker: tracker, ...response }) => (
+        {(response) => (
           <>
-            {tracker.showScores && <Result response={response} most={tracker.score} />}
-            <AssignmentText title={lang.class.assignments.instructions} text={tracker.instructions} />
-            <AssignmentResourceList resources={tracker.resources} />
+            {response.assignmentTracker.showScores && <Result {...response} />}
+            <AssignmentText
+              title={lang.class.assignments.instructions}
+              text={response.assignmentTracker.instructions}
+            />
+            <AssignmentResourceList resources={response.assignmentTracker.resources} />
           </>
         )}
       </Awaited>
@@ -48,19 +54,13 @@ function OwnWork({ row }: { row: OwnAssignment }) {
   )
 }
 
-function Result({
-  response: { totalScore, notes, rubric, rubricTracker },
-  most,
-}: {
-  response: ResponseRecord
-  most?: number
-}) {
+function Result({ totalScore, notes, rubric, rubricTracker, assignmentTracker }: StudentAssignment) {
   const [showsRubric, setShowsRubric] = useState(false)
   const texts = lang.class.assignments
-  const hasRubric = Boolean(rubric && rubricTracker && classParts.rubricDetails)
+  const hasRubric = Boolean(rubric && rubricTracker)
   return (
     <>
-      <Facts facts={[[texts.yourScore, formatScore(totalScore, most)]]} />
+      <Facts facts={[[texts.yourScore, formatScore(totalScore, assignmentTracker.score)]]} />
       <AssignmentText title={texts.notes} text={notes} />
       {hasRubric && <Button icon="p-icon-table" text={texts.showRubric} action={() => setShowsRubric(true)} />}
       {showsRubric && (
@@ -76,11 +76,11 @@ function Result({
   )
 }
 
-function StudentRubricPreview({ onClose, ...props }: RubricProps & { onClose: () => void }) {
+function StudentRubricPreview({ onClose, ...props }: RubricScoringDetailsProps & { onClose: () => void }) {
   return (
     <ModalWindow title={lang.class.assignments.yourScore} wrapperCls="rubric student-graded" onClose={onClose}>
       <ModalWindowBody>
-        {classParts.rubricDetails && <Bundle load={classParts.rubricDetails} props={props} />}
+        <Bundle load={loadRubric} props={props} />
       </ModalWindowBody>
     </ModalWindow>
   )

@@ -3,14 +3,15 @@ import { Field } from '#drive/Field.tsx'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import type { ResponseRow } from '#tenant-server/contract/assignments.ts'
 import type { AssignmentStatus } from '#tenant-server/contract/classes.ts'
 import { DropdownList } from '#ui-kit/elements/choices/DropdownList.tsx'
 import { type TabDescription, Tabs } from '#ui-kit/elements/tabs/Tabs.tsx'
 import type { ActionSet } from '#ui-kit/legacy/layouts/FormActionMenu.tsx'
-import { ClassAssignmentService, type ResponseRecord } from '../../services/ClassAssignmentService.ts'
+import { ClassAssignmentService } from '../../services/ClassAssignmentService.ts'
 import { Awaited } from '../../shell/blocks.tsx'
 import { DetailPanel } from '../../shell/DetailPanel.ts'
-import { describeAssignment, describeDueDate } from '../../status/describeStatus.ts'
+import { describeAssignment, describeDueDate, joinMeta } from '../../status/describeStatus.ts'
 import { StatusCells } from '../../status/statusLists.tsx'
 import { deleteAfterQuestion, download } from '../actions.ts'
 import { AssignmentResourceList, AssignmentText, formatScore } from './assignmentParts.tsx'
@@ -71,9 +72,7 @@ function TrackerTabs({ row }: { row: AssignmentStatus }) {
         </Awaited>
       </Tab>
       <Tab title={texts.tabs.grades.title}>
-        <Awaited answer={answer}>
-          {({ responses = [], score }) => <Grades responses={responses} most={score} />}
-        </Awaited>
+        <Awaited answer={answer}>{({ responses, score }) => <Grades responses={responses} most={score} />}</Awaited>
       </Tab>
     </Tabs>
   )
@@ -83,7 +82,7 @@ function Tab({ hidden, children }: TabDescription & { children: ReactNode }) {
   return !hidden && <div className="ov-class-stack">{children}</div>
 }
 
-function Grades({ responses, most }: { responses: ResponseRecord[]; most?: number }) {
+function Grades({ responses, most }: { responses: ResponseRow[]; most?: number }) {
   const [filter, setFilter] = useState<Filter>('all')
   const { filterLabel, filters, empty } = lang.class.assignments.tabs.grades
   const choices = (Object.keys(GRADE_FILTERS) as Filter[]).map((id) => ({ id, name: filters[id] }))
@@ -103,12 +102,13 @@ function Grades({ responses, most }: { responses: ResponseRecord[]; most?: numbe
         )}
       </Field>
       {shown.length === 0 && <p className="ov-class-note">{empty}</p>}
-      {shown.map(({ id, name, status, totalScore }) => (
+      {shown.map(({ id, name, status, late, totalScore, members = [] }) => (
         <p key={id} className="ov-class-line">
           <span className="ov-class-row">
             <bdi className="ov-cut">{name}</bdi>
-            <small>{labelOfStatus(status)}</small>
+            <small>{joinMeta(labelOfStatus(status), members.map((member) => member.name).join(', '))}</small>
           </span>
+          {late && <span className="ov-tag danger">{lang.assignment.scoring.late}</span>}
           <b className="ov-num">{formatScore(totalScore, most)}</b>
         </p>
       ))}

@@ -1,8 +1,8 @@
 import { colorOf, iconOf } from '#drive/list/itemLabels.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import type { AssignmentResource } from '#tenant-server/contract/assignments.ts'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
-import type { AssignmentResource } from '../../services/ClassAssignmentService.ts'
 import { DetailSection } from '../../shell/blocks.tsx'
 
 /** Instructions, notes or a description; nothing for one of blanks. */
@@ -20,15 +20,12 @@ export function AssignmentResourceList({ resources = [] }: { resources?: Assignm
   return (
     <DetailSection title={texts.resources}>
       {resources.length === 0 && <p className="ov-class-note">{texts.noResources}</p>}
-      {resources.map(({ objectId, name, type, objectType }) => {
-        const kind = (type ?? objectType ?? '').toUpperCase()
-        return (
-          <p key={objectId} className="ov-class-line">
-            <span className={`ov-class-kind ${iconOf(kind) || 'p-icon-file-text'} ${colorOf(kind)}`} aria-hidden />
-            <bdi className="ov-cut">{name}</bdi>
-          </p>
-        )
-      })}
+      {resources.map(({ objectId, name, objectType: kind }) => (
+        <p key={objectId} className="ov-class-line">
+          <span className={`ov-class-kind ${iconOf(kind) || 'p-icon-file-text'} ${colorOf(kind)}`} aria-hidden />
+          <bdi className="ov-cut">{name}</bdi>
+        </p>
+      ))}
     </DetailSection>
   )
 }

@@ -1,17 +1,11 @@
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import type { ViewClass } from '#ui-kit/legacy/core/LegacyView.tsx'
-import { classParts } from '../classParts.ts'
 import type { NodeType } from '../tree/nodes.ts'
 import { OverviewView } from './OverviewView.tsx'
 
-async function loadHome(): Promise<ViewClass> {
-  if (UserContext.isStudent() && !AppConfig.isCloudEnabled())
-    return (await import('./StudentClassView.tsx')).StudentClassView
-  return (await import('./TeacherClassDetailView.tsx')).TeacherClassDetailView
-}
-
-const OWN_VIEWS = {
+/** What fetches the view of each kind of node. */
+export const NODE_VIEWS: Record<NodeType, () => Promise<ViewClass>> = {
   OVERVIEW: async () => OverviewView,
   FEED: async () => (await import('./MyFeedView.tsx')).MyFeedView,
   CLASS: loadHome,
@@ -23,10 +17,13 @@ const OWN_VIEWS = {
   ASSESSMENT: async () =>
     (await import('../delivered/assessments/DeliveredAssessmentsTab.tsx')).DeliveredAssessmentsTab,
   ASSIGNMENT: async () => (await import('../delivered/assignments/ClassAssignmentsTab.tsx')).ClassAssignmentsTab,
+  NOTEBOOKS: async () => (await import('../../ui-notebook/builder/ClassNotebooksView.ts')).ClassNotebooksView,
+  LEADERBOARD: async () => (await import('../../leaderboard/ClassLeaderboardView.tsx')).ClassLeaderboardView,
+  CALENDAR: async () => (await import('#assignments/planner/PlannerCalendarView.tsx')).PlannerCalendarView,
 }
 
-/** What fetches the view of a kind of node. The tree has no nodes of a kind without one. */
-export function viewOfNode(type: string): (() => Promise<ViewClass>) | undefined {
-  const views: Partial<Record<NodeType, () => Promise<ViewClass>>> = { ...OWN_VIEWS, ...classParts.nodeViews }
-  return views[type as NodeType]
+async function loadHome(): Promise<ViewClass> {
+  if (UserContext.isStudent() && !AppConfig.isCloudEnabled())
+    return (await import('./StudentClassView.tsx')).StudentClassView
+  return (await import('./TeacherClassDetailView.tsx')).TeacherClassDetailView
 }
