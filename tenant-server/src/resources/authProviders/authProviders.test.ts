@@ -75,6 +75,20 @@ test('an external account is linked only by a verified address that no other acc
   expect(readIdentity(claimed, 'Office365').verifiedEmail).toBe('eve@elsewhere.example')
 })
 
+test.each([
+  { emailAddress: 'another.noor@school.example' },
+  { externallyAuthorized: false, password: 'pebble17', confirmPassword: 'pebble17' },
+])('whoever was linked to an account is out once it gets %o', async (user) => {
+  const { server, admin, noor, comeBack } = await startSchool()
+  const sessions = () => server.db.all('SELECT 1 FROM session WHERE account_id = ?', noor.id).length
+  await admin(SAVE, GOOGLE)
+  await comeBack()
+  await admin('POST /staff/save', { id: noor.id, user: { emailAddress: 'Noor@school.example' } })
+  expect(sessions()).toBe(1)
+  await admin('POST /staff/save', { id: noor.id, user })
+  expect([await comeBack(), sessions()]).toEqual(['oauth.registration.disabled', 0])
+})
+
 test('the operator’s providers are listed, but not changed; those of the tenant need the higher right', async () => {
   const provider = await startStandInProvider()
   onTestFinished(provider.close)

@@ -8,6 +8,10 @@ export function invitedByMail({ db, user }: Reader, entry: Entry) {
     : undefined
 }
 
+export function hasInvitations(db: Store, entry: Entry): boolean {
+  return !!db.one('SELECT 1 FROM drive_invitation WHERE entry_id = ?', entry.id)
+}
+
 /** Opens the entry to the staff who have this address. */
 export function invite(db: Store, entry: Entry, address: string): void {
   db.run(

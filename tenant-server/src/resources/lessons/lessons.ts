@@ -9,6 +9,7 @@ import { readFields } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { giveCardQuestions, takeCardQuestions } from '../assessments/cardQuestions.ts'
+import { denied, isProtectedFrom } from '../assessments/rights.ts'
 import type { Reader } from '../drive/core/Entry.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
 import { findPostedPollCard } from '../feed/postedPolls.ts'
@@ -99,6 +100,9 @@ export const lessons = resource({
     answer: (call) => {
       const { db, body } = call
       const original = readCard(call, body.cardId)
+      const source = requireLesson(call, findLessonIdOfCard(db, body.cardId), 'read')
+      // The copy would be free of what binds a product.
+      if (source.fromProduct !== null && isProtectedFrom(call, source)) throw denied()
       const target = requireLesson(call, body.lessonId, 'edit')
       // Before anything is changed, for the lesson's open pages hear of each change at once.
       const questions = body.copyAssessment ? takeCardQuestions(call, original.id, target) : undefined

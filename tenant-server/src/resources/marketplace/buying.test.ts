@@ -3,7 +3,15 @@ import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { MARKET_KEYS } from '../../../contract/marketplace.ts'
 import { type Ask, startTestServer, temporaryFolder } from '../../testServer.ts'
+import { addEntry } from '../drive/core/addEntry.ts'
+import { linkEntry } from '../drive/core/linkEntry.ts'
+import { addSharedFolder } from '../drive/core/members.ts'
+import { invite } from '../drive/invitations.ts'
+import { actorFor } from '../drive/testDrive.ts'
+import { readLesson } from '../lessons/records.ts'
+import { storeLesson } from '../lessons/storeLesson.ts'
 import type { StandInOrder } from './payment/standInPayments.ts'
+import { findProduct } from './products.ts'
 import { marketOf, openMarket, settle } from './testMarket.ts'
 
 const DAY = 24 * 60 * 60_000
@@ -82,6 +90,43 @@ test.each<[string, 'approve' | 'cancel', (shop: Shop) => unknown]>([
   await server.jobs.whenIdle()
   expect([shop.charges(), shop.copiesOf(slope)]).toEqual([0, []])
   expect((await buyer('POST /storeservice/order/purchases', {})).data).toEqual([])
+})
+
+test('nobody is charged for what has become free while they approved', async () => {
+  const { server, buyer, slope, checkOut, publish, charges } = await openShop()
+  const orderId = await checkOut(buyer, slope)
+  await publish(await server.signIn('publisher'), findProduct(server.db, slope)!.sourceId!, { priceType: 'FREE' })
+  await settle(buyer, orderId)
+  expect(charges()).toBe(0)
+})
+
+test('what was bought gets into nothing that colleagues open, and its cards into no other lesson', async () => {
+  const { server, buyer, slope, checkOut, copiesOf } = await openShop()
+  const { db, jobs } = server
+  const actor = actorFor(db, 'teacher')
+  await settle(buyer, await checkOut(buyer, slope))
+  await jobs.whenIdle()
+  const { id, objectId } = copiesOf(slope)[0]!
+  const add = (objectType: string, folderId?: string) => addEntry(actor, { objectType, name: 'Week 1', folderId })
+  const [shared, mailed, pack] = [add('CATEGORY'), add('CATEGORY'), add('LEARNINGPACK')]
+  await buyer('POST /drive/share', { idList: [shared.id], sharing: 'EVERYONE' })
+  invite(db, mailed, 'teacher2@demo-school.example')
+  linkEntry(actor, pack, add('LEARNINGPACK', addSharedFolder(actor, 'Team').id).id)
+
+  for (const [route, body] of [
+    ['POST /drive/move', [{ id, categoryId: add('CATEGORY', shared.id).id }]],
+    ['POST /drive/copy', { idList: [id], categoryId: mailed.id }],
+    ['POST /learningpack/attach/learningobject', { sourceCategoryObjectId: id, destinationCategoryObjectId: pack.id }],
+  ] as const) {
+    expect((await buyer(route, body)).errorMsgKeys, route).toEqual(['error.drive.item.bought.shared'])
+  }
+  expect((await buyer('POST /drive/move', [{ id, categoryId: add('CATEGORY').id }])).status).toBe(200)
+
+  const card = {
+    cardId: readLesson(db, objectId)!.cards.at(-1)!.id,
+    lessonId: storeLesson(actor, { name: 'Mine' }).objectId,
+  }
+  expect((await buyer('POST /card/copyToLesson', card)).status).toBe(403)
 })
 
 test('a pending payment gives the product once the money has come', async () => {

@@ -38,6 +38,8 @@ export function findProductOf(db: Store, entry: Entry | undefined): Product | un
   return entry?.fromProduct && entry.place === null ? findProduct(db, entry.rootId, 'entry_id') : undefined
 }
 
+export const isForSale = (product?: Product): boolean => product?.status === 'LISTED' && product.priceType === 'PAID'
+
 export const frozenEntryOf = (db: Store, product: Product): Entry => findEntry(db, product.entryId)!
 
 export function countUse(db: Store, { id }: Product, counter: 'views' | 'downloads'): void {

@@ -32,7 +32,7 @@ export interface Terms {
 export function requirePublishable(actor: Actor, id: string): Entry {
   const entry = requireRight(actor, id, 'share')
   if (!entry.place || !isPublishableType(entry.objectType)) throw refusal(403, MESSAGE_KEYS.accessDenied)
-  if (entry.revoked) throw refusal(403, MARKET_KEYS.revoked)
+  if (withMembers(actor.db, entry).some(({ revoked }) => revoked)) throw refusal(403, MARKET_KEYS.revoked)
   if (describePublishing(actor.db, entry).hasNonPublishableContent) throw refusal(400, MARKET_KEYS.notOwnWork)
   return entry
 }

@@ -4,6 +4,7 @@ import { MARKET_KEYS } from '../../../contract/marketplace.ts'
 import { type Ask, startTestServer } from '../../testServer.ts'
 import { addEntry } from '../drive/core/addEntry.ts'
 import { addFileEntry } from '../drive/core/addFileEntry.ts'
+import { useFiles } from '../drive/core/files.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { linkEntry } from '../drive/core/linkEntry.ts'
 import { actorFor } from '../drive/testDrive.ts'
@@ -91,7 +92,9 @@ test("the activity on a product's card is frozen with it", async () => {
 test('what may not be published is refused, and leaves the entry as it was', async () => {
   const { server, teacher, colleague, actor, lesson, publish, productOf, copiesOf } = await openWithLesson(1)
   const { db, jobs } = server
-  await teacher(`POST /store/product/${productOf('water cycle')}/add`)
+  const quiz = productOf('a quick check')
+  db.run('UPDATE drive_entry SET protected = 1 WHERE from_product = ?', quiz)
+  for (const name of ['water cycle', 'practice sheets']) await teacher(`POST /store/product/${productOf(name)}/add`)
   await jobs.whenIdle()
   const packOf = (member: string) => {
     const pack = addEntry(actor, { objectType: 'LEARNINGPACK', name: 'Pack' })
@@ -103,6 +106,18 @@ test('what may not be published is refused, and leaves the entry as it was', asy
   const free = storeLesson(actor, { name: 'Free' }).id
   await publish(teacher, free)
   const own = storeLesson(actorFor(db, 'teacher2'), { name: 'Rain' }).id
+  const withSheets = storeLesson(actor, { name: 'Sheets' })
+  useFiles(actor, withSheets, [copiesOf(productOf('practice sheets'))[0]!.objectId])
+  const { id: withQuestion } = (await teacher('POST /assessment/saveProperties', { title: 'Mine' })).data as {
+    id: string
+  }
+  const section = await teacher('POST /assessmentSection/saveProperties', { assessmentId: withQuestion })
+  await teacher('POST /activity/cloneAndSave', {
+    activityIds: [(await detailsOf(teacher, quiz)).driveEntry.assessmentSections[0]!.activities[0]!.id],
+    assessmentSectionId: (section.data as { id: string }).id,
+  })
+  const revoked = storeLesson(actor, { name: 'Revoked' }).id
+  await (await server.signIn('admin'))(`POST /store/product/${await publish(teacher, revoked)}/revoke`)
 
   for (const [ask, changes, said] of [
     [colleague, {}, 'error.access.denied'],
@@ -118,6 +133,9 @@ test('what may not be published is refused, and leaves the entry as it was', asy
     [teacher, { driveEntryId: add('FLIPCHART') }, MARKET_KEYS.flipchartWithoutPictures],
     [teacher, { driveEntryId: packOf(copiesOf(productOf('water cycle'))[0]!.id) }, MARKET_KEYS.notOwnWork],
     [teacher, { driveEntryId: packOf(shared) }, MARKET_KEYS.notOwnWork],
+    [teacher, { driveEntryId: withSheets.id }, MARKET_KEYS.notOwnWork],
+    [teacher, { driveEntryId: withQuestion }, MARKET_KEYS.notOwnWork],
+    [teacher, { driveEntryId: packOf(revoked) }, MARKET_KEYS.revoked],
   ] as const) {
     const answer = await ask('POST /drive/publish', {
       ...LISTING,

@@ -38,7 +38,7 @@ export function deleteUser(call: Administering, leaver: User): void {
 
 function handOverClassRecords({ db }: Administering, leaver: User): void {
   for (const [table, column] of Object.entries(CLASS_RECORDS)) {
-    const heir = `SELECT account_id FROM class_teacher WHERE class_id = ${table}.class_id LIMIT 1`
+    const heir = firstOf(`class_teacher WHERE class_id = ${table}.class_id`)
     db.run(`UPDATE ${table} SET ${column} = (${heir}) WHERE ${column} = ? AND EXISTS (${heir})`, leaver.id)
   }
 }
@@ -46,11 +46,20 @@ function handOverClassRecords({ db }: Administering, leaver: User): void {
 /** A shared folder goes to another of its members, with all that the leaver has put into it. */
 function clearDrive(call: Administering, leaver: User): void {
   const { db } = call
-  const heir = 'SELECT account_id FROM drive_member WHERE entry_id = drive_entry.root_id AND account_id <> ? LIMIT 1'
+  const heir = firstOf('drive_member WHERE entry_id = drive_entry.root_id AND account_id <> ?')
   db.run(
     `UPDATE drive_entry SET owner_id = (${heir}) WHERE owner_id = ? AND place = 'shared_category' AND EXISTS (${heir})`,
     ...[leaver.id, leaver.id, leaver.id],
   )
+  // Only a folder's maker names its members and deletes it.
+  db.run(
+    "UPDATE drive_entry SET author_id = owner_id WHERE author_id = ? AND object_type = 'MICRO_COMMUNITY'",
+    leaver.id,
+  )
   const tops = selectEntries(db, 'entry.owner_id = ? AND entry.parent_id IS NULL AND entry.deleted = 0', leaver.id)
   for (const top of tops) removeEntry({ ...call, user: leaver }, top, { trusted: true })
 }
+
+/** The query for one of some accounts, an active one if there is any. */
+const firstOf = (rows: string) =>
+  `SELECT id FROM account WHERE id IN (SELECT account_id FROM ${rows}) ORDER BY is_active DESC LIMIT 1`

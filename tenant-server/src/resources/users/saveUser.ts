@@ -3,7 +3,7 @@ import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { SETUP_REFUSALS, type UserRecord } from '../../../contract/setup.ts'
 import { hashPassword } from '../../auth/passwords.ts'
 import { ROLE_IDS } from '../../auth/roles.ts'
-import { storePassword } from '../../auth/setPassword.ts'
+import { signOutEverywhere, storePassword } from '../../auth/setPassword.ts'
 import {
   addUser,
   findUser,
@@ -72,13 +72,26 @@ export async function saveUser(call: Administering, type: UserType, change: User
     if (hash) storePassword(db, id, hash)
     // A link that was mailed to the former address is no longer the user's.
     if (stored?.emailAddress !== emailAddress) db.run('DELETE FROM password_reset WHERE account_id = ?', id)
+    const isUnlinked = stored !== undefined && unlinkProviders(db, stored, details)
+    return isUnlinked || hash !== undefined
   }
   // A new account takes nothing from anybody.
-  if (stored) changeRights(call, store)
-  else db.together(store)
+  const isSignedOut = stored ? changeRights(call, store) : db.together(store)
   if (!userStatus) shutOut(call, id)
-  if (hash) bus.cut((who) => who.user?.id === id)
+  if (isSignedOut) bus.cut((who) => who.user?.id === id)
   return id
+}
+
+/**
+ * An account was linked by its address, and because it was external. When either changes, whoever was linked is out:
+ * a mistyped address may have let a stranger in. True when there was a link.
+ */
+function unlinkProviders(db: Store, stored: UserRecord, { emailAddress, externallyAuthorized }: Details): boolean {
+  const hasMoved = emailAddress.toLowerCase() !== stored.emailAddress.toLowerCase()
+  if (!hasMoved && (externallyAuthorized || !stored.externallyAuthorized)) return false
+  const wasLinked = db.run('DELETE FROM provider_identity WHERE account_id = ?', stored.id) > 0
+  if (wasLinked) signOutEverywhere(db, stored.id)
+  return wasLinked
 }
 
 /** The caller as they are now, who may have lost the right since the request began. */

@@ -161,6 +161,12 @@ test('deleting takes a teacher’s drive along, and leaves what classes and coll
   expect(entries('Fractions')).toEqual([])
   expect(entries('Mathematics team')).toEqual([{ owner_id: idOf(server, 'teacher2') }])
   expect(entries('Angles around us')).not.toEqual([])
+  const team = db.one<{ id: string }>("SELECT id FROM drive_entry WHERE name = 'Mathematics team'")
+  const named = await (await server.signIn('teacher2'))('POST /drive/saveMembers', {
+    ...team,
+    users: [{ id: heir.id }],
+  })
+  expect(named.data).toHaveLength(2)
   expect((await admin('POST /student/delete', { id: idOf(server, 'student1') })).status).toBe(200)
   expect(server.told).toEqual([])
 })

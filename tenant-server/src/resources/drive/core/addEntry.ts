@@ -25,7 +25,7 @@ export function addEntry(actor: Actor, start: NewEntry): Entry {
     if (findEntry(db, objectId, { evenDeleted: true })) throw refusal(409, 'error.drive.item.exists')
     const parent = findParent(actor, start)
     const isShelf = parent?.place === 'user_community' && objectType === 'CATEGORY'
-    if (!isShelf) checkFits(parent, [])
+    if (!isShelf) checkFits(db, parent, [])
     const entry = insertEntry(db, {
       ...locate(actor, id, parent, start.outside),
       ...(isShelf && { sharing: 'EVERYONE', shelfId: parent.id }),

@@ -32,7 +32,7 @@ export function copyEntry(actor: Actor, source: Entry, options: CopyOptions = {}
       : rightsOf(actor, original)
     const parent = findParent(actor, options)
     if (parent) checkOutside(db, parent, original)
-    checkFits(parent, [...withMembers(db, original), { fromProduct: options.fromProduct ?? null }])
+    checkFits(db, parent, [...withMembers(db, original), { fromProduct: options.fromProduct ?? null }])
     return copyInto(actor, original, parent, rights, options)
   })
 }

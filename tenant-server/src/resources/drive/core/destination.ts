@@ -1,9 +1,12 @@
 import { refusal } from '../../../http/refusal.ts'
+import type { Store } from '../../../store/Store.ts'
+import { hasInvitations } from '../invitations.ts'
 import { type Actor, type Entry, isContainer, isFolder } from './Entry.ts'
 import { realEntry } from './findEntry.ts'
 import { requireRight } from './rightsOf.ts'
 import { rootOf } from './rootOf.ts'
 import { inside, nextPosition, type Whereabouts } from './rows.ts'
+import { withHolders } from './tree.ts'
 
 /** Where a new entry or a copy goes. With nothing said: into the top folder of the user's drive. */
 export interface Destination {
@@ -29,7 +32,7 @@ export function findParent(actor: Actor, { folderId, outside, trustedParent }: D
 export function requireFolder(actor: Actor, folderId?: string): Entry {
   const folder = findParent(actor, { folderId })
   if (!folder || !isFolder(folder)) throw refusal(400, 'error.drive.folder.invalid')
-  checkFits(folder, [])
+  checkFits(actor.db, folder, [])
   return folder
 }
 
@@ -42,9 +45,16 @@ export function locate(actor: Actor, id: string, parent: Entry | undefined, outs
 }
 
 /** The community's folders only list what is shared, and what was bought is for its buyer alone. */
-export function checkFits(parent: Entry | undefined, entries: readonly Pick<Entry, 'fromProduct'>[]): void {
+export function checkFits(db: Store, parent: Entry | undefined, entries: readonly Pick<Entry, 'fromProduct'>[]): void {
   if (parent?.place === 'user_community') throw refusal(400, 'error.drive.folder.invalid')
-  if (parent?.place === 'shared_category' && entries.some(({ fromProduct }) => fromProduct !== null)) {
+  if (parent && entries.some(({ fromProduct }) => fromProduct !== null) && isOpenToColleagues(db, parent)) {
     throw refusal(400, 'error.drive.item.bought.shared')
   }
+}
+
+/** What is shared opens all that it holds, also what comes into it later. */
+function isOpenToColleagues(db: Store, container: Entry): boolean {
+  return withHolders(db, container).some(
+    (holder) => holder.place === 'shared_category' || holder.sharing === 'EVERYONE' || hasInvitations(db, holder),
+  )
 }

@@ -17,7 +17,7 @@ export function linkEntry(actor: Actor, source: string | Entry, containerId: str
     throw refusal(400, 'error.drive.item.attach.item.exist')
   }
   checkOutside(db, container, target)
-  checkFits(container, withMembers(db, target))
+  checkFits(db, container, withMembers(db, target))
   return insertLink(actor, target, container)
 }
 

@@ -17,7 +17,7 @@ export function moveEntry(actor: Actor, source: string | Entry, folderId?: strin
       throw refusal(400, 'error.drive.folder.invalid')
     }
     checkOutside(db, parent, entry)
-    if (!isShelf) checkFits(parent, withMembers(db, entry))
+    if (!isShelf) checkFits(db, parent, withMembers(db, entry))
     const { rootId, place, ownerId, sortSeq } = locate(actor, entry.id, parent)
     db.run(
       'UPDATE drive_entry SET parent_id = ?, sort_seq = ?, shelf_id = ? WHERE id = ?',

@@ -5,6 +5,7 @@ import { refusal } from '../../../http/refusal.ts'
 import type { Call } from '../../../http/resource.ts'
 import type { Actor } from '../../drive/core/Entry.ts'
 import { findPurchase } from '../orders.ts'
+import { isForSale } from '../products.ts'
 import { isAuthor, requireProduct } from '../rights.ts'
 import { findPayoutAddress } from '../vendors.ts'
 import { PaymentService } from './PaymentService.ts'
@@ -23,8 +24,7 @@ export async function placeOrder(call: Call & Actor, productId: string, returns:
     throw refusal(409, MARKET_KEYS.alreadyBought)
   }
   const payee = findPayoutAddress(db, product.authorId)
-  const isForSale = product.priceType === 'PAID' && product.status === 'LISTED' && !isAuthor(user, product)
-  if (!isForSale || !payee) throw refusal(403, MESSAGE_KEYS.accessDenied)
+  if (!isForSale(product) || isAuthor(user, product) || !payee) throw refusal(403, MESSAGE_KEYS.accessDenied)
 
   const [id, code] = [call.newId(), drawCode()]
   const withOrder = (field: keyof Returns) => {

@@ -5,7 +5,7 @@ import type { Actor } from '../../drive/core/Entry.ts'
 import { findJob } from '../../jobs/jobStatus.ts'
 import { takeJob } from '../jobs.ts'
 import { findPurchase, type Order, requireOrder } from '../orders.ts'
-import { findProduct } from '../products.ts'
+import { findProduct, isForSale } from '../products.ts'
 import { type Checkout, PaymentService } from './PaymentService.ts'
 
 const CAPTURE_STATUS: Record<string, PaymentStatus> = {
@@ -38,9 +38,9 @@ async function charge({ db, user, settings }: Call & Actor, order: Order): Promi
   const service = new PaymentService(settings.payments)
   const checkout = await service.find(order.checkoutId)
   if (!checkout?.isApproved || !isAsOrdered(checkout, order)) return checkout
-  // Two tabs can each have approved an order, and a product can go while its buyer approves.
+  // Two tabs can each have approved an order, and a product can go or become free while its buyer approves.
   const rival = findPurchase(db, user.id, order.productId)
-  if ((rival && rival.id !== order.id) || findProduct(db, order.productId)?.status !== 'LISTED') return checkout
+  if ((rival && rival.id !== order.id) || !isForSale(findProduct(db, order.productId))) return checkout
   db.run("UPDATE product_order SET is_charging = 1, status = 'PENDING' WHERE id = ? AND status <> 'PAID'", order.id)
   await service.capture(order.checkoutId)
   // The whole order, which also tells when another request has taken the money first.
