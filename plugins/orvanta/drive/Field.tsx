@@ -64,22 +64,3 @@ export function TextField({ label, error, hint, isMultiline, onChange, ...input 
     </Field>
   )
 }
-
-interface CheckFieldProps {
-  label: ReactNode
-  name?: string
-  type?: 'checkbox' | 'radio'
-  checked: boolean
-  onChange: (isChecked: boolean) => void
-}
-
-/** A box or a radio button before its label. */
-export function CheckField({ label, type = 'checkbox', onChange, ...input }: CheckFieldProps) {
-  return (
-    <label className="ov-check">
-      <input type={type} onChange={({ target }) => onChange(target.checked)} {...input} />
-      <i className={type === 'radio' ? 'mod-radio' : undefined} />
-      <span>{label}</span>
-    </label>
-  )
-}

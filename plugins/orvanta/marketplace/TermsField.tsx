@@ -1,6 +1,6 @@
-import { CheckField } from '#drive/Field.tsx'
 import { EXTERNAL_URLS } from '#foundation/constants/EXTERNAL_URLS.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
 import { HelpBlock } from '#ui-kit/elements/form/messages.tsx'
 
 interface TermsFieldProps {
@@ -23,7 +23,9 @@ export function TermsField({ checked, isAsked, onChange }: TermsFieldProps) {
   )
   return (
     <div className="terms-conditions">
-      <CheckField name="acceptTerms" label={label} checked={checked} onChange={onChange} />
+      <Tick name="acceptTerms" checked={checked} onChange={onChange}>
+        {label}
+      </Tick>
       <div role="alert">
         {isAsked && !checked && <HelpBlock type="error" description={texts.validateTermsMessage} />}
       </div>

@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react'
 import { LocaleStore } from '#foundation/locale/LocaleStore.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
 import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
-import { CheckField, TextField } from '../Field.tsx'
+import { TextField } from '../Field.tsx'
 import { showFailure, showSuccess } from '../notices.ts'
 import { PanelFrame } from '../PanelFrame.tsx'
 import type { DriveResource } from '../services/DriveResource.ts'
@@ -95,11 +96,9 @@ export class ShareByEmailForm extends PromptablePanel {
           value={this.comment}
           onChange={(text) => this.set('comment', text)}
         />
-        <CheckField
-          label={texts.copyLbl}
-          checked={this.shouldSendToSelf}
-          onChange={(isOn) => this.set('shouldSendToSelf', isOn)}
-        />
+        <Tick checked={this.shouldSendToSelf} onChange={(isOn) => this.set('shouldSendToSelf', isOn)}>
+          {texts.copyLbl}
+        </Tick>
       </PanelFrame>
     )
   }

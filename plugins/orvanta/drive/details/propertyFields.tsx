@@ -5,11 +5,12 @@ import { FetchClient } from '#foundation/rest/FetchClient.ts'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { FileButton } from '#ui-kit/elements/buttons/FileButton.tsx'
+import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
 import { olderPickers } from '#ui-kit/legacy/pickers/olderPickers.ts'
 import { StandardsPicker } from '#ui-kit/pickers/standards/StandardsPicker.tsx'
 import type { RichTextFieldProps } from '#ui-kit/rich-text/html-editor/RichTextField.tsx'
 import { driveParts } from '../driveParts.ts'
-import { CheckField, Field, TextField } from '../Field.tsx'
+import { Field, TextField } from '../Field.tsx'
 import type { Standard } from '../services/DriveResource.ts'
 import { thumbnailPath } from '../services/resourceAddresses.ts'
 import type { FieldName, FormValues } from './formValues.ts'
@@ -51,7 +52,11 @@ export function PropertyField({ field, values, error, onChange, onBlur }: Proper
     case 'url':
       return text(texts.urlLbl, { maxLength: 4000, required: true, inputMode: 'url' })
     case 'hasAuthenticatedContent':
-      return <CheckField label={texts.tokenLbl} checked={values.hasAuthenticatedContent} onChange={change} />
+      return (
+        <Tick checked={values.hasAuthenticatedContent} onChange={change}>
+          {texts.tokenLbl}
+        </Tick>
+      )
     case 'description':
       return text(texts.descriptionLbl, { maxLength: 20_000, isMultiline: true })
     case 'notes':

@@ -13,7 +13,7 @@ export function NoResults({ onClear }: { onClear?: () => void }) {
   )
 }
 
-export function ListFailure({ failure, onRetry }: { failure?: unknown; onRetry: () => void }) {
+export function ListFailure({ title, failure, onRetry }: { title?: string; failure?: unknown; onRetry: () => void }) {
   const { list, errors } = lang.drive
   const reasons: Record<string, string> = {
     'error.access.denied': list.deniedDescription,
@@ -22,7 +22,7 @@ export function ListFailure({ failure, onRetry }: { failure?: unknown; onRetry: 
   const description = reasons[errorKeysOf(failure)[0] ?? ''] ?? list.failedDescription
   return (
     <div role="alert">
-      <EmptyState wrapperCls="p-icon-warning" title={list.failedTitle} description={description}>
+      <EmptyState wrapperCls="p-icon-warning" title={title ?? list.failedTitle} description={description}>
         <Button text={list.retry} action={onRetry} />
       </EmptyState>
     </div>

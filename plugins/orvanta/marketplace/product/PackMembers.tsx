@@ -1,8 +1,8 @@
 import { useState } from 'react'
+import { ListFailure } from '#drive/list/ListStates.tsx'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { ModalWindow, ModalWindowBody, ModalWindowFooter } from '#ui-kit/modals/ModalWindow.tsx'
-import { LoadFailed } from '../storefront/LoadFailed.tsx'
 import type { ProductDetails } from '../storefront/ProductDetails.ts'
 import { StorefrontItemList } from '../storefront/StorefrontItemList.tsx'
 import { StorefrontService } from '../storefront/StorefrontService.ts'
@@ -43,7 +43,7 @@ export function ChildResourceModal({ store, item: { id = '', name }, onClose }: 
   return (
     <ModalWindow title={name} wrapperCls="modal-window-popout" onClose={onClose}>
       <ModalWindowBody wrapperCls="ov-product-dialog">
-        {hasFailed && <LoadFailed title={badRequest} onRetry={reload} />}
+        {hasFailed && <ListFailure title={badRequest} onRetry={reload} />}
         {!member && !hasFailed && <div className="product-page__skeleton ov-skeleton" />}
         {member && (
           <>

@@ -1,6 +1,7 @@
-import { CheckField, TextField } from '#drive/Field.tsx'
+import { TextField } from '#drive/Field.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
 import { HelpBlock } from '#ui-kit/elements/form/messages.tsx'
 import { CURRENCY, type PriceType } from './listingRules.ts'
 
@@ -33,23 +34,21 @@ export function PriceFields({ pricing, offered, isProtectable, errors, onChange,
         <fieldset className="ov-publish-form__types">
           <legend>{texts.priceTypeLbl}</legend>
           {offered.map((type) => (
-            <CheckField
+            <Tick
               key={type}
-              type="radio"
-              name="priceType"
-              label={labels[type]}
+              group="priceType"
               checked={pricing.priceType === type}
               onChange={() => props.onTypeChosen(type)}
-            />
+            >
+              {labels[type]}
+            </Tick>
           ))}
         </fieldset>
       )}
       {pricing.priceType === 'FREE' && isProtectable && (
-        <CheckField
-          label={texts.protectLbl}
-          checked={pricing.isFreeProtected}
-          onChange={(isFreeProtected) => onChange({ isFreeProtected })}
-        />
+        <Tick checked={pricing.isFreeProtected} onChange={(isFreeProtected) => onChange({ isFreeProtected })}>
+          {texts.protectLbl}
+        </Tick>
       )}
       {pricing.priceType === 'PAID' && (
         <>

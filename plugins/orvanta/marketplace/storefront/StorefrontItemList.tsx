@@ -1,9 +1,10 @@
+import { lang } from '#foundation/locale/lang.ts'
 import './product-grid.css'
 import { useState } from 'react'
+import { ListFailure } from '#drive/list/ListStates.tsx'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { Pagination } from '#ui-kit/elements/lists/Pagination.tsx'
 import { ProductListEmptyContainer } from '#ui-kit/elements/states/ProductListEmptyContainer.tsx'
-import { LoadFailed } from './LoadFailed.tsx'
 import { LazyProductGridItem } from './ProductGridItem.tsx'
 import type { StoreList } from './StorefrontService.ts'
 import type { StoreItem } from './StoreItemSchema.ts'
@@ -34,7 +35,7 @@ export function StorefrontItemList(props: StorefrontItemListProps) {
   // The last page stays while the next is on its way.
   const [shown, setShown] = useState(value)
   if (value && value !== shown) setShown(value)
-  if (hasFailed) return <LoadFailed onRetry={reload} />
+  if (hasFailed) return <ListFailure title={lang.storefront.productList.loadFailed} onRetry={reload} />
 
   const { data: items = [], totalElements = items.length, totalPages = 1 } = shown ?? {}
   const handlePageClick = (page: number) => {

@@ -1,11 +1,11 @@
 import './storefront.css'
 import { observer } from 'mobx-react-lite'
+import { ListFailure } from '#drive/list/ListStates.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
 import { PageMetadata } from '#foundation/routing/PageMetadata.tsx'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { ThreeColumnLayout } from '#ui-kit/layout/ThreeColumnLayout.tsx'
-import { LoadFailed } from './LoadFailed.tsx'
 import { ProductList } from './ProductList.tsx'
 import { SearchFilters } from './SearchFilters.tsx'
 import { StorefrontSearchBox } from './StorefrontSearchBox.tsx'
@@ -44,7 +44,7 @@ export const StorefrontPage = observer(function StorefrontPage({ store }: { stor
           onStandardsSearchButtonDidClick={AppConfig.hasStandards() ? store.toggleStandardsSearch : undefined}
         />
       </header>
-      {store.hasFailed && <LoadFailed onRetry={store.initFilters} />}
+      {store.hasFailed && <ListFailure title={lang.storefront.productList.loadFailed} onRetry={store.initFilters} />}
       {store.allFilterNames && (
         <ThreeColumnLayout
           wrapperCls="storefront-component"

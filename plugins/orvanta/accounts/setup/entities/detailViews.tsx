@@ -1,10 +1,10 @@
 import { useState } from 'react'
-import { Awaited, Facts } from '#classes/class-page/shell/blocks.tsx'
+import { Awaited, DetailSection, Facts } from '#classes/class-page/shell/blocks.tsx'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
-import type { BandSet, Permission, RoleRecord, UserRecord } from '#tenant-server/contract/setup.ts'
+import type { BandSet, Permission, PermissionGroup, RoleRecord, UserRecord } from '#tenant-server/contract/setup.ts'
 import { Pagination } from '#ui-kit/elements/lists/Pagination.tsx'
 import { People } from '../page/parts.tsx'
 import { inPlainWords, joinNames } from './configItems.ts'
@@ -74,6 +74,13 @@ function RoleDetail({ role }: { role: RoleRecord }) {
   const { details, permissions, list } = lang.config
   const [page, setPage] = useState(0)
   const holders = useLoaded(String(page), () => EntityAdminService.getUsersWithRole(role.id, page, HOLDERS_ON_A_PAGE))
+  const groups = useLoaded('groups', EntityAdminService.getAllPermissions)
+  const groupNames: Record<string, string> = permissions.groups
+  const isGranted = ({ id }: Permission) => role.permissions.some((granted) => granted.id === id)
+  const describeGroup = (group: PermissionGroup): [string, string] => [
+    groupNames[group.id] ?? group.name,
+    wordsFor(group.permissions.filter(isGranted)),
+  ]
   const totalPages = Math.ceil(role.userCount / HOLDERS_ON_A_PAGE)
   const term = stringFormat(list.heading, details.holders, role.userCount)
   return (
@@ -83,7 +90,9 @@ function RoleDetail({ role }: { role: RoleRecord }) {
         {({ data = [] }) => <People term={term} people={data} empty={details.noHolders} />}
       </Awaited>
       {totalPages > 1 && <Pagination totalPages={totalPages} currentPage={page + 1} onPageClick={setPage} />}
-      <Facts facts={[[permissions.labels.permissions, wordsFor(role.permissions)]]} />
+      <DetailSection title={permissions.labels.permissions}>
+        <Awaited answer={groups}>{(all) => <Facts facts={all.map(describeGroup)} />}</Awaited>
+      </DetailSection>
     </div>
   )
 }

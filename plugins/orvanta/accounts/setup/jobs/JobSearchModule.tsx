@@ -15,10 +15,6 @@ export class JobSearchModule extends SetupListView<JobRecord> {
   declare query: string
   declare filter: JobFilter
 
-  override get elementCls(): string {
-    return `${super.elementCls} mod-wide-detail`
-  }
-
   override init(options: object): void {
     super.init({ query: '', ...options })
     this.filter = {}

@@ -1,6 +1,7 @@
 import type { ReactNode, Ref } from 'react'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import type { RosterPerson } from '#tenant-server/contract/setup.ts'
+import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
 import { DescriptionList } from '../jobs/DescriptionList.tsx'
 
 /** The text of a row: its title, and below it those facts that there are. */
@@ -80,16 +81,9 @@ interface CheckProps {
 export function Check({ label, hint, checked = false, disabled, onChange }: CheckProps) {
   return (
     <div className="ov-setup-group">
-      <label className="ov-check">
-        <input
-          type="checkbox"
-          checked={checked}
-          disabled={disabled}
-          onChange={({ target }) => onChange(target.checked)}
-        />
-        <i />
+      <Tick checked={checked} disabled={disabled} onChange={onChange}>
         {label}
-      </label>
+      </Tick>
       {hint && <p className="help-block">{hint}</p>}
     </div>
   )

@@ -11,10 +11,6 @@ export class AuthenticationProvidersModule extends SetupListView {
   declare list: AuthenticationProviderList
   declare editor: AuthenticationProviderEditor
 
-  override get elementCls(): string {
-    return `${super.elementCls} mod-wide-detail`
-  }
-
   override init({ tenantInfo, client }: { tenantInfo: SetupNode; client: boolean }): void {
     super.init({ hideRightColumn: true })
     const options = { tenantId: tenantInfo.key ?? tenantInfo.id, client }

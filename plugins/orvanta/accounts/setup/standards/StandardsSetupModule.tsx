@@ -15,10 +15,6 @@ import { JurisdictionDetail } from './JurisdictionDetail.tsx'
 export class StandardsSetupModule extends SetupListView<AdminJurisdiction> {
   declare list: RefObject<RetryingList<AdminJurisdiction> | null>
 
-  override get elementCls(): string {
-    return `${super.elementCls} mod-wide-detail`
-  }
-
   override init(options: object): void {
     super.init(options)
     this.list = createRef()

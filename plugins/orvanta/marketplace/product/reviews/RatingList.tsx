@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { ListFailure } from '#drive/list/ListStates.tsx'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
@@ -7,7 +8,6 @@ import { InitialsAvatar } from '#ui-kit/elements/avatars/InitialsAvatar.tsx'
 import { Pagination } from '#ui-kit/elements/lists/Pagination.tsx'
 import { EmptyContainer } from '#ui-kit/elements/states/EmptyContainer.tsx'
 import { UserNameFormatter } from '../../home/UserNameFormatter.ts'
-import { LoadFailed } from '../../storefront/LoadFailed.tsx'
 import { StarRating } from '../../storefront/StarRating.tsx'
 import type { Review } from '../../storefront/StorefrontService.ts'
 import { profileAddress } from '../addresses.ts'
@@ -24,7 +24,7 @@ export function RatingList({ dataService, isEditingRatingText }: RatingListProps
   const [page, setPage] = useState(0)
   const { value, hasFailed, reload } = useLoaded(String(page), () => dataService(page, PAGE_SIZE))
   const texts = lang.storefront.ratingList
-  if (hasFailed) return <LoadFailed title={texts.loadingError} onRetry={reload} />
+  if (hasFailed) return <ListFailure title={texts.loadingError} onRetry={reload} />
   if (!value) return null
   const { data: reviews = [], totalPages = 1 } = value
   if (reviews.length === 0) {

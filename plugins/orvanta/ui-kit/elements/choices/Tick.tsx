@@ -4,6 +4,7 @@ import type { ReactNode } from 'react'
 interface TickProps {
   /** With the name of a group of them, it is a radio button. */
   group?: string
+  name?: string
   checked: boolean
   disabled?: boolean
   className?: string
@@ -12,12 +13,12 @@ interface TickProps {
 }
 
 /** A check box or a radio button before its text. */
-export function Tick({ group, checked, disabled, className, onChange, children }: TickProps) {
+export function Tick({ group, name = group, checked, disabled, className, onChange, children }: TickProps) {
   return (
     <label className={clsx('ov-check', disabled && 'is-disabled', className)}>
       <input
         type={group ? 'radio' : 'checkbox'}
-        name={group}
+        name={name}
         checked={checked}
         disabled={disabled}
         onChange={({ target }) => onChange(target.checked)}
