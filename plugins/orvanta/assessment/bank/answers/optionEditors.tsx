@@ -48,7 +48,7 @@ export function OptionsAnswerEditor({ item, invalidOptions, onEdit }: AnswerEdit
     <>
       <OptionList
         item={item}
-        title={hint && <p className="help-block">{hint()}</p>}
+        title={!item.isProtected && hint && <p className="help-block">{hint()}</p>}
         rows={options.map((option, index) => ({
           ...ownOption(onEdit, option, index),
           name: stringFormat(lang.assessmentAnswerOption.option, labelOf(index)),

@@ -106,7 +106,7 @@ export class ItemBankManager {
 
   /** The function that it gives back leaves the channel, once what is being saved has arrived. */
   joinEditors(bankId: string): () => void {
-    const editors = followEditors(bankId, () => this.editingItem.id, this.handleUserSelection)
+    const editors = followEditors(bankId, () => this.editingItem.id, this.handleUserSelection, this.handleReconnect)
     this.editors = editors
     return () => void this.last.then(editors.leave)
   }
@@ -115,6 +115,18 @@ export class ItemBankManager {
     this.set({ userSelection })
     if (this.holderOf(this.editingItem.id)) this.set({ isStale: true })
     else if (this.isStale) this.inTurn(() => this.readAfresh(), lang.bank.failures.open).catch(() => {})
+  }
+
+  /** Without a connection the question was free, and a colleague may have changed it and moved on unseen. */
+  readonly handleReconnect = (): void => {
+    const catchUp = async () => {
+      const known = this.savedItem
+      if (!isQuestion(known) || isTempId(known.id) || this.isModified) return
+      const fresh = await this.read(known)
+      if (this.isModified || (fresh && isQuestion(fresh) && fresh.lastUpdatedOn === known.lastUpdatedOn)) return
+      this.show(fresh ?? this.entity)
+    }
+    this.inTurn(catchUp, lang.bank.failures.open).catch(() => {})
   }
 
   /** Changes the entry on the stage. What was typed a moment ago goes in first, while its row is still in its place. */

@@ -15,6 +15,7 @@ export function followEditors(
   bankId: string,
   chosenId: () => string,
   onUserSelection: (held: UserSelection[]) => void,
+  onReconnect: () => void,
 ): Editors {
   const { RECONNECTED } = ConnectionManager.EVENTS
   const log = (error: unknown) => void ErrorLog.warn('ItemBankManager -> followEditors', error)
@@ -29,11 +30,15 @@ export function followEditors(
     void joined.then((channel) => channel?.send({ type: BANK_MESSAGE.SELECT, data: { itemId: chosenId() } })).catch(log)
   }
   announce()
-  ConnectionManager.addListener(RECONNECTED, announce)
+  const handleReconnect = () => {
+    announce()
+    onReconnect()
+  }
+  ConnectionManager.addListener(RECONNECTED, handleReconnect)
   return {
     announce,
     leave() {
-      ConnectionManager.removeListener(RECONNECTED, announce)
+      ConnectionManager.removeListener(RECONNECTED, handleReconnect)
       void joined.then((channel) => channel?.unsubscribe())
     },
   }

@@ -1,4 +1,6 @@
 import type { Node } from 'prosemirror-model'
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { HouseIdPool } from '#foundation/users/HouseIdPool.ts'
 import { getSelectedText } from '../../core/entities.ts'
 import { schema } from '../../core/schema.ts'
@@ -122,7 +124,7 @@ class PromptKeeper {
   private relabel(map: PromptMap): void {
     this.map = map
     Object.values(map).forEach((prompt, index) => {
-      prompt.label = `Prompt ${index + 1}`
+      prompt.label = stringFormat(lang.bank.prompt, index + 1)
     })
     this.showLabels()
   }
