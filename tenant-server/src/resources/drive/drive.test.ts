@@ -104,6 +104,17 @@ test('a search goes through the whole drive and honours every filter', async () 
   }
 })
 
+test('each hit of a search tells its own way, and none its notes', async () => {
+  const { colleague, add } = await school()
+  const outer = add('Outer', { objectType: 'CATEGORY' })
+  const inner = add('Inner', { objectType: 'CATEGORY', folderId: outer.id })
+  for (const { id } of [inner, outer, inner]) add('Quokka', { folderId: id, properties: { notes: 'Only for me' } })
+  const rows = await rowsOf(colleague, { searchString: 'quokka', filter: { allDrive: true } })
+  const ways = rows.map(({ drivePath }) => (drivePath as Row[]).slice(1).map(({ name }) => name))
+  expect(ways).toEqual([['Outer', 'Inner'], ['Outer'], ['Outer', 'Inner']])
+  expect(JSON.stringify(rows)).not.toContain('Only for me')
+})
+
 test('a link is http or https, whatever the page sends', async () => {
   const { colleague } = await school()
   const addLink = (url: string) => colleague('POST /drive/addLink', { name: 'Guide', url })

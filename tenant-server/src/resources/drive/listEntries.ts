@@ -8,9 +8,11 @@ import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { type Actor, COMMUNITY_ID, type Entry, isFolder, type Reader } from './core/Entry.ts'
 import { findEntry } from './core/findEntry.ts'
-import { requireRight } from './core/rightsOf.ts'
+import { requireRight, rightsOf } from './core/rightsOf.ts'
 import { rootOf } from './core/rootOf.ts'
+import { selectEntries } from './core/rows.ts'
 import { toWire } from './core/toWire.ts'
+import { ancestorsOf } from './core/tree.ts'
 import { kinds } from './kinds.ts'
 import { type Clause, listFilter, toClauses } from './listFilter.ts'
 
@@ -71,11 +73,20 @@ export function listEntries(actor: Actor, asked: ListRequest): Answer {
       ? offset + rows.length
       : db.one<{ count: number }>(`SELECT count(*) AS count ${selection}`, ...values)!.count
   }
-  return page(
-    ids.map((id) => toRow(actor, findEntry(db, id)!)),
-    asked,
-    total,
-  )
+  return page(toRows(actor, ids), asked, total)
+}
+
+/** A page's entries are read in one go, and the way to a folder once for all that lie in it. */
+function toRows(reader: Reader, ids: readonly string[]) {
+  const { db } = reader
+  const entries = selectEntries(db, 'entry.id IN (SELECT value FROM json_each(?))', JSON.stringify(ids))
+  const byId = new Map(entries.map((entry) => [entry.id, entry]))
+  const ways = new Map<string | null, Entry[]>()
+  return ids.map((id) => {
+    const entry = byId.get(id)!
+    if (!ways.has(entry.parentId)) ways.set(entry.parentId, ancestorsOf(db, entry))
+    return toRow(reader, entry, ways.get(entry.parentId))
+  })
 }
 
 /** All entries of one type in a whole source. */
@@ -88,10 +99,11 @@ export function listInSource(actor: Actor, sourceType: string, objectType: strin
 const PICTURES = COMPONENT_TYPES.IMAGE.split(',')
 
 /** An entry as a list shows it. */
-export function toRow(reader: Reader, entry: Entry) {
-  const { notes: _, ...row } = toWire(reader, entry)
+export function toRow(reader: Reader, entry: Entry, above?: Entry[]) {
+  const row = toWire(reader, entry, rightsOf(reader, entry), above)
   return {
     ...row,
+    notes: undefined,
     ...(isFolder(entry) && countChildren(reader, entry)),
     // Pages only ask whether there is one, and form the address themselves.
     thumbnailPath: PICTURES.includes(entry.objectType) || row.convertedPages ? 'thumbnail' : undefined,

@@ -9,13 +9,15 @@ import { holds, rightsOf } from './rightsOf.ts'
 import { ancestorsOf } from './tree.ts'
 
 /** An entry as pages read it. Its `id` is the entry's: a kind that answers with its object puts `objectId` there. */
-export function toWire(reader: Reader, entry: Entry, rights: Rights = rightsOf(reader, entry)) {
+export function toWire(
+  reader: Reader,
+  entry: Entry,
+  rights: Rights = rightsOf(reader, entry),
+  above = ancestorsOf(reader.db, entry),
+) {
   const isHolder = holds(reader, entry)
-  const drivePath = pathOf(reader, entry, isHolder).map(({ id, name, objectType }) => ({ id, name, objectType }))
+  const drivePath = pathOf(reader, entry, above, isHolder).map(({ id, name, objectType }) => ({ id, name, objectType }))
   return {
-    ...propertiesToWire(reader.db, entry.properties),
-    ...pagesToWire(reader.db, entry),
-    ...subscriptionToWire(reader, entry),
     notes: rights.answers ? (entry.properties.notes ?? '') : '',
     id: entry.id,
     categoryObjectId: entry.id,
@@ -46,6 +48,10 @@ export function toWire(reader: Reader, entry: Entry, rights: Rights = rightsOf(r
     createdOn: entry.createdAt,
     lastUpdatedOn: entry.updatedAt,
     lastModifiedOn: entry.updatedAt,
+    // Behind the fixed fields: an object that begins with a spread is built field by field, which slows every list.
+    ...propertiesToWire(reader.db, entry.properties),
+    ...pagesToWire(reader.db, entry),
+    ...subscriptionToWire(reader, entry),
   }
 }
 
@@ -56,8 +62,7 @@ export function describeEntry(reader: Reader, entry: Entry, rights: Rights = rig
 }
 
 /** The folders above it. Others see its way through the community, and never the names of private folders. */
-function pathOf(reader: Reader, entry: Entry, isHolder: boolean): Entry[] {
-  const above = ancestorsOf(reader.db, entry)
+function pathOf(reader: Reader, entry: Entry, above: Entry[], isHolder: boolean): Entry[] {
   if (isHolder || entry.place === 'user_community') return above
   if (reader.user?.type !== 'STAFF') return []
   const line = [...above, entry]
