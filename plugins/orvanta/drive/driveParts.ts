@@ -8,13 +8,13 @@ export interface CommentList extends LegacyView {
   loadMore(): unknown
 }
 
-/** What the drive shows of other areas, each fetched when it is first needed. What is missing here isn't offered. */
+/** What the drive shows of other areas, each fetched when it is first needed. */
 export const driveParts: {
-  commentList?: Load<ViewClass<CommentList>>
-  classesSelect?: Load<{
+  commentList: Load<ViewClass<CommentList>>
+  classesSelect: Load<{
     default: ComponentType<{ value: string[]; onChange: (ids: string[]) => void; placeholder: string; id: string }>
   }>
-  publishForm?: Load<ViewClass>
+  publishForm: Load<ViewClass>
 } = {
   commentList: async () => (await import('#classes/feed/comments/LegacyCommentList.tsx')).LegacyCommentList,
   classesSelect: () => import('#classes/class-page/services/OvClassesMultiSelect.tsx'),

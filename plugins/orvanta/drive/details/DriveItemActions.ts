@@ -144,7 +144,7 @@ function rows({ actions }: typeof texts.drive.details): Record<ActionId, Row> {
       text: actions.print,
       icon: 'print',
       capable: (item) => item.objectType === 'RUBRIC' && item.rights,
-      handler: handlers.printRubric,
+      handler: (item, menu) => handlers.complete(menu, 'PRINT_RUBRIC', { item }),
     },
     LIKE: {
       text: ({ driveEntry }) =>
@@ -156,7 +156,7 @@ function rows({ actions }: typeof texts.drive.details): Record<ActionId, Row> {
     VIEW_COMMENTS: {
       text: actions.comments,
       icon: 'comment',
-      capable: (item) => driveParts.commentList && isSociable(item),
+      capable: isSociable,
       actionClass: ResourceCommentsView,
     },
     PROTECT: {
@@ -177,10 +177,7 @@ function rows({ actions }: typeof texts.drive.details): Record<ActionId, Row> {
       text: actions.publish,
       icon: 'shopping-cart',
       capable: (item) =>
-        driveParts.publishForm &&
-        AppConfig.hasMarketplace() &&
-        item.rights?.share &&
-        ResourceProviderService.isPublishableType(item.objectType),
+        AppConfig.hasMarketplace() && item.rights?.share && ResourceProviderService.isPublishableType(item.objectType),
       loadActionClass: driveParts.publishForm,
     },
     DELETE: { text: actions.delete, icon: 'trash-o', multiple: true, capable: may('move'), handler: handlers.remove },

@@ -3,6 +3,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
 import type { ListedItem } from '../list/prepareItem.ts'
+import { isOfKind } from '../services/componentTypes.ts'
 import { displayFields } from './displayFields.ts'
 
 interface ItemFactsProps {
@@ -17,6 +18,10 @@ export function ItemFacts({ item, hasStandards, onLocationClick }: ItemFactsProp
   const { details } = lang.drive
   const { form } = details
   const shown = displayFields(item, hasStandards)
+  // The previews of these open on their description.
+  const isDescribed =
+    (!item.external && isOfKind(item.objectType, 'ASSESSMENT', 'ACTIVITYBANK', 'ASSIGNMENT')) ||
+    (item.subscriptionInfo?.status === 'ACTIVE' && item.subscriptionInfo.instructions)
   const location = item.location && onLocationClick && (
     <button type="button" className="ov-item-details__link" onClick={onLocationClick}>
       {item.location}
@@ -57,7 +62,9 @@ export function ItemFacts({ item, hasStandards, onLocationClick }: ItemFactsProp
   ].filter(([, text]) => text)
   return (
     <>
-      {shown.description && <SanitizedHtml isBlock wrapperCls="ov-item-details__text" text={shown.description} />}
+      {shown.description && !isDescribed && (
+        <SanitizedHtml isBlock wrapperCls="ov-item-details__text" text={shown.description} />
+      )}
       <dl className="ov-item-details__facts">
         {facts.flatMap(([name, value]) =>
           value ? [<dt key={name}>{name}</dt>, <dd key={`${name} value`}>{value}</dd>] : [],

@@ -11,10 +11,12 @@ interface ItemPreviewProps {
   isFull?: boolean
   /** A preview with pages tells which one it shows. */
   onPageDidChange?: (page: number) => void
+  /** One with tabs tells which is open, counted from 0. */
+  onTabDidChange?: (index: number) => void
 }
 
 /** What an item looks like: by the preview of its type, or else by its picture or icon. */
-export function ItemPreview({ item, isFull = false, onPageDidChange }: ItemPreviewProps) {
+export function ItemPreview({ item, isFull = false, onPageDidChange, onTabDidChange }: ItemPreviewProps) {
   /** Null: its type has none. */
   const [preview, setPreview] = useState<ReactNode>()
   // biome-ignore lint/correctness/useExhaustiveDependencies: a preview lives as long as its item, whoever listens
@@ -24,7 +26,7 @@ export function ItemPreview({ item, isFull = false, onPageDidChange }: ItemPrevi
     const hasContent = !(item.external && isOfKind(item.objectType, 'ORVANTA'))
     setPreview(hasContent ? undefined : null)
     if (!hasContent) return
-    const props = { config: { fullPreview: isFull, onPageDidChange } }
+    const props = { config: { fullPreview: isFull, onPageDidChange, onTabDidChange } }
     import('../previews/DrivePreviewFactory.tsx')
       .then(({ DrivePreviewFactory }) =>
         DrivePreviewFactory.retrievePreviewInstance(toPreviewRecord(item), isFull, props),

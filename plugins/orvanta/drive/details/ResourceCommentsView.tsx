@@ -68,8 +68,8 @@ export class ResourceCommentsView extends PromptablePanel {
   }
 
   private async showComments(): Promise<void> {
-    const List = await driveParts.commentList?.()
-    if (!List || this.isDestroyed) return
+    const List = await driveParts.commentList()
+    if (this.isDestroyed) return
     const list = new List({
       item: plain(this.item),
       contextType: 'RESOURCE',

@@ -13,7 +13,7 @@ import type { ListedItem } from '../list/prepareItem.ts'
 import { showFailure } from '../notices.ts'
 import { plain } from '../plain.ts'
 import { getComponentType } from '../services/componentTypes.ts'
-import type { Subject } from './actionHandlers.tsx'
+import { printRubric, type Subject } from './actionHandlers.tsx'
 import { EditPropertiesViewFactory } from './BulkPropertiesForm.ts'
 import { ConvertButton } from './ConvertButton.tsx'
 import { type DriveItemAction, DriveItemActions } from './DriveItemActions.ts'
@@ -40,6 +40,7 @@ export class ResourceDetailPanel extends ActionPanel {
   /** The preview's own record, which a like or a comment leaves as it is. */
   declare previewed?: ListedItem
   declare previewedPage?: number
+  declare previewedTab?: number
   declare loadingDetail: boolean
   declare rowMenu?: DropdownMenuView
 
@@ -88,6 +89,7 @@ export class ResourceDetailPanel extends ActionPanel {
     this.item = Array.isArray(resource) ? selection : first
     this.previewed = Array.isArray(resource) ? undefined : first
     this.previewedPage = undefined
+    this.previewedTab = undefined
     void this.loadActions()
   }
 
@@ -182,6 +184,7 @@ export class ResourceDetailPanel extends ActionPanel {
     if (type === 'DELETE') this.trigger(EVENTS.ITEM_DELETED, details)
     else if (type === 'OPEN') this.trigger(EVENTS.ITEM_OPENED, details)
     else if (type === 'PREVIEW') this.showPreview()
+    else if (type === 'PRINT_RUBRIC') printRubric(item, this.previewedTab)
     else if (type === 'LIKE') this._onItemUpdated({ item })
     else if (type === 'PROTECT') {
       const isProtected = Boolean(details.protectedState)
@@ -215,6 +218,7 @@ export class ResourceDetailPanel extends ActionPanel {
             item={previewed}
             isFull={this.showPreviewInDetail && DriveItemActions.hasFullPreview(previewed)}
             onPageDidChange={(page) => (this.previewedPage = page)}
+            onTabDidChange={(tab) => (this.previewedTab = tab)}
           />
         )}
         <header>

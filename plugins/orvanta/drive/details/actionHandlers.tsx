@@ -2,6 +2,7 @@ import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { UserContext } from '#foundation/users/UserContext.ts'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import type { FormActionMenu } from '#ui-kit/legacy/layouts/FormActionMenu.tsx'
 import { PrintFrame } from '#ui-kit/media/PrintFrame.tsx'
@@ -98,9 +99,9 @@ export async function toggleFeatured(item: Subject, menu: Menu): Promise<void> {
   }
 }
 
-/** Prints the view of the tab that the preview keeps in the address. */
-export function printRubric({ objectId }: Subject): void {
-  const view = /tab-s=./.test(location.hash) ? 'student' : 'teacher'
+/** Prints the view that this tab of the preview shows. A student has only the one. */
+export function printRubric({ objectId }: Subject, tab = 0): void {
+  const view = tab > 0 || UserContext.isStudent() ? 'student' : 'teacher'
   const frame: LegacyView = new LegacyView({
     _tplContent: () => (
       <PrintFrame

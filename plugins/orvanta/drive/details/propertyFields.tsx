@@ -132,13 +132,10 @@ function NoteField({ value, onChange }: ValueProps<string>) {
 
 function ClassesField(props: ValueProps<string[]>) {
   const { classesLbl, classesPlaceholder: placeholder } = lang.drive.details.form
-  const load = driveParts.classesSelect
   return (
-    load && (
-      <Field label={classesLbl}>
-        {(control) => <Bundle load={load} props={{ ...control, ...props, placeholder }} />}
-      </Field>
-    )
+    <Field label={classesLbl}>
+      {(control) => <Bundle load={driveParts.classesSelect} props={{ ...control, ...props, placeholder }} />}
+    </Field>
   )
 }
 

@@ -1,6 +1,6 @@
 import type { ReactElement } from 'react'
 import { COMPONENT_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
-import { type ComponentType, objectTypesOf } from '../services/componentTypes.ts'
+import { type ComponentType, isOfKind, objectTypesOf } from '../services/componentTypes.ts'
 import { SubscriptionResourceView } from '../subscriptions/SubscriptionResourceView.tsx'
 import { ConvertedPageViewer } from './ConvertedPageViewer.tsx'
 import { DriveNotebookPreview } from './DriveNotebookPreview.tsx'
@@ -64,7 +64,10 @@ export const DrivePreviewFactory = {
   retrievePreviewInstance(item: PreviewItem, isFull = false, props?: object): ReactElement | undefined {
     const itemData = { ...item }
     const { subscriptionInfo, objectType } = itemData
-    if (subscriptionInfo && (subscriptionInfo.requiresAuthentication || objectType === 'LEARNINGPACK'))
+    if (
+      subscriptionInfo &&
+      (subscriptionInfo.requiresAuthentication || isOfKind(objectType, 'LEARNINGPACK', 'LEARNING_PACK'))
+    )
       return <SubscriptionResourceView {...props} itemData={itemData} isFullPreview={isFull} context="drive" />
     return DrivePreviewFactory.constructPreviewInstance(
       itemData,

@@ -230,11 +230,13 @@ test.each<[string, string, boolean, string]>([
   ['URL', 'EXPIRED', true, 'item-expired.png'],
   ['PNG', 'DELETED', true, 'item-removed.png'],
   ['LEARNINGPACK', 'ACTIVE', false, '<p>Begin here</p>'],
+  ['LEARNING_PACK', 'EXPIRED', false, 'item-expired.png'],
 ])('a %s whose subscription is %s, framed: %s', async (objectType, status, allowsFrames, shown) => {
   vi.spyOn(console, 'error').mockImplementation(() => undefined)
   vi.spyOn(RestClient, 'get').mockImplementation(async () => allowsFrames || Promise.reject(new Error('No frames')))
   vi.spyOn(ItemService, 'getSubscriptionTokenInfo').mockReturnValue({ jwtToken: 'T', tokenExpiration: 0 })
-  const subscriptionInfo = { status, productId: 1, requiresAuthentication: true, instructions: '<p>Begin here</p>' }
+  const requiresAuthentication = !objectType.includes('PACK')
+  const subscriptionInfo = { status, productId: 1, requiresAuthentication, instructions: '<p>Begin here</p>' }
   await show({ objectType, url: 'https://p.example/a', subscriptionInfo })
   await expect.poll(() => settle().then(() => document.body.innerHTML), { timeout: 20_000 }).toContain(shown)
 })

@@ -76,12 +76,11 @@ interface RubricFullPreviewProps {
 }
 
 export function RubricFullPreview({ wrapperCls = '', data, itemData }: RubricFullPreviewProps) {
-  const { rubricTable } = previewParts
   const rubric = data?.driveEntry ?? itemData
   const visibleViews = UserContext.isStudent() ? ['student'] : ['teacher', 'student']
   return (
     <div className={wrapperCls}>
-      {rubric && rubricTable && <Bundle load={rubricTable} props={{ rubric, visibleViews, editable: false }} />}
+      {rubric && <Bundle load={previewParts.rubricTable} props={{ rubric, visibleViews, editable: false }} />}
     </div>
   )
 }

@@ -33,10 +33,11 @@ const AssignmentInstructionsTab = descriptionTab<PreviewItem & { instructions?: 
   const holder = parseHtml(instructions ?? '')
   return Boolean(holder.textContent?.trim() || holder.querySelector('img, table')) && instructions
 }, 'instructions')
-const ActivityThumbnailTab = viewOf(({ itemData: activity }: PreviewProps) => {
-  const { activityThumbnail } = previewParts
-  return activityThumbnail && <Bundle load={activityThumbnail} props={{ activity }} />
-})
+const ActivityThumbnailTab = viewOf(({ itemData: activity }: PreviewProps) => (
+  <div className="ov-preview-activity">
+    <Bundle load={previewParts.activityThumbnail} props={{ activity }} />
+  </div>
+))
 const BadgeImageTab = pictureView(({ badgeImageData }) => (badgeImageData ? String(badgeImageData) : undefined))
 const ScriboraThumbnailTab = pictureView(scriboraPicture)
 const SmartNotebookThumbnailTab = pictureView(smartNotebookPicture)

@@ -35,6 +35,7 @@ export function tabbedPreview<Item = PreviewItem>(kind: TabbedKind<Item>): ViewC
     declare fullPreview?: boolean
     declare contentOnly?: boolean
     declare onPageDidChange?: (page: number) => void
+    declare onTabDidChange?: (index: number) => void
     declare detailTabDOM?: HTMLElement
     declare tabs: Tab<Item>[]
     declare tabStrip?: TabStripView
@@ -74,7 +75,10 @@ export function tabbedPreview<Item = PreviewItem>(kind: TabbedKind<Item>): ViewC
         defaultTab: (fullPreview && this.tabs[kind.fullTab ?? 0] && kind.fullTab) || 0,
         SELECTION_STATE: '',
       })
-      this.tabStrip.bind(this.tabStrip.EVENTS.TAB_SELECTION_CHANGED, () => this.show())
+      this.tabStrip.bind(this.tabStrip.EVENTS.TAB_SELECTION_CHANGED, ({ index }: { index: number }) => {
+        this.show()
+        this.onTabDidChange?.(index)
+      })
       void this.tabStrip.render(this.detailTabDOM)
     }
 

@@ -74,10 +74,9 @@ export function MarketplaceActivityPreview({ itemData }: Props) {
   const backgroundUrl =
     thumbnailResourceUrl ||
     getMarketplaceActivityBackgroundUrl(theme, metadata, backgroundResourceId, AppConfig.getMarketplaceUrl())
-  const load = previewParts.productActivityThumbnail
   return (
     <ResourcePreview kind="activity">
-      {load && <Bundle load={load} props={{ data: { ...itemData, type, backgroundUrl } }} />}
+      <Bundle load={previewParts.productActivityThumbnail} props={{ data: { ...itemData, type, backgroundUrl } }} />
     </ResourcePreview>
   )
 }

@@ -1,3 +1,4 @@
+import { isOfKind } from '#drive/services/componentTypes.ts'
 import type { Store } from '../../store/Store.ts'
 import type { Actor, Entry, Reader } from '../drive/core/Entry.ts'
 import { findProduct, type Product } from './products.ts'
@@ -17,11 +18,18 @@ function statusOf(product: Product, expiry: number | undefined, now: number) {
 }
 
 /** What an entry that came by a subscription tells of it. */
-export function subscriptionToWire(reader: Reader, { fromProduct, properties }: Entry) {
+export function subscriptionToWire(reader: Reader, { fromProduct, objectType, properties }: Entry) {
   const product = fromProduct ? findProduct(reader.db, fromProduct) : undefined
   const subscription = product && subscriptionOf(reader, product)
   const requiresAuthentication = !!properties.hasAuthenticatedContent
-  return subscription && { hasSubscriptionContent: true, subscriptionInfo: { ...subscription, requiresAuthentication } }
+  // A pack has no page to open: its subscribers read what the publisher has written about it.
+  const instructions = isOfKind(objectType, 'LEARNINGPACK', 'LEARNING_PACK') ? properties.description : undefined
+  return (
+    subscription && {
+      hasSubscriptionContent: true,
+      subscriptionInfo: { ...subscription, requiresAuthentication, instructions },
+    }
+  )
 }
 
 /** For a year from now. One that still runs stays as it is. */

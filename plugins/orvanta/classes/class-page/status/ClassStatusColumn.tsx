@@ -55,10 +55,8 @@ function LatestComments({ classId }: { classId?: string }) {
     pagination: { type: PAGING.ALL, page: 1, pageSize: 7 },
   }
   return (
-    driveParts.commentList && (
-      <TitledCard title={lang.class.teacher.dashboard.comments}>
-        <LegacyViewRenderer load={driveParts.commentList} config={config} />
-      </TitledCard>
-    )
+    <TitledCard title={lang.class.teacher.dashboard.comments}>
+      <LegacyViewRenderer load={driveParts.commentList} config={config} />
+    </TitledCard>
   )
 }
