@@ -14,8 +14,7 @@ const ringed = (size: number, fill: string, ring: string) =>
 /** All of a theme but its background. */
 export function themeParts(theme: ThemeName): Omit<Record<keyof typeof THEME_COMPONENTS, string>, 'BACKGROUND'> {
   const { primary, shadow, swatch } = THEME_COLORS[theme]
-  const highlight = (x: number, y: number, width: number, height: number) =>
-    box(x, y, width, height, swatch, 26, 'opacity=".5"')
+  const highlight = (x: number, y: number, width: number, height: number) => box(x, y, width, height, primary, 26)
   const diamonds = times(36, (i) =>
     shape(
       `M${40 + (i % 6) * 32} ${29 + Math.floor(i / 6) * 32}l11 11l-11 11l-11 -11Z`,
@@ -40,6 +39,8 @@ export function themeParts(theme: ThemeName): Omit<Record<keyof typeof THEME_COM
       box(0, 0, 240, 240, primary, 16) +
       box(12, 12, 216, 216, 'none', 9, `stroke="${WHITE}" stroke-width="4" opacity=".7"`) +
       diamonds,
+    CROSSWORD_CELL: rimmed(100, WHITE, 5, primary, 2),
+    CROSSWORD_CELL_SELECTED: rimmed(100, '#ffe78f', 5, shadow, 3.5),
     LABEL_DIAGRAM_DOT: dot(14, 14, 14, WHITE) + dot(14, 14, 11.5, primary) + dot(14, 14, 6, WHITE),
     LABEL_DIAGRAM_DOT_SELECTED: dot(14, 14, 14, WHITE) + dot(14, 14, 11.5, shadow) + dot(14, 14, 7.5, YELLOW),
     PAGINATION_BACKGROUND_CENTER: box(0, 0, 200, 50, WHITE, 25),

@@ -7,6 +7,7 @@ import { SOUNDS } from '#activities/assets/SOUNDS.ts'
 import { THEME_COMPONENTS } from '#activities/assets/THEME_COMPONENTS.ts'
 import { root } from '../folders.mjs'
 import { SHARED_PARTS, TYPE_ICONS, themeParts } from './parts.ts'
+import { PLANT } from './plant.ts'
 import { LIBRARY_DRAWINGS, THEME_SCENES } from './scenes.ts'
 import { SOUND_FILES } from './sounds.ts'
 import { portrait, svgFile } from './svg.ts'
@@ -15,7 +16,13 @@ const PUBLIC = 'plugins/orvanta/public'
 const ASSETS = `${PUBLIC}/images/activities`
 
 /** The figures that the demo school's activities show. */
-const DEMO_PICTURES = ['cat', 'dog', 'horse', 'rabbit', 'cow', 'bird', 'fish', 'butterfly']
+const DEMO_PICTURES = [
+  ...['cat', 'dog', 'horse', 'rabbit', 'cow', 'bird', 'fish', 'butterfly'],
+  ...['dolphin', 'bat', 'owl', 'penguin', 'turtle', 'snake', 'crocodile'],
+  ...['red-apple', 'banana', 'grapes', 'strawberry', 'pineapple', 'cherries', 'lemon', 'watermelon'],
+  ...['balloon', 'small-airplane', 'satellite', 'astronaut', 'full-moon'],
+]
+const DEMO_FOLDER = 'tenant-server/src/resources/learningActivities/pictures'
 
 for (const { value: theme, filename } of ACTIVITY_LIBRARY.DEFAULT_THEME_THUMBNAILS) {
   const parts = themeParts(theme)
@@ -46,9 +53,8 @@ for (const [name, drawing] of Object.entries(TYPE_ICONS)) {
 }
 for (const { KEY, FILE_DATA } of Object.values(SOUNDS.AUDIO))
   await write(`${ASSETS}/sounds/${FILE_DATA.name}.wav`, SOUND_FILES[KEY])
-for (const name of DEMO_PICTURES) {
-  await write(`tenant-server/src/resources/learningActivities/pictures/${name}.svg`, portrait(name, 400))
-}
+for (const name of DEMO_PICTURES) await write(`${DEMO_FOLDER}/${name}.svg`, portrait(name, 400))
+await write(`${DEMO_FOLDER}/plant.svg`, PLANT)
 
 function shrink(drawing: string, width: number): Promise<Buffer> {
   return sharp(Buffer.from(drawing)).resize(width).webp({ quality: 85 }).toBuffer()

@@ -17,6 +17,8 @@ export const THEME_COMPONENTS = pictureTable({
   FLASH_CARD: [100, 100, 28],
   /** What a card shows that lies face down. */
   CARD_BACK: [240, 240, 24],
+  CROSSWORD_CELL: [100, 100, 8],
+  CROSSWORD_CELL_SELECTED: [100, 100, 8],
   LABEL_DIAGRAM_DOT: [28, 28],
   LABEL_DIAGRAM_DOT_SELECTED: [28, 28],
   PAGINATION_BACKGROUND_CENTER: [200, 50],

@@ -1,30 +1,51 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import type { ActivityProblem, BuilderBlob, DatasetCell } from './LearningActivity.ts'
+import { lettersOf } from './letters.ts'
 
 export interface TableLimits {
   TEXT: { CHARACTER_LIMIT: { MAX: number } }
   ROWS: { MIN: number; MAX: number }
 }
 
+/** A column that asks for more, or less, than a text or a picture. */
+export interface ColumnRule {
+  column: number
+  /** A picture that another game has left there doesn't fill it. */
+  isText?: boolean
+  isOptional?: boolean
+  /** What else is wrong with the cell's text: a sentence with {0} for the row. */
+  check?(text: string, cell: DatasetCell): string | undefined
+}
+
 /** Checks a table in which every row that is begun must have something in each of the columns. */
-export function checkRows(blob: BuilderBlob, columns: number[], { TEXT, ROWS }: TableLimits): ActivityProblem[] {
+export function checkRows(blob: BuilderBlob, columns: (number | ColumnRule)[], limits: TableLimits): ActivityProblem[] {
   const { emptyCell, tooLong, noRows, tooFewRows, tooManyRows } = lang.activity.problems
+  const { TEXT, ROWS } = limits
   const limit = TEXT.CHARACTER_LIMIT.MAX
-  const rows = listBegunRows(blob, columns)
+  const rules = columns.map((column): ColumnRule => (typeof column === 'number' ? { column } : column))
+  const rows = listBegunRows(
+    blob,
+    rules.map(({ column }) => column),
+  )
   const problems = rows.flatMap(({ row, cells }) =>
-    columns.flatMap((column): ActivityProblem[] => {
-      const cell = cells[column]
-      if (!isFilled(cell)) return [{ row, column, message: stringFormat(emptyCell, row + 1, column + 1) }]
-      if (countLetters(cell?.text ?? '') > limit)
-        return [{ row, column, message: stringFormat(tooLong, row + 1, limit) }]
-      return []
+    rules.flatMap(({ column, isText, isOptional, check }, place): ActivityProblem[] => {
+      const cell = cells[column] ?? {}
+      const text = cell.text ?? ''
+      const isEmpty = !isOptional && !isFilled(isText ? { text } : cell)
+      // The teacher doesn't see a relationship as a column.
+      if (isEmpty) return [problemAt(row, column, emptyCell, place + 1)]
+      if (lettersOf(text).length > limit) return [problemAt(row, column, tooLong, limit)]
+      const fault = check?.(text, cell)
+      return fault ? [problemAt(row, column, fault)] : []
     }),
   )
   if (rows.length < ROWS.MIN) problems.push({ message: ROWS.MIN === 1 ? noRows : stringFormat(tooFewRows, ROWS.MIN) })
   const played = countPlayedRows(blob, rows.length)
-  if (played > ROWS.MAX) problems.push({ message: stringFormat(tooManyRows, ROWS.MAX) })
-  else if (played < ROWS.MIN && rows.length >= ROWS.MIN) {
+  if (played > ROWS.MAX) {
+    const surplus = problemAt(rows[ROWS.MAX]!.row, rules[0]!.column, lang.activity.problems.tooManyStoredRows, ROWS.MAX)
+    problems.push(blob.randomizeItems === false ? surplus : { message: stringFormat(tooManyRows, ROWS.MAX) })
+  } else if (played < ROWS.MIN && rows.length >= ROWS.MIN) {
     problems.push({ message: stringFormat(lang.activity.problems.tooFewPlayed, ROWS.MIN) })
   }
   return problems
@@ -47,7 +68,26 @@ export function countPlayedRows({ randomizeItems, numberOfItemsToUse }: BuilderB
   return wanted > 0 ? Math.min(wanted, rowCount) : rowCount
 }
 
-/** As a reader counts them: a letter with its marks is one. */
-function countLetters(text: string): number {
-  return [...new Intl.Segmenter().segment(text)].length
+/** The sentence has {0} for the row, and then the values. */
+export function problemAt(row: number, column: number, sentence: string, ...values: unknown[]): ActivityProblem {
+  return { row, column, message: stringFormat(sentence, row + 1, ...values) }
+}
+
+/** Names each cell that has the key of one in an earlier row. An empty key is passed over. */
+export function checkRepeats(blob: BuilderBlob, columns: number[], keyOf: (cell: DatasetCell) => string) {
+  const firstRows = new Map<string, number>()
+  return listBegunRows(blob, columns).flatMap(({ row, cells }) =>
+    columns.flatMap((column) => {
+      const key = isFilled(cells[column]) && keyOf(cells[column]!)
+      if (!key) return []
+      const first = firstRows.get(key) ?? row
+      firstRows.set(key, first)
+      return first < row ? [problemAt(row, column, lang.activity.problems.repeated, first + 1)] : []
+    }),
+  )
+}
+
+/** The same for cells that look alike. */
+export function lookOf({ text, image }: Pick<DatasetCell, 'text' | 'image'>): string {
+  return JSON.stringify([text?.trim().normalize() ?? '', image || ''])
 }

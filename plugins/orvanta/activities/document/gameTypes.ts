@@ -43,6 +43,12 @@ export function getGameTypeTitle(type?: string): string {
   return key ? lang.activity.builder.templates[key].title : ''
 }
 
+/** How its form is filled in. */
+export function getGameTypeDescription(type?: string): string {
+  const key = rowOfType(LOCALIZATION_KEYS_BY_ACTIVITY_TYPE, type)
+  return key && key !== 'conveyorBelt' ? lang.activity.builder.templates[key].longDescription : ''
+}
+
 /** A table's row for a stored type, which may be any text. */
 export function rowOfType<Row>(table: Partial<Record<GameType, Row>>, type = ''): Row | undefined {
   return Object.hasOwn(table, type) ? table[type as GameType] : undefined

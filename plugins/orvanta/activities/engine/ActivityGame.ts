@@ -209,6 +209,11 @@ export class ActivityGame<GameData = unknown> {
     this.instructions = instructions
   }
 
+  protected setGameInformation({ title, instructions }: { title: string; instructions: string }): void {
+    this.setGameTitle(title)
+    this.setGameInstructions(instructions)
+  }
+
   getGameData(): GameData {
     return this.gameData
   }

@@ -1,6 +1,7 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { shuffleArray } from '#foundation/utils/shuffleArray.ts'
+import { lookOf } from '../document/checkRows.ts'
 import type { ActivityColumn } from '../document/LearningActivity.ts'
 import { GAME_COMPONENTS } from '../objects/GAME_COMPONENTS.ts'
 import { ImageAsset } from '../objects/ImageAsset.ts'
@@ -48,6 +49,15 @@ function createItem(activityGame: ActivityGame, item: SelectedItem, sprite?: Ima
   const image = sprite && new SpriteObject({ activityGame, sprite, ...OWN_SIZE })
   image?.resizeMaintainingAspectRatio(Math.min(image.getWidth(), MAX.WIDTH), Math.min(image.getHeight(), MAX.HEIGHT))
   for (const object of [text, image]) object?.getRootSprite().remove()
-  const look = JSON.stringify([item.text?.trim().normalize() ?? '', item.image || ''])
-  return { ordinal: item.ordinal, text, image, extra: item.extra, look }
+  return { ordinal: item.ordinal, text, image, extra: item.extra, look: lookOf(item) }
+}
+
+/** The text of a cell, without the blanks around it. */
+export function textOf(item?: GameItem): string {
+  return item?.text?.config.text.trim() ?? ''
+}
+
+/** What a cell shows, in words. */
+export function nameOfItem(item?: GameItem): string {
+  return textOf(item) || (item?.image?.getName() ?? '')
 }

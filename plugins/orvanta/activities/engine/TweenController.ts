@@ -86,6 +86,12 @@ export class TweenController {
     return makeTween({ ...shake, duration: duration * playCount }, getCourse, swings(playCount), shake.onShakeComplete)
   }
 
+  /** Shakes its head at a wrong answer, at once. `startX` is where it rests. */
+  playRefusal(rootSprite: DisplayObject, startX: number, onShakeComplete?: () => void): void {
+    const swing = { duration: 50, shakeX: 10, shakeY: 0, playCount: 2 }
+    this.tweenShake({ rootSprite, startX, ...swing, onShakeComplete, autoStart: true })
+  }
+
   /** Turns it over, at once. */
   playFlipTween({ rootSprite, onCompletePart1, onCompletePart2 }: Flip): void {
     const half = { rootSprite, duration: FLIP_DURATION / 2, autoStart: true }

@@ -40,3 +40,12 @@ export function buildLayout<Template extends LayoutTemplate>(template: Template,
   // The names are the template's.
   return { areas: areas as Layout<Template>['areas'], contentSpacing, borderPadding }
 }
+
+/** Cuts an area into an upper part of that height and a lower one, with a gap between them. */
+export function splitArea({ x, y, width, height }: Area, upperHeight: number, gap: number): [Area, Area] {
+  const lowerHeight = height - upperHeight - gap
+  return [
+    { x, y: y - (height - upperHeight) / 2, width, height: upperHeight },
+    { x, y: y + (height - lowerHeight) / 2, width, height: lowerHeight },
+  ]
+}

@@ -54,9 +54,9 @@ function select(settings: BuilderBlob, seed = 0) {
 }
 
 test.each<[BuilderBlob, number[]]>([
-  [{}, [8, 9]],
-  [{ numberOfItemsToUse: 0 }, [8, 9]],
-  [{ numberOfItemsToUse: 3, randomizeItems: false }, [8, 9]],
+  [{}, [8, 8]],
+  [{ numberOfItemsToUse: 0 }, [8, 8]],
+  [{ numberOfItemsToUse: 3, randomizeItems: false }, [8, 8]],
   [{ numberOfItemsToUse: 3 }, [3, 3]],
   [{ numberOfItemsToUse: 50 }, [8, 8]],
 ])('with %j the columns keep %j items', (settings, counts) => {

@@ -13,13 +13,9 @@ export function selectRows(
   blob: ActivityBlob,
   random: Random,
 ): ActivityColumn<SelectedItem>[] {
-  const filledRows = (columns: ActivityColumn[]) =>
-    new Set(columns.flatMap(({ items }) => items.filter(isFilled).map(({ ordinal }) => ordinal)))
-  const candidates = [...filledRows(content.slice(0, 1))]
-  const isLimited = countPlayedRows(blob, Number.POSITIVE_INFINITY) < Number.POSITIVE_INFINITY
-  const played = isLimited
-    ? new Set(shuffleArray(candidates, random).slice(0, countPlayedRows(blob, candidates.length)))
-    : filledRows(content)
+  // A row without a first cell holds only what another game has left in columns that this one doesn't show.
+  const candidates = (content[0]?.items ?? []).filter(isFilled).map(({ ordinal }) => ordinal)
+  const played = new Set(shuffleArray(candidates, random).slice(0, countPlayedRows(blob, candidates.length)))
   return content.map(({ ordinal, items }) => {
     // They belong together by their position, which dropping rows changes.
     const extras = blob.extendedContent?.find((column) => column.ordinal === ordinal)?.items

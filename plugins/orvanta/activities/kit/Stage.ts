@@ -58,6 +58,10 @@ export class Stage {
     return this.element.contains(document.activeElement)
   }
 
+  get isUpright(): boolean {
+    return this.height > this.width
+  }
+
   /** A length that suits a stage of 800 by 600, for this one. */
   grow(length: number): number {
     const { width, height } = this
@@ -87,6 +91,11 @@ export class Stage {
     const stops = [...this.world.element.querySelectorAll<HTMLElement>('[tabindex="0"], input')]
     const first = stops.find((stop) => DisplayObject.around(stop)?.isReachable)
     if (this.hasFocus) first?.focus({ preventScroll: true })
+  }
+
+  /** The same, where what had the focus has gone. */
+  recoverFocus(): void {
+    if (document.activeElement === this.element) this.focusScene()
   }
 
   /** Freezes the stage as it is. */

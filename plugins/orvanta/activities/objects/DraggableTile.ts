@@ -1,5 +1,3 @@
-import { lang } from '#foundation/locale/lang.ts'
-import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import type { ActivityGame } from '../engine/ActivityGame.ts'
 import type { DisplayObject, Point } from '../kit/DisplayObject.ts'
 import { carryByKeyboard } from './carryByKeyboard.ts'
@@ -51,14 +49,17 @@ export class DraggableTile<Config extends TileConfig = TileConfig> extends GameT
 
   protected override _create(): void {
     super._create()
-    this.getRootSprite().makeButton({
-      onPress: (pointer) => this._onDragStart(pointer),
-      onDrag: (pointer) => this._onDragUpdate(pointer),
-      onRelease: (pointer) => this._onDragStop(pointer),
-      onCancel: () => this._onDragCancel(),
-      onActivate: () => this._onKeyboardLift(),
-      onKey: (event) => this._onKey(event),
-    })
+    this.getRootSprite().makeButton(
+      {
+        onPress: (pointer) => this._onDragStart(pointer),
+        onDrag: (pointer) => this._onDragUpdate(pointer),
+        onRelease: (pointer) => this._onDragStop(pointer),
+        onCancel: () => this._onDragCancel(),
+        onActivate: () => this._onKeyboardLift(),
+        onKey: (event) => this._onKey(event),
+      },
+      this.getName(),
+    )
   }
 
   assignDropContainer(dropContainer: DropContainer): void {
@@ -104,26 +105,17 @@ export class DraggableTile<Config extends TileConfig = TileConfig> extends GameT
     const root = this.getRootSprite()
     const targets = this.game.dropContainers.filter((one) => !one.getIsFilled() && one.getRootSprite().isReachable)
     if (targets.length === 0) return
-    const { lifted, putBack } = lang.activity.player.tiles
     this.stage.input.onInterrupt?.()
     this.pickUp()
-    root.setAttribute('aria-pressed', 'true')
-    this.stage.announce(stringFormat(lifted, this.getName()))
-    carryByKeyboard(this.stage, targets, {
+    carryByKeyboard(root, this.getName(), targets, {
       onDrop: (target) => {
         const dropPoint = target.getRootSprite().toWorld()
-        root.setAttribute('aria-pressed')
         this.leaveHome()
         this.setXY(dropPoint.x, dropPoint.y)
-        root.focus()
         this._checkDropContainers(dropPoint)
+        this.stage.recoverFocus()
       },
-      onPutBack: () => {
-        root.setAttribute('aria-pressed')
-        this.growBy(0, 0)
-        root.focus()
-        this.stage.announce(stringFormat(putBack, this.getName()))
-      },
+      onPutBack: () => this.growBy(0, 0),
     })
   }
 
@@ -141,7 +133,6 @@ export class DraggableTile<Config extends TileConfig = TileConfig> extends GameT
 
   protected _onDropContainerSuccess(dropContainer: DropContainer): void {
     const rootSprite = this.getRootSprite()
-    const hadFocus = rootSprite.element === document.activeElement
     rootSprite.stopListening()
     this.home.list?.removeGameObject(this)
     dropContainer.fill(this)
@@ -151,7 +142,6 @@ export class DraggableTile<Config extends TileConfig = TileConfig> extends GameT
       .getTweenController()
       .tweenBasicMove({ rootSprite, targetX: 0, targetY: 0, duration: SETTLE_DURATION })
       .start()
-    if (hadFocus) this.stage.focusScene()
     this.increaseCorrectScore()
   }
 
@@ -164,7 +154,7 @@ export class DraggableTile<Config extends TileConfig = TileConfig> extends GameT
     if (!this.home.list?.getScrollContainer().getBoundingBox().containsPoint(x, y)) this.increaseIncorrectScore()
   }
 
-  private pickUp(): void {
+  protected pickUp(): void {
     this.game.getSoundController().playMouseClick()
     this.growBy(PICKED_UP.WIDTH, PICKED_UP.HEIGHT)
   }
@@ -210,7 +200,7 @@ export class DraggableTile<Config extends TileConfig = TileConfig> extends GameT
     })
   }
 
-  private growBy(wider: number, higher: number): void {
+  protected growBy(wider: number, higher: number): void {
     this.game.getTweenController().tweenGrowShrink({
       rootSprite: this.getRootSprite(),
       targetWidth: this.getWidth() * (1 + wider),

@@ -29,6 +29,7 @@ export class DropContainer extends ContainerObject<DropContainerConfig> {
     this.outline = this.place(new SpriteObject({ activityGame, spriteId: 'DROP_SLOT', width, height }))
     const number = activityGame.dropContainers.push(this)
     this.config.name ||= stringFormat(lang.activity.player.tiles.slot, number)
+    this.getRootSprite().describe('group', this.config.name)
   }
 
   getIsFilled(): boolean {

@@ -14,6 +14,8 @@ export interface TileConfig extends GameObjectConfig, Partial<Size> {
   textObject?: TextObject
   /** Where the picture stands; in the centre, the text lies on its lower edge. */
   objectAlignment?: TileAlignment
+  /** At each size it takes the alignment that suits its proportions and leaves its text room. */
+  choosesAlignment?: boolean
   useDynamicFontSize?: boolean
   useWordWrap?: boolean
 }
@@ -67,7 +69,8 @@ export class GameTile<Config extends TileConfig = TileConfig> extends GameObject
     for (const shadow of this.shadows) shadow.resize(width, height)
     this.getRootSprite().setBox(width, height)
     this.resizeBoundingBox(width, height)
-    const { objectAlignment } = this.config
+    const objectAlignment = this.config.choosesAlignment ? this.chooseAlignment() : this.config.objectAlignment
+    this.config.textObject?.setTextAlignment(FONTS.ALIGNMENT[objectAlignment === 'LEFT' ? 'LEFT' : 'CENTER'])
     if (objectAlignment === 'CENTER') this.alignInCenter()
     else this.alignSideBySide(objectAlignment)
   }
@@ -79,8 +82,21 @@ export class GameTile<Config extends TileConfig = TileConfig> extends GameObject
     this.fitText(width, height)
   }
 
+  private chooseAlignment(): TileAlignment {
+    const { spriteObject, textObject } = this.config
+    if (!spriteObject || !textObject) return 'CENTER'
+    const { width, height } = this.getInnerSize()
+    const suited = width > 1.8 * height ? (['LEFT', 'TOP'] as const) : (['TOP', 'LEFT'] as const)
+    const hasRoom = (alignment: 'LEFT' | 'TOP') => {
+      const { WIDTH, HEIGHT } = OBJECT_ALIGNMENT_SIZES[alignment].TEXT_OBJECT
+      return textObject.getLeastHeight(width * WIDTH - OBJECT_ALIGNMENT_SIZES.LEFT.CONTENT_SPACING) <= height * HEIGHT
+    }
+    return suited.find(hasRoom) ?? 'CENTER'
+  }
+
   private alignInCenter(): void {
     const { spriteObject, textObject } = this.config
+    for (const part of [spriteObject, textObject]) part?.setXY(0, 0)
     this._resizeContent()
     if (spriteObject && textObject) captionPicture(spriteObject, textObject)
   }
@@ -102,7 +118,6 @@ export class GameTile<Config extends TileConfig = TileConfig> extends GameObject
       textObject?.setXY(0, side * (height / 2 - pictureHeight - textHeight / 2))
       return
     }
-    if (alignment === 'LEFT') textObject?.setTextAlignment(FONTS.ALIGNMENT.LEFT)
     const takenWidth = alignment === 'LEFT' ? (textObject?.getWidth() ?? 0) : textWidth
     spriteObject?.setXY((side * (width - pictureWidth)) / 2, 0)
     textObject?.setXY(side * (width / 2 - pictureWidth - spacing - takenWidth / 2), 0)

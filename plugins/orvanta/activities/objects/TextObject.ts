@@ -44,13 +44,21 @@ export class TextObject extends GameObject<TextConfig> {
     this.setFontSize(fitFontSize({ text, wrapWidth, box: { width, height }, ...sizes }, stage.surroundings.measureText))
   }
 
+  /** How high it is in lines of that width, at the smallest size that is well read. */
+  getLeastHeight(wrapWidth: number): number {
+    const { stage } = this
+    return stage.surroundings.measureText({ text: this.config.text, size: stage.grow(FONTS.SIZE.MIN), wrapWidth })
+      .height
+  }
+
+  /** At whole pixels, as texts are measured: a word that was a fraction too wide would be broken. */
   wordWrap(width: number): void {
-    this.lines.restyle({ wrapWidth: width })
+    this.lines.restyle({ wrapWidth: Math.floor(width) })
   }
 
   /** Wraps it at the box's width, and gives it the largest size that fits. */
   fitInto(width: number, height: number, limit?: number): void {
-    this.lines.style.wrapWidth = width
+    this.lines.style.wrapWidth = Math.floor(width)
     this.setFontSizeDynamic(width, height, limit)
   }
 

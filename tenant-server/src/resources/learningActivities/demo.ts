@@ -1,10 +1,13 @@
 import { convertFromBuilder } from '#activities/document/builderForm.ts'
-import type { BuilderBlob } from '#activities/document/LearningActivity.ts'
+import type { LearningActivityBuilderForm } from '#activities/document/LearningActivity.ts'
 import { encodeToDB } from '#activities/document/records.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { findUser } from '../../auth/users.ts'
 import { readFields } from '../../http/readFields.ts'
 import type { DemoSchool } from '../../seed/demoSchool.ts'
+import { addEntry } from '../drive/core/addEntry.ts'
+import { DEMO_GAMES } from './demoGames.ts'
+import { changePictures } from './pictures.ts'
 import { createActivity } from './saveActivity.ts'
 import { ACTIVITY_FIELDS } from './shapes.ts'
 
@@ -24,17 +27,26 @@ const ANIMALS = {
 /** The teacher's activities. */
 export function addDemoActivities({ db, files, now, teacherId }: DemoSchool): void {
   const teacher = { db, now: now - 3 * 24 * 60 * 60_000, user: findUser(db, teacherId)!, newId: generateHouseId }
-  const picture = (name: string) =>
-    files.add(PICTURES[`./pictures/${name}.svg`]!, { type: 'image/svg+xml', name: `${name}.svg`, ownerId: teacherId })
-      .id
-  const add = (type: string, name: string, description: string, blob: BuilderBlob) =>
-    createActivity(
-      teacher,
-      readFields(ACTIVITY_FIELDS, encodeToDB(convertFromBuilder({ type, name, description, blob }))),
-    )
+  const pictureIds = new Map<string, string>()
+  const picture = (name: string) => {
+    const file = { type: 'image/svg+xml', name: `${name}.svg`, ownerId: teacherId }
+    if (!pictureIds.has(name)) pictureIds.set(name, files.add(PICTURES[`./pictures/${name}.svg`]!, file).id)
+    return pictureIds.get(name)!
+  }
+  const add = (form: LearningActivityBuilderForm, folderId?: string) => {
+    const sent = readFields(ACTIVITY_FIELDS, encodeToDB(convertFromBuilder(form)))
+    createActivity(teacher, changePictures(sent, picture), { folderId })
+  }
 
-  add('FLASH_CARD', 'Animals in French', 'Eight animals with their French names and articles.', {
-    theme: 'GREEN',
-    content: Object.entries(ANIMALS).map(([animal, text]) => [{ text: animal, image: picture(animal) }, { text }]),
+  add({
+    type: 'FLASH_CARD',
+    name: 'Animals in French',
+    description: 'Eight animals with their French names and articles.',
+    blob: {
+      theme: 'GREEN',
+      content: Object.entries(ANIMALS).map(([animal, text]) => [{ text: animal, image: animal }, { text }]),
+    },
   })
+  const folder = addEntry(teacher, { objectType: 'CATEGORY', name: 'Games' })
+  for (const [type, game] of Object.entries(DEMO_GAMES)) add({ type, ...game }, folder.id)
 }

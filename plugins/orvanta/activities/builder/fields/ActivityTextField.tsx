@@ -1,7 +1,7 @@
 import { useId } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { lettersOf } from './cutText.ts'
+import { lettersOf } from '../../document/letters.ts'
 
 export interface ActivityTextFieldProps {
   title: string

@@ -1,7 +1,4 @@
-const segmenter = new Intl.Segmenter()
-
-/** A letter with its marks is one. */
-export const lettersOf = (text: string): string[] => Array.from(segmenter.segment(text), ({ segment }) => segment)
+import { lettersOf } from '../../document/letters.ts'
 
 /**
  * What a field with a limit takes of a typed text. One that was too long before, as after a change of the game, only

@@ -29,7 +29,10 @@ export function DatasetRelationshipField() {
   return <div className="dataset-component relationship" />
 }
 
-function toTextProps({ value, config, label, problem, onChange }: CellProps, placeholder: string): DatasetTextProps {
+export function toTextProps(
+  { value, config, label, problem, onChange }: CellProps,
+  placeholder: string,
+): DatasetTextProps {
   return {
     label,
     value: value.text,

@@ -25,6 +25,7 @@ export interface DatasetColumn {
 export interface CellProps {
   value: DatasetCell
   config: DatasetColumn
+  row: number
   /** Names the column and the row. */
   label: string
   /** What the check has found wrong with this cell. */

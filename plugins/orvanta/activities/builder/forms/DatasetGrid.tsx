@@ -4,15 +4,17 @@ import { countContentRows, swapColumns, withoutTrailingRows } from './datasetRow
 
 export interface DatasetGridProps extends Omit<DatasetTableProps, 'value' | 'rowCount' | 'onSwapClick'> {
   value?: DatasetCell[][]
+  /** So many rows are shown although their cells are empty: something outside the table belongs to them. */
+  leastRows?: number
 }
 
 /** A table that always ends in one empty row, which is never stored. */
-export function DatasetGrid({ value = [], onChange, ...table }: DatasetGridProps) {
+export function DatasetGrid({ value = [], leastRows = 0, onChange, ...table }: DatasetGridProps) {
   return (
     <DatasetTable
       {...table}
-      value={value}
-      rowCount={countContentRows(value, table.config.columns.length)}
+      value={Array.from({ length: Math.max(value.length, leastRows) }, (_, row) => value[row] ?? [])}
+      rowCount={Math.max(leastRows, countContentRows(value, table.config.columns.length))}
       onChange={(rows, move) => onChange(withoutTrailingRows(rows), move)}
       onSwapClick={() => onChange(swapColumns(value))}
     />

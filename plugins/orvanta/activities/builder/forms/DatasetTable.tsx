@@ -125,6 +125,7 @@ const DatasetRow = memo(function DatasetRow({ row, cells, config, rowsBelow, pro
             <Cell
               value={cells[place] ?? NO_CELL}
               config={column}
+              row={row}
               label={stringFormat(texts.cell, title, row + 1)}
               problem={found.find((problem) => (problem.column ?? place) === place)?.message}
               lastRow={rowsBelow === 0}

@@ -15,9 +15,30 @@ export interface FormEntry {
 
 /** The form of each game, fetched when it is first shown. */
 const FORMS: Partial<Record<GameType, FormEntry>> = {
+  CATEGORIZE: {
+    Form: lazy(() => import('../../games/categorize/CategorizeForm.tsx')),
+    randomizeItems: false,
+    hasRelationship: true,
+  },
   CONVEYOR_BELT: { Form: lazy(() => import('../../games/conveyor-belt/ConveyorBeltForm.tsx')), randomizeItems: true },
+  CROSSWORD: { Form: lazy(() => import('../../games/crossword/CrosswordForm.tsx')) },
   FLASH_CARD: { Form: lazy(() => import('../../games/flashcards/FlashCardForm.tsx')) },
+  LABELLED_DIAGRAM: {
+    Form: lazy(() => import('../../games/labelled-diagram/LabelledDiagramForm.tsx')),
+    randomizeItems: false,
+  },
   MATCHING: { Form: lazy(() => import('../../games/matching/MatchingForm.tsx')) },
+  MISSING_WORDS: { Form: lazy(() => import('../../games/missing-words/MissingWordsForm.tsx')) },
+  PELMANISM: { Form: lazy(() => import('../../games/pelmanism/PelmanismForm.tsx')) },
+  SEQUENCING: { Form: lazy(() => import('../../games/sequencing/SequencingForm.tsx')), randomizeItems: false },
+  TIMELINE: { Form: lazy(() => import('../../games/timeline/TimelineForm.tsx')), hasRelationship: true },
+  VENN_DIAGRAM: {
+    Form: lazy(() => import('../../games/venn/VennDiagramForm.tsx')),
+    randomizeItems: false,
+    hasRelationship: true,
+  },
+  WORD_JUMBLE: { Form: lazy(() => import('../../games/word-jumble/WordJumbleForm.tsx')) },
+  WORD_SEARCH: { Form: lazy(() => import('../../games/word-search/WordSearchForm.tsx')) },
 }
 
 export const findForm = (type?: string): FormEntry | undefined => rowOfType(FORMS, type)
@@ -25,8 +46,11 @@ export const findForm = (type?: string): FormEntry | undefined => rowOfType(FORM
 /** The highest number of items that the table and the game allow. */
 export function mostItemsOf(type: string | undefined, blob: BuilderBlob): number {
   const limits = rowOfType<{ ROWS?: { MAX: number } }>(ACTIVITY_CONSTANTS.GAMES, type)
-  const rows = listBegunRows(blob, findForm(type)?.hasRelationship ? [0, 2, 3] : [0, 1])
-  return Math.min(rows.length, limits?.ROWS?.MAX ?? rows.length)
+  return Math.min(countRows(type, blob), limits?.ROWS?.MAX ?? Number.POSITIVE_INFINITY)
+}
+
+export function countRows(type: string | undefined, blob: BuilderBlob): number {
+  return listBegunRows(blob, findForm(type)?.hasRelationship ? [0, 2, 3] : [0, 1]).length
 }
 
 /** The blob for another game. Its rows stay, in the columns where that game's form shows them. */

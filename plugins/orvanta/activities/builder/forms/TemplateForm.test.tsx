@@ -127,6 +127,10 @@ test('the number of items follows the table until it is set, and never exceeds t
   expect(long.blob.numberOfItemsToUse).toBe(30)
 })
 
+test('more rows than the game plays, as another game leaves them, lower the number of items', async () => {
+  expect((await showForm({ content: rowsOf(31) })).blob.numberOfItemsToUse).toBe(30)
+})
+
 test.each([
   [undefined, false],
   [false, true],

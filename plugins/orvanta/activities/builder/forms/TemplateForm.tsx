@@ -1,5 +1,6 @@
 import './forms.css'
 import { type ReactNode, useEffect, useEffectEvent, useMemo } from 'react'
+import { countPlayedRows } from '../../document/checkRows.ts'
 import type { ActivityProblem, BuilderBlob, DatasetCell } from '../../document/LearningActivity.ts'
 import type { BuilderAction } from '../BUILDER_ACTION.ts'
 import { ActivityThemePicker } from '../fields/ActivityThemePicker.tsx'
@@ -7,7 +8,7 @@ import { ModeField } from '../fields/ModeField.tsx'
 import { NumberOfItemsField } from '../fields/NumberOfItemsField.tsx'
 import type { DatasetConfig, RowMove, TemplateModeConfig } from './DatasetConfig.ts'
 import { DatasetGrid } from './DatasetGrid.tsx'
-import { findForm, mostItemsOf } from './FORMS.ts'
+import { countRows, findForm, mostItemsOf } from './FORMS.ts'
 import { usePictureRequest } from './usePictureRequest.ts'
 
 /** What the designer gives the form of every game. */
@@ -29,6 +30,7 @@ export interface TemplateFormProps extends FormProps {
   modes?: TemplateModeConfig
   /** What else changes with the rows. */
   followRows?: (rows: DatasetCell[][], move?: RowMove) => BuilderBlob
+  leastRows?: number
   /** They stand above the table. */
   children?: ReactNode
 }
@@ -36,7 +38,7 @@ export interface TemplateFormProps extends FormProps {
 const BACKGROUND_KEYS = { IMAGE: 'customBackground', ACTIVITY_LIBRARY: 'libraryBackground' }
 
 /** The form of a game: its modes, its table, how many rows are played, and its look. */
-export function TemplateForm({ getConfig, modes, followRows, children, ...form }: TemplateFormProps) {
+export function TemplateForm({ getConfig, modes, followRows, leastRows, children, ...form }: TemplateFormProps) {
   const { type, blob, currentAction, problems, onChange } = form
   const mode = modes && (modes.data.find(({ value }) => value === blob[modes.name]) ?? modes.data[0])?.value
   const config = useMemo(() => getConfig?.(mode), [getConfig, mode])
@@ -45,6 +47,10 @@ export function TemplateForm({ getConfig, modes, followRows, children, ...form }
   const settle = useEffectEvent(() => {
     const { randomizeItems = blob.randomizeItems } = findForm(type) ?? {}
     if (blob.randomizeItems !== randomizeItems) onChange({ randomizeItems }, blob.randomizeItems !== undefined)
+    // The rows of another game may be more than this one plays.
+    const most = mostItemsOf(type, blob)
+    const played = countPlayedRows({ ...blob, randomizeItems }, countRows(type, blob))
+    if (randomizeItems !== false && played > most) onChange({ numberOfItemsToUse: most }, false)
     if (modes && blob[modes.name] !== mode) onChange({ [modes.name]: mode }, false)
   })
   useEffect(() => settle(), [])
@@ -56,7 +62,7 @@ export function TemplateForm({ getConfig, modes, followRows, children, ...form }
         {children}
         {config && (
           <DatasetGrid
-            {...{ config, problems }}
+            {...{ config, problems, leastRows }}
             value={blob.content}
             onChange={(content, move) => onChange({ content, ...followRows?.(content, move) })}
             onRequest={(kind, suffix) => requestPicture(kind, `content${suffix}`)}

@@ -1,6 +1,5 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { getGameIconUrl, LOCALIZATION_KEYS_BY_ACTIVITY_TYPE } from '../../document/gameTypes.ts'
-import { findForm } from '../forms/FORMS.ts'
 
 /** The games that a new activity can be, in the order in which they are offered. */
 const ACTIVITY_TEMPLATES = [
@@ -17,7 +16,7 @@ const ACTIVITY_TEMPLATES = [
 ] as const
 
 export function listTemplates() {
-  return ACTIVITY_TEMPLATES.filter(findForm).map((type) => {
+  return ACTIVITY_TEMPLATES.map((type) => {
     const { title, description, longDescription } =
       lang.activity.builder.templates[LOCALIZATION_KEYS_BY_ACTIVITY_TYPE[type]]
     return { type, title, description, longDescription, thumbnail: getGameIconUrl(type) }

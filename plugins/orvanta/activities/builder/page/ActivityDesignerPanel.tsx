@@ -2,12 +2,11 @@ import { createRef, type ReactNode, Suspense } from 'react'
 import { BaseComponent } from '#foundation/components/BaseComponent.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import { getGameIconUrl, getGameTypeTitle } from '../../document/gameTypes.ts'
+import { getGameIconUrl, getGameTypeDescription, getGameTypeTitle } from '../../document/gameTypes.ts'
 import { findProblems } from '../../document/isValidPlayerData.ts'
 import type { ActivityProblem, BuilderBlob } from '../../document/LearningActivity.ts'
 import type { BuilderAction } from '../BUILDER_ACTION.ts'
 import { findForm } from '../forms/FORMS.ts'
-import { listTemplates } from './ACTIVITY_TEMPLATES.ts'
 import type { ActivityForm } from './ActivityHome.ts'
 import { ActivityPreview } from './ActivityPreview.tsx'
 
@@ -70,11 +69,7 @@ export class ActivityDesignerPanel extends BaseComponent<ActivityDesignerPanelPr
             <img className="ov-game-icon" src={getGameIconUrl(type)} alt="" />
             <div>
               <h1>{getGameTypeTitle(type) || lang.activity.builder.header}</h1>
-              <p>
-                {Form
-                  ? listTemplates().find((template) => template.type === type)?.longDescription
-                  : lang.activity.messages.activityNotSupported}
-              </p>
+              <p>{Form ? getGameTypeDescription(type) : lang.activity.messages.activityNotSupported}</p>
             </div>
             <Button
               icon="p-icon-th-large"

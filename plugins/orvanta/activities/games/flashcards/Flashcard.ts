@@ -1,5 +1,5 @@
 import { lang } from '#foundation/locale/lang.ts'
-import type { GameItem } from '../../engine/GameContent.ts'
+import { type GameItem, nameOfItem } from '../../engine/GameContent.ts'
 import type { KitTween } from '../../kit/KitTween.ts'
 import { type ContainerConfig, ContainerObject } from '../../objects/ContainerObject.ts'
 import { FONTS } from '../../objects/GAME_COMPONENTS.ts'
@@ -116,13 +116,13 @@ export class Flashcard extends ContainerObject<FlashcardConfig> {
     this.enableButtons(true)
     if (!button.isReachable) return
     button.focus()
-    this.stage.announce(side?.text?.config.text ?? side?.image?.getName() ?? '')
+    this.stage.announce(nameOfItem(side))
   }
 
   private moveToPile(side: number, delay: number): KitTween {
     const { width, height } = this.stage
     const { SIZE, ROOT_SPRITE_SIZE } = POSITIONING.INACTIVE
-    const y = height * ((height > width ? SIZE.UPRIGHT_HEIGHT : SIZE.HEIGHT) - 0.5)
+    const y = height * ((this.stage.isUpright ? SIZE.UPRIGHT_HEIGHT : SIZE.HEIGHT) - 0.5)
     this.showSide(undefined)
     return this.moveTo((side * width) / 2, y, ROOT_SPRITE_SIZE.WIDTH, ROOT_SPRITE_SIZE.HEIGHT, delay)
   }

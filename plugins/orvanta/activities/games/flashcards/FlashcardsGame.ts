@@ -13,9 +13,7 @@ export class FlashcardsGame extends ActivityGame<FlashcardSides[]> {
   private currentFlashcardIndex = 0
 
   protected override initializeGameInformation(): void {
-    const { title, instructions } = lang.activity.player.games.flashcards
-    this.setGameTitle(title)
-    this.setGameInstructions(instructions)
+    this.setGameInformation(lang.activity.player.games.flashcards)
   }
 
   protected override initializeGameData(): void {
@@ -30,8 +28,7 @@ export class FlashcardsGame extends ActivityGame<FlashcardSides[]> {
     table.setXY(area.x, area.y)
     this.registerGameObject(table)
 
-    const stage = this.getEngineGame()
-    const { WIDTH, HEIGHT } = stage.height > stage.width ? SIZE.UPRIGHT : SIZE.ACTIVE
+    const { WIDTH, HEIGHT } = this.getEngineGame().isUpright ? SIZE.UPRIGHT : SIZE.ACTIVE
     const card = {
       activityGame: this,
       width: area.width * WIDTH,

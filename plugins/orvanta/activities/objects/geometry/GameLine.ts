@@ -1,4 +1,5 @@
 import { intersectLineSegments } from '#foundation/utils/geometry.ts'
+import type { DisplayObject } from '../../kit/DisplayObject.ts'
 import { Line } from '../../kit/Line.ts'
 import { GAME_COMPONENTS } from '../GAME_COMPONENTS.ts'
 import type { GameObjectConfig } from '../GameObject.ts'
@@ -32,13 +33,13 @@ export class GameLine {
     return { onLine1, onLine2 }
   }
 
-  /** Draws it anew, in the world. */
-  draw(): void {
+  /** Draws it anew: in the world, unless a holder is given. */
+  draw(holder?: DisplayObject): void {
     const { activityGame, startPoint, endPoint, color, thickness } = this.config
     const stage = activityGame.getEngineGame()
     const stroke = { start: { ...startPoint }, end: { ...endPoint }, thickness }
     this.erase()
-    this.graphic = stage.world.addChild(
+    this.graphic = (holder ?? stage.world).addChild(
       new Line(stage, { ...stroke, color: `#${color.toString(16).padStart(6, '0')}` }),
     )
   }
@@ -113,3 +114,6 @@ export class GameLine {
     return [startPoint.x, startPoint.y, endPoint.x, endPoint.y]
   }
 }
+
+/** A theme's colour, such as "#0B7AAB", as a line takes it. */
+export const toLineColor = (color: string): number => Number.parseInt(color.slice(1), 16)

@@ -64,6 +64,12 @@ export class ScrollContainer<Config extends ScrollConfig = ScrollConfig> extends
     return this.config.height - 2 * PADDING - this.getBarRoom('HORIZONTAL')
   }
 
+  /** The breadth that its items have once there are enough of them to scroll. */
+  getRoomBesideBar(): number {
+    const { width, height, scrollMode } = this.config
+    return (scrollMode === 'VERTICAL' ? width : height) - 2 * PADDING - THICKNESS - INNER_PADDING
+  }
+
   /** A bar that isn't needed stands just beyond the edge. */
   autoHideScrollBarTrack(): void {
     const { width, height, scrollMode } = this.config

@@ -1,0 +1,24 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import type { DatasetCell } from '../document/LearningActivity.ts'
+import { foldCase, gridLettersOf } from '../document/letters.ts'
+
+interface LetterLimits {
+  MIN: number
+  MAX: number
+}
+
+/** What keeps a word out of a grid, as a sentence with {0} for its row. */
+export function checkGridWord(word: string, limits: LetterLimits): string | undefined {
+  const letters = gridLettersOf(word)
+  return letters.every((letter) => /^\p{L}/u.test(letter))
+    ? checkLength(letters, limits)
+    : lang.activity.problems.notLetters
+}
+
+export function checkLength({ length }: string[], { MIN, MAX }: LetterLimits): string | undefined {
+  return length < MIN || length > MAX ? stringFormat(lang.activity.problems.wordLength, '{0}', MIN, MAX) : undefined
+}
+
+/** The same for words that fill a grid alike. */
+export const gridKeyOf = ({ text }: DatasetCell): string => foldCase(gridLettersOf(text ?? '').join(''))

@@ -1,0 +1,23 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { ACTIVITY_CONSTANTS } from '../../ACTIVITY_CONSTANTS.ts'
+import { checkRepeats, checkRows, listBegunRows, problemAt } from '../../document/checkRows.ts'
+import type { ActivityProblem, BuilderBlob } from '../../document/LearningActivity.ts'
+import { gridLettersOf } from '../../document/letters.ts'
+import { checkGridWord, gridKeyOf } from '../checkWord.ts'
+
+const LIMITS = ACTIVITY_CONSTANTS.GAMES.CROSSWORD
+
+export function checkCrossword(blob: BuilderBlob): ActivityProblem[] {
+  const word = { column: 1, isText: true, check: (text: string) => checkGridWord(text, LIMITS.LETTERS) }
+  return [...checkRows(blob, [0, word], LIMITS), ...checkRepeats(blob, [1], gridKeyOf), ...checkCrossings(blob)]
+}
+
+function checkCrossings(blob: BuilderBlob): ActivityProblem[] {
+  const words = listBegunRows(blob, [1])
+    .map(({ row, cells }) => ({ row, text: cells[1]?.text ?? '', letters: gridLettersOf(cells[1]?.text ?? '') }))
+    .filter(({ letters }) => letters.length > 0)
+  if (words.length < 2) return []
+  return words
+    .filter((word) => !words.some((other) => other !== word && other.letters.some((one) => word.letters.includes(one))))
+    .map(({ row, text }) => problemAt(row, 1, lang.activity.problems.noSharedLetter, text.trim()))
+}

@@ -1,0 +1,59 @@
+import { expect, test } from 'vitest'
+import { seededRandom } from '#foundation/utils/shuffleArray.ts'
+import { generateCrossword } from './generateCrossword.ts'
+import { generatePuzzle, type Puzzle } from './generatePuzzle.ts'
+
+/** Its rows, with a dot for a free cell and a question mark where two words disagree. */
+function draw({ words, rowCount, columnCount }: Puzzle): string[] {
+  const grid = Array.from({ length: rowCount }, () => Array.from({ length: columnCount }, () => '.'))
+  for (const { word, letters } of words) {
+    letters.forEach(({ row, column }, index) => {
+      grid[row]![column] = ['.', word[index]].includes(grid[row]![column]) ? word[index]! : '?'
+    })
+  }
+  return grid.map((row) => row.join(''))
+}
+
+const wordData = (wordId: number, word: string, ...links: [number, number, number][]) => ({
+  wordId,
+  word: [...word],
+  linkedWords: links.map(([wordId, ourLetterPosition, linkLetterPosition]) => ({
+    wordId,
+    ourLetterPosition,
+    linkLetterPosition,
+  })),
+})
+
+const THREE = [
+  wordData(0, 'CAT', [1, 2, 0], [2, 1, 0]),
+  wordData(1, 'TEA', [0, 0, 2], [2, 2, 0], [2, 1, 2]),
+  wordData(2, 'ACE', [0, 0, 1], [1, 0, 2], [1, 2, 1]),
+]
+
+test.each([
+  ['down', THREE, ['.C..', '.A..', '.TEA', '...C', '...E']],
+  ['across', THREE, ['.....', 'CAT..', '..E..', '..ACE']],
+  ['down', [wordData(0, 'AT', [1, 0, 2]), wordData(1, 'PLANE')], ['PLANE', '..T..']],
+  ['across', [wordData(0, 'AT'), wordData(1, 'NO', [2, 0, 1]), wordData(2, 'AN', [0, 0, 0])], ['..', 'AT', 'N.']],
+] as const)('one try %s lays the words in a single pass', (direction, words, rows) => {
+  expect(draw(generatePuzzle([...words], direction))).toEqual(rows)
+})
+
+test.each([
+  ['RAIN CLOUD VAPOR RIVER OCEAN SUN SNOW ICE', 8],
+  ['AB BA ABA BAB AAB ABB ABAB BABA AABB BBAA ABBA BAAB', 4],
+  [
+    'EVAPORATION CONDENSATION PRECIPITATION GLACIER STREAM LAKE PUDDLE MIST FOG HAIL SLEET DEW FROST STORM DROUGHT FLOOD WELL SPRING DELTA TIDE',
+    20,
+  ],
+])('over many seeds, every run of letters is one of %s', (list, leastPlaced) => {
+  const words = list.split(' ').map((word) => [...word])
+  for (let seed = 0; seed < 20; seed++) {
+    const puzzle = generateCrossword(words, seededRandom(seed))
+    const rows = draw(puzzle)
+    const columns = [...rows[0]!].map((_, column) => rows.map((row) => row[column]).join(''))
+    const runs = [...rows, ...columns].flatMap((line) => line.match(/[^.]{2,}/g) ?? [])
+    expect(runs.sort()).toEqual(puzzle.words.map(({ word }) => word.join('')).sort())
+    expect(runs.length).toBeGreaterThanOrEqual(leastPlaced)
+  }
+})

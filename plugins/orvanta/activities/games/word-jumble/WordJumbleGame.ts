@@ -1,0 +1,20 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { textOf } from '../../engine/GameContent.ts'
+import { PagedGame } from '../PagedGame.ts'
+import { JumbleContentContainer } from './JumbleContentContainer.ts'
+
+/** The letters of each word are put back in order, with the help of a clue. */
+export class WordJumbleGame extends PagedGame {
+  protected override initializeGameInformation(): void {
+    this.setGameInformation(lang.activity.player.games.wordJumble)
+  }
+
+  override create(): void {
+    super.create()
+    const { topContentArea, bottomContentArea } = this.getLayoutController().getLayout<'GAME_BOTTOM_ITEMS_TOP'>().areas
+    this.createPages(
+      { gameContentArea: bottomContentArea.gameContentArea, itemBankArea: topContentArea.itemBankArea },
+      (page, [clue, word]) => new JumbleContentContainer({ ...page, clue: clue!, correctWord: textOf(word) }),
+    )
+  }
+}

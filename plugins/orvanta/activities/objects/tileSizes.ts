@@ -1,0 +1,25 @@
+import type { GameItem } from '../engine/GameContent.ts'
+import type { Stage } from '../kit/Stage.ts'
+import { GAME_COMPONENTS } from './GAME_COMPONENTS.ts'
+
+const { SIZES, EDGE_OFFSET, INNER_PADDING, OBJECT_ALIGNMENT_SIZES } = GAME_COMPONENTS.GAME_TILE
+const { TEXT_OBJECT, CONTENT_SPACING } = OBJECT_ALIGNMENT_SIZES.LEFT
+const PICTURE_HEIGHT = 84
+const LARGEST = { WIDTH: 280, HEIGHT: 150 }
+
+/** One height for the tiles of a list, at which each of them is well read. */
+export function fitTileHeight(stage: Stage, items: GameItem[], width: number): number {
+  const heights = items.map(({ text, image }) => {
+    const inner = width - 2 * INNER_PADDING
+    const lines = text?.getLeastHeight(image ? inner * TEXT_OBJECT.WIDTH - CONTENT_SPACING : inner) ?? 0
+    return Math.max(lines + 2 * INNER_PADDING + EDGE_OFFSET, stage.grow(image ? PICTURE_HEIGHT : SIZES.MIN.HEIGHT))
+  })
+  return Math.min(Math.max(...heights), stage.grow(LARGEST.HEIGHT))
+}
+
+/** Likewise one width, for tiles that stand side by side. */
+export function fitTileWidth(stage: Stage, items: GameItem[], height: number): number {
+  let width: number = SIZES.MIN.WIDTH + 20
+  while (width < LARGEST.WIDTH && fitTileHeight(stage, items, stage.grow(width)) > height) width += 20
+  return stage.grow(width)
+}
