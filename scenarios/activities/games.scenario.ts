@@ -136,10 +136,6 @@ scenario(
     expect((await pointOf(lastRow)).y).toBeGreaterThan(bottom)
 
     const rome = gameButton(page, 'Rome')
-    if ((await pointOf(rome)).y > bottom - 20) {
-      const thumb = gameButton(page, 'Scroll with the arrow keys').first()
-      await fingerDrag(page, thumb, { x: bank.x + bank.width, y: bottom })
-    }
     await fingerDrag(page, rome, { x: bank.x + bank.width / 2, y: bank.y + bank.height / 2 })
     await listWith('Rome').getByRole('button', { name: 'Rome', disabled: false }).waitFor()
     const fingers = await Fingers.on(page)

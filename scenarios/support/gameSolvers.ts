@@ -84,7 +84,7 @@ export async function findPairs(page: Page, hands: Hands, pairs: number): Promis
     seen.set(
       card,
       await gameOn(page)
-        .getByRole('button', { name: `Card ${card}: ` })
+        .getByRole('button', { name: `Card ${card}: `, includeHidden: true })
         .innerText(),
     )
     return card

@@ -144,7 +144,7 @@ export const DEMO_GAMES = {
     },
   },
   WORD_SEARCH: {
-    name: 'Shapes',
+    name: 'Hidden shapes',
     description: 'Find the names of seven shapes.',
     blob: { theme: 'ORANGE', content: column('circle', 'square', 'triangle', 'oval', 'hexagon', 'cube', 'cone') },
   },

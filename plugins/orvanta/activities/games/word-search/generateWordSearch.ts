@@ -19,12 +19,16 @@ const TRIES_OF_A_SIZE = 12
 export function generateWordSearch(words: string[][], random: Random): WordSearch {
   const pool = words.flat()
   const longest = Math.max(...words.map(({ length }) => length))
+  const firstTurn = Math.floor(random() * 2)
   for (let tries = 0; ; tries++) {
     const size =
       Math.max(LEAST_SIZE, longest, Math.ceil(Math.sqrt(pool.length * ROOM))) + Math.floor(tries / TRIES_OF_A_SIZE)
     const grid = new Grid(size, words)
     const longestFirst = [...words.keys()].sort((one, other) => words[other]!.length - words[one]!.length)
-    if (!longestFirst.every((index) => grid.hide(index, random))) continue
+    // Left to chance, the first long word would leave room only for others that run its way.
+    const takesTurns = tries % TRIES_OF_A_SIZE < TRIES_OF_A_SIZE / 2
+    const wayOf = (turn: number) => (takesTurns ? (turn + firstTurn) % 2 === 0 : undefined)
+    if (!longestFirst.every((index, turn) => grid.hide(index, random, wayOf(turn)))) continue
     grid.fill(pool, random)
     return { size, letters: grid.letters, places: grid.places }
   }
@@ -45,15 +49,17 @@ class Grid {
     this.letters = Array.from({ length: size * size }, () => '')
   }
 
-  /** Whether it has found a place. */
-  hide(index: number, random: Random): boolean {
+  /** Whether it has found a place. It looks the preferred way first. */
+  hide(index: number, random: Random, prefersDown?: boolean): boolean {
     const word = this.words[index]!
     const free = [...this.letters.keys()]
       .flatMap((start) => [this.run(start, word.length, false), this.run(start, word.length, true)])
       .filter((cells) => cells.length > 0 && cells.every((cell) => !this.letters[cell]))
-    return shuffleArray(free, random).some((run) => {
-      const isAcross = run[1] === run[0]! + 1
-      const cells = isAcross && isRightToLeft(word.join('')) ? run.toReversed() : run
+    const isDown = (run: number[]) => run[1] !== run[0]! + 1
+    const rank = (run: number[]) => (isDown(run) === prefersDown ? 0 : 1)
+    const runs = shuffleArray(free, random).sort((one, other) => rank(one) - rank(other))
+    return runs.some((run) => {
+      const cells = !isDown(run) && isRightToLeft(word.join('')) ? run.toReversed() : run
       this.places[index] = cells
       return this.write(cells, word)
     })
