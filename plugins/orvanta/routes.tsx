@@ -220,20 +220,12 @@ type Row = [key: keyof typeof ROUTES, Page?: ComponentType<RouteProps>, options?
 
 /** A page for everybody. */
 function open(...[key, Page = FramedMissingPage, options]: Row): RouteEntry {
-  return [`/${ROUTES[key]}`, [Page, true, { config: { name: options?.documentTitle ?? toName(key) }, ...options }]]
+  return [`/${ROUTES[key]}`, [Page, true, { config: { name: options?.documentTitle }, ...options }]]
 }
 
 /** A page for signed-in users. */
 function signedIn(...[key, Page, options]: Row): RouteEntry {
   return open(key, Page, { auth: true, ...options })
-}
-
-function toName(key: string): string {
-  const words = key
-    .replace(/^OVD?_/, 'Orvanta ')
-    .replaceAll('_', ' ')
-    .toLowerCase()
-  return words.charAt(0).toUpperCase() + words.slice(1)
 }
 
 export default function Pages() {

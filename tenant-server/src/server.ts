@@ -2,11 +2,14 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net'
 import { dirname, join } from 'node:path'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
+import texts from '#strings/en-US/server.json'
+import { translateInto } from '#strings/loadLocaleBundles.ts'
 import { DEVELOPMENT_ROOT, REST_ROOT, WEB_ROOT } from '../contract/paths.ts'
 import { PASSWORD_COST } from './auth/passwords.ts'
 import { Bus } from './bus/Bus.ts'
 import { DevelopmentControls } from './development/DevelopmentControls.ts'
 import { Gateway, type GatewayOptions } from './http/Gateway.ts'
+import { languageOf } from './http/languageOf.ts'
 import type { Means, Resource, Settings } from './http/resource.ts'
 import { senderFinder } from './http/senderFinder.ts'
 import { Log } from './Log.ts'
@@ -227,11 +230,16 @@ function answerer(core: Core, options: ServerOptions): Answerer {
     const path = address.split('?', 1)[0] ?? ''
     if (path.startsWith(WEB_ROOT) && (await web?.serve(path.slice(WEB_ROOT.length), request, response))) return
     const { name } = findSchool(core.means.db)
-    const page = legalPage(path, name) ?? desktopHelpPage(path, name) ?? importHelpPage(path)
+    const language = languageOf(request.headers)
+    const page =
+      (await legalPage(path, name, language)) ??
+      (await desktopHelpPage(path, name, language)) ??
+      (await importHelpPage(path, language))
     if (page) {
       response.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' }).end(page)
       return
     }
-    response.writeHead(404, { 'Content-Type': 'text/plain; charset=utf-8' }).end('There is no page at this address.')
+    const { text } = await translateInto(language, texts.notFound)
+    response.writeHead(404, { 'Content-Type': 'text/plain; charset=utf-8' }).end(text)
   }
 }

@@ -1,5 +1,6 @@
 import { readdir, readFile, rm, stat } from 'node:fs/promises'
 import { extname, join } from 'node:path'
+import { formatLocale } from '#foundation/locale/formatLocale.ts'
 import type { FilmstripEntry } from '#renderer-process/constants/messages.ts'
 import { FileSystemUtils } from '../files/FileSystemUtils.ts'
 
@@ -33,8 +34,8 @@ export class CaptureStore {
           filename,
           type: kind,
           data: isCarried ? await readFile(path, 'base64') : '',
-          time: changed.toLocaleTimeString(this.locale, { timeStyle: 'short' }),
-          date: changed.toLocaleDateString(this.locale, { dateStyle: 'medium' }),
+          time: changed.toLocaleTimeString(formatLocale(this.locale), { timeStyle: 'short' }),
+          date: changed.toLocaleDateString(formatLocale(this.locale), { dateStyle: 'medium' }),
           recovered: '',
         }
       }),

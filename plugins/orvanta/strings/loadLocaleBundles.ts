@@ -18,14 +18,15 @@ export async function loadLocaleBundles(locale: string): Promise<Bundle[]> {
 
 /** A few English texts in the language of a locale, as far as they are translated, for programs that show no screens. */
 export async function translateInto<Texts extends Record<string, string>>(
-  locale: string,
+  locale: string | undefined,
   english: Texts,
 ): Promise<Texts> {
-  const code = findLocale(locale)
+  const code = findLocale(locale ?? '')
   return !code || code === 'en-GB' ? english : { ...english, ...translate(english, await loadWording(code)) }
 }
 
-function findLocale(locale: string): Locale | undefined {
+/** The locale whose texts a language gets, if any has its own. */
+export function findLocale(locale: string): Locale | undefined {
   return [locale, locale.split('-', 1)[0]!].find(isLocale)
 }
 

@@ -86,6 +86,7 @@ import lessonTools from './en-US/lessonTools.json'
 import libLoader from './en-US/libLoader.json'
 import login from './en-US/login.json'
 import mobile from './en-US/mobile.json'
+import names from './en-US/names.json'
 import notebook from './en-US/notebook.json'
 import ovdesktop from './en-US/ovdesktop.json'
 import pack from './en-US/pack.json'
@@ -101,6 +102,7 @@ import resources from './en-US/resources.json'
 import retire from './en-US/retire.json'
 import rubric from './en-US/rubric.json'
 import security from './en-US/security.json'
+import server from './en-US/server.json'
 import standards from './en-US/standards.json'
 import storefront from './en-US/storefront.json'
 import tenantAdmin from './en-US/tenantAdmin.json'
@@ -199,6 +201,7 @@ export const root = {
   libLoader,
   login,
   mobile,
+  names,
   notebook,
   ovdesktop,
   pack,
@@ -214,6 +217,7 @@ export const root = {
   retire,
   rubric,
   security,
+  server,
   standards,
   storefront,
   tenantAdmin,

@@ -25,13 +25,19 @@ const ENGLISH_AREAS: Partial<Record<keyof Lang, readonly TranslatedLocale[]>> = 
   retire: allBut('zh-TW', 'zh-CN', 'nb', 'fi', 'de'),
 }
 
-/** Texts that are the same in every locale: some are stored as data, some separate what screens join. */
+/** Texts that are the same in every locale: some are stored as data, some separate what screens join, some are labels that stay English. */
 const FIXED_TEXTS = [
   'activitylib.separators.optionList',
+  'assessmentAnswerOption.feedback',
   'assessmentQuestionMatchList.options.separator',
   'assessmentQuestionSort.containerName',
+  'badge.badgePanel.title',
+  'bank.clearSearch',
   'core.activity.options.separator',
+  'elementBuilderHeader.rename',
+  'feedAttachment.assignmentPreview.modalTitle',
   'learnerNavigation.grid.number',
+  'lessonBuilder.layouts',
   'pollingCard.pollFetchError',
 ]
 

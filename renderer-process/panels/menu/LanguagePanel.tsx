@@ -1,3 +1,4 @@
+import { formatLocale } from '#foundation/locale/formatLocale.ts'
 import { Loading } from '../../components/overlays/Loading.tsx'
 import { Panel } from '../../components/panel/Panel.tsx'
 import { i18n } from '../../services/i18n.ts'
@@ -35,7 +36,7 @@ export function LanguagePanel({ panelSize = '', onBackClick, onPreferencesChange
   const handleSelect = async ({ code }: Language) => {
     if (!isMissing(code) || (await install(code))) await change('hwrLanguage', code)
   }
-  const percent = new Intl.NumberFormat(undefined, { style: 'percent' })
+  const percent = new Intl.NumberFormat(formatLocale(), { style: 'percent' })
   return (
     <Panel
       title={i18n.components.panels.MenuList.menu.language}

@@ -1,7 +1,11 @@
+import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
+import { findLocale, translateInto } from '#strings/loadLocaleBundles.ts'
+
 /** A page of text outside the web application. Both are HTML. */
-export function plainPage(title: string, body: string): string {
+export function plainPage(title: string, body: string, language = ''): string {
+  const locale = findLocale(language) ?? 'en'
   return `<!doctype html>
-<html lang="en">
+<html lang="${locale}" dir="${locale === 'ar' ? 'rtl' : 'ltr'}">
   <head>
     <meta charset="utf-8" />
     <meta name="viewport" content="width=device-width, initial-scale=1" />
@@ -15,4 +19,10 @@ export function plainPage(title: string, body: string): string {
   </body>
 </html>
 `
+}
+
+/** A page's texts in a language, as HTML. */
+export async function htmlWords<Key extends string>(language: string | undefined, english: Record<Key, string>) {
+  const words = Object.entries<string>(await translateInto(language, english))
+  return Object.fromEntries(words.map(([key, text]) => [key, escapeHtml(text)])) as Record<Key, string>
 }

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { useId } from 'react'
+import { markEnglish } from '#foundation/locale/markEnglish.ts'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import type { FormValidator } from '../passwords/FormValidator.ts'
 
@@ -25,7 +26,7 @@ export const ConsentField = observer(function ConsentField({
         />
         <i />
         {/* biome-ignore lint/security/noDangerouslySetInnerHtml: sanitised */}
-        <span dangerouslySetInnerHTML={{ __html: HtmlSanitizer.sanitize(html) }} />
+        <span {...markEnglish(html)} dangerouslySetInnerHTML={{ __html: HtmlSanitizer.sanitize(html) }} />
       </label>
       {error && (
         <p id={id} className="help-block error error-message font-color-orange">

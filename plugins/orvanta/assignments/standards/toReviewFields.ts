@@ -1,3 +1,4 @@
+import { builtInName } from '#foundation/locale/builtInName.ts'
 import type { StandardItemDetail } from '#foundation/records/Standard.ts'
 
 export type ReviewFields = ReturnType<typeof toReviewFields>
@@ -9,8 +10,8 @@ export function toReviewFields(detail?: Partial<StandardItemDetail> | null) {
   return {
     code: code ?? '',
     standardText: standardText ?? '',
-    subject: subject?.title ?? '',
-    language: language?.name ?? '',
+    subject: builtInName(subject?.title),
+    language: builtInName(language?.name),
     altCode: altCode ?? '',
     standard: learningStandard?.title ?? '',
     standardDescription: learningStandard?.description ?? '',
@@ -20,6 +21,7 @@ export function toReviewFields(detail?: Partial<StandardItemDetail> | null) {
     educationLevels: (educationLevels ?? [])
       .map(({ name }) => name)
       .sort((a, b) => rankOf(a) - rankOf(b))
+      .map(builtInName)
       .join(','),
   }
 }

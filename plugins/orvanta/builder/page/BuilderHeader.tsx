@@ -93,7 +93,7 @@ export const BuilderHeader = observer(function BuilderHeader({
           <DropdownButton
             buttonCls="button-tertiary mod-icon"
             iconCls="p-icon-ellipsis-v"
-            tooltip={lang.elementBuilderHeader.menu}
+            tooltip={lang.core.header.menu}
             options={menu}
             onSelect={({ action }) => store.openPanel(String(action))}
           />

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { builtInName } from '#foundation/locale/builtInName.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
@@ -64,7 +65,7 @@ export default function ThemeSwitcherPanel({
               onClick={() => onThemeSelected(theme.id)}
             >
               <TitleCard {...theme} />
-              <span className="ov-cut">{theme.name}</span>
+              <span className="ov-cut">{builtInName(theme.name)}</span>
             </button>
             {theme.isOwn && (
               <Button

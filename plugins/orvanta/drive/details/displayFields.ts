@@ -1,4 +1,5 @@
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { builtInName } from '#foundation/locale/builtInName.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
@@ -40,7 +41,7 @@ export function displayFields(item: ListedItem, hasStandards: boolean) {
 }
 
 function nameOf(value?: Coded | string | null): string {
-  return typeof value === 'string' ? value : value?.name || value?.title || ''
+  return builtInName(typeof value === 'string' ? value : value?.name || value?.title)
 }
 
 /** Numbers in their order, behind all that is no number, which keeps its own. */

@@ -24,3 +24,7 @@ export const TAXONOMIES = {
 
 /** The country whose states are offered until another is chosen. */
 export const DEFAULT_COUNTRY_ID = '059bb1ff0b5811e3a96224fd52351581'
+
+/** The languages in which a resource can be said to be written. */
+export const LANGUAGE_CODES =
+  'ar cs da de el en en-GB es fi fr hu id it ja kk ko lt lv ms nb nl pl pt ru sv th tr uk vi zh-Hans zh-Hant'.split(' ')

@@ -1,3 +1,4 @@
+import { formatLocale } from './formatLocale.ts'
 import { LocaleStore } from './LocaleStore.ts'
 
 /** Languages whose own way of writing money is used; the others write it as in US English. */
@@ -13,5 +14,5 @@ export interface FormatCurrencyProps {
 export function FormatCurrency({ currency, children }: FormatCurrencyProps) {
   const language = LocaleStore.getLanguageId()
   const locale = LANGUAGES.has(language) ? language : 'en'
-  return <span>{new Intl.NumberFormat(locale, { style: 'currency', currency }).format(children)}</span>
+  return <span>{new Intl.NumberFormat(formatLocale(locale), { style: 'currency', currency }).format(children)}</span>
 }

@@ -1,3 +1,4 @@
+import { markEnglish } from '../locale/markEnglish.ts'
 import './notices.css'
 import { lang } from '../locale/lang.ts'
 
@@ -30,6 +31,7 @@ export function showNotice({ type = 'info', text, timeout = 4000, action, onHidd
 
   const message = document.createElement('span')
   message.className = 'ov-grow'
+  Object.assign(message, markEnglish(text))
   message.textContent = text.replaceAll('<br/>', '\n')
 
   const close = document.createElement('button')

@@ -1,5 +1,6 @@
 import { REFERENCE_TYPES } from '../constants/REFERENCE_TYPES.ts'
 import { DesktopBridge } from '../hosts/DesktopBridge.ts'
+import { sortByBuiltInName } from '../locale/builtInName.ts'
 import { FetchClient } from '../rest/FetchClient.ts'
 import { RestClient } from '../rest/RestClient.ts'
 
@@ -27,7 +28,7 @@ class RefCodeLists {
   }
 
   readonly getDifficultyLevels = () => this.ask(REFERENCE_TYPES.DIFFICULTY_LEVELS)
-  readonly getLanguages = () => this.ask(REFERENCE_TYPES.LANGUAGES)
+  readonly getLanguages = () => this.ask(REFERENCE_TYPES.LANGUAGES).then(sortByBuiltInName)
   readonly getAssessmentTypes = () => this.ask(REFERENCE_TYPES.ASSESSMENT_TYPES)
   readonly getActivityTypes = () => this.ask(REFERENCE_TYPES.QUESTION_TYPES)
   readonly geActivityLevels = () => this.ask(REFERENCE_TYPES.QUESTION_LEVELS)
@@ -36,7 +37,7 @@ class RefCodeLists {
   readonly getResponseTypes = () => this.ask(REFERENCE_TYPES.RESPONSE_TYPES)
   readonly getAssignmentTypes = () => this.ask(REFERENCE_TYPES.ASSIGNMENT_TYPES)
   readonly getActivityAnswerOptionTypes = () => this.ask(REFERENCE_TYPES.ANSWER_OPTION_TYPES)
-  readonly getCountries = () => this.ask(REFERENCE_TYPES.COUNTRIES)
+  readonly getCountries = () => this.ask(REFERENCE_TYPES.COUNTRIES).then(sortByBuiltInName)
   readonly getQuestionCategories = () => this.ask(REFERENCE_TYPES.QUESTION_CATEGORIES)
   readonly getAnswerFlagResonTypes = () => this.ask(REFERENCE_TYPES.ANSWER_FLAG_REASONS)
 

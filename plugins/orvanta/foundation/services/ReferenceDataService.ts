@@ -1,3 +1,4 @@
+import { sortByBuiltInName } from '../locale/builtInName.ts'
 import { RestClient } from '../rest/RestClient.ts'
 import { type RefCode, refCodeService } from './RefCodeService.ts'
 
@@ -11,7 +12,7 @@ export const ReferenceDataService = {
   reallyGetAllEducationLevels: once(() =>
     RestClient.handle<RefCode[]>({ url: '/educationLevel/findAllEducationLevels' }),
   ),
-  getAllSubjects: once(() => RestClient.handle<Subject[]>({ url: '/subject/findAllSubjects' })),
+  getAllSubjects: once(() => RestClient.handle<Subject[]>({ url: '/subject/findAllSubjects' }).then(sortByBuiltInName)),
   getAllSchoolsByUserId: (userId?: string) =>
     RestClient.post<{ id: string; name: string }[]>({ url: '/school/getAllSchoolsByUserId', data: { userId } }),
   getAllCountries: once(refCodeService.getCountries),

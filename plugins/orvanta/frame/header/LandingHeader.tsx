@@ -50,8 +50,8 @@ export const LandingHeader = observer(function LandingHeader({
         <button
           type="button"
           className="button button-tertiary mod-icon navicon"
-          aria-label={lang.elementBuilderHeader.menu}
-          title={lang.elementBuilderHeader.menu}
+          aria-label={lang.core.header.menu}
+          title={lang.core.header.menu}
           onClick={() => menu.current?.showModal()}
         >
           <span className="p-icon-navicon" aria-hidden="true" />
@@ -63,16 +63,16 @@ export const LandingHeader = observer(function LandingHeader({
         <dialog
           ref={menu}
           className="ov-masthead-menu"
-          aria-label={lang.elementBuilderHeader.menu}
+          aria-label={lang.core.header.menu}
           // A press on a page or beside the menu closes it.
           onClick={({ currentTarget, target }) => {
             if (target === currentTarget || (target as Element).closest('a')) currentTarget.close()
           }}
         >
-          <nav aria-label={lang.elementBuilderHeader.menu}>{links}</nav>
+          <nav aria-label={lang.core.header.menu}>{links}</nav>
         </dialog>
       ) : (
-        <nav aria-label={lang.elementBuilderHeader.menu}>{links}</nav>
+        <nav aria-label={lang.core.header.menu}>{links}</nav>
       )}
       <div className="ov-masthead-items">
         <Suspense>

@@ -3,6 +3,7 @@ import { type ComponentType, useRef } from 'react'
 import MediaQuery, { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { useMeasuredSize } from '#foundation/components/useMeasuredSize.ts'
 import { FormatCurrency } from '#foundation/locale/FormatCurrency.tsx'
+import { formatLocale } from '#foundation/locale/formatLocale.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
@@ -78,7 +79,7 @@ export function MarketplaceItemDetails({ data = {} }: { data?: StoreItem }) {
           {amount > 0 ? (
             <FormatCurrency currency={currencyCode}>{amount}</FormatCurrency>
           ) : (
-            lang.elementMarketplaceItem.freeLabel.toUpperCase()
+            lang.elementMarketplaceItem.freeLabel.toLocaleUpperCase(formatLocale())
           )}
         </b>
         <HalfStarRating value={data.reviewsAverage} maxValue={5} />

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { ListFailure } from '#drive/list/ListStates.tsx'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
+import { builtInName } from '#foundation/locale/builtInName.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { ModalWindow, ModalWindowBody, ModalWindowFooter } from '#ui-kit/modals/ModalWindow.tsx'
 import type { ProductDetails } from '../storefront/ProductDetails.ts'
@@ -50,9 +51,9 @@ export function ChildResourceModal({ store, item: { id = '', name }, onClose }: 
             <ProductPreview product={member} />
             <SpecList
               specs={[
-                [metadata.gradeLevels, member.gradeLevels?.map((level) => level.name).join(', ')],
-                [metadata.language, member.language?.name],
-                [metadata.subject, member.subject?.name],
+                [metadata.gradeLevels, member.gradeLevels?.map((level) => builtInName(level.name)).join(', ')],
+                [metadata.language, builtInName(member.language?.name)],
+                [metadata.subject, builtInName(member.subject?.name)],
               ]}
             />
           </>

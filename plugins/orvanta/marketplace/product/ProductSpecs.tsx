@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { builtInName } from '#foundation/locale/builtInName.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import type { ProductDetails } from '../storefront/ProductDetails.ts'
@@ -20,10 +21,10 @@ export function ProductSpecs({ itemData }: { itemData: ProductDetails }) {
     <SpecList
       specs={[
         [texts.type, objectType && <TypeLabel item={type} text={assessment && objectTypes.lessonBasedAssessmentLbl} />],
-        [texts.subject, subject?.name],
-        [texts.gradeLevels, gradeLevels.map(({ name }) => name).join(', ')],
+        [texts.subject, builtInName(subject?.name)],
+        [texts.gradeLevels, gradeLevels.map(({ name }) => builtInName(name)).join(', ')],
         [texts.standards, learningStandardItems.map(({ code }) => code).join(', ')],
-        [texts.language, itemData.language?.name ?? texts.na],
+        [texts.language, builtInName(itemData.language?.name) || texts.na],
         [texts.fileSize, itemData.fileSize],
         [texts.lastModifiedLbl, changedOn && DateFormatter.format(changedOn)],
         [texts.protectedLbl, protection],

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { TextField } from '#drive/Field.tsx'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
+import { builtInName } from '#foundation/locale/builtInName.ts'
 import { clearNotices, showNotice } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
@@ -31,7 +32,9 @@ export class VendorAccountForm extends PromptablePanel {
     if (!this.isDirty()) this.payPalEmail = payPalEmail
     this._origin = { payPalEmail }
     const town = [postalCode, city].filter(Boolean).join(' ')
-    this.address = [address1, address2, town, state?.name, region?.name].filter((line): line is string => !!line)
+    this.address = [address1, address2, town, state?.name, builtInName(region?.name)].filter(
+      (line): line is string => !!line,
+    )
   }
 
   get _isValidToSave(): boolean {

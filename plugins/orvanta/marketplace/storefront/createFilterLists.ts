@@ -1,3 +1,5 @@
+import { builtInName } from '#foundation/locale/builtInName.ts'
+import { formatLocale } from '#foundation/locale/formatLocale.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import type { RefCode } from '#foundation/services/RefCodeService.ts'
 import type { Subject } from '#foundation/services/ReferenceDataService.ts'
@@ -37,10 +39,10 @@ export function createFilterLists(sources: FilterSources): FilterLists {
   const { TEACHERS, PUBLISHERS } = STOREFRONT_CONSTANTS.FILTER_ARGS
   const priceTitles = [priceTypes.free, priceTypes.paid, priceTypes.subscription]
   return {
-    gradeLevels: listOf(FILTER_TYPE.GRADE, sources.gradeLevels),
+    gradeLevels: listOf(FILTER_TYPE.GRADE, sources.gradeLevels.map(translated)),
     subjects: listOf(
       FILTER_TYPE.SUBJECT,
-      sources.subjects.toSorted((a, b) => String(a.title).localeCompare(String(b.title))),
+      sources.subjects.map(translated).sort((a, b) => String(a.title).localeCompare(String(b.title), formatLocale())),
     ),
     resourceTypes: listOf(
       FILTER_TYPE.RESOURCE,
@@ -50,7 +52,7 @@ export function createFilterLists(sources: FilterSources): FilterLists {
       FILTER_TYPE.PRICE,
       sources.priceTypes.map((id, index) => ownOption(id, toTitleCase(priceTitles[index]))),
     ),
-    languages: listOf(FILTER_TYPE.LANGUAGE, sources.languages),
+    languages: listOf(FILTER_TYPE.LANGUAGE, sources.languages.map(translated)),
     publisherTypes: listOf(FILTER_TYPE.PUBLISHER, [
       ownOption(TEACHERS, toTitleCase(publisherTypes.teachers)),
       ownOption(PUBLISHERS, toTitleCase(publisherTypes.publishers)),
@@ -64,10 +66,19 @@ export function createFilterLists(sources: FilterSources): FilterLists {
   }
 }
 
+/** Filters are sent by their ids, so their names can be the page's. */
+function translated<Option extends { title?: string; name?: string }>(option: Option): Option {
+  const { title, name } = option
+  return { ...option, ...(title && { title: builtInName(title) }), ...(name && { name: builtInName(name) }) }
+}
+
 function toTitleCase(text = ''): string {
   return text
     .replaceAll('_', ' ')
-    .replace(/[\p{L}\p{N}_]\S*/gu, (word) => word.charAt(0).toUpperCase() + word.slice(1).toLowerCase())
+    .replace(
+      /[\p{L}\p{N}_]\S*/gu,
+      (word) => word.charAt(0).toLocaleUpperCase(formatLocale()) + word.slice(1).toLocaleLowerCase(formatLocale()),
+    )
 }
 
 function listOf(type: FilterType, options: readonly Omit<FilterOption, 'filterType'>[]): FilterList {

@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
 import { CARD_EVENT, CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { LessonActiveCardStore, LessonEditStore, LessonToolStore } from '#lesson/commands/lessonToolStores.ts'
 import { type EditHandlers, sendEdit } from '#lesson/commands/sendEdit.ts'
 import { isHiddenCard, isSegmentCard } from '#lesson/model/cardKinds.ts'
@@ -43,7 +44,7 @@ export const LessonPresenterCarousel = observer(function LessonPresenterCarousel
       <ol>
         {cards.map((card) => {
           const number = isSegmentCard(card) ? undefined : ++count
-          const label = number ? `${lang.card.stage.card} ${number}` : (card.name ?? '')
+          const label = number ? stringFormat(lang.lesson.carousel.card, number) : (card.name ?? '')
           const student = showCarouselStudent ? card.tracks?.[0] : undefined
           return (
             <li key={card.id}>

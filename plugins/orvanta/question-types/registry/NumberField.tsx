@@ -1,4 +1,5 @@
 import { type ComponentProps, useState } from 'react'
+import { formatLocale } from '#foundation/locale/formatLocale.ts'
 import { readNumber } from '../rules/typedAnswers.ts'
 
 interface NumberFieldProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange'> {
@@ -14,7 +15,7 @@ interface NumberFieldProps extends Omit<ComponentProps<'input'>, 'value' | 'onCh
  */
 export function NumberField({ value, onChange, ...field }: NumberFieldProps) {
   const [typed, setTyped] = useState<{ text: string; value: string }>()
-  const sign = (1.5).toLocaleString(document.documentElement.lang || undefined, { numberingSystem: 'latn' })[1] ?? '.'
+  const sign = (1.5).toLocaleString(formatLocale())[1] ?? '.'
   const handleChange = (text: string) => {
     const written = withLatinDigits(text.trim()).replaceAll(sign, '.').replaceAll('\u2212', '-')
     if (!/^[+-]?\d*\.?\d*(?:e[+-]?\d*)?$/i.test(written)) return

@@ -28,7 +28,7 @@ export interface SearchInputProps {
 /** A search field with buttons to clear and to search. */
 export const SearchInput = memo(function SearchInput({
   id = 'unique-search-id',
-  label = 'Search',
+  label = lang.core.searchList.searchPlaceholder,
   placeholder = 'Place Holder Text',
   hideLabel = false,
   alwaysSubmittable = false,

@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { DropdownButton, type DropdownButtonProps } from '../elements/buttons/DropdownButton.tsx'
 import { NetworkCheck, type NetworkReport } from './NetworkCheck.ts'
 
@@ -58,7 +59,7 @@ export class NetworkCheckIndicator extends DropdownButton<object, NetworkReport>
   }
 
   override renderDropdownContent(): ReactNode {
-    const { networkspeed, text } = lang.core.netCheck
+    const { networkspeed, latency, text } = lang.core.netCheck
     return (
       <div className="dropdown-content-container">
         <div className="menu-dropdown-display">
@@ -68,7 +69,7 @@ export class NetworkCheckIndicator extends DropdownButton<object, NetworkReport>
           <h3>
             <b>{networkspeed}</b>
           </h3>
-          <p>{this.state.msec} miliseconds</p>
+          <p>{stringFormat(latency, this.state.msec)}</p>
           <p className="description">{text}</p>
         </div>
       </div>

@@ -36,7 +36,7 @@ export class SecondaryHeader extends BaseComponent<SecondaryHeaderProps> {
             <button
               type="button"
               className="button navicon"
-              aria-label={lang.elementBuilderHeader.menu}
+              aria-label={lang.core.header.menu}
               aria-expanded={showPrimaryCanvas}
               onClick={() => onNavIconDidClick?.(!showPrimaryCanvas)}
             >

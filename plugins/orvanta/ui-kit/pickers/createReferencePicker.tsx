@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react'
+import { builtInName } from '#foundation/locale/builtInName.ts'
 import type { ChoiceProps } from '../elements/choices/Choice.ts'
 import { type ReferenceList, useReferenceList } from './useReferenceList.ts'
 
@@ -35,6 +36,7 @@ export function createReferencePicker<Item>({
         busy={isLoading}
         textField={textField}
         valueField={valueField}
+        translate={list.hasOwnNames ? undefined : builtInName}
         placeholder={placeholder}
       />
     )

@@ -9,6 +9,8 @@ export interface ReferenceList<Item> {
   needsContext?: boolean
   /** Kept for all pickers of the page once it has arrived. */
   isShared?: boolean
+  /** Its names are shown as they come, whatever built-in name one may equal: classes, schools, states. */
+  hasOwnNames?: boolean
   kept?: Item[]
 }
 

@@ -1,17 +1,26 @@
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import server from '#strings/en-US/server.json'
+import { translateInto } from '#strings/loadLocaleBundles.ts'
 import { csvAnswer } from '../../csv/csvAnswer.ts'
 import type { Store } from '../../store/Store.ts'
 import type { Delivery } from './records.ts'
 import { listResultQuestions, listStudentResults } from './results.ts'
 
 /** A row for each student, with the points of every question and the total. */
-export function exportResults(db: Store, delivery: Delivery) {
+export async function exportResults(db: Store, delivery: Delivery, language?: string) {
+  const words = await translateInto(language, server.exports)
   const questions = listResultQuestions(db, delivery)
-  const head = questions.map(({ maxScore }, index) => `Question ${index + 1}${maxScore ? ` (of ${maxScore})` : ''}`)
+  const head = questions.map(({ maxScore }, index) =>
+    stringFormat(maxScore ? words.scoredQuestion : words.question, index + 1, maxScore),
+  )
   const rows = listStudentResults(db, delivery).map(({ lastName, firstName, responses, totalScore }) => [
     lastName,
     firstName,
     ...responses.map(({ score }) => score),
     totalScore,
   ])
-  return csvAnswer(`${delivery.title || 'Results'}.csv`, [['Last name', 'First name', ...head, 'Total'], ...rows])
+  return csvAnswer(`${delivery.title || words.results}.csv`, [
+    [words.lastName, words.firstName, ...head, words.total],
+    ...rows,
+  ])
 }

@@ -3,6 +3,7 @@ import { fromDeliveryForm } from '#assessment/model/deliveryForm.ts'
 import { DELIVERY_MINUTES, ENGINE_REFUSALS } from '../../../contract/assessmentEngine.ts'
 import type { User } from '../../auth/users.ts'
 import { id, line } from '../../http/fields.ts'
+import { languageOf } from '../../http/languageOf.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import type { SessionCall } from '../sessions/records.ts'
@@ -161,6 +162,7 @@ export const assessmentGiving = resource({
   'GET /assessmentEngine/exportAssessmentSummaryForSection': {
     access: 'staff',
     query: TOKEN,
-    answer: (call) => exportResults(call.db, requireDelivery(call, call.query.assessmentToken)),
+    answer: (call) =>
+      exportResults(call.db, requireDelivery(call, call.query.assessmentToken), languageOf(call.headers)),
   },
 })

@@ -1,20 +1,23 @@
 import { plainText } from '#question-types/rules/plainText.ts'
+import server from '#strings/en-US/server.json'
+import { translateInto } from '#strings/loadLocaleBundles.ts'
 import { csvAnswer } from '../../csv/csvAnswer.ts'
 import type { Store } from '../../store/Store.ts'
 import { isLate, listScoredResponses, type Tracker } from './records.ts'
 
-const HEAD = ['Student', 'Group', 'Status', 'Turned in', 'Late', 'Score', 'Maximum', 'Feedback']
-const STATUS = { CREATED: 'Not started', OPENED: 'In progress', COMPLETED: 'Turned in', REVIEWED: 'Turned in' }
+const HEAD = ['student', 'group', 'status', 'turnedIn', 'late', 'score', 'maximum', 'feedback'] as const
+const STATUS = { CREATED: 'notStarted', OPENED: 'inProgress', COMPLETED: 'turnedIn', REVIEWED: 'turnedIn' } as const
 
 /** A row for each student, in the order of the scoring page. */
-export function exportResults(db: Store, tracker: Tracker) {
+export async function exportResults(db: Store, tracker: Tracker, language?: string) {
+  const words = await translateInto(language, server.exports)
   const all = listScoredResponses(db, tracker)
   const toRow = (student: (typeof all)[number], group?: (typeof all)[number]) => [
     student.name,
     group?.name,
-    STATUS[student.status],
+    words[STATUS[student.status]],
     student.submittedAt === null ? '' : new Date(student.submittedAt).toISOString(),
-    isLate(tracker, student) ? 'Yes' : 'No',
+    isLate(tracker, student) ? words.yes : words.no,
     student.score,
     tracker.maxScore,
     plainText((group?.notes ?? '') + student.notes),
@@ -24,5 +27,5 @@ export function exportResults(db: Store, tracker: Tracker) {
     .flatMap((top) =>
       top.studentId ? [toRow(top)] : all.filter((one) => one.groupResponseId === top.id).map((one) => toRow(one, top)),
     )
-  return csvAnswer(`${tracker.title}.csv`, [HEAD, ...rows])
+  return csvAnswer(`${tracker.title}.csv`, [HEAD.map((key) => words[key]), ...rows])
 }

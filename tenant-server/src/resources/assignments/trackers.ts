@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import type { AssessmentResult } from '../../../contract/assignments.ts'
 import { id, line } from '../../http/fields.ts'
+import { languageOf } from '../../http/languageOf.ts'
 import { resource } from '../../http/resource.ts'
 import { countResponses } from '../assessmentEngine/classCounts.ts'
 import { findDelivery } from '../assessmentEngine/records.ts'
@@ -76,7 +77,8 @@ export const assignmentTrackers = resource({
   'GET /assignment/tracker/result/export': {
     access,
     query: { assignmentTrackerId: id },
-    answer: (call) => exportResults(call.db, requireTracker(call, call.query.assignmentTrackerId)),
+    answer: (call) =>
+      exportResults(call.db, requireTracker(call, call.query.assignmentTrackerId), languageOf(call.headers)),
   },
 
   'POST /assignment/getResponse': {

@@ -40,7 +40,7 @@ export async function mailLink(call: Call & Actor, { name, route, admit }: Link,
   if (!mail) throw refusal(409, 'error.mail.not.available')
   if (!tries.begin(`shares by mail from ${user.id}`, SHARES_PER_SENDER, now)) throw refusal(403, 'error.too.many.tries')
   const language = languageOf(headers)
-  const texts = await translateInto(language ?? 'en-US', drive.details.share.mail)
+  const texts = await translateInto(language, drive.details.share.mail)
   const subject = stringFormat(texts.subject, `${user.firstName} ${user.lastName}`, name).replace(/\s+/g, ' ')
   const text = [share.comment, `${mail.home()}${WEB_ROOT}#!/${route}`, ...(admit ? [texts.signIn] : [])].join('\n\n')
   const own = db.one<{ email: string | null }>('SELECT email FROM account WHERE id = ?', user.id)?.email

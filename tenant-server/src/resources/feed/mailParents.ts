@@ -21,7 +21,7 @@ export async function mailParents(call: Call & Asking, recipients: readonly Reci
     .map(plainText)
     .filter(Boolean)
   if (paragraphs.length === 0) throw refusal(400, FEED_REFUSALS.noWordsForParent).at('content')
-  const words = await translateInto(languageOf(headers) ?? 'en-US', { subject: texts.parentMail.postSubject })
+  const words = await translateInto(languageOf(headers), { subject: texts.parentMail.postSubject })
   const subject = stringFormat(words.subject, formatUserFullname(user)).replace(/\s+/g, ' ')
   const addresses = db.all<{ email: string }>(
     'SELECT DISTINCT email FROM parent WHERE id IN (SELECT value FROM json_each(?))',

@@ -1,3 +1,5 @@
+import server from '#strings/en-US/server.json'
+import { translateInto } from '#strings/loadLocaleBundles.ts'
 import { fixedId } from '../referenceData/fixedId.ts'
 
 /** One short answer to a question that a teacher asks on some page. */
@@ -5,54 +7,36 @@ interface Article {
   /** The pages that offer it. */
   keywords: readonly string[]
   tags?: readonly string[]
-  question: string
-  answer: string
+  /** What the keys of its texts begin with. */
+  topic: 'wheel' | 'signIn' | 'language'
 }
 
 const ARTICLES: readonly Article[] = [
-  {
-    keywords: ['home-page', 'wheel'],
-    question: 'Where do I find Orvanta on my desktop?',
-    answer:
-      'Orvanta floats above your other windows as a small round wheel. Touch it to open its ring, and touch it again to close the ring.',
-  },
-  {
-    keywords: ['home-page', 'sign-in'],
-    question: 'Why do I have to sign in again?',
-    answer:
-      'After a while without any work on the page your session ends, so that nobody else can use it at a shared display. Sign in again to go on.',
-  },
-  {
-    keywords: ['home-page', 'sign-in'],
-    question: 'How do I change the language?',
-    answer:
-      'The web application speaks the first language in your browser’s settings. Change it there, then load the page again.',
-  },
+  { keywords: ['home-page', 'wheel'], topic: 'wheel' },
+  { keywords: ['home-page', 'sign-in'], topic: 'signIn' },
+  { keywords: ['home-page', 'sign-in'], topic: 'language' },
 ]
 
-export function articlesFor(keyword: string) {
-  return toItems(
-    ARTICLES.filter(({ keywords }) => keywords.includes(keyword)),
-    keyword,
-  )
+export function articlesFor(keyword: string, language?: string) {
+  const offered = ARTICLES.filter(({ keywords }) => keywords.includes(keyword))
+  return toItems(offered, keyword, language)
 }
 
-export function articlesTagged(tag: string) {
-  return toItems(
-    ARTICLES.filter(({ tags }) => tags?.includes(tag)),
-    '',
-  )
+export function articlesTagged(tag: string, language?: string) {
+  const tagged = ARTICLES.filter(({ tags }) => tags?.includes(tag))
+  return toItems(tagged, '', language)
 }
 
-function toItems(articles: readonly Article[], keyword: string) {
-  return articles.map(({ question, answer, tags = [] }, sortSeq) => ({
-    id: fixedId('help', question),
+async function toItems(articles: readonly Article[], keyword: string, language?: string) {
+  const words = await translateInto(language, server.help)
+  return articles.map(({ topic, tags = [] }, sortSeq) => ({
+    id: fixedId('help', server.help[`${topic}Question`]),
     sortSeq,
     keyword,
     context: 'web',
-    description: question,
+    description: words[`${topic}Question`],
     metadata: tags.join(','),
-    text: answer,
+    text: words[`${topic}Answer`],
     url: '',
   }))
 }

@@ -1,4 +1,5 @@
 import { line } from '../../http/fields.ts'
+import { languageOf } from '../../http/languageOf.ts'
 import { resource } from '../../http/resource.ts'
 import { articlesFor, articlesTagged } from './articles.ts'
 
@@ -6,11 +7,11 @@ export const help = resource({
   'GET /help/findByKeyword': {
     access: 'public',
     query: { keyword: line },
-    answer: ({ query }) => articlesFor(query.keyword),
+    answer: ({ query, headers }) => articlesFor(query.keyword, languageOf(headers)),
   },
   'GET /help/findByTag': {
     access: 'public',
     query: { tag: line },
-    answer: ({ query }) => articlesTagged(query.tag),
+    answer: ({ query, headers }) => articlesTagged(query.tag, languageOf(headers)),
   },
 })

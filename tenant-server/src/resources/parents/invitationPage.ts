@@ -23,9 +23,9 @@ const CONTROL = 'font: inherit; padding: 0.6em 0.9em; margin-top: 0.3em'
 /** The page behind an invitation's link. It only asks until it is given a name: mail programs open links by themselves. */
 export async function invitationPage(call: Call, key: string, name = ''): Promise<FileAnswer> {
   const { db, now, headers, newId, settings } = call
-  const words = await translateInto(languageOf(headers) ?? 'en-US', texts.parentPage)
+  const words = await translateInto(languageOf(headers), texts.parentPage)
   const show = (title: string, text: string, more = '') => {
-    const page = plainPage(escapeHtml(title), `<p>${escapeHtml(text)}</p>${more}`)
+    const page = plainPage(escapeHtml(title), `<p>${escapeHtml(text)}</p>${more}`, languageOf(headers))
     return new FileAnswer('text/html; charset=utf-8', Buffer.from(page), { headers: HEADERS })
   }
   const invitation = findInvitation(db, now, key)

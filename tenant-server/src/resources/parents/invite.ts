@@ -70,7 +70,7 @@ export async function inviteBySection(
 async function openPost({ settings, headers, user }: TeacherCall, section: SectionRecord) {
   const [{ mail }, app] = [settings, findParentApp(settings)]
   if (!mail || !app) throw refusal(409, 'error.mail.not.available')
-  const language = languageOf(headers) ?? 'en-US'
+  const language = languageOf(headers)
   const { header, greeting, content, getStarted, new: first, end } = texts.invitePDF
   const steps = { stepOne: first.stepOne, stepTwo: first.stepTwo.class, stepThree: first.stepThree.class }
   const words = await translateInto(language, {

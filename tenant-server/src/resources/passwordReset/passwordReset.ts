@@ -32,7 +32,7 @@ export const passwordReset = resource({
         throw refusal(403, 'error.too.many.tries')
       tries.add(receiver, now)
       const language = languageOf(headers)
-      const texts = await translateInto(language ?? 'en-US', security.resetPassword.mail)
+      const texts = await translateInto(language, security.resetPassword.mail)
       const accounts = db.all<{ id: string; login: string }>(
         'SELECT id, login FROM account WHERE email = ? AND is_active',
         body.email,

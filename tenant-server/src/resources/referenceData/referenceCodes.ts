@@ -8,12 +8,9 @@ import {
   RESPONSE_COUNTS,
   SCORING_OPTIONS,
 } from '#foundation/constants/QUESTION_CODES.ts'
-import { REFERENCE_TYPES } from '#foundation/constants/REFERENCE_TYPES.ts'
+import { LANGUAGE_CODES, REFERENCE_TYPES } from '#foundation/constants/REFERENCE_TYPES.ts'
 import { COUNTRIES, type Named } from './countries.ts'
 import { fixedId } from './fixedId.ts'
-
-const LANGUAGES =
-  'ar cs da de el en en-GB es fi fr hu id it ja kk ko lt lv ms nb nl pl pt ru sv th tr uk vi zh-Hans zh-Hant'
 
 /** Every list of reference codes by the id of its type. */
 export const REFERENCE_CODES: ReadonlyMap<string, readonly Named[]> = new Map<string, readonly Named[]>([
@@ -52,7 +49,7 @@ function codes(type: string, ...names: string[]): Named[] {
 
 function languages(): Named[] {
   const names = new Intl.DisplayNames('en', { type: 'language' })
-  return LANGUAGES.split(' ')
-    .map((code) => ({ id: fixedId('language', code), name: names.of(code) ?? code }))
-    .sort((a, b) => a.name.localeCompare(b.name, 'en'))
+  return LANGUAGE_CODES.map((code) => ({ id: fixedId('language', code), name: names.of(code) ?? code })).sort((a, b) =>
+    a.name.localeCompare(b.name, 'en'),
+  )
 }

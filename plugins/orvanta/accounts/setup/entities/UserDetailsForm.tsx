@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { Facts } from '#classes/class-page/shell/blocks.tsx'
 import { Field, TextField } from '#drive/Field.tsx'
 import { POSSIBLE_PERMISSIONS } from '#foundation/constants/PERMISSION_CODES.ts'
+import { builtInName } from '#foundation/locale/builtInName.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
@@ -176,6 +177,7 @@ export class UserDetailsForm extends ConfigurationForm<User> {
             {...control}
             data={data}
             textField="name"
+            translate={builtInName}
             valueField="id"
             placeholder={placeholder}
             value={this.item[member]}

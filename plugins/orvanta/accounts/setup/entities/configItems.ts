@@ -1,4 +1,5 @@
 import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
+import { builtInName } from '#foundation/locale/builtInName.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import type { BandSet, Named, Permission, RoleRecord, UserRecord } from '#tenant-server/contract/setup.ts'
 import { nameOf } from '../page/parts.tsx'
@@ -23,10 +24,10 @@ export const RIGHTS_TO_CHANGE: Record<ConfigItem['objectType'], PermissionCode> 
 
 export function titleOf(item: ConfigItem): string {
   if (item.objectType === 'USER') return nameOf(item)
-  return item.objectType === 'ROLE' ? item.name : item.title
+  return builtInName(item.objectType === 'ROLE' ? item.name : item.title)
 }
 
-export const joinNames = (list?: Named[] | null): string => (list ?? []).map(({ name }) => name).join(', ')
+export const joinNames = (list?: Named[] | null): string => (list ?? []).map(({ name }) => builtInName(name)).join(', ')
 
 /** With their names in the user's language. */
 export function inPlainWords(permissions: Permission[] = []): Permission[] {

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { Awaited, DetailSection, Facts } from '#classes/class-page/shell/blocks.tsx'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
+import { builtInName } from '#foundation/locale/builtInName.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
@@ -35,7 +36,7 @@ export function PerformanceBandDetailView({ item }: { item: BandSet }) {
           <ul key="bands" className="ov-setup-people ov-class-points">
             {item.performanceBands.map(({ id, label, gradeMin, gradeMax }) => (
               <li key={id}>
-                {label}
+                {builtInName(label)}
                 <span className="ov-num ov-muted">{stringFormat(bands.range, gradeMin, gradeMax)}</span>
               </li>
             ))}

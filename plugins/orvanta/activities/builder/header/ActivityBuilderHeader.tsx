@@ -104,7 +104,7 @@ export function ActivityBuilderHeader(props: ActivityBuilderHeaderProps) {
                 action={props.onDeliverClick}
               />
             )}
-            <ActionMenu label={lang.elementBuilderHeader.menu} items={items} />
+            <ActionMenu label={lang.core.header.menu} items={items} />
             {!disableExit && <Button {...quiet} text={lang.core.header.exit} action={props.onAdditionalExitClick} />}
           </BuilderHeaderActionsContainer>
         }

@@ -22,6 +22,7 @@ export const NO_PASSAGE = '0'
 
 /** A word seed comes from a poll; nobody writes one. */
 export const QUESTION_TYPE_LIST: ReferenceList<RefCode> = {
+  hasOwnNames: true,
   isShared: true,
   source: async () =>
     (await RefCodeService.getActivityTypes())
@@ -30,6 +31,7 @@ export const QUESTION_TYPE_LIST: ReferenceList<RefCode> = {
 }
 
 const codeList = (read: () => Promise<RefCode[]>): ReferenceList<RefCode> => ({
+  hasOwnNames: true,
   isShared: true,
   source: async () => (await read()).map((code) => ({ ...code, name: nameOfCode(code) })),
 })

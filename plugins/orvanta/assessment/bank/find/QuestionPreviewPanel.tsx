@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
+import { builtInName } from '#foundation/locale/builtInName.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import { ViewSlot } from '#ui-kit/legacy/core/ViewSlot.tsx'
@@ -50,7 +51,7 @@ export class QuestionPreviewPanel extends BuilderPropertyPanel {
                   lastUpdatedOn && DateFormatter.format(lastUpdatedOn, 'SHORT_DATE'),
                 ],
                 [sharedTexts().questionTypeLbl, typeName(item.activityType?.id)],
-                [sharedTexts().subjectLbl, item.subject?.name],
+                [sharedTexts().subjectLbl, builtInName(item.subject?.name)],
               ]}
             />
             {standards.length > 0 && (

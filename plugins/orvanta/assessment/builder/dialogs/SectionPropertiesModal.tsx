@@ -26,7 +26,13 @@ export function SectionPropertiesModal({ store, section, onModalExit }: SectionP
       title={title}
       tabs={[{ id: 'levels', title: tabs.graduatedDifficulty, content: table }, store.isLBA && delivery]}
       hasChanges={hasChanges}
-      onSave={() => store.saveSectionProperties(section, { ...changes, levels, title: shown.title || 'Section Title' })}
+      onSave={() =>
+        store.saveSectionProperties(section, {
+          ...changes,
+          levels,
+          title: shown.title || lang.assessmentBuilder.sectionHeader.untitled,
+        })
+      }
       onModalExit={onModalExit}
     />
   )

@@ -6,7 +6,12 @@ import { OVAriaModal } from '#ui-kit/modals/OVAriaModal.tsx'
 export function UnsupportedSizeModal({ isActive = false }: { isActive?: boolean }) {
   const { unsupportedTitle, unsupportedText } = lang.assessmentBuilder.unsupportedModal
   return (
-    <OVAriaModal alert active={isActive} wrapperCls="ab-modal ab-unsupported-size" titleText="Unsupported Browser Size">
+    <OVAriaModal
+      alert
+      active={isActive}
+      wrapperCls="ab-modal ab-unsupported-size"
+      titleText={lang.assessmentBuilder.unsupportedModal.label}
+    >
       <ModalLayout
         Body={
           <div className="ov-modal-layout__body-inner empty-state">

@@ -57,7 +57,7 @@ const Passages = observer(function Passages({ page }: PageProps) {
   const { store } = page
   const question = store.currentQuestion?.record
   return (
-    <aside className="ab-passages-panel" aria-label="Passages">
+    <aside className="ab-passages-panel" aria-label={lang.assessmentPassage.passagePanel.heading}>
       <PassagePanel
         store={page.passages}
         assessmentId={store.isNewAssessment ? undefined : store.assessmentSchema.id}

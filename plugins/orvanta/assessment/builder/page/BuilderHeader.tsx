@@ -64,7 +64,7 @@ export const BuilderHeader = observer(function BuilderHeader({ page, actions }: 
           <SaveButton page={page} actions={actions} />
           {act(names.preview, 'p-icon-preview', 2, actions.preview)}
           {!store.isLBA && act(names.deliver, 'p-icon-send-to-device', 1, actions.deliver)}
-          <ActionMenu label={lang.elementBuilderHeader.menu} items={items} />
+          <ActionMenu label={lang.core.header.menu} items={items} />
           {!disableExit && <Button buttonType={3} text={lang.core.header.exit} action={() => actions.exit()} />}
         </BuilderHeaderActionsContainer>
       }

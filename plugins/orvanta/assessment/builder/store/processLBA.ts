@@ -1,3 +1,5 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { isTeacherCard } from '#lesson/model/cardKinds.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import type { Assessment } from '../../model/Assessment.ts'
@@ -8,7 +10,7 @@ export function processLBA(lesson: Lesson, assessment: Assessment): Assessment {
   const assessmentSections = lesson.cards.flatMap((card, index) => {
     const stored = assessment.assessmentSections.find(({ cardId }) => cardId === card.id)
     if (stored || !isTeacherCard(card)) return stored ?? []
-    const title = `Question Set ${index}`
+    const title = stringFormat(lang.assessmentBuilder.sectionHeader.questionSet, index)
     return { id: newTempId(), assessmentId: assessment.id, cardId: card.id, title, scored: true, activities: [] }
   })
   return { ...assessment, assessmentSections }

@@ -1,4 +1,5 @@
 import { runInAction } from 'mobx'
+import { lang } from '#foundation/locale/lang.ts'
 import type { AssessmentSection } from '../../model/AssessmentSection.ts'
 import type { Question } from '../../model/Question.ts'
 import { findQuestionMeta, OFFERED_METAS } from '../../model/QuestionTypes.ts'
@@ -32,7 +33,13 @@ export async function addSection(store: Store, draftId: string): Promise<void> {
   await store.saver.saveAll()
   await store.saver.provideAssessment()
   const sortSeq = store.currentSection ? store.sections.indexOf(store.currentSection) + 1 : 0
-  const fields = { assessmentId: store.assessmentSchema.id, sortSeq, title: 'New Section', scored: true, draftId }
+  const fields = {
+    assessmentId: store.assessmentSchema.id,
+    sortSeq,
+    title: lang.assessmentBuilder.sectionHeader.new,
+    scored: true,
+    draftId,
+  }
   const { data } = await AssessmentController.saveSectionProperties(fields)
   runInAction(() => open(store, insertSection(store, sortSeq, { ...data, activities: [] }).questions[0]!))
 }

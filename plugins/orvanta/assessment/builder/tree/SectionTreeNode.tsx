@@ -40,7 +40,7 @@ export const SectionTreeNode = observer(function SectionTreeNode({
       <div className="ov-grow">
         <EditableTitle
           title={section.record.title}
-          placeholderTxt="Section Title"
+          placeholderTxt={lang.assessmentBuilder.sectionHeader.untitled}
           canEditTitle
           usePlaceholderWhenEmpty
           onTitleDidChange={(title) => store.saveSectionProperties(section, { title: title.trim() })}

@@ -118,7 +118,7 @@ const QuestionMarks = observer(function QuestionMarks({ entry }: { entry: Questi
 })
 
 function titleOf(entry: AssessmentMapNode): string {
-  if (entry.nodeType === 'SECTION') return entry.record.title || 'Section Title'
+  if (entry.nodeType === 'SECTION') return entry.record.title || lang.assessmentBuilder.sectionHeader.untitled
   const { instructions, metadata } = entry.record
   return plainText(instructions) || plainText(metadata?.clozeText) || lang.assessmentBuilder.builderSummary.untitled
 }

@@ -27,7 +27,12 @@ export function PassageItem({
         <span className="p-icon-file-text" aria-hidden />
         <h3>{texts.noPassages}</h3>
         <p>{texts.createPassage}</p>
-        <Button text="Create Passage" icon="p-icon-plus" disabled={readOnly} action={() => onAddPassageClick?.()} />
+        <Button
+          text={lang.assessmentPassage.passageItem.create}
+          icon="p-icon-plus"
+          disabled={readOnly}
+          action={() => onAddPassageClick?.()}
+        />
       </div>
     )
   }

@@ -40,7 +40,7 @@ export const PassagePanel = observer(function PassagePanel(props: PassagePanelPr
   return (
     <div className="ab-passages-panel__inner">
       <header className="ab-passage-panel__header ov-row">
-        <h2 className="ov-grow">Passages</h2>
+        <h2 className="ov-grow">{lang.assessmentPassage.passagePanel.heading}</h2>
         <CloseButton onClose={onClose} />
       </header>
       {store.currentPassage ? <EditView {...props} passage={store.currentPassage} /> : <ReadView {...props} />}
@@ -71,7 +71,9 @@ const ReadView = observer(function ReadView({ store, readOnly, onPassageSelect, 
               <AriaMenuItem key={id} text={title} handler={() => choose(id)} />
             ))}
           />
-          {store.passageSchemaItem.id && <Button icon="p-icon-plus" tooltip="Create Passage" action={create} />}
+          {store.passageSchemaItem.id && (
+            <Button icon="p-icon-plus" tooltip={lang.assessmentPassage.passageItem.create} action={create} />
+          )}
         </div>
       )}
       <PassageItem

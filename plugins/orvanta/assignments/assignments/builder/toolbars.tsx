@@ -59,7 +59,7 @@ export class AssignmentDetailsToolbar extends ToolbarView {
   override _tplContent(): ReactNode {
     const texts = this.lang.assignment.builder.tools
     const { actions } = this.lang.drive.details
-    const { upBtnTT, downBtnTT } = this.lang.pack.builder.tool
+    const { upBtnTT, downBtnTT } = this.lang.assignment.builder.tools
     const { resetBtnTT } = this.lang.builder.edit
     const offered = this.getTools()
     const tool = (name: keyof DetailsTools, icon: string, text: string, isIconOnly = false) =>

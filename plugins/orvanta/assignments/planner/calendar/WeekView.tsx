@@ -1,3 +1,4 @@
+import { formatLocale } from '#foundation/locale/formatLocale.ts'
 import '../planner.css'
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
@@ -140,5 +141,4 @@ function describeTime({ event, starts, ends }: DayEntry): string {
   return lang.drive.details.actions.event.label.allDay
 }
 
-const datesAs = (parts: Intl.DateTimeFormatOptions) =>
-  new Intl.DateTimeFormat(dayjs.locale(), { ...parts, calendar: 'gregory' })
+const datesAs = (parts: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat(formatLocale(dayjs.locale()), parts)

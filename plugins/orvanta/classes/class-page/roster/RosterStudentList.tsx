@@ -58,7 +58,7 @@ export const RosterStudentList = observer(function RosterStudentList(props: Rost
         <Button
           buttonType={3}
           icon={`p-icon-sort-alpha-${sortDirection.toLowerCase()}`}
-          text={`${lang.core.roster.sortByTitle} ${texts.lastName.toLocaleLowerCase()}`}
+          text={texts.sortByLastName}
           action={roster.toggleSort}
         />
         {controls}

@@ -1,3 +1,4 @@
+import { builtInName } from '#foundation/locale/builtInName.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
@@ -19,7 +20,7 @@ export function ClassSummaryView({ classInfo }: { classInfo: Partial<SectionReco
         facts={[
           [startDateLabel, format(classInfo.startDate)],
           [endDateLabel, format(classInfo.endDate)],
-          [gradeLevelLabel, classInfo.educationLevel?.name],
+          [gradeLevelLabel, builtInName(classInfo.educationLevel?.name)],
           [rosterType.rosterTypeLbl, showRosterType && type],
         ]}
       />

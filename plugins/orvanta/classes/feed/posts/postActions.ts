@@ -17,5 +17,5 @@ export function addToResources(store: FeedStore, post: FeedPost, { id, type }: A
   if (copying.has(key)) return
   copying.add(key)
   const copy = store.addToResources({ baseId: post.id, fileId: id, fileType: type })
-  attempt(copy.then(() => showSuccess(lang.feedAttachment.attachmentListItem.added)).finally(() => copying.delete(key)))
+  attempt(copy.then(() => showSuccess(lang.feedPost.attachments.added)).finally(() => copying.delete(key)))
 }

@@ -1,3 +1,4 @@
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import './pages.css'
 import { observer } from 'mobx-react-lite'
 import { useLayoutEffect, useState } from 'react'
@@ -76,7 +77,7 @@ const CardStrip = observer(function CardStrip({ mode, onCardEvent }: EditHandler
             key={card.id}
             type="button"
             className="ov-thumb"
-            aria-label={`${lang.card.stage.card} ${index + 1}`}
+            aria-label={stringFormat(lang.lesson.carousel.card, index + 1)}
             aria-current={card.id === LessonActiveCardStore.card?.id || undefined}
             onClick={() => sendEdit(onCardEvent, { type: CARD_EVENT.SELECTION_CHANGE, data })}
           >

@@ -1,3 +1,4 @@
+import { builtInName } from '#foundation/locale/builtInName.ts'
 import { lang } from '#foundation/locale/lang.ts'
 
 export interface ClassEntry {
@@ -13,6 +14,6 @@ export interface ClassEntry {
 export function describeClass({ subject, educationLevel, externalProvider }: ClassEntry) {
   const { googleClassLabel, gradeLabel } = lang.elementOpenClass.changeClass
   if (externalProvider?.name === 'Google') return { subjectId: 'Google', classMeta: [googleClassLabel] }
-  const grade = educationLevel?.name && `${gradeLabel} ${educationLevel.name}`
-  return { subjectId: subject?.id, classMeta: [subject?.title, grade].flatMap((text) => text || []) }
+  const grade = educationLevel?.name && `${gradeLabel} ${builtInName(educationLevel.name)}`
+  return { subjectId: subject?.id, classMeta: [builtInName(subject?.title), grade].flatMap((text) => text || []) }
 }

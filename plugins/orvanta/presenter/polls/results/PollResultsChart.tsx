@@ -1,6 +1,7 @@
 import { Bar, BarChart, CartesianGrid, LabelList, Pie, PieChart, Tooltip, XAxis, YAxis } from 'recharts'
 import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
+import { formatLocale } from '#foundation/locale/formatLocale.ts'
 import type { Column } from '../service/countAnswers.ts'
 import type { ResultsViewProps } from './PollResultsList.tsx'
 
@@ -31,7 +32,7 @@ export default PollResultsChart
 /** Shares are those of the students who have answered. */
 function PollResultsPieChart({ columns, showNames }: ResultsViewProps) {
   const isNarrow = useMediaQuery(MEDIA_QUERIES.SMALL)
-  const share = new Intl.NumberFormat(document.documentElement.lang || undefined, { style: 'percent' })
+  const share = new Intl.NumberFormat(formatLocale(), { style: 'percent' })
   return (
     <PieChart {...FILLING}>
       <Pie

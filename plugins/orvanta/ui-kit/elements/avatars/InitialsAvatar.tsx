@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
+import { formatLocale } from '#foundation/locale/formatLocale.ts'
 import { cssUrl } from '#foundation/utils/cssUrl.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import { readableOn } from '#foundation/utils/readableOn.ts'
@@ -92,4 +93,4 @@ function draw(id: string, { firstName, lastName }: AvatarUser): AvatarRecord {
   return { color, letters, avatarPath: `data:image/svg+xml,${encodeURIComponent(svg)}` }
 }
 
-const initialOf = (name?: string) => (name ? firstCharacter(name).toUpperCase() : '#')
+const initialOf = (name?: string) => (name ? firstCharacter(name).toLocaleUpperCase(formatLocale()) : '#')

@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import { memo, type ReactNode } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
 import { Avatar } from '../avatars/Avatar.tsx'
 import { UserAvatar } from '../avatars/UserAvatar.tsx'
 import { DropdownButton } from '../buttons/DropdownButton.tsx'
@@ -61,7 +62,7 @@ class OtherUsers extends DropdownButton<{ users: CollabUser[]; alignLeft: boolea
     return (
       <div className={clsx('collab-users__overflow__menu', alignLeft && 'mod-align-left')}>
         <div className="collab-users__overflow__menu__container">
-          <h3>Collaborators</h3>
+          <h3>{lang.collab.heading}</h3>
           <ul className="collab-users__overflow__menu__list">
             {users.map((user) => (
               <li key={user.id} className="collab-users__overflow__menu__list__user">

@@ -16,7 +16,7 @@ export interface EditableTitleProps {
 export const EditableTitle = memo(function EditableTitle({
   title = '',
   onTitleDidChange,
-  placeholderTxt = lang.elementBuilderHeader.untitled,
+  placeholderTxt = lang.core.header.untitled,
   canEditTitle = false,
   usePlaceholderWhenEmpty = false,
 }: EditableTitleProps) {

@@ -1,4 +1,5 @@
 import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 
 /** One chosen entry in a field; a press takes it out. */
 export function ChoiceChip({ text, disabled, onRemove }: { text: string; disabled?: boolean; onRemove: () => void }) {
@@ -7,7 +8,7 @@ export function ChoiceChip({ text, disabled, onRemove }: { text: string; disable
       type="button"
       className="ov-chip"
       disabled={disabled}
-      aria-label={`${lang.elementModal.deleteLabel} ${text}`}
+      aria-label={stringFormat(lang.core.list.remove, text)}
       onClick={onRemove}
     >
       {text}

@@ -9,6 +9,8 @@ export interface Option {
 export interface OptionFields {
   textField?: string
   valueField?: string
+  /** Gives the text to show for the one that an item holds. */
+  translate?: (text: string) => string
 }
 
 export function optionsOf(items: readonly unknown[], fields: OptionFields): Option[] {
@@ -27,8 +29,9 @@ export function findOption(options: readonly Option[], value: unknown, fields: O
   return options.find(({ item }) => item === value) ?? options.find(({ id }) => id === idOf(value, fields))
 }
 
-export function textOf(item: unknown, { textField, valueField }: OptionFields): string {
-  return String(fieldOf(item, textField) ?? fieldOf(item, valueField) ?? '')
+export function textOf(item: unknown, { textField, valueField, translate }: OptionFields): string {
+  const text = String(fieldOf(item, textField) ?? fieldOf(item, valueField) ?? '')
+  return translate?.(text) ?? text
 }
 
 function idOf(item: unknown, { textField, valueField }: OptionFields): string {

@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import { Button, Group, Input, NumberField } from 'react-aria-components'
+import { lang } from '#foundation/locale/lang.ts'
 import { PageLocale } from '../PageLocale.tsx'
 
 export interface NumberInputProps {
@@ -46,8 +47,16 @@ export function NumberInput({
       >
         <Group className="form-control">
           <Input className="ov-number-input__field" />
-          <Button slot="decrement" className="ov-number-input__step p-icon-minus" />
-          <Button slot="increment" className="ov-number-input__step p-icon-plus" />
+          <Button
+            slot="decrement"
+            aria-label={lang.core.numberInput.less}
+            className="ov-number-input__step p-icon-minus"
+          />
+          <Button
+            slot="increment"
+            aria-label={lang.core.numberInput.more}
+            className="ov-number-input__step p-icon-plus"
+          />
         </Group>
       </NumberField>
     </PageLocale>

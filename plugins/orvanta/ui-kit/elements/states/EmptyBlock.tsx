@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { markEnglish } from '#foundation/locale/markEnglish.ts'
 
 export interface EmptyBlockProps {
   className?: string
@@ -21,8 +22,8 @@ export function EmptyBlock({
       <div className={iconContainerClassName}>
         <span />
       </div>
-      <h2>{title}</h2>
-      <p>{description}</p>
+      <h2 {...markEnglish(title)}>{title}</h2>
+      <p {...markEnglish(description)}>{description}</p>
       {children}
     </div>
   )

@@ -84,7 +84,7 @@ export class DrawerMenu extends PureComponent<DrawerMenuProps, DrawerMenuState> 
         <button
           type="button"
           className="ov-menu--drawer__tab-panel-toggle"
-          aria-label={lang.elementBuilderHeader.menu}
+          aria-label={lang.core.header.menu}
           aria-expanded={isPanelExpanded}
           onClick={this.handleToggleDidClick}
         >

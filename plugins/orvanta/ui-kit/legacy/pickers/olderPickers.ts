@@ -27,7 +27,11 @@ const pickers = {
   },
   'ov-roster-type-combobox': { list: { source: listRosterTypes }, textField: 'name', isDropdown: true },
   'ov-school-combobox': {
-    list: { source: () => ReferenceDataService.getAllSchoolsByUserId(UserContext.personId()), isShared: true },
+    list: {
+      source: () => ReferenceDataService.getAllSchoolsByUserId(UserContext.personId()),
+      isShared: true,
+      hasOwnNames: true,
+    },
     textField: 'name',
   },
   'ov-grade-level-multiselect': {
@@ -53,7 +57,7 @@ const pickers = {
     isDropdown: true,
   },
   'ov-state-combobox': {
-    list: { source: (country = DEFAULT_COUNTRY_ID) => StatesService.getStates(country) },
+    list: { source: (country = DEFAULT_COUNTRY_ID) => StatesService.getStates(country), hasOwnNames: true },
     textField: 'name',
   },
 }

@@ -1,4 +1,5 @@
 import { lang } from '#foundation/locale/lang.ts'
+import { markEnglish } from '#foundation/locale/markEnglish.ts'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import { type Answer, ask, type OpenQuestion } from '../../modals/ask.tsx'
 import { watchRoute } from './watchRoute.ts'
@@ -43,6 +44,7 @@ export const ConfirmWindow = {
           style={{ width }}
           // biome-ignore lint/security/noDangerouslySetInnerHtml: sanitised
           dangerouslySetInnerHTML={{ __html: HtmlSanitizer.sanitize(msg) }}
+          {...markEnglish(msg)}
         />
       ),
       wrapperCls: width ? 'mod-fit' : undefined,

@@ -1,4 +1,5 @@
 import { Button, Calendar, CalendarCell, CalendarGrid, Dialog, Heading, Popover } from 'react-aria-components'
+import { lang } from '#foundation/locale/lang.ts'
 import { CHOICE_LIST, raise } from '../../elements/choices/ChoiceList.tsx'
 
 /** The month that opens under a date's field. */
@@ -8,11 +9,11 @@ export function CalendarPopover() {
       <Dialog className="ov-calendar">
         <Calendar>
           <div className="ov-calendar__header">
-            <Button slot="previous" className="button button-tertiary mod-icon">
+            <Button slot="previous" aria-label={lang.core.list.previous} className="button button-tertiary mod-icon">
               <span className="p-icon-angle-left" aria-hidden="true" />
             </Button>
             <Heading />
-            <Button slot="next" className="button button-tertiary mod-icon">
+            <Button slot="next" aria-label={lang.core.list.next} className="button button-tertiary mod-icon">
               <span className="p-icon-angle-right" aria-hidden="true" />
             </Button>
           </div>

@@ -70,7 +70,7 @@ export function DatePicker(props: DatePickerProps) {
           <DateInput className="ov-date-picker__input">
             {(segment) => <DateSegment segment={segment} className="ov-date-picker__segment" />}
           </DateInput>
-          <Button className="ov-choice__toggle p-icon-calendar" />
+          <Button className="ov-choice__toggle p-icon-calendar" aria-label={lang.core.datePicker.open} />
         </Group>
         {isInvalid && (
           <Text slot="errorMessage" className="help-block error">

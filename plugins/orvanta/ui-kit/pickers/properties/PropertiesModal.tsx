@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import { type ReactNode, useState } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
 import {
   AriaTab,
   AriaTabList,
@@ -20,7 +21,7 @@ export interface PropertiesModalProps extends Omit<TabbedModalProps, 'Header'> {
   config?: PropertiesTab[]
 }
 
-const WINDOW = { appNodeId: 'root', titleText: 'Builder Properties Window', titleId: 'builder-properties-id' }
+const WINDOW = { appNodeId: 'root', titleId: 'builder-properties-id' }
 
 /** A builder's properties window. Its owner keeps the values, and gives the footer if there is to be one. */
 export function PropertiesModal({
@@ -37,7 +38,7 @@ export function PropertiesModal({
     <TabbedModal
       {...props}
       wrapperCls={clsx(wrapperCls, 'ov-properties-modal')}
-      modalProps={{ ...WINDOW, ...modalProps }}
+      modalProps={{ ...WINDOW, titleText: lang.core.propertiesWindow, ...modalProps }}
       Footer={Footer ?? false}
     >
       <AriaTabWrapper letterNavigation isHorizontal activeTabId={activeId} onChange={setChosenId}>

@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import { type ComponentType, type ElementType, type ReactNode, useEffect, useEffectEvent, useMemo } from 'react'
+import { builtInName } from '#foundation/locale/builtInName.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import type { ChoiceMessages } from '../../elements/choices/Choice.ts'
 import type { ComboboxProps } from '../../elements/choices/Combobox.tsx'
@@ -77,6 +78,7 @@ function PickerField<Extra>({ kind, given, onChange }: PickerFieldProps<Extra>) 
     data,
     textField: 'name',
     valueField: 'id',
+    translate: kind.list.hasOwnNames ? undefined : builtInName,
     busy: isLocked && isAsked,
     disabled: disabled || isLocked,
     ...(hasBlank && { itemComponent: Entry, valueComponent: Entry }),
@@ -105,7 +107,11 @@ function PickerField<Extra>({ kind, given, onChange }: PickerFieldProps<Extra>) 
 /** An entry of a list that has a blank one. */
 function Entry({ item }: { item: unknown }) {
   const { name, title } = item as { name?: string; title?: string }
-  return name || title || <span className="ov-choice__placeholder">{lang.elementPropertiesComponents.labels.none}</span>
+  return (
+    builtInName(name || title) || (
+      <span className="ov-choice__placeholder">{lang.elementPropertiesComponents.labels.none}</span>
+    )
+  )
 }
 
 export function listMessages(loaded: boolean): ChoiceMessages {

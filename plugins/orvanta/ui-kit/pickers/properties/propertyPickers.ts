@@ -34,7 +34,7 @@ export const SubjectsCombobox = createPropertyPicker({
 export const StandardsSetDropdown = createPropertyPicker({
   id: 'standards-set-dropdown-unique-id',
   Field: FormDropdown,
-  list: { source: () => StandardsService.getJurisdictions() },
+  list: { source: () => StandardsService.getJurisdictions(), hasOwnNames: true },
   whileLoading: 'disabled',
   label: () => texts().standardSetLabel,
   settings: pleaseSelect,
@@ -43,7 +43,7 @@ export const StandardsSetDropdown = createPropertyPicker({
 export const StandardsSubsetDropdown = createPropertyPicker<{ jurisdictionID?: string }>({
   id: 'standards-set-dropdown-unique-id',
   Field: FormDropdown,
-  list: { source: (set = '') => StandardsService.getStandards(set), needsContext: true },
+  list: { source: (set = '') => StandardsService.getStandards(set), needsContext: true, hasOwnNames: true },
   contextOf: ({ jurisdictionID }) => jurisdictionID,
   whileLoading: 'disabled',
   label: () => texts().selectStandardsLabel,

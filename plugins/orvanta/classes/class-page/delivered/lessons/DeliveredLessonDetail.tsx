@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
 import { LessonCards } from '#drive/previews/LessonCardPlayer.tsx'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
+import { builtInName } from '#foundation/locale/builtInName.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
@@ -92,12 +93,15 @@ function LessonFacts({ id }: { id: string }) {
       <LessonCards itemData={lesson} />
       <Facts
         facts={[
-          [lang.class.teacher.createEditClass.form.subjectLabel, lesson.subject?.title ?? lesson.subject?.name],
+          [
+            lang.class.teacher.createEditClass.form.subjectLabel,
+            builtInName(lesson.subject?.title ?? lesson.subject?.name),
+          ],
           [
             lang.class.teacher.dashboard.classSummary.gradeLevelLabel,
-            joinInOrder(lesson.gradeLevels?.map(({ name }) => name)),
+            joinInOrder(lesson.gradeLevels?.map(({ name }) => builtInName(name))),
           ],
-          [texts.language, lesson.language?.name],
+          [texts.language, builtInName(lesson.language?.name)],
           [texts.standards, joinInOrder(lesson.learningStandardItems?.map(({ code }) => code))],
         ]}
       />
