@@ -9,6 +9,9 @@ const PROJECT = join(import.meta.dirname, '../../..')
 /** No person causes these: they tell a programmer that a client is wrong. */
 const FOR_PROGRAMMERS = ['error.origin.not.allowed', 'error.analytics.event.unknown', 'error.reference.type.unknown']
 
+/** The form of a sign-in provider finds the text for each of its fields by the end of such a key. */
+const OF_PROVIDER_FORM = /^error\.(auth\.provider|tenant\.config\.authentication)\./
+
 test('every key that the server refuses with has a sentence, or is one that screens act on', () => {
   const worded = Object.keys({ ...security.errorCodes, ...drive.uploader.reasons })
   const screens = readSources('plugins', 'renderer-process', 'tenant-server/contract')
@@ -17,7 +20,7 @@ test('every key that the server refuses with has a sentence, or is one that scre
     (key) => !worded.includes(key) && !FOR_PROGRAMMERS.includes(key) && !screens.includes(`'${key}'`),
   )
   expect(keys.size).toBeGreaterThan(50)
-  expect(silent).toEqual([])
+  expect(silent.filter((key) => !OF_PROVIDER_FORM.test(key))).toEqual([])
 })
 
 function readSources(...folders: string[]): string {

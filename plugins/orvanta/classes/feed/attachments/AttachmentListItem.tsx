@@ -81,7 +81,7 @@ function describeState({ type, status, deleted, url = '' }: Attachment, verb?: s
     [ATTACHMENT_STATUSES.UPLOAD_COMPLETE]: names.loaded,
     [ATTACHMENT_STATUSES.UPLOAD_FAILED]: texts.uploadFailed,
     [ATTACHMENT_STATUSES.UPLOAD_FAILED_FILE_TOO_LARGE]: `${texts.uploadFailedFileTooLarge} ${MAX_UPLOAD_SIZE / KILOBYTE} MB`,
-    [ATTACHMENT_STATUSES.ADD_TO_RESOURCES_COMPLETE]: texts.added,
+    [ATTACHMENT_STATUSES.ADD_TO_RESOURCES_COMPLETE]: lang.feedPost.attachments.added,
   }
   if (deleted) return preview.deletedTitle
   if (states[status ?? '']) return states[status ?? '']
