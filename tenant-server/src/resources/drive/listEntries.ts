@@ -101,14 +101,15 @@ const PICTURES = COMPONENT_TYPES.IMAGE.split(',')
 /** An entry as a list shows it. */
 export function toRow(reader: Reader, entry: Entry, above?: Entry[]) {
   const row = toWire(reader, entry, rightsOf(reader, entry), above)
-  return {
-    ...row,
+  const shown = {
     notes: undefined,
     ...(isFolder(entry) && countChildren(reader, entry)),
     // Pages only ask whether there is one, and form the address themselves.
     thumbnailPath: PICTURES.includes(entry.objectType) || row.convertedPages ? 'thumbnail' : undefined,
     ...kinds()[entry.objectType]?.summarize?.(reader, entry),
   }
+  // Copying its many fields would cost as much as making them.
+  return Object.assign(row, shown) as Omit<typeof row, 'notes'> & typeof shown
 }
 
 function countChildren({ db }: Reader, folder: Entry) {
