@@ -129,9 +129,12 @@ export function LessonPreviewPanel({ item, resource, onStart }: PreviewProps) {
       {onStart && numbers.length > 0 && (
         <p className="ov-sheet__line">
           <span className="ov-sheet__note ov-grow">
-            {stringFormat(lang.assignment.builder.preview.questionsHint, numbers.join(', '))}
+            {info ? (
+              <AssessmentStatus info={info} />
+            ) : (
+              stringFormat(lang.assignment.builder.preview.questionsHint, numbers.join(', '))
+            )}
           </span>
-          {info && <AssessmentStatus info={info} />}
           <StartButton info={info} onStart={onStart} />
         </p>
       )}
