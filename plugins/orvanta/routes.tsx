@@ -77,7 +77,9 @@ function listRoutes(): RouteEntry[] {
     signedIn('EDIT_PROFILE', undefined, { documentTitle: editProfile }),
     open('PUBLIC_PROFILE'),
     signedIn('STUDENT_PROFILE'),
-    signedIn('REPORT_PAGE', undefined, { documentTitle: reports }),
+    signedIn('REPORT_PAGE', framed(lazyPage(() => import('#reports/page/ReportsPage.tsx'))), {
+      documentTitle: reports,
+    }),
     signedIn(
       'SETUP_PAGE',
       framed(() => <LegacyPage load={loadSetup} />),

@@ -215,4 +215,12 @@ story('bands are made, a standard is deselected, and a flagged product revoked',
   await heading('Flagged products (0)')
   await open('Reviewed products')
   await page.getByText('Reviewed by Tomas Okafor').waitFor()
+
+  await page.evaluate(() => location.assign('#!/reports'))
+  await page.getByRole('heading', { name: 'Performance', exact: true }).click()
+  await page.getByRole('combobox', { name: 'Class' }).fill('MATH5')
+  await page.getByRole('option', { name: 'Maths 5B' }).click()
+  await button('Done').click()
+  await page.getByRole('button', { name: 'Performance bands' }).click()
+  await page.getByRole('option', { name: 'Four levels' }).waitFor()
 })

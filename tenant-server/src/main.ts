@@ -121,7 +121,7 @@ async function run(): Promise<void> {
   if (invitation) console.log(`Choose the password of "${FIRST_ADMINISTRATOR}" within an hour at ${invitation}`)
   if (isDemo) {
     const password = process.env.DEMO_PASSWORD || drawPassword()
-    if (await seedDemoSchool({ ...server, password })) {
+    if (await seedDemoSchool({ ...server, password, withHistory: true })) {
       console.log(`Made a demo school. Sign in as ${DEMO_ACCOUNTS.map(({ login }) => login).join(', ')}: ${password}`)
     }
   }

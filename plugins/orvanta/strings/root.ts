@@ -97,6 +97,7 @@ import presenter from './en-US/presenter.json'
 import previewComment from './en-US/previewComment.json'
 import productPage from './en-US/productPage.json'
 import registration from './en-US/registration.json'
+import report from './en-US/report.json'
 import resourceAttachment from './en-US/resourceAttachment.json'
 import resources from './en-US/resources.json'
 import retire from './en-US/retire.json'
@@ -212,6 +213,7 @@ export const root = {
   previewComment,
   productPage,
   registration,
+  report,
   resourceAttachment,
   resources,
   retire,

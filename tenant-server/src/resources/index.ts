@@ -56,6 +56,8 @@ import { planner } from './planner/planner.ts'
 import { polls } from './polls/polls.ts'
 import { profile } from './profile/profile.ts'
 import { referenceData } from './referenceData/referenceData.ts'
+import { reports } from './reports/reports.ts'
+import { savedReports } from './reports/savedReports.ts'
 import { requests } from './requests/requests.ts'
 import { roles } from './roles/roles.ts'
 import { rubrics } from './rubrics/rubrics.ts'
@@ -135,6 +137,8 @@ export const resources: readonly Resource[] = [
   profile,
   questions,
   referenceData,
+  reports,
+  savedReports,
   requests,
   rubrics,
   roles,

@@ -18,6 +18,7 @@ import { addDemoNotebook } from '../resources/notebooks/demo.ts'
 import { addDemoPacks } from '../resources/packs/demo.ts'
 import { addDemoEvents } from '../resources/planner/demo.ts'
 import { addDemoPolls } from '../resources/polls/demo.ts'
+import { addDemoHistory } from '../resources/reports/demo.ts'
 import { addDemoSchools } from '../resources/schools/demo.ts'
 import { addDemoImport } from '../resources/userImports/demo.ts'
 import type { School } from './schoolBasics.ts'
@@ -79,6 +80,8 @@ export interface DemoOptions extends Pick<School, 'db' | 'files'> {
   password: string
   passwordCost?: number
   now?: number
+  /** With five weeks of use and scores for the reports. Tests do without, and count what they make themselves. */
+  withHistory?: boolean
 }
 
 /** Fills an empty store with a school to try things out. False, and nothing changed, when the store has users. */
@@ -94,7 +97,8 @@ export async function seedDemoSchool(options: DemoOptions): Promise<boolean> {
       return id
     })
     const [teacherId = '', teacher2Id = '', adminId = '', publisherId = '', ...studentIds] = ids
-    for (const add of PARTS) add({ db, files, now, teacherId, teacher2Id, adminId, publisherId, studentIds })
+    const parts = options.withHistory ? [...PARTS, addDemoHistory] : PARTS
+    for (const add of parts) add({ db, files, now, teacherId, teacher2Id, adminId, publisherId, studentIds })
     return true
   })
 }

@@ -27,6 +27,8 @@ export interface ChoiceProps extends OptionFields {
   readOnly?: boolean
   /** The list is on its way. */
   busy?: boolean
+  /** False where `data` is the answer to what was typed already. */
+  filter?: boolean
   messages?: ChoiceMessages
   itemComponent?: ItemComponent
   'aria-label'?: string

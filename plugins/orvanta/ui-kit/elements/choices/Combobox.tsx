@@ -66,7 +66,7 @@ function ComboboxView(props: ChoiceViewProps<ComboboxProps>) {
         {...frameProps(props)}
         defaultItems={options}
         defaultFilter={(candidate) =>
-          candidate.toLocaleLowerCase().includes((draft?.typed ?? text).toLocaleLowerCase())
+          props.filter === false || candidate.toLocaleLowerCase().includes((draft?.typed ?? text).toLocaleLowerCase())
         }
         value={chosen?.id ?? null}
         inputValue={text}

@@ -16,6 +16,8 @@ export interface MultiselectProps extends ChoiceProps {
   onCreate?: (text: string) => unknown
   /** A text that is left standing in the field becomes an entry too. */
   createOnBlur?: boolean
+  /** What stands typed in the field, also when a choice empties it. */
+  onTextChange?: (text: string) => unknown
 }
 
 /** A choice of several items, shown as chips in the field. */
@@ -29,7 +31,11 @@ function MultiselectView(props: ChoiceViewProps<MultiselectProps>) {
   const { id, className, data = [], value, defaultValue, placeholder, disabled, readOnly, open } = props
   const { onToggle, onChange, onSelect, onCreate } = props
   const [own, setOwn] = useState(defaultValue)
-  const [typed, setTyped] = useState('')
+  const [typed, keepTyped] = useState('')
+  const setTyped = (text: string) => {
+    keepTyped(text)
+    if (text !== typed) props.onTextChange?.(text)
+  }
   const isTabbingOut = useRef(false)
   const options = optionsOf(data, props)
   const chosen = optionsOf(listOf(value === undefined ? own : value), props).map(
@@ -75,6 +81,7 @@ function MultiselectView(props: ChoiceViewProps<MultiselectProps>) {
         selectionMode="multiple"
         {...frameProps({ ...props, className: clsx('mod-multiple', className) })}
         defaultItems={options}
+        defaultFilter={props.filter === false ? () => true : undefined}
         value={chosen.map((option) => option.id)}
         inputValue={typed}
         allowsCustomValue

@@ -1,0 +1,35 @@
+import { TenantSetupService } from '#accounts/setup/TenantSetupService.ts'
+import { Field } from '#drive/Field.tsx'
+import { type Loaded, useLoaded } from '#foundation/components/useLoaded.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import type { BandSet } from '#tenant-server/contract/setup.ts'
+import { DropdownList } from '#ui-kit/elements/choices/DropdownList.tsx'
+
+interface PerformanceBandDropdownProps {
+  sets: Loaded<BandSet[]>
+  value?: BandSet
+  onSelect: (set: BandSet) => void
+}
+
+export function PerformanceBandDropdown({ sets, value, onSelect }: PerformanceBandDropdownProps) {
+  const { bandsLbl, bandsFailed } = lang.report.performance
+  return (
+    <Field label={bandsLbl} error={sets.hasFailed ? bandsFailed : undefined}>
+      {(named) => (
+        <DropdownList
+          {...named}
+          data={sets.value}
+          valueField="id"
+          textField="title"
+          value={value ?? null}
+          onSelect={(set) => onSelect(set as BandSet)}
+        />
+      )}
+    </Field>
+  )
+}
+
+/** The school's sets of bands, by title. */
+export function useBandSets(): Loaded<BandSet[]> {
+  return useLoaded('bands', async () => (await TenantSetupService.getBands()).data ?? [])
+}

@@ -1,0 +1,56 @@
+import { Field } from '#drive/Field.tsx'
+import { lang } from '#foundation/locale/lang.ts'
+import type { Dimension } from '#tenant-server/contract/reports.ts'
+import { Multiselect } from '#ui-kit/elements/choices/Multiselect.tsx'
+import { type Entry, settleSelection, TEXT_FIELDS } from '../model/ReportFilters.ts'
+import { ReportFilterService } from '../services/ReportFilterService.ts'
+import { useSearch } from './useSearch.ts'
+
+const PICKERS = {
+  SCHOOL: { search: 'findSchoolsMulti', placeholder: 'schoolsMultiPlaceholder' },
+  TEACHER: { search: 'findTeachersMulti', placeholder: 'teacherNamePlaceholder' },
+  COURSE: { search: 'findCoursesMulti', placeholder: 'courseNamePlaceholder' },
+  CLASS: { search: 'findSectionsByCodeMulti', placeholder: 'classCodePlaceholder' },
+} as const
+
+interface ReportMultiselectProps {
+  dimension: Dimension
+  value: readonly Entry[]
+  /** Every entry has its `label`. */
+  onSelectionDidChange: (chosen: Entry[]) => void
+}
+
+/** Chooses the schools, teachers, courses or classes that are compared. Its list opens only after typing. */
+export function ReportMultiselect({ dimension, value, onSelectionDidChange }: ReportMultiselectProps) {
+  const texts = lang.report.filters.form
+  const textField = TEXT_FIELDS[dimension]
+  const { text, entries, search, end } = useSearch(ReportFilterService[PICKERS[dimension].search])
+  const { filter } = lang.core.empty.reactWidget
+  const handleChange = (list: unknown) =>
+    onSelectionDidChange(settleSelection(list as Entry[]).map((entry) => ({ ...entry, label: entry[textField] })))
+  return (
+    <Field label={texts.compareUsageByOptions[dimension]} hint={texts[PICKERS[dimension].placeholder]}>
+      {(named) => (
+        <Multiselect
+          {...named}
+          data={entries}
+          valueField="id"
+          textField={textField}
+          itemComponent={dimension === 'CLASS' ? ClassOption : undefined}
+          value={value}
+          filter={false}
+          open={text !== ''}
+          messages={{ emptyList: filter, emptyFilter: filter }}
+          onTextChange={(typed) => (typed ? search(typed) : end())}
+          onToggle={(isOpen) => !isOpen && text && end()}
+          onChange={handleChange}
+        />
+      )}
+    </Field>
+  )
+}
+
+function ClassOption({ item }: { item: unknown }) {
+  const { displayName, title } = item as Entry
+  return displayName ?? title
+}

@@ -1,0 +1,57 @@
+import { observer } from 'mobx-react-lite'
+import { useState } from 'react'
+import { DivContainer } from '#ui-kit/layout/DivContainer.tsx'
+import { ModuleContainer } from '#ui-kit/layout/ModuleContainer.tsx'
+import { ReportFiltersForm } from '../filters/ReportFiltersForm.tsx'
+import { MyReports } from './MyReports.tsx'
+import { ReportsContentPane } from './ReportsContentPane.tsx'
+import { ReportsHeader } from './ReportsHeader.tsx'
+import { ReportsLayout } from './ReportsLayout.tsx'
+import { ReportsStore } from './ReportsStore.ts'
+import { ReportTypesList } from './ReportTypesList.tsx'
+import './reports.css'
+
+export const ReportsPage = observer(function ReportsPage() {
+  const [store] = useState(() => new ReportsStore())
+  const { reportType } = store
+  const { HEADER, MENU, MY_REPORTS, CONTENT } = ReportsLayout.LAYOUT
+  return (
+    <ModuleContainer
+      wrapperCls="ov-reports"
+      showCollapsible={store.showsFilters}
+      handlePrimaryColOverlayDidClick={store.closeFilters}
+    >
+      <ReportsLayout
+        layoutRole={ModuleContainer.LAYOUT.PRIMARY}
+        showMenu={store.showMenu}
+        showMyReports={store.showMyReports}
+        reportType={reportType}
+      >
+        <DivContainer layoutRole={HEADER}>
+          <ReportsHeader store={store} />
+        </DivContainer>
+        <DivContainer layoutRole={MENU}>
+          <ReportTypesList onReportTypeDidClick={store.chooseKind} />
+        </DivContainer>
+        <DivContainer layoutRole={MY_REPORTS}>
+          <MyReports onViewReportDidClick={store.view} />
+        </DivContainer>
+        <DivContainer layoutRole={CONTENT}>
+          <ReportsContentPane store={store} />
+        </DivContainer>
+      </ReportsLayout>
+      <DivContainer layoutRole={ModuleContainer.LAYOUT.SECONDARY} className="report-filters">
+        {reportType && (
+          <ReportFiltersForm
+            form={store.form}
+            reportType={reportType}
+            onApply={store.apply}
+            onCancel={store.closeFilters}
+          />
+        )}
+      </DivContainer>
+    </ModuleContainer>
+  )
+})
+
+export default ReportsPage

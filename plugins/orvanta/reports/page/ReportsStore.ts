@@ -1,0 +1,117 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx'
+import { lang } from '#foundation/locale/lang.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import type { SavedReport } from '#tenant-server/contract/reports.ts'
+import { changesSubject, FiltersStore } from '../filters/FiltersStore.ts'
+import type { ReportKind } from '../model/REPORT_CONSTANTS.ts'
+import type { ReportFilters } from '../model/ReportFilters.ts'
+import { readSavedReport, toSavedReport } from '../model/savedReport.ts'
+import { ReportFilterService } from '../services/ReportFilterService.ts'
+
+/** Which report is shown with which filters, and which panes are open. */
+export class ReportsStore {
+  reportType?: ReportKind = undefined
+  filters?: ReportFilters = undefined
+  /** Counts how often filters were applied: the same ones again fetch new figures. */
+  run = 0
+  showMenu = true
+  showMyReports = false
+  showCollapsible = true
+  showSave = false
+  reportName?: string = undefined
+  readonly form = new FiltersStore()
+  /** After a change between scores and usage only the range is left of the filters. */
+  private isApplied = false
+
+  constructor() {
+    makeAutoObservable(this, { filters: observableRef, form: false }, { autoBind: true })
+  }
+
+  get showsContent(): boolean {
+    return this.reportType !== undefined && !this.showMenu && !this.showMyReports
+  }
+
+  get showsFilters(): boolean {
+    return this.showCollapsible && this.showsContent
+  }
+
+  /** The filters, if the chosen kind can be run with them. */
+  get runnable(): ReportFilters | undefined {
+    const { reportType, filters } = this
+    const hasSubject =
+      reportType === 'platformUsage' || filters?.section || (reportType === 'performance' && filters?.course)
+    return this.isApplied && hasSubject ? filters : undefined
+  }
+
+  toggleMenu(): void {
+    this.showMenu = !this.showMenu
+    this.showMyReports = false
+  }
+
+  toggleMyReports(): void {
+    this.showMenu = this.showMyReports && !this.reportType
+    this.showMyReports = !this.showMyReports
+  }
+
+  chooseKind(kind: ReportKind): void {
+    if (changesSubject(this.reportType, kind)) {
+      this.filters = this.filters && { dateRange: this.filters.dateRange }
+      this.isApplied = false
+      this.showSave = false
+    }
+    this.form.followKind(this.reportType, kind)
+    this.reportType = kind
+    this.showMenu = false
+  }
+
+  openFilters(): void {
+    this.showCollapsible = true
+  }
+
+  closeFilters(): void {
+    this.showCollapsible = false
+  }
+
+  apply(filters: ReportFilters): void {
+    this.show(filters)
+    this.showCollapsible = false
+    this.showSave = true
+  }
+
+  view(saved: SavedReport): void {
+    const read = readSavedReport(saved)
+    if (!read) return
+    this.show(read.filters)
+    this.form.takeOver(read.filters)
+    this.reportType = read.reportType
+    this.reportName = saved.name
+    this.showMyReports = false
+    this.showCollapsible = true
+  }
+
+  /** Tells how it went, and whether it did. */
+  async save(name: string): Promise<boolean> {
+    const { reportType, filters } = this
+    const texts = lang.report.header.saveReportModal
+    if (!reportType || !filters) return false
+    try {
+      await ReportFilterService.saveFilters(toSavedReport(name, reportType, filters))
+    } catch (error) {
+      ErrorLog.error('ReportsStore -> save', error)
+      showNotice({ type: 'error', text: texts.failureToaster })
+      return false
+    }
+    showNotice({ type: 'success', text: texts.successToaster })
+    runInAction(() => {
+      this.reportName = name
+    })
+    return true
+  }
+
+  private show(filters: ReportFilters): void {
+    this.filters = filters
+    this.isApplied = true
+    this.run += 1
+  }
+}

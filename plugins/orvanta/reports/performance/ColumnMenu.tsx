@@ -1,0 +1,32 @@
+import { Button, Dialog, DialogTrigger, Popover } from 'react-aria-components'
+import { lang } from '#foundation/locale/lang.ts'
+import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
+import type { GradedItem } from '#tenant-server/contract/reports.ts'
+import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
+import { PageLocale } from '#ui-kit/elements/PageLocale.tsx'
+
+interface ColumnMenuProps {
+  items: readonly GradedItem[]
+  hidden: ReadonlySet<string>
+  onToggle: (itemId: string) => void
+}
+
+export function ColumnMenu({ items, hidden, onToggle }: ColumnMenuProps) {
+  const { chooseColumns } = lang.report.performance.scoresTable
+  return (
+    <PageLocale>
+      <DialogTrigger>
+        <Button className="button button-secondary p-icon-table">{chooseColumns}</Button>
+        <Popover className="ov-report-popover ov-scores__columns" placement="bottom end" offset={4}>
+          <Dialog aria-label={chooseColumns}>
+            {items.map(({ id, name, date }) => (
+              <Tick key={id} checked={!hidden.has(id)} onChange={() => onToggle(id)}>
+                {name} <span className="ov-muted ov-small">{DateFormatter.format(date, 'SHORT_DATE')}</span>
+              </Tick>
+            ))}
+          </Dialog>
+        </Popover>
+      </DialogTrigger>
+    </PageLocale>
+  )
+}

@@ -1,0 +1,65 @@
+import type { Question, QuestionOption } from '#assessment/model/Question.ts'
+import { type Answer, chosenIds } from '#question-types/rules/Answer.ts'
+import { type AnswerForm, answerFormOf, typeNameOf } from '#question-types/rules/answerFormOf.ts'
+import { optionsOf } from '#question-types/rules/options.ts'
+import { hasContent, plainText, tidy, toHtml } from '#question-types/rules/plainText.ts'
+import { rowsOf } from '#question-types/rules/rows.ts'
+import type { QuestionResult } from '../../../contract/assessmentEngine.ts'
+import type { AnswerCount } from '../../../contract/reports.ts'
+
+type Row = Omit<AnswerCount, 'percentage'>
+
+/** Stands for an answer without words. The page names it in the reader's language. */
+const PICTURE = '<img alt="">'
+const GAP = '…'
+
+/** Every option of a choice in the teacher's order; for other questions the answers that were given, most frequent first. */
+export function countAnswers(
+  question: Question,
+  given: readonly QuestionResult[],
+  isRight: (response: QuestionResult) => boolean,
+): Row[] {
+  if (answerFormOf(question) === 'options' && typeNameOf(question) !== 'SORT') return countChoices(question, given)
+  const rows = new Map<string, Row>()
+  // Where case is scored, a row is spelt as those who were right spelt it.
+  for (const response of [...given.filter(isRight), ...given.filter((one) => !isRight(one))]) {
+    const words = wordsOf(question, response)
+    const key = words.toLowerCase()
+    const row = rows.get(key) ?? { answer: toHtml(words) || PICTURE, rawNumber: 0, correct: isRight(response) }
+    rows.set(key, { ...row, rawNumber: row.rawNumber + 1 })
+  }
+  return [...rows.values()].sort((a, b) => b.rawNumber - a.rawNumber || a.answer.localeCompare(b.answer, 'en'))
+}
+
+function countChoices(question: Question, given: readonly QuestionResult[]): Row[] {
+  return optionsOf(question).map(({ id, optionText = '', correct = false }, place) => ({
+    answer: hasContent(optionText) ? optionText : letterAt(place),
+    rawNumber: given.filter((response) => chosenIds(response).includes(id)).length,
+    correct,
+  }))
+}
+
+function wordsOf(question: Question, response: QuestionResult): string {
+  const rows = rowsOf(question)
+  // A label can be dragged from one slot to another.
+  const names = new Map([question, ...rows].flatMap((owner) => optionsOf(owner).map(nameOption)))
+  const chosen = (answer?: Pick<Answer, 'optionAnswers'>) => chosenIds(answer).map((id) => names.get(id))
+  const describePart = (row: Question) => {
+    const part = response.answers?.find(({ questionId }) => questionId === row.id)
+    const said = tidy(part?.answer ?? '') || chosen(part).join(', ') || GAP
+    return [plainText(row.instructions), said].filter(Boolean).join(': ')
+  }
+  const forms: Record<AnswerForm, () => string> = {
+    options: () => chosen(response).join(', '),
+    parts: () => rows.map(describePart).join('; '),
+    text: () => tidy(response.answer ?? ''),
+    richText: () => plainText(response.answer),
+    card: () => '',
+  }
+  return forms[answerFormOf(question)]()
+}
+
+const nameOption = ({ id, optionText }: QuestionOption, place: number) =>
+  [id, plainText(optionText) || letterAt(place)] as const
+
+const letterAt = (place: number) => String.fromCharCode('A'.charCodeAt(0) + place)

@@ -1,0 +1,28 @@
+import type { QuestionResult } from '../../../contract/assessmentEngine.ts'
+import type { Store } from '../../store/Store.ts'
+import { type Delivery, listStudents, type StudentDelivery, selectDeliveries } from '../assessmentEngine/records.ts'
+import { toStudentResult } from '../assessmentEngine/results.ts'
+import type { Period } from './period.ts'
+
+export interface Taker {
+  student: StudentDelivery
+  /** One for every question: the last attempt, if there was any. */
+  responses: QuestionResult[]
+}
+
+/** The assessments that began in a class, oldest first. */
+export function listDeliveries(db: Store, classId: string, { from, until }: Period): Delivery[] {
+  const where = "class_id = ? AND kind != 'PREVIEW' AND delivered_at >= ? AND delivered_at < ?"
+  return selectDeliveries(db, `${where} ORDER BY delivered_at, rowid`, classId, from, until)
+}
+
+/** Everybody who has answered something, by last and first name. */
+export function listTakers(db: Store, delivery: Delivery): Taker[] {
+  return listStudents(db, delivery.token)
+    .map((student) => ({ student, responses: toStudentResult(db, { delivery, student }).responses }))
+    .filter(({ responses }) => responses.some(isAnswered))
+}
+
+export function isAnswered({ responseStatus }: QuestionResult): boolean {
+  return responseStatus !== 'SKIPPED' && responseStatus !== 'NOT_ATTEMPTED'
+}

@@ -1,0 +1,112 @@
+import { maxPoints } from '#question-types/rules/maxPoints.ts'
+import { meanScore } from '#reports/model/meanScore.ts'
+import type { ClassPerformance, CoursePerformance, GradedItem, StudentReport } from '../../../contract/reports.ts'
+import type { Store } from '../../store/Store.ts'
+import { readClock } from '../assessmentEngine/clock.ts'
+import { type Delivery, listQuestions } from '../assessmentEngine/records.ts'
+import { listScoredResponses, selectTrackers, type Tracker } from '../assignments/records.ts'
+import { findStudents } from '../classes/records.ts'
+import type { ReportedClass } from './classes.ts'
+import { listDeliveries, listTakers } from './deliveries.ts'
+import { type Period, soFar } from './period.ts'
+
+export interface Scoring {
+  db: Store
+  now: number
+  period: Period
+  /** Both kinds when there is none. */
+  only?: 'ASSESSMENT' | 'ASSIGNMENT'
+}
+
+/** One delivery to one class. */
+interface Column extends GradedItem {
+  /** What was delivered: the same in every class that got it. */
+  workId: string
+  /** Percent, by student. */
+  readScores: () => Map<string, number>
+}
+
+export function reportOnClass(scoring: Scoring, { id, gradeLevelId }: ReportedClass): ClassPerformance {
+  const columns = listColumns(scoring, id)
+  return { metadata: columns.map(toItem), gradeLevelId, students: reportOnStudents(scoring.db, id, columns) }
+}
+
+export function reportOnCourse(scoring: Scoring, classes: readonly ReportedClass[]): CoursePerformance {
+  const delivered = classes.map(({ id, name: title }) => {
+    const columns = listColumns(scoring, id).map((column) => ({ ...column, id: column.workId }))
+    return { id, title, columns: lastOfEach(columns) }
+  })
+  const newestFirst = delivered.flatMap(({ columns }) => columns).sort((a, b) => b.date - a.date)
+  const metadata = lastOfEach(newestFirst).map(toItem)
+  const sections = delivered.map(({ id, title, columns }) => {
+    const studentReports = reportOnStudents(scoring.db, id, columns)
+    const entries = studentReports.flatMap(({ graded }) => graded)
+    const gradedAverages = metadata.flatMap(({ id, name }) => {
+      const score = meanScore(entries.filter((entry) => entry.id === id))
+      return score === null ? [] : { id, name, score }
+    })
+    return { id, title, averageScore: meanScore(gradedAverages), gradedAverages, studentReports }
+  })
+  return { metadata, gradeLevelId: classes[0]?.gradeLevelId ?? null, sections }
+}
+
+function reportOnStudents(db: Store, classId: string, columns: readonly Column[]): StudentReport[] {
+  const scored = columns.map(({ id, name, readScores }) => ({ id, name, scores: readScores() }))
+  return findStudents(db, classId).map(({ id: studentId, firstName, lastName }) => {
+    const graded = scored.flatMap(({ id, name, scores }) => {
+      const score = scores.get(studentId)
+      return score === undefined ? [] : { id, name, score }
+    })
+    return { id: studentId, firstName, lastName, averageScore: meanScore(graded), graded }
+  })
+}
+
+function listColumns(scoring: Scoring, classId: string): Column[] {
+  const { db, now, period, only } = scoring
+  const { from, until } = soFar(period, now)
+  const where = 'class_id = ? AND max_score > 0 AND start_date >= ? AND start_date < ? ORDER BY rowid'
+  const deliveries = only === 'ASSIGNMENT' ? [] : listDeliveries(db, classId, period)
+  const trackers = only === 'ASSESSMENT' ? [] : selectTrackers(db, where, classId, from, until)
+  return [
+    ...deliveries.filter(({ settings }) => settings.scored).map((delivery) => assessmentColumn(scoring, delivery)),
+    ...trackers.map((tracker) => assignmentColumn(db, tracker)),
+  ].sort(oldestFirst)
+}
+
+function assessmentColumn({ db, now }: Scoring, delivery: Delivery): Column {
+  const { token, title, deliveredAt, assessmentId, assessmentSectionId } = delivery
+  const readScores = () => {
+    const worth = new Map(listQuestions(db, token).map((question) => [question.id, maxPoints(question)]))
+    const scores = new Map<string, number>()
+    for (const { student, responses } of listTakers(db, delivery)) {
+      const isOver = student.status === 'ENDED' || readClock({ delivery, student }, now).isOver
+      const counted = responses.filter(({ scoreStatus }) => scoreStatus !== 'SCORABLE')
+      const maximum = counted.reduce((total, { questionId }) => total + (worth.get(questionId) ?? 0), 0)
+      const points = counted.reduce((total, { score }) => total + (score || 0), 0)
+      if (isOver && maximum > 0) scores.set(student.studentId, (100 * points) / maximum)
+    }
+    return scores
+  }
+  // The question sets of a lesson are sections of one assessment.
+  return { id: token, workId: assessmentSectionId ?? assessmentId, name: title, date: deliveredAt, readScores }
+}
+
+function assignmentColumn(db: Store, tracker: Tracker): Column {
+  const readScores = () => {
+    const scores = new Map<string, number>()
+    for (const { studentId, score } of listScoredResponses(db, tracker)) {
+      if (!studentId || score === null) continue
+      scores.set(studentId, Math.min(100, Math.max(0, (100 * score) / tracker.maxScore!)))
+    }
+    return scores
+  }
+  return { id: tracker.id, workId: tracker.assignmentId, name: tracker.title, date: tracker.startDate, readScores }
+}
+
+/** Of the columns that share an id the last of the list stays. They come back oldest first. */
+function lastOfEach(columns: readonly Column[]): Column[] {
+  return [...new Map(columns.map((column) => [column.id, column])).values()].sort(oldestFirst)
+}
+
+const oldestFirst = (a: GradedItem, b: GradedItem) => a.date - b.date
+const toItem = ({ id, name, date }: GradedItem): GradedItem => ({ id, name, date })

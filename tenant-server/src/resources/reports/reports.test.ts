@@ -1,0 +1,310 @@
+import { describe, expect, test } from 'vitest'
+import { grade } from '#question-types/rules/grade.ts'
+import { sampleAnswer } from '#question-types/rules/sampleAnswer.ts'
+import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
+import type {
+  ClassPerformance,
+  CoursePerformance,
+  ItemDetails,
+  ItemSummary,
+  Named,
+  SavedReport,
+  UsageDetails,
+  UsageHeader,
+  UsageSeries,
+} from '../../../contract/reports.ts'
+import { seedDemoSchool } from '../../seed/demoSchool.ts'
+import { start } from '../../server.ts'
+import { type Ask, startTestServer } from '../../testServer.ts'
+import { enrol, findStudent, insertAttempt, listQuestions } from '../assessmentEngine/records.ts'
+import { classIdOf, DENIED, dataOf, idOf } from '../classes/testClasses.ts'
+import { actorFor } from '../drive/testDrive.ts'
+import { listSchools } from '../schools/records.ts'
+import { selectClasses } from './classes.ts'
+import { addPastSession, addQuiz, runHomework, runQuiz } from './pastWork.ts'
+import { reportOnCourse } from './performance.ts'
+import { addWeekInMarch, march, TIME_ZONE, TODAY } from './testReports.ts'
+
+const RANGE = 'startDate=2027-03-2123:00:00&endDate=2027-03-2821:59:59'
+const WEEK = { startDate: march('22 00:00'), endDate: march('28 23:59:59') }
+const BEFORE = { compareStartDate: march('15 00:00'), compareEndDate: march('21 23:59:59') }
+
+async function openSchool(now = TODAY) {
+  const server = await startTestServer({ now: () => now })
+  const week = addWeekInMarch(server.db)
+  return { ...server, ...week, teacher: await server.signIn('teacher'), teacherId: idOf(server.db, 'teacher') }
+}
+
+const scoresOf = (ask: Ask, classId: string, more = '') =>
+  dataOf<ClassPerformance>(ask, `GET /report/performance/class/${classId}?${RANGE}${more}`)
+
+const gridOf = ({ students }: ClassPerformance) =>
+  students.map(({ firstName, graded, averageScore }) => [firstName, graded.map(({ score }) => score), averageScore])
+
+const headerOf = (ask: Ask, filterType: string, idList: string[] = []) =>
+  ask('POST /report/usage/allHeaders', {
+    filterType,
+    idList,
+    rangeOneStartDate: WEEK.startDate,
+    rangeOneEndDate: WEEK.endDate,
+    rangeTwoStartDate: BEFORE.compareStartDate,
+    rangeTwoEndDate: BEFORE.compareEndDate,
+  })
+
+const sessionsOf = async (...asked: Parameters<typeof headerOf>) =>
+  ((await headerOf(...asked)).data as UsageHeader).sessions
+
+async function analyse(ask: Ask, token: string) {
+  const path = `/report/itemAnalysis/assessment/${token}` as const
+  const { items } = await dataOf<{ items: ItemSummary[] }>(ask, `GET ${path}/summary`)
+  const details = await Promise.all(
+    items.map(({ id }) => dataOf<ItemDetails>(ask, `GET ${path}/activity/${id}/details`)),
+  )
+  return { items, details }
+}
+
+const rowsOf = ({ answers }: ItemDetails) =>
+  answers.map(({ answer, percentage, correct }) => `${correct ? '*' : ''}${answer} ${percentage}`)
+
+describe('performance', () => {
+  test('a class has a column for its quiz and its homework, and no entry where there is no score', async () => {
+    const { teacher, classId } = await openSchool()
+    const report = await scoresOf(teacher, classId, '&performanceType=')
+    expect(report.metadata.map(({ name }) => name)).toEqual(['Quiz', 'Homework'])
+    expect(gridOf(report)).toEqual([
+      ['Ben', [50, 69], 59.5],
+      ['Dana', [0, 75], 37.5],
+      ['Amara', [100, 85], 92.5],
+      ['Elias', [], null],
+      ['Chloe', [50], 50],
+    ])
+    const homework = await scoresOf(teacher, classId, '&performanceType=ASSIGNMENT')
+    expect(homework.students.map(({ averageScore }) => averageScore)).toEqual([69, 75, 85, null, null])
+  })
+
+  test('the last attempt counts, and only once its student has finished or the delivery has ended', async () => {
+    const { db, teacher, classId, token } = await openSchool()
+    const dana = findStudent(db, token, idOf(db, 'student4'))!
+    const [question] = listQuestions(db, token)
+    const answer = sampleAnswer(question!)
+    const attempt = { id: 'again', studentToken: dana.token, questionId: question!.id, responseTime: 1 }
+    insertAttempt(db, TODAY, { ...attempt, answer, grade: grade(question!, answer) })
+    db.run("UPDATE student_delivery SET status = 'STARTED' WHERE token = ?", dana.token)
+    const danasScores = async () => gridOf(await scoresOf(teacher, classId))[1]?.[1]
+    expect(await danasScores()).toEqual([25, 75])
+    db.run("UPDATE delivery SET status = 'STARTED', ended_at = NULL WHERE token = ?", token)
+    expect(await danasScores()).toEqual([75])
+  })
+
+  test('previews, unscored deliveries and homework that is yet to start are no columns', async () => {
+    const { db, teacher, teacherAt, classId, assessmentId, assignmentId } = await openSchool(march('26 10:00'))
+    const run = () => runQuiz(teacherAt('25 10:00'), { assessmentId, classId }, () => undefined)
+    db.run("UPDATE delivery SET kind = 'PREVIEW' WHERE token = ?", run())
+    const unscored = run()
+    db.run("UPDATE delivery SET settings = json_set(settings, '$.scored', json('false')) WHERE token = ?", unscored)
+    runHomework(teacherAt('27 08:00'), { assignmentId, classId, maximum: 10 }, () => undefined)
+    expect((await scoresOf(teacher, classId)).metadata).toHaveLength(2)
+    const listed = `GET /report/class/${classId}/deliveredAssessmentSummary?${RANGE}&sortField=&sortDirection=` as const
+    expect(await dataOf(teacher, listed)).toMatchObject([{ assessmentToken: unscored }, { assessmentName: 'Quiz' }])
+    expect((await headerOf(teacher, 'CLASS', [classId])).data).toMatchObject({
+      assessments: { count: 2 },
+      assignments: { count: 1 },
+    })
+  })
+
+  test('a course has one column for a quiz, with the latest run of each class', async () => {
+    const { teacher, teacherAt, otherId, assessmentId } = await openSchool()
+    runQuiz(teacherAt('22 09:00'), { assessmentId, classId: otherId }, (_, question) => sampleAnswer(question, false))
+    const courses = await dataOf<Named[]>(teacher, 'POST /report/findCourses', { searchString: 'math' })
+    expect(courses).toMatchObject([{ name: 'Mathematics 5' }])
+    const report = await dataOf<CoursePerformance>(teacher, `GET /report/performance/course/${courses[0]!.id}?${RANGE}`)
+    expect(report.metadata.map(({ name }) => name)).toEqual(['Quiz', 'Homework'])
+    expect(report.sections).toMatchObject([
+      {
+        title: 'Maths 5B',
+        gradedAverages: [{ score: 50 }, { score: 229 / 3 }],
+        averageScore: (50 + 229 / 3) / 2,
+        studentReports: { length: 5 },
+      },
+      { title: 'Maths 5C', gradedAverages: [{ id: report.metadata[0]!.id, score: 100 }], averageScore: 100 },
+    ])
+  })
+})
+
+describe('item analysis', () => {
+  test('counts options and missing answers, and judges only questions with a key', async () => {
+    const { teacher, token } = await openSchool()
+    const { items, details } = await analyse(teacher, token)
+    expect(items.map(({ hasCorrectAnswer }) => hasCorrectAnswer)).toEqual([true, true, false])
+    expect(rowsOf(details[0]!)).toEqual(['Shark 50', '*Whale 50', 'Trout 0', ' 0'])
+    expect(rowsOf(details[1]!)).toEqual(['*true 50', 'false 25', ' 25'])
+    expect(details[1]).toMatchObject({ difficulty: 0.5, discriminationValue: 1 })
+    expect(details[2]).toMatchObject({ difficulty: null, discriminationValue: null })
+    expect(details[2]!.answers).toMatchObject([{ rawNumber: 3, correct: false }, { rawNumber: 1 }])
+  })
+
+  test('groups typed answers whatever their case, keeps signs of markup, and counts guests', async () => {
+    const { db, teacher, teacherAt, classId } = await openSchool()
+    const actor = teacherAt('25 11:00')
+    const typed = ['x<y', ' rome ', 'X<Y', 'Rome', 'x<y']
+    const assessmentId = addQuiz(actor, 'Typed', [SAMPLES.short])
+    const token = runQuiz(actor, { assessmentId, classId }, () => ({ answer: typed.shift() }))
+    const [question] = listQuestions(db, token)
+    const answer = { answer: 'Paris' }
+    const attempt = { id: 'guest', studentToken: enrol(db, token, 'guest', 'Kim').token, questionId: question!.id }
+    insertAttempt(db, TODAY, { ...attempt, responseTime: 1, answer, grade: grade(question!, answer) })
+    const { details } = await analyse(teacher, token)
+    expect(rowsOf(details[0]!)).toEqual(['x&lt;y 50', '*rome 33.3', 'Paris 16.7', ' 0'])
+  })
+
+  test('knows the key of every type of question, and words its answers', async () => {
+    const { db, teacher, teacherAt, classId } = await openSchool()
+    const actor = teacherAt('25 11:00')
+    const assessmentId = addQuiz(actor, 'All', Object.values(SAMPLES))
+    const token = runQuiz(actor, { assessmentId, classId }, (_, question) => sampleAnswer(question))
+    const { items, details } = await analyse(teacher, token)
+    const judged = listQuestions(db, token).map(
+      (question) => grade(question, sampleAnswer(question)).status === 'CORRECT',
+    )
+    expect(items.map(({ hasCorrectAnswer }) => hasCorrectAnswer)).toEqual(judged)
+    expect(
+      Object.fromEntries(Object.keys(SAMPLES).map((name, place) => [name, rowsOf(details[place]!)])),
+    ).toMatchObject({
+      several: ['*2 100', '3 0', '*4 100', ' 0'],
+      sort: ['*Ant, Cat, Horse, Whale 100', ' 0'],
+      match: ['*France: Paris; Norway: Oslo 100', ' 0'],
+      draggedBlanks: ['*cat; sat; mat 100', ' 0'],
+      creative: [expect.stringContaining('<img'), ' 0'],
+    })
+  })
+})
+
+describe('usage', () => {
+  const chartOf = async (ask: Ask, more: object) => {
+    const asked = {
+      ...WEEK,
+      filterType: 'TEACHER',
+      intervalType: 'DAY',
+      timeZone: TIME_ZONE,
+      firstDayOfWeek: 1,
+      ...more,
+    }
+    return (await dataOf<{ data: UsageSeries[] }>(ask, 'POST /report/usage/body/SESSION', asked)).data
+  }
+  const countsOf = (series: UsageSeries[]) => series.map(({ id, values }) => [id, values.map(({ y }) => y)])
+
+  test('an ad hoc session counts for its teacher and for no class', async () => {
+    const { signIn, teacherId, classId, otherId } = await openSchool()
+    const admin = await signIn('admin')
+    expect(await sessionsOf(admin, 'TEACHER', [teacherId])).toEqual({ count: 3, comparisonCount: 4, delta: -25 })
+    expect(await sessionsOf(admin, 'CLASS')).toEqual({ count: 2, comparisonCount: 4, delta: -50 })
+    expect(countsOf(await chartOf(admin, {}))).toEqual([['all', [1, 0, 1, 0, 0, 0, 1]]])
+    expect(countsOf(await chartOf(admin, { filterType: 'CLASS', filterIds: [otherId, classId] }))).toEqual([
+      [otherId, [0, 0, 0, 0, 0, 0, 0]],
+      [classId, [1, 0, 0, 0, 0, 0, 1]],
+    ])
+  })
+
+  test('a week has its own start and end, but counts only what lies in the range', async () => {
+    const { teacher } = await openSchool()
+    const [series] = await chartOf(teacher, { intervalType: 'WEEK', startDate: march('18 00:00') })
+    const weekOf = (first: string, last: string) =>
+      `${march(`${first} 00:00`) / 1000},${march(`${last} 23:59:59`) / 1000}`
+    expect(series?.values).toEqual([
+      { x: weekOf('15', '21'), y: 2 },
+      { x: weekOf('22', '28'), y: 3 },
+    ])
+    await expect(chartOf(teacher, { intervalType: 'HOUR' })).rejects.toThrow('too.many.intervals')
+    await expect(chartOf(teacher, { timeZone: 'Middle/Earth' })).rejects.toThrow('invalid')
+  })
+
+  test('who teaches at two schools counts in each, and once in all', async () => {
+    const { db, signIn } = await openSchool()
+    addPastSession({ ...actorFor(db, 'teacher2'), now: march('23 12:00') }, classIdOf(db, 'SCNC5'))
+    const admin = await signIn('admin')
+    const schoolIds = listSchools(db).map(({ id }) => id)
+    expect(await sessionsOf(admin, 'SCHOOL', schoolIds)).toMatchObject({ count: 4 })
+    const detailsOf = (pageNumber: number, pageSize: number) =>
+      dataOf<UsageDetails>(admin, 'POST /report/usage/detail/SESSION', {
+        ...WEEK,
+        filterType: 'SCHOOL',
+        pageNumber,
+        pageSize,
+      })
+    expect(await detailsOf(0, 10)).toMatchObject({
+      schools: [{ name: 'Demo School', count: 4 }, { count: 1 }],
+      courses: [
+        { name: 'Mathematics 5', count: 2 },
+        { name: 'Science 5', count: 1 },
+      ],
+      teachers: [
+        { name: 'Maya Lindqvist', count: 3 },
+        { name: 'Ravi Moreau', count: 1 },
+      ],
+    })
+    expect(await detailsOf(1, 1)).toMatchObject({ classes: [{ name: 'Science 5' }], totals: { classes: 2 } })
+  })
+})
+
+test('a foreign teacher is refused a class, its quiz and its usage, and a student everything', async () => {
+  const { db, signIn, classId, token, teacherId } = await openSchool()
+  const courseId = selectClasses(db, 'id = ?', classId)[0]!.course!.id
+  const questionId = listQuestions(db, token)[0]!.id
+  const usage = { ...WEEK, filterType: 'CLASS', filterIds: [classId], intervalType: 'DAY' }
+  const saved = {
+    name: 'Theirs',
+    reportType: 'PERFORMANCE',
+    performanceReportCriteria: { ...WEEK, section: { id: classId } },
+  }
+  const requests: Parameters<Ask>[] = [
+    [`GET /report/performance/class/${classId}?${RANGE}`],
+    [`GET /report/performance/course/${courseId}?${RANGE}`],
+    [`GET /report/class/${classId}/deliveredAssessmentSummary?${RANGE}`],
+    [`GET /report/itemAnalysis/assessment/${token}/summary`],
+    [`GET /report/itemAnalysis/assessment/${token}/activity/${questionId}/details`],
+    ['POST /report/usage/body/SESSION', usage],
+    ['POST /report/usage/detail/POLL', { ...usage, filterType: 'TEACHER', filterIds: [teacherId] }],
+    ['POST /report/findSectionsByTeacher', { id: teacherId }],
+    ['POST /report/saveFilters', saved],
+  ]
+  const [colleague, student, admin] = [await signIn('teacher2'), await signIn('student1'), await signIn('admin')]
+  for (const request of requests) {
+    const statuses = await Promise.all([colleague, student, admin].map(async (ask) => (await ask(...request)).status))
+    expect(statuses, request[0]).toEqual([403, 403, 200])
+  }
+  expect(await sessionsOf(colleague, 'SCHOOL')).toEqual({ count: 0, comparisonCount: 0, delta: 0 })
+  expect(await dataOf(colleague, 'GET /report/section/slim?searchString=5')).toMatchObject([{ code: 'SCNC5' }])
+  expect(await dataOf(colleague, 'POST /report/findCoursesMulti', {})).toMatchObject([{ name: 'Science 5' }])
+  expect(await student('POST /report/findSavedReports', {})).toMatchObject(DENIED)
+})
+
+test('a saved report keeps the names of what it lists, and is its owner’s alone', async () => {
+  const { db, teacher, signIn, classId } = await openSchool()
+  const save = (name: string, more: object) => teacher('POST /report/saveFilters', { name, ...more })
+  const ofClass = { ...WEEK, teacher: { id: '' }, section: { id: classId }, course: null }
+  const performance = { reportType: 'PERFORMANCE', performanceReportCriteria: ofClass }
+  await save('March', performance)
+  await save('Use', { reportType: 'PLATFORM_USAGE', platformUsageReportCriteria: { ...WEEK, ...BEFORE, teachers: [] } })
+  expect([(await save(' ', performance)).status, (await save('x'.repeat(101), performance)).status]).toEqual([400, 400])
+  db.run("UPDATE class SET title = 'Renamed' WHERE id = ?", classId)
+
+  const list = (ask: Ask) => dataOf<SavedReport[]>(ask, 'POST /report/findSavedReports', {})
+  const [use, scores] = await list(teacher)
+  expect(use?.platformUsageReportCriteria).toEqual({ ...WEEK, ...BEFORE, teachers: [] })
+  expect(scores?.performanceReportCriteria).toEqual({ ...WEEK, section: { id: classId, name: 'Maths 5B' } })
+  const admin = await signIn('admin')
+  expect(await list(admin)).toEqual([])
+  expect(await admin('POST /report/deleteSavedReport', { id: use?.id })).toMatchObject(DENIED)
+  await dataOf(teacher, 'POST /report/deleteSavedReport', { id: use?.id })
+  expect(await list(teacher)).toMatchObject([{ name: 'March' }])
+})
+
+test('the demo’s history gives both classes of its course five weeks of scores', async ({ onTestFinished }) => {
+  const server = await start({ now: () => TODAY })
+  onTestFinished(server.close)
+  await seedDemoSchool({ ...server, now: TODAY, password: 'marble42', passwordCost: 4, withHistory: true })
+  const classes = selectClasses(server.db, "title LIKE 'Maths%'")
+  const { sections } = reportOnCourse({ db: server.db, now: TODAY, period: { from: 0, until: TODAY } }, classes)
+  expect(new Set(classes.map(({ course }) => course?.name))).toEqual(new Set(['Mathematics 5']))
+  expect(sections.map(({ gradedAverages }) => gradedAverages.length >= 10)).toEqual([true, true])
+})
