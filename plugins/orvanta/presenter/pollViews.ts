@@ -3,22 +3,22 @@ import type { Card } from '#lesson/model/Lesson.ts'
 import type { PresenterSessionManager } from './session/manager/PresenterSessionManager.ts'
 import type { PollRequest } from './session/manager/startActivity.ts'
 
-/** What the presenting screens show of polls, each in a piece of code of its own. They go without what is missing. */
+/** What the presenting screens show of polls, each in a piece of code of its own. */
 export interface PollViews {
   /** The chooser of the connection panel and of the tool bar. */
-  QuickPollPanel?: ComponentType<{
+  QuickPollPanel: ComponentType<{
     wrapperCls?: string
     firstCount?: number
     onStartPoll: (request: PollRequest) => unknown
   }>
-  ResultsViewerPanel?: ComponentType<{
+  ResultsViewerPanel: ComponentType<{
     wrapperCls?: string
     activeCards?: Card[]
     presenterSessionManager: PresenterSessionManager
     onClose: () => void
   }>
   /** What that panel shows of a delivered assessment. It follows the session through the manager's `listen`. */
-  AssessmentResults?: ComponentType<{ presenterSessionManager: PresenterSessionManager; mode?: string }>
+  AssessmentResults: ComponentType<{ presenterSessionManager: PresenterSessionManager; mode?: string }>
 }
 
 export const pollViews: PollViews = {

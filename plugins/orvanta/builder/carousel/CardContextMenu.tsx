@@ -2,7 +2,6 @@ import { PERMISSION_CODES } from '#foundation/constants/PERMISSION_CODES.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
 import { DropdownOptions } from '#ui-kit/elements/buttons/DropdownOptions.tsx'
-import { guests } from '../page/guests.ts'
 import { type CarouselAction, cardMenu, type MenuFacts } from './cardMenu.ts'
 import { FloatingMenu } from './FloatingMenu.tsx'
 
@@ -14,10 +13,7 @@ interface CardContextMenuProps extends MenuFacts {
 }
 
 export function CardContextMenu({ item, target, onSelect, onClose, ...facts }: CardContextMenuProps) {
-  const mayAssess =
-    Boolean(guests.LessonAssessmentImportModal) &&
-    UserStore.isStaff() &&
-    UserStore.hasPermission(PERMISSION_CODES.ASSESSMENT_ACCESS)
+  const mayAssess = UserStore.isStaff() && UserStore.hasPermission(PERMISSION_CODES.ASSESSMENT_ACCESS)
   return (
     <FloatingMenu className="context-menu lesson-carousel-menu" target={target} onClose={onClose}>
       <DropdownOptions

@@ -18,7 +18,6 @@ import { othersAmong } from '../carousel/CollaboratorAvatarList.tsx'
 import type { BuilderState, BuilderStore } from './BuilderStore.ts'
 import { FileButtons } from './FileButtons.tsx'
 import { exitLessonFile, presentLessonFile } from './fileActions.ts'
-import { guests } from './guests.ts'
 import { leaveBuilder, mayLeave } from './leaveBuilder.ts'
 
 interface BuilderHeaderProps {
@@ -81,7 +80,7 @@ export const BuilderHeader = observer(function BuilderHeader({
             !readOnly &&
             button(texts.share, 'p-icon-share', 3, () => store.openPanel(TOOL_NAME.SHARE_URL))}
           {store.shell && <FileButtons store={store} />}
-          {guests.LessonPresenterPreview && button(texts.preview, 'p-icon-preview', 2, store.handlePreviewDidToggle)}
+          {button(texts.preview, 'p-icon-preview', 2, store.handlePreviewDidToggle)}
           {isOnlineTeacher &&
             button(
               texts.present,

@@ -108,7 +108,7 @@ const OpenLesson = observer(function OpenLesson({ store }: { store: BuilderStore
   return (
     <>
       <LessonBuilderView store={store} state={state} renderStage={!togglePreviewer} />
-      {togglePreviewer && Preview && (
+      {togglePreviewer && (
         <div className="ov-lesson-builder__preview">
           <Suspense>
             <Preview

@@ -24,7 +24,6 @@ import { useActionEditor } from '../panels/actions/useActionEditor.ts'
 import { BuilderHeader } from './BuilderHeader.tsx'
 import type { BuilderState, BuilderStore } from './BuilderStore.ts'
 import { useSaveShortcut } from './FileButtons.tsx'
-import { guests } from './guests.ts'
 import { PanelColumn } from './PanelColumn.tsx'
 import { useClosingPress } from './useClosingPress.ts'
 import { fittingScale, screenScale, ZoomArea } from './ZoomArea.tsx'
@@ -170,7 +169,7 @@ export const LessonBuilderView = observer(function LessonBuilderView({
                 onPollStart={isWhiteboard ? startPollInShell : undefined}
                 onFinishPolyline={resetTool}
                 onAnnotationDidConvert={resetTool}
-                onShowPreviewMode={guests.LessonPresenterPreview && store.handlePreviewDidToggle}
+                onShowPreviewMode={store.handlePreviewDidToggle}
               />
             )}
           </ZoomArea>

@@ -20,10 +20,10 @@ export interface QuestionImportProps {
   onExit: () => unknown
 }
 
-/** What the builder shows of later areas, each loaded on demand. What is missing here isn't offered. */
+/** What the builder shows of later areas, each loaded on demand. */
 export const guests: {
-  LessonPresenterPreview?: ComponentType<PreviewProps>
-  LessonAssessmentImportModal?: ComponentType<QuestionImportProps>
+  LessonPresenterPreview: ComponentType<PreviewProps>
+  LessonAssessmentImportModal: ComponentType<QuestionImportProps>
 } = {
   LessonAssessmentImportModal: lazy(() => import('#assessment/import/LessonAssessmentImportModal.tsx')),
   LessonPresenterPreview: lazy(() => import('#presenter/page/LessonPresenterPreview.tsx')),

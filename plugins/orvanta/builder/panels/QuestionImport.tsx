@@ -13,18 +13,16 @@ export function QuestionImport({ store, lesson, card }: { store: BuilderStore; l
     store.reload().catch(showRefusal)
   }
   return (
-    Modal && (
-      <Suspense>
-        <Modal
-          isActive
-          lesson={copy}
-          cardId={card.id}
-          assessmentId={lesson.assessment?.id}
-          assessmentSectionId={card.assessmentSection?.id}
-          onImport={handleImport}
-          onExit={store.closePanel}
-        />
-      </Suspense>
-    )
+    <Suspense>
+      <Modal
+        isActive
+        lesson={copy}
+        cardId={card.id}
+        assessmentId={lesson.assessment?.id}
+        assessmentSectionId={card.assessmentSection?.id}
+        onImport={handleImport}
+        onExit={store.closePanel}
+      />
+    </Suspense>
   )
 }

@@ -91,8 +91,8 @@ interface LearnerViews {
   mountNoteEditor(holder: HTMLElement, options: NoteEditorOptions): Promise<() => void>
 }
 
-/** What the learner's page shows of other areas, each fetched when it is first needed: `lazy(() => import(…))`. */
-export const learnerViews: Partial<LearnerViews> = {
+/** What the learner's page shows of other areas, each fetched when it is first needed. */
+export const learnerViews: LearnerViews = {
   PollView: lazy(() => import('./poll/LearnerPollView.tsx')),
   AssessmentView: lazy(() => import('#question-types/player/AssessmentModeContainer.tsx')),
   QuestionNavigation: lazy(() => import('./poll/LearnerQuestionNavigation.tsx')),
@@ -102,8 +102,4 @@ export const learnerViews: Partial<LearnerViews> = {
     (await import('#assessment/services/AssessmentEngineService.ts')).createStudentEngine(
       () => SessionUserToken.userToken,
     ),
-}
-
-export async function requireEngine(): Promise<LearnerEngine> {
-  return learnerViews.loadEngine?.() ?? Promise.reject(new Error('Assessments are not available'))
 }

@@ -71,8 +71,8 @@ export function getPresenterLessonForceNew(): Promise<Lesson> {
 
 /** A fresh lesson whose last card shows the answers to a poll that starts now. */
 export async function getInstantPollLesson(pollType: keyof typeof POLL_STARTERS, options?: unknown): Promise<Lesson> {
-  const polls = await laterRooms.loadPollService?.()
-  if (!polls || !Object.hasOwn(POLL_STARTERS, pollType)) throw lang.lesson.error.pollNotStarted
+  if (!Object.hasOwn(POLL_STARTERS, pollType)) throw lang.lesson.error.pollNotStarted
+  const polls = await laterRooms.loadPollService()
   // It fails when no poll is running, which is just as good.
   polls.stopPoll().then(undefined, () => undefined)
   const lesson = await getPresenterLessonForceNew()

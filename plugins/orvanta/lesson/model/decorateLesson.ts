@@ -13,8 +13,8 @@ export async function decorateLesson(loaded: NewLesson): Promise<Lesson> {
 /** Tells each card that stands for a section of the lesson's assessment how many questions it has. */
 export async function addLBADecoration(lesson: Lesson): Promise<Lesson> {
   if (!UserStore.isAuthenticated() || !lesson.assessment?.id) return lesson
-  const sections = await laterRooms.findLBASectionsByAssessmentId?.(lesson.assessment.id)
-  for (const { id, activities = [] } of sections ?? []) {
+  const sections = await laterRooms.findLBASectionsByAssessmentId(lesson.assessment.id)
+  for (const { id, activities = [] } of sections) {
     const linked = lesson.cards.find(({ assessmentSection }) => assessmentSection?.id === id)
     changeCard(lesson, linked?.id, (card) => withField(card, 'activityCount', activities.length))
   }

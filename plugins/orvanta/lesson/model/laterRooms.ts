@@ -27,8 +27,8 @@ export interface LessonPolls extends Record<(typeof POLL_STARTERS)[keyof typeof 
 
 /** What lessons need of the rooms that are built on them. Each entry loads its module on demand. */
 export const laterRooms: {
-  findLBASectionsByAssessmentId?: (assessmentId: string) => Promise<LessonSection[]>
-  loadPollService?: () => Promise<LessonPolls>
+  findLBASectionsByAssessmentId: (assessmentId: string) => Promise<LessonSection[]>
+  loadPollService: () => Promise<LessonPolls>
 } = {
   findLBASectionsByAssessmentId: async (id) =>
     (await import('#assessment/services/findLBASectionsByAssessmentId.ts')).findLBASectionsByAssessmentId(id),

@@ -124,12 +124,11 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
             text: lang.lessonPresenter.lessonSharePanel.shareCard,
             disabled: !isShareable || isPollCard || running === 'poll' || running === 'questionSet',
           })}
-          {QuickPollPanel &&
-            panelButton('poll', {
-              icon: 'p-icon-poll',
-              text: texts.poll,
-              disabled: !isShareable || running === 'share',
-            })}
+          {panelButton('poll', {
+            icon: 'p-icon-poll',
+            text: texts.poll,
+            disabled: !isShareable || running === 'share',
+          })}
         </div>
       )}
       {paused &&
@@ -170,7 +169,7 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
               onShareTo={(groups, users) => act('share', () => onShareCard(card!, groups, users))}
             />
           )}
-          {shownPanel === 'poll' && QuickPollPanel && (
+          {shownPanel === 'poll' && (
             <Suspense>
               <QuickPollPanel
                 wrapperCls={isPollCard ? 'poll-card' : undefined}

@@ -70,7 +70,7 @@ export const LessonPresenter = observer(function LessonPresenter(props: LessonPr
   const handleNavigate = (direction: string) => navigate(onCardEvent, direction)
   return (
     <main className="ov-page ov-lesson-presenter">
-      {showResultsViewer && ResultsViewerPanel && manager ? (
+      {showResultsViewer && manager ? (
         <div className="ov-lesson-presenter-results-viewer lesson-presenter">
           <Suspense fallback={<Preloader />}>
             <ResultsViewerPanel

@@ -47,7 +47,7 @@ const HeldSession = observer(function HeldSession({ shell, params }: { shell: Se
   const { ResultsViewerPanel } = pollViews
   const hide = () => DesktopBridge.hideResultsViewer?.()
   const assessmentToken = manager?.state.sessionActivity?.assessmentToken
-  if (!manager || !assessmentToken || !ResultsViewerPanel) {
+  if (!manager || !assessmentToken) {
     return (
       <main className="empty-state vertical-center">
         <p>{lang.presenter.error.noActivity}</p>

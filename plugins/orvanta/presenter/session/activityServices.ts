@@ -1,4 +1,3 @@
-import { lang } from '#foundation/locale/lang.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import type { QuestionResponse, QuestionSession } from './sessionRecords.ts'
 
@@ -55,15 +54,7 @@ export interface Deliveries {
 }
 
 /** What runs in a session comes in pieces of code of its own: a page that only shows who is there needs neither. */
-export const activityServices: { polls?: () => Promise<Polls>; deliveries?: () => Promise<Deliveries> } = {
+export const activityServices: { polls: () => Promise<Polls>; deliveries: () => Promise<Deliveries> } = {
   polls: async () => (await import('../polls/service/PollService.ts')).PollService,
   deliveries: async () => (await import('#assessment/services/AssessmentDeliveryService.ts')).AssessmentDeliveryService,
-}
-
-export async function requirePolls(): Promise<Polls> {
-  return activityServices.polls?.() ?? Promise.reject(lang.presenter.error.invalidPoll)
-}
-
-export async function requireDeliveries(): Promise<Deliveries> {
-  return activityServices.deliveries?.() ?? Promise.reject(lang.presenter.error.assessmentStartError)
 }

@@ -28,7 +28,7 @@ export const BuilderDialogs = observer(function BuilderDialogs({ page, actions }
   return (
     <>
       {dialog && <OpenDialog key={dialog.kind} dialog={dialog} page={page} actions={actions} />}
-      {printOption && AssessmentPrintFrame && (
+      {printOption && (
         <Suspense>
           <AssessmentPrintFrame
             {...{ isLocalApp, printOption }}

@@ -78,25 +78,23 @@ export function PropertiesDialog(props: PropertiesDialogProps) {
   )
 }
 
-/** The tab of the delivery settings, where there is a form for them. Its time limit is `allottedTime`. */
-export function useDeliveryTab(flags: DeliveryFlags, onChange: (flags: DeliveryFlags) => void): DialogTab | undefined {
+/** The tab of the delivery settings. Its time limit is `allottedTime`. */
+export function useDeliveryTab(flags: DeliveryFlags, onChange: (flags: DeliveryFlags) => void): DialogTab {
   const [form, setForm] = useState<DeliveryForm>(() => toDeliveryForm(flags))
   const { DeliverySettingsBody } = guests
   const handleChange = (changed: DeliveryForm) => {
     setForm(changed)
     onChange(fromDeliveryForm(changed))
   }
-  return (
-    DeliverySettingsBody && {
-      id: 'deliverySettings',
-      title: lang.assessmentBuilder.propertiesPanel.tabs.deliverySettings,
-      content: (
-        <Suspense>
-          <DeliverySettingsBody {...form} onChange={handleChange} />
-        </Suspense>
-      ),
-    }
-  )
+  return {
+    id: 'deliverySettings',
+    title: lang.assessmentBuilder.propertiesPanel.tabs.deliverySettings,
+    content: (
+      <Suspense>
+        <DeliverySettingsBody {...form} onChange={handleChange} />
+      </Suspense>
+    ),
+  }
 }
 
 /** The fields that a dialog has changed so far, and the way to change more. */

@@ -10,7 +10,6 @@ import {
 import { ActionMenu } from '#ui-kit/elements/buttons/ActionMenu.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import type { BuilderPage } from './BuilderPage.ts'
-import { guests } from './guests.ts'
 import type { BuilderActions } from './onlineActions.ts'
 
 interface BuilderHeaderProps {
@@ -23,13 +22,12 @@ export const BuilderHeader = observer(function BuilderHeader({ page, actions }: 
   const { untitled, menu, actions: names } = lang.assessmentBuilder.builderHeader
   const items = [
     { text: menu.propertiesButtonLbl, icon: 'p-icon-info-circle', run: () => page.show({ kind: 'properties' }) },
-    guests.DeliverySettingsBody &&
-      !store.isLBA && {
-        text: menu.deliverySettings,
-        icon: 'p-icon-gear',
-        run: () => page.show({ kind: 'properties', tab: 'deliverySettings' }),
-      },
-    guests.AssessmentPrintFrame && { text: menu.printButtonLbl, icon: 'p-icon-print', run: actions.print },
+    !store.isLBA && {
+      text: menu.deliverySettings,
+      icon: 'p-icon-gear',
+      run: () => page.show({ kind: 'properties', tab: 'deliverySettings' }),
+    },
+    { text: menu.printButtonLbl, icon: 'p-icon-print', run: actions.print },
     { text: menu.saveButtonLbl, icon: 'p-icon-check', run: () => actions.save() },
     isLocalApp && { text: menu.saveAsButtonLbl, icon: 'p-icon-duplicate', run: () => actions.save(true) },
     actions.upload && { text: menu.uploadButtonLbl, icon: 'p-icon-upload', run: actions.upload },

@@ -11,10 +11,10 @@ export interface PrintFrameProps {
   onPrintReady: () => unknown
 }
 
-/** What the builder shows of delivering and printing, each loaded on demand. What is missing here isn't offered. */
+/** What the builder shows of delivering and printing, each loaded on demand. */
 export const guests: {
-  DeliverySettingsBody?: ComponentType<DeliveryForm & { onChange: (form: DeliveryForm) => unknown }>
-  AssessmentPrintFrame?: ComponentType<PrintFrameProps>
+  DeliverySettingsBody: ComponentType<DeliveryForm & { onChange: (form: DeliveryForm) => unknown }>
+  AssessmentPrintFrame: ComponentType<PrintFrameProps>
 } = {
   DeliverySettingsBody: lazy(() => import('#question-types/delivery/DeliverySettingsBody.tsx')),
   AssessmentPrintFrame: lazy(() => import('#question-types/print/AssessmentPrintFrame.tsx')),

@@ -12,7 +12,7 @@ import type { SessionMessage } from '#presenter/session/messages/SessionMessage.
 import { isConnectionFailure, isSessionGone } from '#presenter/session/sessionFailures.ts'
 import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
 import { type JoinResult, SESSION_REFUSALS, SESSION_MESSAGE_TYPES as TYPES } from '#tenant-server/contract/sessions.ts'
-import { requireEngine } from '../learnerViews.ts'
+import { learnerViews } from '../learnerViews.ts'
 import { type LearnerChannelKey, LearnerChannelService } from '../session/LearnerChannelService.ts'
 import { LearnerPollService } from '../session/LearnerPollService.ts'
 import { LearnerSessionManager, type LearnerSessionState, type SharedCard } from '../session/LearnerSessionManager.ts'
@@ -64,7 +64,10 @@ export class LearnerClass {
   async joinSelfPaced(studentAssessmentToken: string, assessmentToken: string): Promise<void> {
     const learner = LearnerSessionManager
     try {
-      const joined = await (await requireEngine()).joinAssessment({ assessmentToken, studentId: learner.userId })
+      const joined = await (await learnerViews.loadEngine()).joinAssessment({
+        assessmentToken,
+        studentId: learner.userId,
+      })
       learner.lessonName = joined?.lessonName ?? ''
     } finally {
       this.screen.set({ loading: false })

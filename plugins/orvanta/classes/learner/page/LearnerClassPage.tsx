@@ -12,7 +12,7 @@ import { Reconnecting } from '#presenter/session/Reconnecting.tsx'
 import { ModuleContainer } from '#ui-kit/layout/ModuleContainer.tsx'
 import { OffCanvasPage } from '#ui-kit/layout/OffCanvasPage.tsx'
 import { joinRoute } from '../learnerRoutes.ts'
-import { type AssessmentViewHandle, learnerViews } from '../learnerViews.ts'
+import type { AssessmentViewHandle } from '../learnerViews.ts'
 import { LearnerClassHeader } from '../parts/LearnerClassHeader.tsx'
 import { PageVisibilityTracker } from '../parts/PageVisibilityTracker.ts'
 import { describeJoinRefusal } from '../session/describeJoinRefusal.ts'
@@ -108,7 +108,7 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
           layoutRole={OffCanvasPage.LAYOUT.HEADER}
           studentName={LearnerSessionManager.userName}
           didComeFromAssignment={didComeFromAssignment}
-          notebookVisible={Boolean(learnerViews.mountNoteEditor) && UserStore.hasPermission('NOTES_ACCESS')}
+          notebookVisible={UserStore.hasPermission('NOTES_ACCESS')}
           paused={paused}
           onExitDidClick={handleExit}
           onNotesDidClick={() => screen.toggleCollapsible('NOTES')}

@@ -1,6 +1,6 @@
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import type { UserAssessmentState } from '#tenant-server/contract/sessions.ts'
-import { type RunningAssessment, requireEngine } from '../learnerViews.ts'
+import { learnerViews, type RunningAssessment } from '../learnerViews.ts'
 import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
 
 export interface FoundAssessment {
@@ -31,7 +31,7 @@ function lacksPlace({ assessmentToken, assessmentTokenStatus, studentAssessmentT
 async function enrol(assessmentToken: string): Promise<UserAssessmentState> {
   const learner = LearnerSessionManager
   if (!learner.userToken) throw 'Empty user token'
-  const engine = await requireEngine()
+  const engine = await learnerViews.loadEngine()
   learner.tempUserId = (await engine.getTempUser(learner.userToken)).id
   await engine.joinAssessment({ assessmentToken, studentId: learner.tempUserId })
   return (await learner.getSessionState()).userAssessmentStateDTO

@@ -29,7 +29,7 @@ export const PrimaryDisplay = observer(function PrimaryDisplay({
     const questionData = { id: display.stamp, card: display.card }
     return <LearnerCardView isShared wrapperCls="ov-learner__card" questionData={questionData} />
   }
-  if (display.kind === 'POLL' && PollView && communicator) {
+  if (display.kind === 'POLL' && communicator) {
     return (
       <PollView
         key={display.poll.id}
@@ -42,7 +42,7 @@ export const PrimaryDisplay = observer(function PrimaryDisplay({
       />
     )
   }
-  if (display.kind === 'ASSESSMENT' && AssessmentView && communicator) {
+  if (display.kind === 'ASSESSMENT' && communicator) {
     return (
       <AssessmentView
         key={display.assessment.assessmentToken}
@@ -90,7 +90,7 @@ export const SidePanel = observer(function SidePanel({ stay: { screen, place }, 
       />
     )
   }
-  if (screen.display.kind !== 'ASSESSMENT' || !QuestionNavigation) return null
+  if (screen.display.kind !== 'ASSESSMENT') return null
   const { assessmentDetails, scriboraqActivities, sourceSystem, studentAssessmentToken } = screen.display.assessment
   if (!assessmentDetails) return null
   const { leveled = false, showAnswerOnIncorrectResponse, showFeedback } = assessmentDetails

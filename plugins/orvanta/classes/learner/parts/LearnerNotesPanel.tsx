@@ -17,9 +17,9 @@ export function LearnerNotesPanel({
   const holder = useRef<HTMLDivElement>(null)
   useEffect(() => {
     const editor = learnerViews
-      .mountNoteEditor?.(holder.current!, { sectionId, studentEnrolled, onHide: onNotesDidHide })
+      .mountNoteEditor(holder.current!, { sectionId, studentEnrolled, onHide: onNotesDidHide })
       .catch((reason) => void ErrorLog.error('LearnerNotesPanel', reason))
-    return () => void editor?.then((destroy) => destroy?.())
+    return () => void editor.then((destroy) => destroy?.())
   }, [sectionId, studentEnrolled, onNotesDidHide])
   return <div ref={holder} className="ov-learner__notes" />
 }

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { type Ref, useCallback, useEffect, useImperativeHandle, useState } from 'react'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { showSessionFailure } from '#presenter/session/sessionFailures.ts'
-import { type QuestionNavigationProps, requireEngine, type ScriboraqActivity } from '../learnerViews.ts'
+import { learnerViews, type QuestionNavigationProps, type ScriboraqActivity } from '../learnerViews.ts'
 import { LearnerAssessmentService as service } from './LearnerAssessmentService.ts'
 import { QuestionList } from './QuestionList.tsx'
 import { type ListedQuestion, toQuestionRow } from './questionRows.ts'
@@ -21,7 +21,7 @@ export const LearnerQuestionNavigation = observer(function LearnerQuestionNaviga
   const refresh = useCallback(async () => {
     if (sourceSystem !== ORVANTA || !studentAssessmentToken) return
     try {
-      const { questionSet } = await (await requireEngine()).getQuestionSet(studentAssessmentToken)
+      const { questionSet } = await (await learnerViews.loadEngine()).getQuestionSet(studentAssessmentToken)
       if (questionSet) setFetched(({ turn }) => ({ questions: questionSet, turn: turn + 1 }))
     } catch (reason) {
       showSessionFailure(reason)

@@ -7,7 +7,7 @@ import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { ClassSessionMessageFactory, type Device } from '#presenter/session/messages/ClassSessionMessageFactory.ts'
 import type { SessionMessage } from '#presenter/session/messages/SessionMessage.ts'
 import { SessionChannels } from '#presenter/session/SessionChannels.ts'
-import { requireEngine } from '../learnerViews.ts'
+import { learnerViews } from '../learnerViews.ts'
 import { LearnerPollService } from './LearnerPollService.ts'
 
 const JOIN_PAUSE = 2000
@@ -94,7 +94,7 @@ export class LearnerChannelService {
   }
 
   async sendOrvantaAssessmentResponse({ data }: LearnerResponse): Promise<unknown> {
-    return (await requireEngine()).submitAnswer(data)
+    return (await learnerViews.loadEngine()).submitAnswer(data)
   }
 
   sendScriboraqAssessmentResponse(response: LearnerResponse, sender = this.userToken): Promise<void> {

@@ -119,7 +119,7 @@ function bindToSession(card: Card): void {
   const bind = async () => {
     if (DesktopBridge.bindPollCardToSessionFromWhiteboard)
       return DesktopBridge.bindPollCardToSessionFromWhiteboard(card)
-    return (await laterRooms.loadPollService?.())?.bindPollCardToSession(card.id)
+    return (await laterRooms.loadPollService()).bindPollCardToSession(card.id)
   }
   bind().catch((error) => ErrorLog.error('LessonEditingController -> bindToSession', error))
 }

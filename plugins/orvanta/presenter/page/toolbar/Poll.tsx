@@ -34,12 +34,10 @@ export class Poll extends DropdownToolItem<PresenterToolProps, { activityStartin
     return (
       <div className="poll-options-container">
         <Suspense>
-          {QuickPollPanel && (
-            <QuickPollPanel
-              firstCount={2}
-              onStartPoll={(request) => this.start((manager) => manager.startPoll(request, selectedCard))}
-            />
-          )}
+          <QuickPollPanel
+            firstCount={2}
+            onStartPoll={(request) => this.start((manager) => manager.startPoll(request, selectedCard))}
+          />
         </Suspense>
         {assessmentId && (
           <Button

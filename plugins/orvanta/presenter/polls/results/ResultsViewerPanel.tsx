@@ -56,7 +56,7 @@ export const ResultsViewerPanel = observer(function ResultsViewerPanel(props: Re
       <div className={`${wrapperCls}-inner`}>
         {hasAssessment ? (
           <Suspense>
-            {AssessmentResults && <AssessmentResults presenterSessionManager={manager} mode={mode} />}
+            <AssessmentResults presenterSessionManager={manager} mode={mode} />
           </Suspense>
         ) : (
           <PollResultsModule

@@ -11,7 +11,7 @@ import type { EditEvent } from '#lesson/editing/EditEvent.ts'
 import { isPollCard } from '#lesson/model/cardKinds.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import { type ConnectedUser, type JoinResult, SESSION_REFUSALS } from '#tenant-server/contract/sessions.ts'
-import { activityServices, requireDeliveries, requirePolls } from '../activityServices.ts'
+import { activityServices } from '../activityServices.ts'
 import { ClassroomSessionService } from '../ClassroomSessionService.ts'
 import { ClassSessionController } from '../ClassSessionController.ts'
 import { ConnectedUserStore, isHandset } from '../ConnectedUserStore.ts'
@@ -172,7 +172,7 @@ export class PresenterSessionManager {
   }
 
   async bindPollCardToSession({ id = '' }: NewCard): Promise<void> {
-    await (await requirePolls()).bindPollCardToSession(id)
+    await (await activityServices.polls()).bindPollCardToSession(id)
   }
 
   setActivityInProgress(isInProgress: boolean): void {
@@ -194,8 +194,9 @@ export class PresenterSessionManager {
 
   async stopActivity(): Promise<void> {
     const activity = await this.requireActivity()
-    if (isAssessment(activity)) await (await requireDeliveries()).stopAssessment(activity.assessmentToken ?? '')
-    else await (await requirePolls()).stopPoll()
+    if (isAssessment(activity))
+      await (await activityServices.deliveries()).stopAssessment(activity.assessmentToken ?? '')
+    else await (await activityServices.polls()).stopPoll()
     await this.inTurn(() => endActivity(this.session, activity.id))
   }
 
@@ -289,8 +290,7 @@ export class PresenterSessionManager {
   }
 
   private end(failure: string): void {
-    if (this.state.sessionActivity)
-      this.inBackground(activityServices.polls?.().then((polls) => polls.stopMasterPoll()))
+    if (this.state.sessionActivity) this.inBackground(activityServices.polls().then((polls) => polls.stopMasterPoll()))
     ClassroomSessionService.forget(this.state.sessionToken)
     this.leaveChannels()
     this.session.lose(failure)
@@ -312,7 +312,9 @@ export class PresenterSessionManager {
   private async setActivityPaused(paused: boolean): Promise<void> {
     const activity = await this.requireActivity()
     if (isAssessment(activity)) {
-      await (await requireDeliveries())[paused ? 'pauseAssessment' : 'resumeAssessment'](activity.assessmentToken ?? '')
+      await (await activityServices.deliveries())[paused ? 'pauseAssessment' : 'resumeAssessment'](
+        activity.assessmentToken ?? '',
+      )
     } else {
       const message = PollMessageFactory[paused ? 'pauseSession' : 'resumeSession'](activity)
       await ClassroomSessionService.sendMessageToSession(await message)

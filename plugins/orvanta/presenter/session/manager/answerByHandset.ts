@@ -7,7 +7,7 @@ import type { PresenterSessionManager } from './PresenterSessionManager.ts'
 
 /** Passes what a student has entered on a handset into the running poll: an answer, or the student's name. */
 export async function answerByHandset(manager: PresenterSessionManager, entered: HandsetResponse): Promise<void> {
-  const poll = (await activityServices.polls?.())?.getActivePoll()
+  const poll = (await activityServices.polls()).getActivePoll()
   if (!poll) return
   if (poll.registerRoskelq) {
     await ConnectedUserStore.addUser(toHandsetUser(entered))

@@ -2,7 +2,7 @@ import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { isLegacyPoll, SESSION_ACTIONS, SESSION_MESSAGE_TYPES as TYPES } from '#tenant-server/contract/sessions.ts'
-import { activityServices, requirePolls } from '../activityServices.ts'
+import { activityServices } from '../activityServices.ts'
 import { readPresenceToken, type SessionMessage } from '../messages/SessionMessage.ts'
 import { QuestionResponseSchema, type QuestionSession, QuestionSessionSchema } from '../sessionRecords.ts'
 import { findLessonPolls } from './loadSessionActivity.ts'
@@ -85,9 +85,9 @@ export async function endActivity(session: SessionState, pollId?: string): Promi
   if (!activity || (pollId && pollId !== activity.id)) return
   session.change({ sessionActivity: null, assessmentToken: undefined })
   session.setActivityInProgress(false)
-  const polls = await activityServices.polls?.()
-  polls?.stopMasterPoll()
-  if (!polls || session.state.pollHistory?.length) return
+  const polls = await activityServices.polls()
+  polls.stopMasterPoll()
+  if (session.state.pollHistory?.length) return
   session.change({ pollHistory: await findLessonPolls(polls, session.state) })
 }
 
@@ -97,7 +97,7 @@ export function notePause(session: SessionState, paused: boolean): void {
 }
 
 async function hearPollStart({ session }: Hearing, { type, data }: SessionMessage): Promise<void> {
-  const polls = await requirePolls()
+  const polls = await activityServices.polls()
   const { alphaUpper, separator } = lang.core.activity.options
   const poll = withLetters(isLegacyPoll(data) ? data : await polls.findPollById(data.id), alphaUpper.split(separator))
   if (type === TYPES.QUESTION_START && session.state.sessionActivity?.id !== poll.id) polls.joinMasterPoll(poll)
@@ -109,7 +109,7 @@ async function hearPollStart({ session }: Hearing, { type, data }: SessionMessag
 async function hearResponse({ session, tell }: Hearing, { data }: SessionMessage): Promise<void> {
   const record = isLegacyPoll(data)
     ? (data?.response?.data ?? data)
-    : await (await requirePolls()).findPollResponse(data.id, QUESTION_TYPES.CREATIVE_RESPONSE.id)
+    : await (await activityServices.polls()).findPollResponse(data.id, QUESTION_TYPES.CREATIVE_RESPONSE.id)
   const poll = session.state.sessionActivity
   if (!record || !poll || isAssessment(poll)) return
   const response = QuestionResponseSchema.optimize({ ...record, questionSetMode: record.questionSetMode ?? POLL })

@@ -1,5 +1,5 @@
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
-import { activityServices, type Polls, requireDeliveries } from '../activityServices.ts'
+import { activityServices, type Polls } from '../activityServices.ts'
 import { ClassroomSessionService } from '../ClassroomSessionService.ts'
 import { type PresenterSessionState, type QuestionSession, QuestionSessionSchema } from '../sessionRecords.ts'
 import { isRunning } from './sessionActivity.ts'
@@ -10,9 +10,9 @@ type Loaded = Pick<PresenterSessionState, 'sessionActivity' | 'pollHistory' | 'a
 
 /** What runs in a session that a page has opened or found again. What can't be read is left out, and presenting goes on. */
 export async function loadSessionActivity(session: PresenterSessionState): Promise<Loaded> {
-  const polls = await activityServices.polls?.()
+  const polls = await activityServices.polls()
   const [history, assessment] = await Promise.all([
-    polls ? loadPolls(polls, session).catch((): Loaded => ({})) : ({} as Loaded),
+    loadPolls(polls, session).catch((): Loaded => ({})),
     session.assessmentToken ? loadAssessment(session).catch(() => undefined) : undefined,
   ])
   return { ...history, sessionActivity: assessment ?? history.sessionActivity ?? null }
@@ -26,7 +26,7 @@ async function loadAssessment({ userToken = '', assessmentToken = '' }: Presente
   const { userAssessmentStateDTO: state } = await ClassroomSessionService.getUserSessionStatus(userToken)
   const activity: QuestionSession = { ...state, status: state?.assessmentTokenStatus, questionSetMode: ASSESSMENT }
   if (!isRunning(activity)) return undefined
-  const [results] = await (await requireDeliveries()).getAssessmentResults(assessmentToken).catch(() => [])
+  const [results] = await (await activityServices.deliveries()).getAssessmentResults(assessmentToken).catch(() => [])
   const finished = results?.students?.filter(({ hasCompleted }) => hasCompleted) ?? []
   return { ...activity, responses: finished.map(({ studentId }) => ({ userIdentifier: studentId })) }
 }

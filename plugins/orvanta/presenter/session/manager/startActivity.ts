@@ -4,7 +4,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { Point } from '#lesson/model/Component.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
-import { POLL_START_OPERATIONS, requireDeliveries, requirePolls } from '../activityServices.ts'
+import { activityServices, POLL_START_OPERATIONS } from '../activityServices.ts'
 import { ClassSessionMessageFactory } from '../messages/ClassSessionMessageFactory.ts'
 import type { PresenterSessionManager } from './PresenterSessionManager.ts'
 
@@ -28,7 +28,7 @@ export async function startPoll(
   await manager.stopActivityForPoll()
   refuseWhileBusy(manager, lang.presenter.error.pollInProgress)
   if (!Object.hasOwn(POLL_START_OPERATIONS, pollType)) throw lang.presenter.error.invalidPoll
-  const polls = await requirePolls()
+  const polls = await activityServices.polls()
   const pollCard = await manager.getPollCardContext(card)
   await manager.resumeSession()
   polls.setCurrentLessonId(manager.state.lessonId)
@@ -55,7 +55,7 @@ export async function startAssessment(
   const { assessment, lesson, lessonId, sectionId, sessionToken = '', userToken } = manager.state
   const id = assessmentId ?? assessment?.id ?? ''
   const assessmentSectionId = card.assessmentSection?.id
-  const deliveries = await requireDeliveries()
+  const deliveries = await activityServices.deliveries()
   await manager.resumeSession(CONSTANTS.QUESTION_SET_MODE.ASSESSMENT)
   manager.setActivityInProgress(true)
   let assessmentToken: string | undefined

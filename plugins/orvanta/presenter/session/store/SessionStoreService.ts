@@ -1,5 +1,5 @@
 import { OBJECT_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
-import { requireDeliveries } from '../activityServices.ts'
+import { activityServices } from '../activityServices.ts'
 import { presenterRoute } from '../presenterRoute.ts'
 
 /** An entry of the drive or of the marketplace. */
@@ -20,7 +20,7 @@ export const SessionStoreService = {
   },
 
   async stopAssessment(assessmentToken: string): Promise<void> {
-    await (await requireDeliveries()).stopAssessment(assessmentToken)
+    await (await activityServices.deliveries()).stopAssessment(assessmentToken)
   },
 }
 
