@@ -5,6 +5,7 @@ import type {
   LearningActivityRecord,
 } from '#activities/document/LearningActivity.ts'
 import { encodeToDB } from '#activities/document/records.ts'
+import { downloadPath } from '#drive/services/fileAddresses.ts'
 import type { ReadEntity } from '#main-process/services/entities/workingCopies.ts'
 import { USER_CANCELLED } from '../../constants/BUILDER_COMMANDS.ts'
 import { BUILDER_ROUTES } from '../../constants/BUILDER_ROUTES.ts'
@@ -17,7 +18,6 @@ import { logService } from '../LogService.ts'
 import { showSaveError } from '../lesson/lessonDialogs.ts'
 import type { LocalResource } from '../lesson/restoreLesson.ts'
 import { openEntity } from '../openEntity.ts'
-import { backEndResourceAddress } from '../resourceAddress.ts'
 import { tenantService } from '../tenantService.ts'
 import { uploadEntity } from '../uploadEntity.ts'
 
@@ -157,7 +157,7 @@ function withoutEnding(fileName: string): string {
 }
 
 function schoolAddress(id: string): string {
-  return tenantService.tenant.replace(/\/+$/, '') + backEndResourceAddress(encodeURIComponent(id))
+  return tenantService.tenant.replace(/\/+$/, '') + downloadPath(encodeURIComponent(id))
 }
 
 async function tellOfFailure(error: unknown): Promise<never> {

@@ -1,4 +1,4 @@
-import { backEndResourceAddress } from '../resourceAddress.ts'
+import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { type AssessmentDocument, allQuestions, type Passage, type Question, sectionsOf } from './AssessmentDocument.ts'
 import { changePassagePictures, changePictureAddresses } from './changePictureAddresses.ts'
 
@@ -14,7 +14,7 @@ export function formatAssessmentForUpload(
   delete assessment.accessingUser
   const toBackEnd = (address: string) => {
     const id = idsByAddress.get(address)
-    return id ? backEndResourceAddress(id) : address
+    return id ? downloadPath(id) : address
   }
   for (const passage of assessment.passages ?? []) formatPassage(passage, toBackEnd)
   for (const section of sectionsOf(assessment)) {

@@ -1,5 +1,6 @@
+import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { refCodeService } from '../refCodeService.ts'
-import { backEndResourceAddress, resourceIdOfFile } from '../resourceAddress.ts'
+import { resourceIdOfFile } from '../resourceAddress.ts'
 import { forEachInActions, type LessonCard, type LessonComponent, type LessonDocument } from './LessonDocument.ts'
 
 /** Turns a copy of an open lesson into the form that schools take: ids become hints from which the new ones are linked. */
@@ -39,7 +40,7 @@ function formatCard(card: LessonCard): void {
   card.clonedSourceCardId = card.id
   card.id = null
   const background = resourceIdOfFile(card.styles?.backgroundImage)
-  if (background) card.styles = { ...card.styles, backgroundImage: `url(${backEndResourceAddress(background)})` }
+  if (background) card.styles = { ...card.styles, backgroundImage: `url(${downloadPath(background)})` }
   delete card._bgLocalPath
   card.components?.forEach(formatComponent)
 }
@@ -56,14 +57,14 @@ function formatComponent(component: LessonComponent): void {
   forEachInActions(blob.actions, (record) => {
     delete record._localPath
     const sound = resourceIdOfFile(record.url)
-    if (sound) record.url = backEndResourceAddress(sound)
+    if (sound) record.url = downloadPath(sound)
   })
   const isOneOf = (names: string[]) =>
     names.some((name) => type === name || type === refCodeService.getComponentTypeId(name))
   if (!isOneOf(withoutFile)) {
     const resourceId = resource?.id || blob.resourceId
     if (resourceId) {
-      blob.url = backEndResourceAddress(resourceId)
+      blob.url = downloadPath(resourceId)
       blob.thumbnail = blob.url
     } else if (blob.originalDownloadResourcePageURL) {
       blob.url = blob.originalDownloadResourcePageURL

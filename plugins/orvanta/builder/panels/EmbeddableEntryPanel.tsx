@@ -5,7 +5,8 @@ import { lang } from '#foundation/locale/lang.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import { htmlBlob, linkBlob } from '#lesson/commands/generateComponentData.ts'
 import type { Component, ComponentBlob } from '#lesson/model/Component.ts'
-import { Field, Panel, Tick } from './Panel.tsx'
+import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
+import { Field, Panel } from './Panel.tsx'
 
 interface EmbeddableEntryPanelProps {
   selectedComponents: readonly Component[]
@@ -89,7 +90,9 @@ export function EmbeddableEntryPanel({
               />
             )}
           </Field>
-          <Tick label={texts.displayLinkLbl} checked={custom.isLink} onChange={(isLink) => change({ isLink })} />
+          <Tick checked={custom.isLink} onChange={(isLink) => change({ isLink })}>
+            {texts.displayLinkLbl}
+          </Tick>
         </>
       )}
     </Panel>

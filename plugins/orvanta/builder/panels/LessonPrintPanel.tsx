@@ -5,9 +5,10 @@ import { withQuery } from '#foundation/rest/request.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { showRefusal } from '#lesson/commands/sendEdit.ts'
 import type { Card, Lesson } from '#lesson/model/Lesson.ts'
+import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
 import { PrintFrame } from '#ui-kit/media/PrintFrame.tsx'
 import { PRINTED_LESSON, printedCards } from '../print/printedCards.ts'
-import { Panel, Tick } from './Panel.tsx'
+import { Panel } from './Panel.tsx'
 
 interface LessonPrintPanelProps {
   lesson: Lesson
@@ -40,19 +41,12 @@ export function LessonPrintPanel({ lesson, card, onWillPrint, onCancel }: Lesson
       onCancel={onCancel}
     >
       <div>
-        <Tick
-          radio="cards"
-          label={stringFormat(texts.allCards, count)}
-          checked={!isOneCard}
-          onChange={() => setOneCard(false)}
-        />
-        <Tick
-          radio="cards"
-          label={texts.thisCard}
-          checked={isOneCard}
-          disabled={!card}
-          onChange={() => setOneCard(true)}
-        />
+        <Tick group="cards" checked={!isOneCard} onChange={() => setOneCard(false)}>
+          {stringFormat(texts.allCards, count)}
+        </Tick>
+        <Tick group="cards" checked={isOneCard} disabled={!card} onChange={() => setOneCard(true)}>
+          {texts.thisCard}
+        </Tick>
       </div>
       <p className="ov-muted ov-small">{texts.hint}</p>
       {printerUrl && (

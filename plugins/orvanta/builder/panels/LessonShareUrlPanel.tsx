@@ -4,8 +4,9 @@ import { clearNotices, showNotice } from '#foundation/notices/showNotice.ts'
 import { showRefusal } from '#lesson/commands/sendEdit.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
 import { DriveShareService, type SharingState } from './DriveShareService.ts'
-import { Field, Panel, Tick } from './Panel.tsx'
+import { Field, Panel } from './Panel.tsx'
 
 /** Opens the lesson to colleagues by its address. The server tells the open pages of it, this one too. */
 export function LessonShareUrlPanel({ lesson, onCancel }: { lesson: Lesson; onCancel: () => unknown }) {
@@ -48,11 +49,12 @@ export function LessonShareUrlPanel({ lesson, onCancel }: { lesson: Lesson; onCa
         <>
           <Tick
             isSwitch
-            label={texts.switchLabel}
             checked={sharing.openCollaboration}
             disabled={sharing.protectedObject}
             onChange={(isOn) => isBusy || change((isOn ? startSharingUrl : stopSharingUrl)(id))}
-          />
+          >
+            {texts.switchLabel}
+          </Tick>
           <p className="ov-muted ov-small">{texts.hint}</p>
         </>
       )}

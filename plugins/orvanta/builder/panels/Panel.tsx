@@ -87,33 +87,6 @@ export function Field({
   )
 }
 
-interface TickProps {
-  label: string
-  checked: boolean
-  disabled?: boolean
-  /** The name of the group that a radio button belongs to. */
-  radio?: string
-  isSwitch?: boolean
-  onChange: (isChecked: boolean) => unknown
-}
-
-/** A check box, radio button or switch with its text. */
-export function Tick({ label, checked, disabled, radio, isSwitch, onChange }: TickProps) {
-  return (
-    <label className="ov-check">
-      <input
-        type={radio ? 'radio' : 'checkbox'}
-        role={isSwitch ? 'switch' : undefined}
-        name={radio}
-        {...{ checked, disabled }}
-        onChange={({ target }) => onChange(target.checked)}
-      />
-      <i className={clsx(radio && 'mod-radio', isSwitch && 'mod-switch')} />
-      {label}
-    </label>
-  )
-}
-
 interface SelectFieldProps<Value extends string> {
   label: string
   value: Value

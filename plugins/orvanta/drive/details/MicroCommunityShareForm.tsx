@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
+import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { Multiselect } from '#ui-kit/elements/choices/Multiselect.tsx'
 import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
 import { Field } from '../Field.tsx'
@@ -64,7 +65,7 @@ export class MicroCommunityShareForm extends PromptablePanel {
       )
       if (!read) return
       const others = read.answer.filter(({ userId }) => userId !== this.currentUserId)
-      this.found = others.map(({ userId, firstName, lastName }) => ({ id: userId, name: `${firstName} ${lastName}` }))
+      this.found = others.map((other) => ({ id: other.userId, name: formatUserFullname(other) }))
       this.error = undefined
     } catch {
       this.error = this.lang.drive.details.microcommunity.searchError

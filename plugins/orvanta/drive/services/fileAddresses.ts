@@ -1,4 +1,5 @@
-export const downloadPath = (id?: string): string => `/fundara/resource/downloadResourceFile?resourceId=${id}`
+export const downloadPath = (id?: string): string =>
+  `/fundara/resource/downloadResourceFile?resourceId=${encodeURIComponent(String(id))}`
 export const thumbnailPath = (id?: string): string => `${downloadPath(id)}&resourceFileType=THUMBNAIL`
 /** With "&pageNumber=" and a number from 1, the picture of a page. */
 export const pagesPath = (id?: string): string => `/fundara/resource/downloadResourcePage?resourceId=${id}`

@@ -1,3 +1,4 @@
+import { snapshotPath } from '#drive/services/fileAddresses.ts'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { findVideo } from '#ui-kit/media/findVideo.ts'
 import type { ComponentStyles, NewComponent } from '../model/Component.ts'
@@ -72,13 +73,8 @@ export function thumbnailOf(address: string): string | undefined {
   if (!address || address.startsWith('data:')) return undefined
   const video = findVideo(address)
   const videoId = video?.service === 'youtube' && /embed\/([\w-]+)/.exec(video.player)?.[1]
-  return videoId
-    ? `https://img.youtube.com/vi/${videoId}/hqdefault.jpg`
-    : `/fundara/resource/get/thumbnail?url=${encodeURIComponent(address)}`
+  return videoId ? `https://img.youtube.com/vi/${videoId}/hqdefault.jpg` : snapshotPath(address)
 }
-
-export const resourceAddress = (id: string): string =>
-  `/fundara/resource/downloadResourceFile?resourceId=${encodeURIComponent(id)}`
 
 function given<Fields extends object>(fields: Fields): Partial<Fields> {
   return Object.fromEntries(Object.entries(fields).filter(([, value]) => value != null)) as Partial<Fields>

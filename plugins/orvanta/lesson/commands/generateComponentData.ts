@@ -1,3 +1,4 @@
+import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
 import { findVideo } from '#ui-kit/media/findVideo.ts'
@@ -5,7 +6,7 @@ import type { NewComponent } from '../model/Component.ts'
 import { getCardSize } from '../model/cardSizes.ts'
 import type { Card } from '../model/Lesson.ts'
 import { readPixels } from '../model/readPixels.ts'
-import { addMedia, type MediaResource, resourceAddress, thumbnailOf } from './addMedia.ts'
+import { addMedia, type MediaResource, thumbnailOf } from './addMedia.ts'
 import { shiftCopy } from './copyComponents.ts'
 
 interface CardHolder {
@@ -32,7 +33,7 @@ export function generateComponentData(content: PastedContent): NewComponent | Ne
   const { width, height } = getCardSize(isView(card) ? card.props.model : card)
   switch (type) {
     case 'image':
-      return addMedia(resource?.id ? resourceAddress(resource.id) : data, COMPONENT_TYPE.IMAGE, { top, left }, resource)
+      return addMedia(resource?.id ? downloadPath(resource.id) : data, COMPONENT_TYPE.IMAGE, { top, left }, resource)
     case 'text/x-component':
       return copiedComponent ? placeCopies(JSON.parse(copiedComponent), left, top) : undefined
     case 'url':

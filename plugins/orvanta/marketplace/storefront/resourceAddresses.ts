@@ -1,9 +1,10 @@
+import { downloadPath, snapshotPath } from '#drive/services/fileAddresses.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 
 /** The address of a stored file in the marketplace; without a marketplace or an id, the empty text. */
 export function fileAddress(resourceId?: string | null): string {
   const base = AppConfig.getMarketplaceUrl()
-  return base && resourceId ? `${base}/fundara/resource/downloadResourceFile?resourceId=${resourceId}` : ''
+  return base && resourceId ? base + downloadPath(resourceId) : ''
 }
 
 export function thumbnailAddress(resourceId?: string | null): string {
@@ -15,6 +16,5 @@ export function thumbnailAddress(resourceId?: string | null): string {
 export function snapshotAddress(page = '', javascriptEnabled: boolean): string {
   const base = AppConfig.getMarketplaceUrl()
   if (!base || !page) return ''
-  const query = `url=${encodeURIComponent(page)}&javascriptEnabled=${javascriptEnabled}`
-  return `${base}/fundara/resource/get/thumbnail?${query}`
+  return `${base}${snapshotPath(page)}&javascriptEnabled=${javascriptEnabled}`
 }

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { groupedStudents } from '#classes/class-page/groupings/groupChanges.ts'
 import { StudentGroupingEditor } from '#classes/class-page/groupings/StudentGroupingEditor.tsx'
+import { formatUserFullname } from '#foundation/users/userNames.ts'
 import type { StudentRecord } from '#tenant-server/contract/classes.ts'
 import { Multiselect } from '#ui-kit/elements/choices/Multiselect.tsx'
 
@@ -24,7 +25,7 @@ export default class ResultsGroupingView extends StudentGroupingEditor {
     const free = this.students.filter(({ id }) => !grouped.has(id))
     const { freeStudents } = this.lang.assessment.resultsViewer.grouping
     const toEntries = (students: StudentRecord[]) =>
-      students.map(({ id, firstName, lastName }) => ({ id, fullName: `${firstName} ${lastName}` }))
+      students.map((student) => ({ id: student.id, fullName: formatUserFullname(student) }))
     const handleChange = (chosen: unknown) =>
       this.onSelectionChange(free.filter(({ id }) => (chosen as StudentRecord[]).some((one) => one.id === id)))
     return (

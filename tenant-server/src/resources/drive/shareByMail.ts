@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { isEmailAddress, MOST_RECIPIENTS } from '#drive/details/emailAddresses.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { formatUserFullname } from '#foundation/users/userNames.ts'
 import drive from '#strings/en-US/drive.json'
 import { translateInto } from '#strings/loadLocaleBundles.ts'
 import { WEB_ROOT } from '../../../contract/paths.ts'
@@ -41,7 +42,7 @@ export async function mailLink(call: Call & Actor, { name, route, admit }: Link,
   if (!tries.begin(`shares by mail from ${user.id}`, SHARES_PER_SENDER, now)) throw refusal(403, 'error.too.many.tries')
   const language = languageOf(headers)
   const texts = await translateInto(language, drive.details.share.mail)
-  const subject = stringFormat(texts.subject, `${user.firstName} ${user.lastName}`, name).replace(/\s+/g, ' ')
+  const subject = stringFormat(texts.subject, formatUserFullname(user), name).replace(/\s+/g, ' ')
   const text = [share.comment, `${mail.home()}${WEB_ROOT}#!/${route}`, ...(admit ? [texts.signIn] : [])].join('\n\n')
   const own = db.one<{ email: string | null }>('SELECT email FROM account WHERE id = ?', user.id)?.email
   for (const to of new Set([...share.emailIds, ...(share.shouldSendToSelf && own ? [own] : [])])) {

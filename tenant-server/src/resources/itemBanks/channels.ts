@@ -1,3 +1,4 @@
+import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { BANK_MESSAGE, type UserSelection } from '../../../contract/itemBanks.ts'
 import type { Bus } from '../../bus/Bus.ts'
 import { type BusCall, channels, type Participant } from '../../bus/channels.ts'
@@ -56,5 +57,5 @@ function heldFrom(reader: Participant, room: Room): UserSelection[] {
   for (const [who, { itemId }] of room) if (itemId && !holders.has(itemId)) holders.set(itemId, who)
   return [...holders]
     .filter(([, { sessionId }]) => sessionId !== reader.sessionId)
-    .map(([itemId, { user }]) => ({ itemId, name: `${user?.firstName} ${user?.lastName}` }))
+    .map(([itemId, { user }]) => ({ itemId, name: formatUserFullname(user) }))
 }

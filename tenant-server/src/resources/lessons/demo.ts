@@ -1,3 +1,4 @@
+import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { read } from '#lesson/model/actions/builderActions.ts'
 import { write } from '#lesson/model/actions/writeActions.ts'
@@ -41,7 +42,7 @@ export function addDemoLesson({ db, files, now, teacherId }: DemoSchool): void {
 }
 
 function titleCard(resourceId: string): Card {
-  const url = `/fundara/resource/downloadResourceFile?resourceId=${resourceId}`
+  const url = downloadPath(resourceId)
   return card('Ask who has shared a pizza lately. How did they make it fair?', [
     text('<strong>Fractions</strong>', [90, 230, 600, 120], 88),
     text('Equal parts of a whole', [94, 360, 600, 60], 40, BLUE),

@@ -1,9 +1,10 @@
+import { downloadPath } from '#drive/services/fileAddresses.ts'
 import type { Component } from '#lesson/model/Component.ts'
 import type { Card, NewLesson } from '#lesson/model/Lesson.ts'
 import { openLesson } from '#lesson/model/openLesson.ts'
 import type { LessonDocument } from '#renderer-process/services/lesson/LessonDocument.ts'
 import { restoreLesson } from '#renderer-process/services/lesson/restoreLesson.ts'
-import { backEndResourceAddress, resourceIdIn } from '#renderer-process/services/resourceAddress.ts'
+import { resourceIdIn } from '#renderer-process/services/resourceAddress.ts'
 import { readFields } from '../../http/readFields.ts'
 import { Refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
@@ -59,7 +60,7 @@ function storeActivities(actor: Actor, documents: Map<string, unknown>, destinat
 /** Links what the form for schools only hints at, and gives each file the address of a school. */
 function restore(document: unknown, fileIds: string[]): LessonDocument {
   const files = fileIds.map((id) => {
-    const url = backEndResourceAddress(id)
+    const url = downloadPath(id)
     return [id, { url, thumbnail: url }] as const
   })
   try {

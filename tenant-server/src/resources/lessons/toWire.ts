@@ -1,3 +1,4 @@
+import { formatUserFullname } from '#foundation/users/userNames.ts'
 import type { Card, NewCard, NewLesson } from '#lesson/model/Lesson.ts'
 import { storeCard } from '#lesson/model/storedForm.ts'
 import { findUser } from '../../auth/users.ts'
@@ -27,7 +28,7 @@ export function lessonToWire(reader: Reader, entry: Entry): NewLesson {
     ...Object.fromEntries(fields.map((field) => [field, wire[field]])),
     id: entry.objectId,
     authorId: author?.id,
-    userFullName: author && `${author.firstName} ${author.lastName}`.trim(),
+    userFullName: author && formatUserFullname(author),
     editAccess,
     collaborationAccess: editAccess,
     cards: cards.map((card) => cardToWire(card, rights.answers)),

@@ -1,3 +1,4 @@
+import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 
@@ -47,7 +48,7 @@ const SIZE = { width: 800, height: 600 }
 
 /** The drawing as the first card, and a card for each step. */
 export function toCards(pictureId: string, steps: readonly Step[]): NewCard[] {
-  const backgroundImage = `url(/fundara/resource/downloadResourceFile?resourceId=${pictureId})`
+  const backgroundImage = `url(${downloadPath(pictureId)})`
   const text = (html: string, top: number, height: number, style: string) => ({
     type: 'text',
     styles: { left: 70, top, width: 660, height },

@@ -1,5 +1,6 @@
 import { Validators } from '#foundation/constants/Validators.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { formatUserFullname } from '#foundation/users/userNames.ts'
 import texts from '#strings/en-US/class.json'
 import { translateInto } from '#strings/loadLocaleBundles.ts'
 import { CLASS_REFUSALS, type InvitationResult, type SectionRecord } from '../../../contract/classes.ts'
@@ -82,7 +83,7 @@ async function openPost({ settings, headers, user }: TeacherCall, section: Secti
     ...steps,
     ...texts.parentMail,
   })
-  const teacher = `${user.firstName} ${user.lastName}`.trim()
+  const teacher = formatUserFullname(user)
   const subject = stringFormat(words.header, teacher, section.title).replace(/\s+/g, ' ')
   const send = (to: string, paragraphs: string[]) =>
     mail.send({ to, subject, text: [words.greeting, ...paragraphs].join('\n\n') })

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { sum } from '#foundation/utils/numbers.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { POLL_REFUSALS } from '../../../contract/polls.ts'
@@ -73,7 +74,7 @@ export const polls = resource({
       const url = db.together(() => {
         const { id: fileId } = files.keep(file)
         addPollFile(db, poll.id, fileId, userToken)
-        return `/fundara/resource/downloadResourceFile?resourceId=${fileId}`
+        return downloadPath(fileId)
       })
       return answer({ url }, { url })
     },

@@ -1,4 +1,5 @@
 import { PROTOCOL } from '#foundation/constants/PROTOCOL.ts'
+import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { type JoinResult, LONGEST_LEARNER_NAME, SESSION_REFUSALS } from '../../../contract/sessions.ts'
 import { Guesses } from '../../auth/Guesses.ts'
@@ -97,7 +98,7 @@ function readPresenter(db: Store, session: SessionRow, user: User | null, { user
 function readLearner(db: Store, session: SessionRow, user: User | null, joining: Joining): Identity {
   if (user?.type === 'STUDENT') {
     admit(db, session, user.id)
-    const userName = `${user.firstName} ${user.lastName}`.trim() || user.login
+    const userName = formatUserFullname(user) || user.login
     return { userName, accountId: user.id, studentId: user.id }
   }
   if (session.classId) {

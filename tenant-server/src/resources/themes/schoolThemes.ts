@@ -1,4 +1,4 @@
-import { resourceAddress } from '#lesson/commands/addMedia.ts'
+import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { DEFAULT_THEME_ID, PLACEHOLDERS, type ThemeElement, type ThemeTemplate } from '#lesson/themes/theme.ts'
 import type { School } from '../../seed/schoolBasics.ts'
 
@@ -49,7 +49,7 @@ export function addSchoolThemes({ db, files, now }: School): void {
         type: 'image/svg+xml',
         isPublic: true,
       }
-      return `url(${resourceAddress(files.add(Buffer.from(picture), facts).id)})`
+      return `url(${downloadPath(files.add(Buffer.from(picture), facts).id)})`
     })
     const content = JSON.stringify(templatesOf(palette, cover!, page!))
     db.run(

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { thumbnailPath } from '#drive/services/fileAddresses.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
@@ -17,7 +18,7 @@ export const pastedPictures = resource({
       try {
         if (!received.type.startsWith('image/')) throw refusal(400, MESSAGE_KEYS.fileOfWrongType).at('imageURI')
         const { id, type } = files.keep(received, { ownerId: user.id })
-        const thumbnailURL = `/fundara/resource/downloadResourceFile?resourceId=${id}&resourceFileType=THUMBNAIL`
+        const thumbnailURL = thumbnailPath(id)
         return { id, thumbnailURL, contentType: type, resourceType: 'image' }
       } finally {
         await files.discard(received)

@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
 import { Modal } from '#ui-kit/modals/Modal.tsx'
 import type { PrintFrameProps } from '../page/guests.ts'
 
@@ -34,11 +35,9 @@ export function PrintPropertiesModal({ onPrint, onModalExit }: PrintPropertiesMo
     >
       <div role="radiogroup" aria-label={texts.printTitle}>
         {options.map(([option, label]) => (
-          <label key={option} className="ov-check">
-            <input type="radio" name="printOption" checked={option === chosen} onChange={() => setChosen(option)} />
-            <i className="mod-radio" />
+          <Tick key={option} group="printOption" checked={option === chosen} onChange={() => setChosen(option)}>
             {label}
-          </label>
+          </Tick>
         ))}
       </div>
     </Modal>

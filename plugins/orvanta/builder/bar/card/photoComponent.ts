@@ -1,6 +1,7 @@
+import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { ImageUriUploadService } from '#drive/uploads/ImageUriUploadService.ts'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
-import { addMedia, resourceAddress } from '#lesson/commands/addMedia.ts'
+import { addMedia } from '#lesson/commands/addMedia.ts'
 import type { ComponentStyles, NewComponent } from '#lesson/model/Component.ts'
 import { getCardSize } from '#lesson/model/cardSizes.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
@@ -10,7 +11,7 @@ import { scaleToFit } from '#lesson/stage/card/placeCard.ts'
 export async function photoComponent(photo: string, card?: Card): Promise<NewComponent | undefined> {
   const resource = await ImageUriUploadService._createResourceFromBase64(photoAddress(photo))
   if (!resource) return undefined
-  return addMedia(resourceAddress(resource.id), COMPONENT_TYPE.IMAGE, await filling(card, photo), resource)
+  return addMedia(downloadPath(resource.id), COMPONENT_TYPE.IMAGE, await filling(card, photo), resource)
 }
 
 /** The same for a photo that is no file of the drive, but lies at the given address. */

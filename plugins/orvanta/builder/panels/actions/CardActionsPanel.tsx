@@ -1,14 +1,15 @@
 import { observer } from 'mobx-react-lite'
 import { lazy, Suspense, useState } from 'react'
+import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
-import { resourceAddress } from '#lesson/commands/addMedia.ts'
 import { showRefusal } from '#lesson/commands/sendEdit.ts'
 import type { ActionChange } from '#lesson/model/ComponentActionsCodec.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import { Panel, SelectField, Tick } from '../Panel.tsx'
+import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
+import { Panel, SelectField } from '../Panel.tsx'
 import type { ActionEditor, SoundKind } from './ActionEditor.ts'
 import { type PickMode, pickModesOf } from './actionLists.ts'
 import { ComponentMiniature } from './ComponentMiniature.tsx'
@@ -68,10 +69,11 @@ export const CardActionsPanel = observer(function CardActionsPanel({
       ))}
       {actionType === 'SHOW_AND_HIDE' && (
         <Tick
-          label={texts.hideOnPlay}
           checked={Boolean(action.showAndHide?.hideOnPlay)}
           onChange={(hideOnPlay) => editor.setOptions('showAndHide', { hideOnPlay })}
-        />
+        >
+          {texts.hideOnPlay}
+        </Tick>
       )}
       {actionType === 'REORDER' && (
         <SelectField<string>
@@ -166,5 +168,5 @@ async function chooseLocalSound(editor: ActionEditor, kind: SoundKind): Promise<
   const file = (await DesktopBridge.lessonService?.handleAudioFileSelect()) as
     | { resourceId: string; path: string }
     | undefined
-  if (file) editor.setSound(kind, resourceAddress(file.resourceId), file.path)
+  if (file) editor.setSound(kind, downloadPath(file.resourceId), file.path)
 }

@@ -4,7 +4,7 @@ import type { ListedItem } from '#drive/list/prepareItem.ts'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import type { Card, Lesson } from '#lesson/model/Lesson.ts'
-import { Tick } from '../Panel.tsx'
+import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
 import { FOLDERS } from './BuilderResourceBrowser.ts'
 import { DriveBrowserPanel } from './DriveBrowserPanel.tsx'
 
@@ -32,11 +32,9 @@ export default function LessonBrowserPanel({ lesson, card, onLessonSelected, onC
   return (
     <div className="ov-lesson-browser">
       {hasQuestions && (
-        <Tick
-          label={lang.core.carousel.copyQuestionsFromCard}
-          checked={copiesQuestions}
-          onChange={setCopiesQuestions}
-        />
+        <Tick checked={copiesQuestions} onChange={setCopiesQuestions}>
+          {lang.core.carousel.copyQuestionsFromCard}
+        </Tick>
       )}
       <DriveBrowserPanel
         BrowserPanelClass={ResourceBrowseDialog}

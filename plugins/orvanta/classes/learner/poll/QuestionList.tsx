@@ -1,3 +1,4 @@
+import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
 import './learner-poll.css'
 import clsx from 'clsx'
 import { useState } from 'react'
@@ -46,10 +47,9 @@ export function QuestionList(props: QuestionListProps) {
       {showFilters && (
         <fieldset className="ov-question-list__filters" aria-label={filter.title}>
           {filters.map((name) => (
-            <label key={name} className="ov-check">
-              <input type="checkbox" checked={!hidden.has(name)} onChange={() => toggle(name)} />
-              <i /> {nameFilter(name)}
-            </label>
+            <Tick key={name} checked={!hidden.has(name)} onChange={() => toggle(name)}>
+              {nameFilter(name)}
+            </Tick>
           ))}
         </fieldset>
       )}

@@ -1,6 +1,7 @@
+import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { addMedia, type MediaResource, resourceAddress } from '../../commands/addMedia.ts'
+import { addMedia, type MediaResource } from '../../commands/addMedia.ts'
 import type { ComponentStyles, NewComponent } from '../../model/Component.ts'
 
 /** An item of the drive, of a search or of an upload. */
@@ -16,7 +17,7 @@ export interface DriveItem extends MediaResource {
 /** Fails with a text for an item that a card can't show. */
 export function toDriveComponent(item: DriveItem = {}): NewComponent {
   const id = item.objectId ?? item.id
-  const address = item.url ?? (id && resourceAddress(id))
+  const address = item.url ?? (id && downloadPath(id))
   const types = [item.componentType, item.resourceType, item.objectType].flatMap((type) => type?.toLowerCase() ?? [])
   for (const type of types) {
     const mediaType = type === 'learningactivity' ? COMPONENT_TYPE.LEARNING_ACTIVITY : type

@@ -1,8 +1,9 @@
 import { useState } from 'react'
+import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { CardComponentWrapper } from '../card/CardComponentWrapper.tsx'
 import type { ViewProps } from '../card/ViewProps.ts'
 import { toPixels } from '../geometry/toPixels.ts'
-import { downloadAddress, mediaAddress } from './addresses.ts'
+import { mediaAddress } from './addresses.ts'
 import { MediaPlaceholder, MissingContent } from './MediaPlaceholder.tsx'
 
 export function AudioComponentView(view: ViewProps) {
@@ -40,7 +41,7 @@ export function AudioComponentView(view: ViewProps) {
 function resourceUrl(resourceId: string, serverDomain?: string): string {
   return serverDomain
     ? `${serverDomain}/resource/downloadResourceFile?resourceId=${resourceId}`
-    : downloadAddress(resourceId)
+    : downloadPath(resourceId)
 }
 
 AudioComponentView.resourceUrl = resourceUrl

@@ -1,9 +1,10 @@
 import { useState } from 'react'
+import { snapshotPath } from '#drive/services/fileAddresses.ts'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { CardComponentWrapper, cardSizeIfUnsized, isUnsized } from '../card/CardComponentWrapper.tsx'
 import { THUMB_MODES } from '../card/modes.ts'
 import type { ViewProps } from '../card/ViewProps.ts'
-import { mediaAddress, pageAddress, snapshotAddress } from './addresses.ts'
+import { mediaAddress, pageAddress } from './addresses.ts'
 import { WebContentView } from './WebContentView.tsx'
 
 const WITH_OWN_COVER: string[] = [COMPONENT_TYPE.THREE_D_MODEL, COMPONENT_TYPE.SIMULATION]
@@ -24,7 +25,7 @@ export function WebPageComponentView(view: ViewProps) {
       <WebContentView
         url={address}
         content={html}
-        imgUrl={mediaAddress(isOwnCover ? thumbnail : pictured && snapshotAddress(pictured), urlPrefix)}
+        imgUrl={mediaAddress(isOwnCover ? thumbnail : pictured && snapshotPath(pictured), urlPrefix)}
         isLink={isLink}
         linkTitle={title}
         interactiveEnable={interactiveEnable}
@@ -38,7 +39,7 @@ export function WebPageComponentView(view: ViewProps) {
 export function WidgetComponentView(view: ViewProps) {
   const { model, urlPrefix, interactiveEnable } = view
   const { url, thumbnail, title } = model.blob
-  const cover = !thumbnail || thumbnail.includes('/fundara/') ? thumbnail : snapshotAddress(thumbnail)
+  const cover = !thumbnail || thumbnail.includes('/fundara/') ? thumbnail : snapshotPath(thumbnail)
   return (
     <CardComponentWrapper view={view} measured={cardSizeIfUnsized(view)}>
       <WebContentView

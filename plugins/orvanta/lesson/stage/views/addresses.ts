@@ -2,12 +2,6 @@ import { Environment } from '#foundation/rest/Environment.ts'
 import type { NewCard } from '../../model/Lesson.ts'
 import { cleanURL, platformUrl } from '../../model/MediaUrl.ts'
 
-export const downloadAddress = (resourceId: string): string =>
-  `/fundara/resource/downloadResourceFile?resourceId=${resourceId}`
-
-/** A picture of an outside page, made by the school's server. */
-export const snapshotAddress = (url: string): string => `/fundara/resource/get/thumbnail?url=${encodeURIComponent(url)}`
-
 /** Where the page loads what a component names. Paths belong to the prefix's server, if one is given. */
 export function mediaAddress(url: string | undefined, urlPrefix = ''): string {
   if (!url || /^(data|blob):/.test(url)) return url ?? ''

@@ -5,6 +5,7 @@ import type { ToolButtonProps } from '#builder/bar/base/ToolItem.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { LessonSessionStore } from '#lesson/commands/lessonToolStores.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
 import { pollViews } from '../../pollViews.ts'
 import type { PresenterSessionManager } from '../../session/manager/PresenterSessionManager.ts'
 import { showSessionFailure } from '../../session/sessionFailures.ts'
@@ -56,16 +57,13 @@ export class Poll extends DropdownToolItem<PresenterToolProps, { activityStartin
     return (
       <>
         {manager?.activityInProgress ? this.renderControls(manager) : super.renderItem(buttonProps)}
-        <label className="ov-check">
-          <input
-            type="checkbox"
-            name="showNames"
-            checked={LessonSessionStore.showNames}
-            onChange={({ target }) => (target.checked ? manager?.showNames() : manager?.hideNames())}
-          />
-          <i />
+        <Tick
+          name="showNames"
+          checked={LessonSessionStore.showNames}
+          onChange={(isOn) => (isOn ? manager?.showNames() : manager?.hideNames())}
+        >
           {lang.presenter.toolbar.names}
-        </label>
+        </Tick>
       </>
     )
   }

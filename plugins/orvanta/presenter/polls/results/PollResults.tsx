@@ -2,6 +2,7 @@ import { lazy, type ReactNode, Suspense, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
+import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import { countAnswers } from '../service/countAnswers.ts'
@@ -59,10 +60,9 @@ export function PollResults({ poll, actions, onAddCard }: ResultsProps) {
             ))}
           </fieldset>
         )}
-        <label className="ov-check">
-          <input type="checkbox" checked={showNames} onChange={() => setShowNames(!showNames)} />
-          <i /> {texts.names}
-        </label>
+        <Tick checked={showNames} onChange={setShowNames}>
+          {texts.names}
+        </Tick>
         {actions}
       </header>
       {/* biome-ignore lint/a11y/noNoninteractiveTabindex: a long list scrolls */}

@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import { memo, type ReactNode } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { Avatar } from '../avatars/Avatar.tsx'
 import { UserAvatar } from '../avatars/UserAvatar.tsx'
 import { DropdownButton } from '../buttons/DropdownButton.tsx'
@@ -67,9 +68,7 @@ class OtherUsers extends DropdownButton<{ users: CollabUser[]; alignLeft: boolea
             {users.map((user) => (
               <li key={user.id} className="collab-users__overflow__menu__list__user">
                 <Face user={user} />
-                <span className="collab-users__overflow__menu__list__user__name">
-                  {user.firstName} {user.lastName}
-                </span>
+                <span className="collab-users__overflow__menu__list__user__name">{formatUserFullname(user)}</span>
               </li>
             ))}
           </ul>

@@ -1,3 +1,4 @@
+import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { ImageUriUploadService } from '#drive/uploads/ImageUriUploadService.ts'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
@@ -6,7 +7,6 @@ import { showNotice } from '#foundation/notices/showNotice.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { EditHandler } from '../../../commands/sendEdit.ts'
-import { downloadAddress } from '../../views/addresses.ts'
 import { picturePreviews, UPLOADING } from '../../views/ImageComponentView.tsx'
 
 /** Shows a picture on a card at once, from the page's memory. The lesson gets its address when the school has the file. */
@@ -31,7 +31,7 @@ export async function addDroppedPicture(file: File, cardId: string, raise: EditH
 async function upload(data: string, type: string): Promise<string> {
   try {
     const resource = await ImageUriUploadService._createResourceFromBase64(data, type)
-    return resource ? downloadAddress(resource.id) : data
+    return resource ? downloadPath(resource.id) : data
   } catch (error) {
     ErrorLog.error('BuilderCardRenderer -> upload', error)
     return data

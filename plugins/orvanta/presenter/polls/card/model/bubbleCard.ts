@@ -1,10 +1,10 @@
+import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import type { NewComponent } from '#lesson/model/Component.ts'
 import { cloneCard } from '#lesson/model/cloneCard.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import { openCard } from '#lesson/model/storedForm.ts'
-import { downloadAddress } from '#lesson/stage/views/addresses.ts'
 import { type BubbleRecord, type BubbleValue, DEFAULT_CARD_STYLES } from './BubbleRecord.ts'
 
 const TEXT_BOX = { left: 80, top: 240, width: 1120, height: 240 }
@@ -22,12 +22,12 @@ export function toOwnCard({ styles, components }: NewCard): NewCard {
 }
 
 export function thumbnailAddress(resourceId: string): string {
-  return `${downloadAddress(resourceId)}&resourceFileType=THUMBNAIL`
+  return `${downloadPath(resourceId)}&resourceFileType=THUMBNAIL`
 }
 
 function toComponents({ text, image, url }: BubbleValue): NewComponent[] {
   if (image) {
-    const addresses = { thumbnail: thumbnailAddress(image), url: downloadAddress(image) }
+    const addresses = { thumbnail: thumbnailAddress(image), url: downloadPath(image) }
     const blob = { ...addresses, contentType: 'png', resourceType: 'widget', resourceId: image }
     return [{ type: COMPONENT_TYPE.IMAGE, styles: PICTURE_BOX, blob, resource: { id: image, contentType: 'IMAGE' } }]
   }

@@ -1,6 +1,6 @@
+import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
-import { downloadAddress } from '#lesson/stage/views/addresses.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { FittedCard } from '../../FittedCard.tsx'
 import { BubblePicture } from '../bubbles/parts.tsx'
@@ -25,7 +25,7 @@ export function BubblePreviewPanel({ bubble, showNames, viewportBounds, onAddToL
   return (
     <CardOverlay {...overlay} label={lang.presenter.pollCanvas.preview} wrapperCls="mod-preview">
       {card && <FittedCard card={card} {...room} />}
-      {hasPicture(bubble) && <BubblePicture value={value} toAddress={downloadAddress} />}
+      {hasPicture(bubble) && <BubblePicture value={value} toAddress={downloadPath} />}
       {!card && !hasPicture(bubble) && (
         // biome-ignore lint/a11y/noNoninteractiveTabindex: a long text scrolls
         <p className="bubble-preview-text" dir="auto" tabIndex={0}>
