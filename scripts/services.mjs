@@ -19,6 +19,8 @@ const help = `Options, after "--":
                   the program that turns flipcharts into lessons
   --registration WHO
                   who may sign up by themselves: teacher, student, or both with a comma between
+  --recaptcha FILE
+                  the school's keys for reCAPTCHA, as JSON; without it teachers who sign up retype a picture
   --sign-in-providers FILE, --drive-sources FILE
                   providers and drives that the operator sets up, as JSON
   --payments FILE, --download-links FILE
@@ -29,7 +31,7 @@ const help = `Options, after "--":
   --data FOLDER   where the school and the desktop keep their data (the user's own data folder)`
 
 /** The options that are the server's own, and those among them that name a file. */
-const FILE_OPTIONS = ['sign-in-providers', 'drive-sources', 'payments', 'download-links']
+const FILE_OPTIONS = ['sign-in-providers', 'drive-sources', 'payments', 'download-links', 'recaptcha']
 const SERVER_OPTIONS = [
   'school',
   'public-url',

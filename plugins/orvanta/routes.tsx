@@ -36,6 +36,9 @@ const AssessmentBuilder = lazyPage(() => import('#assessment/builder/page/BoundA
 
 const ActivityBuilder = lazyPage(() => import('#activities/builder/page/ActivityBuilderPage.tsx'))
 
+const RegistrationPage = lazyPage(() => import('#accounts/registration/RegistrationPage.tsx'))
+const AccountEditor = framed(lazyPage(() => import('#accounts/editor/AccountEditorRoute.tsx')))
+
 const FramedMissingPage = framed(MissingPage)
 
 /**
@@ -63,20 +66,50 @@ function listRoutes(): RouteEntry[] {
       'RESET_PASSWORD',
       lazyPage(() => import('#accounts/passwords/ResetPassword.tsx')),
     ),
-    open('REGISTER'),
-    open('ENTERPRISE_REGISTER'),
-    open('REGISTER_SUCCESS_STUDENT'),
-    open('REGISTER_SUCCESS_TEACHER'),
-    open('ACTIVATE_ACCOUNT'),
-    open('TENANT_SELECT'),
-    open('REFERRER'),
-    open('SSO'),
-    open('GOOGLE_LANDING'),
-    open('GOOGLE_BUILDER'),
-    open('GOOGLE_ERROR'),
-    signedIn('EDIT_PROFILE', undefined, { documentTitle: editProfile }),
-    open('PUBLIC_PROFILE'),
-    signedIn('STUDENT_PROFILE'),
+    open('REGISTER', RegistrationPage),
+    open('ENTERPRISE_REGISTER', RegistrationPage),
+    open(
+      'REGISTER_SUCCESS_STUDENT',
+      lazyPage(() => import('#accounts/registration/StudentSuccessPage.tsx')),
+    ),
+    open(
+      'REGISTER_SUCCESS_TEACHER',
+      lazyPage(() => import('#accounts/registration/TeacherSuccessPage.tsx')),
+    ),
+    open(
+      'ACTIVATE_ACCOUNT',
+      lazyPage(() => import('#accounts/registration/ActivationPage.tsx')),
+    ),
+    open(
+      'TENANT_SELECT',
+      lazyPage(() => import('#accounts/sign-in/tenants/TenantSelectPage.tsx')),
+    ),
+    open(
+      'REFERRER',
+      lazyPage(() => import('#accounts/sign-in/ReferrerPage.tsx')),
+    ),
+    open(
+      'SSO',
+      lazyPage(() => import('#accounts/sign-in/CleverCallbackPage.tsx')),
+    ),
+    open(
+      'GOOGLE_LANDING',
+      lazyPage(
+        () => import('#accounts/sign-in/google/GoogleLandingPage.tsx'),
+        () => ({}),
+      ),
+    ),
+    open(
+      'GOOGLE_BUILDER',
+      lazyPage(() => import('#accounts/sign-in/google/GoogleBuilderPage.tsx')),
+    ),
+    open(
+      'GOOGLE_ERROR',
+      lazyPage(() => import('#accounts/sign-in/google/GoogleDriveErrorPage.tsx')),
+    ),
+    signedIn('EDIT_PROFILE', AccountEditor, { documentTitle: editProfile }),
+    open('PUBLIC_PROFILE', framed(lazyPage(() => import('#accounts/public-profile/PublicProfilePage.tsx')))),
+    signedIn('STUDENT_PROFILE', AccountEditor, { documentTitle: editProfile }),
     signedIn('REPORT_PAGE', framed(lazyPage(() => import('#reports/page/ReportsPage.tsx'))), {
       documentTitle: reports,
     }),

@@ -14,6 +14,7 @@ import { readDriveSources } from './resources/drive/outside/DriveSources.ts'
 import { readDownloadLinks } from './resources/marketplace/downloadLinks.ts'
 import { readPaymentSettings } from './resources/marketplace/payment/PaymentService.ts'
 import { startStandInPayments } from './resources/marketplace/payment/standInPayments.ts'
+import { readRecaptchaSettings, readSignUpKinds } from './resources/registration/RegistrationSettings.ts'
 import { readSignInProviders } from './resources/signInProviders/SignInProvider.ts'
 import { DEMO_ACCOUNTS, seedDemoSchool } from './seed/demoSchool.ts'
 import { FIRST_ADMINISTRATOR, findContents, foundSchool, inviteFounder } from './seed/ownSchool.ts'
@@ -45,6 +46,10 @@ const HELP = `Runs a school's server.
                     clientSecret; without it nothing is bought or sold in the marketplace
   --download-links FILE
                     where the download pages lead, as JSON: desktop and powerpoint, each with macUrl, win32Url, win64Url
+  --registration WHO
+                    who may sign up by themselves: teacher, student, or both with a comma between (nobody; the demo both)
+  --recaptcha FILE  the school's keys for reCAPTCHA, as JSON that holds a secret: siteKey, secretKey; without it teachers
+                    who sign up retype a picture
   --school NAME     begins a school of this name in empty data, and prints a link for its first administrator
   --seed-demo       fills an empty school with a demo class; its password comes from DEMO_PASSWORD or is drawn
   --development     lets anybody who reaches the server expire sessions and make requests fail, and pay with test money
@@ -67,6 +72,8 @@ const { values } = parseArgs({
     'class-video': { type: 'string' },
     payments: { type: 'string' },
     'download-links': { type: 'string' },
+    registration: { type: 'string' },
+    recaptcha: { type: 'string' },
     school: { type: 'string' },
     'seed-demo': { type: 'boolean' },
     development: { type: 'boolean' },
@@ -111,6 +118,8 @@ async function run(): Promise<void> {
     classVideoUrl: values['class-video'],
     payments: await choosePayments(),
     downloadLinks: values['download-links'] ? readDownloadLinks(values['download-links']) : undefined,
+    registration: readSignUpKinds(values.registration ?? (isDemo ? 'teacher,student' : '')),
+    recaptcha: values.recaptcha ? readRecaptchaSettings(values.recaptcha) : undefined,
     developmentControls: values.development,
   })
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void server.close())

@@ -38,7 +38,14 @@ import { StaticFiles } from './web/StaticFiles.ts'
 export interface ServerOptions
   extends Pick<
     Settings,
-    'parentAppUrl' | 'classVideoUrl' | 'payments' | 'downloadLinks' | 'adfs' | 'providerAddresses'
+    | 'parentAppUrl'
+    | 'classVideoUrl'
+    | 'payments'
+    | 'downloadLinks'
+    | 'adfs'
+    | 'providerAddresses'
+    | 'registration'
+    | 'recaptcha'
   > {
   /** The SQLite file with the school's data, whose uploads lie beside it; without it the data last as long as the server. */
   file?: string
@@ -197,6 +204,8 @@ function openMeans(options: ServerOptions, { log, now, url }: { log: Log; now: (
       classVideoUrl,
       payments: options.payments,
       downloadLinks: options.downloadLinks,
+      registration: options.registration,
+      recaptcha: options.recaptcha,
     },
   }
   return { ...means, jobs: new Jobs(means, log, now) }

@@ -71,6 +71,7 @@ import feedAttachment from './en-US/feedAttachment.json'
 import feedComment from './en-US/feedComment.json'
 import feedPost from './en-US/feedPost.json'
 import feedSchema from './en-US/feedSchema.json'
+import google from './en-US/google.json'
 import homepage from './en-US/homepage.json'
 import learner from './en-US/learner.json'
 import learnerFooter from './en-US/learnerFooter.json'
@@ -96,6 +97,7 @@ import powerpoint from './en-US/powerpoint.json'
 import presenter from './en-US/presenter.json'
 import previewComment from './en-US/previewComment.json'
 import productPage from './en-US/productPage.json'
+import publicProfile from './en-US/publicProfile.json'
 import registration from './en-US/registration.json'
 import report from './en-US/report.json'
 import resourceAttachment from './en-US/resourceAttachment.json'
@@ -187,6 +189,7 @@ export const root = {
   feedComment,
   feedPost,
   feedSchema,
+  google,
   homepage,
   learner,
   learnerFooter,
@@ -212,6 +215,7 @@ export const root = {
   presenter,
   previewComment,
   productPage,
+  publicProfile,
   registration,
   report,
   resourceAttachment,

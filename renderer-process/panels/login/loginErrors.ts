@@ -1,5 +1,6 @@
 import { FailedRequest } from '#foundation/rest/request.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
+import { REGISTRATION_REFUSALS } from '#tenant-server/contract/registration.ts'
 import { i18n } from '../../services/i18n.ts'
 
 export interface OAuthError {
@@ -34,6 +35,7 @@ const refusals: Record<string, (texts: LoginTexts) => string> = {
   [MESSAGE_KEYS.badCredentials]: ({ badCredentials }) => badCredentials,
   [MESSAGE_KEYS.wrongRole]: ({ wrongRole }) => wrongRole,
   [MESSAGE_KEYS.accountInactive]: ({ accountInactive }) => accountInactive,
+  [REGISTRATION_REFUSALS.notActivated]: ({ notActivated }) => notActivated,
   'security.login.userLocked': ({ userLocked }) => userLocked,
   'oauth.registration.disabled': ({ registrationDisabled }) => registrationDisabled,
 }

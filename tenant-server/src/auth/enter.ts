@@ -26,6 +26,15 @@ export function enter(call: Call & { session: Session | null }, user: User, entr
   return { code: 'success.user.login', ...deviceRecord(call, user, entrance) }
 }
 
+/** Signs the caller's browser out. */
+export function leave({ db, bus, session, setCookie }: Call & { session: Session | null }): void {
+  if (session) {
+    closeSession(db, session.token)
+    bus.cut((who) => who.sessionId === session.id)
+  }
+  setCookie(SESSION_COOKIE, '', { maxAge: 0 })
+}
+
 /** What a device keeps to sign in later without the password; one that came with a token keeps that. */
 export function deviceRecord({ db, now }: Call, { id, login }: User, { deviceId, deviceAccessToken }: Entrance) {
   if (!deviceId) return { userLoginId: login }

@@ -13,6 +13,7 @@ import type { FileStore, ReceivedFile } from '../resources/files/FileStore.ts'
 import type { Jobs } from '../resources/jobs/Jobs.ts'
 import type { OfferedDownloads } from '../resources/marketplace/downloadLinks.ts'
 import type { PaymentSettings } from '../resources/marketplace/payment/PaymentService.ts'
+import type { RecaptchaSettings, SignUpKind } from '../resources/registration/RegistrationSettings.ts'
 import type { AdfsProvider, SignInProvider } from '../resources/signInProviders/SignInProvider.ts'
 import type { Vault } from '../secrets/Vault.ts'
 import type { Store } from '../store/Store.ts'
@@ -95,6 +96,10 @@ export interface Settings {
   /** The school's account at the payment service. Without it nothing is bought or sold. */
   payments?: PaymentSettings
   downloadLinks?: OfferedDownloads
+  /** Who may make an account for themselves; nobody by default. */
+  registration?: readonly SignUpKind[]
+  /** With it, teachers who sign up solve a reCAPTCHA in the place of our own picture. */
+  recaptcha?: RecaptchaSettings
 }
 
 /** A call as the route's row describes it. */

@@ -56,6 +56,7 @@ import { planner } from './planner/planner.ts'
 import { polls } from './polls/polls.ts'
 import { profile } from './profile/profile.ts'
 import { referenceData } from './referenceData/referenceData.ts'
+import { registration } from './registration/registration.ts'
 import { reports } from './reports/reports.ts'
 import { savedReports } from './reports/savedReports.ts'
 import { requests } from './requests/requests.ts'
@@ -137,6 +138,7 @@ export const resources: readonly Resource[] = [
   profile,
   questions,
   referenceData,
+  registration,
   reports,
   savedReports,
   requests,

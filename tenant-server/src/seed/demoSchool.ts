@@ -18,6 +18,7 @@ import { addDemoNotebook } from '../resources/notebooks/demo.ts'
 import { addDemoPacks } from '../resources/packs/demo.ts'
 import { addDemoEvents } from '../resources/planner/demo.ts'
 import { addDemoPolls } from '../resources/polls/demo.ts'
+import { addDemoProfiles } from '../resources/profile/demo.ts'
 import { addDemoHistory } from '../resources/reports/demo.ts'
 import { addDemoSchools } from '../resources/schools/demo.ts'
 import { addDemoImport } from '../resources/userImports/demo.ts'
@@ -38,6 +39,7 @@ export interface DemoSchool extends School {
 const PARTS: readonly ((school: DemoSchool) => void)[] = [
   ({ db }) => renameSchool(db, 'Demo School'),
   addDemoSchools,
+  addDemoProfiles,
   addDemoClasses,
   addDemoImport,
   addDemoDrive,

@@ -1,23 +1,16 @@
-import { lang } from '#foundation/locale/lang.ts'
 import { useRoute } from '#foundation/routing/useRoute.ts'
-import { SiteFooter } from '#marketplace/home/SiteFooter.tsx'
-import { GlobalLogo } from '#ui-kit/header/GlobalLogo.tsx'
 import { LegacyViewRenderer } from '#ui-kit/legacy/LegacyViewRenderer.tsx'
-import { AccountPage } from '../AccountPage.tsx'
+import { ExternalPage } from '../ExternalPage.tsx'
 import { ResetPasswordForm } from './ResetPasswordForm.tsx'
 
 /** The page behind the link of a password mail. */
 export default function ResetPassword() {
   const [route] = useRoute()
   return (
-    <div className="ov-reset-page">
-      <GlobalLogo imgSrc="images/logos/logo-orvanta-white.png" altText={lang.core.external.header.orvanta} />
-      <AccountPage>
-        {/* Another link may be opened in the same tab. */}
-        <LegacyViewRenderer key={route} controller={ResetPasswordForm} config={readResetLink(route)} />
-      </AccountPage>
-      <SiteFooter wrapperCls="external" />
-    </div>
+    <ExternalPage>
+      {/* Another link may be opened in the same tab. */}
+      <LegacyViewRenderer key={route} controller={ResetPasswordForm} config={readResetLink(route)} />
+    </ExternalPage>
   )
 }
 

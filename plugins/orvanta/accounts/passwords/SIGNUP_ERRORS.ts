@@ -9,6 +9,7 @@ export interface SignUpError {
 
 const { CLASSCODE, EMAIL, USERNAME } = SIGNUP_FIELDS
 const { errors } = lang.registration.SignUpInput
+const { captchaError, recaptchaError } = lang.registration.TeacherSignUpForm
 const unreachable = { message: errors.serviceunreachable }
 
 /** What the back-end's keys mean in a sign-up form. Load this module only once the page has its texts. */
@@ -20,7 +21,8 @@ export const SIGNUP_ERRORS: Readonly<Record<string, SignUpError>> = {
   'student.register.not.configured': { message: errors.classCode.invalid, name: CLASSCODE },
   'security.login.userAlreadyActive': { message: errors.isAlreadyActive },
   'error.email.emailNotValid': { message: errors.email.invalid, name: EMAIL },
-  'error.register.recaptcha': { message: errors.email.invalid },
+  'error.register.recaptcha': { message: recaptchaError },
+  'error.register.captcha': { message: captchaError },
   'service.not.found': unreachable,
   'Internal Error': unreachable,
   'Internal Error ': unreachable,

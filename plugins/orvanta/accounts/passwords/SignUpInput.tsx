@@ -92,10 +92,10 @@ export class SignUpInput extends BaseComponent<SignUpInputProps, SignUpInputStat
 
   /** What the server says of the field counts more than our own check. */
   private get shownMessage(): string | undefined {
-    const { rejected, serverError } = this.context ?? {}
+    const { rejected, serverError, problems } = this.context ?? {}
     const refusal =
       rejected && serverError instanceof RegistrationError ? serverError.getFieldMessage(this.name) : undefined
-    return refusal ?? (this.state.displaymessage ? this.state.message : undefined)
+    return refusal ?? problems?.[this.name] ?? (this.state.displaymessage ? this.state.message : undefined)
   }
 
   private readonly handleChange = (event: ChangeEvent<HTMLInputElement>): void => this.check(event)

@@ -14,6 +14,7 @@ import { UserStore } from '#foundation/users/UserStore.ts'
 import { nameOrLogin } from '#foundation/users/userNames.ts'
 import { InitialsAvatar } from '#ui-kit/elements/avatars/InitialsAvatar.tsx'
 import { watchOutsidePresses } from '#ui-kit/elements/buttons/watchPresses.ts'
+import { UserDisplayRefresher } from './UserDisplayRefresher.ts'
 
 export interface UserCenterDropdownProps extends BaseProps {
   isOpen?: boolean
@@ -74,6 +75,7 @@ export class UserCenterDropdown extends BaseComponent<UserCenterDropdownProps, U
       () => this.element,
       () => this.close(),
     )
+    UserDisplayRefresher.listeners.add(this.handleUserDidChange)
     // The profile brings the picture.
     void UserContext.loaded.then(() => this.isShown && this.forceUpdate())
   }
@@ -81,6 +83,7 @@ export class UserCenterDropdown extends BaseComponent<UserCenterDropdownProps, U
   override componentWillUnmount(): void {
     this.isShown = false
     this.endWatch()
+    UserDisplayRefresher.listeners.delete(this.handleUserDidChange)
   }
 
   toggleUserCenter = (): void => this.setState({ showPanel: !this.state.showPanel })
@@ -149,12 +152,7 @@ export class UserCenterDropdown extends BaseComponent<UserCenterDropdownProps, U
         {showPanel && this.renderPanel(user)}
         {isEditingAvatar && (
           <Suspense>
-            <AvatarDialog
-              userId={user.id ?? ''}
-              picture={user.avatarPath}
-              onClose={() => this.setState({ isEditingAvatar: false })}
-              onChange={this.handleAvatarDidChange}
-            />
+            <AvatarDialog user={user} onClose={() => this.setState({ isEditingAvatar: false })} />
           </Suspense>
         )}
       </div>
@@ -255,13 +253,7 @@ export class UserCenterDropdown extends BaseComponent<UserCenterDropdownProps, U
     this.setState({ showPanel: false })
   }
 
-  private readonly handleAvatarDidChange = (avatarPath: string): void => {
-    const user = UserContext.user()
-    if (user) Object.assign(user, { avatarPath })
-    // Others may have drawn the old one already.
-    InitialsAvatar.clearCache()
-    this.forceUpdate()
-  }
+  private readonly handleUserDidChange = (): void => this.forceUpdate()
 }
 
 export default UserCenterDropdown

@@ -15,6 +15,13 @@ const ClassroomSchema = build({
   sameClass: Boolean,
 })
 
+const LocationSchema = build({
+  country: ReferenceCodeSchema,
+  state: ReferenceCodeSchema,
+  city: String,
+  postalCode: String,
+})
+
 /** What a user tells of themselves and their work. */
 export const UserProfileSchema = build({
   globalId: String,
@@ -34,6 +41,7 @@ export const UserProfileSchema = build({
   educationLevels: [EducationLevelSchema],
   languages: [ReferenceCodeSchema],
   classroom: ClassroomSchema,
+  location: LocationSchema,
   otherInterest: String,
   bio: String,
   companyName: String,
@@ -45,6 +53,7 @@ export const UserProfileSchema = build({
   description: String,
   otherInfo: String,
   editable: Boolean,
+  hasPassword: Boolean,
 })
 
 export type UserProfile = RecordOf<typeof UserProfileSchema>

@@ -28,20 +28,22 @@ export class LegalConsentCheckbox extends BaseComponent<LegalConsentCheckboxProp
   renderLegalCheckbox = (input: ReactElement, message: ReactNode): ReactNode => (
     <div className="form-row">
       {/* biome-ignore lint/a11y/noLabelWithoutControl: the input is handed in */}
-      <label className="checkbox-column">
+      <label className="checkbox-column ov-check">
         {input}
-        {legalConsent(Boolean(this.props.isTeacher)).map(({ text, url }) =>
-          url ? (
-            <a key={text} href={url} target="_blank" rel="noopener">
-              {text}
-            </a>
-          ) : (
-            text
-          ),
-        )}
-        <br />
-        {message}
+        <i />
+        <span>
+          {legalConsent(Boolean(this.props.isTeacher)).map(({ text, url }) =>
+            url ? (
+              <a key={text} href={url} target="_blank" rel="noopener">
+                {text}
+              </a>
+            ) : (
+              text
+            ),
+          )}
+        </span>
       </label>
+      {message}
     </div>
   )
 

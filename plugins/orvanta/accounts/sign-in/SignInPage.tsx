@@ -2,6 +2,8 @@ import { useRef, useState } from 'react'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { Redirect } from '#foundation/routing/Redirect.tsx'
+import { ROUTES } from '#foundation/routing/ROUTES.ts'
+import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { HashState } from '#foundation/utils/HashState.ts'
 import { LegacyViewRenderer } from '#ui-kit/legacy/LegacyViewRenderer.tsx'
@@ -45,6 +47,12 @@ export default function SignInPage() {
           view.current = loaded
         }}
       />
+      {(config.role === 'student' ? AppConfig.hasStudentRegistration() : AppConfig.hasTeacherRegistration()) && (
+        <p className="ov-account-page__aside">
+          {lang.security.login.signUpPrompt}{' '}
+          <a href={`#!/${ROUTES.REGISTER}/${config.role}`}>{lang.registration.SignUpForm.submit}</a>
+        </p>
+      )}
     </AccountPage>
   )
 }

@@ -9,9 +9,15 @@ export function askSignInQuestion(): string {
   return question
 }
 
-/** Whether the address answers the question that this window asked last; a window that has asked none takes any. */
-export function answersSignInQuestion(address: string): boolean {
+/** The question that this window asked last, if any. It can be answered once. */
+export function takeSignInQuestion(): string | null {
   const question = sessionStorage.getItem(KEY)
   sessionStorage.removeItem(KEY)
+  return question
+}
+
+/** Whether the address answers the question that this window asked last; a window that has asked none takes any. */
+export function answersSignInQuestion(address: string): boolean {
+  const question = takeSignInQuestion()
   return question === null || /[?&]state=([^&#]*)/.exec(address)?.[1] === question
 }

@@ -43,3 +43,9 @@ export const REACHABLE_DEVELOPMENT_URL = settings.VITE_REACHABLE_DEVELOPMENT_URL
 
 /** The help on downloading and installing; by default the school's own page. */
 export const DOWNLOAD_HELP_URL = settings.VITE_DOWNLOAD_HELP_URL ?? '/desktop/help'
+
+/** The sites of the free service by their region's code, as JSON. An installation has none unless it names them. */
+export const REGION_SITES: Readonly<Record<string, string>> = JSON.parse(settings.VITE_REGION_SITES ?? '{}')
+
+/** The back-end of a developer whose pages come from "localhost"; by default the page's own. */
+export const DEVELOPMENT_BACKEND_URL = settings.VITE_DEVELOPMENT_BACKEND_URL

@@ -73,6 +73,9 @@ export const StorefrontService = {
     return search({ ...chosen, ...more })
   },
 
+  searchByAuthor: (authorId: string, pageNumber: number, pageSize: number): Promise<StoreList> =>
+    search({ authorId, pageNumber, pageSize }),
+
   async getItemDetails(productId: string): Promise<ProductDetails> {
     const answer = await RestClient.get<ProductAnswer>({ url: `/store/product/${productId}/details` })
     return decodeIfLesson(toProductDetails(answer))

@@ -3,6 +3,7 @@ import { useState } from 'react'
 import type { Gallery } from '../gallery/gallery.ts'
 import {
   ColorPalette,
+  ColorPickerInput,
   DnD,
   DnDContext,
   type DnDElement,
@@ -98,6 +99,10 @@ const gallery: Gallery = {
         <ColorPalette alpha={0.5} selectedColor="transparent" />
       </>
     )
+  },
+  ColorPickerInput: function PickerSample() {
+    const [color, setColor] = useState('#01748d')
+    return <ColorPickerInput color={color} onColorChange={({ value }) => setColor(value)} />
   },
   DnD: function DnDSample({ log }) {
     const [items, setItems] = useState(['One', 'Two', 'Three'])

@@ -1,4 +1,5 @@
 export { ColorPalette, type ColorPaletteProps, PALETTE_COLORS } from './ColorPalette.tsx'
+export { ColorPickerInput, type ColorPickerInputProps } from './ColorPickerInput.tsx'
 export {
   DnD,
   DnDContext,

@@ -6,7 +6,7 @@ import { cssUrl } from '#foundation/utils/cssUrl.ts'
 export interface ProfileBannerProps {
   /** Only publishers have a picture or a colour of their own. */
   isPublisher?: boolean
-  /** Path of the picture on the back-end; it comes before the colour. */
+  /** Path of the picture on the back-end, with or without its root; it comes before the colour. */
   bgImageUrl?: string
   bgColor?: string
   wrapperCls?: string
@@ -21,7 +21,7 @@ export const ProfileBanner = memo(function ProfileBanner({
   wrapperCls = '',
   children,
 }: ProfileBannerProps) {
-  const picture = bgImageUrl && cssUrl(Environment.getMappedURL(`/fundara/${bgImageUrl}`))
+  const picture = bgImageUrl && cssUrl(Environment.getMappedURL(`/fundara/${bgImageUrl.replace(/^\/fundara\//, '')}`))
   const style = picture ? { backgroundImage: picture } : { backgroundColor: bgColor }
   return (
     <div className={clsx('ov-profile-banner', wrapperCls)} style={isPublisher ? style : undefined}>

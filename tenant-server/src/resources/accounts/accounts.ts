@@ -1,8 +1,8 @@
 import { collaborationToken } from '../../auth/collaboration.ts'
-import { deviceRecord, enter } from '../../auth/enter.ts'
-import { closeSession, SESSION_COOKIE } from '../../auth/sessions.ts'
+import { deviceRecord, enter, leave } from '../../auth/enter.ts'
 import { line } from '../../http/fields.ts'
 import { resource } from '../../http/resource.ts'
+import { readDetails } from '../profile/records.ts'
 import { checkCredentials } from './checkCredentials.ts'
 
 /** Signing in and out, and who is signed in. */
@@ -24,13 +24,13 @@ export const accounts = resource({
   'POST /login/user': {
     access: 'signed-in',
     forgetsEndedSession: true,
-    answer: ({ user, session }) => ({
+    answer: ({ db, user, session }) => ({
       id: user.id,
       userId: user.id,
       globalId: user.id,
       userLoginId: user.login,
       userName: user.login,
-      displayName: `${user.firstName} ${user.lastName}`.trim(),
+      displayName: readDetails(db, user.id).displayName || `${user.firstName} ${user.lastName}`.trim(),
       firstName: user.firstName,
       middleName: user.middleName,
       lastName: user.lastName,
@@ -50,13 +50,7 @@ export const accounts = resource({
   'POST /login/keepSessionAlive': { access: 'session', answer: () => true },
   'POST /login/logout': {
     access: 'public',
-    answer: ({ db, bus, session, setCookie }) => {
-      if (session) {
-        closeSession(db, session.token)
-        bus.cut((who) => who.sessionId === session.id)
-      }
-      setCookie(SESSION_COOKIE, '', { maxAge: 0 })
-    },
+    answer: (call) => leave(call),
   },
   'POST /user/acceptTermsAndConditions': {
     access: 'session',

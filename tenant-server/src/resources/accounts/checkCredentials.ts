@@ -1,5 +1,6 @@
 import { setTimeout } from 'node:timers/promises'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
+import { REGISTRATION_REFUSALS } from '../../../contract/registration.ts'
 import { isDeviceToken } from '../../auth/deviceTokens.ts'
 import { Guesses } from '../../auth/Guesses.ts'
 import { checkPassword } from '../../auth/passwords.ts'
@@ -10,6 +11,7 @@ import type { Call } from '../../http/resource.ts'
 import { Turns } from '../../work/Turns.ts'
 import { askDirectory } from '../authProviders/askDirectory.ts'
 import { findDirectory } from '../authProviders/storedProviders.ts'
+import { findWaitingSignUp } from '../registration/records.ts'
 
 /** Whoever has failed this often waits before each further try. */
 const SLOW_DOWN = { after: 5, wait: 1000 }
@@ -56,17 +58,21 @@ async function provePassword(call: Call, login: string, password: string): Promi
     const user = findUserByLogin(call.db, login)
     const isProven = await (directory
       ? askDirectory(directory, user?.login ?? login, password)
-      : isPassword(call, user, password))
+      : isPassword(call, login, password))
     if (isProven) guesses.forgive()
     else guesses.countFailure()
+    if (isProven && !user && !directory) throw refusal(401, REGISTRATION_REFUSALS.notActivated)
     // The account may have been closed meanwhile.
     return isProven && user ? findUser(call.db, user.id) : undefined
   })
 }
 
 /** One that is replaced while it is being checked proves nothing any more. */
-async function isPassword(call: Call, user: User | undefined, password: string): Promise<boolean> {
-  const read = () => (user ? storedPassword(call.db, user.id) : null)
+async function isPassword(call: Call, login: string, password: string): Promise<boolean> {
+  const read = () => {
+    const user = findUserByLogin(call.db, login)
+    return user ? storedPassword(call.db, user.id) : (findWaitingSignUp(call, 'login', login)?.password ?? null)
+  }
   const stored = read()
   const isRight = await checkPassword(password, stored, call.settings.passwordCost)
   return isRight && read() === stored

@@ -29,6 +29,7 @@ export const configuration = resource({
         marketplaceUrl: origin,
         videoProvider: 'YouTube',
         classVideoUrl: settings.classVideoUrl,
+        recaptchaClientKey: settings.recaptcha?.siteKey,
         tenantConfigSubjects: SUBJECT_LIST.map((subject, sortSeq) => ({
           id: subject.id,
           name: subject.title,

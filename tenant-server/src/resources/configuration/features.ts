@@ -1,6 +1,7 @@
 import { FEATURES } from '#foundation/constants/FEATURES.ts'
 import type { Settings } from '../../http/resource.ts'
 import { fixedId } from '../referenceData/fixedId.ts'
+import { isSignUpOn } from '../registration/RegistrationSettings.ts'
 
 const { CLASS, MARKETPLACE, REGISTRATION, ROSTER } = FEATURES
 
@@ -22,7 +23,8 @@ const ALWAYS = [
 ]
 
 /** The rest depends on how the server was started. */
-export function offeredFeatures({ mail, signInProviders, parentAppUrl, payments }: Settings) {
+export function offeredFeatures(settings: Settings) {
+  const { mail, signInProviders, parentAppUrl, payments, recaptcha } = settings
   const takesNewcomers = signInProviders.some(({ newAccounts = [] }) => newAccounts.length > 0)
   return [
     ...ALWAYS,
@@ -39,6 +41,9 @@ export function offeredFeatures({ mail, signInProviders, parentAppUrl, payments 
           feature(MARKETPLACE.PUBLISH_PAID, 'Selling', 'Marketplace'),
         ]
       : []),
+    ...(isSignUpOn(settings, 'teacher') ? [feature(REGISTRATION.TEACHER, 'Teachers sign up', 'Accounts')] : []),
+    ...(isSignUpOn(settings, 'student') ? [feature(REGISTRATION.STUDENT, 'Students sign up', 'Accounts')] : []),
+    ...(recaptcha ? [feature(REGISTRATION.RECAPTCHA, 'reCAPTCHA', 'Accounts')] : []),
     ...(takesNewcomers
       ? [
           feature(REGISTRATION.OAUTH, 'Accounts made at the first sign-in', 'Accounts'),

@@ -25,11 +25,12 @@ export function forgetUnusedFiles(db: Store, now: number): void {
   })
 }
 
-/** What was uploaded for a post and never posted has been unused all along. */
+/** What was uploaded for a post or a banner and never saved has been unused all along. */
 function releaseUnpostedFiles(db: Store, uploadedBefore: number): void {
   const unposted = `SELECT file_id FROM base_file JOIN resource_file ON id = file_id
-    WHERE base_type = 'FILE_GROUP' AND created_at <= ?
-      AND NOT EXISTS (SELECT 1 FROM post_attachment WHERE file_id = resource_file.id)`
+    WHERE base_type IN ('FILE_GROUP', 'PUBLISHER_BANNER') AND created_at <= ?
+      AND NOT EXISTS (SELECT 1 FROM post_attachment WHERE file_id = resource_file.id)
+      AND NOT EXISTS (SELECT 1 FROM profile WHERE banner_id = resource_file.id)`
   db.run(`UPDATE resource_file SET unused_since = created_at WHERE id IN (${unposted})`, uploadedBefore)
   db.run(`DELETE FROM base_file WHERE file_id IN (${unposted})`, uploadedBefore)
 }

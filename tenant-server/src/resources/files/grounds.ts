@@ -7,6 +7,7 @@ import { mayReadFile } from '../drive/core/files.ts'
 import { mayOpenPostFile } from '../feed/rights.ts'
 import { isPreviewFile } from '../marketplace/rights.ts'
 import { mayOpenPollFile } from '../polls/rights.ts'
+import { isShownBanner } from '../profile/rights.ts'
 import { isShownToLearner } from '../sessions/shownToLearners.ts'
 import { mayReadBaseFile } from '../uploads/baseTypes.ts'
 import type { StoredFile } from './records.ts'
@@ -21,6 +22,7 @@ const GROUNDS: readonly Ground[] = [
   (_, file) => file.isPublic,
   // Whoever has brought a file sees it before anything uses it.
   ({ user }, file) => user !== null && user.id === file.ownerId,
+  (reader, file) => isShownBanner(reader, file.id),
   (reader, file) => isPreviewFile(reader, file.id),
   (reader, file) => isShownToLearner(reader, file.id),
   (reader, file) => mayOpenPollFile(reader, file.id),

@@ -4,8 +4,9 @@ import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { MESSAGE_KEYS, WEB_ROOT } from '../../../contract/paths.ts'
 import { PROVIDER_TYPE_IDS } from '../../../contract/setup.ts'
+import { leave } from '../../auth/enter.ts'
 import { Guesses } from '../../auth/Guesses.ts'
-import { answer } from '../../http/envelope.ts'
+import { redirectTo } from '../../http/FileAnswer.ts'
 import { line } from '../../http/fields.ts'
 import { Refusal, refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
@@ -18,7 +19,8 @@ import { saveConnection } from '../drive/outside/connections.ts'
 import { enterAs, findKnownUser } from '../signInProviders/enterAs.ts'
 import { createInGoogleFolder, fileTypesFor } from './createInGoogleFolder.ts'
 
-const { EXISTING_USER_LOGGED_IN } = GOOGLE_DRIVE_APP_CONSTANTS
+const { GOOGLE_FOLDER_ID } = GOOGLE_DRIVE_APP_CONSTANTS
+const LANDING = `${WEB_ROOT}#!/${ROUTES.GOOGLE_LANDING}`
 
 /** The way in for teachers who come from their Google Drive. */
 export const googleDriveApp = resource({
@@ -26,7 +28,17 @@ export const googleDriveApp = resource({
   'GET /config/gdriveapp/enabled': { access: 'public', anyOrigin: true, answer: (call) => Boolean(findDrive(call)) },
   'GET /drive/google/landing': {
     access: 'public',
-    answer: ({ origin }) => `${origin}${WEB_ROOT}#!/${ROUTES.GOOGLE_LANDING}`,
+    answer: ({ origin }) => origin + LANDING,
+  },
+  /** For somebody who finds another teacher signed in: back to the start, with the same folder. */
+  'GET /drive/google/logout': {
+    access: 'public',
+    query: { [GOOGLE_FOLDER_ID]: line.optional() },
+    answer: (call) => {
+      leave(call)
+      const folderId = call.query[GOOGLE_FOLDER_ID]
+      return redirectTo(folderId ? `${LANDING}/${GOOGLE_FOLDER_ID}=${encodeURIComponent(folderId)}` : LANDING)
+    },
   },
   /** The school's name at a provider, which is no secret. The Google Drive app takes its own bare. */
   'POST /login/oauth/key': {
@@ -56,8 +68,7 @@ export const googleDriveApp = resource({
       const user = findKnownUser(call.db, 'Google', identity)
       if (user?.type === 'STAFF' && user.isActive) saveConnection({ ...call, user }, SOURCE_TYPES.GOOGLE_DRIVE, tokens)
       const { newAccounts } = call.settings.signInProviders.find(({ provider }) => provider === 'Google') ?? {}
-      const entered = enterAs(call, { provider: 'Google', newAccounts }, identity, { role: 'STAFF', deviceId })
-      return user ? answer(entered, { infoMsgKeys: [EXISTING_USER_LOGGED_IN] }) : entered
+      return enterAs(call, { provider: 'Google', newAccounts }, identity, { role: 'STAFF', deviceId }, tokens)
     },
   },
   'GET /drive/gdriveapp/accesstoken/valid': {

@@ -84,8 +84,10 @@ export function toReviewSummary({ average, reviews }: Product) {
 /** What everybody may know of a person who publishes or reviews. */
 export function toPublicProfile(db: Store, id: string | null) {
   return db.one(
-    `SELECT id AS globalId, first_name AS firstName, last_name AS lastName, coalesce(avatar, '') AS avatarPath
-     FROM account WHERE id = ?`,
+    `SELECT id AS globalId, first_name AS firstName, last_name AS lastName, coalesce(avatar, '') AS avatarPath,
+       iif(is_publisher, details ->> 'publicName', NULL) AS publicName,
+       iif(is_publisher, details ->> 'companyName', NULL) AS companyName
+     FROM account LEFT JOIN profile ON account_id = id WHERE id = ?`,
     id,
   )
 }

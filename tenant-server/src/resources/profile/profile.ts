@@ -1,11 +1,18 @@
+import { z } from 'zod'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
-import type { User } from '../../auth/users.ts'
+import { findUser, setEmailOptIn, type User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
+import type { Store } from '../../store/Store.ts'
+import { drawCode } from '../sessions/newCode.ts'
+import { describePublicProfile } from './describePublicProfile.ts'
+import { readProfileRow, setProfileColumn, toOwnProfile } from './records.ts'
 import { STOCK_AVATARS } from './STOCK_AVATARS.ts'
+import { PROFILE_FIELDS, saveProfile } from './saveProfile.ts'
 
 /** Enough for a picture of a face. Other pages load it with every list of people. */
 const LARGEST_AVATAR = 400_000
+const CONNECT_CODE_LENGTH = 8
 
 export const profile = resource({
   /** The caller's own profile; without an id it is meant too. */
@@ -13,48 +20,114 @@ export const profile = resource({
     access: 'signed-in',
     answer: ({ db, user, params }) => {
       checkOwn(user, params.globalId)
-      const { id, firstName, middleName, lastName } = user
-      const displayName = `${firstName} ${lastName}`.trim()
-      const { avatar, emailOptIn } = db.one<{ avatar: string | null; emailOptIn: number }>(
-        'SELECT avatar, email_opt_in AS emailOptIn FROM account WHERE id = ?',
-        id,
-      )!
-      return {
-        globalId: id,
-        firstName,
-        middleName,
-        lastName,
-        displayName,
-        publicName: displayName,
-        avatarPath: avatar ?? '',
-        emailOptIn: String(emailOptIn === 1),
-        editable: true,
-      }
+      return toOwnProfile(db, user)
     },
   },
+  'GET /profile/public/:globalId': {
+    access: 'public',
+    answer: (call) => describePublicProfile(call, call.params.globalId),
+  },
+  'POST /profile/save': {
+    access: 'staff',
+    body: PROFILE_FIELDS,
+    answer: (call) => {
+      const { db, user } = call
+      const { globalId, ...change } = call.body
+      checkOwn(user, globalId)
+      saveProfile(call, change)
+      return toOwnProfile(db, findUser(db, user.id)!)
+    },
+  },
+  'POST /profile/saveEmailOptIn': {
+    access: 'staff',
+    body: { optIn: z.boolean() },
+    answer: ({ db, user, body, now }) => {
+      // An imported decision may be dated after today, and still be older than this one.
+      db.run('UPDATE account SET email_opt_in_at = min(email_opt_in_at, ?) WHERE id = ?', now, user.id)
+      setEmailOptIn(db, user.id, body.optIn, now)
+    },
+  },
+
   'GET /profile/avatar/stock': {
     access: 'signed-in',
     answer: () => STOCK_AVATARS,
+  },
+  /** The body is the address of a stock picture. Any other would have those who see it fetch from there. */
+  'PUT /profile/avatar/:globalId': {
+    access: 'signed-in',
+    answer: ({ db, user, params, text }) => {
+      checkOwn(user, params.globalId)
+      const isNone = text === '""'
+      if (!isNone && !STOCK_AVATARS.includes(text)) throw refusal(400, 'error.invalid.request')
+      setAvatar(db, user, isNone ? null : text)
+    },
   },
   /** The body is the picture itself as a data address. */
   'PUT /profile/avatar/custom/:globalId': {
     access: 'signed-in',
     answer: ({ db, user, params, text }) => {
       checkOwn(user, params.globalId)
-      const isPicture = /^data:image\/(jpeg|png|webp);base64,[A-Za-z0-9+/]+=*$/.test(text)
-      if (!isPicture || text.length > LARGEST_AVATAR) throw refusal(400, 'error.invalid.request')
-      db.run('UPDATE account SET avatar = ? WHERE id = ?', text, user.id)
+      setAvatar(db, user, requirePicture(text))
     },
   },
   'DELETE /profile/avatar/:globalId': {
     access: 'signed-in',
     answer: ({ db, user, params }) => {
       checkOwn(user, params.globalId)
-      db.run('UPDATE account SET avatar = NULL WHERE id = ?', user.id)
+      setAvatar(db, user, null)
+    },
+  },
+  'PUT /profile/logo': {
+    access: 'staff',
+    body: { logo: z.string() },
+    answer: ({ db, user, body }) => {
+      if (!user.userIsPublisher) throw refusal(403, MESSAGE_KEYS.accessDenied)
+      setProfileColumn(db, user.id, 'logo', requirePicture(body.logo))
+    },
+  },
+  'DELETE /profile/logo/:globalId': {
+    access: 'staff',
+    answer: ({ db, user, params }) => {
+      checkOwn(user, params.globalId)
+      setProfileColumn(db, user.id, 'logo', null)
+    },
+  },
+
+  'GET /profile/connect/code': { access: 'staff', answer: ({ db, user }) => readProfileRow(db, user.id).connect_code },
+  /** A code that there is already stays. */
+  'POST /profile/connect/code': {
+    access: 'staff',
+    answer: ({ db, user }) => {
+      const code = readProfileRow(db, user.id).connect_code ?? drawConnectCode(db)
+      setProfileColumn(db, user.id, 'connect_code', code)
+      return code
+    },
+  },
+  'DELETE /profile/connect/code': {
+    access: 'staff',
+    answer: ({ db, user }) => {
+      setProfileColumn(db, user.id, 'connect_code', null)
+      return true
     },
   },
 })
 
-function checkOwn(user: User, globalId: string): void {
+function checkOwn(user: User, globalId: string | undefined): void {
   if (globalId && globalId !== user.id) throw refusal(403, MESSAGE_KEYS.accessDenied)
+}
+
+function setAvatar(db: Store, user: User, picture: string | null): void {
+  db.run('UPDATE account SET avatar = ? WHERE id = ?', picture, user.id)
+}
+
+function requirePicture(address: string): string {
+  const isPicture =
+    address.length <= LARGEST_AVATAR && /^data:image\/(jpeg|png|webp);base64,[A-Za-z0-9+/]+=*$/.test(address)
+  if (!isPicture) throw refusal(400, 'error.invalid.request')
+  return address
+}
+
+function drawConnectCode(db: Store): string {
+  const code = drawCode(CONNECT_CODE_LENGTH)
+  return db.one('SELECT 1 FROM profile WHERE connect_code = ?', code) ? drawConnectCode(db) : code
 }

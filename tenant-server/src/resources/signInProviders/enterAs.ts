@@ -1,3 +1,5 @@
+import { GOOGLE_DRIVE_APP_CONSTANTS } from '#drive/google/GOOGLE_DRIVE_APP_CONSTANTS.ts'
+import { WEB_ROOT } from '../../../contract/paths.ts'
 import { type Entrance, enter } from '../../auth/enter.ts'
 import { hashSecret, newSecret } from '../../auth/secrets.ts'
 import type { Session } from '../../auth/sessions.ts'
@@ -10,6 +12,7 @@ import type { Identity } from './askProvider.ts'
 import type { SignInProvider } from './SignInProvider.ts'
 
 const KEY_LASTS = 30 * 60_000
+const { EXISTING_USER_LOGGED_IN, NEW_USER } = GOOGLE_DRIVE_APP_CONSTANTS
 
 /** Signs in whom a provider has vouched for, or gives a newcomer the key to sign up with. */
 export function enterAs(
@@ -17,18 +20,22 @@ export function enterAs(
   { provider, newAccounts }: Pick<SignInProvider, 'provider' | 'newAccounts'>,
   identity: Identity,
   entrance: Entrance,
+  driveTokens?: object,
 ) {
   const user = findKnownUser(call.db, provider, identity)
-  if (user) return enter(call, user, entrance)
+  if (user) {
+    const entered = { ...enter(call, user, entrance), redirectUrl: `${WEB_ROOT}#!/` }
+    return answer(entered, { infoMsgKeys: [EXISTING_USER_LOGGED_IN] })
+  }
 
   const type: UserType = entrance.role === 'STUDENT' ? 'STUDENT' : 'STAFF'
   if (!newAccounts?.includes(type)) throw refusal(409, 'oauth.registration.disabled')
   const newcomer = {
     oAuthProviderId: provider,
-    registrationKey: keepNewcomer(call, provider, type, identity),
+    registrationKey: keepNewcomer(call, provider, type, identity, driveTokens),
     ...identity,
   }
-  return answer(newcomer, { infoMsgKeys: ['success.oauth.new.user.proceed.to.registration'] })
+  return answer(newcomer, { infoMsgKeys: [NEW_USER] })
 }
 
 /** An account that is to sign in outside is linked at its first sign-in there. */
@@ -61,13 +68,21 @@ interface Newcomer extends Omit<Identity, 'email'> {
   provider: string
   type: UserType
   email: string | null
+  /** Sealed. Only of those who come from their Google drive. */
+  driveTokens: string | null
 }
 
-function keepNewcomer({ db, now }: Call, provider: string, type: UserType, identity: Identity): string {
+function keepNewcomer(
+  { db, vault, now }: Call,
+  provider: string,
+  type: UserType,
+  identity: Identity,
+  driveTokens?: object,
+): string {
   const key = newSecret()
   db.run(
-    `INSERT INTO provider_newcomer (key, provider, subject, type, email, first_name, last_name, ends_at)
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
+    `INSERT INTO provider_newcomer (key, provider, subject, type, email, first_name, last_name, ends_at, drive_tokens)
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
     hashSecret(key),
     provider,
     identity.subject,
@@ -76,6 +91,7 @@ function keepNewcomer({ db, now }: Call, provider: string, type: UserType, ident
     identity.firstName,
     identity.lastName,
     now + KEY_LASTS,
+    driveTokens ? vault.seal(JSON.stringify(driveTokens)) : null,
   )
   return key
 }
@@ -84,7 +100,7 @@ function keepNewcomer({ db, now }: Call, provider: string, type: UserType, ident
 export function takeNewcomer({ db, now }: Call, key: string): Newcomer {
   db.run('DELETE FROM provider_newcomer WHERE ends_at <= ?', now)
   const newcomer = db.one<Newcomer>(
-    `SELECT provider, subject, type, email, first_name AS firstName, last_name AS lastName
+    `SELECT provider, subject, type, email, first_name AS firstName, last_name AS lastName, drive_tokens AS driveTokens
      FROM provider_newcomer WHERE key = ?`,
     hashSecret(key),
   )

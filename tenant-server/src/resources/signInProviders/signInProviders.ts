@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { enter } from '../../auth/enter.ts'
 import { Guesses } from '../../auth/Guesses.ts'
 import { addUser, findUser, findUserByLogin, setEmailOptIn } from '../../auth/users.ts'
@@ -6,6 +7,8 @@ import { line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { signInProvidersOf } from '../authProviders/storedProviders.ts'
+import { saveConnection } from '../drive/outside/connections.ts'
+import { optIns, wantsEmailTips } from '../registration/signUpFields.ts'
 import { askProvider } from './askProvider.ts'
 import { enterAs, takeNewcomer } from './enterAs.ts'
 
@@ -36,13 +39,13 @@ export const signInProviders = resource({
   /** Who the person is stands in our own notes, not in the request. */
   'POST /register/oauth/submit': {
     access: 'public',
-    body: { registrationKey: line, emailOptIn: z.boolean().optional(), deviceId: line.optional() },
+    body: { registrationKey: line, emailOptIn: z.boolean().optional(), optIns, deviceId: line.optional() },
     answer: (call) => {
       const { db, body, now, newId } = call
       const id = newId()
       const user = db.together(() => {
         const newcomer = takeNewcomer(call, body.registrationKey)
-        const { provider, subject, type, email, firstName, lastName } = newcomer
+        const { provider, subject, type, email, firstName, lastName, driveTokens } = newcomer
         const login = email && !findUserByLogin(db, email) ? email : `${provider}-${subject}`
         addUser(db, {
           id,
@@ -55,9 +58,12 @@ export const signInProviders = resource({
           externallyAuthorized: true,
           termsAcceptedAt: now,
         })
-        setEmailOptIn(db, id, body.emailOptIn ?? false, now)
+        setEmailOptIn(db, id, body.emailOptIn ?? wantsEmailTips(body.optIns), now)
         db.run('INSERT INTO provider_identity (provider, subject, account_id) VALUES (?, ?, ?)', provider, subject, id)
-        return findUser(db, id)!
+        const user = findUser(db, id)!
+        if (driveTokens)
+          saveConnection({ ...call, user }, SOURCE_TYPES.GOOGLE_DRIVE, JSON.parse(call.vault.unseal(driveTokens)))
+        return user
       })
       return enter(call, user, { deviceId: body.deviceId })
     },

@@ -1,4 +1,5 @@
 import { LARGEST_ATTACHMENT } from '../../../contract/feed.ts'
+import { LARGEST_UPLOAD } from '../../../contract/paths.ts'
 import type { User } from '../../auth/users.ts'
 import type { FileReader } from '../files/grounds.ts'
 import type { StoredFile } from '../files/records.ts'
@@ -28,6 +29,8 @@ const MEGABYTE = 1024 * 1024
 export const BASE_TYPES: Readonly<Record<string, BaseType>> = {
   // A post takes fewer, but its author may remove some and choose others. Only those that are posted open to others.
   FILE_GROUP: { limit: LARGEST_ATTACHMENT, mostFiles: 100 },
+  // Others see it once a profile names it.
+  PUBLISHER_BANNER: { limit: LARGEST_UPLOAD, mostFiles: 1, types: /^image\//, mayUse: (user) => user.userIsPublisher },
   USER: { limit: 10 * MEGABYTE, mostFiles: 100, types: /^image\// },
 }
 

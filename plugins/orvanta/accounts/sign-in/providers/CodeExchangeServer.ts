@@ -13,6 +13,8 @@ export interface ExchangeResult {
   code?: string
   userLoginId?: string
   deviceAccessToken?: string
+  /** Where the signed-in user goes on. */
+  redirectUrl?: string
   /** The person has no account yet; the rest is what the provider tells of them. */
   oAuthProviderId?: string
   oAuthAuthCode?: string
@@ -23,6 +25,7 @@ const CODES: Record<string, string> = {
   'error.login.bad.credentials': SSO_ERROR_CODES.BAD_CREDENTIALS,
   'error.login.wrong.role': SSO_ERROR_CODES.WRONG_ROLE,
   'error.login.terms.conditions': SSO_ERROR_CODES.CONSENT_REQUIRED,
+  'error.drive.app.unknown.error': 'error.drive.app.unknown.error',
   'oauth.registration.disabled': SSO_ERROR_CODES.OAUTH_REGISTRATION_DISABLED,
 }
 

@@ -9,6 +9,8 @@ export interface ComponentFormContextValue {
   rejected?: boolean
   /** Why it had failed. */
   serverError?: unknown
+  /** What the form found wrong when it was sent, by the name of the field. */
+  problems?: Record<string, string | undefined>
   /** A field's report of its value, and whether it is valid. */
   report: (key: string, value: unknown, ok: boolean) => void
 }

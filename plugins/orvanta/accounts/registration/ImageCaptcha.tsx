@@ -1,0 +1,88 @@
+import { type KeyboardEvent, useId, useState } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
+import { Environment } from '#foundation/rest/Environment.ts'
+import { REST_ROOT } from '#tenant-server/contract/paths.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { ValidationMessage } from '#ui-kit/elements/form/messages.tsx'
+import { RegistrationService } from './RegistrationService.ts'
+
+interface ImageCaptchaProps {
+  /** Told after every check. */
+  onRespond?: (answer: { data: { captchaCode: string; isValid: boolean } }) => unknown
+}
+
+/** Each address is another picture, and only the last one fetched counts. */
+const newPicture = () => `${Environment.url}${REST_ROOT}/captcha?${Date.now()}`
+
+/** Characters to retype from a picture. Draw it anew to ask again after a right answer. */
+export function ImageCaptcha({ onRespond }: ImageCaptchaProps) {
+  const { recaptchaInstructions, Validate } = lang.registration.TeacherSignUpForm
+  const texts = lang.security.signUp
+  const id = useId()
+  const [captchaImage, setCaptchaImage] = useState(newPicture)
+  const [captchaCode, setCaptchaCode] = useState('')
+  const [state, setState] = useState<'open' | 'checking' | 'validated'>('open')
+  const [problem, setProblem] = useState<string>()
+  const hasInput = captchaCode.replaceAll('&nbsp;', '').trim() !== ''
+
+  const refresh = (reason?: string) => {
+    setCaptchaImage(newPicture())
+    setCaptchaCode('')
+    setProblem(reason)
+  }
+  const check = async () => {
+    if (!hasInput || state !== 'open') return
+    setState('checking')
+    const isValid = await RegistrationService.validateCaptcha(captchaCode).catch(() => undefined)
+    setState(isValid ? 'validated' : 'open')
+    if (isValid === undefined) return setProblem(lang.core.errors.serverError)
+    if (!isValid) refresh(texts.captchaWrong)
+    onRespond?.({ data: { captchaCode, isValid } })
+  }
+  const handleKeyDown = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter') return
+    event.preventDefault()
+    void check()
+  }
+
+  if (state === 'validated') {
+    return (
+      <p className="captcha-container help-block success" role="status">
+        {texts.captchaSolved}
+      </p>
+    )
+  }
+  return (
+    <div className="captcha-container form-row">
+      <label htmlFor={id}>{recaptchaInstructions}</label>
+      <div className="ov-sign-up__line">
+        <img className="captcha-image" src={captchaImage} alt={texts.captchaAlt} width={240} height={70} />
+        <Button
+          buttonType={3}
+          icon="p-icon-refresh"
+          wrapperCls="mod-icon"
+          tooltip={texts.captchaRefresh}
+          action={() => refresh()}
+        />
+      </div>
+      <div className="ov-sign-up__line">
+        <input
+          id={id}
+          className="form-control"
+          required
+          autoComplete="off"
+          autoCapitalize="characters"
+          spellCheck={false}
+          value={captchaCode}
+          onChange={({ target }) => setCaptchaCode(target.value)}
+          onKeyDown={handleKeyDown}
+        />
+        <Button text={Validate} disabled={!hasInput} isLoading={state === 'checking'} action={check} />
+      </div>
+      <div role="alert">
+        <ValidationMessage valid={!problem} message={problem} />
+      </div>
+      <p className="help-block">{texts.captchaHelp}</p>
+    </div>
+  )
+}

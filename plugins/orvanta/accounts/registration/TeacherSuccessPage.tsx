@@ -1,0 +1,18 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { ROUTES } from '#foundation/routing/ROUTES.ts'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { ExternalPage } from '../ExternalPage.tsx'
+import { Congratulations } from './SuccessNotice.tsx'
+
+/** Where a teacher arrives whose account has just become active. */
+export default function TeacherSuccessPage() {
+  return (
+    <ExternalPage>
+      <Congratulations>
+        <p>{lang.security.activation.teacherReady}</p>
+        <Button buttonType={1} text={lang.security.login.submitBtn} action={() => AppRouter.navigate(ROUTES.LOGIN)} />
+      </Congratulations>
+    </ExternalPage>
+  )
+}
