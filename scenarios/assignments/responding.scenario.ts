@@ -21,7 +21,8 @@ scenario(
     storeQuiz(school, 'Quick check', [SAMPLES.choice])
     const { id: assignmentId } = await post('assignment/create', { name: 'Essay' })
     await post('assignment/saveRubric', { id: assignmentId, rubricId: (await post('rubric/save', rubricOf(3))).id })
-    await post('assignment/addResource', { id: entryNamed(db, 'Quick check').id, assignmentId })
+    for (const name of ['Quick check', 'Pancakes for four'])
+      await post('assignment/addResource', { id: entryNamed(db, name).id, assignmentId })
     await post('assignment/assignToClass', {
       ...{ assignmentId, sectionId: classIdOf(db, 'MATH5'), scored: true, score: 15 },
       ...{ startDate: school.now() - HOUR, dueDate: school.now() + HOUR, studentList: [{ id: idOf(db, 'student1') }] },
@@ -35,16 +36,22 @@ scenario(
     await amara.heading('Instructions').waitFor()
     await takePicture(phone, 'assignments/instructions')
     expect(await findBarriers(phone)).toEqual([])
+    await amara.open('Pancakes for four')
+    await amara.button('Download').waitFor()
+    const shownPage = phone.locator('img.ov-preview-sheet')
+    await expect
+      .poll(() => shownPage.evaluate((image: HTMLImageElement) => image.naturalWidth), { timeout: 30_000 })
+      .toBeGreaterThan(0)
     await amara.open('Quick check')
     const [player] = await Promise.all([phone.waitForEvent('popup'), amara.button('Start').click()])
     await choose(player, 'Whale')
-    await press(player, 'Submit')
+    // The window closes by itself, perhaps before the click has been reported.
+    await Promise.all([player.waitForEvent('close'), press(player, 'Submit').catch(() => {})])
     const isFinished = async () => {
       await phone.evaluate(() => dispatchEvent(new Event('focus')))
       return phone.getByText('Finished').isVisible()
     }
     await expect.poll(isFinished, { interval: 500, timeout: 20_000 }).toBe(true)
-    await player.close()
 
     await amara.button('Contents').click()
     await takePicture(phone, 'assignments/contents')
@@ -70,6 +77,11 @@ scenario(
     await phone.context().setOffline(false)
     await phone.reload()
     await amara.field('My response').getByText('Whales breathe air, and give milk.').waitFor()
+    await phone.getByText('Saved', { exact: true }).waitFor()
+    const fromHome = { id: deliveryOf(school, 'Essay').responseOf('student1'), response: '<p>Whales are mammals.</p>' }
+    await phone.request.post(`${school.url}/fundara/assignment/saveResponse`, { data: fromHome })
+    await phone.evaluate(() => dispatchEvent(new Event('focus')))
+    await amara.field('My response').getByText('Whales are mammals.').waitFor()
     await amara.button('Submit').click()
     await amara.answer('Submit')
     await amara.field('My response').waitFor({ state: 'detached' })
@@ -78,8 +90,9 @@ scenario(
     const scoring = assignmentPageOf(teacher)
     await teacher.goto(`${school.url}/orvanta/#!/score-assignment/${deliveryOf(school, 'Essay').id}`)
     await scoring.row('Amara').click()
-    await teacher.getByText('Whales breathe air, and give milk.').waitFor()
-    await teacher.getByText('Sketch').waitFor()
+    await teacher.getByText('Whales are mammals.').waitFor()
+    await teacher.getByText('Sketch').click()
+    await scoring.button('Download').press('Escape')
     await scoring.button('Rubric').click()
     const rating = (row: number) => teacher.getByRole('radiogroup', { name: `Row ${row}` }).getByRole('radio')
     await rating(0).first().check()

@@ -11,7 +11,9 @@ import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 /** A resource as the drive's previews and actions read it. */
 export async function loadResource(id: string): Promise<ListedItem> {
   const [item] = (await listOne(id)).data
-  return { ...item!, ...(await loadItemDetails(item!)) }
+  const resource = { ...item!, ...(await loadItemDetails(item!)) }
+  // The drive lets only owners download. Here teachers and students get each other's files.
+  return { ...resource, canDownload: resource.rights?.copy }
 }
 
 /** A dialog that asks for a folder of the user's drive, and copies the resource there. */

@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
+import { confirm } from '#drive/details/questions.tsx'
 import { showFailure } from '#drive/notices.ts'
 import { plain } from '#drive/plain.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
@@ -8,7 +9,7 @@ import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { CollapsableModuleLayout } from '#ui-kit/legacy/layouts/CollapsableModuleLayout.tsx'
 import type { TreeView } from '#ui-kit/legacy/lists/TreeView.tsx'
 import type { ToolbarView } from '#ui-kit/legacy/menus/ToolbarView.ts'
-import { type ConfirmOptions, ConfirmWindow } from '#ui-kit/legacy/windows/ConfirmWindow.tsx'
+import type { ConfirmOptions } from '#ui-kit/legacy/windows/ConfirmWindow.tsx'
 import { askToSave } from './askToSave.ts'
 import { BuilderPropertyForm } from './BuilderPropertyForm.tsx'
 import type { BuilderNode } from './BuilderTree.tsx'
@@ -194,14 +195,8 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
   }
 
   /** Tells whether the answer was yes. */
-  async _showConfirm(options: ConfirmOptions): Promise<boolean> {
-    let isConfirmed = false
-    const yes = () => {
-      isConfirmed = true
-      options.yes?.()
-    }
-    await ConfirmWindow.show({ ...options, yes }).closed
-    return isConfirmed
+  _showConfirm(question: ConfirmOptions): Promise<boolean> {
+    return confirm(question)
   }
 
   override focusColumn(column: number): void {

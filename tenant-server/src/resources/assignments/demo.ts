@@ -60,6 +60,7 @@ export function addDemoAssignments({ db, files, now, teacherId, studentIds }: De
   })
 
   const kitchen = addAssignment(teacher, folder, 'Fractions in the kitchen', rubric.objectId, [
+    'Halving fractions and mixed numbers, with a recipe.',
     'The recipe makes pancakes for four people. <strong>Rewrite it for two.</strong>',
     'Say for each amount how you found it.',
   ])
@@ -91,6 +92,7 @@ export function addDemoAssignments({ db, files, now, teacherId, studentIds }: De
   scoreResponse(db, own(as(chloe, 0), single), { notes, rubricGradeDTO: { criteriaGradeDTOs } })
 
   const survey = addAssignment(teacher, folder, 'Our class in fractions', null, [
+    'A small survey for each table, shown as fractions.',
     'Ask everybody one question, such as how they come to school.',
     'Show the answers as fractions on the cards of your table’s lesson.',
   ])
@@ -114,8 +116,21 @@ function addRubric(teacher: Actor, folder: Entry): Entry {
   return saveRubric(teacher, { name: 'Explaining a calculation', parentId: folder.id, criteriaList })
 }
 
-function addAssignment(teacher: Actor, folder: Entry, name: string, rubricId: string | null, lines: string[]): Entry {
-  const entry = addEntry(teacher, { objectType: 'ASSIGNMENT', objectId: newId(), name, folderId: folder.id })
+/** The first of the texts describes it; the others are its instructions. */
+function addAssignment(
+  teacher: Actor,
+  folder: Entry,
+  name: string,
+  rubricId: string | null,
+  [description, ...lines]: string[],
+): Entry {
+  const entry = addEntry(teacher, {
+    objectType: 'ASSIGNMENT',
+    objectId: newId(),
+    name,
+    folderId: folder.id,
+    properties: { description },
+  })
   writeAssignment(teacher.db, {
     id: entry.objectId,
     rubricId,

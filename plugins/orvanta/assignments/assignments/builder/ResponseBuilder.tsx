@@ -10,6 +10,7 @@ import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { plainText } from '#question-types/rules/plainText.ts'
 import type {
   AssessmentTrackerInfo,
   AssignmentResource,
@@ -189,10 +190,19 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   private async refresh(): Promise<void> {
     const before = this.entity
     if (!before) return
+    const savedText = this.savedText
     const response = withTitle(await StudentAssignmentService.readResponse(before.id))
     if (this.isDestroyed || this.entity !== before) return
-    if (outlineOf(response) === outlineOf(before)) this.entity = response
+    const isAtRest = savedText !== undefined && savedText === this.savedText
+    // Written at another device. The next key here would overwrite it.
+    const isRewritten = isAtRest && plainText(savedText) !== plainText(response.textResponse)
+    if (isRewritten) this.draft = undefined
+    if (!isRewritten && outlineOf(response) === outlineOf(before)) this.entity = response
     else this._load(response)
+  }
+
+  private get savedText(): string | undefined {
+    return this.draft?.isSaved ? this.draft.text : undefined
   }
 
   private handleSaveFailure(failure: unknown, isFirst: boolean): boolean {

@@ -44,3 +44,13 @@ test('without the school it tries again, tells once, and the next visit finds th
   await vi.runAllTimersAsync()
   expect([send.mock.calls.flat(), localStorage.length]).toEqual([['new'], 0])
 })
+
+test.each([
+  ['was a step on its way', '<p>One, two</p>', '<p>One, two, three</p>'],
+  ['holds it and more', '<p>One, two, three, four</p>', '<p>One, two, three, four</p>'],
+  ['was written elsewhere', '<p>Other</p>', '<p>Other</p><p>One, two, three</p>'],
+])('a kept text meets one at the school that %s', (_, stored, shown) => {
+  const [offline, giveUp] = [() => Promise.reject(), () => false]
+  new ResponseDraft('r', '<p>One</p>', offline, giveUp).write('<p>One, two, three</p>')
+  expect(new ResponseDraft('r', stored, offline, giveUp).text).toBe(shown)
+})

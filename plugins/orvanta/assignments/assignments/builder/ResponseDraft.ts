@@ -1,14 +1,22 @@
 import { makeAutoObservable, runInAction } from 'mobx'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { LegacyStorageHelper } from '#foundation/utils/StorageHelper.ts'
+import { plainText } from '#question-types/rules/plainText.ts'
 
 const PAUSE = 3000
+
+interface Kept {
+  text: string
+  /** What the school had when it was written. */
+  base: string
+}
 
 /** A student's text on its way to the school. Until it has arrived the browser keeps it, also over a reload. */
 export class ResponseDraft {
   text: string
   isSaved: boolean
   hasFailed = false
+  private base: string
   private readonly key: string
   private readonly send: (text: string) => Promise<unknown>
   /** Tells whether another try makes sense. */
@@ -21,7 +29,9 @@ export class ResponseDraft {
     this.key = `assignment-response.${responseId}`
     this.send = send
     this.onFailure = onFailure
-    this.text = LegacyStorageHelper.getValue<string>(this.key) ?? stored
+    const kept = LegacyStorageHelper.getValue<Kept>(this.key)
+    this.text = kept ? reconcile(kept, stored) : stored
+    this.base = stored
     this.isSaved = this.text === stored
     makeAutoObservable(this, {}, { autoBind: true })
     if (this.isSaved) LegacyStorageHelper.removeValue(this.key)
@@ -33,7 +43,7 @@ export class ResponseDraft {
     this.isSaved = false
     this.saveLater()
     try {
-      LegacyStorageHelper.setValue(this.key, text)
+      LegacyStorageHelper.setValue(this.key, { text, base: this.base } satisfies Kept)
     } catch (error) {
       ErrorLog.error('ResponseDraft -> keep', error)
     }
@@ -57,6 +67,7 @@ export class ResponseDraft {
       while (!this.isSaved) {
         const { text } = this
         await this.send(text)
+        runInAction(() => (this.base = text))
         if (text === this.text) this.settle()
       }
     } catch (failure) {
@@ -70,11 +81,18 @@ export class ResponseDraft {
     this.isSaved = true
     this.hasFailed = false
     // A later visit may have begun to write meanwhile.
-    if (LegacyStorageHelper.getValue(this.key) === this.text) LegacyStorageHelper.removeValue(this.key)
+    if (LegacyStorageHelper.getValue<Kept>(this.key)?.text === this.text) LegacyStorageHelper.removeValue(this.key)
   }
 
   private saveLater(): void {
     clearTimeout(this.timer)
     if (!this.isClosed) this.timer = setTimeout(this.save, PAUSE)
   }
+}
+
+/** The student may have gone on at another device since: then neither text is dropped. */
+function reconcile({ text, base }: Kept, stored: string): string {
+  const [here, there] = [plainText(text), plainText(stored)]
+  if (there === plainText(base) || here.includes(there)) return text
+  return there.includes(here) ? stored : stored + text
 }

@@ -117,9 +117,12 @@ export class ScorePanel extends LegacyView {
 
   override load(response: StudentAssignment): void {
     Object.assign(this, { assignmentResponse: response, failure: undefined })
+    // A score that was typed before the rubric came would go with the next save.
+    const predatesRubric = this._isScoringRubric && response.rubricScore === null && response.totalScore !== null
+    const isOverridden = Boolean(response.scoreOverride) || predatesRubric
     this.stored = {
       _typedScore: `${response.totalScore ?? ''}`,
-      _scoreOverride: this._disableOverRideScore || (this._showOverrideOptions && Boolean(response.scoreOverride)),
+      _scoreOverride: this._disableOverRideScore || (this._showOverrideOptions && isOverridden),
       _overrideReason: response.overrideReason ?? '',
       _feedback: response.notes ?? '',
       rubricGrading: response.rubricTracker ?? emptyGrading(),

@@ -123,7 +123,12 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
         <Slot layoutRole={LAYOUT.PRIMARY}>
           <main key={display.kind} className="ov-learner__main" inert={isCovered}>
             <Suspense>
-              <PrimaryDisplay stay={stay} assessmentView={assessmentView} onExit={handleExit} />
+              <PrimaryDisplay
+                stay={stay}
+                assessmentView={assessmentView}
+                onAssessmentFinish={didComeFromAssignment ? handleExit : stay.finishAssessment}
+                onExit={handleExit}
+              />
             </Suspense>
           </main>
           <Reconnecting isTrying={screen.isTrying || communicator?.isRetrying} />

@@ -19,8 +19,9 @@ interface DisplayProps {
 export const PrimaryDisplay = observer(function PrimaryDisplay({
   stay,
   assessmentView,
+  onAssessmentFinish,
   onExit,
-}: DisplayProps & { onExit(): void }) {
+}: DisplayProps & { onAssessmentFinish(): void; onExit(): void }) {
   const { screen, communicator } = stay
   const { display } = screen
   const { PollView, AssessmentView } = learnerViews
@@ -54,7 +55,7 @@ export const PrimaryDisplay = observer(function PrimaryDisplay({
         paused={screen.paused}
         onScriboraqActivitySkipped={(number) => screen.markScriboraqActivity(number, 'SKIPPED')}
         onScriboraqActivityAnswered={(number) => screen.markScriboraqActivity(number, 'ANSWERED')}
-        onAssessmentFinish={stay.finishAssessment}
+        onAssessmentFinish={onAssessmentFinish}
         onExit={onExit}
         onAssessmentTimeout={stay.timeOut}
         onDetailsDidLoad={(assessmentDetails) => screen.changeAssessment({ assessmentDetails })}
