@@ -77,7 +77,11 @@ const Question = observer(function Question({ store }: { store: AssessmentPlayer
   const verdict = currentAnswer ? undefined : evaluation.verdict
   const parts = question.feedBack?.answerFeedBacks ?? []
   return (
-    <div ref={holder} tabIndex={-1} className={clsx('ov-player__question', verdict && `mod-${verdict.toLowerCase()}`)}>
+    <div
+      ref={holder}
+      tabIndex={-1}
+      className={clsx('ov-player__question mod-no-focus', verdict && `mod-${verdict.toLowerCase()}`)}
+    >
       <LearnerQuestionView
         // Without a retry it shows what the school has, whatever was written since.
         key={String(evaluation.showSubmit)}

@@ -1,0 +1,16 @@
+// @vitest-environment jsdom
+import { expect, test } from 'vitest'
+import type { StudentAssignment } from '#tenant-server/contract/assignments.ts'
+import { ScorePanel } from './ScorePanel.tsx'
+
+test.each([
+  ['not yet scored', 12, { totalScore: null, rubricScore: null }, ['', false]],
+  ['rated', 12, { totalScore: 9, rubricScore: 9 }, ['9', false]],
+  ['scored before the rubric came', 12, { totalScore: 7, rubricScore: null }, ['7', true]],
+  ['rated with a rubric of another maximum', 10, { totalScore: null, rubricScore: 9 }, ['', true]],
+])('the score field of a response that is %s', (_, maxPoints, marks, shown) => {
+  const panel = new ScorePanel({})
+  const response = { status: 'COMPLETED', assignmentTracker: { score: 12 }, rubric: { maxPoints }, ...marks }
+  panel.load(response as StudentAssignment)
+  expect([panel._totalScore, panel._scoreOverride]).toEqual(shown)
+})
