@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { type EditorState, NodeSelection } from 'prosemirror-state'
+import { AllSelection, type EditorState, NodeSelection } from 'prosemirror-state'
 import { afterEach, describe, expect, test } from 'vitest'
 import { applyCommand } from './applyCommand.ts'
 import { applyEntity } from './entities.ts'
@@ -125,6 +125,12 @@ test.each<[string, string, (state: EditorState) => EditorState, string]>([
     'a [b]',
     thenType((state) => Text.selectByRange(applyEntity(state, { type: 'BLANK', data: { index: 0 } }), 9, 9)),
     '<p>a <span contenteditable="false" class="cloze-prompt" data-index="0" >b</span> x</p>',
+  ],
+  [
+    'so does the first block after "select all"',
+    '<p>a|</p><p>b</p>',
+    (state) => applyEntity(state.apply(state.tr.setSelection(new AllSelection(state.doc))), { type: 'BLANK', data: { index: 0 } }),
+    '<p><span contenteditable="false" class="cloze-prompt" data-index="0" >a</span></p><p>b</p>',
   ],
   [
     'Enter keeps style and alignment',

@@ -1,5 +1,5 @@
 import type { Node } from 'prosemirror-model'
-import type { EditorState } from 'prosemirror-state'
+import { AllSelection, type EditorState, type Selection, TextSelection } from 'prosemirror-state'
 import type { Entity } from './EditorPlugin.ts'
 import { schema } from './schema.ts'
 
@@ -15,15 +15,21 @@ export function entityOf(node: Node): Entity | undefined {
 }
 
 /** The selected words; of a selection over several blocks, those of the first. */
-export function getSelectedText({ selection: { $from, to }, doc }: EditorState): string {
-  return doc.textBetween($from.pos, Math.min(to, $from.end()))
+export function getSelectedText(state: EditorState): string {
+  const { $from, to } = withinText(state.selection)
+  return state.doc.textBetween($from.pos, Math.min(to, $from.end()))
 }
 
 /** Turns the selected words into an entity. One that ends its block is followed by a space, to go on writing from. */
 export function applyEntity(state: EditorState, entity: Entity): EditorState {
-  const { $from, to } = state.selection
+  const { $from, to } = withinText(state.selection)
   if (!$from.parent.isTextblock) return state
   const end = Math.min(to, $from.end())
   const node = schema.nodes.entity!.create({ text: getSelectedText(state), ...entity }, null, $from.nodeAfter?.marks)
   return state.apply(state.tr.replaceWith($from.pos, end, end === $from.end() ? [node, schema.text(' ')] : node))
+}
+
+/** "Select all" begins before the first block, where no words are. */
+function withinText(selection: Selection): Selection {
+  return selection instanceof AllSelection ? TextSelection.between(selection.$from, selection.$to) : selection
 }
