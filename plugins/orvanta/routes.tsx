@@ -10,7 +10,6 @@ import { Redirect } from '#foundation/routing/Redirect.tsx'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { LegacyPage } from '#frame/LegacyPage.tsx'
 import { framed, lazyPage } from '#frame/lazyPage.tsx'
-import { MissingPage } from './MissingPage.tsx'
 
 const loadHomepage = () => import('#marketplace/home/Homepage.tsx')
 // It then stands at once when the boot is done, without a loading screen of its own.
@@ -39,12 +38,7 @@ const ActivityBuilder = lazyPage(() => import('#activities/builder/page/Activity
 const RegistrationPage = lazyPage(() => import('#accounts/registration/RegistrationPage.tsx'))
 const AccountEditor = framed(lazyPage(() => import('#accounts/editor/AccountEditorRoute.tsx')))
 
-const FramedMissingPage = framed(MissingPage)
-
-/**
- * Every page of the application, in the order in which addresses are matched. A row without a page shows its name only;
- * give it one with `lazyPage(() => import('#area/SomePage.tsx'))`, and `framed(…)` around that for the main header.
- */
+/** Every page of the application, in the order in which addresses are matched. `framed(…)` gives one the main header. */
 function listRoutes(): RouteEntry[] {
   const { classes, drive, storefront, product } = lang.tws.header
   const { reports, setup, editProfile } = lang.core.userDropdown
@@ -251,11 +245,11 @@ function listRoutes(): RouteEntry[] {
   ]
 }
 
-type Row = [key: keyof typeof ROUTES, Page?: ComponentType<RouteProps>, options?: RouteOptions]
+type Row = [key: keyof typeof ROUTES, Page: ComponentType<RouteProps>, options?: RouteOptions]
 
 /** A page for everybody. */
-function open(...[key, Page = FramedMissingPage, options]: Row): RouteEntry {
-  return [`/${ROUTES[key]}`, [Page, true, { config: { name: options?.documentTitle }, ...options }]]
+function open(...[key, Page, options = {}]: Row): RouteEntry {
+  return [`/${ROUTES[key]}`, [Page, true, options]]
 }
 
 /** A page for signed-in users. */
