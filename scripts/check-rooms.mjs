@@ -1,12 +1,10 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { join, posix, sep } from 'node:path'
 import { root } from './folders.mjs'
-import { findBreach, findImports } from './rooms.mjs'
+import { FOR_TESTS, findBreach, findImports } from './rooms.mjs'
 
 // The linter's own rule for this can't tell types and import() from what is loaded at once.
 const { imports: aliases } = JSON.parse(readFileSync(join(root, 'package.json'), 'utf8'))
-/** Tests, their helpers and the gallery's samples are no part of the product. */
-const FOR_TESTS = /\.(test|gallery)\.tsx?$|\/test(ing\/|[A-Z])/
 
 for (const folder of ['plugins', 'renderer-process', 'tenant-server']) {
   for (const name of readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' })) {

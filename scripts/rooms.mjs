@@ -1,5 +1,8 @@
 import { posix } from 'node:path'
 
+/** Tests, their helpers and the gallery's samples are no part of the product. */
+export const FOR_TESTS = /\.(test|gallery)\.tsx?$|\/test(ing\/|[A-Z])/
+
 const WEB = 'plugins/orvanta/'
 
 /** The rooms of the web application, lowest first, each with its folders. A folder not named counts as its area's last room. */
