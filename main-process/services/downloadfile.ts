@@ -3,7 +3,7 @@ import { safeName } from '#host/main/windows/Downloads.ts'
 import type { Shell } from '../shell.ts'
 import { ServiceFailure } from './ServiceFailure.ts'
 
-/** The next download of the window's page goes into this folder without a question. */
+/** The next download of the window's page goes into this folder without a question. @public */
 export function setDownloadSavePath({ windows }: Pick<Shell, 'windows'>, folder: string, windowId = 'wheel'): void {
   windows.get(windowId)?.page.saveNextDownloadTo(folder)
 }

@@ -46,14 +46,6 @@ export async function tap(page: Page, place: Place): Promise<void> {
   else await place.tap()
 }
 
-/** Holds a finger down until that shows which the long press brings up. */
-export async function longPress(page: Page, place: Place, until: Locator): Promise<void> {
-  const fingers = await Fingers.on(page)
-  await fingers.press(place)
-  await until.waitFor()
-  await fingers.lift()
-}
-
 /** Drags with one finger; with `holdUntil`, only once a long press has brought that up. */
 export async function fingerDrag(page: Page, from: Place, to: Place, holdUntil?: Locator): Promise<void> {
   const fingers = await Fingers.on(page)

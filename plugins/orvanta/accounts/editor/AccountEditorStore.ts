@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
@@ -15,6 +15,7 @@ import { findPlace, type SectionGroup, type SectionNode, type SectionPlace } fro
 
 const NO_PASSWORDS = { currentPassword: '', newPassword: '', repeatNewPassword: '', passwordJustUpdated: false }
 
+/** @public */
 export type EditPasswordData = typeof NO_PASSWORDS
 
 /** A user's own account while it is edited, a section at a time. Each save tells whether it has worked. */
@@ -191,7 +192,7 @@ export class AccountEditorStore {
       repeatNewPassword,
     )
     if (!successMsg) {
-      showNotice({ type: 'error', text: explainPasswordFailure(failMsg), timeout: 8000 })
+      showError(explainPasswordFailure(failMsg))
       return false
     }
     showNotice({ type: 'success', text: successMsg })

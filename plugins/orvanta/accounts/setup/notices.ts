@@ -1,8 +1,7 @@
-import { showError } from '#classes/class-page/services/refusals.ts'
 import { errorKeysOf } from '#drive/services/driveRequest.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { MessageKeys } from '#foundation/locale/MessageKeys.ts'
-import { clearNotices, showNotice } from '#foundation/notices/showNotice.ts'
+import { clearNotices, showError, showNotice } from '#foundation/notices/showNotice.ts'
 
 /** The text of a reason that the school gives, which may be a text already. */
 export function reasonOf(key: string, ownTexts: Record<string, string> = {}): string | undefined {

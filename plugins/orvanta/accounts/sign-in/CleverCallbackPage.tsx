@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { Spinner } from '#ui-kit/elements/lists/Spinner.tsx'
@@ -10,7 +10,7 @@ import { finishCleverSignIn } from './finishCleverSignIn.ts'
 export default function CleverCallbackPage() {
   useEffect(() => {
     finishCleverSignIn(location.href).then(goOn, () => {
-      showNotice({ type: 'error', text: lang.security.externalFailure, timeout: 8000 })
+      showError(lang.security.externalFailure)
       AppRouter.replace(ROUTES.LOGIN)
     })
   }, [])

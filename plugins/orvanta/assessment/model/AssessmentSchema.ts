@@ -58,7 +58,7 @@ export const ASSESSMENT_FIELDS = {
 
 export const AssessmentSchema = build(ResourceItemSchema.extend(ASSESSMENT_FIELDS))
 
-/** How an assessment is delivered. */
+/** How an assessment is delivered. @public */
 export const AssessmentConfigurationSchema = build(
   ResourceItemSchema.extend({
     allowNavigateQuestionSet: Boolean,

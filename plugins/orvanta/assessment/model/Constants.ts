@@ -8,7 +8,6 @@ export const QUESTION_VIEW_MODE = {
   STUDENT_RESPONSE: 'studentResponse',
 } as const
 
-export type QuestionViewMode = (typeof QUESTION_VIEW_MODE)[keyof typeof QUESTION_VIEW_MODE]
 export type QuestionTypeName = keyof typeof QUESTION_TYPES
 
 export const MAX_OPTIONS = 6
@@ -22,7 +21,7 @@ export const IMPORT_SOURCE_TYPES = namesOf('ASSESSMENT', 'ACTIVITYBANK', 'LESSON
 
 export type ImportSourceType = keyof typeof IMPORT_SOURCE_TYPES
 
-/** The constants of questions. */
+/** The constants of questions. @public */
 export const Constants = {
   MODE: QUESTION_VIEW_MODE,
   SCALE_ANSWER_OPTIONS,

@@ -86,6 +86,7 @@ export const QuestionSchema = build(
   SubQuestionSchema.extend({ activities: [SubQuestionSchema], id: ResourceItemSchema.config.id }),
 )
 
+/** @public */
 export const ActivityOrderingSchema = build({
   id: String,
   sortSeq: Number,

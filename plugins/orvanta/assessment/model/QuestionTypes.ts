@@ -90,6 +90,7 @@ export const Unsupported: QuestionMeta = {
   feedbackEnabled: false,
 }
 
+/** @public */
 export { MathFormula as Math, MathFormula, NumberAnswer as Number, NumberAnswer }
 
 export const QUESTION_METAS: readonly QuestionMeta[] = [
@@ -116,7 +117,7 @@ export function findQuestionMeta(typeId?: string): QuestionMeta | undefined {
   return QUESTION_METAS.find(({ id }) => id === typeId)
 }
 
-/** Whether the rich text shows any text. It needs a page. */
+/** Whether the rich text shows any text. It needs a page. @public */
 export function hasText(html?: string | null): boolean {
   return Boolean(parseHtml(html ?? '').textContent?.trim())
 }

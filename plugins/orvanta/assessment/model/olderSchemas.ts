@@ -46,6 +46,7 @@ export const assessmentSectionSchema = build(
   'ui-assessment.assessmentSectionSchema',
 )
 
+/** @public */
 export const assessmentSchema = build(
   ContentItemSchema.extend(ASSESSMENT_FIELDS, {
     learningStandardItems: Array,

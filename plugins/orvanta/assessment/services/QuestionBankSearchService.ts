@@ -10,7 +10,7 @@ export interface BankFilters {
   language?: string[]
 }
 
-/** The older screens' search in the teacher's banks. It answers with the whole envelope. */
+/** The older screens' search in the teacher's banks. It answers with the whole envelope. @public */
 export const QuestionBankSearchService = {
   getSearchActivityBanks,
   getBankActivity: (bankId: string, sourceType?: string, pageNumber?: number) =>

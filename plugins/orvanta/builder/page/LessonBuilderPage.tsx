@@ -4,7 +4,7 @@ import { Suspense, useEffect, useEffectEvent, useState } from 'react'
 import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { clearNotices, showNotice } from '#foundation/notices/showNotice.ts'
+import { clearNotices, showError } from '#foundation/notices/showNotice.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
@@ -151,6 +151,6 @@ function turnAway(): void {
   AppRouter.replace(`/${ROUTES.DRIVE_PAGE}`)
   setTimeout(() => {
     clearNotices()
-    showNotice({ type: 'error', text: lang.lesson.openCollaboration.accessDenied, timeout: 8000 })
+    showError(lang.lesson.openCollaboration.accessDenied)
   }, NOTICE_DELAY)
 }

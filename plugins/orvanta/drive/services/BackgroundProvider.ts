@@ -42,7 +42,7 @@ export interface Background {
   color?: string
 }
 
-/** Wallpapers and colours for the pickers of backgrounds. */
+/** Wallpapers and colours for the pickers of backgrounds. @public */
 export const BackgroundProvider = {
   /** Of its eight arguments the third is the search text, and the eighth the kind: "color", or wallpapers. */
   async searchBackgroundByCriteria(...criteria: unknown[]): Promise<Background[]> {

@@ -63,6 +63,11 @@ export function showNotice({ type = 'info', text, timeout = 4000, action, onHidd
   return hide
 }
 
+/** Tells of a failure, for long enough to read what to do about it. */
+export function showError(text: string): void {
+  showNotice({ type: 'error', text, timeout: 8000 })
+}
+
 /** Takes all notices off the page, as if each had been closed. */
 export function clearNotices(): void {
   for (const hide of [...shown]) hide()

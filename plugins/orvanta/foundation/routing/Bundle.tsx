@@ -59,4 +59,5 @@ function toComponent(loaded: unknown): ComponentType<object> {
   return (hasDefault ? loaded.default : loaded) as ComponentType<object>
 }
 
+/** @public */
 export default Bundle

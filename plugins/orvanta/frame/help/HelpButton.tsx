@@ -16,4 +16,5 @@ export function HelpButton({ helpKeyword = '', alignDropdownLeft = false }) {
   )
 }
 
+/** @public */
 export default HelpButton

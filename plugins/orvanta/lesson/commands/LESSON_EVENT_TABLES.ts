@@ -69,8 +69,7 @@ export const TOOL_NAME = Object.freeze({
   WIDGETS: 'widgets',
 })
 
-export type ToolName = (typeof TOOL_NAME)[keyof typeof TOOL_NAME]
-
+/** @public */
 export const LESSON_EVENT_TABLES = Object.freeze({
   HISTORY_EVENTS,
   COMPONENT_HISTORY_EVENTS,

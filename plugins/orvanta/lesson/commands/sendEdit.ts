@@ -1,5 +1,5 @@
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { EditEvent } from '../editing/EditEvent.ts'
@@ -27,6 +27,6 @@ export function showRefusal(failure: unknown): void {
   if (typeof told === 'string') showNotice({ type: 'warning', text: told, timeout: 5000 })
   else {
     ErrorLog.error('showRefusal', failure)
-    showNotice({ type: 'error', text: lang.core.errors.serverError, timeout: 8000 })
+    showError(lang.core.errors.serverError)
   }
 }

@@ -1,7 +1,5 @@
 import { invokeRuntime } from './actions/invokeRuntime.ts'
 import * as runtime from './actions/runtime.ts'
 
-export type { ReorderRequest, RuntimeEvent } from './actions/invokeRuntime.ts'
-
 /** The vocabulary of what components do while a lesson is presented. */
 export const ComponentRuntime = { ...runtime, invokeRuntime }

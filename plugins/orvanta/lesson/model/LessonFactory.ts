@@ -16,7 +16,7 @@ import { openLesson } from './openLesson.ts'
 import { setAspectRatio } from './operations/applyAspectRatio.ts'
 import { openComponent } from './storedForm.ts'
 
-/** Makes new lessons, and loads the one that the builder edits. */
+/** Makes new lessons, and loads the one that the builder edits. @public */
 export const LessonFactory = {
   createLesson,
   getBuilderLesson,

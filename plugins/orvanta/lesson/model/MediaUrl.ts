@@ -17,4 +17,5 @@ export function cleanURL(address = ''): string {
   return address.replace(`//${PUBLIC_WEB_HOST}.`, `//${PRODUCTION_HOST}.`)
 }
 
+/** @public */
 export const MediaUrl = { REGEX, BASE64_REGEX, platformUrl, cleanURL }

@@ -18,4 +18,5 @@ interface Change<Changes> {
 /** Style changes come as the only element of a list, blob changes bare. */
 export type StyleChange = Change<{ styles: [PropertyChange[]] }>
 export type BlobChange = Change<{ blob: PropertyChange[] }>
+/** @public */
 export type ComponentChange = StyleChange | BlobChange

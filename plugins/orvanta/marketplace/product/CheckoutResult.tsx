@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
 import { errorKeysOf } from '#drive/services/driveRequest.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { MARKET_KEYS, type OrderOutcome } from '#tenant-server/contract/marketplace.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
@@ -48,7 +48,7 @@ export function CheckoutResult({ orderId, checkoutSuccess, onOrderSuccess }: Che
       endWith('done')
     } catch (error) {
       if (checkoutSuccess && !errorKeysOf(error).some((key) => REFUSALS.includes(key))) return endWith('failed')
-      showNotice({ type: 'error', text: texts.failureMessage, timeout: 8000 })
+      showError(texts.failureMessage)
       close()
     }
   }

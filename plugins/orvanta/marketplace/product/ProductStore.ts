@@ -1,16 +1,16 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx'
+import { showRefusal } from '#classes/class-page/services/refusals.ts'
 import { downloadAddress } from '#drive/details/download.ts'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { orVantaAppQuery } from '#foundation/hosts/orVantaAppQuery.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { CopyJob } from '../orders/OrderService.ts'
-import { showFailure } from '../showFailure.ts'
 import type { ProductDetails } from '../storefront/ProductDetails.ts'
 import { type ReviewsSummary, StorefrontService } from '../storefront/StorefrontService.ts'
 import { productRoute, signInAndReturn } from './addresses.ts'
@@ -58,7 +58,7 @@ export class ProductStore {
       if (read) runInAction(() => (this.data = read.answer))
     } catch (error) {
       ErrorLog.warn('ProductStore -> load', error)
-      if (this.data) showFailure(lang.productPage.badRequest)
+      if (this.data) showError(lang.productPage.badRequest)
       else runInAction(() => (this.hasFailed = true))
     }
   }
@@ -87,7 +87,7 @@ export class ProductStore {
     this.change({ currentUserReview })
     await StorefrontService.getReviewsSummary(this.productId).then(
       ({ data }) => this.change({ ...data }),
-      (error: unknown) => showFailure(lang.storefront.ratingList.loadingError, error),
+      (error: unknown) => showRefusal(error, lang.storefront.ratingList.loadingError),
     )
   }
 
@@ -192,7 +192,7 @@ export class ProductStore {
   private async perform(action: ProductAction | 'buy', failureText: string, work: () => Promise<void>): Promise<void> {
     if (this.busy) return
     this.busy = action
-    await work().catch((error: unknown) => showFailure(failureText, error))
+    await work().catch((error: unknown) => showRefusal(error, failureText))
     runInAction(() => (this.busy = undefined))
   }
 }

@@ -1,3 +1,4 @@
+import { showRefusal } from '#classes/class-page/services/refusals.ts'
 import './publishing.css'
 import { lazy, type ReactNode, Suspense } from 'react'
 import { DriveItemForm } from '#drive/details/DriveItemForm.tsx'
@@ -9,7 +10,6 @@ import { inBold, showSuccess } from '#drive/notices.ts'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
 import { plain } from '#drive/plain.ts'
 import type { DriveResource } from '#drive/services/DriveResource.ts'
-import { errorKeysOf } from '#drive/services/driveRequest.ts'
 import { ResourceProviderService } from '#drive/services/ResourceProviderService.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { clearNotices } from '#foundation/notices/showNotice.ts'
@@ -17,7 +17,6 @@ import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { MARKET_KEYS } from '#tenant-server/contract/marketplace.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import { showFailure } from '../showFailure.ts'
 import { TermsField } from '../TermsField.tsx'
 import {
   findListingFaults,
@@ -294,7 +293,7 @@ export class PublishForm extends DriveItemForm {
       this.product = await VendorService.getProductInfo(this.item.productId ?? '')
       this._setPublishType(this.product)
     } catch (error) {
-      showFailure(this.lang.drive.details.errors.loadFailed, error)
+      showRefusal(error, this.lang.drive.details.errors.loadFailed)
     }
   }
 
@@ -320,7 +319,7 @@ export class PublishForm extends DriveItemForm {
         this._isVendorSetup = isComplete
         this.validate()
       },
-      (error: unknown) => showFailure(this.lang.core.errors.serverError, error),
+      (error: unknown) => showRefusal(error, this.lang.core.errors.serverError),
     )
   }
 
@@ -356,8 +355,6 @@ export class PublishForm extends DriveItemForm {
       [MARKET_KEYS.revoked]: errors.publishAdminRevoked,
       [MARKET_KEYS.flipchartWithoutPictures]: addtomyresources.flipchartNoThumbError,
     }
-    const said = errorKeysOf(failure).join('')
-    // A key that the client has no text for would tell nobody anything.
-    showFailure(known[said] ?? (said.includes(' ') ? said : addtomyresources.importError), failure)
+    showRefusal(failure, addtomyresources.importError, known)
   }
 }

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { TextField } from '#drive/Field.tsx'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
 import { builtInName } from '#foundation/locale/builtInName.ts'
-import { clearNotices, showNotice } from '#foundation/notices/showNotice.ts'
+import { clearNotices, showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
 import { explainVendorFailure } from './explainVendorFailure.ts'
@@ -61,7 +61,7 @@ export class VendorAccountForm extends PromptablePanel {
       showNotice({ type: 'success', text: this.lang.drive.details.publish.updatedSuccessMsg })
       this.close()
     } catch (error) {
-      showNotice({ type: 'error', text: explainVendorFailure(error), timeout: 8000 })
+      showError(explainVendorFailure(error))
     } finally {
       this.isBusy = false
     }

@@ -64,4 +64,5 @@ export const STOREFRONT_CONSTANTS = {
   SUBSCRIPTION_STATUSES: namesOf('NOT_SUBSCRIBED', 'EXPIRED', 'ACTIVE', 'DELETED', 'TEMP_UNAVAILABLE'),
 } as const
 
+/** @public */
 export default STOREFRONT_CONSTANTS

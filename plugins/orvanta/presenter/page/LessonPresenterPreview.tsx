@@ -16,7 +16,7 @@ export interface LessonPresenterPreviewProps extends Required<EditHandlers> {
 }
 
 /** The lesson inside the builder as the presenter would show it, without a class. Draw it anew after each change. */
-export function LessonPresenterPreview(props: LessonPresenterPreviewProps) {
+function LessonPresenterPreview(props: LessonPresenterPreviewProps) {
   const { isLocalApp, lessonManager, onCardEvent, onComponentEvent, onPreviewDidToggle } = props
   useLayoutEffect(() => {
     LessonEditStore.setExcludeSections(false)

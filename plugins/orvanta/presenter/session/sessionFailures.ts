@@ -1,6 +1,6 @@
 import { decodeLang } from '#foundation/locale/decodeLang.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { SESSION_REFUSALS } from '#tenant-server/contract/sessions.ts'
@@ -28,7 +28,7 @@ export function describeSessionFailure(reason: unknown): string {
 
 export function showSessionFailure(reason: unknown): void {
   if (reason instanceof Error && !isConnectionFailure(reason)) ErrorLog.error('showSessionFailure', reason)
-  showNotice({ type: 'error', text: describeSessionFailure(reason), timeout: 8000 })
+  showError(describeSessionFailure(reason))
 }
 
 /** A request that reaches nobody fails with a type error. */

@@ -5,7 +5,7 @@ import { AssessmentController } from '#assessment/services/AssessmentController.
 import { AssessmentEngineService } from '#assessment/services/AssessmentEngineService.ts'
 import { shellService } from '#assessment/services/sendRequest.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { SessionInProgressConfirmation } from '#presenter/session/store/SessionInProgressConfirmation.ts'
 import type { DeliveryConfiguration } from '#tenant-server/contract/assessmentEngine.ts'
@@ -151,7 +151,7 @@ export class AssessmentPresenterStore {
     } catch (reason) {
       // The shell's refusals are in words already.
       const text = this.isLocalApp && reason instanceof Error ? reason.message : describeEngineFailure(reason)
-      if (reason) showNotice({ type: 'error', text, timeout: 8000 })
+      if (reason) showError(text)
     }
   }
 

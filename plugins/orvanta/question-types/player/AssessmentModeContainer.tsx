@@ -8,7 +8,7 @@ import { playerButtons } from './playerButtons.ts'
 import { usePlayerStore } from './usePlayerStore.ts'
 
 /** The player on the learner's class page, which covers it during a pause and holds its question list. */
-export const AssessmentModeContainer = observer(function AssessmentModeContainer(props: LearnerAssessmentProps) {
+const AssessmentModeContainer = observer(function AssessmentModeContainer(props: LearnerAssessmentProps) {
   const { paused, onNavigationDidClick } = props
   const store = usePlayerStore({
     ...props,

@@ -3,7 +3,7 @@ import { findQuestionMeta } from '#assessment/model/QuestionTypes.ts'
 import type { AnswerReply, Sitting, SittingSetting } from '#classes/learner/assessment/Sitting.ts'
 import { LearnerAssessmentService as service } from '#classes/learner/poll/LearnerAssessmentService.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
@@ -285,7 +285,7 @@ export class AssessmentPlayerStore {
     if (reason instanceof Error) ErrorLog.error('AssessmentPlayerStore', reason)
     const text = describeEngineFailure(reason)
     if (!this.studentAssessmentToken || hasError(reason, ERRORS.LEARNER.TRACKER.NOT_FOUND)) this.failure = text
-    else showNotice({ type: 'error', text, timeout: 8000 })
+    else showError(text)
     this.setting.onAssessmentError?.(reason)
   }
 

@@ -20,5 +20,5 @@ export const QUESTION_PLAYER_CONSTANTS = {
   MARKER_STAGGER,
 } as const
 
-/** Of a question in the student's list. */
+/** Of a question in the student's list. @public */
 export const STATUS = namesOf('ANSWERED', 'CORRECT', 'INCORRECT', 'NOT_SEEN', 'NOT_SCORED', 'SKIPPED', 'UNANSWERED')

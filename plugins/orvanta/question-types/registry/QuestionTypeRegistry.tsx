@@ -11,6 +11,7 @@ export type QuestionComponent = ComponentType<AssessmentQuestionProps>
 
 const components = new Map<string | undefined, QuestionComponent>()
 
+/** @public */
 export const QuestionTypeRegistry = {
   getAllQuestionTypes: () => [...QUESTION_METAS],
   /** A question becomes a Number question by a switch of the Math type. */

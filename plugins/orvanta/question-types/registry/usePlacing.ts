@@ -8,8 +8,6 @@ export interface Placeable {
   item: number
 }
 
-export type Placing = ReturnType<typeof usePlacing>
-
 /**
  * Putting one thing on another, by dragging or by pressing first the thing and then its place; a keyboard presses too.
  * `onPlace` answers false where it makes no sense, and the second thing is picked up instead.

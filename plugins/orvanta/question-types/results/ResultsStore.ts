@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef } from 'mobx'
 import { AssessmentEngineService as engine } from '#assessment/services/AssessmentEngineService.ts'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { clearNotices, showNotice } from '#foundation/notices/showNotice.ts'
+import { clearNotices, showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { readCookie, writeCookie } from '#foundation/utils/cookies.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { round, sum } from '#foundation/utils/numbers.ts'
@@ -132,7 +132,7 @@ export class ResultsStore {
       this.set({ grouping: await createGrouping(this.entity) })
     } catch (reason) {
       ErrorLog.warn('ResultsStore -> makeGrouping', reason)
-      showNotice({ type: 'error', text: lang.class.grouping.errors.save, timeout: 8000 })
+      showError(lang.class.grouping.errors.save)
     }
     this.set({ isGrouping: false })
   }
@@ -175,7 +175,7 @@ export class ResultsStore {
       await this.load()
     } catch (reason) {
       ErrorLog.warn('ResultsStore -> saveStudentScore', reason)
-      showNotice({ type: 'error', text: fail, timeout: 8000 })
+      showError(fail)
     } finally {
       this.set({ isSaving: false })
     }

@@ -11,7 +11,7 @@ import { ReportsStore } from './ReportsStore.ts'
 import { ReportTypesList } from './ReportTypesList.tsx'
 import './reports.css'
 
-export const ReportsPage = observer(function ReportsPage() {
+const ReportsPage = observer(function ReportsPage() {
   const [store] = useState(() => new ReportsStore())
   const { reportType } = store
   const { HEADER, MENU, MY_REPORTS, CONTENT } = ReportsLayout.LAYOUT

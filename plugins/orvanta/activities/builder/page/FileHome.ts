@@ -1,6 +1,6 @@
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { LearningActivityRecord } from '../../document/LearningActivity.ts'
 import { LearningActivityCodec as Codec } from '../../document/LearningActivityCodec.ts'
@@ -73,7 +73,7 @@ export class FileHome implements ActivityHome {
       return (await shell().handleLocalInsert(this.containerFolder)) as string | undefined
     } catch (error) {
       ErrorLog.error('FileHome -> insertPicture', error)
-      showNotice({ type: 'error', text: lang.activity.builder.designer.pictureFailed, timeout: 8000 })
+      showError(lang.activity.builder.designer.pictureFailed)
       return undefined
     }
   }

@@ -21,4 +21,5 @@ export const ASSIGNMENT_STATUS = Object.freeze({
   ALL: 'ALL',
 } as const)
 
+/** @public */
 export const ASSIGNMENT_STATUS_CONSTANTS = { STUDENT_RESPONSE_STATUS, NEW_STUDENT_RESPONSE_STATUS, ASSIGNMENT_STATUS }

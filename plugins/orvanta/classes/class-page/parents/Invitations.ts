@@ -3,13 +3,13 @@ import { showSuccess } from '#drive/notices.ts'
 import { Validators } from '#foundation/constants/Validators.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import {
   CLASS_REFUSALS,
   type InvitationResult,
   MOST_INVITATIONS,
   type StudentRecord,
 } from '#tenant-server/contract/classes.ts'
-import { showError } from '../services/refusals.ts'
 import { ParentInviteService } from './ParentInviteService.ts'
 
 export const INVITE_PANEL_CONSTANTS = {

@@ -14,7 +14,7 @@ export const StaffSectionService = {
     post('/staff/addSections', { personId, sectionList }),
 }
 
-/** For callers who tell a user without the right from one without classes. */
+/** For callers who tell a user without the right from one without classes. @public */
 export const StaffSectionClient = {
   getLoggedInUserSections: () => (mayManage() ? StaffSectionService.getLoggedInUserSections() : Promise.reject()),
 }

@@ -21,4 +21,5 @@ export const StudentGroupingService = {
   deleteGroupingById: deleteGrouping,
 }
 
+/** @public */
 export const StudentGroupingApi = StudentGroupingService

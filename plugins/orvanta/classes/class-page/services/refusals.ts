@@ -1,6 +1,6 @@
 import { errorKeysOf } from '#drive/services/driveRequest.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 
 /** Why a request failed: by the caller's text for its key, by the school's own words, or else by the fallback. */
 export function explain(failure: unknown, fallback: string, textsByKey: Record<string, string> = {}): string {
@@ -13,8 +13,4 @@ export function explain(failure: unknown, fallback: string, textsByKey: Record<s
 
 export function showRefusal(failure: unknown, fallback: string, textsByKey?: Record<string, string>): void {
   showError(explain(failure, fallback, textsByKey))
-}
-
-export function showError(text: string): void {
-  showNotice({ type: 'error', text, timeout: 8000 })
 }

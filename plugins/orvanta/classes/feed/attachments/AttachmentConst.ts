@@ -82,6 +82,7 @@ export function hasFailed({ status }: Attachment): boolean {
   return status === ATTACHMENT_STATUSES.UPLOAD_FAILED || status === ATTACHMENT_STATUSES.UPLOAD_FAILED_FILE_TOO_LARGE
 }
 
+/** @public */
 export const AttachmentConst = {
   ATTACHMENT_TYPES,
   ATTACHMENT_DATA,

@@ -3,8 +3,8 @@ import { IconButton } from '#drive/IconButton.tsx'
 import { ResourceConstants } from '#drive/services/ResourceConstants.ts'
 import { BrowserInfo } from '#foundation/components/BrowserInfo.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { ATTACHABLE_FILE_TYPES, kindOfFileName } from '#tenant-server/contract/feed.ts'
-import { showError } from '../../class-page/services/refusals.ts'
 
 const EXTENSIONS = ResourceConstants.toFileExtentions(ATTACHABLE_FILE_TYPES).join()
 

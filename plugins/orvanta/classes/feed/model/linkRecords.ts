@@ -1,4 +1,4 @@
-import { build, type RecordOf } from '#foundation/records/Schema.ts'
+import { build } from '#foundation/records/Schema.ts'
 
 const IframelyMetaSchema = build({
   title: String,
@@ -36,8 +36,7 @@ export const IframelySchema = build({
   rel: [String],
 })
 
-export type LinkPreview = RecordOf<typeof IframelySchema>
-
+/** @public */
 export const OembedSchema = build({
   url: String,
   type: String,

@@ -2,7 +2,7 @@ import { observable, runInAction } from 'mobx'
 import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { DeviceIdentity } from '#foundation/users/DeviceIdentity.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
@@ -214,8 +214,7 @@ export class LearnerClass {
         // A page that has lost the school catches up when it is back.
         if (tries === TRIES) {
           ErrorLog.warn('LearnerClass -> showWhenRead', reason)
-          if (!isConnectionFailure(reason))
-            showNotice({ type: 'error', text: lang.learner.error.notShown, timeout: 8000 })
+          if (!isConnectionFailure(reason)) showError(lang.learner.error.notShown)
           return
         }
         await pause()

@@ -4,6 +4,7 @@ import type { NewCard } from '#lesson/model/Lesson.ts'
 import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
 import type { RunningAssessment } from '../learnerViews.ts'
 
+/** @public */
 export const PRIMARY_DISPLAY = namesOf('IDLE', 'CARD', 'POLL', 'ASSESSMENT')
 export const SECONDARY_DISPLAY = namesOf('NAVIGATION', 'NOTES')
 

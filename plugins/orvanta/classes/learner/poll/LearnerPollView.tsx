@@ -1,10 +1,10 @@
+import { showError } from '#foundation/notices/showNotice.ts'
 import './learner-poll.css'
 import clsx from 'clsx'
 import { memo, useEffect, useMemo, useRef, useState } from 'react'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { decodeLang } from '#foundation/locale/decodeLang.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
 import { getCardSize } from '#lesson/model/cardSizes.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import { LearnerCardView } from '#lesson/stage/card/LearnerCardView.tsx'
@@ -32,7 +32,7 @@ interface Submission {
 }
 
 /** A poll on a learner's device: its card, the way to answer, and whether the answer has arrived. */
-export function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
+function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
   const { communicator, questionMode, studentName, wrapperCls } = props
   // The same poll is fetched again after every break, which must not cost what is half typed or drawn.
   const [poll] = useState(props.questionData)
@@ -60,7 +60,7 @@ export function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string 
   const note = (submission: Submission) =>
     setSubmissions((all) => [...all.filter(({ number }) => number !== submission.number), submission])
   const handleRefusal = (submission: Submission, refusal: string) => {
-    if (!question.current) return void showNotice({ type: 'error', text: refusal, timeout: 8000 })
+    if (!question.current) return void showError(refusal)
     const hasAnswer = Boolean(question.current.getResponse())
     note({ ...submission, state: 'refused', refusal })
     setTold(submission.number)

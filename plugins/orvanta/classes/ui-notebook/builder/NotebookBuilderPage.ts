@@ -6,7 +6,7 @@ import { NotebookService } from '../model/NotebookService.ts'
 import { NotebookBuilderModule } from './NotebookBuilderModule.ts'
 
 /** The page on which a notebook's sections and pages are written and put in order. */
-export class NotebookBuilderPage extends BuilderPageBase {
+class NotebookBuilderPage extends BuilderPageBase {
   override _constructHeader(): LegacyBuilderHeader {
     const _builderHeader = this.lang.notebook.builder.headerLbl
     return this.header ?? new LegacyBuilderHeader({ headerClass: 'notebook-builder', _builderHeader })

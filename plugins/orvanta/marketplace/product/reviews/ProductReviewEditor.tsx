@@ -1,4 +1,5 @@
 import { type FormEvent, useEffect, useId, useRef, useState } from 'react'
+import { showRefusal } from '#classes/class-page/services/refusals.ts'
 import { TextField } from '#drive/Field.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
@@ -6,7 +7,6 @@ import { showNotice } from '#foundation/notices/showNotice.ts'
 import { LONGEST_REVIEW } from '#tenant-server/contract/marketplace.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { HelpBlock } from '#ui-kit/elements/form/messages.tsx'
-import { showFailure } from '../../showFailure.ts'
 import type { ProductDetails } from '../../storefront/ProductDetails.ts'
 import { StorefrontService } from '../../storefront/StorefrontService.ts'
 
@@ -40,7 +40,7 @@ export function ProductReviewEditor({ itemData, onChange, onCancel }: ProductRev
       showNotice({ type: 'success', text: texts.saved })
       onChange({ rating, review: review.trim() })
     } catch (error) {
-      showFailure(texts.saveError, error)
+      showRefusal(error, texts.saveError)
       setState(undefined)
     }
   }

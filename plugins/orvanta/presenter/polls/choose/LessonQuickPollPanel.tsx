@@ -100,6 +100,7 @@ export function LessonQuickPollPanel(props: QuickPollPanelProps) {
   )
 }
 
+/** @public */
 export { LessonQuickPollPanel as LessonConnectionQuickPollPanel }
 
 export default LessonQuickPollPanel

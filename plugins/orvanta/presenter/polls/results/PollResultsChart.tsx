@@ -8,7 +8,7 @@ import type { ResultsViewProps } from './PollResultsList.tsx'
 const FILLING = { responsive: true, className: 'ov-poll-chart__drawing' }
 
 /** The answers as a pie or as bars, with a legend under them. */
-export function PollResultsChart({ kind, ...props }: ResultsViewProps & { kind: 'pie' | 'bars' }) {
+function PollResultsChart({ kind, ...props }: ResultsViewProps & { kind: 'pie' | 'bars' }) {
   const { columns, showNames } = props
   return (
     <div className="ov-poll-chart" data-role={kind === 'pie' ? 'pollPie' : 'pollBar'}>

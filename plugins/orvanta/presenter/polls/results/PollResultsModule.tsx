@@ -97,6 +97,7 @@ export const PollResultsModule = observer(function PollResultsModule(props: Poll
   )
 })
 
+/** @public */
 export { PollResultsModule as PollHistoryModule }
 
 const school = new PollLookups()

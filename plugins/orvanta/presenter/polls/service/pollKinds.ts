@@ -13,11 +13,12 @@ const TYPE = {
 
 const ORDINAL_TYPE = { AGREEMENT: 'agreement', CONFIDENCE: 'confidence', GENERIC: 'generic' } as const
 
+/** @public */
 export const QUICK_POLL_KIND = { TYPE, ORDINAL_TYPE }
 
 const { SCALE: LIKERT, YES_NO_OTHER: YES_NO, ...NAMED_ALIKE } = TYPE
 
-/** The same kinds, as the open-class menu calls them. */
+/** The same kinds, as the open-class menu calls them. @public */
 export const QUICK_POLL_TYPES = { ...NAMED_ALIKE, LIKERT, YES_NO }
 
 export type PollKind = (typeof TYPE)[keyof typeof TYPE]

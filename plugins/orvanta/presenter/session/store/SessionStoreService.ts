@@ -26,7 +26,7 @@ export const SessionStoreService = {
 
 const FROM = { MYRESOURCES: 'deliver-myresources', MARKETPLACE: 'deliver-marketplace' } as const
 
-/** How pages outside the session hand it an item. */
+/** How pages outside the session hand it an item. @public */
 export const ResourceDelivery = {
   FROM,
   deliver: (item: DeliveredItem, classId?: string, from?: string) =>

@@ -18,14 +18,6 @@ export interface BoundElement extends HTMLElement {
   sourceData?: unknown
 }
 
-const loads = new WeakMap<Element, Promise<void>>()
-
-/** The editor of a bound element, once its code has come. */
-export async function editorOf(element: BoundElement): Promise<HtmlEditor | undefined> {
-  await loads.get(element)
-  return element.richTextEditor
-}
-
 /** The `ref` that makes an element an editor for as long as it stands in the page. */
 export function richTextRef(model: ObservableRecord, markup: RichTextMarkup): (element: Element | null) => void {
   let bound: Element | null = null
@@ -35,12 +27,10 @@ export function richTextRef(model: ObservableRecord, markup: RichTextMarkup): (e
     end = undefined
     bound = element
     if (!element) return
-    const load = import('./bindEditor.ts').then(({ bindEditor }) => {
-      if (bound === element && !end) end = bindEditor(element as BoundElement, model, markup)
-    })
-    loads.set(
-      element,
-      load.catch((error: unknown) => reportFailure('richTextBinding -> load', error)),
-    )
+    import('./bindEditor.ts')
+      .then(({ bindEditor }) => {
+        if (bound === element && !end) end = bindEditor(element as BoundElement, model, markup)
+      })
+      .catch((error: unknown) => reportFailure('richTextBinding -> load', error))
   }
 }

@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { SectionRecord } from '#tenant-server/contract/classes.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import { showError } from '../../services/refusals.ts'
 import { DatacenterService } from './DatacenterService.ts'
 
 /** Saves the class's invitation for parents as a PDF. */

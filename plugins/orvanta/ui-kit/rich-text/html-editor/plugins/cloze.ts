@@ -49,6 +49,7 @@ export const cloze: HtmlEditorPlugin = {
   },
 }
 
+/** @public */
 export { cloze as ClozePromptPlugin }
 
 /** The map as it is now, for an owner that can't wait for the event. */
