@@ -129,7 +129,11 @@ test.each<[string, string, (state: EditorState) => EditorState, string]>([
   [
     'so does the first block after "select all"',
     '<p>a|</p><p>b</p>',
-    (state) => applyEntity(state.apply(state.tr.setSelection(new AllSelection(state.doc))), { type: 'BLANK', data: { index: 0 } }),
+    (state) =>
+      applyEntity(state.apply(state.tr.setSelection(new AllSelection(state.doc))), {
+        type: 'BLANK',
+        data: { index: 0 },
+      }),
     '<p><span contenteditable="false" class="cloze-prompt" data-index="0" >a</span></p><p>b</p>',
   ],
   [
