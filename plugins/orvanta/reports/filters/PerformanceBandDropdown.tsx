@@ -1,6 +1,7 @@
 import { TenantSetupService } from '#accounts/setup/TenantSetupService.ts'
 import { Field } from '#drive/Field.tsx'
 import { type Loaded, useLoaded } from '#foundation/components/useLoaded.ts'
+import { builtInName } from '#foundation/locale/builtInName.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import type { BandSet } from '#tenant-server/contract/setup.ts'
 import { DropdownList } from '#ui-kit/elements/choices/DropdownList.tsx'
@@ -21,6 +22,7 @@ export function PerformanceBandDropdown({ sets, value, onSelect }: PerformanceBa
           data={sets.value}
           valueField="id"
           textField="title"
+          translate={builtInName}
           value={value ?? null}
           onSelect={(set) => onSelect(set as BandSet)}
         />

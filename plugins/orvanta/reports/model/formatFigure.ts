@@ -1,9 +1,10 @@
+import { formatLocale } from '#foundation/locale/formatLocale.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 
 /** With the decimal sign of the page's language. */
 export function formatFigure(value: number): string {
-  return value.toLocaleString(document.documentElement.lang || undefined)
+  return value.toLocaleString(formatLocale())
 }
 
 export function formatPercent(percent: number): string {

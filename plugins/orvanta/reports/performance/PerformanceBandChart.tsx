@@ -1,3 +1,4 @@
+import { builtInName } from '#foundation/locale/builtInName.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { ReportCharts } from '../charts/ReportCharts.tsx'
@@ -13,12 +14,12 @@ export function PerformanceBandChart({ bands }: { bands: readonly CountedBand[] 
   const slices = bands
     .filter(({ count }) => count > 0)
     .map((band) => ({
-      label: band.label,
+      label: builtInName(band.label),
       value: band.count,
       color: bandTone(bands, band).fill,
       outline: bandTone(bands, band).text,
       text: formatPercent(band.percentage),
-      tooltip: stringFormat(percentages.tooltip, band.label, countText(band.count)),
+      tooltip: stringFormat(percentages.tooltip, builtInName(band.label), countText(band.count)),
     }))
   return (
     <section className="ov-card ov-report-card ov-band-chart" aria-label={percentages.title}>
@@ -30,7 +31,7 @@ export function PerformanceBandChart({ bands }: { bands: readonly CountedBand[] 
             <li key={band.id}>
               <i style={{ background: bandTone(bands, band).fill, color: bandTone(bands, band).text }} />
               <span className="ov-grow ov-report-lines">
-                <span>{band.label}</span>
+                <span>{builtInName(band.label)}</span>
                 <span className="ov-muted ov-small">
                   {stringFormat(bandRange, formatFigure(band.gradeMin), formatFigure(band.gradeMax))}
                 </span>

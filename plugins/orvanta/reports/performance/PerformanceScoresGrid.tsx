@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import { type ReactNode, useState } from 'react'
+import { builtInName } from '#foundation/locale/builtInName.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import type { GradedItem } from '#tenant-server/contract/reports.ts'
@@ -133,8 +134,8 @@ function ScoreCell({ score, bands }: { score: number | null; bands: readonly Per
   return (
     <td style={{ background: tone?.ground, color: tone?.text }}>
       <b className="ov-num">{formatPercent(wholePart(score))}</b>
-      <small className="ov-cut" title={band?.label}>
-        {band?.label}
+      <small className="ov-cut" title={builtInName(band?.label)}>
+        {builtInName(band?.label)}
       </small>
     </td>
   )
