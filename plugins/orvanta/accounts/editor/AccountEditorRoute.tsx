@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { askToSave } from '#assignments/frame/askToSave.ts'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { HashState } from '#foundation/utils/HashState.ts'
+import { UserDisplayRefresher } from '../profile/UserDisplayRefresher.ts'
 import { AccountEditorPage } from './AccountEditorPage.tsx'
 import { AccountEditorStore } from './AccountEditorStore.ts'
 import { readPlace } from './sectionTree.ts'
@@ -22,6 +23,10 @@ export default function AccountEditorRoute() {
       return isSettled
     }
     return guardLeaving(() => store.formDirty, mayLeave)
+  }, [store])
+  useEffect(() => {
+    UserDisplayRefresher.listeners.add(store.takeAvatar)
+    return () => void UserDisplayRefresher.listeners.delete(store.takeAvatar)
   }, [store])
   return <AccountEditorPage store={store} />
 }

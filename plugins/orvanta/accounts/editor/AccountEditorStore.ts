@@ -104,6 +104,12 @@ export class AccountEditorStore {
     if (name === 'avatar') UserDisplayRefresher.forceUpdate(String(value))
   }
 
+  /** The user menu can change the picture too. */
+  takeAvatar(avatarPath: string | undefined): void {
+    if (!this.profile || avatarPath === undefined || avatarPath === this.profile.avatarPath) return
+    this.takeStored(this.profile, { ...this.profile, avatarPath })
+  }
+
   handleBannerDidUpload({ url }: { url?: string }): void {
     // The section may have been left while the file was on its way: no other one is to save it unseen.
     if (url && this.selectedSection.id === 'EditSectionCompanyInfo')
@@ -140,7 +146,7 @@ export class AccountEditorStore {
     if (!this.formValid) return false
     this.isSaving = true
     const isSaved = await this.saveSection().catch((failure: unknown) => {
-      showNotice({ type: 'error', text: explainRefusal(failure), timeout: 0 })
+      showNotice({ type: 'error', text: explainRefusal(failure), timeout: 8000 })
       return false
     })
     runInAction(() => {

@@ -98,7 +98,11 @@ export class SignUpInput extends BaseComponent<SignUpInputProps, SignUpInputStat
     return refusal ?? problems?.[this.name] ?? (this.state.displaymessage ? this.state.message : undefined)
   }
 
-  private readonly handleChange = (event: ChangeEvent<HTMLInputElement>): void => this.check(event)
+  private readonly handleChange = (event: ChangeEvent<HTMLInputElement>): void => {
+    // What was said of the last text isn't true of this one, whose check may take a while.
+    this.setState({ valid: undefined, displaymessage: false })
+    this.check(event)
+  }
 
   private readonly handleBlur = (event: FocusEvent<HTMLInputElement>): void => {
     this.check(event)

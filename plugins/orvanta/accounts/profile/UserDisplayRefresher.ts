@@ -1,11 +1,12 @@
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { nameOrLogin } from '#foundation/users/userNames.ts'
-import { InitialsAvatar } from '#ui-kit/elements/avatars/InitialsAvatar.tsx'
+import { type AvatarUser, InitialsAvatar } from '#ui-kit/elements/avatars/InitialsAvatar.tsx'
 
 /** Makes all that shows the signed-in user take a new name or picture, without a reload. */
 export const UserDisplayRefresher = {
-  listeners: new Set<() => void>(),
+  /** They get the picture, where that is what has changed. */
+  listeners: new Set<(avatarPath: string | undefined) => void>(),
 
   forceNameUpdate(firstName = '', lastName = ''): void {
     if (UserStore.user) Object.assign(UserStore.user, { firstName, lastName })
@@ -18,9 +19,9 @@ export const UserDisplayRefresher = {
   },
 }
 
-function refresh(change: object): void {
+function refresh(change: AvatarUser & { fullName?: string }): void {
   Object.assign(UserContext.user() ?? {}, change)
   // It keeps the picture, or the initials, that it has drawn for a person.
   InitialsAvatar.clearCache()
-  for (const listener of UserDisplayRefresher.listeners) listener()
+  for (const listener of UserDisplayRefresher.listeners) listener(change.avatarPath)
 }

@@ -1,7 +1,8 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { ColorPalette, PALETTE_COLORS } from './ColorPalette.tsx'
 
-const OPAQUE = PALETTE_COLORS.filter((color) => color.startsWith('#'))
+/** One more grey takes the place of "transparent", so that the rows stay whole. */
+const OPAQUE = ['#000000', '#242424', ...PALETTE_COLORS.slice(2)]
 
 export interface ColorPickerInputProps {
   /** "#" and six hexadecimal digits. */
