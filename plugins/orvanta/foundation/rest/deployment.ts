@@ -13,18 +13,18 @@ export const EXTERNAL_SERVICES_PATTERNS = [
 /** The support messenger's script, without the tenant's id at its end. */
 export const SUPPORT_MESSENGER_URL = settings.VITE_SUPPORT_MESSENGER_URL ?? 'https://messenger.orvanta.example/widget/'
 
-/** Where parents get their app. */
+/** Where parents get their app. Only the stores that are named are offered. */
 export const PARENT_APP_STORES = {
-  apple: settings.VITE_PARENT_APP_APPLE_URL ?? 'https://apps.orvanta.example/skellan/ios',
-  google: settings.VITE_PARENT_APP_GOOGLE_URL ?? 'https://apps.orvanta.example/skellan/android',
+  apple: settings.VITE_PARENT_APP_APPLE_URL,
+  google: settings.VITE_PARENT_APP_GOOGLE_URL,
 }
 
-/** Our pages in social networks. */
+/** Our pages in social networks, of which the footer shows those that are named. */
 export const SOCIAL_PAGES = {
-  facebook: settings.VITE_FACEBOOK_PAGE_URL ?? 'https://social.orvanta.example/facebook',
-  twitter: settings.VITE_TWITTER_PAGE_URL ?? 'https://social.orvanta.example/twitter',
-  linkedin: settings.VITE_LINKEDIN_PAGE_URL ?? 'https://social.orvanta.example/linkedin',
-  googlePlus: settings.VITE_GOOGLE_PLUS_PAGE_URL ?? 'https://social.orvanta.example/google-plus',
+  facebook: settings.VITE_FACEBOOK_PAGE_URL,
+  twitter: settings.VITE_TWITTER_PAGE_URL,
+  linkedin: settings.VITE_LINKEDIN_PAGE_URL,
+  googlePlus: settings.VITE_GOOGLE_PLUS_PAGE_URL,
 }
 
 /** The first labels of two hosts: lessons that name media on the one get them from the other. */

@@ -68,7 +68,7 @@ function StoreBadges() {
   const stores = [
     [PARENT_APP_STORES.apple, appleStoreLbl],
     [PARENT_APP_STORES.google, googleStoreLbl],
-  ]
+  ].filter(([address]) => address)
   return (
     <div className="ov-callout-item__link mod-badges">
       {stores.map(([address, name]) => (

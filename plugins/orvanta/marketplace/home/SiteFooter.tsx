@@ -21,7 +21,7 @@ const NETWORKS = [
   [SOCIAL_PAGES.twitter, 'p-icon-twitter', 'Twitter'],
   [SOCIAL_PAGES.linkedin, 'p-icon-linkedin', 'LinkedIn'],
   [SOCIAL_PAGES.googlePlus, 'p-icon-google-plus', 'Google+'],
-]
+].filter(([address]) => address)
 
 /** Closes the pages that everybody can see. */
 export function SiteFooter({
@@ -57,15 +57,17 @@ export function SiteFooter({
           <p>{footer.cookiesMsg}</p>
         </div>
         <div className="social">
-          <ul>
-            {NETWORKS.map(([address, icon, name]) => (
-              <li key={name}>
-                <a className={clsx('social-link round', icon)} href={address} title={name}>
-                  <span className="ov-hidden-label">{name}</span>
-                </a>
-              </li>
-            ))}
-          </ul>
+          {NETWORKS.length > 0 && (
+            <ul>
+              {NETWORKS.map(([address, icon, name]) => (
+                <li key={name}>
+                  <a className={clsx('social-link round', icon)} href={address} title={name}>
+                    <span className="ov-hidden-label">{name}</span>
+                  </a>
+                </li>
+              ))}
+            </ul>
+          )}
           <p>
             ©{new Date().getFullYear()} {footer.copyrightMsg}
           </p>
