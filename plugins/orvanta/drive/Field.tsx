@@ -3,7 +3,7 @@ import { type ChangeEvent, type ComponentProps, type ReactNode, useId } from 're
 
 interface FieldProps {
   label: string
-  error?: string
+  error?: string | false
   /** Stands below while nothing is wrong. */
   hint?: string
   children: (control: { id: string; 'aria-label': string }) => ReactNode

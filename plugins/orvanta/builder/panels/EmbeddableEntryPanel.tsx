@@ -1,4 +1,5 @@
 import { type ChangeEvent, useState } from 'react'
+import { Field } from '#drive/Field.tsx'
 import { toWebAddress } from '#drive/services/toWebAddress.ts'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -6,7 +7,7 @@ import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import { htmlBlob, linkBlob } from '#lesson/commands/generateComponentData.ts'
 import type { Component, ComponentBlob } from '#lesson/model/Component.ts'
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
-import { Field, Panel } from './Panel.tsx'
+import { Panel } from './Panel.tsx'
 
 interface EmbeddableEntryPanelProps {
   selectedComponents: readonly Component[]
@@ -71,15 +72,15 @@ export function EmbeddableEntryPanel({
       </div>
       {custom.isHtml ? (
         <Field label={texts.customHtmlLbl}>
-          {(id) => <textarea id={id} rows={8} dir="ltr" required {...text('html', texts.customHtmlPlaceholder)} />}
+          {({ id }) => <textarea id={id} rows={8} dir="ltr" required {...text('html', texts.customHtmlPlaceholder)} />}
         </Field>
       ) : (
         <>
           <Field label={texts.customUrlTitleLbl}>
-            {(id) => <input id={id} {...text('urlTitle', texts.customUrlTitlePlaceholder)} />}
+            {({ id }) => <input id={id} {...text('urlTitle', texts.customUrlTitlePlaceholder)} />}
           </Field>
           <Field label={texts.customUrlLinkLbl} error={wasLeft && !blob && custom.urlLink !== '' && texts.invalidLink}>
-            {(id) => (
+            {({ id }) => (
               <input
                 id={id}
                 type="url"

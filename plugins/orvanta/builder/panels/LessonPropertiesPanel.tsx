@@ -1,11 +1,12 @@
 import { useState } from 'react'
+import { Field } from '#drive/Field.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { GradeLevelPicker, LanguagePicker, RegionPicker, SubjectPicker } from '#ui-kit/pickers/plain/plainPickers.tsx'
 import { TagPicker } from '#ui-kit/pickers/plain/TagPicker.tsx'
 import { StandardsPicker } from '#ui-kit/pickers/standards/StandardsPicker.tsx'
 import { RichTextField } from '#ui-kit/rich-text/html-editor/RichTextField.tsx'
-import { Field, Panel } from './Panel.tsx'
+import { Panel } from './Panel.tsx'
 
 interface LessonPropertiesPanelProps {
   lesson: Lesson
@@ -35,7 +36,7 @@ export default function LessonPropertiesPanel({ lesson, isLocalApp, onSave, onCa
       onCancel={closing(onCancel)}
     >
       <Field label={texts.titleLbl} error={!hasName && lang.lesson.builder.properties.nameMissing}>
-        {(id) => (
+        {({ id }) => (
           <input
             id={id}
             className="form-control"
@@ -47,7 +48,7 @@ export default function LessonPropertiesPanel({ lesson, isLocalApp, onSave, onCa
         )}
       </Field>
       <Field label={texts.descriptionLbl}>
-        {(id) => (
+        {({ id }) => (
           <textarea
             id={id}
             className="form-control"
@@ -83,13 +84,13 @@ function SchoolPickers({ lesson, onChange }: { lesson: Lesson; onChange: (change
   })
   return (
     <>
-      <Field label={texts.subjectLbl}>{(id) => <SubjectPicker {...bind(id, 'subject')} />}</Field>
-      <Field label={texts.gradesLbl}>{(id) => <GradeLevelPicker {...bind(id, 'gradeLevels')} />}</Field>
-      <Field label={texts.languageLbl}>{(id) => <LanguagePicker {...bind(id, 'language')} />}</Field>
-      <Field label={texts.regionsLbl}>{(id) => <RegionPicker {...bind(id, 'regions')} />}</Field>
-      <Field label={texts.standardsLbl}>{(id) => <StandardsPicker {...bind(id, 'learningStandardItems')} />}</Field>
+      <Field label={texts.subjectLbl}>{({ id }) => <SubjectPicker {...bind(id, 'subject')} />}</Field>
+      <Field label={texts.gradesLbl}>{({ id }) => <GradeLevelPicker {...bind(id, 'gradeLevels')} />}</Field>
+      <Field label={texts.languageLbl}>{({ id }) => <LanguagePicker {...bind(id, 'language')} />}</Field>
+      <Field label={texts.regionsLbl}>{({ id }) => <RegionPicker {...bind(id, 'regions')} />}</Field>
+      <Field label={texts.standardsLbl}>{({ id }) => <StandardsPicker {...bind(id, 'learningStandardItems')} />}</Field>
       <Field label={texts.tagsLbl}>
-        {(id) => <TagPicker id={id} value={lesson.tags} onChange={(tags) => onChange({ tags: tags.join(',') })} />}
+        {({ id }) => <TagPicker id={id} value={lesson.tags} onChange={(tags) => onChange({ tags: tags.join(',') })} />}
       </Field>
     </>
   )

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { Field } from '#drive/Field.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearNotices, showNotice } from '#foundation/notices/showNotice.ts'
 import { showRefusal } from '#lesson/commands/sendEdit.ts'
@@ -6,7 +7,7 @@ import type { Lesson } from '#lesson/model/Lesson.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
 import { DriveShareService, type SharingState } from './DriveShareService.ts'
-import { Field, Panel } from './Panel.tsx'
+import { Panel } from './Panel.tsx'
 
 /** Opens the lesson to colleagues by its address. The server tells the open pages of it, this one too. */
 export function LessonShareUrlPanel({ lesson, onCancel }: { lesson: Lesson; onCancel: () => unknown }) {
@@ -77,7 +78,7 @@ function ShareAddress({ url }: { url: string }) {
   return (
     <>
       <Field label={texts.address}>
-        {(id) => (
+        {({ id }) => (
           <input
             id={id}
             ref={selectAll}

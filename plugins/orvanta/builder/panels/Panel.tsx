@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import { type FormEvent, type KeyboardEvent, type ReactNode, useId } from 'react'
+import { Field } from '#drive/Field.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { CloseButton } from '#ui-kit/modals/CloseButton.tsx'
@@ -61,32 +62,6 @@ export function Panel({
   )
 }
 
-/** A control under its label. The control gets the id that the label names. */
-export function Field({
-  label,
-  error,
-  children,
-}: {
-  label: string
-  error?: string | false
-  children: (id: string) => ReactNode
-}) {
-  const id = useId()
-  return (
-    <div className={clsx('form-row', error && 'has-error')}>
-      <label className="field-title" htmlFor={id}>
-        {label}
-      </label>
-      {children(id)}
-      {error && (
-        <p className="help-block p-icon-exclamation" role="alert">
-          {error}
-        </p>
-      )}
-    </div>
-  )
-}
-
 interface SelectFieldProps<Value extends string> {
   label: string
   value: Value
@@ -98,7 +73,7 @@ interface SelectFieldProps<Value extends string> {
 export function SelectField<Value extends string>({ label, value, texts, onChange }: SelectFieldProps<Value>) {
   return (
     <Field label={label}>
-      {(id) => (
+      {({ id }) => (
         <select
           id={id}
           className="form-control"
