@@ -3,6 +3,7 @@ import { answer } from '../../http/envelope.ts'
 import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
+import { adoptActivities } from '../learningActivities/heldActivities.ts'
 import { widgetProviders } from '../widgets/records.ts'
 import { addEntry } from './core/addEntry.ts'
 import { copyEntry } from './core/copyEntry.ts'
@@ -165,7 +166,9 @@ export const drive = resource({
       const source = findOutsideSource(call, sourceType, repoId)
       const copies = source
         ? await copyFromOutside(call, source, idList, folderId)
-        : call.db.together(() => idList.map((id) => copyEntry(call, requireRight(call, id, 'copy'), { folderId })))
+        : call.db.together(() =>
+            idList.map((id) => adoptActivities(call, copyEntry(call, requireRight(call, id, 'copy'), { folderId }))),
+          )
       return copies.map((copy) => ({ ...toRow(call, copy), driveEntry: describeItem(call, copy).driveEntry }))
     },
   },

@@ -8,6 +8,7 @@ import { copyEntry } from '../drive/core/copyEntry.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { requireRight } from '../drive/core/rightsOf.ts'
 import { copyFile } from '../files/records.ts'
+import { adoptActivities } from '../learningActivities/heldActivities.ts'
 import { findAttachments, type Post } from './records.ts'
 
 /** Copies an attachment of a post that the user reads into the top folder of their drive. */
@@ -17,7 +18,7 @@ export async function addToResources(call: Call & Actor, post: Post, attachmentI
   if (!attachment) throw denied()
   const { id, type, title: name, description, url, fileId } = attachment
   if (type === 'URL') return addEntry(call, { objectType: 'URL', name, properties: { url, description } })
-  if (!fileId) return copyEntry(call, requireRight(call, id, 'copy'))
+  if (!fileId) return db.together(() => adoptActivities(call, copyEntry(call, requireRight(call, id, 'copy'))))
   const { file, entry } = db.together(() => {
     const file = copyFile(db, fileId, { id: call.newId(), ownerId: null })
     return { file, entry: addFileEntry(call, file, { name }) }

@@ -8,9 +8,11 @@ import { findEntry } from '../drive/core/findEntry.ts'
 import { removeEntry } from '../drive/core/removeEntry.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { actorFor } from '../drive/testDrive.ts'
+import { readLesson } from '../lessons/records.ts'
 import { loadLesson } from '../lessons/testLessons.ts'
 import { previewOf } from '../marketplace/showContent.ts'
 import { marketOf } from '../marketplace/testMarket.ts'
+import { findActivityIds } from './activityIds.ts'
 import { listPictures } from './pictures.ts'
 import type { Content } from './shapes.ts'
 
@@ -144,6 +146,23 @@ test('a lesson opens an activity to its readers while it holds it, and only if i
   await teacher('POST /card/saveOrUpdate', { lessonId: 'lesson', card: { ...onCard(activity.id), components: [] } })
   expect(await read(await server.signIn('admin'), activity.id)).toBeFalsy()
   expect(await read(colleague, activity.id)).toEqual(activity)
+})
+
+test("a colleague's copy of a lesson gets an activity of her own, and the author's copy shares his", async () => {
+  const { server, teacher, colleague, activity, owner } = await startWithActivity()
+  await teacher('POST /lesson/saveLesson', { id: 'lesson', cards: [onCard(activity.id)] })
+  const lesson = updateEntry(owner, findEntry(server.db, 'lesson')!, { sharing: 'EVERYONE' })
+  const activityOfCopy = async (ask: Ask) => {
+    const [copy] = (await ask('POST /drive/copy', { idList: [lesson.id] })).data as { objectId: string }[]
+    return findActivityIds(JSON.stringify(readLesson(server.db, copy!.objectId)))[0]!
+  }
+  expect(await activityOfCopy(teacher)).toBe(activity.id)
+
+  const adopted = await activityOfCopy(colleague)
+  removeEntry(owner, findEntry(server.db, activity.id)!)
+  const hers = await read(colleague, adopted)
+  expect(await seen(colleague, hers)).toEqual(ALL_PICTURES)
+  expect(await colleague('POST /learningActivity', hers)).toMatchObject({ status: 200 })
 })
 
 test('a guest plays what is on a card that was shown, also when it is put there later', async () => {
