@@ -8,7 +8,7 @@ import { copyEntry } from '../drive/core/copyEntry.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { requireRight } from '../drive/core/rightsOf.ts'
 import { copyFile } from '../files/records.ts'
-import { adoptActivities } from '../learningActivities/heldActivities.ts'
+import { adoptActivities } from '../learningActivities/inLessons.ts'
 import { findAttachments, type Post } from './records.ts'
 
 /** Copies an attachment of a post that the user reads into the top folder of their drive. */

@@ -1,19 +1,79 @@
 import type { Store } from '../../store/Store.ts'
-import type { Reader } from '../drive/core/Entry.ts'
+import { copyEntry } from '../drive/core/copyEntry.ts'
+import { type Actor, type Entry, isFolder, type Reader } from '../drive/core/Entry.ts'
+import { findEntry } from '../drive/core/findEntry.ts'
+import { moveEntry } from '../drive/core/moveEntry.ts'
+import { removeEntry } from '../drive/core/removeEntry.ts'
+import { holds } from '../drive/core/rightsOf.ts'
+import { selectEntries } from '../drive/core/rows.ts'
 import { findReadableActivities } from './rights.ts'
 
 /** Opens activities to a lesson's readers, as far as the editor reads them: naming an id must not open it. */
 export function holdActivities(editor: Reader, lessonId: string, ids: Iterable<string>): void {
-  for (const { objectId } of findReadableActivities(editor, ids)) {
-    editor.db.run(
-      'INSERT OR IGNORE INTO lesson_activity SELECT id, ? FROM learning_activity WHERE id = ?',
-      lessonId,
-      objectId,
-    )
-  }
+  for (const { objectId } of findReadableActivities(editor, ids)) holdActivity(editor.db, lessonId, objectId)
 }
 
-/** A copy of a lesson shows the same activities. */
-export function copyHeldActivities(db: Store, fromId: string, toId: string): void {
-  db.run('INSERT INTO lesson_activity SELECT activity_id, ? FROM lesson_activity WHERE lesson_id = ?', toId, fromId)
+/** It asks for no right. */
+export function holdActivity(db: Store, lessonId: string, id: string): void {
+  db.run('INSERT OR IGNORE INTO lesson_activity SELECT id, ? FROM learning_activity WHERE id = ?', lessonId, id)
+}
+
+/** The activities that stand on a lesson's cards. They are entries of their own, which the cards only name. */
+export function listHeldActivities(db: Store, { objectType, objectId }: Entry): Entry[] {
+  if (objectType !== 'LESSON') return []
+  return selectEntries(
+    db,
+    `entry.link_to IS NULL AND entry.deleted = 0 AND entry.object_id IN (
+       SELECT activity_id FROM lesson_activity held WHERE lesson_id = ? AND EXISTS (
+         SELECT 1 FROM card JOIN component ON card_id = card.id
+         WHERE card.lesson_id = held.lesson_id AND instr(component.content, held.activity_id)))`,
+    objectId,
+  )
+}
+
+/**
+ * Makes the activities for a lesson's copy, so that nobody else can change or delete what it shows. Only the lessons
+ * that hold them open them. A duplicate beside its original shares the user's own. Answers with the id to name for each.
+ */
+export function copyHeldActivities(actor: Actor, original: Entry, copy: Entry): Map<string, string> {
+  const terms = { fromProduct: copy.fromProduct ?? undefined, protect: copy.protected }
+  const isBeside = copy.parentId !== null && copy.parentId === original.parentId
+  const ids = new Map<string, string>()
+  for (const activity of listHeldActivities(actor.db, original)) {
+    if (isBeside && holds(actor, activity)) {
+      ids.set(activity.objectId, activity.objectId)
+      continue
+    }
+    const { objectId } = copyEntry(actor, activity, { ...terms, outside: 'unowned', trustedSource: true })
+    actor.db.run('UPDATE learning_activity SET is_lesson_part = 1 WHERE id = ?', objectId)
+    ids.set(activity.objectId, objectId)
+  }
+  return ids
+}
+
+/** Puts the activities of a lesson that the user has just copied into a folder beside it, where they can be edited. */
+export function adoptActivities(actor: Actor, lesson: Entry): Entry {
+  const { db, user } = actor
+  const folder = findEntry(db, lesson.parentId ?? '')
+  if (!folder || !isFolder(folder)) return lesson
+  for (const activity of listHeldActivities(db, lesson)) {
+    if (activity.place !== null || activity.protected || activity.fromProduct !== null) continue
+    db.run('UPDATE learning_activity SET is_lesson_part = 0 WHERE id = ?', activity.objectId)
+    db.run('UPDATE drive_entry SET owner_id = ? WHERE id = ?', user.id, activity.id)
+    moveEntry(actor, activity.id, folder.id)
+  }
+  return lesson
+}
+
+/** Before a lesson goes: what was made for a copy goes along, unless a card has taken it into another lesson. */
+export function releaseActivities(actor: Actor, lessonId: string): void {
+  const unneeded = selectEntries(
+    actor.db,
+    `entry.object_id IN (
+       SELECT activity_id FROM lesson_activity held JOIN learning_activity ON learning_activity.id = activity_id
+       WHERE lesson_id = ? AND is_lesson_part AND NOT EXISTS (
+         SELECT 1 FROM lesson_activity other WHERE other.activity_id = held.activity_id AND other.lesson_id <> held.lesson_id))`,
+    lessonId,
+  )
+  for (const activity of unneeded) removeEntry(actor, activity, { trusted: true })
 }

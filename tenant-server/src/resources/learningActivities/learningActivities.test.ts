@@ -1,10 +1,13 @@
 import { expect, test } from 'vitest'
 import type { LearningActivityRecord } from '#activities/document/LearningActivity.ts'
 import { attend, startClass } from '../../bus/testBus.ts'
+import type { Store } from '../../store/Store.ts'
 import { type Ask, formWith, startTestServer } from '../../testServer.ts'
 import { addEntry } from '../drive/core/addEntry.ts'
 import { copyEntry } from '../drive/core/copyEntry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
+import { listChildren } from '../drive/core/listChildren.ts'
+import { moveEntry } from '../drive/core/moveEntry.ts'
 import { removeEntry } from '../drive/core/removeEntry.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { actorFor } from '../drive/testDrive.ts'
@@ -22,6 +25,7 @@ const drawing = (name: string) => `<svg xmlns="http://www.w3.org/2000/svg"><titl
 const read = async (ask: Ask, id: string) => (await ask(`GET /learningActivity/${id}`)).data as Stored
 const picturesOf = (activity: Stored) => [...listPictures(activity as Content)]
 const download = async (ask: Ask, path: string) => Buffer.from(await (await ask.download(path)).arrayBuffer())
+const heldBy = (db: Store, lessonId: string) => findActivityIds(JSON.stringify(readLesson(db, lessonId)))
 const onCard = (learningActivityId: string) => ({
   id: `card-${learningActivityId}`,
   type: 'TEACHER',
@@ -138,14 +142,38 @@ test('a lesson opens an activity to its readers while it holds it, and only if i
   expect(await read(colleague, activity.id)).toBeFalsy()
 
   await teacher('POST /lesson/saveLesson', { id: 'lesson', cards: [onCard(activity.id)] })
-  const lesson = updateEntry(owner, findEntry(server.db, 'lesson')!, { sharing: 'EVERYONE' })
+  updateEntry(owner, findEntry(server.db, 'lesson')!, { sharing: 'EVERYONE' })
   expect(await seen(colleague, await read(colleague, activity.id))).toEqual(ALL_PICTURES)
   expect(await colleague('POST /learningActivity', activity)).toMatchObject({ status: 403 })
 
-  copyEntry(actorFor(server.db, 'teacher2'), lesson)
   await teacher('POST /card/saveOrUpdate', { lessonId: 'lesson', card: { ...onCard(activity.id), components: [] } })
-  expect(await read(await server.signIn('admin'), activity.id)).toBeFalsy()
-  expect(await read(colleague, activity.id)).toEqual(activity)
+  expect(await read(colleague, activity.id)).toBeFalsy()
+
+  const copy = copyEntry(actorFor(server.db, 'teacher2'), findEntry(server.db, 'theirs')!)
+  expect(heldBy(server.db, copy.objectId)).toEqual([activity.id])
+  expect(await read(colleague, activity.id)).toBeFalsy()
+})
+
+test('the lessons in a copied folder have activities of their own, which last as long as a lesson holds them', async () => {
+  const { server, teacher, colleague, activity, owner } = await startWithActivity()
+  const copier = actorFor(server.db, 'teacher2')
+  await teacher('POST /lesson/saveLesson', { id: 'lesson', cards: [onCard(activity.id)] })
+  const folder = updateEntry(owner, addEntry(owner, { objectType: 'CATEGORY', name: 'Unit' }), { sharing: 'EVERYONE' })
+  moveEntry(owner, 'lesson', folder.id)
+  const copy = listChildren(server.db, copyEntry(copier, folder))[0]!
+  removeEntry(owner, folder)
+  expect(await read(teacher, activity.id)).toEqual(activity)
+  removeEntry(owner, findEntry(server.db, activity.id)!)
+
+  const [id = ''] = heldBy(server.db, copy.objectId)
+  expect(await seen(colleague, await read(colleague, id))).toEqual(ALL_PICTURES)
+  expect(await read(teacher, id)).toBeFalsy()
+
+  await colleague('POST /lesson/saveLesson', { id: 'next', cards: [onCard(id)] })
+  removeEntry(copier, copy)
+  expect(await read(colleague, id)).toMatchObject({ name: 'Capitals' })
+  removeEntry(copier, findEntry(server.db, 'next')!)
+  expect(await read(colleague, id)).toEqual({ id, deleted: true })
 })
 
 test("a colleague's copy of a lesson gets an activity of her own, and the author's copy shares his", async () => {
@@ -154,7 +182,7 @@ test("a colleague's copy of a lesson gets an activity of her own, and the author
   const lesson = updateEntry(owner, findEntry(server.db, 'lesson')!, { sharing: 'EVERYONE' })
   const activityOfCopy = async (ask: Ask) => {
     const [copy] = (await ask('POST /drive/copy', { idList: [lesson.id] })).data as { objectId: string }[]
-    return findActivityIds(JSON.stringify(readLesson(server.db, copy!.objectId)))[0]!
+    return heldBy(server.db, copy!.objectId)[0]!
   }
   expect(await activityOfCopy(teacher)).toBe(activity.id)
 

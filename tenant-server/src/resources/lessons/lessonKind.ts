@@ -1,6 +1,7 @@
 import { copyLessonAssessment } from '../assessments/copyAssessment.ts'
 import { countLessonQuestions } from '../assessments/records.ts'
 import type { Kind } from '../drive/core/Kind.ts'
+import { copyHeldActivities, releaseActivities } from '../learningActivities/inLessons.ts'
 import { deleteLesson, readCoverCard, readLesson } from './records.ts'
 import { copyLesson, storeLessonContent } from './storeLesson.ts'
 import { cardToWire } from './toWire.ts'
@@ -15,9 +16,13 @@ export const lessonKind: Kind = {
     activityCount: hasAssessment ? countLessonQuestions(db, objectId) : undefined,
   }),
   copy(actor, original, copy, { answers }) {
-    const cardIds = copyLesson(actor.db, original.objectId, copy.objectId, { withNotes: answers })
+    const activityIds = copyHeldActivities(actor, original, copy)
+    const cardIds = copyLesson(actor.db, original.objectId, copy.objectId, { withNotes: answers, activityIds })
     copyLessonAssessment(actor, [original, copy], cardIds, answers)
   },
-  remove: ({ db }, { objectId }) => deleteLesson(db, objectId),
+  remove(actor, { objectId }) {
+    releaseActivities(actor, objectId)
+    deleteLesson(actor.db, objectId)
+  },
   createEmpty: (actor, entry) => storeLessonContent(actor, entry, {}),
 }

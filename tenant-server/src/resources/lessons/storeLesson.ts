@@ -10,7 +10,8 @@ import { addEntry } from '../drive/core/addEntry.ts'
 import type { Destination } from '../drive/core/destination.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { useFiles as nameFiles } from '../drive/core/files.ts'
-import { copyHeldActivities, holdActivities } from '../learningActivities/inLessons.ts'
+import { replaceActivityIds } from '../learningActivities/activityIds.ts'
+import { holdActivities, holdActivity } from '../learningActivities/inLessons.ts'
 import { findThemeRow } from '../themes/readTheme.ts'
 import { mayReadTheme } from '../themes/rights.ts'
 import { cleanCard } from './cleanTexts.ts'
@@ -57,17 +58,23 @@ export function findUsableTheme(actor: Actor, id: string): LessonTheme | undefin
 
 /**
  * Stores a copy under the id of a new entry, with all ids new and without the assessment. Answers with the new id of
- * each card. To copy a lesson together with its entry, ask the drive's `copyEntry`.
+ * each card. `activityIds` names the copy of each activity. To copy a lesson together with its entry and all that it
+ * holds, ask the drive's `copyEntry`.
  */
-export function copyLesson(db: Store, fromId: string, toId: string, { withNotes = true } = {}): Map<string, string> {
+export function copyLesson(
+  db: Store,
+  fromId: string,
+  toId: string,
+  { withNotes = true, activityIds = new Map<string, string>() } = {},
+): Map<string, string> {
   const original = readLesson(db, fromId)
   if (!original) return new Map()
   const { assessment: _, temporary: __, coverCard, theme, ...own } = original
   const { cards, ids } = withNewIds(withNotes ? original.cards : original.cards.map(withoutNotes))
   const coverId = ids.get(coverCard?.id ?? '')
   const rest = { ...(theme && { theme }), ...(coverId && { coverCard: { id: coverId } }) }
-  writeLesson(db, undefined, { ...own, ...rest, id: toId, cards, revision: 0 })
-  copyHeldActivities(db, fromId, toId)
+  writeLesson(db, undefined, { ...own, ...rest, id: toId, cards: replaceActivityIds(cards, activityIds), revision: 0 })
+  for (const id of activityIds.values()) holdActivity(db, toId, id)
   return ids
 }
 

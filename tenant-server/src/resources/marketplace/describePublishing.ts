@@ -1,7 +1,7 @@
 import type { Store } from '../../store/Store.ts'
 import type { Entry } from '../drive/core/Entry.ts'
 import { withMembers } from '../drive/core/tree.ts'
-import { listHeldActivities } from '../learningActivities/heldActivities.ts'
+import { listHeldActivities } from '../learningActivities/inLessons.ts'
 
 /** What decides whether and how its author may publish an entry. */
 export function describePublishing(db: Store, entry: Entry) {

@@ -13,7 +13,6 @@ import { requireRight } from '../drive/core/rightsOf.ts'
 import { withMembers } from '../drive/core/tree.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { findFileIds } from '../files/findFileIds.ts'
-import { freezeActivities } from '../learningActivities/heldActivities.ts'
 import { describePublishing } from './describePublishing.ts'
 import { findProduct, frozenEntryOf, type Product, toStoreType } from './products.ts'
 import { toSearchText } from './searchProducts.ts'
@@ -48,7 +47,6 @@ export function publishProduct(actor: Actor, source: Entry, terms: Terms): Produ
     const id = earlier?.id ?? actor.newId()
     const copying = { outside: 'unowned', trustedSource: true, fromProduct: id, protect: isProtected } as const
     const copy = copyEntry(actor, source, copying)
-    for (const member of withMembers(db, copy)) freezeActivities(actor, member, copying)
     // The listing decides, not the author's own entry.
     db.run('UPDATE drive_entry SET protected = ? WHERE root_id = ?', Number(isProtected), copy.id)
     const { seq } = db.one<{ seq: number }>(
