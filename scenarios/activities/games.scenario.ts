@@ -15,7 +15,9 @@ import {
 } from '../support/gameSolvers.ts'
 import { answerPrompt, gameButton, gameOn, openPlayer, storeActivity } from '../support/games.ts'
 import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
+import { presentToClass } from '../support/presenting.ts'
 import type { StorySchool } from '../support/StorySchool.ts'
+import { storeLesson } from '../support/stagePage.ts'
 import { Fingers, fingerDrag, pointOf } from '../support/touch.ts'
 
 type Game = keyof typeof DEMO_GAMES
@@ -157,6 +159,21 @@ scenario(
     await untilTold(page, 'hexagon, found')
   },
 )
+
+scenario("on a lesson's card, neither a finger's sweep nor a game's keys turn the card", async ({ visit, school }) => {
+  const page = await calm(await visit({ as: 'teacher', touch: true }))
+  const game = {
+    type: 'learningActivity',
+    blob: { learningActivityId: demoGame(school, 'WORD_SEARCH') },
+    styles: { left: 100, top: 75, width: 600, height: 450 },
+  }
+  await presentToClass(page, school, await storeLesson(page, [game], []))
+  await answerPrompt(page, 'Play', 'tap')
+  await keyboardOn(page).trace(...(await findWord(page, 'square')))
+  const [first, last] = await findWord(page, 'triangle')
+  await fingerDrag(page, cellAt(page, last), cellAt(page, first))
+  await untilScore(page, 2, 7, 0)
+})
 
 scenario('an Arabic sentence, a Thai jumble and a Greek crossword are won', async ({ visit }) => {
   const page = await calm(await visit({ as: 'student1' }))

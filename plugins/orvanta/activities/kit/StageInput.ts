@@ -35,6 +35,12 @@ export class StageInput {
     element.addEventListener('keydown', (event) => this.handleKeyDown(event), { signal })
     element.addEventListener('wheel', (event) => this.handleWheel(event), { signal, passive: false })
     element.addEventListener('focusin', (event) => this.handleFocusIn(event), { signal })
+    // The browser goes on ringing what a game focuses, once it has ringed the start button. A Tab from outside ends here.
+    for (const type of ['pointerdown', 'keydown', 'keyup']) {
+      element.addEventListener(type, () => element.classList.toggle('mod-by-pointer', type === 'pointerdown'), {
+        signal,
+      })
+    }
   }
 
   get isPressed(): boolean {
