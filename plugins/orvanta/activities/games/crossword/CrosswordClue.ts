@@ -45,7 +45,6 @@ export class CrosswordClue extends ContainerObject<CrosswordClueConfig> {
   setSelected(isSelected: boolean): void {
     this.highlight.setVisible(isSelected)
     this.getRootSprite().setAttribute('aria-current', isSelected ? 'true' : undefined)
-    if (isSelected) this.getRootSprite().reveal()
   }
 
   markAsSolved(word: string): void {

@@ -113,7 +113,11 @@ export class CrosswordGame extends ActivityGame {
   private showWordHintInformation(entry?: Entry): void {
     if (!entry) return
     const { field } = this.answerInput
-    if (this.selected) this.selected.draft = field.getText()
+    // At the start the list stays at its top, wherever the starting word's clue stands.
+    if (this.selected) {
+      this.selected.draft = field.getText()
+      entry.listItem.getRootSprite().reveal()
+    }
     this.selected = entry
     field.setText(entry.draft)
     const heading = lang.activity.player.games.crossword[`${entry.direction}Heading`]
