@@ -57,7 +57,7 @@ export function adoptActivities(actor: Actor, lesson: Entry): Entry {
   const folder = findEntry(db, lesson.parentId ?? '')
   if (!folder || !isFolder(folder)) return lesson
   for (const activity of listHeldActivities(db, lesson)) {
-    if (activity.place !== null || activity.protected || activity.fromProduct !== null) continue
+    if (holds(actor, activity) || activity.protected || activity.fromProduct !== null) continue
     db.run('UPDATE learning_activity SET is_lesson_part = 0 WHERE id = ?', activity.objectId)
     db.run('UPDATE drive_entry SET owner_id = ? WHERE id = ?', user.id, activity.id)
     moveEntry(actor, activity.id, folder.id)
