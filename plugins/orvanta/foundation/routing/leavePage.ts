@@ -5,3 +5,9 @@ export function leavePage(otherwise = ''): void {
   if (AppRouter.hasHistory) AppRouter.back()
   else AppRouter.replace(otherwise)
 }
+
+/** Leaves for a route. Whoever came from there goes back: twice in the history, that page couldn't be left by one step. */
+export function returnTo(path: string): void {
+  if (`/${AppRouter.getHistoryEntry(-1)}` === path) AppRouter.back()
+  else AppRouter.replace(path)
+}

@@ -201,6 +201,17 @@ test.each<[string, EditData, string]>([
   expect([comparable(manager.lesson), manager.undo, sent]).toEqual([sampleLesson(), [], []])
 })
 
+test.each([CARD_EVENT.ADD_DRIVE_ITEM, LESSON_EVENT.ADD_DRIVE_ITEM_IN_NEW_CARD])(
+  'a game fills a wide card after %s',
+  async (type) => {
+    const { manager, raise } = open()
+    await raise(LESSON_EVENT.CARD_RATIO_CHANGED, { cardAspectRatio: '16:9' })
+    await raise(type, { cardId: 'a1', item: { objectType: 'LEARNINGACTIVITY', objectId: 'game' } })
+    const game = manager.lesson.cards.flatMap((card) => card.components).find(({ blob }) => blob.learningActivityId)
+    expect(game?.styles).toMatchObject({ left: 0, top: 0, width: 1280, height: 720 })
+  },
+)
+
 test('a page whose card a co-editor removes moves to a neighbour', async () => {
   const { manager, hear } = open()
   await manager.cardSelect({ cardId: 'a2' })

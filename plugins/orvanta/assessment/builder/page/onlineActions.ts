@@ -4,6 +4,7 @@ import { OBJECT_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { returnTo } from '#foundation/routing/leavePage.ts'
 import { showSessionFailure } from '#presenter/session/sessionFailures.ts'
 import { ClassSessionStore } from '#presenter/session/store/ClassSessionStore.ts'
 import { isSavedId } from '../../model/tempIds.ts'
@@ -63,7 +64,7 @@ export function onlineActions(page: BuilderPage): BuilderActions {
     print: withQuestions(() => page.show({ kind: 'printProperties' })),
     exit: () =>
       afterSaving(() =>
-        leave(() => (store.lesson ? AppRouter.replace(BUILDER_ROUTES.LESSON + store.lesson.id) : leaveBuilder())),
+        leave(() => (store.lesson ? returnTo(BUILDER_ROUTES.LESSON + store.lesson.id) : leaveBuilder())),
       ),
   }
 }

@@ -1,6 +1,7 @@
 import { CARD_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { getRuntime } from '../../model/actions/runtime.ts'
 import { CardService } from '../../model/CardService.ts'
+import { getCardSize } from '../../model/cardSizes.ts'
 import { convertToolItemIntoComponent, type ToolItem } from '../../model/convertToolItemIntoComponent.ts'
 import { findCardById } from '../../model/findCardById.ts'
 import { findCardToNavigateTo } from '../../model/findCardToNavigateTo.ts'
@@ -82,8 +83,10 @@ export const CARD_OPERATIONS: Record<string, Operation> = {
     const components = prepareComponents(session, cardId, annotations)
     if (components.length > 0) session.commit({ type: 'cardAddAnnotations', data: { cardId, components } })
   },
-  [CARD_EVENT.ADD_DRIVE_ITEM]: (session, { cardId, item }) =>
-    createComponents(session, cardId, [toDriveComponent(item)])[0],
+  [CARD_EVENT.ADD_DRIVE_ITEM](session, { cardId, item }) {
+    const size = getCardSize(findCardById(session.lesson, cardId))
+    return createComponents(session, cardId, [toDriveComponent(size, item)])[0]
+  },
   [CARD_EVENT.ADD_TOOL_ITEM](session, { cardId, item = {} }) {
     const component = convertToolItemIntoComponent(item as ToolItem)
     return (item as ToolItem).newCard

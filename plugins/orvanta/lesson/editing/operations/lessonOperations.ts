@@ -1,5 +1,6 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { LESSON_EVENT, TOOL_NAME } from '../../commands/LESSON_EVENT_TABLES.ts'
+import { getLessonCardSize } from '../../model/cardSizes.ts'
 import type { LessonTheme } from '../../model/Lesson.ts'
 import { LessonPersistence } from '../../model/LessonPersistence.ts'
 import { diffLessons } from '../../model/messages/diffLessons.ts'
@@ -30,7 +31,8 @@ export const LESSON_OPERATIONS: Record<string, Operation> = {
   [LESSON_EVENT.CARD_RATIO_CHANGED](session, { cardAspectRatio }) {
     if (cardAspectRatio) session.commit({ type: 'lessonAspectRatioUpdate', data: { styles: { cardAspectRatio } } })
   },
-  [LESSON_EVENT.ADD_DRIVE_ITEM_IN_NEW_CARD]: (session, { item }) => addOnNewCard(session, toDriveComponent(item)),
+  [LESSON_EVENT.ADD_DRIVE_ITEM_IN_NEW_CARD]: (session, { item }) =>
+    addOnNewCard(session, toDriveComponent(getLessonCardSize(session.lesson), item)),
   [LESSON_EVENT.OPEN_COLLAB_CHANGED]: (session, _, { openCollaboration }) =>
     session.commit({ type: 'lessonShareUpdate', data: { openCollaboration: Boolean(openCollaboration) } }),
   [LESSON_EVENT.LESSON_UPLOAD]: ({ shell, lesson }) => shell?.uploadLesson(lesson),

@@ -1,6 +1,7 @@
 import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import type { Size } from '#foundation/utils/geometry.ts'
 import { addMedia, type MediaResource } from '../../commands/addMedia.ts'
 import type { ComponentStyles, NewComponent } from '../../model/Component.ts'
 
@@ -14,14 +15,15 @@ export interface DriveItem extends MediaResource {
   styles?: ComponentStyles
 }
 
-/** Fails with a text for an item that a card can't show. */
-export function toDriveComponent(item: DriveItem = {}): NewComponent {
+/** Fails with a text for an item that a card can't show. A game can't be moved or resized, so it fills the card. */
+export function toDriveComponent(cardSize: Size, item: DriveItem = {}): NewComponent {
   const id = item.objectId ?? item.id
   const address = item.url ?? (id && downloadPath(id))
   const types = [item.componentType, item.resourceType, item.objectType].flatMap((type) => type?.toLowerCase() ?? [])
   for (const type of types) {
     const mediaType = type === 'learningactivity' ? COMPONENT_TYPE.LEARNING_ACTIVITY : type
-    const component = addMedia(address, mediaType, { left: 0, top: 0, ...item.styles }, { ...item, id })
+    const size = mediaType === COMPONENT_TYPE.LEARNING_ACTIVITY ? cardSize : {}
+    const component = addMedia(address, mediaType, { left: 0, top: 0, ...item.styles, ...size }, { ...item, id })
     if (component) return component
   }
   throw lang.lesson.error.unsupportedItem
