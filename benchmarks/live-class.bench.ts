@@ -1,11 +1,10 @@
 import { once } from 'node:events'
 import { join } from 'node:path'
 import { isMainThread, parentPort, Worker, workerData } from 'node:worker_threads'
-import { EventBus } from '#foundation/collab/EventBus.ts'
-import { COLLABORATION_ROOT, EVENT_BUS } from '#tenant-server/contract/paths.ts'
 import { packText } from '#tenant-server/src/codec/packText.ts'
 import { buildFolder, root } from '../scripts/folders.mjs'
 import { inTurns, median, report } from './support/compare.ts'
+import { caller, connect } from './support/schoolClients.ts'
 import { PASSWORD, startServer } from './support/startServer.ts'
 
 /**
@@ -92,27 +91,4 @@ async function attend({ url, sessionCode, names }: { url: string; sessionCode: s
     await bus.confirm()
   }
   parentPort!.postMessage('joined')
-}
-
-function caller(url: string) {
-  let cookie = ''
-  return async (path: string, body: object = {}) => {
-    const headers = { 'Content-Type': 'application/json', Cookie: cookie }
-    const response = await fetch(`${url}/fundara/${path}`, {
-      method: 'POST',
-      headers,
-      body: JSON.stringify(body),
-    })
-    cookie ||= response.headers.getSetCookie()[0]?.split(';')[0] ?? ''
-    return ((await response.json()) as { data: Record<string, string> }).data
-  }
-}
-
-async function connect(url: string, ...proofs: object[]): Promise<EventBus> {
-  const bus = new EventBus(`${url}${COLLABORATION_ROOT}${EVENT_BUS.path}`, { transports: ['websocket'] })
-  await new Promise<unknown>((resolve) => {
-    bus.onopen = resolve
-  })
-  for (const proof of proofs) bus.send(EVENT_BUS.login, proof)
-  return bus
 }

@@ -15,8 +15,8 @@ import { inTurns, median, report } from './support/compare.ts'
 import { PASSWORD } from './support/startServer.ts'
 
 /**
- * How long a signed-in teacher whose browser has stored nothing waits for the home page, beside a bare page that loads
- * the same libraries and makes the same requests.
+ * How long a signed-in teacher whose browser has stored nothing waits for the home page to be painted, beside a bare
+ * page that loads the same libraries and makes the same requests.
  */
 
 const ROUNDS = 15
@@ -85,13 +85,17 @@ function addToHead(name: string, html: string): void {
   )
 }
 
-/** Runs in the page. Tells the milliseconds from the start of its navigation to the frame that shows its heading. */
+/** Runs in the page. Tells the milliseconds from the start of its navigation until its heading is painted and shown. */
 function tellWhenShown(port: number): void {
-  const look = () => {
-    if (document.querySelector('main h1')) navigator.sendBeacon(`http://127.0.0.1:${port}/${performance.now()}`)
-    else requestAnimationFrame(look)
-  }
-  look()
+  const marker = new MutationObserver(() => {
+    const heading = document.querySelector('main h1')
+    heading?.setAttribute('elementtiming', 'heading')
+    if (heading) marker.disconnect()
+  })
+  marker.observe(document, { childList: true, subtree: true })
+  new PerformanceObserver((paints) => {
+    navigator.sendBeacon(`http://127.0.0.1:${port}/${paints.getEntries()[0]?.startTime}`)
+  }).observe({ type: 'element' })
 }
 
 /** Runs in a page of its own, which then gives way to the measured one. */
