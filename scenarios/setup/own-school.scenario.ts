@@ -1,40 +1,15 @@
-import { spawn } from 'node:child_process'
-import { once } from 'node:events'
 import { join } from 'node:path'
-import { createInterface } from 'node:readline'
-import { onTestFinished } from 'vitest'
 import { Store } from '#tenant-server/src/store/Store.ts'
 import { temporaryFolder } from '#tenant-server/src/testServer.ts'
-import { buildFolder } from '../../scripts/folders.mjs'
 import { expect, scenario } from '../support/harness.ts'
+import { runSchool } from '../support/runSchool.ts'
 import { acceptTerms, setupOf, signInAs } from '../support/setupPage.ts'
-
-/** Starts the server as `npm start` does, and reads what it says until it listens or ends. */
-async function run(folder: string, ...options: string[]) {
-  const program = [join(buildFolder, 'tenant-server/main.js'), '--data', folder, '--seed-demo', ...options]
-  const child = spawn(process.execPath, program)
-  const ended = once(child, 'close')
-  let told = ''
-  child.stderr.on('data', (text) => (told += text))
-  const stop = async () => {
-    child.kill()
-    await ended
-    return told
-  }
-  onTestFinished(async () => void (await stop()))
-  for await (const line of createInterface(child.stdout)) {
-    told += `${line}\n`
-    if (line.includes('listens at')) break
-  }
-  child.stdout.resume()
-  return { url: /listens at (\S+)/.exec(told)?.[1], link: /\S+reset-password\S+/.exec(told)?.[0], stop }
-}
 
 scenario('somebody begins a school, and its first teacher makes a class', async ({ visit }) => {
   const folder = temporaryFolder()
-  const first = await run(folder, '--school', 'Hill School')
+  const first = await runSchool(folder, '--school', 'Hill School')
   await first.stop()
-  const { url, link, stop } = await run(folder)
+  const { url, link, stop } = await runSchool(folder)
   const page = await visit({ address: first.link?.replace(first.url ?? '', url ?? '') })
   const isUsedUp = () => page.getByText('This link has been used or is too old').waitFor()
   await isUsedUp()
@@ -73,7 +48,7 @@ scenario('somebody begins a school, and its first teacher makes a class', async 
   for (const open of [page, teacher]) await open.goto('about:blank')
   await stop()
 
-  expect(await (await run(folder)).stop()).not.toMatch(/reset-password|demo/)
+  expect(await (await runSchool(folder)).stop()).not.toMatch(/reset-password|demo/)
   const db = new Store(join(folder, 'school.sqlite'))
   const names = 'SELECT login AS name FROM account UNION SELECT title FROM class UNION SELECT name FROM product'
   const kept = db.all<{ name: string }>(names).map(({ name }) => name)
@@ -83,8 +58,8 @@ scenario('somebody begins a school, and its first teacher makes a class', async 
 
 scenario('the demo’s folder isn’t made a school of one’s own', async () => {
   const folder = temporaryFolder()
-  await (await run(folder)).stop()
-  const refused = await run(folder, '--school', 'Hill School')
+  await (await runSchool(folder)).stop()
+  const refused = await runSchool(folder, '--school', 'Hill School')
   expect(refused.url).toBeUndefined()
   expect(await refused.stop()).toContain('Name another folder with --data')
 })

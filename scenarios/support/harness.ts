@@ -14,7 +14,7 @@ export { expect } from 'vitest'
 export { LEAVE_TIME, PASSWORD } from './StorySchool.ts'
 
 /** Screens that people use, in pixels of the page. */
-const SCREENS = {
+export const SCREENS = {
   phone: { width: 390, height: 844 },
   tablet: { width: 820, height: 1180 },
   laptop: { width: 1280, height: 800 },
@@ -96,11 +96,7 @@ export const scenario = test
       })
       const page = await context.newPage()
       pages.push(page)
-      page.on('pageerror', (error) => complaints.push(`page: ${error.stack}`))
-      page.on('console', (message) => {
-        if (message.type() === 'error' && !isRefusal(message) && !isMissingBoard(message))
-          complaints.push(`console: ${message.text()} ${message.location().url}`)
-      })
+      noteErrors(page, complaints)
       if (as) await signIn(page, as)
       if (remote)
         await context.addCookies((await context.cookies()).map((cookie) => ({ ...cookie, domain: SCHOOL_HOST })))
@@ -109,6 +105,14 @@ export const scenario = test
       return page
     }
   })
+
+export function noteErrors(page: Page, complaints: string[]): void {
+  page.on('pageerror', (error) => complaints.push(`page: ${error.stack}`))
+  page.on('console', (message) => {
+    if (message.type() === 'error' && !isRefusal(message) && !isMissingBoard(message))
+      complaints.push(`console: ${message.text()} ${message.location().url}`)
+  })
+}
 
 /** The browser logs every refused request as an error, yet refusals are part of how pages and school talk. */
 function isRefusal(message: ConsoleMessage): boolean {
@@ -126,7 +130,7 @@ export async function takePicture(page: Page, name: string): Promise<void> {
   await keepPicture(page, name)
 }
 
-async function keepPicture(page: Page, name: string): Promise<void> {
+export async function keepPicture(page: Page, name: string): Promise<void> {
   await page.screenshot({ path: join(root, 'screenshots', `${name.replace(/[^\w/ -]/g, '')}.png`) })
 }
 
