@@ -1,4 +1,7 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { basename, join } from 'node:path'
 import type { Page } from 'playwright-core'
+import { buildFolder } from '../../scripts/folders.mjs'
 import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
 
 const tools = [
@@ -63,4 +66,25 @@ scenario.for(['phone', 'tablet'] as const)('a student reads the home page on a %
   expect(await findSidewaysScroll(page)).toBe(0)
   expect(await findBarriers(page)).toEqual([])
   await takePicture(page, `home page on a ${screen}`)
+})
+
+/** A word that only the code of each has. */
+const HEAVY = { editor: 'ProseMirror', stage: 'ov-card-stage', game: 'ov-game-stage', chart: 'recharts', pdf: 'jsPDF' }
+
+scenario('the home page fetches no heavy code, also not once it stands', async ({ visit }) => {
+  const page = await visit({ as: 'teacher' })
+  await page.locator('.marketplace-item').nth(3).waitFor()
+  for (const name of ['Connected class', 'Award Badges', 'Maya']) await page.getByRole('button', { name }).waitFor()
+  const fetched = await page.evaluate(() => performance.getEntriesByType('resource').map(({ name }) => name))
+  const folder = join(buildFolder, 'plugins/orvanta/assets')
+  const findHeavy = (files: string[]) => {
+    const scripts = files
+      .filter((file) => file.endsWith('.js'))
+      .map((file) => readFileSync(join(folder, basename(file))))
+    return Object.entries(HEAVY).flatMap(([kind, word]) =>
+      scripts.some((script) => script.includes(word)) ? kind : [],
+    )
+  }
+  expect(findHeavy(readdirSync(folder))).toEqual(Object.keys(HEAVY))
+  expect(findHeavy(fetched)).toEqual([])
 })

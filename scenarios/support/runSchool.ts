@@ -22,11 +22,12 @@ export async function runSchool(folder: string, ...options: string[]) {
     told += `${line}\n`
     if (line.includes('listens at')) break
   }
-  child.stdout.resume()
+  child.stdout.on('data', (text) => (complaints += text)).resume()
   return {
     url: /listens at (\S+)/.exec(told)?.[1],
     /** Where the first administrator chooses a password. */
     link: /\S+reset-password\S+/.exec(told)?.[0],
+    /** What it has logged since. */
     complaints: () => complaints.split('\n').filter(Boolean),
     stop,
   }
