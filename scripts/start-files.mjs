@@ -2,6 +2,7 @@
 /** @typedef {import('vite').Rolldown.OutputAsset} Asset */
 
 const routes = '/orvanta/routes.tsx'
+const homePage = '/Homepage.tsx'
 
 /** What the web application asks for as soon as it knows the page's language. */
 const bootModules = [
@@ -14,16 +15,18 @@ const bootModules = [
 ]
 
 /** Where it asks for more on its way to the home page: the texts, the dates, the boot's second half and the page itself. */
-const startModules = ['/strings/root.ts', '/foundation/utils/dates.ts', routes, '/Homepage.tsx']
+const startModules = ['/strings/root.ts', '/foundation/utils/dates.ts', routes, homePage]
 
 /** @param {readonly string[]} names @returns {(id: string) => boolean} */
 const isOneOf = (names) => (id) => names.some((name) => id.endsWith(name))
 
-/** The boot's second half comes as one piece, which is there sooner than many small ones. What the entry needs stays with it.
+/** The boot's second half and the home page each come as one piece, which is there sooner than many small ones. What the
+ * entry needs stays with it.
  * @type {import('vite').Rolldown.CodeSplittingGroup[]} */
 export const startGroups = [
-  { name: 'entry', tags: ['$initial'], priority: 2 },
-  { name: 'boot', test: isOneOf(bootModules), priority: 1 },
+  { name: 'entry', tags: ['$initial'], priority: 3 },
+  { name: 'boot', test: isOneOf(bootModules), priority: 2 },
+  { name: 'home', test: isOneOf([homePage]), priority: 1 },
 ]
 
 /** These pieces themselves, which the browser can fetch early.
