@@ -13,6 +13,9 @@ export const STUDENTS = ['Ada Berg', 'Bruno Chen', 'Carla Diaz', 'Dev Evans', 'E
 /** Many pages are open at once, and the machine has other stories to play. */
 export const PATIENT = { timeout: 90_000 }
 
+/** A page may still be joining a session that has just ended. */
+const OVERTAKEN = /^refused.*: event bus: register at :session/
+
 export const loginOf = (name: string) => name.split(' ')[0]!.toLowerCase()
 
 /** A school that begins empty, as a program of its own, and the screens at which people use it. */
@@ -37,7 +40,7 @@ export class SchoolDay {
 
   async restart(whileDown: () => Promise<unknown>): Promise<void> {
     await this.server.stop()
-    this.errors.push(...this.server.complaints())
+    this.errors.push(...this.server.takeComplaints())
     await whileDown()
     this.server = await runSchool(this.folder, '--port', new URL(this.url).port)
   }
@@ -47,9 +50,9 @@ export class SchoolDay {
     return this.url.replace('localhost', SCHOOL_HOST)
   }
 
-  /** All that the server and the pages have logged as wrong. */
-  get complaints(): string[] {
-    return [...this.errors, ...this.server.complaints()]
+  /** What the server and the pages have logged as wrong since this was last asked. */
+  takeComplaints(): string[] {
+    return [...this.errors.splice(0), ...this.server.takeComplaints()].filter((text) => !OVERTAKEN.test(text))
   }
 
   get pages(): Page[] {

@@ -113,7 +113,7 @@ export async function readReports(teacher: Page): Promise<void> {
   await button(new RegExp(`^${CLASS}`)).click()
   await button('Done').click()
   await teacher.getByRole('table', { name: 'Scores' }).getByText(ASSIGNMENT).waitFor()
-  // An assignment begins at a round time, which may lie before the question set; so the columns come in either order.
+  // An assignment begins on the full minute, which may lie before the question set: the columns come in either order.
   const scores = (await rowsOf('Scores')).map((row) => row.match(/\d+%/g)?.toSorted().join(' '))
   expect(scores).toEqual(['100% 75% 87%', '100% 100%', '50% 50%', '50% 50%', '0% 0%'])
 

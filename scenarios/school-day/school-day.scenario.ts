@@ -23,9 +23,6 @@ import {
 } from './inClass.ts'
 import { SchoolDay } from './SchoolDay.ts'
 
-/** What pages log while the server is down. */
-const AT_NOON = /ERR_CONNECTION|ERR_EMPTY_RESPONSE|ERR_INCOMPLETE|WebSocket|Failed to fetch/
-
 const story = shellScenario.extend('day', async ({ task }, { onCleanup }) => {
   const browser = await launchBrowser()
   const day = new SchoolDay(browser)
@@ -52,11 +49,13 @@ story('one day at a school that begins empty', { timeout: 15 * 60_000 }, async (
   const wheel = await findPage('wheel')
   await pollFromWheel(findPage, wheel, phones)
   await beginQuestions(teacher, phones)
-  expect(day.complaints).toEqual([])
+  expect(day.takeComplaints()).toEqual([])
 
   await day.restart(() => teacher.getByText('Reconnecting…').waitFor())
   await finishQuestions(teacher, phones)
   await playGame(teacher, ada)
+  // Pages have logged the requests that found no server at noon.
+  expect(day.takeComplaints().filter((text) => !text.startsWith('console:'))).toEqual([])
   await endClass(wheel, teacher, phones)
   await end(shell)
   for (const phone of phones.slice(1)) await phone.close()
@@ -69,5 +68,5 @@ story('one day at a school that begins empty', { timeout: 15 * 60_000 }, async (
   await readReports(teacher)
   await publish(teacher)
   await addFromMarketplace(await day.arrive('kofi'))
-  expect(day.complaints.filter((text) => !AT_NOON.test(text))).toEqual([])
+  expect(day.takeComplaints()).toEqual([])
 })

@@ -10,25 +10,26 @@ export async function runSchool(folder: string, ...options: string[]) {
   const program = [join(buildFolder, 'tenant-server/main.js'), '--data', folder, '--seed-demo', ...options]
   const child = spawn(process.execPath, program)
   const ended = once(child, 'close')
-  let [told, complaints] = ['', '']
-  child.stderr.on('data', (text) => (complaints += text))
+  let told = ''
+  const complaints: string[] = []
+  child.stderr.on('data', (text) => complaints.push(String(text)))
   const stop = async () => {
     child.kill()
     await ended
-    return told + complaints
+    return told + complaints.join('')
   }
   onTestFinished(async () => void (await stop()))
   for await (const line of createInterface(child.stdout)) {
     told += `${line}\n`
     if (line.includes('listens at')) break
   }
-  child.stdout.on('data', (text) => (complaints += text)).resume()
+  child.stdout.on('data', (text) => complaints.push(String(text))).resume()
   return {
     url: /listens at (\S+)/.exec(told)?.[1],
     /** Where the first administrator chooses a password. */
     link: /\S+reset-password\S+/.exec(told)?.[0],
-    /** What it has logged since. */
-    complaints: () => complaints.split('\n').filter(Boolean),
+    /** What it has logged since it listens, or since this was last asked. */
+    takeComplaints: () => complaints.splice(0),
     stop,
   }
 }
