@@ -5,15 +5,19 @@ scenario(
   async ({ visit, school }) => {
     const page = await visit()
     for (const { lang, direction, home } of [
-      { lang: 'fr', direction: 'ltr', home: 'Home' },
+      { lang: 'de', direction: 'ltr', home: 'Startseite' },
       { lang: 'ar', direction: 'rtl', home: 'الرئيسية' },
     ]) {
-      const delay = { path: '/login/user', milliseconds: 1000 }
-      await fetch(`${school.url}/__dev/delay`, { method: 'POST', body: JSON.stringify(delay) })
-      // The loading screen may be gone before all has loaded.
+      // The loading screen stands for as long as the page doesn't know its user.
+      let release = () => {}
+      const seen = new Promise<void>((resolve) => {
+        release = resolve
+      })
+      await page.route('**/login/user*', (route) => seen.then(() => route.continue()), { times: 1 })
       await page.goto(`${school.url}/orvanta/?lang=${lang}`, { waitUntil: 'commit' })
       await expect.poll(() => page.locator('.loading-message').textContent()).toBe('Please wait. Loading Orvanta...')
       await takePicture(page, `loading ${lang}`)
+      release()
       await page.getByRole('navigation').getByText(home).waitFor()
       await takePicture(page, `boot ${lang}`)
       const root = page.locator('html')
@@ -109,14 +113,14 @@ scenario(
 
 scenario('on a phone the pages stand in a menu that slides in', async ({ visit, school }) => {
   const page = await visit({ as: 'teacher', screen: 'phone' })
-  for (const lang of ['en', 'ar']) {
+  for (const [lang, drive] of Object.entries({ en: 'Drive', ar: 'المخزن' })) {
     await page.goto(`${school.url}/orvanta/?lang=${lang}`)
     await page.locator('.navicon').click()
     const menu = page.getByRole('dialog')
-    await menu.getByRole('link', { name: 'Drive' }).waitFor()
+    await menu.getByRole('link', { name: drive }).waitFor()
     await takePicture(page, `phone menu ${lang}`)
     expect(await findBarriers(page)).toEqual([])
-    await menu.getByRole('link', { name: 'Drive' }).click()
+    await menu.getByRole('link', { name: drive }).click()
     await expect.poll(() => menu.isVisible()).toBe(false)
     expect(page.url()).toContain('#!/drive')
   }
