@@ -110,6 +110,7 @@ story('an administrator compares sessions by teacher and by class', async ({ ope
 
   await button('Filters').click()
   await compareBy('Classes')
+  await page.locator('.ov-report-chart svg').first().waitFor()
   await look('usage')
   await button('Done').click()
   await expect.poll(sessions).toBe('Sessions2Down50%')
