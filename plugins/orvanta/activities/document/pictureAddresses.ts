@@ -76,7 +76,7 @@ function askShell(question: 'imageUrlFromObjectId' | 'thumbUrlFromObjectId', id:
 }
 
 function schoolAddress(id: string, base?: string): string {
-  return (base || Environment.url) + downloadPath(encodeURIComponent(id))
+  return (base || Environment.url) + downloadPath(id)
 }
 
 function libraryAddress(libraryId: string, file: 'filename' | 'thumbnail'): string {

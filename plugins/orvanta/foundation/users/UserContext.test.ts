@@ -8,7 +8,7 @@ test('asks who is signed in, adds the profile, and forgets both on signing out',
   const { signIn } = await openTestPage()
   await signIn()
   const context = new CurrentUser()
-  await expect(context.init()).resolves.toMatchObject({ fullName: 'Maya Lindqvist', publicName: 'Maya Lindqvist' })
+  await expect(context.init()).resolves.toMatchObject({ fullName: 'Maya Lindqvist', hasPassword: true })
   expect(context.collaborationSessionId()).toMatch(/^[0-9a-f]{32}$/)
 
   const copy = context.user(true)
