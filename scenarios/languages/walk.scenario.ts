@@ -30,7 +30,7 @@ const first =
     db.one<{ route: string }>(sql)!.route
 const MATHS = first("SELECT 'class/tree-s=' || id AS route FROM class WHERE code = 'MATH5'")
 const RESPONSE = first(
-  "SELECT 'myresponse/' || r.id AS route FROM assignment_response r JOIN account a ON a.id = student_id WHERE login = 'student1'",
+  "SELECT 'myresponse/' || r.id AS route FROM assignment_response r JOIN account a ON a.id = account_id WHERE login = 'student1'",
 )
 const as = 'teacher'
 const pupil = { as: 'student1', screen: 'phone' } as const
@@ -57,16 +57,16 @@ const SCREENS: Screen[] = [
     mark: '.ov-game-stage [role=dialog][style*="translate(0px, 0px)"]',
   },
   { name: 'drive', as, route: 'drive', mark: 'text=Animals in French' },
-  { name: 'class', as, route: MATHS, mark: 'h1:text("Maths 5B")' },
-  { name: 'planner', as, route: 'class/tree-s=CALENDAR', mark: '[role=grid]' },
+  { name: 'class', as, route: MATHS, mark: 'text=Is a set square' },
+  { name: 'planner', as, route: 'class/tree-s=CALENDAR', mark: '.ov-week__day' },
   { name: 'assignment', as, route: builderOf('Fractions in the kitchen'), mark: 'text=Pancakes for four' },
   { name: 'scoring', as, route: first("SELECT 'score-assignment/' || id AS route FROM assignment_tracker"), mark: 'text=Amara' },
   { name: 'rubric', as, route: builderOf('Explaining a calculation'), mark: 'text=Reasoning' },
   { name: 'course', as, route: builderOf('Numbers in autumn'), mark: 'text=Looking back' },
-  { name: 'badge', as, route: builderOf('Bright idea'), mark: 'form' },
-  { name: 'reports', as, route: 'reports', mark: 'main h2' },
-  { name: 'report filters', as, route: 'reports', opener: 'main h2 >> nth=0', mark: '.report-filters' },
-  { name: 'marketplace', as, route: 'marketplace', mark: 'text=Albright Learning' },
+  { name: 'badge', as, route: builderOf('Bright idea'), mark: '[type=range]' },
+  { name: 'reports', as, route: 'reports', mark: 'h2' },
+  { name: 'report filters', as, route: 'reports', opener: 'h2 >> nth=0', mark: '.report-filters' },
+  { name: 'marketplace', as, route: 'marketplace', mark: 'text=How steep is the line?' },
   { name: 'product', as, route: first("SELECT 'product/itemId=' || id AS route FROM product"), mark: 'main h1' },
   { name: 'account', as, route: 'edit-profile', mark: '[name=firstName]' },
   { name: 'setup', as: 'admin', route: 'setup', mark: '.ov-setup-row' },
@@ -94,7 +94,6 @@ scenario.for(SCREENS)('$name fits its texts in every script', async (screen, { v
     const shown = await openIn(language)
     await takePicture(page, `languages/${language} ${screen.name}`)
     const misfits = shown.filter(({ text, isCut }) => LEFT_UNFILLED.test(text) || (isCut && !english.has(text)))
-    console.log('SAME', language, screen.name, [...new Set(shown.map(({ text }) => text).filter((t) => english.has(t) && /[a-z]{3}/i.test(t)))].map((t) => t.slice(0, 40)).join(' | '))
     expect.soft(misfits.map(({ text }) => text), language).toEqual([])
     expect.soft(await page.evaluate(() => document.documentElement.scrollWidth - innerWidth), language).toBeLessThanOrEqual(0)
   }

@@ -50,7 +50,7 @@ export function CarouselControls({
           disabled={readOnly}
           onClick={handleAddDidClick}
         >
-          <span className="ov-cut">{lang.tools.addCard}</span>
+          <span>{lang.tools.addCard}</span>
         </button>
       )}
       {opener && (
