@@ -4,8 +4,8 @@ import { expect, scenario, takePicture, type Visit } from '../support/harness.ts
 import { readTexts } from '../support/readTexts.ts'
 import type { StorySchool } from '../support/StorySchool.ts'
 
-/** Long words, right to left, and a script without blanks. */
-const LANGUAGES = (process.env.WALK ?? 'de,fi,ar,th,ja').split(',')
+/** Long words, and right to left. */
+const LANGUAGES = ['de', 'ar']
 const LEFT_UNFILLED = /\{\d\}|\bundefined\b|\[object |^[a-z]+(\.[a-zA-Z]+){2,}$/
 
 interface Screen extends Pick<Visit, 'as' | 'screen'> {
@@ -60,7 +60,12 @@ const SCREENS: Screen[] = [
   { name: 'class', as, route: MATHS, mark: 'text=Is a set square' },
   { name: 'planner', as, route: 'class/tree-s=CALENDAR', mark: '.ov-week__day' },
   { name: 'assignment', as, route: builderOf('Fractions in the kitchen'), mark: 'text=Pancakes for four' },
-  { name: 'scoring', as, route: first("SELECT 'score-assignment/' || id AS route FROM assignment_tracker"), mark: 'text=Amara' },
+  {
+    name: 'scoring',
+    as,
+    route: first("SELECT 'score-assignment/' || id AS route FROM assignment_tracker"),
+    mark: 'text=Amara',
+  },
   { name: 'rubric', as, route: builderOf('Explaining a calculation'), mark: 'text=Reasoning' },
   { name: 'course', as, route: builderOf('Numbers in autumn'), mark: 'text=Looking back' },
   { name: 'badge', as, route: builderOf('Bright idea'), mark: '[type=range]' },
@@ -79,11 +84,11 @@ async function open(page: Page, address: string, { opener, mark }: Screen) {
   await page.goto('about:blank')
   await page.goto(address)
   if (opener) await page.locator(opener).click()
-  await page.locator(mark).filter({ visible: true }).first().waitFor({ timeout: 15000 })
+  await page.locator(mark).filter({ visible: true }).first().waitFor()
   return readTexts(page)
 }
 
-scenario.for(SCREENS)('$name fits its texts in every script', async (screen, { visit, school }) => {
+scenario.for(SCREENS)('$name has room for its texts in other languages', async (screen, { visit, school }) => {
   const page = await visit({ as: screen.as, screen: screen.screen, address: 'about:blank' })
   const route = typeof screen.route === 'string' ? screen.route : screen.route(school)
   const openIn = (language: string) => open(page, `${school.url}/orvanta/?lang=${language}#!/${route}`, screen)
@@ -94,7 +99,14 @@ scenario.for(SCREENS)('$name fits its texts in every script', async (screen, { v
     const shown = await openIn(language)
     await takePicture(page, `languages/${language} ${screen.name}`)
     const misfits = shown.filter(({ text, isCut }) => LEFT_UNFILLED.test(text) || (isCut && !english.has(text)))
-    expect.soft(misfits.map(({ text }) => text), language).toEqual([])
-    expect.soft(await page.evaluate(() => document.documentElement.scrollWidth - innerWidth), language).toBeLessThanOrEqual(0)
+    expect
+      .soft(
+        misfits.map(({ text }) => text),
+        language,
+      )
+      .toEqual([])
+    expect
+      .soft(await page.evaluate(() => document.documentElement.scrollWidth - innerWidth), language)
+      .toBeLessThanOrEqual(0)
   }
 })

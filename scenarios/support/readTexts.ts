@@ -38,7 +38,9 @@ export async function readTexts(page: Page): Promise<ShownText[]> {
       const text = node.textContent!.trim()
       const element = node.parentElement!
       if (!text || element.closest('.ov-card-sheet')) continue
-      const isCut = element.checkVisibility({ opacityProperty: true, visibilityProperty: true }) ? judge(node) : undefined
+      const isCut = element.checkVisibility({ opacityProperty: true, visibilityProperty: true })
+        ? judge(node)
+        : undefined
       if (isCut !== undefined) shown.push({ text, isCut })
     }
     return shown
