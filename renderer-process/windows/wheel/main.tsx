@@ -26,7 +26,8 @@ if (host.flags.isRTL) {
 }
 // At once, for main sends the file to open when the page has loaded.
 flushSync(() => createRoot(document.getElementById('app')!).render(<Wheel />))
-addEventListener('load', () => requestIdleCallback(() => void loadTheRest()))
+// A busy computer is never idle.
+addEventListener('load', () => requestIdleCallback(() => void loadTheRest(), { timeout: 1000 }))
 
 /** What the panels need, fetched when the wheel stands, so that none keeps the teacher waiting. */
 async function loadTheRest(): Promise<void> {
