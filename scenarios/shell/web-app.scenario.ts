@@ -24,7 +24,8 @@ webAppScenario(
   'a teacher who is signed in opens the school’s web application, and other sites go to the system’s browser',
   async ({ shell, school, wheel, findPage, controls, dataFolder, display }) => {
     await send(wheel, 'entity-open', { isOnline: true, tenant: school.url })
-    const online = await findPage(/\/orvanta\//)
+    // The whiteboard, which waits unseen, is a page of the web application too.
+    const online = await findPage(/^http.*\/orvanta\//)
     await online.locator('body.loggedin').waitFor()
     expect(await shellMembers(online)).toEqual(['exitOrvanta', 'onlineOV', 'playYoukuVideo'])
 
