@@ -30,7 +30,7 @@ test.each([
   }
   const address = /ready at (http:\/\/localhost:\d+)\/orvanta\/$/.exec(told.at(-1) ?? '')?.[1]
   expect(told.join('\n')).not.toContain('no display')
-  expect(told.join('\n')).toMatch(/teacher, teacher2, admin, student1, student2, student3.*marble42/)
+  expect(told.join('\n')).toMatch(/teacher, teacher2, admin, publisher, student1, student2, student3.*marble42/)
 
   const answer = await fetch(`${address}/fundara/login/submit`, {
     method: 'POST',
