@@ -29,7 +29,7 @@ export const LessonFactory = {
 
 /** Saved at once, in the ratio that fits this page. */
 export async function createLesson(driveDirectory?: unknown, fields: NewLesson = {}): Promise<Lesson> {
-  const lesson = newLesson(await HouseIdPool.get(3), fields)
+  const lesson = newLesson(await HouseIdPool.get(3), { name: lang.lesson.defaultName, ...fields })
   const { clientWidth: width, clientHeight: height } = document.documentElement
   setAspectRatio(lesson, nearestCardRatio({ width, height }))
   try {

@@ -1,9 +1,10 @@
+import type { Actor, Entry } from '../drive/core/Entry.ts'
 import type { Kind } from '../drive/core/Kind.ts'
 import { copyAssessment } from './copyAssessment.ts'
 import { countQuestions, findAssessment, writeAssessment } from './records.ts'
 import { settingsToWire } from './toWire.ts'
 
-const createEmpty: NonNullable<Kind['createEmpty']> = ({ db }, { objectId }) =>
+const createEmpty = ({ db }: Actor, { objectId }: Entry) =>
   writeAssessment(db, { id: objectId, lessonId: null, content: {} })
 
 export const assessmentKind: Kind = {

@@ -1,8 +1,10 @@
 import { z } from 'zod'
 import { id, line } from '../../http/fields.ts'
+import { languageOf } from '../../http/languageOf.ts'
 import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
+import { firstTitles } from '../lessons/firstTitles.ts'
 import { checkMemberType } from '../packs/members.ts'
 import { addEntry } from './core/addEntry.ts'
 import { type Actor, type Entry, isContainer, isFolder, type Reader } from './core/Entry.ts'
@@ -53,17 +55,18 @@ export const driveItems = resource({
   'POST /drive/createEmptyItem': {
     access: 'staff',
     body: { ...PROPERTY_FIELDS, name: entryName, objectType: line, parentId: id },
-    answer: (call) => {
+    answer: async (call) => {
       const { name, objectType, parentId } = call.body
       const kind = kinds()[objectType]
       if (!kind?.createEmpty) throw refusal(400, 'error.invalid.request').at('objectType')
       checkMemberType(requireRight(call, parentId, 'edit'), objectType)
+      const titles = await firstTitles(languageOf(call.headers))
       return call.db.together(() => {
         const properties = readProperties(call.body)
         // Packs, courses and units go by their entry's id.
         const objectId = isContainer({ objectType }) && objectType !== 'ASSIGNMENT' ? undefined : call.newId()
         const entry = addEntry(call, { objectType, objectId, name, properties, folderId: parentId })
-        kind.createEmpty?.(call, entry)
+        kind.createEmpty?.(call, entry, titles)
         return withDetails(call, findEntry(call.db, entry.id)!)
       })
     },

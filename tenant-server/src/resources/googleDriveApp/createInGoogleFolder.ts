@@ -1,11 +1,13 @@
 import { GOOGLE_DRIVE_APP_CONSTANTS } from '#drive/google/GOOGLE_DRIVE_APP_CONSTANTS.ts'
 import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
 import type { User } from '../../auth/users.ts'
+import { languageOf } from '../../http/languageOf.ts'
 import { refusal } from '../../http/refusal.ts'
 import { addEntry } from '../drive/core/addEntry.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { kinds } from '../drive/kinds.ts'
 import { type AskCloud, GOOGLE_FILES } from '../drive/outside/cloudApis.ts'
+import { firstTitles } from '../lessons/firstTitles.ts'
 
 const { FILE_TYPES, GOOGLE_FOLDER_NOT_FOUND, DRIVE_APP_UNKNOWN_ERROR } = GOOGLE_DRIVE_APP_CONSTANTS
 
@@ -39,9 +41,10 @@ export async function createInGoogleFolder(
   // A connection that was made for browsing alone may not write.
   if (answer.status === 403) throw refusal(400, 'error.invalid.oauthAccessToken')
   if (answer.status !== 200) throw refusal(409, DRIVE_APP_UNKNOWN_ERROR)
+  const titles = await firstTitles(languageOf(actor.headers ?? {}))
   return actor.db.together(() => {
     const entry = addEntry(actor, { objectType, objectId, name })
-    kinds()[objectType]?.createEmpty?.(actor, entry)
+    kinds()[objectType]?.createEmpty?.(actor, entry, titles)
     return entry
   })
 }

@@ -7,6 +7,7 @@ import { CONVERSION_KEYS } from '../../../contract/imports.ts'
 import { refusal } from '../../http/refusal.ts'
 import { drawPage } from '../conversions/drawPage.ts'
 import { openPages } from '../conversions/openPages.ts'
+import { firstTitles } from '../lessons/firstTitles.ts'
 import { storeLesson } from '../lessons/storeLesson.ts'
 import { lessonImport, made } from './lessonImport.ts'
 
@@ -28,7 +29,8 @@ export const importSlides = lessonImport('importSlides', async (job, file, name)
     cards.push(pictureCard(id, slide, { width, height }))
   }
   const lesson = { name, styles: { cardAspectRatio: ovRatio }, cards }
-  job.finish(() => made(storeLesson(job, lesson, { folderId: job.input.folderId })))
+  const titles = await firstTitles(job.input.language)
+  job.finish(() => made(storeLesson(job, lesson, { folderId: job.input.folderId }, titles)))
 })
 
 function pictureCard(resourceId: string, picture: Size, card: Size): NewCard {

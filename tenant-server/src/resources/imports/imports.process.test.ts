@@ -18,7 +18,7 @@ vi.setConfig({ testTimeout: 120_000 })
 type Row = { id: string; objectId: string; objectType: string; name: string; categoryId: string }
 
 async function follow(server: TestServer, ask: Ask, path: `/${string}`, body: unknown) {
-  const started = await ask(`POST /import${path}`, body)
+  const started = await ask(`POST /import${path}`, body, { 'Accept-Language': 'fi' })
   expect(started.errorMsgKeys).toEqual([])
   await server.jobs.whenIdle()
   const { data: status, reasons, item } = await ask('POST /import/status', { id: started.data })
@@ -51,7 +51,7 @@ test('slides become a lesson of picture cards in the chosen folder, whose status
   expect([status, item]).toMatchObject(['completed', { name: 'Rain 2.0', objectType: 'LESSON', categoryId: folder.id }])
 
   const { cards, styles } = readLesson(server.db, item!.objectId)!
-  expect([cards.length, styles?.cardAspectRatio]).toEqual([13, '16:9'])
+  expect([cards.length, cards[0]!.name, styles?.cardAspectRatio]).toEqual([13, 'Osio 1', '16:9'])
   const pictures = cards.slice(1).map(({ components }) => components[0]!)
   expect(pictures[11]).toMatchObject({ type: 'image', styles: { width: 1280, height: 720 } })
   expect(new Set(pictures.map(({ blob }) => blob.url)).size).toBe(12)

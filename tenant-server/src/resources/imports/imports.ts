@@ -3,6 +3,7 @@ import { IMPORTED_ENDINGS, TABLE_QUESTION_TYPES } from '../../../contract/import
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { answer } from '../../http/envelope.ts'
 import { id, line } from '../../http/fields.ts'
+import { languageOf } from '../../http/languageOf.ts'
 import { refusal } from '../../http/refusal.ts'
 import { type Means, resource } from '../../http/resource.ts'
 import { endingOf } from '../conversions/formats.ts'
@@ -70,7 +71,8 @@ export const imports = resource({
       if ((entry.protected || entry.fromProduct !== null) && entry.authorId !== call.user.id)
         throw refusal(403, MESSAGE_KEYS.accessDenied)
       const stored = { fileId: entry.objectId, name: entry.name }
-      const input = { folderId: requireFolder(call, folderBeside(call, entry)).id, stored }
+      const folderId = requireFolder(call, folderBeside(call, entry)).id
+      const input = { folderId, stored, language: languageOf(call.headers) }
       return call.jobs.start(kind, { ownerId: call.user.id, input, fileName: entry.name })
     },
   },
@@ -94,8 +96,9 @@ function startImport<More>(
   kind: JobKind<ImportInput & More>,
   more: More,
 ): string {
-  const { jobs, user, file, body } = call
-  const input = { folderId: requireFolder(call, body.categoryObjectId).id, ...more }
+  const { jobs, user, file, body, headers } = call
+  const language = headers && languageOf(headers)
+  const input = { folderId: requireFolder(call, body.categoryObjectId).id, language, ...more }
   if (!IMPORTED_ENDINGS[type].includes(`.${endingOf(file.name)}`))
     throw refusal(400, MESSAGE_KEYS.fileOfWrongType).at('file')
   return jobs.start(kind, { ownerId: user.id, input, file })

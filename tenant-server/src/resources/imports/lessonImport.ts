@@ -7,6 +7,8 @@ import type { JobCall, JobKind, Outcome } from '../jobs/JobKind.ts'
 
 export interface ImportInput {
   folderId: string
+  /** Of the page that asked. */
+  language?: string
   /** In the place of an upload: a file of the drive, and what its entry is called. */
   stored?: { fileId: string; name: string }
 }

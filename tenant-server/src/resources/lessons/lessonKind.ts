@@ -24,5 +24,5 @@ export const lessonKind: Kind = {
     releaseActivities(actor, objectId)
     deleteLesson(actor.db, objectId)
   },
-  createEmpty: (actor, entry) => storeLessonContent(actor, entry, {}),
+  createEmpty: (actor, entry, titles) => storeLessonContent(actor, entry, {}, titles),
 }

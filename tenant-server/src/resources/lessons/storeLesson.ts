@@ -15,6 +15,7 @@ import { holdActivities, holdActivity } from '../learningActivities/inLessons.ts
 import { findThemeRow } from '../themes/readTheme.ts'
 import { mayReadTheme } from '../themes/rights.ts'
 import { cleanCard } from './cleanTexts.ts'
+import { FIRST_TITLES } from './firstTitles.ts'
 import { splitProperties } from './properties.ts'
 import { readLesson, readLessonTheme, writeLesson } from './records.ts'
 import { withoutNotes } from './toWire.ts'
@@ -22,32 +23,37 @@ import { withoutNotes } from './toWire.ts'
 const UNTITLED = 'Untitled Lesson'
 
 /** Stores a new lesson with its entry in the drive. Whatever has no id gets one; an id that is in use is refused. */
-export function storeLesson(actor: Actor, sent: NewLesson, destination: Destination = {}): Entry {
+export function storeLesson(
+  actor: Actor,
+  sent: NewLesson,
+  destination: Destination = {},
+  titles = FIRST_TITLES,
+): Entry {
   const { own: _, name = UNTITLED, ...facts } = splitProperties(sent)
   const objectId = sent.id || actor.newId()
   return actor.db.together(() => {
     const entry = addEntry(actor, { ...destination, ...facts, objectType: 'LESSON', objectId, name })
-    storeLessonContent(actor, entry, sent)
+    storeLessonContent(actor, entry, sent, titles)
     return entry
   })
 }
 
 /** The same for an entry that stands already. Without cards the lesson gets a segment and an empty card. */
-export function storeLessonContent(actor: Actor, entry: Entry, sent: NewLesson): void {
+export function storeLessonContent(actor: Actor, entry: Entry, sent: NewLesson, titles = FIRST_TITLES): void {
   const { type, styles, temporary, coverCard } = sent
   const cover = coverCard?.id ? { id: coverCard.id } : undefined
   const own = withoutPageKeys({ ...splitProperties(sent).own, type, styles, temporary, coverCard: cover }) as NewLesson
   const theme = sent.theme && { theme: findUsableTheme(actor, sent.theme.id) ?? sent.theme }
-  const lesson = { ...own, id: entry.objectId, cards: readCards(sent), ...theme, revision: 0 }
+  const lesson = { ...own, id: entry.objectId, cards: readCards(sent, titles), ...theme, revision: 0 }
   const { fileIds, activityIds } = writeLesson(actor.db, undefined, lesson)
   nameFiles(actor, entry, fileIds)
   holdActivities(actor, lesson.id, activityIds)
 }
 
 /** The cards that a page has sent, complete and cleaned. */
-export function readCards(sent: NewLesson): Card[] {
+export function readCards(sent: NewLesson, titles = FIRST_TITLES): Card[] {
   const cards = sent.cards?.length ? sent.cards : [{ type: CARD_TYPE.TEACHER, visible: true, autoSend: true }]
-  const first = isSegmentCard(cards[0]) ? [] : [{ type: CARD_TYPE.SEGMENT, name: 'Section 1', visible: true }]
+  const first = isSegmentCard(cards[0]) ? [] : [{ type: CARD_TYPE.SEGMENT, name: titles.section, visible: true }]
   return openLesson({ cards: [...first, ...cards].map((card) => cleanCard(storeCard(card))) }).cards
 }
 

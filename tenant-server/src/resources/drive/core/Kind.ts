@@ -1,3 +1,4 @@
+import type { FIRST_TITLES } from '../../lessons/firstTitles.ts'
 import type { Actor, Entry, Reader } from './Entry.ts'
 import type { Rights } from './Rights.ts'
 
@@ -22,5 +23,5 @@ export interface Kind {
   /** Its entry has been deleted. */
   remove(actor: Actor, entry: Entry): void
   /** Stores an empty object for an entry that was just added to a pack or unit. */
-  createEmpty?(actor: Actor, entry: Entry): void
+  createEmpty?(actor: Actor, entry: Entry, titles: typeof FIRST_TITLES): void
 }
