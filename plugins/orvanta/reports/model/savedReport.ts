@@ -5,6 +5,7 @@ import {
   type SavedReport,
   type WithCriteria,
 } from '#tenant-server/contract/reports.ts'
+import { courseName } from './courseName.ts'
 import { describeRange, spanBefore } from './dateRanges.ts'
 import { REPORT_CONSTANTS, type ReportKind } from './REPORT_CONSTANTS.ts'
 import { allOption, type Entry, idsOf, type ReportFilters, toEntry } from './ReportFilters.ts'
@@ -50,7 +51,7 @@ export function readSavedReport(saved: SavedReport): { reportType: ReportKind; f
     dateRange: describeRange({ start, end, compareStart, compareEnd }),
     ...(teacher && { teacher: { id: teacher.id, fullName: teacher.name } }),
     ...(section && { section: { id: section.id, title: section.name } }),
-    ...(course && { course }),
+    ...(course && { course: { ...course, name: courseName(course.name) } }),
     ...readComparison(criteria),
   }
   return { reportType: REPORT_CONSTANTS.REPORT_NAMES[saved.reportType], filters }
@@ -58,7 +59,9 @@ export function readSavedReport(saved: SavedReport): { reportType: ReportKind; f
 
 function readComparison(criteria: Criteria<Named>): Pick<ReportFilters, 'compareUsageBy' | 'idList'> {
   for (const [dimension, list] of LISTS) {
-    const entries = criteria[list]?.map(({ id, name }) => toEntry(dimension, id, name))
+    const entries = criteria[list]?.map(({ id, name }) =>
+      toEntry(dimension, id, dimension === 'COURSE' ? courseName(name) : name),
+    )
     if (entries) return { compareUsageBy: dimension, idList: entries.length ? entries : [allOption(dimension)] }
   }
   return {}

@@ -1,7 +1,8 @@
 import { post, postForEnvelope } from '#drive/services/driveRequest.ts'
 import { RestClient } from '#foundation/rest/RestClient.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
-import type { Dimension, SavedReport } from '#tenant-server/contract/reports.ts'
+import type { Dimension, Named, SavedReport } from '#tenant-server/contract/reports.ts'
+import { courseName } from '../model/courseName.ts'
 import { getDateRanges } from '../model/dateRanges.ts'
 import { REPORT_CONSTANTS } from '../model/REPORT_CONSTANTS.ts'
 import { allOption, type Entry } from '../model/ReportFilters.ts'
@@ -22,7 +23,7 @@ export const ReportFilterService = {
   getDateRanges,
 
   findTeachers,
-  findCourses: (searchString: string) => find('/report/findCourses', slimCourseSchema, { searchString }),
+  findCourses: (searchString: string) => findCourses('/report/findCourses', searchString),
   findSectionsByCode: (searchString: string) => find('/report/findSectionsByCode', slimSectionSchema, { searchString }),
   findSectionsByTeacher: async (teacher: Entry) => ({
     data: await find('/report/findSectionsByTeacher', slimSectionSchema, teacherSchema(teacher)),
@@ -43,7 +44,7 @@ export const ReportFilterService = {
   },
 
   findCoursesMulti: async (searchString: string) =>
-    withAllOption('COURSE', searchString, await find('/report/findCoursesMulti', slimCourseSchema, { searchString })),
+    withAllOption('COURSE', searchString, await findCourses('/report/findCoursesMulti', searchString)),
 
   /** The school's server knows a kind by its key. */
   saveFilters(record: SavedReportRecord): Promise<SavedReport> {
@@ -58,6 +59,14 @@ export const ReportFilterService = {
 async function findTeachers(searchString: string): Promise<Entry[]> {
   const found = await find<{ id: string; firstName?: string }>('/staff/search', teacherSchema, { searchString })
   return found.map((teacher) => ({ ...teacher, fullName: formatUserFullname(teacher) }))
+}
+
+/** The school knows their English names alone. */
+async function findCourses(url: string, searchString: string): Promise<Entry[]> {
+  const found = await find<Named>(url, slimCourseSchema, {})
+  const named = found.map((course) => ({ ...course, name: courseName(course.name) }))
+  const words = searchString.toLocaleLowerCase().split(/\s+/)
+  return named.filter(({ name }) => words.every((word) => name.toLocaleLowerCase().includes(word)))
 }
 
 function find<Found = Entry>(

@@ -5,6 +5,7 @@ import { showNotice } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { DetailType, UsageDetails, UsageType } from '#tenant-server/contract/reports.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { courseName } from '../model/courseName.ts'
 import { formatFigure } from '../model/formatFigure.ts'
 import { ReportContentView } from '../page/ReportContentView.tsx'
 import { type UsageCriteria, UsageReportService } from '../services/UsageReportService.ts'
@@ -84,7 +85,7 @@ function UsageDetailList({ detailType, first, loadPage }: UsageDetailListProps) 
         <tbody>
           {rows.map(({ id, name, count }) => (
             <tr key={id}>
-              <th scope="row">{name}</th>
+              <th scope="row">{detailType === 'courses' ? courseName(name) : name}</th>
               <td className="ov-num">{formatFigure(count)}</td>
             </tr>
           ))}
