@@ -2,7 +2,7 @@
 const OWN_WAYS = /^(ar|th)\b/
 
 /** The locale to hand to `Intl`: dates and numbers as the language writes them, but Gregorian and in Latin digits. */
-export function formatLocale(language = document.documentElement.lang): string {
+export function formatLocale(language = globalThis.document?.documentElement.lang ?? ''): string {
   try {
     return new Intl.Locale(
       language,

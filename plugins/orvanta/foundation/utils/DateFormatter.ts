@@ -1,3 +1,4 @@
+import { lang } from '../locale/lang.ts'
 import { dayjs } from './dates.ts'
 
 const FORMAT = {
@@ -38,7 +39,7 @@ export const DateFormatter = {
 
   /** `INTERVAL` takes seconds and reads its units from the interface texts, `SHORT_WEEK` takes a week. */
   format(value: DateValue | Week | null | undefined, kind?: DateFormat, texts?: unknown): string {
-    if (!value) return 'N/A'
+    if (!value) return lang.core?.time.none ?? 'N/A'
     if (kind === 'INTERVAL') return formatInterval(Number(value), texts)
     if (kind === 'SHORT_WEEK') return formatWeek(value as Week)
     return formatDate(value as DateValue, kind)

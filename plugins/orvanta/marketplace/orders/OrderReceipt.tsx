@@ -1,4 +1,5 @@
 import './receipt.css'
+import { formatNumber } from '#foundation/locale/formatNumber.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
@@ -12,7 +13,7 @@ export function OrderReceipt({ order }: { order: OrderRecord }) {
   const { firstName = '', lastName = '' } = UserContext.user() ?? {}
   const [item] = order.items
   const type = item?.productType || 'LESSON'
-  const priceOf = (amount = 0) => (isPaidStatus(order.paymentStatus) ? `$${amount.toFixed(2)}` : '-')
+  const priceOf = (amount = 0) => (isPaidStatus(order.paymentStatus) ? `$${formatNumber(amount, 2)}` : '-')
   const facts = [
     [texts.userNameLabel, `${firstName} ${lastName}`],
     [texts.orderNumberLabel, order.orderCode],

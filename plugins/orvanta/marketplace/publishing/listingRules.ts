@@ -1,5 +1,6 @@
 import { isOfKind } from '#drive/services/componentTypes.ts'
 import { DRIVE_CONSTANTS } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { formatNumber } from '#foundation/locale/formatNumber.ts'
 
 export type PriceType = 'FREE' | 'PAID' | 'SUBSCRIPTION'
 
@@ -66,6 +67,6 @@ export function toCents(dollars: string | number = ''): number | undefined {
     : undefined
 }
 
-export const formatCents = (cents: number): string => (cents / 100).toFixed(2)
+export const formatCents = (cents: number): string => formatNumber(cents / 100, 2)
 
 const isWithinLimits = (cents: number) => cents >= PRICE_LIMITS.least && cents <= PRICE_LIMITS.most

@@ -1,4 +1,5 @@
 import type { Question, QuestionOption } from '#assessment/model/Question.ts'
+import { formatNumber } from '#foundation/locale/formatNumber.ts'
 import { translateOptionOrder } from '#foundation/locale/translateOptionOrder.ts'
 import { sum } from '#foundation/utils/numbers.ts'
 import type { AttemptResult, QuestionResult } from '#tenant-server/contract/assessmentEngine.ts'
@@ -27,7 +28,7 @@ export function QuestionResultModel(response: QuestionResult, activity: Question
     retryResponseTime: sum([...retries, response].map(({ responseTime }) => toSeconds(responseTime))),
     retriesCount: retryCount && retryCount + 1,
     retriedQuotaCls: retryCount > 0 && incorrectCount > 0 && responseStatus === 'CORRECT' ? 'mod-retry-quota' : '',
-    studentScore: score === '' ? '_' : String(score),
+    studentScore: score === '' ? '_' : formatNumber(score),
   }
 }
 

@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
+import { formatNumber } from '#foundation/locale/formatNumber.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import type {
@@ -125,7 +126,7 @@ const StudentRow = observer(function StudentRow({ store, student, activities }: 
           )}
         </button>
       </th>
-      {totalScore !== null && <td className="ov-results__total ov-num">{totalScore}</td>}
+      {totalScore !== null && <td className="ov-results__total ov-num">{formatNumber(totalScore)}</td>}
       {responses.map((response, index) => {
         const { questionId, scoreStatus } = response
         const model = QuestionResultModel(response, activities[index]!)

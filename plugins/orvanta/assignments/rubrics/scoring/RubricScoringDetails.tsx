@@ -1,3 +1,4 @@
+import { formatNumber } from '#foundation/locale/formatNumber.ts'
 import '../rubrics.css'
 import clsx from 'clsx'
 import { useId, useState } from 'react'
@@ -59,7 +60,7 @@ export function RubricScoringDetails(props: RubricScoringDetailsProps) {
           <p>{props.onRatingSelect && texts.rubricRatingSelectionHelpMsg}</p>
           {totalPoints !== -1 && (
             <p className="total-score" aria-live="polite">
-              {texts.totalScore} <b className="score ov-num">{totalPoints}</b>
+              {texts.totalScore} <b className="score ov-num">{totalPoints !== null && formatNumber(totalPoints)}</b>
             </p>
           )}
         </div>

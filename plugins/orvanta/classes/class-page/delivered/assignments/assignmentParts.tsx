@@ -1,4 +1,5 @@
 import { colorOf, iconOf } from '#drive/list/itemLabels.ts'
+import { formatNumber } from '#foundation/locale/formatNumber.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import type { AssignmentResource } from '#tenant-server/contract/assignments.ts'
@@ -33,5 +34,5 @@ export function AssignmentResourceList({ resources = [] }: { resources?: Assignm
 /** Nothing while no score is given. */
 export function formatScore(score: number | null | undefined, most: number | undefined): string {
   if (score === null || score === undefined) return ''
-  return most ? stringFormat(lang.class.assignments.scoreOf, score, most) : String(score)
+  return most ? stringFormat(lang.class.assignments.scoreOf, score, most) : formatNumber(score)
 }
