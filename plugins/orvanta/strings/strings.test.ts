@@ -11,9 +11,6 @@ import { isMissing, listEntries, textsOf, tidyWording } from './translating/list
 
 const wordings = import.meta.glob<Wording>('./wording/*.json', { eager: true, import: 'default' })
 
-/** A language comes with its glossary: from then on a text without a translation is a fault. */
-const glossaries = import.meta.glob('./glossary/*.md')
-
 const letters = 'a b c d e f g h i j k l m n o p q r s t u v w x y z'
 
 /** Texts that hold whoever translates the rest. */
@@ -52,7 +49,7 @@ test.each(FACTS)('%s: %s', async (locale, path, text) => {
 describe.each(TRANSLATED_LOCALES)('%s', (locale) => {
   const wording = wordings[`./wording/${locale}.json`]!
 
-  test.runIf(`./glossary/${locale}.md` in glossaries)('translates all that is shown: npm run wordings missing', () => {
+  test('translates all that is shown: npm run wordings missing', () => {
     const missing = listEntries(english, notes, locale).filter((entry) => isMissing(entry, english, wording))
     expect(missing.map(({ paths }) => paths[0])).toEqual([])
   })
