@@ -26,6 +26,12 @@ async function tabTo(page: Page, goal: Locator): Promise<void> {
   throw new Error("The keyboard doesn't get there")
 }
 
+/** Tab leads to the list, and the arrows to its row. */
+async function goTo(page: Page, row: Locator): Promise<void> {
+  await tabTo(page, row.locator('xpath=..').locator('[role=option][tabindex="0"]'))
+  while (!(await row.evaluate((element) => element === document.activeElement))) await page.keyboard.press('ArrowDown')
+}
+
 story(
   'the attachment panel takes a picture by keyboard alone, and no script as a link',
   async ({ open, signIn, school }) => {
@@ -72,11 +78,11 @@ story('the older dialog finds and chooses a picture by keyboard alone', async ({
   await page.getByRole('button', { name: 'Add Resource' }).first().click()
   const dialog = page.getByRole('region', { name: 'Select a resource' })
   const select = dialog.getByRole('button', { name: 'Select', exact: true })
-  await tabTo(page, dialog.getByRole('option', { name: /Science/ }))
+  await goTo(page, dialog.getByRole('option', { name: /Science/ }))
   await page.keyboard.press('Enter')
   await dialog.getByRole('option', { name: /Worksheets/ }).waitFor()
   expect(await select.isEnabled()).toBe(false)
-  await tabTo(page, dialog.getByRole('option', { name: /The water cycle/ }))
+  await goTo(page, dialog.getByRole('option', { name: /The water cycle/ }))
   await page.keyboard.press('Enter')
   await expect.poll(() => select.isEnabled()).toBe(true)
   await tabTo(page, select)

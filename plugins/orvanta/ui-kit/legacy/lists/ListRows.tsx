@@ -10,26 +10,32 @@ export const ListRows = observer(function ListRows({ view }: { view: PagedListVi
   useLayoutEffect(() => {
     if (reads) view._listDataBound()
   })
-  return items.map((item, index) => <ListRow key={item.id} view={view} item={item} isAlternate={index % 2 === 1} />)
+  const { tabStop } = view
+  return items.map((item, index) => (
+    <ListRow key={item.id} view={view} item={item} isAlternate={index % 2 === 1} isTabStop={item === tabStop} />
+  ))
 })
 
 interface ListRowProps {
   view: PagedListView
   item: ListItem
   isAlternate: boolean
+  isTabStop: boolean
 }
 
-const ListRow = observer(function ListRow({ view, item, isAlternate }: ListRowProps) {
+const ListRow = observer(function ListRow({ view, item, isAlternate, isTabStop }: ListRowProps) {
   const isSelected = view.isSelected(item)
   const isTicked = Boolean(view.checkedItems[item.id])
   return (
     <div
       role="option"
-      tabIndex={0}
+      tabIndex={isTabStop ? 0 : -1}
       data-id={item.id}
       aria-selected={isSelected}
       aria-checked={view.showSelectedCheckBox ? isTicked : undefined}
       className={clsx('list-item item', isTicked && 'checkbox-selected')}
+      onFocus={() => view.set('focusedId', item.id)}
+      onBlur={() => view.set('focusedId', undefined)}
       onKeyDown={handleRowKey}
     >
       {view._wrapCheckbox(isAlternate ? view._altListTemplate(item) : view._listTemplate(item), item)}

@@ -171,3 +171,18 @@ test('a list that reads everything at once sorts it and cuts its page itself', a
   expect(list.totalElements).toBe(4)
   list.destroy()
 })
+
+test('Tab enters the list at the selected row, and the arrows go on from there', async () => {
+  const { list } = await showList({}, 12)
+  const stops = () => rows().flatMap((row, index) => (row.tabIndex === 0 ? index + 1 : []))
+  expect(stops()).toEqual([1])
+  rows()[2]!.click()
+  await vi.waitFor(() => expect(stops()).toEqual([3]))
+  rows()[2]!.focus()
+  rows()[2]!.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowDown', bubbles: true }))
+  expect(document.activeElement).toBe(rows()[3])
+  await vi.waitFor(() => expect(stops()).toEqual([4]))
+  rows()[3]!.blur()
+  await vi.waitFor(() => expect(stops()).toEqual([3]))
+  list.destroy()
+})

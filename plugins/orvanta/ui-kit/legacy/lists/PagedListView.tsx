@@ -47,6 +47,8 @@ export class PagedListView extends LegacyView {
   declare totalElements?: number
   declare source: ListSource
   declare selectedIds: Set<string>
+  /** The row that has the focus. */
+  declare focusedId?: string
   declare columns: number
   declare isScrollBound: boolean
   declare isUnfolded: boolean
@@ -393,6 +395,12 @@ export class PagedListView extends LegacyView {
         )}
       </div>
     )
+  }
+
+  /** Tab enters the list at one row, that of the selection or the first. From there the arrows lead on. */
+  get tabStop(): ListItem | undefined {
+    const { items } = this.source
+    return items.find(({ id }) => id === this.focusedId) ?? items.find((item) => this.isSelected(item)) ?? items[0]
   }
 
   /** A checkbox before the row's template, if the list has checkboxes. */

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import type { CSSProperties, KeyboardEvent } from 'react'
+import type { CSSProperties, FocusEvent, KeyboardEvent } from 'react'
 import { sidewardKeys } from '../../elements/readingDirection.ts'
 import type { TreeItem } from './TreeSource.ts'
 import type { TreeView } from './TreeView.tsx'
@@ -8,29 +8,34 @@ interface TreeNodesProps {
   view: TreeView
   items: TreeItem[]
   level: number
+  tabStop?: TreeItem
 }
 
-export const TreeNodes = observer(function TreeNodes({ view, items, level }: TreeNodesProps) {
-  return items.map((item) => <TreeNode key={item.uid} view={view} item={item} level={level} />)
+export const TreeNodes = observer(function TreeNodes({ items, ...props }: TreeNodesProps) {
+  return items.map((item) => <TreeNode key={item.uid} item={item} {...props} />)
 })
 
-interface TreeNodeProps {
-  view: TreeView
+interface TreeNodeProps extends Omit<TreeNodesProps, 'items'> {
   item: TreeItem
-  level: number
 }
 
-const TreeNode = observer(function TreeNode({ view, item, level }: TreeNodeProps) {
+const TreeNode = observer(function TreeNode({ view, item, level, tabStop }: TreeNodeProps) {
   const { hasChildren, expanded, _loaded } = item
   const handleKeyDown = (event: KeyboardEvent<HTMLElement>) => handleNodeKey(event, view, item)
+  const handleFocus = (event: FocusEvent) => {
+    event.stopPropagation()
+    view.set('focused', item)
+  }
   return (
     <div
       role="treeitem"
-      tabIndex={0}
+      tabIndex={item === tabStop ? 0 : -1}
       data-uid={item.uid}
       aria-level={level}
       aria-selected={view.selected === item}
       aria-expanded={hasChildren ? Boolean(expanded) : undefined}
+      onFocus={handleFocus}
+      onBlur={() => view.set('focused', undefined)}
       onKeyDown={handleKeyDown}
     >
       <div
@@ -47,7 +52,7 @@ const TreeNode = observer(function TreeNode({ view, item, level }: TreeNodeProps
       {item.items.length > 0 && (
         // biome-ignore lint/a11y/useSemanticElements: a group of tree items, not of fields
         <div role="group" hidden={!expanded}>
-          <TreeNodes view={view} items={item.items} level={level + 1} />
+          <TreeNodes view={view} items={item.items} level={level + 1} tabStop={tabStop} />
         </div>
       )}
     </div>

@@ -147,3 +147,17 @@ test.each([
   expect(drive.expanded).toBe(true)
   tree.destroy()
 })
+
+test('Tab enters the tree at the selection, or at the closed branch that hides it', async () => {
+  const tree = await showTree()
+  const stops = () =>
+    [...document.querySelectorAll<HTMLElement>('[role=treeitem]')]
+      .filter(({ tabIndex }) => tabIndex === 0)
+      .map((node) => tree.findItem(node)?.id)
+  expect(stops()).toEqual(['drive'])
+  await tree.expandPath([{ id: 'drive' }, { id: 'maths' }, { id: 'year7' }])
+  await vi.waitFor(() => expect(stops()).toEqual(['year7']))
+  tree.findItemById('maths')!.expanded = false
+  await vi.waitFor(() => expect(stops()).toEqual(['maths']))
+  tree.destroy()
+})

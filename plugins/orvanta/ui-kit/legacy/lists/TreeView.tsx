@@ -19,6 +19,8 @@ export class TreeView extends LegacyView {
   declare treeDOM?: HTMLElement
   declare source: TreeSource
   declare selected?: TreeItem
+  /** The node that has the focus. */
+  declare focused?: TreeItem
   /** Selecting asks `_onItemAsyncSelect` first, which may refuse. */
   declare asyncSelectionChange?: boolean
   /** The owner's say in that. */
@@ -98,6 +100,14 @@ export class TreeView extends LegacyView {
 
   firstItem(): TreeItem | undefined {
     return this.source.items[0]
+  }
+
+  /** Tab enters the tree at one node, that of the selection or the first. From there the arrows lead on. */
+  get tabStop(): TreeItem | undefined {
+    const wanted = this.focused ?? this.selected
+    const path = wanted && this.treeWidget?.find((held) => held === wanted) ? this.findItemPath(wanted) : []
+    // Nothing inside a closed branch can have the focus.
+    return path.find(({ expanded }) => !expanded) ?? path.at(-1) ?? this.firstItem()
   }
 
   findItem(node?: Element | TreeItem | null): TreeItem | undefined {
@@ -274,7 +284,7 @@ export class TreeView extends LegacyView {
         onContextMenu={this.proxy(this._checkItemRightClick)}
         {...bind(this, { element: 'treeDOM' })}
       >
-        <TreeNodes view={this} items={this.source.items} level={1} />
+        <TreeNodes view={this} items={this.source.items} level={1} tabStop={this.tabStop} />
       </div>
     )
   }
