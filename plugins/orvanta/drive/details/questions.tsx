@@ -33,7 +33,7 @@ export function chooseClass(classes: readonly { id: string; title: string }[]): 
   const { actions, form } = lang.drive.details
   const choices = [...classes, { id: '', title: actions.noClass }]
   const question = ask({
-    title: actions.deliver,
+    title: lang.drive.actions.play,
     answers: [{ id: 'cancel', text: form.cancelBtn }],
     body: (
       <div>
