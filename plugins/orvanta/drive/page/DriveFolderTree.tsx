@@ -160,9 +160,9 @@ export class DriveFolderTree extends TreeView {
       const later = parent.items.findIndex(
         (child) => name.localeCompare(child.get('name'), undefined, { numeric: true }) < 0,
       )
-      void this.selectItem(
-        this.source.insert(this._preProcessFolderData(folder), parent, later < 0 ? undefined : later),
-      )
+      const node = this.source.insert(this._preProcessFolderData(folder), parent, later < 0 ? undefined : later)
+      await this.selectItem(node)
+      this.findNode(node)?.focus()
     } catch (error) {
       showFailure(errors.renameFolder, error, 3000)
     }
