@@ -100,10 +100,11 @@ export class DriveItemForm extends PromptablePanel {
   /** Shows what is wrong in these fields, and tells whether they are right. */
   validate(fields = this.fields): boolean {
     const { titleRequired, urlRequired } = this.lang.drive.details.errors
+    const { invalidLink } = this.lang.core.embeddable.entryPrompt
     const { name, url } = this.values
     const faults: typeof this.errors = {
       name: name.trim() ? undefined : titleRequired,
-      url: toWebAddress(url) ? undefined : stringFormat(urlRequired, withScheme(url)),
+      url: toWebAddress(url) ? undefined : url.trim() ? stringFormat(urlRequired, withScheme(url)) : invalidLink,
     }
     this.errors = { ...this.errors, ...Object.fromEntries(fields.map((field) => [field, faults[field]])) }
     return fields.every((field) => !faults[field])
