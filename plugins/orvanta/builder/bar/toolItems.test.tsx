@@ -55,6 +55,26 @@ test('a picked font and size go to the selection; card notes have no size until 
   expect([...currentStyles(editor.editorState)].sort()).toEqual(['font-family_Lucida Sans Unicode', 'font-size_48px'])
 })
 
+test('while no text is open, all words of the selected texts change in one step', async () => {
+  const onComponentEvent = vi.fn()
+  const texts = [
+    component('a', 'text', { blob: { content: '<p>one <strong>two</strong></p>' } }),
+    component('b', 'text', { blob: { content: '<p><strong>three</strong></p>' } }),
+  ]
+  await showBar({ selectedComponents: texts, onComponentEvent })
+  await press('Bold')
+  const [{ data }] = onComponentEvent.mock.lastCall!
+  expect(JSON.stringify(data.components)).toContain('<strong>one two</strong>')
+  expect(data.components).toHaveLength(1)
+  expect(onComponentEvent).toHaveBeenCalledOnce()
+})
+
+test('with no words to change, what would change them is off', async () => {
+  await showBar({ selectedComponents: [component('shape')] })
+  const isOff = (name: string) => findButton(name)!.disabled
+  expect(['Bold', 'Align Left', 'Math Formula', 'Text Color'].map(isOff)).toEqual([true, true, true, false])
+})
+
 test('a fill colour takes the bucket in hand', async () => {
   const { onModeSelect } = await showBar()
   await press('Fill: Options', 'transparent')

@@ -1,7 +1,9 @@
 import { lazy, type ReactNode, Suspense } from 'react'
+import { flushSync } from 'react-dom'
 import { lang } from '#foundation/locale/lang.ts'
 import { EditorStateStore, type FocusedEditor } from '#lesson/stage/views/EditorStateStore.ts'
 import { type EditorState, insertMath } from '#ui-kit/rich-text/core/RichTextStyles.ts'
+import { selectedTexts } from './selectedTexts.ts'
 import { TextToolItem } from './TextToolItem.tsx'
 
 const EquationEditorDialog = lazy(() => import('#ui-kit/rich-text/math/EquationEditorDialog.tsx'))
@@ -36,6 +38,9 @@ export class TextMath extends TextToolItem {
   }
 
   override handleButtonDidClick(): void {
+    const [text] = selectedTexts(this.props.selectedComponents)
+    // In a text box that is only selected, the formula goes to the end.
+    if (!EditorStateStore.editingId) flushSync(() => EditorStateStore.editText(text?.id))
     this.open('')
   }
 

@@ -1,6 +1,7 @@
 import type { MouseEvent, ReactNode } from 'react'
 import { EditorStateStore } from '#lesson/stage/views/EditorStateStore.ts'
 import {
+  convertToHTML,
   currentStyles,
   type EditorState,
   getBlockType,
@@ -10,6 +11,7 @@ import {
 } from '#ui-kit/rich-text/core/RichTextStyles.ts'
 import { DropdownToolItem } from '../base/DropdownToolItem.tsx'
 import type { ToolButtonProps } from '../base/ToolItem.tsx'
+import { markAll, selectedTexts } from './selectedTexts.ts'
 
 export interface TextToolProps {
   inlineStyle?: string
@@ -27,8 +29,8 @@ interface TextToolState {
 }
 
 /**
- * An item that changes the text that is being edited; by itself it switches its `inlineStyle` or `blockStyle`.
- * It reports no click to the bar, which would take the focus from that text.
+ * An item that changes the text that is being edited, or else all of the selected text boxes. By itself it switches its
+ * `inlineStyle` or `blockStyle`. It reports no click to the bar, which would take the focus from the text.
  */
 export class TextToolItem<P = object, S = object> extends DropdownToolItem<TextToolProps & P, TextToolState & S> {
   override componentDidMount(): void {
@@ -39,21 +41,18 @@ export class TextToolItem<P = object, S = object> extends DropdownToolItem<TextT
     EditorStateStore.removeListener(this.handleEditorDidChange)
   }
 
-  /** Of the focused text; nothing while none has the focus. */
+  /** Of the focused text, or of the first selected text box; nothing where there are no words to change. */
   get editorState(): EditorState | undefined {
     // Reading `editingId` has the item drawn again when the editing ends.
-    return EditorStateStore.editingId ? EditorStateStore.getFocusInstance()?.editorState : undefined
+    if (EditorStateStore.editingId) return EditorStateStore.getFocusInstance()?.editorState
+    const [first] = selectedTexts(this.props.selectedComponents)
+    return first && markAll(first)
   }
 
-  hasCurrentStyle(): boolean {
-    const {
-      editorState,
-      props: { inlineStyle, blockStyle },
-    } = this
-    if (!editorState) return false
-    return inlineStyle
-      ? hasInlineStyle(currentStyles(editorState), inlineStyle)
-      : getBlockType(editorState) === blockStyle
+  hasCurrentStyle(state = this.editorState): boolean {
+    const { inlineStyle, blockStyle } = this.props
+    if (!state) return false
+    return inlineStyle ? hasInlineStyle(currentStyles(state), inlineStyle) : getBlockType(state) === blockStyle
   }
 
   override get isSelected(): boolean {
@@ -61,9 +60,9 @@ export class TextToolItem<P = object, S = object> extends DropdownToolItem<TextT
   }
 
   override getButtonProps(): ToolButtonProps {
-    return this.props.hasDropdown || this.props.hasModal
-      ? {}
-      : { className: 'mod-switch', 'aria-pressed': this.isSelected }
+    if (this.props.hasDropdown) return {}
+    const disabled = this.props.disabled || !this.editorState
+    return this.props.hasModal ? { disabled } : { disabled, className: 'mod-switch', 'aria-pressed': this.isSelected }
   }
 
   override handleButtonDidClick(event?: MouseEvent): void {
@@ -91,11 +90,24 @@ export class TextToolItem<P = object, S = object> extends DropdownToolItem<TextT
 
   protected applyTo(state: EditorState): EditorState {
     const { inlineStyle, blockStyle = '' } = this.props
+    // Several texts end alike: as the first one does.
+    if (this.hasCurrentStyle(state) !== this.hasCurrentStyle()) return state
     return inlineStyle ? toggleInlineStyle(state, inlineStyle) : toggleBlockType(state, blockStyle)
   }
 
   protected changeText(change: (state: EditorState) => EditorState): void {
-    if (this.editorState) EditorStateStore.updateState(change(this.editorState))
+    const { selectedComponents, onComponentChange } = this.props
+    const { editorState } = this
+    if (EditorStateStore.editingId) {
+      if (editorState) EditorStateStore.updateState(change(editorState))
+      return
+    }
+    const texts = selectedTexts(selectedComponents)
+    const changed = texts.map((text) => {
+      const [before, after] = [markAll(text), change(markAll(text))]
+      return after.doc.eq(before.doc) ? text : { ...text, blob: { ...text.blob, content: convertToHTML(after) } }
+    })
+    if (texts.length > 0) onComponentChange?.(changed, texts)
   }
 
   private handleEditorDidChange = (editorState: EditorState): void => this.setState({ editorState } as never)

@@ -20,14 +20,14 @@ const { text: texts } = lang.tools
 const LIST_ITEMS: string[] = [BLOCK_TYPE.UNORDERED_LIST_ITEM, BLOCK_TYPE.ORDERED_LIST_ITEM]
 
 export class TextAlignment extends TextToolItem<{ alignment?: 'left' | 'center' | 'right' }> {
-  override hasCurrentStyle(): boolean {
-    const state = this.editorState
+  override hasCurrentStyle(state = this.editorState): boolean {
     return Boolean(state && (getBlockStyle(state, BLOCK_STYLES.TEXT_ALIGN) || 'left') === this.props.alignment)
   }
 
   override getButtonProps(): ToolButtonProps {
     const isInList = this.editorState && selectedBlockTypes(this.editorState).some((type) => LIST_ITEMS.includes(type))
-    return { ...super.getButtonProps(), disabled: this.props.disabled || isInList }
+    const props = super.getButtonProps()
+    return { ...props, disabled: props.disabled || isInList }
   }
 
   protected override applyTo(state: EditorState): EditorState {
@@ -42,7 +42,7 @@ class Indentation extends TextToolItem<{ direction?: 1 | -1 }> {
   }
 
   override getButtonProps(): ToolButtonProps {
-    return {}
+    return { disabled: super.getButtonProps().disabled }
   }
 
   protected override applyTo(state: EditorState): EditorState {
