@@ -11,7 +11,7 @@ import { COMPONENT_FORMAT, type Pasted } from './readClipboard.ts'
 /** How far each further paste of the same thing lies from the one before. */
 const CASCADE = 15
 
-/** What one stage has copied, and where it has pasted last. */
+/** What has been copied, and where it was pasted last. */
 export class ComponentClipboard {
   private copiedComponent?: string
   private lastPastedContent?: { cardId: string; content: string; left: number; top: number }

@@ -100,6 +100,14 @@ test('a cut removes what it copies, and with nothing selected nothing', async ()
   expect(await clipboard('paste')).toMatchObject([{ type: 'shape' }])
 })
 
+test('what was copied can be pasted on the next stage', async () => {
+  await show([a])
+  await clipboard('copy')
+  await draw(null)
+  await show([])
+  expect(await clipboard('paste')).toMatchObject([{ type: 'shape' }])
+})
+
 test.each<[Record<string, string>, object]>([
   [{ 'text/plain': 'https://example.org/a.png' }, { type: 'image', blob: { url: 'https://example.org/a.png' } }],
   [{ 'text/html': '<img src="https://example.org/b">' }, { type: 'image', blob: { url: 'https://example.org/b' } }],

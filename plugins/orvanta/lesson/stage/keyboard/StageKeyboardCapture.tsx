@@ -1,4 +1,4 @@
-import { type ClipboardEvent, type CSSProperties, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { type ClipboardEvent, type CSSProperties, useEffect, useEffectEvent, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { COMPONENT_ACTION_TYPES } from '../../commands/COMPONENT_ACTION_TYPES.ts'
 import { ComponentEditingService, type EditRequest } from '../../commands/ComponentEditingService.ts'
@@ -14,6 +14,9 @@ export interface StageKeyboardCaptureProps extends EditHandlers {
   card?: Card
   selectedComponents?: readonly Component[]
 }
+
+/** The page's, as what was copied is also wanted after a preview, and in the next lesson. */
+const clipboard = new ComponentClipboard()
 
 /** A run of shortcuts acts once, when the keys have paused for this many milliseconds. */
 const KEY_PAUSE = 200
@@ -35,7 +38,6 @@ const UNSEEN: CSSProperties = {
 export function StageKeyboardCapture({ card, selectedComponents = [], ...src }: StageKeyboardCaptureProps) {
   const element = useRef<HTMLDivElement>(null)
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
-  const [clipboard] = useState(() => new ComponentClipboard())
 
   /** The components as the card holds them now. */
   function requestFor(onCard: Card, chosen: readonly Component[]): EditRequest {
