@@ -12,6 +12,7 @@ import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { createLesson, getBuilderLesson, getOVDWhiteboardLesson } from '#lesson/model/LessonFactory.ts'
 import { Spinner } from '#ui-kit/elements/lists/Spinner.tsx'
+import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import { ConfirmationModal } from '#ui-kit/modals/ConfirmationModal.tsx'
 import { BuilderStore } from './BuilderStore.ts'
 import { guests } from './guests.ts'
@@ -110,7 +111,7 @@ const OpenLesson = observer(function OpenLesson({ store }: { store: BuilderStore
       <LessonBuilderView store={store} state={state} renderStage={!togglePreviewer} />
       {togglePreviewer && (
         <div className="ov-lesson-builder__preview">
-          <Suspense>
+          <Suspense fallback={<LoadingSpinner />}>
             <Preview
               isLocalApp={store.isLocalApp}
               lessonManager={store.lessonManager}

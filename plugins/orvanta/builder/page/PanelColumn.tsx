@@ -1,10 +1,11 @@
 import { observer } from 'mobx-react-lite'
-import { lazy, type ReactNode, Suspense, useState } from 'react'
+import { type KeyboardEvent, lazy, type ReactNode, Suspense, useState } from 'react'
 import { CARD_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { LESSON_EVENT, TOOL_NAME } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
 import { sendEdit } from '#lesson/commands/sendEdit.ts'
 import type { EditData } from '#lesson/editing/EditEvent.ts'
 import { findCardById } from '#lesson/model/findCardById.ts'
+import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import type { ActionEditor } from '../panels/actions/ActionEditor.ts'
 import { CardActionsPanel } from '../panels/actions/CardActionsPanel.tsx'
 import { CardSetupPanel } from '../panels/CardSetupPanel.tsx'
@@ -16,6 +17,7 @@ import { QuestionImport } from '../panels/QuestionImport.tsx'
 import type { BuilderState, BuilderStore } from './BuilderStore.ts'
 import { toBatchUpdate } from './cleanUpActions.ts'
 import { copyCardToLesson, insertResource, insertResourceInNewCard, saveEmbeddable } from './panelEdits.ts'
+import { useKeyboardFocus } from './useKeyboardFocus.ts'
 
 const CardBackgroundPanel = lazy(() => import('../panels/browsers/CardBackgroundPanel.tsx'))
 const CardNotesPanel = lazy(() => import('../panels/CardNotesPanel.tsx'))
@@ -132,13 +134,27 @@ export const PanelColumn = observer(function PanelColumn(props: PanelColumnProps
   }
 
   const isShown = Boolean(open && panels[open])
+  const column = useKeyboardFocus(isShown ? open : showsCollaborators && 'collaborators')
+  // In a field, Escape belongs to the field, and must not throw away what was typed.
+  const handleKeyDown = ({ key, target, defaultPrevented }: KeyboardEvent) => {
+    if (key !== 'Escape' || defaultPrevented || (target as Element).matches('input, textarea, [contenteditable]'))
+      return
+    if (isShown) onCancel()
+    else props.onCollaboratorsClose()
+  }
   const mounted = open && isShown && !kept.includes(open) ? [...kept, open] : kept
   return (
     <>
-      <aside className="ov-builder-panels" hidden={!isShown && !showsCollaborators}>
+      <aside
+        ref={column}
+        className="ov-builder-panels"
+        tabIndex={-1}
+        hidden={!isShown && !showsCollaborators}
+        onKeyDown={handleKeyDown}
+      >
         {mounted.map((name) => (
           <div key={name} className="ov-builder-panels__place" hidden={name !== open}>
-            <Suspense>{panels[name]?.()}</Suspense>
+            <Suspense fallback={<LoadingSpinner />}>{panels[name]?.()}</Suspense>
           </div>
         ))}
         {!isShown && showsCollaborators && (

@@ -35,8 +35,11 @@ export function Panel({
     if (canSubmit && !isBusy && event.target === event.currentTarget) onSubmit?.()
   }
   // In a field, Escape belongs to the field's own list or dialog, and must not throw away what was typed.
-  const handleKeyDown = ({ key, target }: KeyboardEvent) =>
-    key === 'Escape' && target instanceof HTMLButtonElement && onCancel()
+  const handleKeyDown = (event: KeyboardEvent) => {
+    if (event.key !== 'Escape' || !(event.target instanceof HTMLButtonElement)) return
+    event.preventDefault()
+    onCancel()
+  }
   return (
     <form
       className={clsx('ov-builder-panel', className)}

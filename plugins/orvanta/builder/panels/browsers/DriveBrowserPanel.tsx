@@ -4,6 +4,7 @@ import { plain } from '#drive/plain.ts'
 import type { DriveResource } from '#drive/services/DriveResource.ts'
 import type { ViewClass } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { ViewSlot } from '#ui-kit/legacy/core/ViewSlot.tsx'
+import { CloseButton } from '#ui-kit/modals/CloseButton.tsx'
 import '../panels.css'
 
 export interface DriveChoices {
@@ -39,5 +40,10 @@ export function DriveBrowserPanel<Browser extends ResourceBrowseDialog>(props: D
     void view.render(element)
     return () => view.destroy()
   }
-  return <ViewSlot className="ov-builder-browser" onMount={mountBrowser} />
+  return (
+    <div className="ov-builder-browser">
+      <ViewSlot className="ov-builder-browser__view" onMount={mountBrowser} />
+      <CloseButton onClose={props.onCancel} />
+    </div>
+  )
 }
