@@ -70,7 +70,7 @@ test('while no text is open, all words of the selected texts change in one step'
 })
 
 test('with no words to change, what would change them is off', async () => {
-  await showBar({ selectedComponents: [component('shape')] })
+  await showBar({ selectedComponents: [component('page', 'embeddable', { blob: { content: '<p>Ours</p>' } })] })
   const isOff = (name: string) => findButton(name)!.disabled
   expect(['Bold', 'Align Left', 'Math Formula', 'Text Color'].map(isOff)).toEqual([true, true, true, false])
 })

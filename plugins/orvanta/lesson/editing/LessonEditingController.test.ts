@@ -131,6 +131,18 @@ describe('an edit changes the lesson, reaches co-editors, and is undone and redo
   })
 })
 
+test('of writing that came in one batch, undo takes back stroke by stroke', async () => {
+  const { manager, raise } = open()
+  const inkOf = () => findCardById(manager.lesson, 'a2')!.components.map(({ id }) => id)
+  const components = ['x', 'y', 'z'].map((id) => ({ ...box(id), type: 'scribble' }))
+  await raise(COMPONENT_EVENT.BATCH_CREATE, { cardId: 'a2', components })
+  await raise(CARD_EVENT.HISTORY_CHANGE)
+  await raise(CARD_EVENT.HISTORY_CHANGE)
+  expect(inkOf()).toEqual(['x'])
+  await raise(CARD_EVENT.HISTORY_CHANGE, { isRedo: true })
+  expect(inkOf()).toEqual(['x', 'y'])
+})
+
 test('an edit copies only its path, stamps its card, and tells the page once', async () => {
   const { manager, raise, onChange } = open()
   await manager.started

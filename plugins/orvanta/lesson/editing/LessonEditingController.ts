@@ -1,3 +1,4 @@
+import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { CARD_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { HouseIdPool } from '#foundation/users/HouseIdPool.ts'
@@ -204,18 +205,33 @@ export class LessonEditingController extends LessonSession {
     if (!operation) return undefined
     const isRecorded = !fromHistory && !event.skipHistory && HISTORY_EVENTS.includes(event.type)
     const before = this.lesson
-    let record: HistoryRecord | undefined
-    const onRefuse = () => record && this.history.forget(record)
+    let records: HistoryRecord[] = []
+    const onRefuse = () => {
+      for (const record of records) this.history.forget(record)
+    }
     const work = () => {
       const result = operation(this, event.data ?? {}, event)
       if (!isRecorded) return result
       const inverse = result instanceof Promise ? removalOf(result) : diffLessons(this.lesson, before)
-      if (!Array.isArray(inverse) || inverse.length > 0) record = this.history.record(event, inverse)
+      if (isInk(result)) records = result.map((stroke) => this.recordStroke(event, stroke))
+      else if (!Array.isArray(inverse) || inverse.length > 0) records = [this.history.record(event, inverse)]
       return result
     }
     return this.operate(work, { silent: event.ignoreChangeNotification, onRefuse })
   }
+
+  /** Ink comes in batches, a whole line of writing at a time, but a slip of the pen is one stroke. */
+  private recordStroke(event: EditEvent, stroke: Component): HistoryRecord {
+    this.history.closeStep()
+    const data = { ...event.data, components: [stroke] }
+    return this.history.record({ ...event, data }, [{ type: 'componentRemove', data: { id: stroke.id } }])
+  }
 }
+
+const INK: string[] = [COMPONENT_TYPE.SCRIBBLE, COMPONENT_TYPE.HIGHLIGHT]
+
+const isInk = (created: unknown): created is Component[] =>
+  Array.isArray(created) && created.length > 0 && created.every(({ type }) => INK.includes(type))
 
 /** The only recorded operation that takes time is a card's duplication. */
 function removalOf(copy: Promise<Card | undefined>): Promise<LessonMessage[]> {

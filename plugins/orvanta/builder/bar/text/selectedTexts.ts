@@ -1,12 +1,14 @@
 import { Selection, TextSelection } from 'prosemirror-state'
+import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import type { Component } from '#lesson/model/Component.ts'
 import { createEditorState, type EditorState } from '#ui-kit/rich-text/core/RichTextStyles.ts'
 
+const WORDED: string[] = [COMPONENT_TYPE.TEXT, COMPONENT_TYPE.SHAPE]
 const states = new WeakMap<Component, EditorState>()
 
 /** The selected text boxes and shapes that hold words; the hint of a theme's layout isn't theirs. */
 export function selectedTexts(selected: readonly Component[] = []): Component[] {
-  return selected.filter(({ blob, styles }) => blob.content && !styles.template)
+  return selected.filter(({ type, blob, styles }) => WORDED.includes(type) && blob.content && !styles.template)
 }
 
 /** A text that isn't open for typing, with all its words marked. */
