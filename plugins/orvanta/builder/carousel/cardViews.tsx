@@ -97,7 +97,9 @@ export function SegmentCard(props: CardViewProps) {
           onDoubleClick={() => settings.readOnly || host.handleContextMenuItemDidSelect(undefined, item, 'RENAME')}
         >
           {!settings.cardPreviewOnly && <CardMiniature model={item} width={24} height={18} />}
-          <span className="ov-card-title ov-cut">{name}</span>
+          <span className="ov-card-title ov-cut" dir="auto">
+            {name}
+          </span>
         </CardButton>
       )}
       {settings.coverCardId === item.id && <CoverMark />}
