@@ -7,7 +7,7 @@ import { LessonToolStore } from '#lesson/commands/lessonToolStores.ts'
 import { registerPendingChanges } from '#lesson/stage/card/pendingChanges.ts'
 import { PenState } from '#lesson/stage/ink/PenState.ts'
 import { EditorStateStore, type FocusedEditor } from '#lesson/stage/views/EditorStateStore.ts'
-import { currentStyles, type EditorState } from '#ui-kit/rich-text/core/RichTextStyles.ts'
+import { currentStyles, type EditorState, getDefaultTextStyle } from '#ui-kit/rich-text/core/RichTextStyles.ts'
 import { stateWith } from '#ui-kit/rich-text/core/testing.ts'
 import { typeText } from '#ui-kit/testing/typeText.ts'
 import { card, component } from '../testing/records.ts'
@@ -67,6 +67,13 @@ test('while no text is open, all words of the selected texts change in one step'
   expect(JSON.stringify(data.components)).toContain('<strong>one two</strong>')
   expect(data.components).toHaveLength(1)
   expect(onComponentEvent).toHaveBeenCalledOnce()
+})
+
+test('the next text box takes the style of what was typed last, not of what is only selected', async () => {
+  const texts = [component('a', 'text', { blob: { content: '<p><span style="font-size: 96px">one</span></p>' } })]
+  await showBar({ selectedComponents: texts })
+  expect(findButton('Font Size 96')).toBeDefined()
+  expect(getDefaultTextStyle('font-size')).not.toBe(96)
 })
 
 test('with no words to change, what would change them is off', async () => {

@@ -20,7 +20,7 @@ import { TextToolItem } from './TextToolItem.tsx'
 class TextColorItem extends TextToolItem<{ disableTransparent?: boolean }, { picked?: string }> {
   override componentDidUpdate(): void {
     // New text goes on in the colour that the button shows, which on a dark card is the only one that can be read.
-    if (this.property === CUSTOM_STYLES.COLOR) setDefaultTextStyle(this.property, this.shownColor)
+    if (this.property === CUSTOM_STYLES.COLOR && this.setsDefault) setDefaultTextStyle(this.property, this.shownColor)
   }
 
   getCurrentColor(): string {

@@ -49,6 +49,11 @@ export class TextToolItem<P = object, S = object> extends DropdownToolItem<TextT
     return first && markAll(first)
   }
 
+  /** Whether the next text box takes what this item shows: to select one isn't to choose its looks for others. */
+  get setsDefault(): boolean {
+    return Boolean(EditorStateStore.editingId) || !this.editorState
+  }
+
   hasCurrentStyle(state = this.editorState): boolean {
     const { inlineStyle, blockStyle } = this.props
     if (!state) return false

@@ -39,7 +39,7 @@ const SIZES = [8, 10, 12, 14, 16, 18, 20, 24, 30, 36, 48, 60, 72, 96].map(size)
 /** A button that names a value of its `inlineStyle` and opens the list of all. From its first pick on it shows that. */
 class FontItem extends TextToolItem<{ choices?: FontChoice[] }, { picked?: FontChoice }> {
   override componentDidUpdate(): void {
-    if (this.current) setDefaultTextStyle(this.property, this.current)
+    if (this.current && this.setsDefault) setDefaultTextStyle(this.property, this.current)
   }
 
   override renderButton(buttonProps: ToolButtonProps): ReactNode {
