@@ -227,6 +227,16 @@ test('while an action is edited a press picks, and moves nothing', async () => {
   expect([onActionSelectComponent.mock.calls, events, find('rect[stroke="red"]') !== null]).toEqual([[[a]], [], true])
 })
 
+test('the right button selects what lies under it, and opens its menu', async () => {
+  const entries = () => document.querySelectorAll('.component-context-menu-wrapper [role="menuitem"]').length
+  await show([a, b], { selectedComponents: [b] })
+  await act(async () => mouse(viewOf('a'), 'contextmenu', [50, 50]))
+  expect([told(), entries()]).toEqual([['clear_selection b', 'select a'], 0])
+  await show([a, b], { selectedComponents: [a] })
+  await act(async () => {})
+  expect(entries()).toBeGreaterThan(0)
+})
+
 test('a mode chosen in the menu lasts until its entry, or another selection, ends it', async () => {
   const choose = (text: string) => {
     mouse(anchor('context-menu-anchor'), 'click', [0, 0], { detail: 1 })

@@ -21,16 +21,10 @@ import { ClickThroughSelectionControl } from './SelectionControl.tsx'
 import { StageInteraction, type StageInteractionProps } from './StageInteraction.ts'
 import { SELECTION_ID, selectionFrame } from './selection.ts'
 
-export interface InteractionLayerProps extends StageInteractionProps {
-  contextMenuEnable?: boolean
-  /** The pen has the card: no control may take its presses. */
-  annotateEnable?: boolean
-}
-
 const { SELECT, TRANSFORM, FILL, ACTION } = INTERACTION_MODES
 
 /** The controls of a card's components, and what dragging them does. It serves one card only. */
-export const InteractionLayer = observer(function InteractionLayer(props: InteractionLayerProps) {
+export const InteractionLayer = observer(function InteractionLayer(props: StageInteractionProps) {
   const { model: card, composition, mode, scaleFactor, selectedByUser, annotateEnable } = props
   const moving = useContext(MovingComponentsContext)
   const [interaction] = useState(() => new StageInteraction(props, moving))
@@ -64,6 +58,7 @@ export const InteractionLayer = observer(function InteractionLayer(props: Intera
     selectedByUser,
     actionDecorations: props.actionDecorations,
     contextMenuEnable: props.contextMenuEnable,
+    menuRequest: interaction.menuRequest,
     onComponentEvent: props.onComponentEvent,
     onCardEvent: props.onCardEvent,
     onActionSelectComponent: props.onActionSelectComponent,

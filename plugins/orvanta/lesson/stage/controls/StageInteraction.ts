@@ -17,11 +17,11 @@ import { isAdding, isPrimaryPress, type PointerPlace, type PointerRecord } from 
 import { followDrag } from './followDrag.ts'
 import { Gesture } from './Gesture.ts'
 import { InteractionControlFactory } from './InteractionControlFactory.ts'
-import type { ActionDecorations, AnchorAction, CoEditor, Guides, JoinPoint } from './interaction.ts'
+import type { ActionDecorations, AnchorAction, CoEditor, Guides, JoinPoint, MenuRequest } from './interaction.ts'
 import type { MovingComponents } from './MovingComponents.ts'
 import { translate } from './moves/translate.ts'
 import { ClickThroughSelectionControl, SelectionControl } from './SelectionControl.tsx'
-import { asShown, outermostGroups } from './selection.ts'
+import { asShown, outermostGroups, SELECTION_ID } from './selection.ts'
 
 export interface StageInteractionProps extends EditHandlers {
   model: Card
@@ -34,6 +34,9 @@ export interface StageInteractionProps extends EditHandlers {
   selectedByUser?: Record<string, CoEditor | undefined>
   actionDecorations?: ActionDecorations
   textEditable?: boolean
+  contextMenuEnable?: boolean
+  /** The pen has the card: no control may take its presses. */
+  annotateEnable?: boolean
   getRelativePoint(place: Pick<PointerPlace, 'clientX' | 'clientY'>): Point
   onActionSelectComponent?: (component: Component) => unknown
 }
@@ -55,6 +58,7 @@ export class StageInteraction {
   /** Cropping, or editing the pivot or the points: it lasts while that component alone is selected. */
   editing?: { id: string; mode: InteractionMode } = undefined
   marks?: DragMarks = undefined
+  menuRequest?: MenuRequest = undefined
   private readonly moving: MovingComponents
   private known?: { of: Card; components: Component[]; groups: Map<string, Component> }
   /** Ends the drag that is under way. */
@@ -64,7 +68,14 @@ export class StageInteraction {
   constructor(props: StageInteractionProps, moving: MovingComponents) {
     this.props = props
     this.moving = moving
-    makeObservable(this, { editing: observableRef, marks: observableRef, setEditing: action, setMarks: action })
+    makeObservable(this, {
+      editing: observableRef,
+      marks: observableRef,
+      menuRequest: observableRef,
+      setEditing: action,
+      setMarks: action,
+      setMenuRequest: action,
+    })
   }
 
   get inBuilder(): boolean {
@@ -91,6 +102,19 @@ export class StageInteraction {
 
   setMarks(marks: DragMarks | undefined): void {
     this.marks = marks
+  }
+
+  setMenuRequest(request: MenuRequest | undefined): void {
+    this.menuRequest = request
+  }
+
+  /** Selects a component, unless it is selected among others, and asks for the menu of the selection. */
+  openMenu(pressed: Component, { clientX, clientY }: Pick<PointerPlace, 'clientX' | 'clientY'>): void {
+    const whole = this.wholeOf(pressed)
+    const { selected } = this
+    const isAmongOthers = selected.length > 1 && selected.includes(whole)
+    if (!isAmongOthers) this.select([whole])
+    this.setMenuRequest({ id: isAmongOthers ? SELECTION_ID : whole.id, clientX, clientY })
   }
 
   /** Whether a press on the component's own view, or a rectangle around it, selects it. */

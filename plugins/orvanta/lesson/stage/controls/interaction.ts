@@ -73,6 +73,14 @@ export type ActionDecorations = Record<string, unknown>
 
 export type OnModeChange = (mode?: InteractionMode) => void
 
+/** The right button asks for a frame's menu, at its own place. */
+export interface MenuRequest {
+  /** The id of the component that the frame is for. */
+  id: string
+  clientX: number
+  clientY: number
+}
+
 /** What the interaction layer gives every control. */
 export interface ControlProps {
   model: Component
@@ -89,6 +97,7 @@ export interface ControlProps {
   selectedByUser?: Record<string, CoEditor | undefined>
   actionDecorations?: ActionDecorations
   contextMenuEnable?: boolean
+  menuRequest?: MenuRequest
   /** A gesture is under way, and the handles are out of its sight. */
   hideAnchors?: boolean
   /** Presses inside the frame reach what lies beneath. */

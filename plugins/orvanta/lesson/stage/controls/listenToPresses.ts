@@ -1,10 +1,13 @@
-import { INTERACTION_MODES } from '../card/modes.ts'
+import { INTERACTION_MODES, type InteractionMode } from '../card/modes.ts'
 import { isTouchEvent, type PointerRecord, pointerRecordsOf } from './createPointerEvents.ts'
 import type { StageInteraction } from './StageInteraction.ts'
 
 /** What works by itself inside a component: a press there neither selects nor drags. */
 const OWN_CONTROLS =
   'a[href], button, [role="button"], input, select, textarea, audio, video[controls], [contenteditable="true"], .activity-player'
+
+/** In these a press on a component has a meaning of its own. */
+const OWN_MODES: InteractionMode[] = [INTERACTION_MODES.FILL, INTERACTION_MODES.ACTION]
 
 /**
  * Hears the presses on a card's components and background. One listener serves them all, and the browser itself finds
@@ -14,7 +17,7 @@ export function listenToPresses(card: Element, layer: Element, interaction: Stag
   /** Tells whether the press was taken. */
   function take(target: Element, press: PointerRecord): boolean {
     const { interactionMode } = interaction.props
-    if (interactionMode === INTERACTION_MODES.FILL || interactionMode === INTERACTION_MODES.ACTION) return false
+    if (interactionMode && OWN_MODES.includes(interactionMode)) return false
     if (target === card || target.closest('.should-create-selection-rect')) {
       interaction.pressBackground(press)
       return true
@@ -26,16 +29,30 @@ export function listenToPresses(card: Element, layer: Element, interaction: Stag
 
   function handlePress(event: Event): void {
     const { target } = event
+    interaction.setMenuRequest(undefined)
     if (!(target instanceof Element) || target.closest(OWN_CONTROLS)) return
     const isTaken = layer.contains(target) || pointerRecordsOf(event).some((press) => take(target, press))
     // The page mustn't scroll under the finger, nor the browser repeat the tap as a mouse's.
     if (isTaken && isTouchEvent(event) && event.cancelable) event.preventDefault()
   }
 
+  /** The right button opens the menu of what lies under it, inside a frame too. */
+  function handleMenuPress({ target, clientX, clientY }: MouseEvent): void {
+    const { contextMenuEnable, annotateEnable, interactionMode } = interaction.props
+    const isSelecting =
+      contextMenuEnable && !annotateEnable && !(interactionMode && OWN_MODES.includes(interactionMode))
+    if (!isSelecting || !(target instanceof Element) || target.closest(OWN_CONTROLS)) return
+    const beneath = [target, ...document.elementsFromPoint(clientX, clientY)]
+    const component = interaction.find(beneath.map(componentIdOf).find(Boolean))
+    if (component && interaction.isSelectable(interaction.wholeOf(component)))
+      interaction.openMenu(component, { clientX, clientY })
+  }
+
   const listening = new AbortController()
   for (const type of ['mousedown', 'touchstart']) {
     card.addEventListener(type, handlePress, { passive: false, signal: listening.signal })
   }
+  card.addEventListener('contextmenu', (event) => handleMenuPress(event as MouseEvent), { signal: listening.signal })
   return () => listening.abort()
 }
 

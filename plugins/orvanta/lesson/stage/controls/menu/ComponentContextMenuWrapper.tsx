@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { createPortal, flushSync } from 'react-dom'
 import { lang } from '#foundation/locale/lang.ts'
 import type { DropdownButton } from '#ui-kit/elements/buttons/DropdownButton.tsx'
@@ -6,7 +6,7 @@ import { boxAround, type Point } from '../../geometry/Point.ts'
 import type { Transform } from '../../geometry/Transform.ts'
 import { ANCHOR_COLOR, HIT_SIZE } from '../anchors/InteractionAnchor.tsx'
 import { StageButton } from '../anchors/StageButton.tsx'
-import type { ControlProps } from '../interaction.ts'
+import type { ControlProps, MenuRequest } from '../interaction.ts'
 import { ComponentContextMenu } from './ComponentContextMenu.tsx'
 
 export interface ComponentContextMenuWrapperProps extends ControlProps {
@@ -16,11 +16,23 @@ export interface ComponentContextMenuWrapperProps extends ControlProps {
 
 /** The button beside a control that opens the component's menu. The menu lies outside the card, never cut or scaled. */
 export function ComponentContextMenuWrapper(props: ComponentContextMenuWrapperProps) {
-  const { model, inBuilder, interactionMode, selectedComponents, hideAnchors, onContextMenuAction, onModeChange } =
-    props
+  const { model, inBuilder, interactionMode, selectedComponents, hideAnchors, menuRequest } = props
+  const { onContextMenuAction, onModeChange } = props
   const handle = useRef<SVGGElement>(null)
   const menu = useRef<DropdownButton>(null)
   const [place, setPlace] = useState<{ top: number; left: number }>()
+
+  const openAt = useEffectEvent((request: MenuRequest) =>
+    handleContextMenuClick({ type: 'contextmenu', detail: 1, ...request }),
+  )
+  useEffect(() => {
+    let isWanted = menuRequest?.id === model.id
+    // Not while React still draws the frame.
+    queueMicrotask(() => menuRequest && isWanted && openAt(menuRequest))
+    return () => {
+      isWanted = false
+    }
+  }, [menuRequest, model.id])
 
   function handleContextMenuClick(event: { type: string; detail: number }): void {
     const { bottom, left } = handle.current!.getBoundingClientRect()
