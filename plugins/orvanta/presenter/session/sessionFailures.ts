@@ -1,3 +1,4 @@
+import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import { decodeLang } from '#foundation/locale/decodeLang.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
@@ -13,7 +14,6 @@ const CONNECTION_FAILURES: unknown[] = ['NotConnected', 'Connection Lost', 'Chan
 export function describeSessionFailure(reason: unknown): string {
   const { error } = lang.presenter
   if (isConnectionFailure(reason)) return lang.core.lostConnection.noInternetMsg
-  if (typeof reason !== 'string') return error.general
   const known: Record<string, string> = {
     [TOO_MANY_SESSIONS]: error.tooManySessions,
     [SESSION_REFUSALS.tooMany]: error.tooManySessions,
@@ -22,8 +22,13 @@ export function describeSessionFailure(reason: unknown): string {
     [MESSAGE_KEYS.notLoggedIn]: lang.core.errors.invalidSession,
     [MESSAGE_KEYS.sessionInvalid]: lang.core.errors.invalidSession,
   }
+  const key = typeof reason === 'string' ? reason : ''
+  const told = known[key] ?? decodeLang(key, lang)
+  if (told) return told
+  // Then all kinds of things fail, down to a piece of the page that was never fetched.
+  if (ConnectionManager.isLost) return lang.core.lostConnection.noInternetMsg
   // Some refusals are texts already, and only those end like a sentence.
-  return known[reason] ?? decodeLang(reason, lang) ?? (/[.!?。]$/.test(reason) ? reason : error.general)
+  return /[.!?。]$/.test(key) ? key : error.general
 }
 
 export function showSessionFailure(reason: unknown): void {
