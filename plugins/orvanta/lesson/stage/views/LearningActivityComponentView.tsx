@@ -1,7 +1,8 @@
-import type { ReactNode, Ref } from 'react'
+import { type ReactNode, type Ref, Suspense } from 'react'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
+import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import { STANDARD_CARD_SIZE } from '../../model/cardSizes.ts'
 import { CardComponentWrapper } from '../card/CardComponentWrapper.tsx'
 import { guests } from '../card/guests.ts'
@@ -27,13 +28,16 @@ export function LearningActivityComponentView({ ref, ...view }: ViewProps & { re
 
   function renderContent(): ReactNode {
     const { ActivityPlayer, ActivityThumbnail } = guests
-    if (!data) return hasFailed && <MissingContent />
     const isPlayed = mode === CARD_MODES.BUILDER || interactiveEnable || sneakPeekEnable
+    if (hasFailed) return <MissingContent />
+    if (!data) return isPlayed && <Loading />
     if (!isPlayed) return <ActivityThumbnail {...size} data={data} />
     const player = { ...size, data, disableOnStart: !interactiveEnable, onChange: handleActivityDidChange }
     return (
       <div className={interactiveEnable ? 'ov-live-content' : 'ov-still-content'}>
-        <ActivityPlayer ref={ref} {...player} />
+        <Suspense fallback={<Loading />}>
+          <ActivityPlayer ref={ref} {...player} />
+        </Suspense>
       </div>
     )
   }
@@ -42,5 +46,14 @@ export function LearningActivityComponentView({ ref, ...view }: ViewProps & { re
     <CardComponentWrapper view={view} style={size}>
       {renderContent()}
     </CardComponentWrapper>
+  )
+}
+
+/** A phone may need seconds for a game, and an empty card would look like a mistake. */
+function Loading() {
+  return (
+    <div className="ov-content-loading">
+      <LoadingSpinner />
+    </div>
   )
 }
