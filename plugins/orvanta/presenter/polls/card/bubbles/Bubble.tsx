@@ -44,7 +44,9 @@ export const Bubble = observer(function Bubble(props: BubbleProps) {
     return { ...taps, ...(target.closest('.bubble-pin') ? pinPress : framePress) }
   })
   const handleKeyDown = ({ key, target, currentTarget }: KeyboardEvent) => {
-    if (key === 'Enter' && target === currentTarget) canvas.onBubbleTap(bubble)
+    if (target !== currentTarget) return
+    if (key === 'Enter') canvas.onBubbleTap(bubble)
+    else if (key === 'Escape') canvas.closeMenu()
   }
 
   if (!Content) return null

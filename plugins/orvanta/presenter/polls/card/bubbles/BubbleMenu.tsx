@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { useLayoutEffect, useRef } from 'react'
+import { type KeyboardEvent, useEffect, useLayoutEffect, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { LessonQuickPollPanel } from '../../choose/LessonQuickPollPanel.tsx'
@@ -31,9 +31,20 @@ export const BubbleMenu = observer(function BubbleMenu(props: MenuProps) {
     watch.observe(own)
     return () => watch.disconnect()
   })
+  // Whoever opens it with a key goes on in it, and Escape leads back.
+  useEffect(() => {
+    if (canvas.view.findBubble(bubble.id)?.matches(':focus-visible'))
+      element.current?.querySelector<HTMLElement>('button:enabled')?.focus()
+  }, [canvas, bubble.id])
+  const handleKeyDown = ({ key }: KeyboardEvent) => {
+    if (key !== 'Escape') return
+    canvas.view.findBubble(bubble.id)?.focus()
+    canvas.closeMenu()
+  }
   if (isDragged) return null
   return (
-    <div ref={element} className="bubble-menu">
+    // biome-ignore lint/a11y/noStaticElementInteractions: no control; Escape closes it wherever the focus is in it
+    <div ref={element} className="bubble-menu" onKeyDown={handleKeyDown}>
       {menu.step === 'poll' || menu.step === 'starting' ? (
         <LessonQuickPollPanel
           wrapperCls="bubble-context-menu-poll-options"

@@ -93,6 +93,10 @@ export class CanvasState {
     void this.change(bubble, { color }, { styles: { borderColor: color } })
   }
 
+  closeMenu(): void {
+    this.menu = undefined
+  }
+
   showMenuStep(step: Menu['step']): void {
     if (this.menu) this.menu = { id: this.menu.id, step }
   }
