@@ -33,11 +33,11 @@ test('a new poll takes the running one’s place, and learners get nothing of a 
   }))
   expect(first).toEqual({
     status: 'STOPPED',
-    card: { styles: { backgroundImage: 'url(/fundara/picture)' } },
+    card: { styles: { backgroundImage: 'url(/fundara/picture)', width: 800, height: 600 } },
     options: ['A', 'B'],
   })
   expect(second).toMatchObject({ status: 'STARTED', options: { 0: 'Strongly disagree', 4: 'Strongly agree' } })
-  expect(second?.card).toEqual({})
+  expect(second?.card).toEqual({ styles: { width: 800, height: 600 } })
   expect(onCardEvent).toHaveBeenCalledTimes(2)
   await vi.waitFor(() => expect(manager.state.sessionActivity?.id).toBe(PollService.getActivePoll()?.id))
 })

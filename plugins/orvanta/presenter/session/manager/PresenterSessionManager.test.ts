@@ -150,10 +150,23 @@ test('a poll is refused during an assessment, passes when asked again, and gets 
   await expect(start()).rejects.toMatch(/still running/)
   await expect(start('constructor')).rejects.toMatch(/kind of poll/)
   await start()
-  expect([polls.startMultipleChoice.mock.calls, polls.setCurrentCard.mock.calls]).toEqual([[[3]], [[{ id: 'card' }]]])
+  expect([polls.startMultipleChoice.mock.calls, polls.setCurrentCard.mock.calls]).toEqual([
+    [[3]],
+    [[{ id: 'card', styles: { width: 800, height: 600 } }]],
+  ])
   expect(onCardEvent).toHaveBeenCalledWith(
     expect.objectContaining({ type: CARD_EVENT.ADD_POLL, data: { pollId: 'poll', index: 4 } }),
   )
+})
+
+test.each([
+  ['a game is shown with a choice', 'learningActivity', false, 1],
+  ['a game is no paper to draw on', 'learningActivity', true, undefined],
+  ['a picture is', 'image', true, 1],
+])('the card of a poll: %s', async (_, type, isDrawnOn, count) => {
+  const { manager } = await present()
+  const card = await manager.getPollCardContext({ components: [{ type }], styles: { width: 400 } }, isDrawnOn)
+  expect([card.components?.length, card.styles]).toEqual([count, { width: 400, height: 600 }])
 })
 
 test('an assessment that can’t be bound to the session is stopped again', async () => {

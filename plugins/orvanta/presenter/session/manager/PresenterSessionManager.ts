@@ -8,7 +8,8 @@ import { lang } from '#foundation/locale/lang.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { LessonSessionStore } from '#lesson/commands/lessonToolStores.ts'
 import type { EditEvent } from '#lesson/editing/EditEvent.ts'
-import { isPollCard } from '#lesson/model/cardKinds.ts'
+import { hasExclusiveContent, isPollCard } from '#lesson/model/cardKinds.ts'
+import { getCardSize } from '#lesson/model/cardSizes.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import { type ConnectedUser, type JoinResult, SESSION_REFUSALS } from '#tenant-server/contract/sessions.ts'
 import { activityServices } from '../activityServices.ts'
@@ -166,9 +167,14 @@ export class PresenterSessionManager {
     return startAssessment(this, card, assessmentId, options)
   }
 
-  /** A polling card holds the answers to earlier polls, which are not for learners: they get a blank card. */
-  async getPollCardContext(card?: NewCard): Promise<NewCard> {
-    return toSharedCard(isPollCard(card) ? { styles: card?.styles } : card)
+  /**
+   * What the learners see with a poll. A polling card holds the answers to earlier polls, which are not for them, and
+   * nobody can draw on a game: in their place stands a blank card. Its size is named, since a board of answers has another.
+   */
+  async getPollCardContext(card?: NewCard, isDrawnOn = false): Promise<NewCard> {
+    const styles = { ...card?.styles, ...getCardSize(card) }
+    const isBlank = isPollCard(card) || (isDrawnOn && hasExclusiveContent(card))
+    return toSharedCard(isBlank ? { styles } : { ...card, styles })
   }
 
   async bindPollCardToSession({ id = '' }: NewCard): Promise<void> {

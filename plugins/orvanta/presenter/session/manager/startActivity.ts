@@ -29,7 +29,7 @@ export async function startPoll(
   refuseWhileBusy(manager, lang.presenter.error.pollInProgress)
   if (!Object.hasOwn(POLL_START_OPERATIONS, pollType)) throw lang.presenter.error.invalidPoll
   const polls = await activityServices.polls()
-  const pollCard = await manager.getPollCardContext(card)
+  const pollCard = await manager.getPollCardContext(card, pollType === 'creative')
   await manager.resumeSession()
   polls.setCurrentLessonId(manager.state.lessonId)
   polls.setCurrentCard(pollCard)
