@@ -21,8 +21,11 @@ export interface PollViews {
   AssessmentResults: ComponentType<{ presenterSessionManager: PresenterSessionManager; mode?: string }>
 }
 
+/** For a page that will offer polls: the chooser then opens at once. */
+export const fetchQuickPollPanel = () => import('./polls/choose/LessonQuickPollPanel.tsx')
+
 export const pollViews: PollViews = {
   ResultsViewerPanel: lazy(() => import('./polls/results/ResultsViewerPanel.tsx')),
   AssessmentResults: lazy(() => import('#question-types/results/LiveResults.tsx')),
-  QuickPollPanel: lazy(() => import('./polls/choose/LessonQuickPollPanel.tsx')),
+  QuickPollPanel: lazy(fetchQuickPollPanel),
 }

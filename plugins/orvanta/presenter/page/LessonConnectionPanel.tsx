@@ -1,6 +1,6 @@
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
-import { Suspense, useId, useState } from 'react'
+import { Suspense, useEffect, useId, useState } from 'react'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { LessonActiveCardStore, LessonEditStore, LessonSessionStore } from '#lesson/commands/lessonToolStores.ts'
@@ -9,7 +9,7 @@ import { Button, type ButtonProps } from '#ui-kit/elements/buttons/Button.tsx'
 import { ToggleSwitch } from '#ui-kit/elements/ToggleSwitch.tsx'
 import { SessionButtonWithModal } from '../open-class/SessionButtonWithModal.tsx'
 import { TryAgain } from '../open-class/TryAgain.tsx'
-import { pollViews } from '../pollViews.ts'
+import { fetchQuickPollPanel, pollViews } from '../pollViews.ts'
 import type { PresenterSessionManager } from '../session/manager/PresenterSessionManager.ts'
 import type { Recipients } from '../session/manager/shareCard.ts'
 import type { PollRequest } from '../session/manager/startActivity.ts'
@@ -51,6 +51,7 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
   const [panel, setPanel] = useState<'share' | 'poll'>()
   const { running, run, marks } = useSessionAction<Action>()
   const namesId = useId()
+  useEffect(() => void fetchQuickPollPanel().catch(() => undefined), [])
   const isShareable = Boolean(card) && !isSegmentCard && !isStandAloneCard
   const isRunning = manager.activityInProgress
   const isQuestionSet = Boolean(sessionActivity?.assessmentId)
@@ -69,6 +70,7 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
       {...look}
       {...marks(name)}
       wrapperCls={clsx(shownPanel === name && 'showing-panel')}
+      aria-expanded={shownPanel === name}
       onClick={() => setPanel(panel === name ? undefined : name)}
     />
   )
@@ -89,8 +91,7 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
       {isRunning ? (
         <>
           <p>
-            {texts.responsesRemaining}{' '}
-            <b className="ov-num">{Object.keys(sessionActivity?.unrespondedUsers ?? {}).length}</b>
+            {texts.responsesRemaining} <b className="ov-num">{manager.countUnresponded()}</b>
           </p>
           <div className={clsx('ov-lesson-connection-panel__actions', isQuestionSet && 'narrow-actions')}>
             {isQuestionSet && (
@@ -159,7 +160,11 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
         // biome-ignore lint/a11y: no control; Escape closes it wherever the focus is in it
         <div
           className="ov-lesson-connection-panel__panel"
-          onKeyDown={({ key }) => key === 'Escape' && setPanel(undefined)}
+          onKeyDown={({ key, currentTarget }) => {
+            if (key !== 'Escape') return
+            currentTarget.parentElement?.querySelector<HTMLElement>('.showing-panel')?.focus()
+            setPanel(undefined)
+          }}
         >
           {shownPanel === 'share' && (
             <LessonSharePanel

@@ -85,7 +85,8 @@ export const PresenterMobileControls = observer(function PresenterMobileControls
           <b className="ov-num" dir="ltr">
             {position}
           </b>
-          {session && `${texts.students} ${session.getConnectedStudents().length}`}
+          {session && !isRunning && `${texts.students} ${session.getConnectedStudents().length}`}
+          {isRunning && `${texts.responsesRemaining} ${session?.countUnresponded()}`}
         </p>
         {manager?.status === 'unavailable' && <TryAgain text={manager.failure} onClick={() => manager.retry()} />}
         {stepButton(CARD_NAVIGATION.PREV, { icon: 'p-icon-arrow-left', text: texts.previous })}

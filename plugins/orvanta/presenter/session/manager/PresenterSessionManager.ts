@@ -104,6 +104,7 @@ export class PresenterSessionManager {
   readonly isActivityPaused = (): boolean => this.state.sessionActivity?.status === 'PAUSED'
   readonly getConnectedStudents = (): ConnectedUser[] => this.session.students
   readonly hasConnectedStudents = (): boolean => this.session.students.length > 0
+  readonly countUnresponded = (): number => Object.keys(this.state.sessionActivity?.unrespondedUsers ?? {}).length
   readonly showNames = (): void => LessonSessionStore.setShowNames(true)
   readonly hideNames = (): void => LessonSessionStore.setShowNames(false)
 

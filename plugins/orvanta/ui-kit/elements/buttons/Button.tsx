@@ -34,6 +34,8 @@ export interface ButtonProps {
   disabled?: boolean
   type?: 'button' | 'submit' | 'reset'
   tabindex?: number
+  /** Of a button that opens something beside it. */
+  'aria-expanded'?: boolean
   action?: (event: MouseEvent<HTMLButtonElement>) => unknown
   onClick?: (event: MouseEvent<HTMLButtonElement>) => unknown
   onSubmit?: (event: FormEvent<HTMLButtonElement>) => unknown
@@ -58,6 +60,7 @@ export const Button = memo(function Button({
   disabled = false,
   type = 'button',
   tabindex = 0,
+  'aria-expanded': isExpanded,
   action,
   onClick,
   onSubmit = (event) => event.preventDefault(),
@@ -88,6 +91,7 @@ export const Button = memo(function Button({
       title={tooltip || undefined}
       data-tt={tooltip ? 'tooltip' : undefined}
       aria-busy={isLoading || undefined}
+      aria-expanded={isExpanded}
       tabIndex={tabindex}
       onClick={handleClick}
       onSubmit={onSubmit}
