@@ -33,8 +33,13 @@ export function Connections() {
     setPosition(other)
   }
   const remark = isReconnecting ? texts.reconnecting : paused && !hasActivity && texts.paused
+  const looks = {
+    'mod-show-latency': showLatency,
+    'mod-show-polling': hasActivity,
+    'mod-show-results': hasPollingCards,
+  }
   return (
-    <div className={clsx('connection drag', showLatency && 'mod-show-latency', hasActivity && 'mod-show-polling')}>
+    <div className={clsx('connection drag', looks)}>
       <header className="connection-head" onTouchMove={handleWheelTouchMove}>
         <ShellButton
           type={3}
