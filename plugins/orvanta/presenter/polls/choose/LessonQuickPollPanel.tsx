@@ -3,7 +3,8 @@ import { useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import { OVOCMHeaderAction } from '../../open-class/blocks/actions.tsx'
-import type { PollKind, ScaleKind } from '../service/pollKinds.ts'
+import { OPTION_COUNT, type PollKind, type ScaleKind } from '../service/pollKinds.ts'
+import { listLetters } from '../service/pollOptions.ts'
 import { PollOptionConfigBase } from './PollOptionConfigLayout.tsx'
 import { OptionCountChoice, OVOCMQuickPollOptions, ScaleChoice } from './pollControls.tsx'
 
@@ -57,7 +58,10 @@ export function LessonQuickPollPanel(props: QuickPollPanelProps) {
     text: { text: pollTypes.text },
     number: { text: pollTypes.number },
   }
-  const counts = ([1, 2, 3, 4, 5] as const).map((count) => ({ text: startMultiple[`count${count}`] }))
+  // As the students and the bars will name them.
+  const counts = listLetters()
+    .slice(0, OPTION_COUNT.most)
+    .map((text) => ({ text }))
   const scales = ([1, 2, 3] as const).map((type) => ({ text: startScale[`type${type}`] }))
   const step = show === POLL_SCALE ? startScale : startMultiple
   return (
