@@ -201,6 +201,8 @@ export interface OwnAssignment {
   dueDate?: number | null
   /** "CREATED", "OPENED", "COMPLETED" or "REVIEWED". */
   status: string
+  /** The teacher takes nothing more. */
+  isClosed: boolean
 }
 
 export interface GoogleClassroomSummary {

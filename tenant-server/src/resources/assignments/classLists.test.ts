@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import type { OwnAssignment } from '../../../contract/classes.ts'
 import { dataOf } from '../classes/testClasses.ts'
-import { startWithAssignment } from './testAssignments.ts'
+import { NOW, startWithAssignment } from './testAssignments.ts'
 
 test.each([
   ['waits for its score', { scored: true }, { submittedScoredCount: 0, submittedNotScoredCount: 1 }],
@@ -12,4 +13,17 @@ test.each([
   await open(ben, id)
   const rows = await dataOf<{ id: string }[]>(teacher, 'POST /class/getClassAssignments', { classId: wish.sectionId })
   expect(rows.find((row) => row.id === id)).toMatchObject({ ...counts, inProgressCount: 1, notStartedCount: 1 })
+})
+
+test('a student sees first what is due next, and last what is over', async () => {
+  const { teacher, amara, wish, deliver, turnIn } = await startWithAssignment()
+  const { sectionId } = wish
+  const dueIn = (hours: number) => deliver({ dueDate: NOW + hours * 60 * 60_000 })
+  const [later, closed, next, done] = [await dueIn(1000), await dueIn(2), await dueIn(1), await dueIn(3)]
+  await dataOf(teacher, 'POST /assignment/tracker/close', { id: closed })
+  await turnIn(amara, done)
+  const rows = await dataOf<OwnAssignment[]>(amara, 'POST /assignment/student/section/find', { sectionId })
+  const made = [later, closed, next, done]
+  const listed = rows.filter(({ assignmentTrackerId }) => made.includes(assignmentTrackerId))
+  expect(listed.map(({ assignmentTrackerId }) => assignmentTrackerId)).toEqual([next, later, done, closed])
 })

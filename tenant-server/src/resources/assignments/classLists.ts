@@ -36,10 +36,12 @@ export function countTrackerResponses({ db }: Moment, trackerId: string): Assign
 }
 
 export function listOwnResponses({ db, now }: Moment, studentId: string, classIds: readonly string[]): OwnAssignment[] {
-  return db.all(
-    `SELECT response.id, tracker.id AS assignmentTrackerId, title, class_id AS sectionId, due_date AS dueDate, status
-     FROM assignment_response response JOIN assignment_tracker tracker ON tracker.id = tracker_id
-     WHERE account_id = ? AND start_date <= ? AND ${OF_CLASSES}`,
-    ...[studentId, now, JSON.stringify(classIds)],
-  )
+  const sql = `SELECT response.id, tracker.id AS assignmentTrackerId, title, class_id AS sectionId, due_date AS dueDate,
+      status, closed_at
+    FROM assignment_response response JOIN assignment_tracker tracker ON tracker.id = tracker_id
+    WHERE account_id = ? AND start_date <= ? AND ${OF_CLASSES}`
+  type Row = OwnAssignment & { closed_at: number | null }
+  return db
+    .all<Row>(sql, studentId, now, JSON.stringify(classIds))
+    .map(({ closed_at, ...row }) => ({ ...row, isClosed: closed_at !== null }))
 }

@@ -3,6 +3,7 @@ import type {
   AssessmentCounts,
   DeliveredAssessment,
   DeliveredAssignment,
+  OwnAssignment,
   SectionRecord,
 } from '../../../contract/classes.ts'
 import { answer } from '../../http/envelope.ts'
@@ -20,11 +21,22 @@ const OWN_FILTER = { status: line.optional(), sectionId: line.optional() }
 /** What has no due date comes last. */
 const byDueDate = ({ dueDate }: { dueDate?: number | null }) => dueDate ?? Number.MAX_SAFE_INTEGER
 
+/** What is still to do comes first, by its due date. Below it is what is over, the latest first. */
+function byUrgency(a: OwnAssignment, b: OwnAssignment): number {
+  const isOver = ({ isClosed, status }: OwnAssignment) => isClosed || status === 'COMPLETED' || status === 'REVIEWED'
+  const sign = isOver(a) ? -1 : 1
+  return Number(isOver(a)) - Number(isOver(b)) || sign * (byDueDate(a) - byDueDate(b))
+}
+
 const ownList = {
   access: 'student',
   body: { ...OWN_FILTER, ...pageQuery },
   answer: (call: UserCall & { body: z.infer<z.ZodObject<typeof OWN_FILTER & typeof pageQuery>> }) =>
-    slicePage(findOwnAssignments(call, call.body), call.body, { sorts: { dueDate: byDueDate }, direction: 'DESC' }),
+    slicePage(
+      findOwnAssignments(call, call.body).sort(byUrgency),
+      call.body,
+      call.body.sortField ? { sorts: { dueDate: byDueDate }, direction: 'DESC' } : {},
+    ),
 } as const
 
 const ownCount = {

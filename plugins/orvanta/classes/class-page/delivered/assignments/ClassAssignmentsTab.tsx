@@ -67,16 +67,17 @@ class ClassAssignmentList extends DeliveredList<Row> {
         title,
         meta: due,
         tags: [
-          !isDone && isOverdue(row, now) && [texts.overdue, 'danger'],
+          !isDone && (row.isClosed ? [texts.closed] : isOverdue(row, now) && [texts.overdue, 'danger']),
           [labelOfStatus(row.status), isDone ? 'success' : ''],
         ],
       }
     }
     const tracker = row as AssignmentStatus
     const { countLabel, scoring, overdue } = describeAssignment(tracker, now)
+    const isAllScored = tracker.scorable && tracker.submittedNotScoredCount === 0
     return {
       title,
-      meta: joinMeta(due, countLabel, scoring),
+      meta: joinMeta(due, countLabel, !isAllScored && scoring),
       tags: [tracker.isClosed ? [texts.closed] : overdue && [texts.overdue, 'danger']],
     }
   }
