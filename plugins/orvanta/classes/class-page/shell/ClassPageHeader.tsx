@@ -1,5 +1,6 @@
 import { Fragment, type MouseEvent, type ReactNode } from 'react'
 import { plain } from '#drive/plain.ts'
+import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
@@ -28,6 +29,14 @@ export class ClassPageHeader extends LegacyView {
     const { path = [], title = '', classId, id } = this.classInfo
     this.title = path.at(-1)?.text ?? this.title ?? title
     this.live = new LiveSessions(classId ?? id)
+  }
+
+  /** Small pages have no room for the way. On a local server the middle of a student's page has the button to join. */
+  fit(isSmall: boolean): void {
+    this.showBreadcrumb = !isSmall
+    this.showJoinClass =
+      this.hasPermission('STUDENT_CLASS_JOIN') && (AppConfig.isCloudEnabled() || !UserContext.isStudent())
+    if (this.showJoinClass) void this.live.refresh()
   }
 
   _onCrumbClick(event: MouseEvent, id: string): void {

@@ -1,6 +1,4 @@
 import { plain } from '#drive/plain.ts'
-import { AppConfig } from '#foundation/users/AppConfig.ts'
-import { UserContext } from '#foundation/users/UserContext.ts'
 import type { ObservableRecord } from '#ui-kit/legacy/core/ObservableRecord.ts'
 import type { ClassInfo } from './ClassInfo.ts'
 import { ClassModule } from './ClassModule.tsx'
@@ -45,12 +43,6 @@ export class ClassPageView extends ClassModule {
   }
 
   override redrawState(): void {
-    const { header } = this
-    if (!header) return
-    header.showBreadcrumb = this.pageResolution !== this.RESOLUTIONS.SMALL
-    // On a local server the middle of the page has the button.
-    header.showJoinClass =
-      this.hasPermission('STUDENT_CLASS_JOIN') && (AppConfig.isCloudEnabled() || !UserContext.isStudent())
-    if (header.showJoinClass) void header.live.refresh()
+    this.header?.fit(this.pageResolution === this.RESOLUTIONS.SMALL)
   }
 }

@@ -30,12 +30,25 @@ export class ClassNotebookList extends ResourceListView {
   }
 
   override _getEmptyContentTemplate(): ReactNode {
-    const { empty, builder } = this.lang.notebook
-    const begin = () => AppRouter.navigate(`${BUILDER_ROUTES.NOTEBOOK}directory/class=${this.sectionId}`)
+    const { title, description } = this.lang.notebook.empty
     return (
-      <EmptyState wrapperCls="p-icon-resource-icon-notebook" title={empty.title} description={empty.description}>
-        <Button text={builder.menu.newNoteBook} action={begin} />
+      <EmptyState wrapperCls="p-icon-resource-icon-notebook" title={title} description={description}>
+        {this.renderNewButton()}
       </EmptyState>
     )
+  }
+
+  override _tplContent(): ReactNode {
+    return (
+      <>
+        {this.source.items.length > 0 && <div className="ov-class-notebooks__controls">{this.renderNewButton()}</div>}
+        {super._tplContent()}
+      </>
+    )
+  }
+
+  private renderNewButton(): ReactNode {
+    const begin = () => AppRouter.navigate(`${BUILDER_ROUTES.NOTEBOOK}directory/class=${this.sectionId}`)
+    return <Button icon="p-icon-plus" text={this.lang.notebook.builder.menu.newNoteBook} action={begin} />
   }
 }

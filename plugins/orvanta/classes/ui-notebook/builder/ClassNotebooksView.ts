@@ -24,14 +24,16 @@ export class ClassNotebooksView extends ResourceBrowserView {
 
   override afterRender(): void {
     super.afterRender()
-    this.header = new ClassPageHeader({
-      classInfo: plain(this.classInfo),
-      showBreadcrumb: this.pageResolution !== this.RESOLUTIONS.SMALL,
-    })
+    this.header = new ClassPageHeader({ classInfo: plain(this.classInfo) })
     this.bubble(this.EVENTS.CRUMB_NAVIGATE, this.header)
     void this.renderTop(this.header)
     this.focusColumn(this.COLUMNS.MIDDLE!)
     void this.ready.then(() => this.view && this.resourceList.load({}))
+  }
+
+  override redrawState(): void {
+    super.redrawState()
+    this.header?.fit(this.pageResolution === this.RESOLUTIONS.SMALL)
   }
 
   override _createResourceList(): ClassNotebookList {

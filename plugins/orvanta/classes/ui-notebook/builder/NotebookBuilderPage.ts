@@ -20,8 +20,9 @@ class NotebookBuilderPage extends BuilderPageBase {
     return NotebookModel.fromSchema(await NotebookService.fetchNotebookDetail(id))
   }
 
-  /** A new one that is begun in a class belongs to it. */
+  /** A new one that is begun in a class belongs to it. A stored one opens at its first page, to be written on. */
   override _renderEntity(notebook?: Notebook): void {
+    this.module.defaultSelectionItemId = notebook?.sectionNotes.flatMap(({ notes }) => notes)[0]?.id
     const classId = HashState.get('class', true)
     super._renderEntity(notebook ?? NotebookModel.fromSchema({ sections: classId ? [{ id: String(classId) }] : [] }))
   }
