@@ -2,6 +2,7 @@ import { formatLocale } from '#foundation/locale/formatLocale.ts'
 import '../planner.css'
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
+import { useEffect, useRef } from 'react'
 import { Icon } from '#classes/class-page/shell/blocks.tsx'
 import { IconButton } from '#drive/IconButton.tsx'
 import { colorOf, iconOf } from '#drive/list/itemLabels.ts'
@@ -28,10 +29,14 @@ interface Planning {
 /** Seven days with what is planned on them, and the ways to other weeks. */
 export const WeekView = observer(function WeekView({ week, ...planning }: Planning & { week: Week }) {
   const texts = lang.class.calendar
-  const { days, failure } = week
+  const { days, failure, isLoading, day: shownDay } = week
+  const list = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    if (!isLoading) bringIntoView(list.current, dayjs(shownDay).day())
+  }, [isLoading, shownDay])
   const range = datesAs({ dateStyle: 'long' })
   return (
-    <div className="ov-week" aria-busy={week.isLoading}>
+    <div className="ov-week" aria-busy={isLoading}>
       <div className="ov-week__bar">
         <h2 aria-live="polite">{range.formatRange(days[0]!.date, days[6]!.date)}</h2>
         <div className="ov-week__steps">
@@ -57,7 +62,7 @@ export const WeekView = observer(function WeekView({ week, ...planning }: Planni
               description={planning.onAddDidClick ? texts.empty.teacher : texts.empty.student}
             />
           )}
-          <div className="ov-week__days">
+          <div ref={list} className="ov-week__days">
             {days.map((day) => (
               <Day key={day.date.getDay()} day={day} {...planning} />
             ))}
@@ -68,10 +73,22 @@ export const WeekView = observer(function WeekView({ week, ...planning }: Planni
   )
 })
 
+/** On narrow pages the days stand one below the other, and the wanted one may be far down. */
+function bringIntoView(list: HTMLElement | null, weekday: number): void {
+  const days = [...(list?.children ?? [])] as HTMLElement[]
+  const isStacked = days[0]?.offsetLeft === days[1]?.offsetLeft
+  if (isStacked) days.find(({ dataset }) => dataset.weekday === `${weekday}`)?.scrollIntoView({ block: 'nearest' })
+}
+
 function Day({ day: { date, entries }, onAddDidClick, onEventDidClick }: Planning & { day: CalendarDay }) {
   const name = datesAs({ weekday: 'long', month: 'long', day: 'numeric' }).format(date)
   return (
-    <section className="ov-card ov-week__day" aria-label={name} aria-current={dayjs().isSame(date, 'day') && 'date'}>
+    <section
+      className="ov-card ov-week__day"
+      data-weekday={date.getDay()}
+      aria-label={name}
+      aria-current={dayjs().isSame(date, 'day') && 'date'}
+    >
       <h3 title={name}>
         <span>{dayjs(date).format('ddd')}</span> <b className="ov-num">{dayjs(date).format('D')}</b>
       </h3>
