@@ -27,7 +27,9 @@ export function PanelFrame(props: PanelFrameProps) {
   useEffect(() => {
     const opener = document.activeElement as HTMLElement | null
     const field = focusesField ? form.current?.querySelector<HTMLElement>('input, textarea') : undefined
-    ;(field ?? form.current)?.focus()
+    if (field) field.focus()
+    // What holds the panel stays at its top.
+    else form.current?.focus({ preventScroll: true })
     return () => opener?.focus()
   }, [focusesField])
   const handleSubmit = (event: FormEvent) => {
