@@ -88,7 +88,7 @@ export abstract class DeliveredList<Row> extends PagedListView {
     return (
       <div className="ov-class-list">
         {this.sortField && items.length > 0 && (
-          <div className="section-controls">
+          <div className="section-controls mod-end">
             <Button
               buttonType={3}
               icon={`p-icon-sort-amount-${this.sortAsc ? 'asc' : 'desc'}`}

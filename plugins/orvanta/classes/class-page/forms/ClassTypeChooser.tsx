@@ -24,6 +24,14 @@ export function ClassTypeChooser({ disableBtns, savingType, onTypeDidClick }: Cl
         <section key={id} className="ov-card ov-class-card ov-class-type">
           <h3>{title}</h3>
           <p className="ov-class-note">{description}</p>
+          <Button
+            buttonType={index === 0 ? 1 : 2}
+            text={button}
+            tooltip={disableBtns ? needsName : ''}
+            disabled={disableBtns}
+            isLoading={savingType === id}
+            action={() => onTypeDidClick(id)}
+          />
           <ul className="ov-class-points">
             {ClassFeatureList.getEnabledFeatures({ withAccounts: id === ROSTER_TYPES.STUDENT }).map(
               ({ name, str, iconCls }) => (
@@ -34,14 +42,6 @@ export function ClassTypeChooser({ disableBtns, savingType, onTypeDidClick }: Cl
               ),
             )}
           </ul>
-          <Button
-            buttonType={index === 0 ? 1 : 2}
-            text={button}
-            tooltip={disableBtns ? needsName : ''}
-            disabled={disableBtns}
-            isLoading={savingType === id}
-            action={() => onTypeDidClick(id)}
-          />
         </section>
       ))}
     </div>
