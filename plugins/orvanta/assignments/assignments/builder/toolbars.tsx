@@ -79,7 +79,7 @@ export class AssignmentDetailsToolbar extends ToolbarView {
         ]}
         end={[
           tool('SHOW_RESPONSE', 'pencil', this.getResponseLabel?.() ?? ''),
-          tool('RESET_FORM', 'refresh', resetBtnTT),
+          tool('RESET_FORM', 'rotate-left', resetBtnTT),
           tool('DOWNLOAD_TO_MY_COMPUTER', 'download', actions.download, true),
           tool('DOWNLOAD_TO_MY_DRIVE', 'folder', actions.add, true),
           tool('MOVE_UP', 'caret-up', upBtnTT, true),

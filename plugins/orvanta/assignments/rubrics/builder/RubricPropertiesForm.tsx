@@ -40,7 +40,7 @@ export function RubricPropertiesForm({
   // Neither is the main thing to do: that is the header's Save.
   const actions = [
     ...(isNewRubric ? [] : [{ action: 'CANCEL', text: buttons.cancel, icon: 'button-secondary p-icon-times' }]),
-    { action: 'RESET', text: buttons.reset, icon: 'button-secondary p-icon-refresh' },
+    { action: 'RESET', text: buttons.reset, icon: 'button-secondary p-icon-rotate-left' },
   ]
   const handleAdvancedDidClick = async () => {
     if (await confirmWith(form.advanced.confirmation)) onPropertiesChange({ advanced: true })

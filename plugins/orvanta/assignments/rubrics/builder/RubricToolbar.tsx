@@ -90,7 +90,7 @@ export function RubricToolbar({
           onButtonDidClick={handlers.onRubricDidUnlock}
         />
         <RubricToolbarButton
-          className="p-icon-refresh"
+          className="p-icon-rotate-left"
           toolTip={properties.reset}
           disabled={!isModified}
           onButtonDidClick={handlers.onRubricWillReset}

@@ -239,7 +239,7 @@ export class StudentGroupingEditor extends ActionPanel {
       },
       RESET: {
         actionText: texts.reset,
-        actionIcon: 'undo',
+        actionIcon: 'rotate-left',
         enabled: () => this.dirtyGrouping,
         handler: () => this._confirmExitGrouping(),
       },

@@ -37,8 +37,8 @@ const kind = (name: KindData['name'], icon: string, tint?: string): KindData => 
 export const ATTACHMENT_DATA: Record<AttachmentKind, KindData> = {
   ASSESSMENT: kind('assessment', 'resource-icon-assessment', 'assessment'),
   ASSESSMENT_TRACKER: kind('assessment', 'resource-icon-assessment', 'assessment'),
-  ASSIGNMENT: kind('assignment', 'edit', 'notebook'),
-  ASSIGNMENT_TRACKER: kind('assignment', 'edit', 'notebook'),
+  ASSIGNMENT: kind('assignment', 'edit', 'poll'),
+  ASSIGNMENT_TRACKER: kind('assignment', 'edit', 'poll'),
   AUDIO: kind('audio', 'volume-up'),
   FILE: kind('file', 'file-text'),
   FLIPCHART: kind('flipChart', 'flipchart'),

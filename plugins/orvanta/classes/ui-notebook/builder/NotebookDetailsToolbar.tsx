@@ -30,7 +30,7 @@ export class NotebookDetailsToolbar extends BuilderToolbarBase {
       <div className="toolbar-inner">
         <div className="toolbar-section ov-grow" />
         <div className="toolbar-section">
-          <IconButton icon="p-icon-undo" label={resetBtnTT} onClick={tell(this.EVENTS.RESET)} />
+          <IconButton icon="p-icon-rotate-left" label={resetBtnTT} onClick={tell(this.EVENTS.RESET)} />
           <IconButton
             icon="p-icon-trash-o"
             label={deleteBtnTT}
