@@ -29,6 +29,7 @@ export function StandardsCriteriaFields({ onCriteriaDidChange, onSearch }: Stand
   const sets = useReferenceList(SETS)
   const subsets = useReferenceList(SUBSETS, idOf(criteria.set))
   const texts = lang.standards.filter
+  const { subjectPlaceholder, gradeLevelPlaceholder } = lang.drive.details.form
   const choice = (key: 'set' | 'subset') => ({
     id: `${id}${key}`,
     value: criteria[key] ?? '',
@@ -73,6 +74,7 @@ export function StandardsCriteriaFields({ onCriteriaDidChange, onSearch }: Stand
         <SubjectCombobox
           id={`${id}subject`}
           aria-label={texts.subjectLbl}
+          placeholder={subjectPlaceholder}
           onChange={(id) => onChange({ subject: { id: String(id) } })}
         />
       </div>
@@ -81,6 +83,7 @@ export function StandardsCriteriaFields({ onCriteriaDidChange, onSearch }: Stand
         <GradeMultiselect
           id={`${id}grades`}
           aria-label={texts.gradeLbl}
+          placeholder={gradeLevelPlaceholder}
           onChange={(ids) => onChange({ educationLevelIds: (ids as string[]).map((id) => ({ id })) })}
         />
       </div>

@@ -74,7 +74,7 @@ export function PropertyField({ field, values, error, onChange, onBlur }: Proper
     case 'regions':
       return picker('ov-region-multiselect', texts.regionLbl, texts.regionPlaceholder)
     case 'assignmentType':
-      return picker('ov-assignment-type-combobox', texts.assignmentTypeLbl)
+      return picker('ov-assignment-type-combobox', texts.assignmentTypeLbl, lang.drive.advancedSearch.typePlaceholder)
     case 'tags':
       return <TagsField value={values.tags} onChange={change} />
     case 'learningStandardItems':
