@@ -26,10 +26,10 @@ export const StudentBadgeList = observer(function StudentBadgeList({ store }: St
           </span>
           <b dir="auto">{formatUserFullname(personDTO)}</b>
           <small title={texts.badgeCountLbl}>
-            {totalBadges} {texts.badgesLbl}
+            {totalBadges} {totalBadges === 1 ? texts.badgeLbl : texts.badgesLbl}
           </small>
           <small title={texts.totalPointsLbl} className={clsx(totalPoints < 0 && 'negative')}>
-            <bdi>{totalPoints}</bdi> {texts.pointsLbl}
+            <bdi>{totalPoints}</bdi> {totalPoints === 1 ? texts.pointLbl : texts.pointsLbl}
           </small>
         </Tile>
       ))}
