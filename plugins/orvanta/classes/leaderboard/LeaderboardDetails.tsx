@@ -114,7 +114,9 @@ type Line = [label: string, value: ReactNode]
 function Lines({ name, lines }: { name: string; lines: Line[] }) {
   return (
     <div className="ov-class-row">
-      <b dir="auto">{name}</b>
+      <b>
+        <bdi>{name}</bdi>
+      </b>
       {lines.map(([label, value]) => (
         <small key={label}>
           {label}: <bdi>{value}</bdi>

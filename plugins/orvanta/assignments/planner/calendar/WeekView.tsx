@@ -118,8 +118,12 @@ function Entry({ entry, onEventDidClick }: Planning & { entry: DayEntry }) {
   const content = (
     <>
       <small className="ov-num">{describeTime(entry)}</small>
-      <b dir="auto">{event.title}</b>
-      <small dir="auto">{event.className}</small>
+      <b>
+        <bdi>{event.title}</bdi>
+      </b>
+      <small>
+        <bdi>{event.className}</bdi>
+      </small>
       {objectType && (
         <small>
           <span className={iconOf(objectType)} aria-hidden />

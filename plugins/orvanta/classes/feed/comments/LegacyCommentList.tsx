@@ -73,7 +73,9 @@ export class LegacyCommentList extends LegacyView {
       <div className="ov-comments">
         {this.isOfItem && this.commentsAllowed && this.renderForm()}
         {!comments && !failure && <div className="ov-skeleton ov-comments__skeleton" />}
-        {comments?.length === 0 && !this.isOfItem && <p className="ov-class-note">{lang.comment.commentFeed.bodyTxt}</p>}
+        {comments?.length === 0 && !this.isOfItem && (
+          <p className="ov-class-note">{lang.comment.commentFeed.bodyTxt}</p>
+        )}
         {Boolean(comments?.length) && (
           <ul className="ov-comments__list">{comments?.map((comment) => this.renderComment(comment))}</ul>
         )}
