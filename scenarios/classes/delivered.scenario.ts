@@ -1,4 +1,5 @@
 import { classPageOf } from '../support/classPage.ts'
+import { findMorning } from '../support/findMorning.ts'
 import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
 
 scenario('a teacher delivers a lesson with a poll, and finds both again', async ({ visit, school }) => {
@@ -71,7 +72,7 @@ scenario('a delivered assessment is counted, renamed, exported and deleted', asy
 })
 
 scenario('an assignment is delivered, turned in, counted, exported and deleted', async ({ visit }) => {
-  const page = await visit({ as: 'teacher', route: 'class' })
+  const page = await visit({ as: 'teacher', route: 'class', timeZone: findMorning() })
   const { act, button, open, detail, answer } = classPageOf(page)
   await open('Science 5')
   await act('Science 5', 'Deliver')

@@ -1,5 +1,6 @@
 import type { Browser, Page } from 'playwright-core'
 import { temporaryFolder } from '#tenant-server/src/testServer.ts'
+import { findMorning } from '../support/findMorning.ts'
 import { keepPicture, noteErrors, SCREENS } from '../support/harness.ts'
 import { SCHOOL_HOST } from '../support/launchBrowser.ts'
 import { runSchool } from '../support/runSchool.ts'
@@ -85,10 +86,4 @@ export class SchoolDay {
 /** By the links at the top of most pages. */
 export function goTo(page: Page, name: string): Promise<void> {
   return page.getByRole('banner').getByRole('link', { name, exact: true }).click()
-}
-
-/** The zone in which it is nine o'clock now, so that the day doesn't end while it is played. Its name has the sign reversed. */
-function findMorning(): string {
-  const behind = ((new Date().getUTCHours() - 9 + 36) % 24) - 12
-  return `Etc/GMT${behind < 0 ? '' : '+'}${behind}`
 }

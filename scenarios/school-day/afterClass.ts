@@ -89,7 +89,7 @@ export async function giveBadge(teacher: Page): Promise<void> {
   await press(window, /^Ada Berg/)
   await press(window, 'Select Badge')
   await press(window, /^Sharp eyes/)
-  await window.getByRole('button', { name: 'Ada Berg 1 badges 3 points' }).waitFor()
+  await window.getByRole('button', { name: 'Ada Berg 1 badge 3 points' }).waitFor()
   await press(window, 'Close')
 }
 

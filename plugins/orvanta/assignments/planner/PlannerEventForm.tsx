@@ -23,7 +23,7 @@ import { followStart, getRecurrenceString, noRepetition, type Repetition, readRe
 import { type ClassChoice, type GivenClass, toClassChoice } from './form/classChoices.ts'
 import { EditOccurrencePrompt } from './form/EditOccurrencePrompt.ts'
 import { EventFields } from './form/EventFields.tsx'
-import { atHour, type EventTimes, findTimeFaults, firstLessonOn } from './form/eventTimes.ts'
+import { atHour, type EventTimes, findTimeFaults, firstLessonOn, soonestStart } from './form/eventTimes.ts'
 
 type GivenItem = RawResource & { startDate?: number | string; endDate?: number | string }
 
@@ -107,7 +107,7 @@ export class PlannerEventForm extends FormPanel {
     const resource = plain(this.selectedResource)
     if (!resource) return
     const { startDate = resource.startDate, dueDate = resource.endDate, sectionId } = this.assignmentTracker ?? {}
-    const start = dayjs(startDate ?? undefined).startOf('minute')
+    const start = dayjs(startDate ?? soonestStart(Date.now())).startOf('minute')
     this.setTimes(start.valueOf(), (dueDate ? dayjs(dueDate) : start.add(1, 'day')).valueOf())
     this.attached = toAttached(resource, true)
     this.selectClass(sectionId)

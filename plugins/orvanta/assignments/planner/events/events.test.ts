@@ -2,7 +2,7 @@ import { describe, expect, onTestFinished, test } from 'vitest'
 import { dayjs, setDateLocale } from '#foundation/utils/dates.ts'
 import type { PlannerEventRecord } from '#tenant-server/contract/planner.ts'
 import { layOutWeek } from '../calendar/layOutWeek.ts'
-import { findTimeFaults } from '../form/eventTimes.ts'
+import { findTimeFaults, soonestStart } from '../form/eventTimes.ts'
 import { listOccurrences } from './listOccurrences.ts'
 import { PlannerEventFormatter } from './PlannerEventFormatter.ts'
 import { followStart, getRecurrenceString, noRepetition, type Repetition, readRecurrence } from './repetition.ts'
@@ -109,6 +109,11 @@ test.each([
 ])('from %s to %s, all day %s, has the faults %j', (from, to, isAllDay, faults) => {
   const [start = null, end = null] = [from, to].map((time) => (time ? local(`2027-03-15T${time}`) : null))
   expect(findTimeFaults({ start, end, isAllDay, allDayDateValue: MONDAY })).toEqual(faults)
+})
+
+test('what is planned at night starts at six', () => {
+  expect(soonestStart(local('2027-03-15T00:04'))).toBe(local('2027-03-15T06:00'))
+  expect(soonestStart(MONDAY)).toBe(MONDAY)
 })
 
 describe('the formatter', () => {

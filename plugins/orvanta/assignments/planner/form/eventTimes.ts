@@ -32,5 +32,8 @@ export function findTimeFaults({ start, end, isAllDay, allDayDateValue }: EventT
 /** An hour of the day on which a time lies. */
 export const atHour = (time: number | Date, hour: number): number => dayjs(time).startOf('day').hour(hour).valueOf()
 
+/** Now, or the first time of today that the form accepts. */
+export const soonestStart = (now: number) => Math.max(now, atHour(now, FIRST_HOUR))
+
 /** A new event takes the first hour of the school day. */
 export const firstLessonOn = (day: number | Date) => ({ start: atHour(day, 9), end: atHour(day, 10) })
