@@ -15,6 +15,8 @@ export interface ShellButtonProps {
   disabled?: boolean
   htmlType?: ButtonHTMLAttributes<HTMLButtonElement>['type']
   action?: () => unknown
+  /** Escape presses it too. */
+  isWayBack?: boolean
   wrapperCls?: string
 }
 
@@ -31,6 +33,7 @@ export function ShellButton({
   disabled = false,
   htmlType = 'button',
   action = () => {},
+  isWayBack = false,
   wrapperCls = '',
 }: ShellButtonProps) {
   return (
@@ -49,6 +52,7 @@ export function ShellButton({
       data-tt={tooltip ? 'tooltip' : undefined}
       aria-label={text ? undefined : tooltip || undefined}
       aria-busy={isLoading || undefined}
+      data-way-back={isWayBack || undefined}
       disabled={disabled}
       onClick={() => action()}
     >

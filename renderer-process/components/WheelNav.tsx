@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import type { ReactNode, TouchEvent } from 'react'
+import type { KeyboardEvent, ReactNode, TouchEvent } from 'react'
 import type { SessionState } from '../constants/messages.ts'
 import { i18n } from '../services/i18n.ts'
 import { Transition } from './Transition.tsx'
@@ -34,7 +34,7 @@ export function WheelNav({
 }: WheelNavProps) {
   const ring = (
     // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: a list of things to do is a menu
-    <ul role="menu" className="wheel-menu wheel-menu-8">
+    <ul role="menu" className="wheel-menu wheel-menu-8" onKeyDown={goAround}>
       {children}
     </ul>
   )
@@ -75,6 +75,20 @@ export function WheelNav({
       </Transition>
     </nav>
   )
+}
+
+const steps: Record<string, number> = { ArrowRight: 1, ArrowDown: 1, ArrowLeft: -1, ArrowUp: -1 }
+
+/** The arrows lead from sector to sector. */
+function goAround(event: KeyboardEvent<HTMLElement>): void {
+  const step = steps[event.key]
+  if (!step) return
+  event.preventDefault()
+  const sectors = [...event.currentTarget.querySelectorAll<HTMLElement>('[role=menuitem]')].filter((sector) =>
+    sector.checkVisibility(),
+  )
+  const place = sectors.indexOf(document.activeElement as HTMLElement)
+  sectors.at((place + step) % sectors.length)?.focus()
 }
 
 function signInLight({ isLoggedIn, isOnline, sessionState }: WheelNavProps) {

@@ -51,6 +51,26 @@ shellScenario(
   },
 )
 
+shellScenario('a teacher reaches the panels and comes back by keyboard', async ({ startShell, findPage }) => {
+  void startShell()
+  const wheel = await findPage('wheel')
+  await wheel.getByRole('button', { name: 'Open the wheel' }).focus()
+  for (const [key, reached] of [
+    ['Enter', 'Close the wheel'],
+    ['Tab', 'Apps'],
+    ['ArrowRight', 'Pen'],
+    ['ArrowLeft', 'Apps'],
+    ['Enter', 'Create new'],
+    ['Enter', 'Back'],
+    ['Escape', 'Create new'],
+    ['Escape', 'Close the wheel'],
+    ['Escape', 'Open the wheel'],
+  ] as const) {
+    await wheel.keyboard.press(key)
+    await expect.poll(() => wheel.evaluate(nameOfFocused)).toBe(reached)
+  }
+})
+
 shellScenario(
   'during a recording half a ring holds its buttons',
   async ({ display, desktopColor, startShell, findPage }) => {
@@ -200,3 +220,5 @@ async function touchDrag(wheel: Page, [x, y]: [number, number], [toX, toY]: [num
   await touch('touchMove', [{ x: toX, y: toY }])
   await touch('touchEnd', [])
 }
+
+const nameOfFocused = () => document.activeElement?.ariaLabel || document.activeElement?.textContent

@@ -85,7 +85,7 @@ export function ConfirmationPanel({
               )}
               {showCancel && (
                 <div className="form-row">
-                  <ShellButton text={buttonCancelText} disabled={disableNo} action={onNo} />
+                  <ShellButton text={buttonCancelText} disabled={disableNo} isWayBack={!onOverlayClick} action={onNo} />
                 </div>
               )}
               {showYes && (
@@ -110,6 +110,13 @@ export function ConfirmationPanel({
 
 /** Keeps presses from what lies beneath. */
 export function CoveringLayer({ onClick }: { onClick?: () => unknown }) {
-  // biome-ignore lint/a11y/noStaticElementInteractions: a press beside the question; the keyboard has the buttons
-  return <div role="presentation" className="ov-modal-overlay" onClick={() => onClick?.()} />
+  return (
+    // biome-ignore lint/a11y/noStaticElementInteractions: a press beside the question; the keyboard has the buttons
+    <div
+      role="presentation"
+      className="ov-modal-overlay"
+      data-way-back={onClick !== undefined || undefined}
+      onClick={() => onClick?.()}
+    />
+  )
 }

@@ -23,7 +23,7 @@ export function Loading({ text = i18n.components.loading.loading, canCancel = fa
           </div>
           {canCancel && (
             <div className="ov-modal-actions">
-              <ShellButton style="full" text={i18n.components.loading.cancelButton} action={onCancel} />
+              <ShellButton style="full" text={i18n.components.loading.cancelButton} isWayBack action={onCancel} />
             </div>
           )}
         </div>

@@ -33,6 +33,7 @@ export function ShellModal({
             <ShellButton
               icon="close"
               wrapperCls="header-button"
+              isWayBack
               tooltip={i18n.components.panel.close}
               action={onCancel}
             />

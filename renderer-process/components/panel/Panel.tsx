@@ -82,6 +82,7 @@ function HeaderButton({ button }: { button: PanelButton | null | undefined }) {
       className={`button button-secondary p-icon-${button.icon}`}
       aria-label={label}
       title={label}
+      data-way-back={button.label === undefined || undefined}
       onClick={() => button.action()}
     />
   )

@@ -5,6 +5,7 @@ import { WheelNav } from '../../components/WheelNav.tsx'
 import type { WheelPanelProps } from '../../panels/panelProps.ts'
 import { generateWheelItems } from './generateWheelItems.tsx'
 import { handleWheelTouchMove } from './handleWheelTouchMove.ts'
+import { PanelFocus, useKeyboard } from './useKeyboard.ts'
 import type { View } from './views.ts'
 import { WheelStore } from './WheelStore.ts'
 import { WindowFollower } from './WindowFollower.ts'
@@ -24,6 +25,7 @@ export function Wheel() {
     return () => wheel.end()
   }, [wheel])
   useLayoutEffect(() => void follower.follow(viewOf(state)), [follower, state])
+  useKeyboard(wheel, OpenPanel)
 
   const shared: WheelPanelProps = {
     sessionState,
@@ -44,6 +46,7 @@ export function Wheel() {
         {OpenPanel && (
           <Suspense>
             <OpenPanel {...panelProps} {...shared} />
+            <PanelFocus panel={OpenPanel} />
           </Suspense>
         )}
       </Transition>
