@@ -10,6 +10,7 @@ import { dialogs } from '../services/dialogs.ts'
 import { i18n } from '../services/i18n.ts'
 import { logService } from '../services/LogService.ts'
 import { RecentEntitiesService } from '../services/RecentEntitiesService.ts'
+import { showFailure } from '../services/showFailure.ts'
 import { system } from '../services/system.ts'
 import { WhiteboardWindow } from '../windows/whiteboard/WhiteboardWindow.ts'
 import { titleOfFile } from './fileName.ts'
@@ -178,10 +179,4 @@ export async function leaveBuilder(): Promise<boolean> {
     if (error === USER_CANCELLED || error === -1) return false
     throw failure
   }
-}
-
-async function showFailure(source: string, failure: unknown): Promise<void> {
-  logService.error(source, failure)
-  const { error, message } = failure as { error?: unknown; message?: string }
-  await dialogs.error(i18n.errors.title, String(error ?? message ?? failure))
 }

@@ -7,13 +7,13 @@ import { Panel } from '../../components/panel/Panel.tsx'
 import { PanelSection } from '../../components/panel/PanelSection.tsx'
 import { ShellButton } from '../../components/ShellButton.tsx'
 import { Transition } from '../../components/Transition.tsx'
-import { USER_CANCELLED } from '../../constants/BUILDER_COMMANDS.ts'
 import { entityKindOf } from '../../constants/RESOURCE_TYPES.ts'
 import { dialogs } from '../../services/dialogs.ts'
 import { i18n } from '../../services/i18n.ts'
 import { logService } from '../../services/LogService.ts'
 import { getDateLocale } from '../../services/locale.ts'
 import type { RecentEntity } from '../../services/RecentEntitiesService.ts'
+import { showFailure } from '../../services/showFailure.ts'
 import { EntityUtils } from '../../utils/EntityUtils.ts'
 import type { AppsPanelProps } from '../panelProps.ts'
 import { ConvertInfo } from './ConvertInfo.tsx'
@@ -72,7 +72,7 @@ export function AppsPanel({ onEntityOpen = () => {} }: AppsPanelProps) {
       await openFile(lesson)
     } catch (error) {
       setConversion(undefined)
-      if (!signal.aborted) await showFailure(error)
+      if (!signal.aborted) await showFailure('AppsPanel -> conversion', error)
     }
   }
 
@@ -151,11 +151,4 @@ function chooseFile(name: string, extensions: string[]): Promise<string | undefi
 
 function progressText({ page, pages }: Conversion): string | undefined {
   return page ? `${i18n.components.loading.loading} ${page} / ${pages}` : undefined
-}
-
-async function showFailure(failure: unknown): Promise<void> {
-  const { errorCode, message } = failure as { errorCode?: string; message?: string }
-  if (errorCode === USER_CANCELLED) return
-  logService.error('AppsPanel -> conversion', failure)
-  await dialogs.error(i18n.errors.title, message || String(failure))
 }

@@ -1,6 +1,7 @@
 import type { EntityKind } from '../../constants/RESOURCE_TYPES.ts'
 import { BuilderService } from '../../services/BuilderService.ts'
 import { logService } from '../../services/LogService.ts'
+import { showFailure } from '../../services/showFailure.ts'
 import { EntityUtils, leaveBuilder } from '../../utils/EntityUtils.ts'
 
 /** Starts a new lesson, activity or assessment, unless the teacher stays with what is open. */
@@ -14,6 +15,6 @@ export async function createEntity(kind: EntityKind, onEntityOpen: () => unknown
     const { entityContainerFolder } = await BuilderService.createNewEntityExtracted(kind)
     EntityUtils.loadEntityInOrvanta(kind, entityContainerFolder, '', onEntityOpen)
   } catch (error) {
-    logService.error('createEntity', error)
+    await showFailure('createEntity', error)
   }
 }

@@ -1,0 +1,13 @@
+import { USER_CANCELLED } from '../constants/BUILDER_COMMANDS.ts'
+import { dialogs } from './dialogs.ts'
+import { i18n } from './i18n.ts'
+import { logService } from './LogService.ts'
+
+/** Tells the teacher why something didn't work; the log says where. Whoever gave up knows. */
+export async function showFailure(source: string, failure: unknown): Promise<void> {
+  const { code, error, errorCode, message } = Object(failure)
+  if (errorCode === USER_CANCELLED) return
+  logService.error(source, failure)
+  const { noRoom } = i18n.components.panels.Apps.fileErrors
+  await dialogs.error(i18n.errors.title, code === 'ENOSPC' ? noRoom : String(error ?? message ?? failure))
+}
