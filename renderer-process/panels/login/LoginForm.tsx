@@ -208,7 +208,7 @@ export class LoginForm extends Component<LoginFormProps, LoginFormState> {
     this.setState({ isSending: true })
     try {
       await authService.login(username, password, this.tenant)
-      this.finish()
+      await this.finish()
     } catch (error) {
       if (hasNewTerms(error)) this.askForTerms()
       else this.setState({ isSending: false, errors: { generic: [explainRefusal(error)] } })
@@ -301,13 +301,18 @@ export class LoginForm extends Component<LoginFormProps, LoginFormState> {
   private async keepAndFinish(): Promise<void> {
     // Without the record the teacher is signed in all the same, until the shell ends.
     await authService.keepDevice().catch((error) => logService.warn('LoginForm -> keepDevice', error))
-    this.finish()
+    await this.finish()
   }
 
-  private finish(): void {
+  private async finish(): Promise<void> {
     host.windows.shared.set('tenant', backEndAddress(this.tenant))
-    this.setState({ isSending: false })
-    this.props.onLoginSuccess?.()
+    try {
+      await this.props.onLoginSuccess?.()
+      this.setState({ isSending: false })
+    } catch (error) {
+      logService.error('LoginForm -> finish', error)
+      this.setState({ isSending: false, errors: { generic: [explainRefusal(error)] } })
+    }
   }
 
   /** The page ends through the shell's services, which a window has that was opened for a sign-in. */

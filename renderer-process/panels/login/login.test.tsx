@@ -146,6 +146,18 @@ test.each([
   expect(document.querySelectorAll('[role=alertdialog]')).toHaveLength(1 - times)
 })
 
+test('a sign-in that the school takes, but can’t finish, says so and can be tried again', async () => {
+  answers['login/submit'] = {}
+  tenantService.tenant = 'https://riverside.example'
+  const finish = vi.fn().mockRejectedValue(new Error('Nobody answers'))
+  await show(<LoginForm selectedTenant={tenantService.tenant} onLoginSuccess={finish} />)
+  await type(find('[name=username]'), 'teacher')
+  await type(find('[name=password]'), 'secret')
+  await press('[type=submit]')
+  await vi.waitFor(() => expect(find('.help-block.error').textContent).toContain('can’t be reached'))
+  expect(find<HTMLButtonElement>('[type=submit]').disabled).toBe(false)
+})
+
 test('what the teacher has ticked about e-mails counts, not what the provider tells', async () => {
   answers['register/oauth/submit'] = {}
   tenantService.tenant = 'https://riverside.example'

@@ -104,14 +104,10 @@ export class WheelStore {
     this.setState(changes)
   }
 
+  /** Rejects when the school doesn't tell who has signed in. */
   readonly handleLoginComplete = async (): Promise<void> => {
-    try {
-      const { id } = await userService.getUser(true)
-      if (id === undefined || id === null) return
-    } catch (error) {
-      logService.error(`${source} -> handleLoginComplete`, error)
-      return
-    }
+    const { id } = await userService.getUser(true)
+    if (id === undefined || id === null) return
     const { panel, panelProps } = typeof this.nextPanel === 'object' ? this.nextPanel : { panel: false, panelProps: {} }
     this.setState({ isLoggedIn: true, collapsed: panel !== false, panel: panel as PanelClass | false, panelProps })
     const takesTheScreen = await this.restoreClassSession()
