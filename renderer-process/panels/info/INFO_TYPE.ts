@@ -3,8 +3,7 @@ export const INFO_TYPE = {
   SESSION_IN_PROGRESS: 'session-in-progress',
   /** The window of the web application is open. */
   OV_OPEN: 'orvanta-open',
-  UNSUPPORTED_POLL_CARD: 'unsupported-poll-card',
-  UNSUPPORTED_SHARE_CARD: 'unsupported-share-card',
+  UNSUPPORTED_CARD: 'unsupported-card',
   NO_NETWORK: 'no-network',
 } as const
 

@@ -56,18 +56,10 @@ const infos: Record<InfoType, () => Info> = {
       button: { text: show, action: showWebApp },
     }
   },
-  [INFO_TYPE.UNSUPPORTED_POLL_CARD]: () => ({
-    title: 'Unsupported Card',
-    icon: 'p-icon-poll',
-    heading: 'Current card not supported for polling',
-    text: 'There are components on the current card that are not yet supported for polling in offline mode.',
-  }),
-  [INFO_TYPE.UNSUPPORTED_SHARE_CARD]: () => ({
-    title: 'Unsupported Card',
-    icon: 'p-icon-send-to-device',
-    heading: 'Current card not supported for sharing',
-    text: 'There are components on the current card that are not yet supported for sharing in offline mode.',
-  }),
+  [INFO_TYPE.UNSUPPORTED_CARD]: () => {
+    const { title, headline, message } = i18n.components.panels.Info.unsupportedCard
+    return { title, icon: 'p-icon-send-to-device', heading: headline, text: message }
+  },
   [INFO_TYPE.NO_NETWORK]: () => {
     const { title, heading, text } = i18n.components.panels.Info.noNetwork
     return { title, icon: 'p-icon-warning', heading, text, wrapperCls: 'mod-warning' }

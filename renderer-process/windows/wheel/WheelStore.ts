@@ -170,11 +170,7 @@ export class WheelStore {
 
   readonly handleClassSessionStop = async (): Promise<unknown> => controllers.SessionWindow?.stopSession()
 
-  readonly handleUnsupportedShareCard = (): void =>
-    this.openPanel(panels.Info, { infoType: INFO_TYPE.UNSUPPORTED_SHARE_CARD })
-
-  readonly handleUnsupportedPollCard = (): void =>
-    this.openPanel(panels.Info, { infoType: INFO_TYPE.UNSUPPORTED_POLL_CARD })
+  readonly handleUnsupportedCard = (): void => this.openPanel(panels.Info, { infoType: INFO_TYPE.UNSUPPORTED_CARD })
 
   /** The card of the builder or the whiteboard, while that very window is on top. */
   get activeCard(): Card | false {

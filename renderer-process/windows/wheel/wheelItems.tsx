@@ -55,7 +55,7 @@ export function wheelItems(wheel: WheelStore): WheelItemRecord[] {
       name: 'Send',
       title: titles.send,
       icon: icon('p-icon-send-to-device', isDim),
-      handler: () => wheel.openPanel(panels.Send, { ...session, onUnsupportedCard: wheel.handleUnsupportedShareCard }),
+      handler: () => wheel.openPanel(panels.Send, { ...session, onUnsupportedCard: wheel.handleUnsupportedCard }),
     },
     {
       name: 'Poll',
@@ -64,7 +64,7 @@ export function wheelItems(wheel: WheelStore): WheelItemRecord[] {
       handler: () =>
         wheel.openPanel(panels.Poll, {
           ...session,
-          onUnsupportedCard: wheel.handleUnsupportedPollCard,
+          onUnsupportedCard: wheel.handleUnsupportedCard,
           onPollStarted: wheel.handlePollStarted,
         }),
     },
