@@ -83,8 +83,8 @@ interface Reason {
 /** What the wanted panel is called and what the teacher needs the sign-in for. */
 const reasons: Record<LoginEmptyState, () => Reason> = {
   [LOGIN_EMPTY_STATE.SEND]: () => {
-    const { Login, Screenshot } = i18n.components.panels
-    return { title: Screenshot.title, icon: 'p-icon-send-to-device', ...Login.emptyState.sendScreenshot }
+    const { Login, Send } = i18n.components.panels
+    return { title: Send.title, icon: 'p-icon-send-to-device', ...Login.emptyState.sendScreenshot }
   },
   [LOGIN_EMPTY_STATE.CLASSES]: () => {
     const { Class, Login } = i18n.components.panels
