@@ -1,4 +1,5 @@
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
+import { Turns } from '#host/Turns.ts'
 import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
 import { shellPageUrl } from '#renderer-process/utils/shellPageUrl.ts'
 import { STRIP_WIDTH, stripShape, windowHeight } from '#renderer-process/windows/connections/stripSizes.ts'
@@ -18,13 +19,8 @@ export interface SessionWindowsService {
 
 export function registerSessionWindows(shell: Shell): void {
   const { app, services, windows } = shell
-  let turn: Promise<unknown> = Promise.resolve()
   /** Of two quick wishes for one window, the second has to find what the first has done. */
-  const inTurn = (work: () => Promise<void>): Promise<void> => {
-    const done = turn.then(work)
-    turn = done.catch(() => undefined)
-    return done
-  }
+  const turns = new Turns()
 
   async function closeSession(): Promise<void> {
     const window = windows.get(WINDOW_ID.SESSION)
@@ -66,8 +62,8 @@ export function registerSessionWindows(shell: Shell): void {
   }
 
   services.provide<SessionWindowsService>('session-windows', ['shell'], () => ({
-    openSession: (tenant, wish) => inTurn(() => openSession(tenant, wish)),
-    closeSession: () => inTurn(closeSession),
-    openStrip: () => inTurn(openStrip),
+    openSession: (tenant, wish) => turns.take(() => openSession(tenant, wish)),
+    closeSession: () => turns.take(closeSession),
+    openStrip: () => turns.take(openStrip),
   }))
 }
