@@ -32,12 +32,13 @@ async function init(shell: Shell, settings: Settings): Promise<boolean> {
     manager.handleDuplicateInstance(fileArgument(args, folder)),
   )
   if (!isFirst) return false
-  await loadStrings(shell)
+  // The browser takes longest. Until it stands, the rest is ready too.
+  const ready = app.ready()
   const initUpdate = createUpdater(shell, settings)
   loadMain(shell, settings)
   app.onOpenFile((path) => manager.handleFileOpen(path))
   app.onAllWindowsClosed(() => app.quit())
-  await app.ready()
+  await Promise.all([ready, loadStrings(shell)])
   await manager.init(fileArgument(app.launchArgs, process.cwd()))
   initUpdate()
   return true

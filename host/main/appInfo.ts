@@ -22,7 +22,8 @@ export function readAppInfo({ appFolder, dataFolder, version, releaseTag, locale
     platform,
     arch: process.arch,
     execPath: process.execPath,
-    locale: locale ?? Intl.DateTimeFormat().resolvedOptions().locale,
+    // Other formats know it too, but take 20 ms to load.
+    locale: locale ?? new Intl.PluralRules().resolvedOptions().locale,
     machineId: machineId(dataFolder),
     isDevelopment: process.env.NODE_ENV === 'development',
     paths: {
