@@ -46,6 +46,7 @@ test.each<[string, Question, Answer, string, number]>([
   ['a text against markup', accepting(S.short, '<p>R&amp;D</p>'), typed('r&d'), 'CORRECT', 2],
   ['brackets that are no markup', accepting(S.short, '<p>a&lt;b&gt;c</p>'), typed('a<b>c'), 'CORRECT', 2],
   ['a composed letter', accepting(S.short, '<p>caf\u00e9&nbsp; noir</p>'), typed('cafe\u0301 noir'), 'CORRECT', 2],
+  ['straight quotes for curly ones', accepting(S.short, 'It’s “it”'), typed('it\'s "it"'), 'CORRECT', 2],
   ['the end of a tolerance', accepting(S.number, '0.3', 0.1), typed('0.4'), 'CORRECT', 2],
   ['beyond a tolerance', accepting(S.number, '0.3', 0.1), typed('0.40001'), 'INCORRECT', 0],
   ['an exponent', accepting(S.number, '100'), typed('1e2'), 'CORRECT', 2],

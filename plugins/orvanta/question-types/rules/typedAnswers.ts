@@ -7,7 +7,7 @@ const LOOKS_ONLY = /^(?:\\(?:left|right|q?quad|[\s,;:!])|~)$/
 
 /** Accepted answers are rich text, typed ones are not. */
 export function isSameText(typed: string, { optionText }: QuestionOption, caseSensitive = false): boolean {
-  const [given, accepted] = [tidy(typed), plainText(optionText)]
+  const [given, accepted] = [straighten(tidy(typed)), straighten(plainText(optionText))]
   return caseSensitive ? given === accepted : given.toLowerCase() === accepted.toLowerCase()
 }
 
@@ -39,6 +39,11 @@ export function toNumberText(html?: string): string {
     .replace(/(?<=\d),(?=\d)/g, '.')
   const numbers = text.match(NUMBER) ?? []
   return numbers.length === 1 && !/[\\^]/.test(text) ? numbers[0]! : ''
+}
+
+/** Phones and word processors put in curly quotes by themselves. */
+function straighten(text: string): string {
+  return text.replace(/[\u2018\u2019\u02bc]/g, "'").replace(/[\u201c-\u201e]/g, '"')
 }
 
 function signsOf(html?: string): string {
