@@ -3,6 +3,7 @@ import { AssessmentEngineService as engine } from '#assessment/services/Assessme
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearNotices, showError, showNotice } from '#foundation/notices/showNotice.ts'
+import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { readCookie, writeCookie } from '#foundation/utils/cookies.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { round, sum } from '#foundation/utils/numbers.ts'
@@ -80,9 +81,9 @@ export class ResultsStore {
     return this.pending.size > 0
   }
 
-  nameOf({ id, firstName, lastName }: StudentResult): string {
-    if (this.showNames) return `${firstName} ${lastName}`.trim()
-    return `${lang.assessment.resultsViewer.hiddenNameLbl} ${this.arrivals.indexOf(id) + 1}`
+  nameOf(student: StudentResult): string {
+    if (this.showNames) return formatUserFullname(student)
+    return `${lang.assessment.resultsViewer.hiddenNameLbl} ${this.arrivals.indexOf(student.id) + 1}`
   }
 
   /** After a failure what was shown stays. */
