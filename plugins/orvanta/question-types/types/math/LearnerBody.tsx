@@ -25,7 +25,6 @@ export default function LearnerBody(props: LearnerProps) {
   return (
     <AnswerArea of={props} hint={texts.StudentResponseTitle}>
       <MathEditor
-        alwaysShowToolbar
         wrapperCls="ov-typed-answer"
         aria-label={lang.activitylib.labels.yourAnswerLbl}
         placeholder={allowAnswer ? texts.studentResponsePlaceholder : ''}
