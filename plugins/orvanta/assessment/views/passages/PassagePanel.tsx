@@ -85,7 +85,7 @@ const ReadView = observer(function ReadView({ store, readOnly, onPassageSelect, 
       />
       <ConfirmationModal
         isActive={doomedId !== undefined}
-        titleText={passagePanel.passageDeletePrompt.title}
+        titleText={passageItem.delete}
         bodyText={passagePanel.passageDeletePrompt.body}
         onModalConfirm={handleDelete}
         onModalExit={() => setDoomedId(undefined)}
