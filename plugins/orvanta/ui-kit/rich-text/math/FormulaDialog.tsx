@@ -2,6 +2,7 @@ import { flushSync } from 'react-dom'
 import { lang } from '#foundation/locale/lang.ts'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
 import { OVAriaModal } from '../../modals/OVAriaModal.tsx'
+import { loadTypesetter } from './typesetter.ts'
 
 interface FormulaDialogProps {
   content?: string
@@ -12,7 +13,8 @@ interface FormulaDialogProps {
   onInsert: (latex: string) => void
 }
 
-const loadFormulaEditor = () => import('./FormulaEditor.tsx')
+/** With the typesetter, or the keys would begin as LaTeX. */
+const loadFormulaEditor = async () => (await Promise.all([import('./FormulaEditor.tsx'), loadTypesetter()]))[0]
 
 /** The formula editor over the page, for as long as its owner draws it. */
 export function FormulaDialog({ content, onClose, onClosed, onInsert }: FormulaDialogProps) {
