@@ -132,7 +132,7 @@ const StudentRow = observer(function StudentRow({ store, student, activities }: 
         const model = QuestionResultModel(response, activities[index]!)
         const isCurrent = store.isLive && student.currentQuestionId === questionId
         const status = isCurrent && model.status === 'NOT_ATTEMPTED' ? 'CURRENT' : model.status
-        const answer = plainText(model.retryAnswer)
+        const answer = plainText(model.retryAnswer.replaceAll('<br/>', ', '))
         const looks = [model.itemClass, model.retriedQuotaCls, isCurrent && 'current']
         return (
           <td key={questionId} className={levelModifier(activities, index)}>
