@@ -95,7 +95,7 @@ const SummaryRow = observer(function SummaryRow({ node: { entry }, page, ...drag
         </span>
       )}
       {entry.nodeType === 'QUESTION' && <QuestionMarks entry={entry} />}
-      <span className="ov-cut ov-grow" title={title}>
+      <span className="ov-cut ov-grow" title={title} dir="auto">
         {title}
       </span>
       <Grip {...drag} />

@@ -25,7 +25,7 @@ export const TextWithBlanks = observer(function TextWithBlanks({ html = '', rend
   return (
     <>
       {/* biome-ignore lint/security/noDangerouslySetInnerHtml: sanitized */}
-      <div ref={text} className="ov-rich-text ov-text-with-blanks" dangerouslySetInnerHTML={content} />
+      <div ref={text} className="ov-rich-text ov-text-with-blanks" dir="auto" dangerouslySetInnerHTML={content} />
       {places.map((place, at) => createPortal(renderBlank(Number(place.dataset.slot)), place, at))}
     </>
   )
