@@ -67,6 +67,15 @@ test.each([
   expect(sent()).toEqual(answer)
 })
 
+test.each([
+  ['the wrong option is marked', S.choice, 1],
+  ['no option of a wrong set is', S.several, 0],
+])('%s', async (_, question, marks) => {
+  await show(question, { showFeedback: true, isIncorrect: true })
+  press(0)
+  expect(document.querySelectorAll('[aria-label="Incorrect"]')).toHaveLength(marks)
+})
+
 test('a matrix can be sent with open rows, and names them all', async () => {
   const { sent } = await show(S.matrix)
   press(3, 2)

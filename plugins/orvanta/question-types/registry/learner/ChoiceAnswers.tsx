@@ -30,6 +30,8 @@ export function ChoiceAnswers({
   const group = useId()
   const chosen = chosenIds(currentAnswer)
   const verdict = showFeedback && (isIncorrect ? 'incorrect' : isCorrect && 'correct')
+  // Each option of a wrong set may well be right.
+  const judgesOptions = !(isMultiple && isIncorrect)
   return (
     <ol className={clsx('ov-choice-answers', options.some(({ metadata }) => metadata?.resourceUrl) && 'mod-pictures')}>
       {options.map((option, index) => {
@@ -54,7 +56,7 @@ export function ChoiceAnswers({
                 {(isLettered || isBare) && letter}
               </b>
               {!isBare && <OptionText option={option} />}
-              {isChosen && verdict && (
+              {isChosen && verdict && judgesOptions && (
                 <span
                   className={verdict === 'correct' ? 'p-icon-check-circle' : 'p-icon-times-circle'}
                   role="img"
