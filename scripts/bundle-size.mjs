@@ -6,9 +6,9 @@ import { findStartFiles, withImports } from './start-files.mjs'
 /** What a visitor may load before the web application boots and before its home page stands, in compressed kB. */
 const bounds = { entry: 120, homePage: 350 }
 
-/** Editors, the stage, games, charts and PDF code are for the pages that show them. */
+/** Editors, the stage, games, charts, PDF code and choice lists are for the pages that show them. */
 const HEAVY =
-  /node_modules\/(prosemirror-|katex|mathlive|recharts|pdfjs-dist|mathjs)|\/lesson\/stage\/(card|controls|ink)\/|\/activities\/(engine|games)\//
+  /node_modules\/(prosemirror-|katex|mathlive|recharts|pdfjs-dist|mathjs|react-aria)|\/lesson\/stage\/(card|controls|ink)\/|\/activities\/(engine|games)\//
 
 /** Prints the sizes that a visitor waits for; fails when one is above its bound.
  * @param {Output} output what the bundler wrote for the web application

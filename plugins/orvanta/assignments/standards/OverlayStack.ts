@@ -1,4 +1,4 @@
-import { CHOICE_LIST } from '#ui-kit/elements/choices/ChoiceList.tsx'
+import { CHOICE_LIST } from '#ui-kit/elements/choices/CHOICE_LIST.ts'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import type { StandardsOverlay } from './StandardsOverlay.ts'
 

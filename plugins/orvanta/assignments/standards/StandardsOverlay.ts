@@ -1,5 +1,5 @@
 import type { StandardsAttachResult } from '#foundation/records/Standard.ts'
-import { CHOICE_LIST } from '#ui-kit/elements/choices/ChoiceList.tsx'
+import { CHOICE_LIST } from '#ui-kit/elements/choices/CHOICE_LIST.ts'
 import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { ActionPanel } from '#ui-kit/legacy/layouts/ActionPanel.tsx'
 import { holdFocus } from '#ui-kit/pickers/standards/holdFocus.ts'

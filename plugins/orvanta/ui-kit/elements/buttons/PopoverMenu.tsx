@@ -1,6 +1,6 @@
 import clsx from 'clsx'
 import { type ReactNode, type Ref, useEffect, useLayoutEffect, useRef } from 'react'
-import { CHOICE_LIST } from '../choices/ChoiceList.tsx'
+import { CHOICE_LIST } from '../choices/CHOICE_LIST.ts'
 import { isRightToLeft } from '../readingDirection.ts'
 import { focusFirstEntry, handleMenuKey } from './menuKeys.ts'
 import { type Box, mirrored, type Placement } from './placeDropdown.ts'

@@ -1,10 +1,8 @@
 import { Button, ListBox, ListBoxItem, Popover } from 'react-aria-components'
 import { lang } from '#foundation/locale/lang.ts'
+import { CHOICE_LIST } from './CHOICE_LIST.ts'
 import type { ChoiceProps } from './Choice.ts'
 import type { Option } from './options.ts'
-
-/** Names the lists that belong to a field somewhere else on the page. */
-export const CHOICE_LIST = 'ov-choice-list'
 
 interface ChoiceListProps extends Pick<ChoiceProps, 'messages' | 'itemComponent'> {
   /** Left out inside a combobox, which filters the options itself. */

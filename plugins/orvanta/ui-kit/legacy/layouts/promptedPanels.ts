@@ -1,4 +1,4 @@
-import { CHOICE_LIST } from '../../elements/choices/ChoiceList.tsx'
+import { CHOICE_LIST } from '../../elements/choices/CHOICE_LIST.ts'
 import type { LegacyView } from '../core/LegacyView.tsx'
 import { watchPageClicks } from '../core/watchPageClicks.ts'
 

@@ -1,4 +1,4 @@
-import { CHOICE_LIST } from '../../elements/choices/ChoiceList.tsx'
+import { CHOICE_LIST } from '../../elements/choices/CHOICE_LIST.ts'
 import { LegacyView } from '../core/LegacyView.tsx'
 import { ConfirmWindow, type OpenConfirmWindow } from './ConfirmWindow.tsx'
 

@@ -1,6 +1,7 @@
 import { Button, Calendar, CalendarCell, CalendarGrid, Dialog, Heading, Popover } from 'react-aria-components'
 import { lang } from '#foundation/locale/lang.ts'
-import { CHOICE_LIST, raise } from '../../elements/choices/ChoiceList.tsx'
+import { CHOICE_LIST } from '../../elements/choices/CHOICE_LIST.ts'
+import { raise } from '../../elements/choices/ChoiceList.tsx'
 
 /** The month that opens under a date's field. */
 export function CalendarPopover() {
