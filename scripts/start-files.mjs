@@ -11,6 +11,7 @@ const bootModules = [
   '/foundation/boot/userServices.ts',
   '/foundation/support/SupportChat.ts',
   '/accounts/profile/UserCenterDropdown.tsx',
+  '/badges/awarding/BadgeHeaderButton.tsx',
   '/elements/buttons/Button.tsx',
 ]
 
@@ -27,6 +28,7 @@ export const startGroups = [
   { name: 'entry', tags: ['$initial'], priority: 3 },
   { name: 'boot', test: isOneOf(bootModules), priority: 2 },
   { name: 'home', test: isOneOf([homePage]), priority: 1 },
+  { name: 'session', test: isOneOf(['/open-class/HeaderSession.tsx']), priority: 0 },
 ]
 
 /** These pieces themselves, which the browser can fetch early.

@@ -1,12 +1,15 @@
 import type { User } from '#foundation/records/UserSchema.ts'
+import { prefetch } from '#foundation/routing/Bundle.tsx'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { UserSessionService } from '#foundation/users/UserSessionService.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { HeaderNavigation } from './header/HeaderNavigation.tsx'
+import { headerParts } from './header/headerParts.ts'
 import { MastHeadItems } from './header/MastHeadItems.ts'
 
 /** Tells the older screens who is signed in, and makes the header's items. */
 export async function prepareUser(user: User): Promise<void> {
+  for (const load of [headerParts.userCenter, headerParts.badgeButton]) if (load) prefetch(load)
   // It goes on to ask for the profile, which no page has to wait for.
   UserContext.init(user).catch((error: unknown) => ErrorLog.error('UserContext -> init', error))
   UserSessionService.initialize(user)

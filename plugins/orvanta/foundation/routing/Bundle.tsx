@@ -11,6 +11,8 @@ export interface BundleProps<Loaded = unknown> {
   props?: object
   /** Shows the loading screen meanwhile. */
   preloader?: boolean
+  /** The page goes on without it when it can't be loaded. */
+  optional?: boolean
   children?: ReactNode
 }
 
@@ -26,7 +28,7 @@ export function prefetch(load: () => Promise<unknown>): void {
 }
 
 /** A component that comes in a piece of code of its own. */
-export function Bundle<Loaded>({ load, onLoad, props, preloader, children }: BundleProps<Loaded>) {
+export function Bundle<Loaded>({ load, onLoad, props, preloader, optional, children }: BundleProps<Loaded>) {
   const [Mod, setMod] = useState(() => (onLoad ? undefined : known.get(load)))
   const [hasFailed, setHasFailed] = useState(false)
 
@@ -49,7 +51,7 @@ export function Bundle<Loaded>({ load, onLoad, props, preloader, children }: Bun
     }
   }, [load])
 
-  if (hasFailed) return <LoadFailure />
+  if (hasFailed) return optional ? null : <LoadFailure />
   if (Mod) return <Mod {...props}>{children}</Mod>
   return preloader ? <Preloader /> : null
 }

@@ -1,8 +1,9 @@
-import { type ComponentType, lazy } from 'react'
+import type { ComponentType } from 'react'
 import { BaseComponent } from '#foundation/components/BaseComponent.tsx'
 import { PERMISSION_CODES } from '#foundation/constants/PERMISSION_CODES.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import type { User } from '#foundation/records/UserSchema.ts'
+import { Bundle } from '#foundation/routing/Bundle.tsx'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { NetworkCheckIndicator } from '#ui-kit/header/NetworkCheckIndicator.tsx'
@@ -152,13 +153,17 @@ function userPages({ userType }: User): HeaderItem[] {
   ]
 }
 
-const BadgeButton = headerParts.badgeButton && lazy(headerParts.badgeButton)
-const UserCenter = headerParts.userCenter && lazy(headerParts.userCenter)
+const { badgeButton, userCenter } = headerParts
+const BadgeButton = badgeButton && (() => <Bundle load={badgeButton} optional />)
 const UserMenu =
-  UserCenter && (() => <UserCenter onBadgeSelect={BadgeButton && AppConfig.hasBadges() ? toggleBadge : undefined} />)
+  userCenter &&
+  (() => {
+    const onBadgeSelect = badgeButton && AppConfig.hasBadges() ? toggleBadge : undefined
+    return <Bundle load={userCenter} props={{ onBadgeSelect }} optional />
+  })
 
 async function toggleBadge(): Promise<void> {
-  const part = await headerParts.badgeButton?.()
+  const part = await badgeButton?.()
   part?.default.toggleBadge()
 }
 

@@ -1,10 +1,12 @@
 import './landing.css'
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
-import { lazy, Suspense, useRef } from 'react'
+import { useRef } from 'react'
 import { useLocation } from 'wouter'
 import { lang } from '#foundation/locale/lang.ts'
+import { Bundle } from '#foundation/routing/Bundle.tsx'
 import { UserStore } from '#foundation/users/UserStore.ts'
+import { afterPaint } from '#foundation/utils/afterPaint.ts'
 import { findPageItem } from './findPageItem.ts'
 import { createHeaders, type HeaderItem } from './HeaderNavigation.tsx'
 import { headerParts } from './headerParts.ts'
@@ -24,7 +26,8 @@ const PAGE_CLASSES: Record<string, string> = {
   '/reports': 'reports-page',
 }
 
-const SessionButton = headerParts.sessionButton && lazy(headerParts.sessionButton)
+/** It brings the event bus along, which no page has to wait for. */
+const loadSessionButton = () => afterPaint().then(headerParts.sessionButton)
 
 /** The bar at the top of the main pages. */
 export const LandingHeader = observer(function LandingHeader({
@@ -75,27 +78,25 @@ export const LandingHeader = observer(function LandingHeader({
         <nav aria-label={lang.core.header.menu}>{links}</nav>
       )}
       <div className="ov-masthead-items">
-        <Suspense>
-          {showSessionButton && SessionButton && <SessionButton />}
-          {MastHeadItems.getMastHeadItems()
-            .filter((item) => item.worksUnseen || isVisible(item))
-            .map((item, index) => {
-              const { itemClass: Item, icon, name, ref: key = index } = item
-              const part = Item && <Item key={key} helpKeyword={pageItem?.helpKeyword ?? ''} />
-              if (part && item.worksUnseen)
-                return (
-                  <div key={key} hidden={!isVisible(item)}>
-                    {part}
-                  </div>
-                )
-              if (part) return part
+        {showSessionButton && headerParts.sessionButton && <Bundle load={loadSessionButton} optional />}
+        {MastHeadItems.getMastHeadItems()
+          .filter((item) => item.worksUnseen || isVisible(item))
+          .map((item, index) => {
+            const { itemClass: Item, icon, name, ref: key = index } = item
+            const part = Item && <Item key={key} helpKeyword={pageItem?.helpKeyword ?? ''} />
+            if (part && item.worksUnseen)
               return (
-                <a key={item.href} className={clsx('button', icon)} href={toAddress(item)}>
-                  {name}
-                </a>
+                <div key={key} hidden={!isVisible(item)}>
+                  {part}
+                </div>
               )
-            })}
-        </Suspense>
+            if (part) return part
+            return (
+              <a key={item.href} className={clsx('button', icon)} href={toAddress(item)}>
+                {name}
+              </a>
+            )
+          })}
       </div>
     </header>
   )

@@ -1,6 +1,7 @@
 import './homepage.css'
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
+import { useFirstPaint } from '#foundation/components/useFirstPaint.ts'
 import { readLoginSettings } from '#foundation/hosts/loginSettings.ts'
 import { orVantaAppQuery } from '#foundation/hosts/orVantaAppQuery.ts'
 import { TenantStore } from '#foundation/users/TenantStore.ts'
@@ -15,11 +16,12 @@ export { HomepageBanner, HomepageCallouts, HomepageMarketplaceComponent }
 export const Homepage = observer(function Homepage() {
   // Once, and before anything is shown: the add-in may be about to load the page anew.
   useState(followAddIn)
+  const hasTools = useFirstPaint()
   return (
     <main className="ov-homepage">
       <HomepageBanner />
-      <HomepageMarketplaceComponent />
-      <HomepageCallouts isParentEnabled={TenantStore.isParentServiceEnabled()} />
+      {hasTools && <HomepageMarketplaceComponent />}
+      {hasTools && <HomepageCallouts isParentEnabled={TenantStore.isParentServiceEnabled()} />}
     </main>
   )
 })
