@@ -8,6 +8,7 @@ import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import type { AccountEditorStore } from './AccountEditorStore.ts'
 import { AccountSectionPanel } from './AccountSectionPanel.tsx'
 import { findPlace } from './sectionTree.ts'
@@ -21,7 +22,11 @@ export const AccountEditorPage = observer(function AccountEditorPage({ store }: 
   if (!store.profile) {
     return (
       <div className="edit-account-module-wrapper">
-        {store.hasLoadFailed && <ListFailure title={texts.loadFailed} onRetry={store.updateProfileFromDB} />}
+        {store.hasLoadFailed ? (
+          <ListFailure title={texts.loadFailed} onRetry={store.updateProfileFromDB} />
+        ) : (
+          <LoadingSpinner />
+        )}
       </div>
     )
   }

@@ -11,6 +11,6 @@ export function builderRoute(load: () => Promise<unknown>): ComponentType<RouteP
     const [shown, setShown] = useState({ address, key: address })
     if (shown.address !== address)
       setShown({ address, key: history.state?.savedFrom === shown.address ? shown.key : address })
-    return <LegacyPage key={shown.key} load={load} props={{ config: { params } }} />
+    return <LegacyPage key={shown.key} load={load} config={{ params }} />
   }
 }
