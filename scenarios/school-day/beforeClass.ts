@@ -19,7 +19,7 @@ export async function foundSchool(day: SchoolDay): Promise<void> {
   await goTo(page, 'Sign in')
   await signInAs(page, 'admin', PASSWORD)
   await acceptTerms(page)
-  await button(page, 'Administrator').click()
+  await button(page, 'School Administrator').click()
   await page.getByText('Setup', { exact: true }).click()
   await importPeople(page, 'Import staff', ['Ines Halvorsen', 'Kofi Brennan'])
   await setupOf(page).open('Students')

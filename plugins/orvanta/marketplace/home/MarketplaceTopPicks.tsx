@@ -10,20 +10,25 @@ const PAGE_SIZE = 4
 
 /** The lessons that the marketplace recommends. */
 export function MarketplaceTopPicks({ wrapperCls, maxItems = 4 }: { wrapperCls?: string; maxItems?: number }) {
-  const [data, setData] = useState<StoreItem[]>([])
+  const [data, setData] = useState<StoreItem[]>()
   useEffect(() => {
     let isMounted = true
     StorefrontService.getFeaturedLessons(0, PAGE_SIZE).then(
       (answer) => isMounted && setData(answer.data ?? []),
-      (error: unknown) => ErrorLog.error('MarketplaceTopPicks -> getFeaturedLessons', error),
+      (error: unknown) => {
+        ErrorLog.error('MarketplaceTopPicks -> getFeaturedLessons', error)
+        if (isMounted) setData([])
+      },
     )
     return () => {
       isMounted = false
     }
   }, [])
 
-  const shown = data.slice(0, maxItems)
-  if (!shown.length) return <div className="empty-state">No Top Picks for Marketplace Available</div>
+  const shown = data?.slice(0, maxItems) ?? []
+  if (!shown.length) {
+    return <div className={clsx('empty-state', !data && 'mod-waiting')}>No Top Picks for Marketplace Available</div>
+  }
   return (
     <>
       <h2>{lang.elementMarketplaceSpotlight.spotlight_title}</h2>

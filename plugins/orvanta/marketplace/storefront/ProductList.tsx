@@ -2,6 +2,8 @@ import { observer } from 'mobx-react-lite'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
+import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
 import { productRoute } from '../product/addresses.ts'
 import { FilterTagsList } from './FilterTagsList.tsx'
 import { lastSearch } from './lastSearch.ts'
@@ -18,7 +20,15 @@ interface ProductListProps {
 /** What the storefront has found, below the filters that it was found by. */
 export const ProductList = observer(function ProductList({ store, onPaginationDidClick }: ProductListProps) {
   const { featured, oneResult, results } = lang.storefront.productList
+  const { emptyHeaderTxt, emptyDescriptionTxt } = lang.user.editAccount.publishedItem
   const searchKey = JSON.stringify(store.filterRecord)
+  const nothingPublished = (
+    <EmptyState
+      wrapperCls="p-icon-shopping-cart"
+      title={emptyHeaderTxt}
+      description={UserStore.isStaff() ? emptyDescriptionTxt : ''}
+    />
+  )
   const countOf = (total: number) => (total === 1 ? oneResult : stringFormat(results, total))
   const fetchPage = (page: number, pageSize: number) => {
     Object.assign(lastSearch, { searchKey, page })
@@ -39,6 +49,7 @@ export const ProductList = observer(function ProductList({ store, onPaginationDi
         searchKey={searchKey}
         firstPage={lastSearch.searchKey === searchKey ? lastSearch.page : 0}
         heading={store.hasSearchCriteria ? countOf : () => featured}
+        empty={store.hasSearchCriteria ? undefined : nothingPublished}
         onItemClick={(productId) => AppRouter.navigate(productRoute(productId))}
         onPaginationDidClick={onPaginationDidClick}
       />

@@ -1,6 +1,6 @@
 import { lang } from '#foundation/locale/lang.ts'
 import './product-grid.css'
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { ListFailure } from '#drive/list/ListStates.tsx'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { Pagination } from '#ui-kit/elements/lists/Pagination.tsx'
@@ -19,6 +19,8 @@ export interface StorefrontItemListProps {
   firstPage?: number
   /** What stands above a list of so many items. */
   heading?: (total: number) => string
+  /** Stands in the place of a list without items. */
+  empty?: ReactNode
   showWithoutScrolling?: boolean
   hidePricingAndReviews?: boolean
   /** Without it a card leads to its product. */
@@ -28,7 +30,7 @@ export interface StorefrontItemListProps {
 
 /** Products as cards, a page at a time. */
 export function StorefrontItemList(props: StorefrontItemListProps) {
-  const { dataService, searchKey = '', firstPage = 0, heading, onItemClick, onPaginationDidClick } = props
+  const { dataService, searchKey = '', firstPage = 0, heading, empty, onItemClick, onPaginationDidClick } = props
   const [place, setPlace] = useState({ searchKey, page: firstPage })
   if (place.searchKey !== searchKey) setPlace({ searchKey, page: 0 })
   const { value, hasFailed, reload } = useLoaded(`${place.page} ${searchKey}`, () => dataService(place.page, PAGE_SIZE))
@@ -45,7 +47,7 @@ export function StorefrontItemList(props: StorefrontItemListProps) {
   return (
     <div className="ov-product-list" aria-busy={!value}>
       {heading && <h2 aria-live="polite">{value ? heading(totalElements) : '\u00a0'}</h2>}
-      {shown && items.length === 0 && <ProductListEmptyContainer wrapperCls="empty-state p-icon-search" />}
+      {shown && items.length === 0 && (empty ?? <ProductListEmptyContainer wrapperCls="empty-state p-icon-search" />)}
       <ul className="ov-product-list__grid">
         {!shown && [0, 1, 2].map((index) => <li key={index} className="product-grid-item-ct ov-skeleton" />)}
         {items.map((item) => (

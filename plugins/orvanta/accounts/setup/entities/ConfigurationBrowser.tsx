@@ -3,13 +3,16 @@ import { BY_NAME, type Sorting, SortMenu } from '#drive/list/SortMenu.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { UserAvatar } from '#ui-kit/elements/avatars/UserAvatar.tsx'
+import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { MenuItemFilter } from '#ui-kit/elements/buttons/MenuItemFilter.ts'
 import type { ListPage } from '#ui-kit/elements/lists/DataList.tsx'
 import { SelectableListItem } from '#ui-kit/elements/lists/SelectableListItem.tsx'
-import { EmptyContainer } from '#ui-kit/elements/states/EmptyContainer.tsx'
+import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
 import { ConfigSearchBar } from '../page/ConfigSearchBar.tsx'
 import { RowText } from '../page/parts.tsx'
 import { type RetryingList, SetupList } from '../page/SetupList.tsx'
 import { SetupListView } from '../page/SetupListView.tsx'
+import { listActions, type TreeAction } from '../page/setupNodes.ts'
 import { NEW_ID, type SetupNode } from '../SETUP_CONSTANTS.ts'
 import { ConfigurationItemPanel } from './ConfigurationItemPanel.tsx'
 import { type ConfigItem, ITEM_KINDS, joinNames, titleOf } from './configItems.ts'
@@ -20,6 +23,8 @@ export class ConfigurationBrowser extends SetupListView<ConfigItem> {
   declare searchBar: ConfigSearchBar
   declare itemPanel: ConfigurationItemPanel
   declare list: RefObject<RetryingList<ConfigItem> | null>
+  /** Does what an entry of the tree's menu does. */
+  declare runAction: (action: TreeAction) => void
   declare query: string
   declare sorting: Sorting
   /** Grows whenever the list is to be read again. */
@@ -91,9 +96,21 @@ export class ConfigurationBrowser extends SetupListView<ConfigItem> {
         heading={(total) => stringFormat(lang.config.list.heading, node.name, total)}
         controls={<SortMenu sorting={this.sorting} onChange={sort} />}
         itemClass={ConfigurationListItem}
-        empty={this.query ? undefined : <EmptyContainer />}
+        empty={this.query ? undefined : this.nothingYet(node)}
         dataService={(pageNumber, pageSize) => this.readPage(node, pageNumber + 1, pageSize)}
       />
+    )
+  }
+
+  /** Nobody has to find the menu for the first account. */
+  private nothingYet(node: SetupNode): ReactNode {
+    const { header, description } = lang.core.empty.container
+    return (
+      <EmptyState title={header} description={description}>
+        {MenuItemFilter.filter(listActions(), node).map((action) => (
+          <Button key={action.type} icon={action.icon} text={action.text} action={() => this.runAction(action)} />
+        ))}
+      </EmptyState>
     )
   }
 

@@ -19,7 +19,7 @@ import { type NodeType, SETUP_CONSTANTS, type SetupNode } from '../SETUP_CONSTAN
 import { StandardsSetupModule } from '../standards/StandardsSetupModule.tsx'
 import { ConfigurationTree } from './ConfigurationTree.tsx'
 import type { SetupListView } from './SetupListView.tsx'
-import { listNodes } from './setupNodes.ts'
+import { listNodes, type TreeAction } from './setupNodes.ts'
 
 const { TREE_ITEMS } = SETUP_CONSTANTS
 
@@ -84,7 +84,8 @@ export default class TenantSetupPage extends BodyWrapperLayout {
     this.marketplaceModule = new MarketplaceReviewModule()
     this.rosterModule = new RosterSearchView()
     this.jobModule = new JobSearchModule()
-    this.configBrowser = new ConfigurationBrowser()
+    const runAction = (item: TreeAction) => tree._onActionSelect({ item })
+    this.configBrowser = new ConfigurationBrowser({ runAction })
     this.standardsModule = new StandardsSetupModule()
   }
 

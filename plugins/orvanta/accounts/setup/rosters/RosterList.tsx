@@ -23,7 +23,7 @@ export function RosterList({ classDetail, query, ...events }: RosterListProps) {
       listKey={`${classDetail.key} ${query}`}
       heading={(total) => stringFormat(lang.config.permissions.labels.searchResults, total)}
       itemClass={RosterListItem}
-      empty={query ? undefined : <EmptyContainer />}
+      empty={query ? undefined : <EmptyContainer description="" />}
       dataService={(pageNumber, pageSize) => TenantSetupService._findSection({ query, pageNumber, pageSize })}
     />
   )
