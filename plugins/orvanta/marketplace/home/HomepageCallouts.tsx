@@ -7,6 +7,9 @@ import desktopApp from './pictures/desktop-app.svg?no-inline'
 import parentApp from './pictures/parent-app.svg?no-inline'
 import resources from './pictures/resources.svg?no-inline'
 
+/** Without a store that offers it, an advertisement of the parents' app would lead nowhere. */
+const HAS_PARENT_APP = Boolean(PARENT_APP_STORES.apple || PARENT_APP_STORES.google)
+
 /** Our programs, and the ways to the class feed and the drive. */
 export function HomepageCallouts({ isParentEnabled = false }: { isParentEnabled?: boolean }) {
   const texts = lang.homepage.callouts
@@ -23,7 +26,7 @@ export function HomepageCallouts({ isParentEnabled = false }: { isParentEnabled?
           linkElement={texts.desktop.linkText}
           imgPath={desktopApp}
         />
-        {isParentEnabled && (
+        {isParentEnabled && HAS_PARENT_APP && (
           <CalloutItem
             wrapperCls="ov-skellan-callout"
             isMarketing
@@ -68,14 +71,16 @@ function StoreBadges() {
   const stores = [
     [PARENT_APP_STORES.apple, appleStoreLbl],
     [PARENT_APP_STORES.google, googleStoreLbl],
-  ].filter(([address]) => address)
+  ]
   return (
     <div className="ov-callout-item__link mod-badges">
-      {stores.map(([address, name]) => (
-        <a key={name} className="button button-secondary" href={address} target="_blank" rel="noopener noreferrer">
-          {name}
-        </a>
-      ))}
+      {stores
+        .filter(([address]) => address)
+        .map(([address, name]) => (
+          <a key={name} className="button button-secondary" href={address} target="_blank" rel="noopener noreferrer">
+            {name}
+          </a>
+        ))}
     </div>
   )
 }

@@ -10,6 +10,7 @@ import type { Size } from '#foundation/utils/geometry.ts'
 import { getCardDisplaySize } from '#lesson/model/getCardDisplaySize.ts'
 import { ListPreviewRegistry } from '../previews/ListPreviewRegistry.ts'
 import type { StoreItem } from '../storefront/StoreItemSchema.ts'
+import { typeLabelOf } from '../storefront/typeLabelOf.ts'
 import { HalfStarRating } from './HalfStarRating.tsx'
 
 export interface MarketplaceItemProps {
@@ -70,7 +71,7 @@ export function MarketplaceItemDetails({ data = {} }: { data?: StoreItem }) {
         <span
           className={clsx('object-label', type && `${type} ${type}-icon-color k-${type} p-icon-resource-icon-${type}`)}
         >
-          {type}
+          {typeLabelOf(data.objectType)}
         </span>
         <h3>{data.name}</h3>
       </div>
