@@ -2,7 +2,7 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { buildFolder, root } from './folders.mjs'
 import { localeFiles } from './locale-files.mjs'
-import { findStartChunks, startGroups } from './start-files.mjs'
+import { findStartChunks, startFont, startGroups } from './start-files.mjs'
 
 /** @typedef {import('vite').InlineConfig} InlineConfig */
 
@@ -47,13 +47,17 @@ function preloadStart() {
     name: 'preload-start',
     transformIndexHtml: {
       order: 'post',
-      handler: (_, { bundle }) =>
-        findStartChunks(Object.values(bundle ?? {})).flatMap(({ fileName, viteMetadata }) => [
+      handler: (_, { bundle = {} }) => [
+        ...findStartChunks(Object.values(bundle)).flatMap(({ fileName, viteMetadata }) => [
           preload({ rel: 'modulepreload', href: `./${fileName}` }),
           ...[...(viteMetadata?.importedCss ?? [])].map((name) =>
             preload({ rel: 'preload', as: 'style', href: `./${name}` }),
           ),
         ]),
+        ...Object.keys(bundle)
+          .filter((name) => startFont.test(name))
+          .map((name) => preload({ rel: 'preload', as: 'font', type: 'font/woff2', href: `./${name}` })),
+      ],
     },
   }
 }

@@ -18,6 +18,9 @@ const bootModules = [
 /** Where it asks for more on its way to the home page: the texts, the dates, the boot's second half and the page itself. */
 const startModules = ['/strings/root.ts', '/foundation/utils/dates.ts', routes, homePage]
 
+/** The font of every page: with it there, nothing is drawn in another one first. */
+export const startFont = /\/commissioner-latin-wght-normal-.*\.woff2$/
+
 /** @param {readonly string[]} names @returns {(id: string) => boolean} */
 const isOneOf = (names) => (id) => names.some((name) => id.endsWith(name))
 
