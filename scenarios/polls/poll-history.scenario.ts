@@ -38,6 +38,12 @@ boardStory(
     await chooseOption(phone, 'A')
     await takePicture(phone, 'polls/phone blank card')
     await expect.poll(() => readBars(board)).toEqual([1, 0, 1])
+    await press('Menu')
+    await board.getByText('Exit', { exact: true }).click()
+    await press('Stop it')
+    await phone.getByText('You’re in').waitFor()
+    await press('Don’t save')
+    await board.getByRole('link', { name: 'Start a Quick Poll' }).waitFor()
     await board.request.post(`${school.url}/fundara/session/stop`, { data: { sessionToken: session.token } })
     await phone.getByText('The class has ended').waitFor()
 

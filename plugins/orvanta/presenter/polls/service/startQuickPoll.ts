@@ -1,8 +1,6 @@
-import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { getInstantPollLesson } from '#lesson/model/LessonFactory.ts'
-import { ClassSessionController } from '../../session/ClassSessionController.ts'
 import type { PollRequest } from '../../session/manager/startActivity.ts'
 import { presenterRoute } from '../../session/presenterRoute.ts'
 import { ClassSessionStore } from '../../session/store/ClassSessionStore.ts'
@@ -17,6 +15,6 @@ export async function startQuickPoll({ pollType, pollOptions }: PollRequest): Pr
   // No presenter keeps this page's poll up to date, and the school stops whatever runs.
   PollService.stopMasterPoll()
   const lesson = await getInstantPollLesson(POLL_KINDS[kind].key, pollOptions)
-  await ClassSessionController.present(lesson.id)
-  AppRouter.navigate(presenterRoute('LESSON', CONSTANTS.PRESENTER.JOIN))
+  // Not as a further device that only joins: whoever leaves this page decides on the poll and its lesson.
+  AppRouter.navigate(presenterRoute('LESSON', lesson.id))
 }
