@@ -47,13 +47,17 @@ export class ActivityPlayer extends Component<ActivityPlayerProps, { failure?: {
       this.props.onInvalidData?.()
       return
     }
+    playerContainer.ariaBusy = 'true'
     const { data, takesFocus, onPreloadComplete, onCreateComplete } = this.props
     const props: EngineProps = {
       ...this.size,
       data,
       takesFocus,
       onPreloadComplete,
-      onCreateComplete,
+      onCreateComplete: () => {
+        playerContainer.ariaBusy = null
+        onCreateComplete?.()
+      },
       onStart: () => DesktopBridge.activityService?.recordPlay(),
       onChange: () => this.props.onChange?.(),
       onFailure: (reason) => this.handleGameDidFail(reason),
