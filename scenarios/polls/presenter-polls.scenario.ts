@@ -87,6 +87,32 @@ story('polls with options are answered on phones, and grow as bars', async ({ op
   await ada.getByText('Paused.').waitFor({ state: 'hidden' })
 })
 
+story(
+  'a piece of the page that the network lost costs neither the lesson nor the poll',
+  async ({ openClass, tolerate }) => {
+    tolerate(/ERR_FAILED|Failed to fetch|LoadBoundary/)
+    const { board, phones } = await openClass(['Ada'])
+    const [ada] = phones
+    await Promise.all([board, ada].map((page) => page.route(/(QuickPollPanel|PollView)-/, (route) => route.abort())))
+    await Promise.all([board.reload(), ada.reload()])
+    await ada.getByText('You’re in').waitFor()
+    await press(panelOf(board), 'Poll')
+    await panelOf(board).getByRole('alert').waitFor()
+    await board.locator('.ov-card-stage').getByText('What lives in a pond?').waitFor()
+    await takePicture(board, 'polls/lost chooser')
+    await board.unrouteAll()
+    await press(board, 'Try again')
+
+    await ask(board, 'Yes / No')
+    await ada.getByRole('alert').waitFor()
+    await takePicture(ada, 'polls/lost poll')
+    await ada.unrouteAll()
+    await press(ada, 'Try again')
+    await chooseOption(ada, 'Yes')
+    await expect.poll(() => readBars(board)).toEqual([1, 0, 0])
+  },
+)
+
 story('typed answers become bubbles of plain text, and a drawing goes into the lesson', async ({ openClass }) => {
   const { board, phones, lessonId } = await openClass(['Ada', 'Bo', 'Cy'])
   const [ada, bo, cy] = phones

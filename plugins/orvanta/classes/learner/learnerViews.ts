@@ -91,9 +91,12 @@ interface LearnerViews {
   mountNoteEditor(holder: HTMLElement, options: NoteEditorOptions): Promise<() => void>
 }
 
+/** For a learner who waits: the first poll then opens at once. */
+export const fetchPollView = () => import('./poll/LearnerPollView.tsx')
+
 /** What the learner's page shows of other areas, each fetched when it is first needed. */
 export const learnerViews: LearnerViews = {
-  PollView: lazy(() => import('./poll/LearnerPollView.tsx')),
+  PollView: lazy(fetchPollView),
   AssessmentView: lazy(() => import('#question-types/player/AssessmentModeContainer.tsx')),
   QuestionNavigation: lazy(() => import('./poll/LearnerQuestionNavigation.tsx')),
   mountNoteEditor: async (holder, options) =>

@@ -5,6 +5,7 @@ import { lang } from '../locale/lang.ts'
 import { showNotice } from '../notices/showNotice.ts'
 import { UserStore } from '../users/UserStore.ts'
 import type { RouteProps } from './AppRoutes.tsx'
+import { LoadBoundary } from './LoadBoundary.tsx'
 import { Redirect } from './Redirect.tsx'
 import { Referrer } from './Referrer.ts'
 import { readParams } from './readParams.ts'
@@ -33,5 +34,9 @@ export const AuthRoute = observer(function AuthRoute({ component: Page, document
   }, [wasAllowed])
 
   if (!isAllowed) return <Redirect to="/" state={{ from: { pathname } }} />
-  return <Page config={config} params={readParams(pathname)} />
+  return (
+    <LoadBoundary>
+      <Page config={config} params={readParams(pathname)} />
+    </LoadBoundary>
+  )
 })

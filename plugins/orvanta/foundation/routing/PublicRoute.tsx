@@ -1,5 +1,6 @@
 import { useLocation } from 'wouter'
 import type { AuthRouteProps } from './AuthRoute.tsx'
+import { LoadBoundary } from './LoadBoundary.tsx'
 import { Referrer } from './Referrer.ts'
 import { readParams } from './readParams.ts'
 
@@ -7,5 +8,9 @@ import { readParams } from './readParams.ts'
 export function PublicRoute({ component: Page, config }: Omit<AuthRouteProps, 'documentTitle'>) {
   const [pathname] = useLocation()
   if (Referrer.redirecting) return null
-  return <Page config={config} params={readParams(pathname)} location={{ pathname }} />
+  return (
+    <LoadBoundary>
+      <Page config={config} params={readParams(pathname)} location={{ pathname }} />
+    </LoadBoundary>
+  )
 }

@@ -3,6 +3,7 @@ import { observer } from 'mobx-react-lite'
 import { Suspense, useEffect, useId, useState } from 'react'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { LoadBoundary } from '#foundation/routing/LoadBoundary.tsx'
 import { LessonActiveCardStore, LessonEditStore, LessonSessionStore } from '#lesson/commands/lessonToolStores.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
 import { Button, type ButtonProps } from '#ui-kit/elements/buttons/Button.tsx'
@@ -175,12 +176,14 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
             />
           )}
           {shownPanel === 'poll' && (
-            <Suspense>
-              <QuickPollPanel
-                wrapperCls={isPollCard ? 'poll-card' : undefined}
-                onStartPoll={(request) => act('poll', () => onPollStart(request))}
-              />
-            </Suspense>
+            <LoadBoundary>
+              <Suspense>
+                <QuickPollPanel
+                  wrapperCls={isPollCard ? 'poll-card' : undefined}
+                  onStartPoll={(request) => act('poll', () => onPollStart(request))}
+                />
+              </Suspense>
+            </LoadBoundary>
           )}
         </div>
       )}

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
-import { lazy, type RefObject } from 'react'
+import { lazy, type RefObject, useEffect } from 'react'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
-import { type AssessmentViewHandle, learnerViews } from '../learnerViews.ts'
+import { type AssessmentViewHandle, fetchPollView, learnerViews } from '../learnerViews.ts'
 import { LearnerNotesPanel } from '../parts/LearnerNotesPanel.tsx'
 import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
 import { Waiting } from './idleViews.tsx'
@@ -26,6 +26,7 @@ export const PrimaryDisplay = observer(function PrimaryDisplay({
   const { display } = screen
   const { PollView, AssessmentView } = learnerViews
   const { userId, tempUserId, userName, userToken } = LearnerSessionManager
+  useEffect(() => void fetchPollView().catch(() => undefined), [])
   if (display.kind === 'CARD') {
     const questionData = { id: display.stamp, card: display.card }
     return <LearnerCardView isShared wrapperCls="ov-learner__card" questionData={questionData} />

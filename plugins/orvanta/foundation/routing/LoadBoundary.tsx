@@ -1,0 +1,20 @@
+import { Component, type ReactNode } from 'react'
+import { ErrorLog } from '../utils/ErrorLog.ts'
+import { LoadFailure } from './LoadFailure.tsx'
+
+/** Keeps what fails inside, such as a piece of code that can't be fetched, from taking the rest of the page away. */
+export class LoadBoundary extends Component<{ children: ReactNode }, { hasFailed: boolean }> {
+  override state = { hasFailed: false }
+
+  static getDerivedStateFromError() {
+    return { hasFailed: true }
+  }
+
+  override componentDidCatch(error: unknown): void {
+    ErrorLog.error('LoadBoundary -> draw', error)
+  }
+
+  override render(): ReactNode {
+    return this.state.hasFailed ? <LoadFailure /> : this.props.children
+  }
+}
