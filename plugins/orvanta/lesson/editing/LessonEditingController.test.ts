@@ -224,6 +224,13 @@ test.each([CARD_EVENT.ADD_DRIVE_ITEM, LESSON_EVENT.ADD_DRIVE_ITEM_IN_NEW_CARD])(
   },
 )
 
+test('what comes from the drive is selected, to be moved and sized', async () => {
+  const { manager, raise } = open()
+  await manager.cardSelect({ cardId: 'a2' })
+  await raise(CARD_EVENT.ADD_DRIVE_ITEM, { cardId: 'a2', item: { resourceType: 'IMAGE', id: 'photo' } })
+  expect(manager.getCurrentComponents()).toMatchObject([{ type: 'image' }])
+})
+
 test('a page whose card a co-editor removes moves to a neighbour', async () => {
   const { manager, hear } = open()
   await manager.cardSelect({ cardId: 'a2' })

@@ -85,7 +85,8 @@ export const CARD_OPERATIONS: Record<string, Operation> = {
   },
   [CARD_EVENT.ADD_DRIVE_ITEM](session, { cardId, item }) {
     const size = getCardSize(findCardById(session.lesson, cardId))
-    return createComponents(session, cardId, [toDriveComponent(size, item)])[0]
+    // Selected, as a shape is: what comes from the drive is rarely at once where and as large as it should be.
+    return createComponents(session, cardId, [{ ...toDriveComponent(size, item), _focusOnCreate: true }])[0]
   },
   [CARD_EVENT.ADD_TOOL_ITEM](session, { cardId, item = {} }) {
     const component = convertToolItemIntoComponent(item as ToolItem)
