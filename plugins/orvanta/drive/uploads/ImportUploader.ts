@@ -95,7 +95,7 @@ export class ImportUploader extends ResourceUploader {
   override _handleUploadSuccess(item: FileItem, answer: RestEnvelope & Pick<ImportStatus, 'item'>): void {
     const jobId = answer.item ? item.id : String(answer.data)
     this.uploads.set(jobId, item)
-    item.message = this.withName(this.texts.creating, item, helpLink(this.texts.supportCommunity))
+    item.message = withName(this.texts.creating, stemOf(item), helpLink(this.texts.supportCommunity))
     const payload = { item, srcItem: item, type: this.importer.type, isImporting: true }
     this.trigger(this.EVENTS.RESOURCE_UPLOAD_SUCCESS, payload)
     if (answer.item)
@@ -167,7 +167,10 @@ export class ImportUploader extends ResourceUploader {
     const { completed, conversionCompleted, incompleteFeatures, importedMsg, leftOut } = this.texts
     const file = this.uploads.get(data.resourceId)
     const link = ` ${helpLink(incompleteFeatures)}`
-    const done = file ? this.withName(completed, file, link) : stringFormat(conversionCompleted, link)
+    // An activity keeps its own name, whatever its file is called.
+    const done = file
+      ? withName(completed, data.item?.name || stemOf(file), link)
+      : stringFormat(conversionCompleted, link)
     const reasons = textsOf(data.reasons).map((text) => `<li>${text}</li>`)
     const message = reasons.length > 0 ? `${done} <p>${leftOut}</p> <ul>${reasons.join(' ')}</ul>` : done
     const outcome = reasons.length > 0 ? 'incomplete' : 'done'
@@ -187,11 +190,13 @@ export class ImportUploader extends ResourceUploader {
     }
     this.trigger(this.EVENTS.IMPORT_STATUS_MESSAGE, payload)
   }
+}
 
-  /** The link goes in first: a file's name may hold what looks like a placeholder. */
-  private withName(text: string, { name, extension }: FileItem, link: string): string {
-    return stringFormat(stringFormat(text, '{0}', link), escapeHtml(name.slice(0, name.length - extension.length)))
-  }
+const stemOf = ({ name, extension }: FileItem) => name.slice(0, name.length - extension.length)
+
+/** The link goes in first: a name may hold what looks like a placeholder. */
+function withName(text: string, name: string, link: string): string {
+  return stringFormat(stringFormat(text, '{0}', link), escapeHtml(name))
 }
 
 function helpLink(text: string): string {

@@ -7,7 +7,7 @@ import { RestClient } from '#foundation/rest/RestClient.ts'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import { root } from '#strings/root.ts'
 import { FileService } from './FileService.ts'
-import { IMPORTERS, type Importer } from './IMPORTERS.ts'
+import { ARCHIVE_IMPORTERS, IMPORTERS, type Importer } from './IMPORTERS.ts'
 import { ImageUriUploadService } from './ImageUriUploadService.ts'
 import { ImportUploader } from './ImportUploader.ts'
 import { UploadProgressWindow } from './UploadProgressWindow.tsx'
@@ -68,6 +68,12 @@ test('names of files and of what was left out enter a message as text', async ()
     'incomplete',
     expect.stringMatching(/^“&#60;b&#62;\{1\}” is in.*<li>“&#60;i&#62;x”/),
   ])
+})
+
+test('what came with a name of its own is called by that', async () => {
+  sendFile.mockResolvedValue({ item: { name: 'Whales' } })
+  const { told } = await follow([], 'Copy (1).ova', ARCHIVE_IMPORTERS[1])
+  expect(told).toEqual([expect.stringContaining('“Whales” is in your folder')])
 })
 
 test('a file of another type isn’t sent, and its row can be dismissed', async () => {
