@@ -19,7 +19,7 @@ export const ClassTreeFrame = observer(function ClassTreeFrame({ view }: { view:
   const renderTree = (label: string, items: Node[]) =>
     items.length > 0 && (
       <div role="tree" className="ov-tree" aria-label={label}>
-        <TreeNodes view={view} items={items} level={1} />
+        <TreeNodes view={view} items={items} level={1} tabStop={view.findTabStop(items)} />
       </div>
     )
   if (view.hasFailed) return <ListFailure onRetry={() => void view.reload()} />

@@ -8,7 +8,7 @@ interface TreeNodesProps {
   view: TreeView
   items: TreeItem[]
   level: number
-  tabStop?: TreeItem
+  tabStop: TreeItem | undefined
 }
 
 export const TreeNodes = observer(function TreeNodes({ items, ...props }: TreeNodesProps) {

@@ -102,12 +102,13 @@ export class TreeView extends LegacyView {
     return this.source.items[0]
   }
 
-  /** Tab enters the tree at one node, that of the selection or the first. From there the arrows lead on. */
-  get tabStop(): TreeItem | undefined {
+  /** Tab enters a tree at one node, that of the selection or the first. From there the arrows lead on. */
+  findTabStop(top: TreeItem[]): TreeItem | undefined {
     const wanted = this.focused ?? this.selected
     const path = wanted && this.treeWidget?.find((held) => held === wanted) ? this.findItemPath(wanted) : []
+    if (!path[0] || !top.includes(path[0])) return top[0]
     // Nothing inside a closed branch can have the focus.
-    return path.find(({ expanded }) => !expanded) ?? path.at(-1) ?? this.firstItem()
+    return path.find(({ expanded }) => !expanded) ?? path.at(-1)
   }
 
   findItem(node?: Element | TreeItem | null): TreeItem | undefined {
@@ -284,7 +285,7 @@ export class TreeView extends LegacyView {
         onContextMenu={this.proxy(this._checkItemRightClick)}
         {...bind(this, { element: 'treeDOM' })}
       >
-        <TreeNodes view={this} items={this.source.items} level={1} tabStop={this.tabStop} />
+        <TreeNodes view={this} items={this.source.items} level={1} tabStop={this.findTabStop(this.source.items)} />
       </div>
     )
   }
