@@ -21,6 +21,13 @@ test('a notice goes by its time, its button or with all others, and tells so onc
   expect([texts(), onHidden.mock.calls.length]).toEqual([[], 3])
 })
 
+test('the same thing said again stands there once, but each button stays', () => {
+  const action = { text: 'Undo', onClick: () => undefined }
+  for (const text of ['Saved.', 'Deleted.', 'Saved.']) showNotice({ text })
+  for (let count = 0; count < 2; count++) showNotice({ text: 'Deleted.', action })
+  expect(texts()).toEqual(['Deleted.', 'Saved.', 'Deleted.Undo', 'Deleted.Undo'])
+})
+
 test('several messages stand below each other, and nothing else in them is taken for markup', () => {
   showNotice({ text: 'Enter a name.<br/><img src=x onerror=alert(1)>' })
   expect(document.querySelector('.ov-notice img')).toBeNull()

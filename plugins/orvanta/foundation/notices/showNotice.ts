@@ -20,8 +20,8 @@ const ICONS = {
   error: 'p-icon-exclamation',
 }
 
-/** Hides each notice that is on the page. */
-const shown = new Set<() => void>()
+/** Hides each notice that is on the page, and what it says if that is all there is to it. */
+const shown = new Map<() => void, string | undefined>()
 
 /** Tells at the bottom of the page what has just happened. The answer takes the notice away. */
 export function showNotice({ type = 'info', text, timeout = 4000, action, onHidden }: Notice): () => void {
@@ -50,8 +50,10 @@ export function showNotice({ type = 'info', text, timeout = 4000, action, onHidd
     button.addEventListener('click', action.onClick)
     close.before(button)
   }
+  // The same thing said again takes the place of the first time. A button may stand for another thing.
+  for (const [hideOther, said] of shown) if (!action && said === text) hideOther()
   place().append(notice)
-  shown.add(hide)
+  shown.set(hide, action ? undefined : text)
   const timer = timeout > 0 ? setTimeout(hide, timeout) : undefined
 
   function hide(): void {
@@ -70,7 +72,7 @@ export function showError(text: string): void {
 
 /** Takes all notices off the page, as if each had been closed. */
 export function clearNotices(): void {
-  for (const hide of [...shown]) hide()
+  for (const hide of [...shown.keys()]) hide()
 }
 
 function place(): Element {
