@@ -4,6 +4,7 @@ import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, use
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { LessonSessionStore } from '#lesson/commands/lessonToolStores.ts'
+import type { Point } from '#lesson/model/Component.ts'
 import { registerPendingChanges } from '#lesson/stage/card/pendingChanges.ts'
 import type { RendererProps } from '#lesson/stage/card/renderers/CardRendererFactory.ts'
 import type { QuestionSession } from '../../session/sessionRecords.ts'
@@ -11,7 +12,7 @@ import { loadFromShell, PollRecords } from '../service/PollRecords.ts'
 import { CanvasState } from './canvas/CanvasState.ts'
 import { CanvasView } from './canvas/CanvasView.ts'
 import { PollPlaceholder } from './canvas/PollPlaceholder.tsx'
-import type { Anchor } from './model/BubbleRecord.ts'
+import type { Anchor, BubbleRecord } from './model/BubbleRecord.ts'
 import { buildComponents, keepUnchanged, listPollIds } from './model/buildComponents.ts'
 import { CardEdits, type EditedCard } from './model/CardEdits.ts'
 import { findClosestFreeGridSpace } from './model/grid.ts'
@@ -51,6 +52,7 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
   const running = content.anchors.find(({ pollId, positioned }) => pollId === activity?.id && positioned !== false)
   usePlacing(unplaced, canvas.view, edits)
   useLookingAt(running ?? content.anchors[0], running !== undefined, canvas.view)
+  useRoomFor(running ?? content.anchors[0], content.bubbles, canvas.view)
 
   const runningPoll = running && records.pollDataById.get(running.pollId)
   const isAwaited = Boolean(runningPoll && !runningPoll.responses?.length)
@@ -125,8 +127,21 @@ function useLookingAt(anchor: Anchor | undefined, isRunning: boolean, view: Canv
   const look = useEffectEvent(() => {
     if (!anchor || (hasLooked.current && !isRunning)) return
     hasLooked.current = true
-    view.lookAt({ x: anchor.x, y: anchor.y - (anchor.hasPollCard ? RISE_FOR_CARD : 0) })
+    view.lookAt(middleOf(anchor))
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: not whenever the teacher moves the poll
   useLayoutEffect(() => look(), [anchor?.id, anchor?.hasPollCard, isRunning])
+}
+
+/** All answers are in sight, wherever the teacher has not put them somewhere else. */
+function useRoomFor(anchor: Anchor | undefined, bubbles: readonly BubbleRecord[], view: CanvasView): void {
+  const unmoved = bubbles.filter(({ pollId, componentId }) => pollId === anchor?.pollId && !componentId)
+  const makeRoom = useEffectEvent(() => anchor && view.makeRoom(anchor.pollId, middleOf(anchor), unmoved))
+  const ids = unmoved.map(({ id }) => id).join()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: not whenever the teacher moves the poll
+  useLayoutEffect(() => void makeRoom(), [anchor?.pollId, ids])
+}
+
+function middleOf({ x, y, hasPollCard }: Anchor): Point {
+  return { x, y: y - (hasPollCard ? RISE_FOR_CARD : 0) }
 }

@@ -9,6 +9,10 @@ const { WIDTH, WIDTH_D2, HEIGHT_D2 } = POLLING_CARD.CANVAS
 /** So much of the canvas is in sight on a screen of any size. */
 const SEEN = { width: 1100, height: 620 }
 const SMALLEST_SCALE = 0.4
+/** For the answers of a whole class all is drawn smaller, down to this share: they can still be read. */
+const LEAST_SHARE = 0.6
+/** For the count on a bubble's corner, and some air. */
+const AROUND_BUBBLE = 40
 
 /** The part of the canvas that a polling card shows. Places are in canvas pixels from its middle, whatever the scale. */
 export class CanvasView {
@@ -16,13 +20,17 @@ export class CanvasView {
   /** The canvas's element. */
   layer: HTMLElement | null = null
   private wanted: Point = { x: 0, y: 0 }
+  /** What a poll's answers take. */
+  private room = { pollId: '', ...SEEN }
 
   constructor() {
-    makeAutoObservable<this, 'wanted'>(this, { size: observableRef, wanted: observableRef, layer: false })
+    const records = { size: observableRef, wanted: observableRef, room: observableRef }
+    makeAutoObservable<this, 'wanted' | 'room'>(this, { ...records, layer: false })
   }
 
   get scale(): number {
-    return Math.max(SMALLEST_SCALE, Math.min(this.size.width / SEEN.width, this.size.height / SEEN.height))
+    const scaleFor = ({ width, height }: Size) => Math.min(this.size.width / width, this.size.height / height)
+    return Math.max(SMALLEST_SCALE, scaleFor(SEEN) * LEAST_SHARE, Math.min(scaleFor(SEEN), scaleFor(this.room)))
   }
 
   /** The place in the middle of the view, which never shows more than the canvas. */
@@ -37,6 +45,18 @@ export class CanvasView {
 
   lookAt(place: Point): void {
     this.wanted = place
+  }
+
+  /** Has a poll's bubbles in sight from its place. The room stays when the teacher then moves some of them. */
+  makeRoom(pollId: string, middle: Point, bubbles: readonly (Point & { id: string })[]): void {
+    const drawn = new Map(this.listBubbles().map((element) => [element.dataset.bubbleId, element]))
+    const room = { ...(this.room.pollId === pollId ? this.room : SEEN), pollId }
+    for (const { id, x, y } of bubbles) {
+      const { offsetWidth = 0, offsetHeight = 0 } = drawn.get(id) ?? {}
+      room.width = Math.max(room.width, 2 * Math.abs(x - middle.x) + offsetWidth + AROUND_BUBBLE)
+      room.height = Math.max(room.height, 2 * Math.abs(y - middle.y) + offsetHeight + AROUND_BUBBLE)
+    }
+    this.room = room
   }
 
   /** Of a place on the screen. The stage around the card may be scaled too. */
