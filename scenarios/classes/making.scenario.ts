@@ -7,6 +7,10 @@ scenario(
   async ({ visit, school }) => {
     const page = await visit({ as: 'teacher', route: 'class' })
     const { button, heading, act, roster, node, answer } = classPageOf(page)
+    await button('New class').focus()
+    await page.keyboard.press('Tab')
+    await page.keyboard.press('Enter')
+    await heading('Maths 5B').waitFor()
     await button('New class').click()
     await page.getByLabel('Class name').fill('  ')
     await button('Create with class code').click()
