@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import type { Store, Value } from '../store/Store.ts'
+import { compareNames } from './compareNames.ts'
 import { type Answer, page } from './envelope.ts'
 import type { Read } from './readFields.ts'
 import { refusal } from './refusal.ts'
@@ -57,8 +58,6 @@ export interface Slicing<Row> extends Listing<Row> {
   sorts?: Record<string, (row: Row) => string | number>
 }
 
-const ALPHABET = new Intl.Collator('en', { numeric: true })
-
 /** Answers the page that is asked of a list that is at hand. */
 export function slicePage<Row>(rows: readonly Row[], asked: PageQuery, slicing: Slicing<Row> = {}): Answer {
   const { sorts, direction = 'ASC', toWire } = slicing
@@ -80,5 +79,5 @@ function chooseSort<Sort>(sorts: Record<string, Sort>, { sortField }: PageQuery)
 }
 
 function compare(a: string | number, b: string | number): number {
-  return typeof a === 'number' && typeof b === 'number' ? a - b : ALPHABET.compare(String(a), String(b))
+  return typeof a === 'number' && typeof b === 'number' ? a - b : compareNames(String(a), String(b))
 }

@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
+import { compareNames } from '#foundation/locale/compareNames.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { dayjs } from '#foundation/utils/dates.ts'
 import { showRefusal } from '../class-page/services/refusals.ts'
 import {
   BadgeTrackerService,
@@ -116,7 +116,7 @@ export class Leaderboard {
     const nameOf = (row: LeaderboardRow) => ('personDTO' in row ? row.personDTO.lastName : row.name)
     const figureOf = field === 'totalBadges' ? this.countOf : this.pointsOf
     const compare = (one: LeaderboardRow, other: LeaderboardRow) =>
-      field === 'name' ? nameOf(one).localeCompare(nameOf(other), dayjs.locale()) : figureOf(one) - figureOf(other)
+      field === 'name' ? compareNames(nameOf(one), nameOf(other)) : figureOf(one) - figureOf(other)
     const sorted = this.rows.toSorted((one, other) => (this.isAscending[field] ? 1 : -1) * compare(one, other))
     if (this.searchList.length > 0) this.searchList = sorted
     else this.listData = sorted

@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import type { MouseEvent, ReactNode } from 'react'
 import { DRIVE_CONSTANTS, SHARED_ROOT_ID, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { compareNames } from '#foundation/locale/compareNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import type { TreeItem, TreeRequest } from '#ui-kit/legacy/lists/TreeSource.ts'
@@ -157,9 +158,7 @@ export class DriveFolderTree extends TreeView {
     try {
       const folder = await ResourceProviderService.createCommunityFolder(name, parentId, parent.sourceType)
       Object.assign(parent, { _loaded: true, expanded: true })
-      const later = parent.items.findIndex(
-        (child) => name.localeCompare(child.get('name'), undefined, { numeric: true }) < 0,
-      )
+      const later = parent.items.findIndex((child) => compareNames(name, child.get('name')) < 0)
       const node = this.source.insert(this._preProcessFolderData(folder), parent, later < 0 ? undefined : later)
       await this.selectItem(node)
       this.findNode(node)?.focus()

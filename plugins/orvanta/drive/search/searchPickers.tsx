@@ -1,5 +1,5 @@
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
-import { LocaleStore } from '#foundation/locale/LocaleStore.ts'
+import { compareNames } from '#foundation/locale/compareNames.ts'
 import { refCodeService } from '#foundation/services/RefCodeService.ts'
 import { DropdownList } from '#ui-kit/elements/choices/DropdownList.tsx'
 import { createOlderPicker } from '#ui-kit/legacy/pickers/createOlderPicker.tsx'
@@ -12,9 +12,7 @@ const { USER_DRIVE, USER_COMMUNITY, TENANT_COMMUNITY, USER_REPO, MICRO_COMMUNITY
 
 async function readResourceTypes() {
   const types = await ResourceProviderService.getResourceType()
-  return types
-    .map((id) => ({ id, text: labelOfType(id) ?? id }))
-    .sort((a, b) => a.text.localeCompare(b.text, LocaleStore.locale || undefined))
+  return types.map((id) => ({ id, text: labelOfType(id) ?? id })).sort((a, b) => compareNames(a.text, b.text))
 }
 
 const SourcePicker = createReferencePicker<Source>({

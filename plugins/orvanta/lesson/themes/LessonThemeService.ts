@@ -1,3 +1,4 @@
+import { compareNames } from '#foundation/locale/compareNames.ts'
 import { RestClient } from '#foundation/rest/RestClient.ts'
 import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
@@ -68,7 +69,7 @@ async function getThemesByUserId(
 /** "Light" and "Dark" first, the others by name. A theme that can't be read is left out. */
 export function summarizeThemes(records: ThemeRecord[]): ThemeSummary[] {
   const rank = ({ name }: ThemeSummary) => (FIRST_THEMES.indexOf(name.toLowerCase()) + 3) % 3
-  return records.flatMap(summarize).sort((a, b) => rank(a) - rank(b) || a.name.localeCompare(b.name))
+  return records.flatMap(summarize).sort((a, b) => rank(a) - rank(b) || compareNames(a.name, b.name))
 }
 
 function summarize(record: ThemeRecord): ThemeSummary[] {

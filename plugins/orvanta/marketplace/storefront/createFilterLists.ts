@@ -1,4 +1,5 @@
 import { builtInName } from '#foundation/locale/builtInName.ts'
+import { compareNames } from '#foundation/locale/compareNames.ts'
 import { formatLocale } from '#foundation/locale/formatLocale.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import type { RefCode } from '#foundation/services/RefCodeService.ts'
@@ -42,7 +43,7 @@ export function createFilterLists(sources: FilterSources): FilterLists {
     gradeLevels: listOf(FILTER_TYPE.GRADE, sources.gradeLevels.map(translated)),
     subjects: listOf(
       FILTER_TYPE.SUBJECT,
-      sources.subjects.map(translated).sort((a, b) => String(a.title).localeCompare(String(b.title), formatLocale())),
+      sources.subjects.map(translated).sort((a, b) => compareNames(String(a.title), String(b.title))),
     ),
     resourceTypes: listOf(
       FILTER_TYPE.RESOURCE,

@@ -9,6 +9,7 @@ import type {
   UsageSeries,
   UsageType,
 } from '../../../contract/reports.ts'
+import { compareNames } from '../../http/compareNames.ts'
 import type { Asking } from '../classes/rights.ts'
 import { findSchoolsOf } from '../schools/records.ts'
 import { delta } from './figures.ts'
@@ -128,7 +129,7 @@ function openUsage(call: Call, { dimension, ids }: UsageFilter): (type: UsageTyp
 function tally(owners: readonly Named[]): UsageDetailRow[] {
   const rows = new Map<string, UsageDetailRow>()
   for (const { id, name } of owners) rows.set(id, { id, name, count: (rows.get(id)?.count ?? 0) + 1 })
-  const byName = (a: Named, b: Named) => a.name.localeCompare(b.name, 'en', { numeric: true })
+  const byName = (a: Named, b: Named) => compareNames(a.name, b.name)
   return [...rows.values()].sort((a, b) => b.count - a.count || byName(a, b))
 }
 

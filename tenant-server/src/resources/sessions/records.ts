@@ -1,6 +1,7 @@
 import type { ConnectedUser } from '../../../contract/sessions.ts'
 import { hashSecret } from '../../auth/secrets.ts'
 import type { Bus } from '../../bus/Bus.ts'
+import { compareNames } from '../../http/compareNames.ts'
 import type { Store } from '../../store/Store.ts'
 
 /** A session that nobody has stopped ends by itself after a school day. */
@@ -100,11 +101,13 @@ export function wasRemoved(db: Store, userToken: string): boolean {
 
 /** Everybody who has a place in the session, there or away, by name. */
 export function findPlaces(db: Store, sessionToken: string, now: number): Member[] {
-  return db.all(
-    `${MEMBERS} WHERE token = ? AND NOT is_removed ORDER BY user_name COLLATE NOCASE, user_token`,
-    now - LONGEST_SESSION,
-    sessionToken,
-  )
+  return db
+    .all<Member>(
+      `${MEMBERS} WHERE token = ? AND NOT is_removed ORDER BY user_token`,
+      now - LONGEST_SESSION,
+      sessionToken,
+    )
+    .sort((one, other) => compareNames(one.userName, other.userName))
 }
 
 /** Who takes part right now: the presenters, and the learners who listen. */

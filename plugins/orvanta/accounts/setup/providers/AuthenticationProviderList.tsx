@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { ListFailure } from '#drive/list/ListStates.tsx'
+import { compareNames } from '#foundation/locale/compareNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import type { AuthenticationProviderRecord } from '#tenant-server/contract/setup.ts'
@@ -39,7 +40,7 @@ export class AuthenticationProviderList extends PagedListView {
       ? (await TenantAuthenticationService.getClientRefAuthTypesList()).data
       : (await TenantAuthenticationService.findAuthenticationSchemas(this.tenantId)).data?.authentications
     const sign = this.sortAsc ? 1 : -1
-    return { data: records?.toSorted((a, b) => sign * (a.providerName ?? '').localeCompare(b.providerName ?? '')) }
+    return { data: records?.toSorted((a, b) => sign * compareNames(a.providerName ?? '', b.providerName ?? '')) }
   }
 
   /** Whether a stored provider other than this one has its type. */

@@ -1,4 +1,5 @@
 import clsx from 'clsx'
+import { compareNames } from '#foundation/locale/compareNames.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { NumberInput } from '#ui-kit/elements/inputs/NumberInput.tsx'
 import type { AssessmentLevel, AssessmentSection, SectionProperties } from '../../model/AssessmentSection.ts'
@@ -49,7 +50,7 @@ function GraduatedDifficulty({ section, levels, onChange }: GraduatedDifficultyP
   const { leveled = false } = section
   const levelling = levels
     .filter((entry) => countAtLevel(section, entry) > 0)
-    .toSorted((a, b) => (a.level.name ?? '').localeCompare(b.level.name ?? ''))
+    .toSorted((a, b) => compareNames(a.level.name ?? '', b.level.name ?? ''))
   const setThreshold = (entry: AssessmentLevel, correctAnswersForNextLevel: number) =>
     onChange({ levels: levels.map((one) => (one === entry ? { ...one, correctAnswersForNextLevel } : one)) })
   return (

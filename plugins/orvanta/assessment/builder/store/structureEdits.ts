@@ -1,4 +1,5 @@
 import { runInAction } from 'mobx'
+import { compareNames } from '#foundation/locale/compareNames.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import type { AssessmentSection } from '../../model/AssessmentSection.ts'
 import type { Question } from '../../model/Question.ts'
@@ -133,7 +134,7 @@ export async function importInto(
 export function checkLevels(store: Store, section: SectionEntry): void {
   const { record, questions } = section
   if (!record.leveled) return
-  const sorted = questions.toSorted((a, b) => levelNameOf(a.record).localeCompare(levelNameOf(b.record)))
+  const sorted = questions.toSorted((a, b) => compareNames(levelNameOf(a.record), levelNameOf(b.record)))
   if (sorted.some((entry, index) => entry !== questions[index])) {
     section.setQuestions(sorted)
     store.saver.changeOrder(section)

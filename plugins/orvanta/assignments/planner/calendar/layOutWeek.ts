@@ -1,3 +1,4 @@
+import { compareNames } from '#foundation/locale/compareNames.ts'
 import { dayjs } from '#foundation/utils/dates.ts'
 import type { PlannerEventRecord } from '#tenant-server/contract/planner.ts'
 import { listOccurrences } from '../events/listOccurrences.ts'
@@ -28,7 +29,7 @@ export function layOutWeek(records: readonly PlannerEventRecord[], firstDay: num
     date: dayAt(index),
     entries: events
       .flatMap((event) => entryOn(event, dayAt(index), dayAt(index + 1)) ?? [])
-      .sort((one, other) => timeOf(one) - timeOf(other) || one.event.title.localeCompare(other.event.title)),
+      .sort((one, other) => timeOf(one) - timeOf(other) || compareNames(one.event.title, other.event.title)),
   }))
 }
 

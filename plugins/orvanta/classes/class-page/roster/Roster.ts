@@ -1,4 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx'
+import { compareNames } from '#foundation/locale/compareNames.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import type { SectionRecord, StudentRecord } from '#tenant-server/contract/classes.ts'
 import { showRefusal } from '../services/refusals.ts'
@@ -65,5 +66,5 @@ export class Roster {
 }
 
 export function byLastName(a: StudentRecord, b: StudentRecord): number {
-  return a.lastName.localeCompare(b.lastName) || a.firstName.localeCompare(b.firstName)
+  return compareNames(a.lastName, b.lastName) || compareNames(a.firstName, b.firstName)
 }

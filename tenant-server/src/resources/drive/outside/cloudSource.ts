@@ -1,5 +1,6 @@
 import { ResourceConstants } from '#drive/services/ResourceConstants.ts'
 import { PROVIDER_IDS, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { compareNames } from '../../../http/compareNames.ts'
 import { page } from '../../../http/envelope.ts'
 import { askedTypes } from '../listFilter.ts'
 import { askerFor } from './cloudAccess.ts'
@@ -45,9 +46,7 @@ export function cloudSource(call: UserCall, drive: CloudDrive): OutsideSource {
       }
       const types = askedTypes(asked.filter)
       const items = files
-        .sort(
-          (a, b) => Number(b.isFolder) - Number(a.isFolder) || a.name.localeCompare(b.name, 'en', { numeric: true }),
-        )
+        .sort((a, b) => Number(b.isFolder) - Number(a.isFolder) || compareNames(a.name, b.name))
         .map(toItem)
         .filter(({ objectType }) => types.length === 0 || types.includes(objectType))
       const first = asked.pageNumber * asked.pageSize
