@@ -63,6 +63,23 @@ test('the time runs only while playing, and a prompt is all that can be used', a
   expect([buttons(), hudOf(engine)[0]]).toEqual([['Start again', 'Turn sound on', 'Pause'], '1:02'])
 })
 
+test.each([
+  ['phone', 800, 1400, 90],
+  ['board', 1280, 740, 50],
+])('on a %s the strip has buttons for fingers, beside the score', async (_, width, height, size) => {
+  const engine = await playGame({ width, height })
+  await wait()
+  const hud = engine.activityGame!.getHudController()
+  const [restart, sound, pause] = listButtons().map((button) => DisplayObject.around(button)!)
+  const [right, wrong] = [hud.getCorrectAnswerIcon(), hud.getIncorrectAnswerIcon()].map((icon) => icon.getRootSprite())
+  const edges = [restart!, right!, hud.getTimer().getRootSprite(), wrong!, sound!, pause!].flatMap((part) =>
+    [-0.5, 0.5].map((side) => part.toWorld({ x: side * part.boxWidth, y: 0 }).x),
+  )
+  expect(edges).toEqual([...edges].sort((one, other) => one - other))
+  expect([edges[0]! >= 0, edges.at(-1)! <= width]).toEqual([true, true])
+  for (const start of [0, 8, 10]) expect(edges[start + 1]! - edges[start]!).toBeGreaterThanOrEqual(size - 0.1)
+})
+
 test('the last point ends the game, and playing again starts from nothing', async () => {
   const onChange = vi.fn()
   const engine = await playGame({ onChange })

@@ -19,7 +19,9 @@ const { HUD_CENTER, COUNTER_FONT_SIZE } = GAME_COMPONENTS.HUD_CONTROLLER
 /** The least room for all its parts. In a larger area it is scaled up as a whole. */
 const OWN_ROOM = { width: 660, height: 64 }
 const EDGE_PADDING = 20
-const BUTTON_SPACING = 10
+const SPACING = 10
+/** What a finger hits on a phone, which shows its upright stage at half its size. */
+const UPRIGHT_BUTTON = 90
 /** How far below its place it waits for the start, in stage heights. */
 const LOWERED = 0.25
 
@@ -28,6 +30,8 @@ export class HudController {
   private readonly game: ActivityGame
   private readonly container: ContainerObject
   private readonly scoreBackground: SpriteObject
+  /** Where the score and the time are centred. */
+  private readonly middle: number
   private readonly timer: HudTimer
   private readonly correct: Counter
   private readonly incorrect: Counter
@@ -43,11 +47,12 @@ export class HudController {
     rootSprite.setScale(scale)
     rootSprite.setXY(area.x, area.y + LOWERED * stage.height)
 
-    this.scoreBackground = this.container.place(this.createSprite('SCORE_HUD_BACKGROUND'))
-    this.timer = this.container.place(new HudTimer({ activityGame }))
+    this.scoreBackground = this.createSprite('SCORE_HUD_BACKGROUND')
+    this.middle = this.createButtons(stage.isUpright ? UPRIGHT_BUTTON / scale : 0)
+    this.container.place(this.scoreBackground, this.middle)
+    this.timer = this.container.place(new HudTimer({ activityGame }), this.middle)
     this.correct = this.createCounter(-1, 'SCORE_HUD_CORRECT_SCORE_BACKGROUND', 'CORRECT_ANSWER_ICON')
     this.incorrect = this.createCounter(1, 'SCORE_HUD_INCORRECT_SCORE_BACKGROUND', 'INCORRECT_ANSWER_ICON')
-    this.createButtons()
     this.updateScores()
 
     const states = activityGame.getStateController()
@@ -92,6 +97,7 @@ export class HudController {
     const { scoreBackground, correct, incorrect } = this
     for (const part of [scoreBackground, correct.disc, correct.text, incorrect.disc, incorrect.text])
       part.setVisible(false)
+    this.timer.setX(0)
   }
 
   /** `side` is -1 for the left of the timer, 1 for its right. */
@@ -99,18 +105,26 @@ export class HudController {
     const [whole, timerWidth] = [this.scoreBackground.getWidth(), this.timer.getTimerBackgroundSprite().getWidth()]
     const disc = this.createSprite(discKey)
     const text = new TextObject({ activityGame: this.game, text: '', size: COUNTER_FONT_SIZE })
-    this.container.place(disc, side * (whole / 2 - HUD_CENTER.INNER_PADDING - disc.getWidth() / 2))
-    this.container.place(text, side * ((whole + timerWidth) / 4 - disc.getWidth() / 2))
+    const { container, middle } = this
+    container.place(disc, middle + side * (whole / 2 - HUD_CENTER.INNER_PADDING - disc.getWidth() / 2))
+    container.place(text, middle + side * ((whole + timerWidth) / 4 - disc.getWidth() / 2))
     return { disc, icon: disc.place(this.createSprite(iconKey)), text }
   }
 
-  private createButtons(): void {
+  /** At least that large, if there is room. The rest moves aside for them: answers with its new centre. */
+  private createButtons(leastSize: number): number {
     const { container, game: activityGame } = this
+    const [sound, pause] = [new SoundControlButton({ activityGame }), new PauseGameButton({ activityGame })]
     const restart = new RestartGameButton({ activityGame })
-    const outermost = container.getWidth() / 2 - EDGE_PADDING - restart.getWidth() / 2
+    const [width, taken, ownSize] = [container.getWidth(), this.scoreBackground.getWidth(), restart.getWidth()]
+    const room = Math.min(container.getHeight(), (width - taken) / 3 - SPACING)
+    const size = Math.max(ownSize, Math.min(leastSize, room))
+    const outermost = width / 2 - Math.max(0, EDGE_PADDING + ownSize - size) - size / 2
     container.place(restart, -outermost)
-    container.place(new SoundControlButton({ activityGame }), outermost - restart.getWidth() - BUTTON_SPACING)
-    container.place(new PauseGameButton({ activityGame }), outermost)
+    container.place(sound, outermost - size - SPACING)
+    container.place(pause, outermost)
+    for (const button of [restart, sound, pause]) button.getRootSprite().setScale(size / ownSize)
+    return Math.min(0, outermost - 1.5 * size - 2 * SPACING - taken / 2)
   }
 
   private createSprite(key: ImageAssetKey): SpriteObject {
