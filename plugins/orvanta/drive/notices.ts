@@ -1,7 +1,7 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
+import { errorKeysOf } from '#foundation/rest/post.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
-import { errorKeysOf } from './services/driveRequest.ts'
 
 /** Tells of a failure: by its own reason where the user can act on it, else by the text. */
 export function showFailure(text: string, failure?: unknown, timeout = 8000): void {

@@ -1,4 +1,4 @@
-import { post } from '#drive/services/driveRequest.ts'
+import { post } from '#foundation/rest/post.ts'
 import { ProfileService } from '#marketplace/publishing/ProfileService.ts'
 import type { ChosenSchool, SchoolRecord } from '#tenant-server/contract/schools.ts'
 import type { Profile } from './Profile.ts'

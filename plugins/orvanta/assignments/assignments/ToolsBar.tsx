@@ -1,7 +1,7 @@
 import './assignments.css'
 import type { ReactNode } from 'react'
-import { IconButton } from '#drive/IconButton.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
 
 export interface Tool {
   icon: string

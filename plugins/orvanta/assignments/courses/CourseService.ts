@@ -1,8 +1,8 @@
 import { DriveCategorySchema } from '#drive/services/DriveCategorySchema.ts'
 import { DriveItemService } from '#drive/services/DriveItemService.ts'
-import { post } from '#drive/services/driveRequest.ts'
 import { build } from '#foundation/records/Schema.ts'
 import { ContentItemSchema } from '#foundation/records/SharedSchemas.ts'
+import { post } from '#foundation/rest/post.ts'
 import { createIn, toAttachRequest } from '../packs/LearningPackService.ts'
 import type { Member } from '../packs/packRecords.ts'
 

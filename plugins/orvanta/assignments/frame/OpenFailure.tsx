@@ -1,6 +1,6 @@
 import './open-failure.css'
-import { errorKeysOf } from '#drive/services/driveRequest.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { errorKeysOf } from '#foundation/rest/post.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
 

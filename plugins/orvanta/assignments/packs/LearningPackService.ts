@@ -1,5 +1,5 @@
 import { DriveItemService } from '#drive/services/DriveItemService.ts'
-import { post } from '#drive/services/driveRequest.ts'
+import { post } from '#foundation/rest/post.ts'
 import { type AttachRequest, type AttachResult, LearningPackSchema, type Member } from './packRecords.ts'
 
 interface MemberSchema {

@@ -1,5 +1,5 @@
-import { showRefusal } from '#classes/class-page/services/refusals.ts'
 import { ClassModule, viewOf } from '#classes/class-page/shell/ClassModule.tsx'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { AssignmentTrackerService } from '../assignments/services/AssignmentTrackerService.ts'
 import { isDelivery } from './calendar/layOutWeek.ts'

@@ -1,6 +1,6 @@
 import type { Coded } from '#drive/services/DriveResource.ts'
-import { post } from '#drive/services/driveRequest.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { post } from '#foundation/rest/post.ts'
 import { toHtml } from '#question-types/rules/plainText.ts'
 import { emptyRow } from './model/editGrid.ts'
 import { groomRubric, toStoredRubric } from './model/groomRubric.ts'

@@ -1,5 +1,4 @@
 import { type ChangeEvent, useState } from 'react'
-import { Field } from '#drive/Field.tsx'
 import { toWebAddress } from '#drive/services/toWebAddress.ts'
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -7,6 +6,7 @@ import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import { htmlBlob, linkBlob } from '#lesson/commands/generateComponentData.ts'
 import type { Component, ComponentBlob } from '#lesson/model/Component.ts'
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
+import { Field } from '#ui-kit/elements/form/Field.tsx'
 import { Panel } from './Panel.tsx'
 
 interface EmbeddableEntryPanelProps {

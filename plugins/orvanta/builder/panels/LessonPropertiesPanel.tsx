@@ -1,7 +1,7 @@
 import { useState } from 'react'
-import { Field } from '#drive/Field.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
+import { Field } from '#ui-kit/elements/form/Field.tsx'
 import { GradeLevelPicker, LanguagePicker, RegionPicker, SubjectPicker } from '#ui-kit/pickers/plain/plainPickers.tsx'
 import { TagPicker } from '#ui-kit/pickers/plain/TagPicker.tsx'
 import { StandardsPicker } from '#ui-kit/pickers/standards/StandardsPicker.tsx'

@@ -1,11 +1,11 @@
 import { useEffect, useState } from 'react'
-import { Field } from '#drive/Field.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearNotices, showNotice } from '#foundation/notices/showNotice.ts'
 import { showRefusal } from '#lesson/commands/sendEdit.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
+import { Field } from '#ui-kit/elements/form/Field.tsx'
 import { DriveShareService, type SharingState } from './DriveShareService.ts'
 import { Panel } from './Panel.tsx'
 

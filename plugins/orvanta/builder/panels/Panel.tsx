@@ -1,8 +1,8 @@
 import clsx from 'clsx'
 import { type FormEvent, type KeyboardEvent, type ReactNode, useId } from 'react'
-import { Field } from '#drive/Field.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { Field } from '#ui-kit/elements/form/Field.tsx'
 import { CloseButton } from '#ui-kit/modals/CloseButton.tsx'
 import './panels.css'
 

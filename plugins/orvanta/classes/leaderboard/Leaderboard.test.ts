@@ -5,7 +5,7 @@ import { idOf, Leaderboard } from './Leaderboard.ts'
 import { listPeriods } from './periods.ts'
 
 const showRefusal = vi.hoisted(() => vi.fn())
-vi.mock('../class-page/services/refusals.ts', () => ({ showRefusal }))
+vi.mock('#foundation/notices/showRefusal.ts', () => ({ showRefusal }))
 vi.mock('#foundation/locale/lang.ts', () => ({ lang: { class: { tree: { loadError: 'Failed' } } } }))
 
 afterEach(() => void vi.restoreAllMocks())

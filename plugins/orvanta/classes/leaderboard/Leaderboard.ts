@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef } from 'mobx'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { compareNames } from '#foundation/locale/compareNames.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showRefusal } from '../class-page/services/refusals.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import {
   BadgeTrackerService,
   type DetailsRequest,

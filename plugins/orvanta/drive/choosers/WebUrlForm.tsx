@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { TextField } from '../Field.tsx'
+import { TextField } from '#ui-kit/elements/form/Field.tsx'
 import { toWebAddress, withScheme } from '../services/toWebAddress.ts'
 
 export interface WebLink {

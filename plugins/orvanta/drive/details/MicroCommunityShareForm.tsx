@@ -1,16 +1,16 @@
 import type { ReactNode } from 'react'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { post } from '#foundation/rest/post.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { Multiselect } from '#ui-kit/elements/choices/Multiselect.tsx'
+import { Field } from '#ui-kit/elements/form/Field.tsx'
 import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
-import { Field } from '../Field.tsx'
 import { showFailure } from '../notices.ts'
 import { PanelFrame } from '../PanelFrame.tsx'
 import { plain } from '../plain.ts'
 import type { DriveResource } from '../services/DriveResource.ts'
-import { post } from '../services/driveRequest.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
 
 interface Colleague {

@@ -1,13 +1,13 @@
 import type { ReactNode } from 'react'
 import { LocaleStore } from '#foundation/locale/LocaleStore.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { post } from '#foundation/rest/post.ts'
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
+import { TextField } from '#ui-kit/elements/form/Field.tsx'
 import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
-import { TextField } from '../Field.tsx'
 import { showFailure, showSuccess } from '../notices.ts'
 import { PanelFrame } from '../PanelFrame.tsx'
 import type { DriveResource } from '../services/DriveResource.ts'
-import { post } from '../services/driveRequest.ts'
 import { isEmailAddress, MOST_RECIPIENTS, splitAddresses } from './emailAddresses.ts'
 
 /** Mails a link to an item. */

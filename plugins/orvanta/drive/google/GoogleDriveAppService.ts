@@ -1,7 +1,7 @@
 import { PROTOCOL } from '#foundation/constants/PROTOCOL.ts'
+import { post } from '#foundation/rest/post.ts'
 import { RestClient } from '#foundation/rest/RestClient.ts'
 import type { RawResource } from '../services/DriveResource.ts'
-import { post } from '../services/driveRequest.ts'
 
 export interface GoogleDriveEntry {
   /** One of `getSupportedDriveTypes`. */

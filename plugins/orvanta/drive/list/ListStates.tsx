@@ -1,7 +1,7 @@
 import { lang } from '#foundation/locale/lang.ts'
+import { errorKeysOf } from '#foundation/rest/post.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
-import { errorKeysOf } from '../services/driveRequest.ts'
 
 /** A search has found nothing. */
 export function NoResults({ onClear }: { onClear?: () => void }) {

@@ -1,6 +1,7 @@
 import { sanitizeResource } from '../services/sanitizeResource.ts'
 import { arrivals } from '../uploads/arrivals.ts'
 import './drive-page.css'
+import { envelopeOf } from '#foundation/rest/post.ts'
 import { ModuleLayout } from '#ui-kit/legacy/layouts/ModuleLayout.tsx'
 import type { Destination } from '../choosers/FolderChooser.tsx'
 import { moveItems } from '../choosers/MovePanel.ts'
@@ -17,7 +18,6 @@ import { AdvancedSearchPanel } from '../search/AdvancedSearchPanel.tsx'
 import { ResourceSearchBar } from '../search/ResourceSearchBar.tsx'
 import { fullPath, type Source } from '../search/sources.ts'
 import type { DriveFilter, PathElement, RawResource } from '../services/DriveResource.ts'
-import { envelopeOf } from '../services/driveRequest.ts'
 import { SCHOOL_SOURCES } from '../services/fetchResourceDetail.ts'
 
 /** A search bar, the list and the details of its selection. It keeps the three in step, and tells its page of all changes. */

@@ -1,7 +1,7 @@
 import './previews.css'
 import { type KeyboardEvent, type PointerEvent, type ReactNode, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
-import { IconButton } from '../IconButton.tsx'
+import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
 
 const SWIPE = 48
 

@@ -1,9 +1,9 @@
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { post } from '#foundation/rest/post.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { colorOf, iconOf } from '../list/itemLabels.ts'
 import type { DriveEntry, RawResource } from '../services/DriveResource.ts'
-import { post } from '../services/driveRequest.ts'
 import type { PreviewProps } from './PreviewItem.ts'
 import { PreviewMessage } from './PreviewMessage.tsx'
 

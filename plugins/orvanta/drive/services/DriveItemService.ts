@@ -1,5 +1,5 @@
+import { post } from '#foundation/rest/post.ts'
 import type { DriveItemDetails, RawResource } from './DriveResource.ts'
-import { post } from './driveRequest.ts'
 
 /** An item with its details; a pack or unit with its `resources`, a course with its `units`. */
 export type ItemDetail = RawResource &

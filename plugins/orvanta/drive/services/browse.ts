@@ -1,9 +1,9 @@
 import { DRIVE_CONSTANTS, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { postForEnvelope } from '#foundation/rest/post.ts'
 import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
 import { HEX_COLORS, NAMED_COLORS, WALLPAPERS } from './BackgroundProvider.ts'
 import { flattenTypes } from './componentTypes.ts'
 import type { DriveFilter, DriveResource, Provider, RawResource } from './DriveResource.ts'
-import { postForEnvelope } from './driveRequest.ts'
 import { getProviderIdForSourceType } from './providerRegistry.ts'
 import { sanitizeResource } from './sanitizeResource.ts'
 

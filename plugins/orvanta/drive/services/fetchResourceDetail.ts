@@ -1,9 +1,9 @@
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
+import { post } from '#foundation/rest/post.ts'
 import { RestClient } from '#foundation/rest/RestClient.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { DriveEntry, DriveItemDetails, DriveResource } from './DriveResource.ts'
-import { post } from './driveRequest.ts'
 import { downloadPath } from './resourceAddresses.ts'
 
 /** The sources of this school, where items are liked and commented on. */

@@ -1,8 +1,8 @@
 import { PROVIDER_IDS, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { postForEnvelope } from '#foundation/rest/post.ts'
 import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
 import { UserSessionService } from '#foundation/users/UserSessionService.ts'
 import type { Provider } from './DriveResource.ts'
-import { postForEnvelope } from './driveRequest.ts'
 
 /** The roots of the drive page's trees. */
 export interface DriveMenuEntry {

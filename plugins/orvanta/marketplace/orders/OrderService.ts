@@ -1,4 +1,4 @@
-import { post } from '#drive/services/driveRequest.ts'
+import { post } from '#foundation/rest/post.ts'
 import { RestClient } from '#foundation/rest/RestClient.ts'
 import type { OrderOutcome } from '#tenant-server/contract/marketplace.ts'
 

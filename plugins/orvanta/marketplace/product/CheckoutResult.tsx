@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from 'react'
-import { errorKeysOf } from '#drive/services/driveRequest.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showError, showNotice } from '#foundation/notices/showNotice.ts'
+import { errorKeysOf } from '#foundation/rest/post.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { MARKET_KEYS, type OrderOutcome } from '#tenant-server/contract/marketplace.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'

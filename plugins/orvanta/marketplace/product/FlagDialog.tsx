@@ -1,8 +1,8 @@
 import { useState } from 'react'
-import { TextField } from '#drive/Field.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { LONGEST_FLAG_REASON } from '#tenant-server/contract/marketplace.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { TextField } from '#ui-kit/elements/form/Field.tsx'
 import { ModalWindow, ModalWindowBody, ModalWindowFooter } from '#ui-kit/modals/ModalWindow.tsx'
 
 interface FlagDialogProps {

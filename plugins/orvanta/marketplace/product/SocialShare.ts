@@ -1,5 +1,5 @@
-import { postForEnvelope } from '#drive/services/driveRequest.ts'
 import { LOCAL_DEVELOPMENT_URL, REACHABLE_DEVELOPMENT_URL, SHARE_HOSTS } from '#foundation/rest/deployment.ts'
+import { postForEnvelope } from '#foundation/rest/post.ts'
 
 /** Shares the page in social networks by their plain addresses: none of their scripts is loaded. */
 export const SocialShare = {

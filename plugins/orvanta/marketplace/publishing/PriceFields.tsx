@@ -1,7 +1,7 @@
-import { TextField } from '#drive/Field.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
+import { TextField } from '#ui-kit/elements/form/Field.tsx'
 import { HelpBlock } from '#ui-kit/elements/form/messages.tsx'
 import { CURRENCY, type PriceType } from './listingRules.ts'
 

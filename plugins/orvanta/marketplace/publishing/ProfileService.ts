@@ -1,4 +1,4 @@
-import { postForEnvelope } from '#drive/services/driveRequest.ts'
+import { postForEnvelope } from '#foundation/rest/post.ts'
 import { RestClient } from '#foundation/rest/RestClient.ts'
 import type { OrderRecord, PublishedItem, Sale, SalesAndEarnings } from '#tenant-server/contract/marketplace.ts'
 

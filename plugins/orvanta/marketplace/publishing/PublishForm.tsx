@@ -1,4 +1,4 @@
-import { showRefusal } from '#classes/class-page/services/refusals.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import './publishing.css'
 import { lazy, type ReactNode, Suspense } from 'react'
 import { DriveItemForm } from '#drive/details/DriveItemForm.tsx'

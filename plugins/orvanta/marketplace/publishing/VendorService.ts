@@ -1,4 +1,4 @@
-import { post, postForEnvelope } from '#drive/services/driveRequest.ts'
+import { post, postForEnvelope } from '#foundation/rest/post.ts'
 import { RestClient } from '#foundation/rest/RestClient.ts'
 import type { PriceType } from './listingRules.ts'
 

@@ -1,5 +1,5 @@
-import { envelopeOf } from '#drive/services/driveRequest.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { envelopeOf } from '#foundation/rest/post.ts'
 import { MARKET_KEYS } from '#tenant-server/contract/marketplace.ts'
 
 /** Why a vendor account wasn't saved, as the text of a notice. */

@@ -1,10 +1,10 @@
 import { TenantSetupService } from '#accounts/setup/TenantSetupService.ts'
-import { Field } from '#drive/Field.tsx'
 import { type Loaded, useLoaded } from '#foundation/components/useLoaded.ts'
 import { builtInName } from '#foundation/locale/builtInName.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import type { BandSet } from '#tenant-server/contract/setup.ts'
 import { DropdownList } from '#ui-kit/elements/choices/DropdownList.tsx'
+import { Field } from '#ui-kit/elements/form/Field.tsx'
 
 interface PerformanceBandDropdownProps {
   sets: Loaded<BandSet[]>

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react'
-import { Field } from '#drive/Field.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { Combobox } from '#ui-kit/elements/choices/Combobox.tsx'
+import { Field } from '#ui-kit/elements/form/Field.tsx'
 import { ReportFilterService } from '../services/ReportFilterService.ts'
 import { chosen, type Typed } from './FiltersStore.ts'
 import { useSearch } from './useSearch.ts'

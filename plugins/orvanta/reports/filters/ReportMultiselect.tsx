@@ -1,7 +1,7 @@
-import { Field } from '#drive/Field.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import type { Dimension } from '#tenant-server/contract/reports.ts'
 import { Multiselect } from '#ui-kit/elements/choices/Multiselect.tsx'
+import { Field } from '#ui-kit/elements/form/Field.tsx'
 import { type Entry, settleSelection, TEXT_FIELDS } from '../model/ReportFilters.ts'
 import { ReportFilterService } from '../services/ReportFilterService.ts'
 import { useSearch } from './useSearch.ts'

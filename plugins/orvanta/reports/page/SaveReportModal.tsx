@@ -1,8 +1,8 @@
 import { type FormEvent, useState } from 'react'
-import { TextField } from '#drive/Field.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { LONGEST_REPORT_NAME } from '#tenant-server/contract/reports.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { TextField } from '#ui-kit/elements/form/Field.tsx'
 import { ModalLayout } from '#ui-kit/modals/ModalLayout.tsx'
 import { OVAriaModal } from '#ui-kit/modals/OVAriaModal.tsx'
 

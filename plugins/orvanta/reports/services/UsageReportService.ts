@@ -1,4 +1,4 @@
-import { post } from '#drive/services/driveRequest.ts'
+import { post } from '#foundation/rest/post.ts'
 import { dayjs } from '#foundation/utils/dates.ts'
 import type {
   Dimension,

@@ -1,4 +1,4 @@
-import { Field } from '#drive/Field.tsx'
+import { Field } from '#ui-kit/elements/form/Field.tsx'
 import { RichTextField, type RichTextFieldProps } from '#ui-kit/rich-text/html-editor/RichTextField.tsx'
 import { useSectionField } from './AccountSectionForm.tsx'
 import { type FieldProps, findProblem } from './validation.ts'

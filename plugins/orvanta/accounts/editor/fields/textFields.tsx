@@ -1,5 +1,5 @@
 import type { ComponentProps } from 'react'
-import { TextField } from '#drive/Field.tsx'
+import { TextField } from '#ui-kit/elements/form/Field.tsx'
 import { useSectionField } from './AccountSectionForm.tsx'
 import { type FieldProps, findProblem } from './validation.ts'
 

@@ -1,10 +1,10 @@
 import { useState } from 'react'
-import { Field } from '#drive/Field.tsx'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { ProfileService } from '#marketplace/publishing/ProfileService.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { Field } from '#ui-kit/elements/form/Field.tsx'
 import type { SectionProps } from './section.ts'
 
 export function ConnectCodeSection({ store }: SectionProps) {

@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
 import { FormPanel } from '#classes/class-page/forms/FormPanel.ts'
-import { TextField } from '#drive/Field.tsx'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
-import { errorKeysOf } from '#drive/services/driveRequest.ts'
+import { errorKeysOf } from '#foundation/rest/post.ts'
+import { TextField } from '#ui-kit/elements/form/Field.tsx'
 import { showDone, showFailure } from '../notices.ts'
 import { EntityAdminService } from './EntityAdminService.ts'
 

@@ -1,6 +1,6 @@
-import { post, postForEnvelope } from '#drive/services/driveRequest.ts'
 import { PROTOCOL } from '#foundation/constants/PROTOCOL.ts'
 import { REFERENCE_TYPES } from '#foundation/constants/REFERENCE_TYPES.ts'
+import { post, postForEnvelope } from '#foundation/rest/post.ts'
 import type { Named, PermissionGroup, RoleRecord, UserRecord } from '#tenant-server/contract/setup.ts'
 
 interface ListOptions {

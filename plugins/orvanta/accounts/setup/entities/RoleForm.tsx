@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { TextField } from '#drive/Field.tsx'
 import type { Permission, PermissionGroup, RoleRecord } from '#tenant-server/contract/setup.ts'
+import { TextField } from '#ui-kit/elements/form/Field.tsx'
 import { Check } from '../page/parts.tsx'
 import { ConfigurationForm } from './ConfigurationForm.tsx'
 import { inPlainWords } from './configItems.ts'

@@ -1,11 +1,11 @@
 import { type ImportStatus, ImportUploader } from '#drive/uploads/ImportUploader.ts'
 import { type FileItem, ResourceUploader } from '#drive/uploads/ResourceUploader.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { reasonOf } from '#foundation/notices/showRefusal.ts'
 import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import { describeCounts } from '../jobs/jobTexts.ts'
-import { reasonOf } from '../notices.ts'
 import { TenantSetupService } from '../TenantSetupService.ts'
 
 type OnEnded = (summary: string, hasFailures: boolean) => void

@@ -1,6 +1,5 @@
 import type { ComponentProps } from 'react'
 import { Facts } from '#classes/class-page/shell/blocks.tsx'
-import { Field, TextField } from '#drive/Field.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import type {
   AuthenticationProviderRecord,
@@ -9,6 +8,7 @@ import type {
   ProviderType,
 } from '#tenant-server/contract/setup.ts'
 import { DropdownList } from '#ui-kit/elements/choices/DropdownList.tsx'
+import { Field, TextField } from '#ui-kit/elements/form/Field.tsx'
 import { Check } from '../page/parts.tsx'
 import type { ProviderFlags } from './providerFlags.ts'
 

@@ -1,12 +1,12 @@
 import './tenants.css'
 import { observer } from 'mobx-react-lite'
 import { type FormEvent, useEffect, useState } from 'react'
-import { TextField } from '#drive/Field.tsx'
 import { orVantaAppQuery } from '#foundation/hosts/orVantaAppQuery.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
+import { TextField } from '#ui-kit/elements/form/Field.tsx'
 import { ExternalPage } from '../../ExternalPage.tsx'
 import { type TenantEntry, TenantList } from './TenantList.ts'
 

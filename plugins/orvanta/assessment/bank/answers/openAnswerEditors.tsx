@@ -1,5 +1,5 @@
-import { Field } from '#drive/Field.tsx'
 import { lang } from '#foundation/locale/lang.ts'
+import { Field } from '#ui-kit/elements/form/Field.tsx'
 import { NumberInput } from '#ui-kit/elements/inputs/NumberInput.tsx'
 import { AttachedPicture } from '../../views/AttachedPicture.tsx'
 import { answerTexts } from '../texts.ts'

@@ -1,7 +1,7 @@
 import { useId } from 'react'
-import { Field } from '#drive/Field.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
+import { Field } from '#ui-kit/elements/form/Field.tsx'
 import { chosenCode, TagsField } from '#ui-kit/pickers/properties/catalogueFields.tsx'
 import {
   BloomsDropDown,

@@ -1,7 +1,7 @@
 import { type ReactNode, useContext } from 'react'
-import { TextField } from '#drive/Field.tsx'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { TextField } from '#ui-kit/elements/form/Field.tsx'
 import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
 import { RichTextField } from '#ui-kit/rich-text/html-editor/RichTextField.tsx'
 import type { Passage } from '../../model/Question.ts'

@@ -1,6 +1,6 @@
 import { useContext, useState } from 'react'
-import { Field } from '#drive/Field.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { Field } from '#ui-kit/elements/form/Field.tsx'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
 import type { Passage } from '../../model/Question.ts'
 import { passageTexts } from '../texts.ts'

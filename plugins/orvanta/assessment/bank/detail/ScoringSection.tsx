@@ -1,7 +1,7 @@
-import { Field } from '#drive/Field.tsx'
 import { SCORING_OPTIONS } from '#foundation/constants/QUESTION_CODES.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { isScored } from '#question-types/rules/maxPoints.ts'
+import { Field } from '#ui-kit/elements/form/Field.tsx'
 import { NumberInput } from '#ui-kit/elements/inputs/NumberInput.tsx'
 import { sharedTexts } from '../texts.ts'
 import { isPerOptionType } from './editedQuestion.ts'

@@ -1,6 +1,6 @@
-import { TextField } from '#drive/Field.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { BANK_LIMITS } from '#tenant-server/contract/itemBanks.ts'
+import { TextField } from '#ui-kit/elements/form/Field.tsx'
 import { CategorizationForm } from '../detail/CategorizationForm.tsx'
 import { type FormProps, QuestionFormBase } from '../detail/QuestionFormBase.tsx'
 import type { ActivityBank } from '../services/ActivityBank.ts'

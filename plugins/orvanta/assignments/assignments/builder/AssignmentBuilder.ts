@@ -1,4 +1,3 @@
-import { showRefusal } from '#classes/class-page/services/refusals.ts'
 import { addFromWeb } from '#drive/choosers/AddToResourcesPanel.tsx'
 import { ResourceSelectDialog } from '#drive/choosers/ResourceSelectDialog.tsx'
 import { openInNewWindow } from '#drive/details/actionHandlers.tsx'
@@ -11,6 +10,7 @@ import { ResourceProviderService } from '#drive/services/ResourceProviderService
 import { DRIVE_CONSTANTS, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showError, showNotice } from '#foundation/notices/showNotice.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import type { Assignment, AssignmentResource } from '#tenant-server/contract/assignments.ts'
 import { BuilderModule } from '../../frame/BuilderModule.tsx'
 import { createCopyDialog } from '../resources.ts'

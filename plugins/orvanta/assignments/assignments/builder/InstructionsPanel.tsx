@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { showRefusal } from '#classes/class-page/services/refusals.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { RichTextField } from '#ui-kit/rich-text/html-editor/RichTextField.tsx'
 import { Sheet } from '../Sheet.tsx'

@@ -1,6 +1,6 @@
 import { DriveItemActions } from '#drive/details/DriveItemActions.ts'
 import { ResourceDetailPanel } from '#drive/details/ResourceDetailPanel.tsx'
-import { errorKeysOf } from '#drive/services/driveRequest.ts'
+import { errorKeysOf } from '#foundation/rest/post.ts'
 import type { AssignmentResource } from '#tenant-server/contract/assignments.ts'
 import { loadResource } from '../resources.ts'
 

@@ -1,4 +1,4 @@
-import { post } from '#drive/services/driveRequest.ts'
+import { post } from '#foundation/rest/post.ts'
 import type { NewLesson } from '#lesson/model/Lesson.ts'
 import type {
   AssessmentResult,

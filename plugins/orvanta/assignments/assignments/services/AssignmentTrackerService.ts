@@ -1,5 +1,5 @@
 import { ClassAssignmentService } from '#classes/class-page/services/ClassAssignmentService.ts'
-import { post } from '#drive/services/driveRequest.ts'
+import { post } from '#foundation/rest/post.ts'
 import type { AssignmentResource, TrackerDetails } from '#tenant-server/contract/assignments.ts'
 
 /** An assignment's deliveries to classes. */

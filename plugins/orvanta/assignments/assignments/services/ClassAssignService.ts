@@ -1,5 +1,5 @@
-import { post } from '#drive/services/driveRequest.ts'
 import { ResourceProviderService } from '#drive/services/ResourceProviderService.ts'
+import { post } from '#foundation/rest/post.ts'
 import type { AssignmentDelivery } from '#tenant-server/contract/assignments.ts'
 
 export const ClassAssignService = {

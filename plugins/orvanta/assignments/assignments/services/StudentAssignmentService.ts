@@ -1,4 +1,4 @@
-import { post } from '#drive/services/driveRequest.ts'
+import { post } from '#foundation/rest/post.ts'
 import type { AssignmentResource, StudentAssignment } from '#tenant-server/contract/assignments.ts'
 
 /** A student's work on their own response. */

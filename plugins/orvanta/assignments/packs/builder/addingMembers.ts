@@ -1,7 +1,7 @@
-import { explain } from '#classes/class-page/services/refusals.ts'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
+import { explain } from '#foundation/notices/showRefusal.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import type { Member } from '../packRecords.ts'
 import type { AddEntry } from './BuilderSetup.ts'

@@ -1,6 +1,6 @@
 import type { MouseEvent, ReactNode } from 'react'
-import { IconButton } from '#drive/IconButton.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
 import { ToolbarView } from '#ui-kit/legacy/menus/ToolbarView.ts'
 import { AddMenu } from './AddMenu.ts'
 import type { BuilderSetup } from './BuilderSetup.ts'

@@ -1,4 +1,4 @@
-import { post } from '#drive/services/driveRequest.ts'
+import { post } from '#foundation/rest/post.ts'
 import type { PlannerEventRecord, SentEvent } from '#tenant-server/contract/planner.ts'
 
 /** The events and deliveries of the user's classes. */

@@ -2,7 +2,7 @@ import { confirm } from '#drive/details/questions.tsx'
 import { inBold } from '#drive/notices.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { showRefusal } from '../services/refusals.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 
 interface Deletion {
   title: string

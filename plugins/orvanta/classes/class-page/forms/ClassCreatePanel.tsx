@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { type SectionRecord, yearFrom } from '#tenant-server/contract/classes.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { PanelContainer } from '#ui-kit/elements/lists/PanelContainer.tsx'
 import { ClassService } from '../services/ClassService.ts'
-import { showRefusal } from '../services/refusals.ts'
 import { type ClassBasics, ClassFields, toSectionFields } from './ClassFields.tsx'
 import { ClassTypeChooser } from './ClassTypeChooser.tsx'
 

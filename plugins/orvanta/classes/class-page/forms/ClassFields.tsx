@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
-import { Field, TextField } from '#drive/Field.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { LONGEST_TITLE } from '#tenant-server/contract/classes.ts'
+import { Field, TextField } from '#ui-kit/elements/form/Field.tsx'
 import { olderPickers } from '#ui-kit/legacy/pickers/olderPickers.ts'
 
 const ClassSubjectCombobox = olderPickers['ov-subject-combobox']

@@ -1,6 +1,6 @@
 import { confirm } from '#drive/details/questions.tsx'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
-import { showRefusal } from '../services/refusals.ts'
 
 /** A panel whose form is sent to the school. It stays open, with what was typed, until that has worked. */
 export class FormPanel extends PromptablePanel {

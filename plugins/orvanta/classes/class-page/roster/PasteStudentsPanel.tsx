@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
-import { TextField } from '#drive/Field.tsx'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
+import { TextField } from '#ui-kit/elements/form/Field.tsx'
 import { FormPanel } from '../forms/FormPanel.ts'
 
 const EXAMPLES = [

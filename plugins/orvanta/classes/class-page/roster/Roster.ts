@@ -1,8 +1,8 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx'
 import { compareNames } from '#foundation/locale/compareNames.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import type { SectionRecord, StudentRecord } from '#tenant-server/contract/classes.ts'
-import { showRefusal } from '../services/refusals.ts'
 import { SectionService } from '../services/SectionService.ts'
 
 /** The students of one class, as its roster lists them. */

@@ -1,5 +1,5 @@
-import { post } from '#drive/services/driveRequest.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
+import { post } from '#foundation/rest/post.ts'
 import type { Assignment, StudentAssignment, TrackerDetails } from '#tenant-server/contract/assignments.ts'
 
 /** The assignments that were delivered to a class. */

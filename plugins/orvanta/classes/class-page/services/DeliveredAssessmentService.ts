@@ -1,5 +1,5 @@
-import { post } from '#drive/services/driveRequest.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
+import { post } from '#foundation/rest/post.ts'
 
 /** What the class page reads of a delivered assessment. */
 export interface AssessmentOverview {

@@ -1,4 +1,4 @@
-import { post } from '#drive/services/driveRequest.ts'
+import { post } from '#foundation/rest/post.ts'
 import type { SectionRecord, StudentRecord } from '#tenant-server/contract/classes.ts'
 
 export interface PasswordChange {

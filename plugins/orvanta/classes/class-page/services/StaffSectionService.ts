@@ -1,4 +1,4 @@
-import { post } from '#drive/services/driveRequest.ts'
+import { post } from '#foundation/rest/post.ts'
 import { ReferenceDataService } from '#foundation/services/ReferenceDataService.ts'
 import { UserSessionService } from '#foundation/users/UserSessionService.ts'
 import type { SectionRecord } from '#tenant-server/contract/classes.ts'

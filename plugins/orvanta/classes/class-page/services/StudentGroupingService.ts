@@ -1,4 +1,4 @@
-import { post, postForEnvelope } from '#drive/services/driveRequest.ts'
+import { post, postForEnvelope } from '#foundation/rest/post.ts'
 import type { Grouping, StudentRecord } from '#tenant-server/contract/classes.ts'
 
 const cloneGrouping = (request: object) => post<Grouping>('/studentGrouping/duplicate', request)

@@ -1,10 +1,10 @@
 import { makeAutoObservable } from 'mobx'
 import { Validators } from '#foundation/constants/Validators.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import type { LiveSessionState } from '#tenant-server/contract/classes.ts'
 import { ClassService } from '../services/ClassService.ts'
-import { showRefusal } from '../services/refusals.ts'
 
 export interface ActiveSession {
   /** The teacher's name, in a class that has several. */

@@ -1,8 +1,8 @@
 import { useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { afterPress } from '#ui-kit/rich-text/editor/afterPress.ts'
-import { showRefusal } from '../../class-page/services/refusals.ts'
 import { ActivityFeedPostEditor } from '../editor/ActivityFeedPostEditor.tsx'
 import type { TextChange } from '../editor/describeText.ts'
 

@@ -1,6 +1,6 @@
 import { lang } from '#foundation/locale/lang.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import { showRefusal } from '../../class-page/services/refusals.ts'
 import type { FeedComment } from '../model/feedRecords.ts'
 import { CommentListItem, type CommentListItemProps } from './CommentListItem.tsx'
 

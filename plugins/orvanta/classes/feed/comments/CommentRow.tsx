@@ -1,9 +1,9 @@
 import './comments.css'
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
-import { IconButton } from '#drive/IconButton.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
+import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
 import { LocalizedDate } from '#ui-kit/elements/states/LocalizedDate.tsx'
 import { MemberAvatar, type Person } from '../posts/MemberAvatar.tsx'
 

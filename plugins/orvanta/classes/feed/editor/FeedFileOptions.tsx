@@ -1,10 +1,10 @@
 import { type ChangeEvent, useRef } from 'react'
-import { IconButton } from '#drive/IconButton.tsx'
 import { ResourceConstants } from '#drive/services/ResourceConstants.ts'
 import { BrowserInfo } from '#foundation/components/BrowserInfo.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
 import { ATTACHABLE_FILE_TYPES, kindOfFileName } from '#tenant-server/contract/feed.ts'
+import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
 
 const EXTENSIONS = ResourceConstants.toFileExtentions(ATTACHABLE_FILE_TYPES).join()
 

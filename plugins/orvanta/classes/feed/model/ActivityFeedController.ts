@@ -1,10 +1,10 @@
-import { post, postForEnvelope } from '#drive/services/driveRequest.ts'
 import { FileService } from '#drive/uploads/FileService.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
+import { post, postForEnvelope } from '#foundation/rest/post.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
 import { download } from '../../class-page/delivered/actions.ts'
-import { showRefusal } from '../../class-page/services/refusals.ts'
 import {
   ActivityFeedSchema,
   type Attachment,

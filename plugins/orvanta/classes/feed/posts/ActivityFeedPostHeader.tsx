@@ -1,7 +1,7 @@
 import './posts.css'
-import { IconButton } from '#drive/IconButton.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { ButtonDropdown } from '#ui-kit/elements/buttons/ButtonDropdown.tsx'
+import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
 import { AttachmentDropdownMenu } from '../attachments/AttachmentDropdownMenu.tsx'
 import type { MenuOption } from '../attachments/attachmentActions.ts'
 import type { FeedPost } from '../model/feedRecords.ts'

@@ -1,6 +1,6 @@
 import { useState } from 'react'
-import { IconButton } from '#drive/IconButton.tsx'
 import { lang } from '#foundation/locale/lang.ts'
+import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
 import { ActivityFeedPostInputSelector } from '../editor/ActivityFeedPostInputSelector.tsx'
 import type { FeedMember } from '../model/feedRecords.ts'
 

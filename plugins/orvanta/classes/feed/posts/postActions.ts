@@ -1,6 +1,6 @@
 import { showSuccess } from '#drive/notices.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showRefusal } from '../../class-page/services/refusals.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import type { FeedStore } from '../model/ActivityFeedStore.ts'
 import type { Attachment, FeedPost } from '../model/feedRecords.ts'
 

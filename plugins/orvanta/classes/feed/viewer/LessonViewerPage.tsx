@@ -1,7 +1,7 @@
 import './viewer.css'
-import { post } from '#drive/services/driveRequest.ts'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { post } from '#foundation/rest/post.ts'
 import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
 import { LessonPersistence } from '#lesson/model/LessonPersistence.ts'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { BuilderToolbarBase } from '#assignments/frame/BuilderToolbarBase.ts'
 import type { BuilderNode } from '#assignments/frame/BuilderTree.tsx'
-import { IconButton } from '#drive/IconButton.tsx'
+import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
 import { canDelete, type Place } from './notebookNodes.ts'
 
 /** Resets the form of the selected item, or deletes the item. It only tells what the user wants. */

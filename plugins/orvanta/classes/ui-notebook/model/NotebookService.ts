@@ -1,6 +1,6 @@
-import { post } from '#drive/services/driveRequest.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { post } from '#foundation/rest/post.ts'
 import { NotebookSchema, type WireNote, type WireNotebook } from './notebookSchemas.ts'
 
 export interface NotebookProperties {

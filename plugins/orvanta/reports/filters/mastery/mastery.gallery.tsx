@@ -1,7 +1,7 @@
 import { useState } from 'react'
-import { Field } from '#drive/Field.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { Field } from '#ui-kit/elements/form/Field.tsx'
 import type { Gallery } from '#ui-kit/gallery/gallery.ts'
 import { describeRange, getDateRange, moveEnd, moveStart } from '../../model/dateRanges.ts'
 import type { Span } from '../../model/ReportFilters.ts'

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
-import { TextField } from '#drive/Field.tsx'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
 import { plain } from '#drive/plain.ts'
+import { TextField } from '#ui-kit/elements/form/Field.tsx'
 import { FormPanel } from '../../forms/FormPanel.ts'
 import { DeliveredAssessmentService } from '../../services/DeliveredAssessmentService.ts'
 

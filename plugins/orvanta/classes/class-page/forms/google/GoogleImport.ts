@@ -2,10 +2,10 @@ import { makeAutoObservable } from 'mobx'
 import { showSuccess } from '#drive/notices.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { UserSessionService } from '#foundation/users/UserSessionService.ts'
 import { GOOGLE_REFUSALS } from '#tenant-server/contract/classes.ts'
 import { ClassService } from '../../services/ClassService.ts'
-import { showRefusal } from '../../services/refusals.ts'
 import { whenJobComplete } from '../../services/whenJobComplete.ts'
 
 const texts = () => lang.class.teacher.importGoogleClassroom.import

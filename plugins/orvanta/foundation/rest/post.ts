@@ -1,12 +1,12 @@
-import { RestClient } from '#foundation/rest/RestClient.ts'
-import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
+import { RestClient } from './RestClient.ts'
+import type { RestEnvelope } from './RestEnvelope.ts'
 
-/** Posts to the drive and gives the answer's data. */
+/** Posts and gives the answer's data. */
 export function post<Data = unknown>(url: string, body: unknown, headers?: Record<string, string>): Promise<Data> {
   return RestClient.handle<Data>({ url, data: JSON.stringify(body), headers })
 }
 
-/** Posts to the drive and gives the whole answer. */
+/** Posts and gives the whole answer. */
 export function postForEnvelope<Data = unknown>(url: string, body: unknown): Promise<RestEnvelope<Data>> {
   return RestClient.handle<Data>({ url, data: JSON.stringify(body) }, true)
 }
