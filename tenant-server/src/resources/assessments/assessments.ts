@@ -68,11 +68,12 @@ export const assessments = resource({
   },
   'POST /assessmentSection/clone': {
     access: 'ASSESSMENT_ACCESS',
-    body: { id },
+    body: { id, draftId: optionalId },
     answer: (call) => {
       const { section, ...holder } = requireSection(call, call.body.id, 'edit')
       if (section.cardId) throw refusal(400, 'error.invalid.request')
-      return readWholeSection(call.db, copySection(call, section, holder, { sortSeq: section.sortSeq + 1 }))
+      const { draftId } = call.body
+      return readWholeSection(call.db, copySection(call, section, holder, { draftId, sortSeq: section.sortSeq + 1 }))
     },
   },
   'POST /assessmentSection/delete': {

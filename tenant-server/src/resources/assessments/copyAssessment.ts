@@ -6,6 +6,7 @@ import { listPassages } from './passageRecords.ts'
 import { listQuestions } from './questionRecords.ts'
 import {
   findAssessment,
+  findTwinSection,
   insertSection,
   listSections,
   type StoredAssessment,
@@ -36,17 +37,20 @@ export function copyAssessment(
   return { id, sections }
 }
 
-/** Stores a copy with its questions, at the end of an assessment or at `sortSeq`. The caller has asked for the rights. */
+/** Stores a copy with its questions, at the end of an assessment or at `sortSeq`; with a known `draftId` that copy stands. */
 export function copySection(
   actor: Actor,
   original: StoredSection,
   holder: Holder & { assessmentId: string },
-  { cardId, sortSeq }: { cardId?: string; sortSeq?: number } = {},
+  { cardId, ...more }: { cardId?: string; sortSeq?: number; draftId?: string } = {},
 ): StoredSection {
   const { db } = actor
   const { assessmentId } = holder
   return db.together(() => {
-    const copy = insertSection(db, { ...original, id: actor.newId(), assessmentId, cardId: cardId ?? null, sortSeq })
+    const made = findTwinSection(db, assessmentId, undefined, more.draftId)
+    if (made) return made
+    const fields = { id: actor.newId(), assessmentId, cardId: cardId ?? null, sortSeq: undefined, ...more }
+    const copy = insertSection(db, { ...original, ...fields })
     const questions = listQuestions(db, { assessmentSectionId: original.id })
     copyQuestions(actor, questions, { ...holder, assessmentSectionId: copy.id })
     return copy

@@ -2,7 +2,7 @@ import type { Question } from '#assessment/model/Question.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 import { noteChange } from './noteChange.ts'
 import { findPassage, isSameHolder } from './passageRecords.ts'
-import { findDraft, findQuestion, insertQuestion, updateQuestion } from './questionRecords.ts'
+import { findQuestion, insertQuestion, listDrafts, updateQuestion } from './questionRecords.ts'
 import { readQuestion } from './readQuestion.ts'
 import { reorderQuestions } from './reorder.ts'
 import { type Place, requirePlace, requireQuestion } from './rights.ts'
@@ -16,7 +16,7 @@ export function saveQuestion(actor: Actor, sent: SavedQuestion): Question {
       ? requireQuestion(actor, sent.id, 'edit')
       : requirePlace(actor, sent)
     const { assessmentSectionId, activityBankId } = place
-    const before = place.question ?? (sent.draftId ? findDraft(db, place, sent.draftId) : undefined)
+    const before = place.question ?? listDrafts(db, place, sent.draftId)[0]
     const passage = findPassage(db, sent.passage?.id || sent.passageId)
     const question: Question = {
       ...readQuestion(sent, before?.id ?? actor.newId(), actor.newId),
