@@ -1,14 +1,19 @@
 // @vitest-environment happy-dom
+import { act } from 'react'
 import { expect, test, vi } from 'vitest'
-import { render } from '#builder/testing/render.ts'
+import { press, render } from '#builder/testing/render.ts'
 import { orVantaAppQuery } from '#foundation/hosts/orVantaAppQuery.ts'
+import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
 import { openTestPage } from '#foundation/rest/testPage.ts'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import type { OrderRecord } from '#tenant-server/contract/marketplace.ts'
 import { detectPlatform, withTimeStamp } from '../downloads/platforms.ts'
 import { OrderReceipt } from '../orders/OrderReceipt.tsx'
 import type { ProductDetails } from '../storefront/ProductDetails.ts'
+import type { Review } from '../storefront/StorefrontService.ts'
 import { offerOf, type Viewer } from './offerOf.ts'
 import { ProductStore } from './ProductStore.ts'
+import { RatingList } from './reviews/RatingList.tsx'
 import { SocialShare } from './SocialShare.ts'
 
 const paid = { priceType: 'PAID', price: { amount: 2.5 }, isProtected: true }
@@ -62,6 +67,22 @@ test.each([
   ]
   await render(<OrderReceipt order={{ paymentStatus, items, totalPrice: 5 } as OrderRecord} />)
   expect([...document.querySelectorAll('td')].map(({ textContent }) => textContent)).toEqual(['First', ...cells])
+})
+
+test('reviews stay until those of the next page have come', async () => {
+  const pageOf = (review: string) => ({ data: [{ id: review, review }], totalPages: 2 }) as RestEnvelope<Review[]>
+  const next = withResolvers<RestEnvelope<Review[]>>()
+  const dataService = vi.fn().mockResolvedValueOnce(pageOf('First')).mockReturnValueOnce(next.promise)
+  await render(<RatingList dataService={dataService} />)
+  const shown = () => [...document.querySelectorAll('.ov-commentbox-contnr')].map(({ textContent }) => textContent)
+  await press('2')
+  expect(shown()).toEqual(['First'])
+  await act(async () => next.resolve(pageOf('Second')))
+  expect(shown()).toEqual(['Second'])
+  expect(dataService.mock.calls).toEqual([
+    [0, 20],
+    [1, 20],
+  ])
 })
 
 test('a shared text is encoded whole', () => {

@@ -22,7 +22,8 @@ interface RatingListProps {
 /** Reviews, a page at a time. */
 export function RatingList({ dataService, isEditingRatingText }: RatingListProps) {
   const [page, setPage] = useState(0)
-  const { value, hasFailed, reload } = useLoaded(String(page), () => dataService(page, PAGE_SIZE))
+  // One key: the reviews stay until the next ones have come, and with them the reader's place.
+  const { value, hasFailed, reload } = useLoaded('reviews', () => dataService(page, PAGE_SIZE))
   const texts = lang.storefront.ratingList
   if (hasFailed) return <ListFailure title={texts.loadingError} onRetry={reload} />
   if (!value) return null
@@ -45,7 +46,10 @@ export function RatingList({ dataService, isEditingRatingText }: RatingListProps
           wrapperCls="rating-list-pagination"
           totalPages={totalPages}
           currentPage={page + 1}
-          onPageClick={setPage}
+          onPageClick={(next) => {
+            setPage(next)
+            reload()
+          }}
         />
       )}
     </>
