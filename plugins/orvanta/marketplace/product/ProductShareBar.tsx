@@ -43,9 +43,7 @@ export function TwitterShareButton({ onTwitterDidClick }: { onTwitterDidClick: (
 }
 
 export function FacebookShareButton({ onFacebookDidClick }: { onFacebookDidClick: () => unknown }) {
-  return (
-    <ShareButton icon="p-icon-facebook-square" label={lang.storefront.social.facebook} onClick={onFacebookDidClick} />
-  )
+  return <ShareButton icon="p-icon-facebook" label={lang.storefront.social.facebook} onClick={onFacebookDidClick} />
 }
 
 function ShareButton({ icon, label, ...button }: { icon: string; label: string; onClick: () => unknown }) {

@@ -54,7 +54,7 @@ export function CreateLessonQuickLink({ disabled, size }: ToolQuickLinkProps) {
   return (
     <QuickLink
       variantCls="--lesson"
-      iconCls="p-icon-resource-icon-lesson"
+      iconCls="p-icon-list-alt"
       text={lang.homepage.quickLinks.lesson}
       linkHREF="/planner/"
       disabled={disabled}
