@@ -6,6 +6,7 @@ import type {
   LearnerResponse,
 } from '#classes/learner/session/LearnerChannelService.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { clearNotices } from '#foundation/notices/showNotice.ts'
 import { openTestPage } from '#foundation/rest/testPage.ts'
 import { root } from '#strings/root.ts'
 import { makeAssessment } from '#tenant-server/src/resources/assessments/testAssessments.ts'
@@ -75,6 +76,27 @@ test('the page’s timer ends nothing by itself; at the school’s end every beg
   expect(onAssessmentFinish).toHaveBeenCalledExactlyOnceWith(true)
   expect(onAssessmentFinish).toHaveReturnedWith(2)
 })
+
+test.each([
+  ['shortly after', 70_000, 1, undefined],
+  ['long after', 100_000, 0, 'Your last answer came too late and doesn’t count.\nYour Answer:\nBecause'],
+])(
+  'a page that is reloaded %s the end hands in what was begun, or tells that it is too late',
+  async (_, wait, attempts, told) => {
+    const { server, assessmentToken, countAttempts } = await openPreview()
+    const left = await play({ assessmentToken })
+    choose(left, 0)
+    left.setAnswer(true, { ...left.currentAnswer, answer: '<p>Because</p>' })
+    server.wait(wait)
+    const onAssessmentFinish = vi.fn()
+    await play({ assessmentToken, onAssessmentFinish })
+    expect([onAssessmentFinish.mock.calls.length, countAttempts()]).toEqual([1, attempts])
+    expect(document.querySelector('.ov-notice .ov-grow')?.textContent).toBe(told)
+    expect(localStorage.length).toBe(told ? 1 : 0)
+    clearNotices()
+    expect(localStorage.length).toBe(0)
+  },
+)
 
 test('the authoring application is asked by number, and gets its own forms of answers', async () => {
   const questions = [SAMPLES.trueFalse, SAMPLES.choice, SAMPLES.scale]

@@ -4,7 +4,6 @@ import type { AnswerReply, Sitting, SittingSetting } from '#classes/learner/asse
 import { LearnerAssessmentService as service } from '#classes/learner/poll/LearnerAssessmentService.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showError, showNotice } from '#foundation/notices/showNotice.ts'
-import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
 import { flushPendingChanges } from '#lesson/stage/card/pendingChanges.ts'
@@ -20,9 +19,10 @@ import {
 import { studentCopyOf } from '../registry/learner/studentCopyOf.ts'
 import type { Answer } from '../rules/Answer.ts'
 import { isSendable } from '../rules/isSendable.ts'
-import { type Draft, Drafts, isBegun } from './Drafts.ts'
+import { Drafts } from './Drafts.ts'
 import { describeEngineFailure, ERRORS } from './ERRORS.ts'
 import { type Evaluation, evaluateResponse } from './evaluateResponse.ts'
+import { type Desk, handInDrafts, sendDraft } from './handInDrafts.ts'
 import { GIVEN_UP, Line } from './Line.ts'
 
 export interface PlayerSetting extends SittingSetting {
@@ -172,6 +172,11 @@ export class AssessmentPlayerStore {
     await this.handOver().catch((reason) => ErrorLog.warn('AssessmentPlayerStore -> exitAssessment', reason))
   }
 
+  private get desk(): Desk {
+    const { studentAssessmentToken = '', drafts, line, sitting } = this
+    return { studentAssessmentToken, drafts: drafts!, line, sitting }
+  }
+
   private async run(work: Work, steps: () => Promise<void>): Promise<void> {
     if (this.work) return
     flushPendingChanges()
@@ -191,7 +196,11 @@ export class AssessmentPlayerStore {
     let reply: AnswerReply
     try {
       const draft = this.drafts!.get(id)!
-      reply = await this.send(id, draft.attemptId ? draft : { ...draft, responseTime: Date.now() - this.shownAt })
+      reply = await sendDraft(
+        this.desk,
+        id,
+        draft.attemptId ? draft : { ...draft, responseTime: Date.now() - this.shownAt },
+      )
     } catch (reason) {
       if (!hasError(reason, ENGINE_REFUSALS.resubmitExceeded)) throw reason
       this.drafts?.drop(id)
@@ -204,21 +213,6 @@ export class AssessmentPlayerStore {
     const questionData = { ...this.currentQuestion, feedBack: graded as GradedResponse }
     const { movesOn } = evaluateResponse(questionData, this.assessmentDetails, this.setting.mode)
     return movesOn ? this.moveOn() : this.show({ remainingTime, isOver, questionData })
-  }
-
-  /** However often it is sent, it goes under one id. A refused answer is a draft again. */
-  private async send(activityId: string, { attemptId = generateHouseId(), ...draft }: Draft): Promise<AnswerReply> {
-    const { studentAssessmentToken = '', drafts } = this
-    const sent = { ...draft.answer, responseTime: draft.responseTime, studentAssessmentToken, activityId, attemptId }
-    drafts?.keep(activityId, { ...draft, attemptId })
-    try {
-      const reply = await this.line.ask(() => this.sitting.submitResponse(sent), { outlivesPlayer: true })
-      drafts?.drop(activityId)
-      return reply
-    } catch (reason) {
-      if (reason !== GIVEN_UP) drafts?.keep(activityId, draft)
-      throw reason
-    }
   }
 
   private async moveOn(): Promise<void> {
@@ -240,20 +234,16 @@ export class AssessmentPlayerStore {
   }
 
   private async complete(): Promise<void> {
-    await this.handOver()
     if (!this.assessmentDetails.showSummaryOnAssessmentCompletion && !this.hasFinished) return this.finish()
+    await this.handOver()
     await this.readQuestionSet()
     this.set({ showSummary: true })
   }
 
-  /** Once it is over, a begun answer to a question without an attempt goes as it stands. */
   private async handOver(): Promise<void> {
     if (!this.drafts?.all.length) return
     const { isOver, questionSet } = await this.readQuestionSet({ outlivesPlayer: true })
-    for (const [questionId, draft] of isOver ? this.drafts.all : []) {
-      const hasAttempt = questionSet.some((entry) => entry.questionId === questionId && entry.questionStatus)
-      if (draft.attemptId || (!hasAttempt && isBegun(draft.answer))) await this.send(questionId, draft).catch(this.fail)
-    }
+    if (isOver) await handInDrafts(this.desk, questionSet, this.fail)
   }
 
   private async finish(): Promise<void> {

@@ -1,3 +1,4 @@
+import { DRAFTS_KEY } from '#classes/learner/assessment/leftDrafts.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { LegacyStorageHelper as storage } from '#foundation/utils/StorageHelper.ts'
 import { type Answer, chosenIds } from '../rules/Answer.ts'
@@ -9,6 +10,8 @@ export interface Draft {
   responseTime: number
   /** It has been handed in under this id, and the school hasn't confirmed it yet. */
   attemptId?: string
+  /** The school no longer took it, and the student hasn't closed the notice that says so. */
+  isLate?: boolean
 }
 
 /** What a student is writing, by question. It stays in the browser until the school has it. */
@@ -17,7 +20,7 @@ export class Drafts {
   private readonly drafts: Map<string, Draft>
 
   constructor(studentAssessmentToken: string) {
-    this.key = `assessment-drafts/${studentAssessmentToken}`
+    this.key = DRAFTS_KEY + studentAssessmentToken
     this.drafts = new Map(Object.entries(guarded(() => storage.getValue<Record<string, Draft>>(this.key)) ?? {}))
   }
 
@@ -39,8 +42,9 @@ export class Drafts {
     this.store()
   }
 
+  /** The assessment is over, and only what came too late stays. */
   clear(): void {
-    this.drafts.clear()
+    for (const [questionId, { isLate }] of this.all) if (!isLate) this.drafts.delete(questionId)
     this.store()
   }
 

@@ -4,6 +4,8 @@ import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import type { UserSessionStatus } from '#tenant-server/contract/sessions.ts'
 import { startClass } from '#tenant-server/src/bus/testBus.ts'
 import { unpackRecord } from '#tenant-server/src/codec/unpackText.ts'
+import type { RoutePath } from '#tenant-server/src/http/resource.ts'
+import { dataOf, makeAssessment } from '#tenant-server/src/resources/assessments/testAssessments.ts'
 
 /** Dana's page in Maths 5B, and a presenter that says what the test wants. */
 async function attendAsDana() {
@@ -100,6 +102,35 @@ test.each([
   })
   expect((await open()).screen.display).toMatchObject(display)
   expect(joinAssessment).toHaveBeenCalledExactlyOnceWith({ assessmentToken: 'run', studentId: 'temp' })
+})
+
+test('a page that comes back after an assessment has ended hands in what its learner had begun', async () => {
+  const { server, open, teacher, session, learner } = await attendAsDana()
+  const { AssessmentPlayerStore } = await import('#question-types/player/AssessmentPlayerStore.ts')
+  const manage = (operation: string, body: object) =>
+    dataOf<{ assessmentToken: string }>(teacher, `POST /assessmentEngine/${operation}` as RoutePath, body)
+  const { id: sectionId } = server.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!
+  const { id: assessmentId } = await makeAssessment(teacher, 'a')
+  const { assessmentToken } = await manage('startAssessment', { assessmentId, sectionId })
+  await manage('bindAssessmentTokenToSession', { assessmentToken, sessionToken: session })
+  const stay = await open()
+  expect(stay.screen.display.kind).toBe('ASSESSMENT')
+  const player = new AssessmentPlayerStore({ assessmentToken, userToken: learner.userToken })
+  await player.startAssessment()
+  const [option] = player.currentQuestion.activityOptions!
+  player.setAnswer(true, { optionAnswers: [{ activityOptionId: option!.id }] })
+  player.line.close()
+  stay.close()
+
+  await manage('stopAssessment', { assessmentToken })
+  expect((await open()).screen.display.kind).toBe('IDLE')
+  expect(
+    server.db.all(
+      'SELECT 1 FROM attempt JOIN student_delivery ON token = student_token WHERE delivery_token = ?',
+      assessmentToken,
+    ),
+  ).toHaveLength(1)
+  expect(Object.keys(localStorage).filter((key) => key.includes('draft'))).toEqual([])
 })
 
 test('the authoring application hears of the device, is asked for its questions and gets the answers', async () => {

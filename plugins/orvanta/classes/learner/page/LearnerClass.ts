@@ -12,6 +12,7 @@ import type { SessionMessage } from '#presenter/session/messages/SessionMessage.
 import { isConnectionFailure, isSessionGone } from '#presenter/session/sessionFailures.ts'
 import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
 import { type JoinResult, SESSION_REFUSALS, SESSION_MESSAGE_TYPES as TYPES } from '#tenant-server/contract/sessions.ts'
+import { handInLeftDrafts } from '../assessment/leftDrafts.ts'
 import { learnerViews } from '../learnerViews.ts'
 import { type LearnerChannelKey, LearnerChannelService } from '../session/LearnerChannelService.ts'
 import { LearnerPollService } from '../session/LearnerPollService.ts'
@@ -45,6 +46,8 @@ export class LearnerClass {
   /** Waits for a school that can't be reached, and rejects with the reason of one that refuses. */
   async join(classCode: string): Promise<void> {
     const learner = LearnerSessionManager
+    // It begins before a refusal makes the page forget who the learner was.
+    const handedIn = handInLeftDrafts()
     const place = await this.persevere(() => learner.join(classCode)).catch((reason) => {
       this.screen.set({ loading: false })
       if (reason !== SESSION_REFUSALS.removed) throw reason
@@ -57,6 +60,7 @@ export class LearnerClass {
       const { userId, userName } = learner
       this.communicator?.deviceJoin({ userId, userName, deviceId: DeviceIdentity.id, deviceType: DeviceIdentity.type })
     }
+    await handedIn
     await this.restore()
   }
 

@@ -1,0 +1,23 @@
+import { createStudentEngine } from '#assessment/services/AssessmentEngineService.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { Drafts } from './Drafts.ts'
+import { handInDrafts } from './handInDrafts.ts'
+import { Line } from './Line.ts'
+
+/** Hands in what was begun in assessments that ended while no page had them open. */
+export async function handInLeftDrafts(studentAssessmentTokens: readonly string[], userToken?: string): Promise<void> {
+  const engine = createStudentEngine(() => userToken)
+  const sitting = { submitResponse: engine.submitAnswer }
+  const warn = (reason: unknown) => ErrorLog.warn('handInLeftDrafts', reason)
+  for (const studentAssessmentToken of studentAssessmentTokens) {
+    const line = new Line()
+    try {
+      const { isOver, questionSet } = await line.ask(() => engine.getQuestionSet(studentAssessmentToken))
+      const drafts = new Drafts(studentAssessmentToken)
+      if (isOver) await handInDrafts({ studentAssessmentToken, drafts, line, sitting }, questionSet, warn)
+    } catch (reason) {
+      // On a shared device they may be another student's.
+      warn(reason)
+    }
+  }
+}
