@@ -1,4 +1,5 @@
 import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { errorKeysOf } from '#foundation/rest/post.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
@@ -16,6 +17,9 @@ export function showFailure(text: string, failure?: unknown, timeout = 8000): vo
 export function showSuccess(text: string): void {
   showNotice({ type: 'success', text })
 }
+
+/** A name as it stands in a sentence. */
+export const inQuotes = (name: string): string => stringFormat(lang.drive.nameInQuotes, name)
 
 /** A name as it stands in a question. */
 export const inBold = (name: string): string => `<strong class="bold">${escapeHtml(name)}</strong>`

@@ -10,7 +10,7 @@ import { PrintFrame } from '#ui-kit/media/PrintFrame.tsx'
 import { builderRouteOf, PRESENTER_ROUTES } from '../builderRoutes.ts'
 import { kindLabel } from '../list/itemLabels.ts'
 import type { ListedItem } from '../list/prepareItem.ts'
-import { inBold, showFailure } from '../notices.ts'
+import { inBold, inQuotes, showFailure } from '../notices.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
 import { chooseClass, confirm, confirmSharedEdit } from './questions.tsx'
 
@@ -50,7 +50,7 @@ export async function toggleLike(item: Subject, menu: Menu): Promise<void> {
 export async function remove(item: Subject, menu: Menu): Promise<void> {
   const { details, tree } = lang.drive
   const texts = details.delete
-  const name = item.items ? item.name : `"${item.name}"`
+  const name = item.items ? item.name : inQuotes(item.name)
   const isFolder = item.objectType === 'CATEGORY' || item.objectType === 'MICRO_COMMUNITY'
   const subject = item.items || isFolder ? item.name : kindLabel(item.objectType)
   const folderMessage =

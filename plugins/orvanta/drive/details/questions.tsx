@@ -6,7 +6,7 @@ import { HashState } from '#foundation/utils/HashState.ts'
 import { CloseableConfirmationWidget } from '#ui-kit/legacy/windows/CloseableConfirmationWidget.tsx'
 import { type ConfirmOptions, ConfirmWindow } from '#ui-kit/legacy/windows/ConfirmWindow.tsx'
 import { ask } from '#ui-kit/modals/ask.tsx'
-import { inBold } from '../notices.ts'
+import { inBold, inQuotes } from '../notices.ts'
 
 /** True when the user has said yes. The focus begins on "no". */
 export async function confirm(question: ConfirmOptions): Promise<boolean> {
@@ -20,8 +20,8 @@ export async function confirmSharedEdit({ name, sourceType }: { name: string; so
   if (sourceType !== SOURCE_TYPES.MICRO_COMMUNITY) return true
   const { editShared, delete: deleting } = lang.drive.details
   return confirm({
-    title: stringFormat(editShared.panelLbl, `"${name}"`),
-    msg: stringFormat(editShared.confirmMessage, inBold(`"${name}"`)),
+    title: stringFormat(editShared.panelLbl, inQuotes(name)),
+    msg: stringFormat(editShared.confirmMessage, inBold(inQuotes(name))),
     yesText: editShared.continueBtnLbl,
     noText: deleting.cancelBtnLbl,
     defaultAction: 'yes',

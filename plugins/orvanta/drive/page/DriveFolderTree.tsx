@@ -10,7 +10,7 @@ import { FolderNameInput, type FolderNameInputProps } from '../FolderNameInput.t
 import { dragging } from '../list/dragging.ts'
 import { folderName } from '../list/itemLabels.ts'
 import type { Folder } from '../list/toListRequest.ts'
-import { showFailure } from '../notices.ts'
+import { inQuotes, showFailure } from '../notices.ts'
 import { plain } from '../plain.ts'
 import { browse } from '../services/browse.ts'
 import type { DriveRights, Provider } from '../services/DriveResource.ts'
@@ -153,7 +153,7 @@ export class DriveFolderTree extends TreeView {
     this.findNode(parent)?.focus()
     if (!name) return
     if (parent.items.some((child) => child.get('name') === name)) {
-      return showFailure(stringFormat(errors.duplicateFolderName, `"${name}"`), undefined, 4000)
+      return showFailure(stringFormat(errors.duplicateFolderName, inQuotes(name)), undefined, 4000)
     }
     try {
       const folder = await ResourceProviderService.createCommunityFolder(name, parentId, parent.sourceType)

@@ -16,7 +16,7 @@ import { BUILDER_ROUTES } from '../builderRoutes.ts'
 import { confirm } from '../details/questions.tsx'
 import { acceptDrops } from '../list/dragging.ts'
 import { ListFailure } from '../list/ListStates.tsx'
-import { inBold, showFailure } from '../notices.ts'
+import { inBold, inQuotes, showFailure } from '../notices.ts'
 import { fullPath } from '../search/sources.ts'
 import type { DriveMenuEntry } from '../services/providerRegistry.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
@@ -213,7 +213,7 @@ export class DriveTreePanel extends LegacyView {
       await this.refresh()
     } catch (error) {
       const isPublished = errorKeysOf(error)[0] === 'drive.item.delete.denied.published'
-      showFailure(isPublished ? stringFormat(details.delete.publishedErrorFolder, `"${name}"`) : errors.deleteFolder)
+      showFailure(isPublished ? stringFormat(details.delete.publishedErrorFolder, inQuotes(name)) : errors.deleteFolder)
     }
   }
 
