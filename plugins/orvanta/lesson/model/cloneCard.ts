@@ -20,12 +20,14 @@ export function cloneCard(card: Card, id = generateHouseId()): Card {
 /** The component with new names for itself, a group's members and what a line is joined to. */
 export function renameComponent(component: Component, names: ReadonlyMap<string, string>): Component {
   const rename = (name: string) => names.get(name) ?? name
-  const { components, joinHead, joinTail } = component.blob
+  const { transientId, components, joinHead, joinTail } = component.blob
   return {
     ...component,
     id: rename(component.id),
     blob: {
       ...component.blob,
+      // A pasted shape is called by its own id.
+      ...(transientId && { transientId: rename(transientId) }),
       ...(components && { components: components.map(rename) }),
       ...(joinHead && { joinHead: rename(joinHead) }),
       ...(joinTail && { joinTail: rename(joinTail) }),

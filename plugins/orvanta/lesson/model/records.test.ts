@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { componentTransientId, findConnectedComponents } from '../stage/geometry/connectedLines.ts'
 import { applyChanges, UnsafePath } from './applyChanges.ts'
 import { CardSchema } from './CardSchema.ts'
 import { ComponentSchema } from './ComponentSchema.ts'
@@ -100,6 +101,17 @@ test('a clone shares no id with its card, and its group holds its own members', 
   expect(JSON.stringify(clone)).not.toMatch(/"(c|s|g|q|one|card-c|card-s)"/)
   expect(clone.components[1]?.blob.components).toEqual([clone.components[0]?.id])
   expect(clone.tracks?.[0]?.teacherCard).toEqual({ id: clone.id })
+})
+
+test.each([
+  ['drawn', { blob: {} }],
+  ['grouped', { blob: { transientId: 'its-name' } }],
+  ['pasted', { blob: { transientId: 'shape' } }],
+])("a line stays joined to a %s shape on their card's clone", (_, { blob }) => {
+  const shape = openComponent(box('shape', { blob }))
+  const line = openComponent(box('line', { blob: { url: 'line', joinHead: componentTransientId(shape) } }))
+  const [clonedShape, clonedLine] = cloneCard(openCard({ components: [shape, line] })).components
+  expect(findConnectedComponents(clonedShape!, [clonedLine!])).toEqual([clonedLine])
 })
 
 test.each([
