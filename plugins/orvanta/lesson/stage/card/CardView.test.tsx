@@ -58,6 +58,17 @@ test('components lie by ordinal, and only the builder shows hidden ones', async 
   expect(drawnIds()).toEqual(['bottom', 'top'])
 })
 
+test('a hidden group takes its members out of sight, those of its groups too', async () => {
+  const group = (id: string, components: string[], visibility?: 'hidden') =>
+    componentOf(id, 'group', { components }, { visibility })
+  const model = cardOf('a', [text('one'), text('two'), text('free'), group('in', ['two']), group('g', ['one', 'in'])])
+  await draw(<CardView model={model} mode={MODE.PRESENTER} />)
+  expect(drawnIds()).toEqual(['one', 'two', 'free'])
+  const hidden = [...model.components.slice(0, -1), group('g', ['one', 'in'], 'hidden')]
+  await draw(<CardView model={{ ...model, components: hidden }} mode={MODE.PRESENTER} />)
+  expect(drawnIds()).toEqual(['free'])
+})
+
 test('an edit draws only its own component again, and a removal leaves the others their elements', async () => {
   const [first, second, third] = [text('first'), text('second'), text('third')]
   await draw(<CardView model={cardOf('a', [first, second, third])} />)

@@ -1,3 +1,4 @@
+import { isGroup, withMembers } from '../../commands/groupComponents.ts'
 import {
   COMPONENT_OPERATION,
   getOnBuilderPlay,
@@ -30,7 +31,9 @@ export function seenComponents(
     for (const targetId of listOf(target)) hidden.set(targetId, type === COMPONENT_OPERATION.HIDE)
   }
   const isHidden = ({ blob, styles }: Component) => hidden.get(blob?.targetId) ?? styles?.visibility === 'hidden'
+  // A group draws nothing itself: it is hidden by its members.
+  const withHiddenGroups = new Set(withMembers(components, components.filter(isGroup).filter(isHidden)))
   return components
-    .filter((component) => mode === BUILDER || !isHidden(component))
+    .filter((component) => mode === BUILDER || !(isHidden(component) || withHiddenGroups.has(component)))
     .sort((a, b) => (a.ordinal ?? 0) - (b.ordinal ?? 0))
 }
