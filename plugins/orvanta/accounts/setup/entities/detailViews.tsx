@@ -1,6 +1,6 @@
-import { useState } from 'react'
 import { Awaited, DetailSection, Facts } from '#classes/class-page/shell/blocks.tsx'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
+import { useLoadedPages } from '#foundation/components/useLoadedPages.ts'
 import { builtInName } from '#foundation/locale/builtInName.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
@@ -73,8 +73,7 @@ function UserDetail({ user }: { user: UserRecord }) {
 
 function RoleDetail({ role }: { role: RoleRecord }) {
   const { details, permissions, list } = lang.config
-  const [page, setPage] = useState(0)
-  const holders = useLoaded(String(page), () => EntityAdminService.getUsersWithRole(role.id, page, HOLDERS_ON_A_PAGE))
+  const holders = useLoadedPages((page) => EntityAdminService.getUsersWithRole(role.id, page, HOLDERS_ON_A_PAGE))
   const groups = useLoaded('groups', EntityAdminService.getAllPermissions)
   const groupNames: Record<string, string> = permissions.groups
   const isGranted = ({ id }: Permission) => role.permissions.some((granted) => granted.id === id)
@@ -90,7 +89,9 @@ function RoleDetail({ role }: { role: RoleRecord }) {
       <Awaited answer={holders}>
         {({ data = [] }) => <People term={term} people={data} empty={details.noHolders} />}
       </Awaited>
-      {totalPages > 1 && <Pagination totalPages={totalPages} currentPage={page + 1} onPageClick={setPage} />}
+      {totalPages > 1 && (
+        <Pagination totalPages={totalPages} currentPage={holders.page + 1} onPageClick={holders.turnTo} />
+      )}
       <DetailSection title={permissions.labels.permissions}>
         <Awaited answer={groups}>{(all) => <Facts facts={all.map(describeGroup)} />}</Awaited>
       </DetailSection>

@@ -1,6 +1,5 @@
-import { useState } from 'react'
 import { ListFailure } from '#drive/list/ListStates.tsx'
-import { useLoaded } from '#foundation/components/useLoaded.ts'
+import { useLoadedPages } from '#foundation/components/useLoadedPages.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
@@ -21,9 +20,7 @@ interface RatingListProps {
 
 /** Reviews, a page at a time. */
 export function RatingList({ dataService, isEditingRatingText }: RatingListProps) {
-  const [page, setPage] = useState(0)
-  // One key: the reviews stay until the next ones have come, and with them the reader's place.
-  const { value, hasFailed, reload } = useLoaded('reviews', () => dataService(page, PAGE_SIZE))
+  const { value, hasFailed, reload, page, turnTo } = useLoadedPages((page) => dataService(page, PAGE_SIZE))
   const texts = lang.storefront.ratingList
   if (hasFailed) return <ListFailure title={texts.loadingError} onRetry={reload} />
   if (!value) return null
@@ -46,10 +43,7 @@ export function RatingList({ dataService, isEditingRatingText }: RatingListProps
           wrapperCls="rating-list-pagination"
           totalPages={totalPages}
           currentPage={page + 1}
-          onPageClick={(next) => {
-            setPage(next)
-            reload()
-          }}
+          onPageClick={turnTo}
         />
       )}
     </>
