@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { lang } from '#foundation/locale/lang.ts'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import { Button } from '../../elements/buttons/Button.tsx'
 import { ModalWindowBody, ModalWindowFooter } from '../../modals/ModalWindow.tsx'
@@ -21,7 +22,8 @@ export class MessageWindow extends WindowView {
   declare bodyDOM?: HTMLElement
 
   override init(options: MessageWindowOptions): void {
-    super.init({ msg: 'Please enter a lesson name', btnText: 'Close', ...options } as WindowOptions)
+    const { closeLabel: btnText } = lang.elementModal
+    super.init({ msg: 'Please enter a lesson name', btnText, ...options } as WindowOptions)
   }
 
   /** Moves the focus to the first field, once the window stands. */

@@ -4,6 +4,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { root as texts } from '#strings/root.ts'
 import { ConfirmWindow } from './ConfirmWindow.tsx'
+import { MessageWindow } from './MessageWindow.tsx'
 import { PromptablePanel } from './PromptablePanel.tsx'
 import { PromptableWrapper } from './PromptableWrapper.tsx'
 
@@ -88,6 +89,17 @@ test('leaving the page answers No to all questions, the newest first; a selectio
   location.hash = '#!/drive'
   await Promise.all(questions.map(({ closed }) => closed))
   expect(answers).toEqual(['third', 'second', 'first'])
+})
+
+test('a notice is closed in the language of the page', async () => {
+  const { elementModal } = lang
+  Object.assign(lang, { elementModal: { ...elementModal, closeLabel: 'Fermer' } })
+  const notice = new MessageWindow({ msg: 'We have sent you a message.' })
+  notice.open()
+  await settled()
+  expect(document.querySelector('[role=dialog] footer')?.textContent).toBe('Fermer')
+  notice.destroy()
+  Object.assign(lang, { elementModal })
 })
 
 test('a changed panel asks before it goes, as often as it is left', async () => {
