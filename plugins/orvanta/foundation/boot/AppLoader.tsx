@@ -48,9 +48,13 @@ interface Boot extends Pick<AppLoaderProps, 'userLoader' | 'appLoader'> {
 async function boot({ locale, userLoader, appLoader }: Boot, setStage: (stage: Stage) => void): Promise<void> {
   await locale
   setStage('localized')
-  // Whoever goes back in the shell must not meet the sign-in's address again.
-  if (DesktopBridge.isDesktopApp()) history.replaceState({}, '', location.hash)
+  if (DesktopBridge.isDesktopApp()) forgetLastPage()
   await userLoader()
   await appLoader()
   setStage('ready')
+}
+
+/** A window of the shell starts without what the page before has noted in the history. Only the router's place stays. */
+function forgetLastPage(): void {
+  history.replaceState({ routePlace: history.state?.routePlace }, '', location.hash)
 }
