@@ -6,6 +6,7 @@ import {
   LessonToolStore as tools,
 } from '#lesson/commands/lessonToolStores.ts'
 import { sendEdit } from '#lesson/commands/sendEdit.ts'
+import { hasPendingChanges } from '#lesson/stage/card/pendingChanges.ts'
 import { stepHistory } from '../bar/card/stepHistory.ts'
 import type { Command } from './frame/PanelMenu.tsx'
 import type { LessonToolProps } from './frame/ToolBar.tsx'
@@ -27,7 +28,7 @@ export const COMMANDS = {
   undo: (src) => ({
     icon: 'p-icon-undo',
     tooltip: lang.lessonTools.toolUndo,
-    disabled: active.disableTools || !tools.hasUndo,
+    disabled: active.disableTools || !(tools.hasUndo || hasPendingChanges()),
     action: () => stepHistory(src),
   }),
   redo: (src) => ({

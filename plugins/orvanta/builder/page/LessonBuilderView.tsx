@@ -15,6 +15,7 @@ import { getCardSize } from '#lesson/model/cardSizes.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
 import { CardStage } from '#lesson/stage/card/CardStage.tsx'
 import { CARD_VIEW_MODE } from '#lesson/stage/card/modes.ts'
+import { hasPendingChanges } from '#lesson/stage/card/pendingChanges.ts'
 import { BuilderToolsBar } from '../bar/BuilderToolsBar.tsx'
 import type { ToolItem } from '../bar/base/ToolItem.tsx'
 import { CURSOR_MODE, type CursorMode } from '../bar/CURSOR_MODE.ts'
@@ -118,7 +119,7 @@ export const LessonBuilderView = observer(function LessonBuilderView({
         {...handlers}
         {...{ lesson, selectedComponents, isLocalApp, isWhiteboard, readOnly }}
         selectedCard={card}
-        hasUndo={state.hasUndo}
+        hasUndo={state.hasUndo || hasPendingChanges()}
         hasRedo={state.hasRedo}
         viewScale={isWhiteboard ? currentScale() : zoom}
         showCarousel={shows.carousel}

@@ -1,4 +1,16 @@
+import { action, observable } from 'mobx'
+
 const holders = new Set<() => void>()
+const waiting = observable.set<object>(undefined, { deep: false })
+
+/** Whether something that has been drawn or typed waits for its report: it can be undone already. */
+export const hasPendingChanges = (): boolean => waiting.size > 0
+
+/** Told by whoever keeps edits back, when there are some and when they have been reported. */
+export const notePendingChanges = action((holder: object, isWaiting: boolean): void => {
+  if (isWaiting) waiting.add(holder)
+  else waiting.delete(holder)
+})
 
 /** For whoever keeps edits back for a while, such as queued ink and typed text. The answer ends the registration. */
 export function registerPendingChanges(flush: () => void): () => void {

@@ -6,7 +6,7 @@ import type { Component } from '../../model/Component.ts'
 import type { Card } from '../../model/Lesson.ts'
 import { CardView, type CardViewProps } from '../card/CardView.tsx'
 import { CARD_MODES } from '../card/modes.ts'
-import { flushPendingChanges } from '../card/pendingChanges.ts'
+import { flushPendingChanges, hasPendingChanges } from '../card/pendingChanges.ts'
 import { cardOf, cardPage, componentOf } from '../card/testCard.tsx'
 import { boardDrag, boardTouch } from '../controls/testInput.ts'
 import * as drawing from './drawStrokes.ts'
@@ -57,6 +57,15 @@ test.each<[string, () => unknown]>([
   boardTouch(layer(), 'touchstart', [200, 200], { identifier: 2 })
   await leave()
   expect(events.map(({ data }) => [data!.cardId, data!.components!.length])).toEqual([['c', 2]])
+})
+
+test('a stroke can be undone before it is handed over', async () => {
+  await show(cardOf('c'))
+  expect(hasPendingChanges()).toBe(false)
+  write()
+  expect([hasPendingChanges(), events]).toEqual([true, []])
+  await wait(500)
+  expect([hasPendingChanges(), events.length]).toEqual([false, 1])
 })
 
 test("a co-editor's stroke is painted beneath waiting ink; our own come back without a redraw", async () => {

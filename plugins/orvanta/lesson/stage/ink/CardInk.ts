@@ -1,4 +1,5 @@
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { notePendingChanges } from '../card/pendingChanges.ts'
 import type { Brush, StrokeComponent } from './Brush.ts'
 import { type InkSurface, reachOf, strokeKey } from './InkSurface.ts'
 import type { PenPoint } from './pens.ts'
@@ -85,6 +86,7 @@ export class CardInk {
 
   add(stroke: StrokeComponent): void {
     this.annotationQueue.push(stroke)
+    notePendingChanges(this, true)
     this.showDry()
     this.flushLater()
   }
@@ -102,7 +104,10 @@ export class CardInk {
     this.handedOver.push(...strokes)
     return Promise.resolve(this.owner.onCreate(strokes))
       .catch((error) => ErrorLog.error('CardInk -> flush', error))
-      .then(() => void setTimeout(() => this.forget(strokes), RETURN_PATIENCE))
+      .then(() => {
+        notePendingChanges(this, this.annotationQueue.length > 0)
+        setTimeout(() => this.forget(strokes), RETURN_PATIENCE)
+      })
   }
 
   /** Ends the strokes under way, too. */

@@ -7,7 +7,7 @@ import { pretendLayout, type } from '#ui-kit/rich-text/core/testing.ts'
 import type { Component } from '../../model/Component.ts'
 import { CardStage, type CardStageProps } from '../card/CardStage.tsx'
 import { CARD_VIEW_MODE as MODE } from '../card/modes.ts'
-import { flushPendingChanges } from '../card/pendingChanges.ts'
+import { flushPendingChanges, hasPendingChanges } from '../card/pendingChanges.ts'
 import { cardOf, cardPage, componentOf } from '../card/testCard.tsx'
 import { EditorStateStore } from './EditorStateStore.ts'
 import { growTo } from './TextComponentView.tsx'
@@ -34,11 +34,13 @@ test('typing is reported two seconds after its first letter, and opening is no c
   await open(hello)
   vi.useFakeTimers()
   flushPendingChanges()
+  expect(hasPendingChanges()).toBe(false)
   write(' you')
   vi.advanceTimersByTime(1999)
   write('!')
-  expect(events).toEqual([])
+  expect([hasPendingChanges(), events]).toEqual([true, []])
   vi.advanceTimersByTime(1)
+  expect(hasPendingChanges()).toBe(false)
   expect(reported()).toEqual([['a', contentOf('<p>Hello you!</p>')]])
 })
 

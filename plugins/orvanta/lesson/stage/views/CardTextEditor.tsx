@@ -12,7 +12,7 @@ import {
   PluginEditor,
   replaceContent,
 } from '#ui-kit/rich-text/core/RichTextStyles.ts'
-import { registerPendingChanges } from '../card/pendingChanges.ts'
+import { notePendingChanges, registerPendingChanges } from '../card/pendingChanges.ts'
 import { EditorStateStore, type FocusedEditor } from './EditorStateStore.ts'
 
 export interface CardTextEditorProps {
@@ -104,6 +104,7 @@ export class CardTextEditor
     this.setState({ editorState })
     if (EditorStateStore.getFocusInstance() === this) EditorStateStore.updateState(editorState)
     if (!isEdit) return
+    notePendingChanges(this, !editorState.doc.eq(this.stored))
     if (changeNotifyDelay === 0) this.flush()
     else this.timer ??= setTimeout(this.flush, changeNotifyDelay)
   }
@@ -111,11 +112,13 @@ export class CardTextEditor
   private readonly flush = (): void => {
     clearTimeout(this.timer)
     this.timer = undefined
-    if (this.editorState.doc.eq(this.stored)) return
-    this.stored = this.editorState.doc
-    const html = convertToHTML(this.editorState)
-    this.underWay.push(html)
-    this.props.onChange?.(html)
+    if (!this.editorState.doc.eq(this.stored)) {
+      this.stored = this.editorState.doc
+      const html = convertToHTML(this.editorState)
+      this.underWay.push(html)
+      this.props.onChange?.(html)
+    }
+    notePendingChanges(this, false)
   }
 
   private readonly handlePagePress = ({ target }: Event): void => {
