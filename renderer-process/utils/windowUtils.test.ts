@@ -35,11 +35,19 @@ describe('parking', () => {
     expect(builder.getBounds()).toEqual({ x: 40, y: 50, width: 600, height: 400 })
   })
 
-  test('puts a window that stood at an edge back into the corner', () => {
-    const builder = desk().addWindow('builder', { x: 0, y: 50 })
-    hideWindow('builder')
-    showWindow('builder')
-    expect(builder.getBounds()).toMatchObject({ x: 0, y: 0 })
+  test.each([
+    ['at the left edge', { x: 0, y: 50 }],
+    ['at the top edge', { x: 900, y: 0 }],
+    ['on another display', { x: 1500, y: 60 }],
+    ['half beyond the edge', { x: -20, y: 300 }],
+  ])('leaves a window in its place that stands %s', (_, place) => {
+    const wheel = desk().addWindow('wheel', { x: 300, y: 300 })
+    hideWindow('wheel')
+    showWindow('wheel')
+    wheel.setBounds(place)
+    hideWindow('wheel')
+    showWindow('wheel')
+    expect(wheel.getBounds()).toMatchObject(place)
   })
 
   test('hides the window on a Mac and leaves it in its place', () => {

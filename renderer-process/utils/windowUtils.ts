@@ -1,4 +1,4 @@
-import type { Point } from '#host/types.ts'
+import type { Point, Rect } from '#host/types.ts'
 import { application, type ShellWindowManager } from './application.ts'
 
 /** Whether the user sees the window. On a second display only a window at the very top counts as seen. */
@@ -23,7 +23,10 @@ export function hideWindow(id: string, manager: ShellWindowManager = application
   window.setBounds({ x: bounds.width, y: bounds.height })
 }
 
-/** Brings a parked or hidden window back to its place, and notes when. */
+/**
+ * Brings a parked or hidden window back to its place, and notes when. One that was neither stays where it is: it may
+ * lie at an edge or on another display.
+ */
 export function showWindow(
   id: string,
   manager: ShellWindowManager = application().windows,
@@ -32,20 +35,13 @@ export function showWindow(
 ): void {
   const window = manager.get(id)
   if (!window) return
-  const parked = parkedBounds(manager.shared.get(boundsKey(id)))
-  const place = () => {
-    if (position?.x && position.y) window.setBounds({ x: position.x, y: position.y })
-    else if (center) window.center()
-  }
-  if (isMac()) {
-    window.show()
-    if (!parked) place()
-  } else if (!window.isVisible()) {
-    window.show()
-    place()
-  } else {
-    window.setBounds(parked ?? { x: 0, y: 0 })
-  }
+  const parked = manager.shared.get(boundsKey(id)) as Rect | null | undefined
+  const wasHidden = !window.isVisible()
+  if (wasHidden) window.show()
+  if (parked) window.setBounds(parked)
+  else if (wasHidden && position?.x && position.y) window.setBounds({ x: position.x, y: position.y })
+  else if (wasHidden && center) window.center()
+  manager.shared.set(boundsKey(id), null)
   stampWindow(id, manager)
   window.restore()
   window.focus()
@@ -74,9 +70,3 @@ export function stampWindow(id: string, manager: ShellWindowManager = applicatio
 const boundsKey = (id: string) => `${id}-bounds`
 const stampKey = (id: string) => `${id}-showTS`
 const isMac = () => application().info.platform === 'darwin'
-
-/** Bounds with a zero among them are not used: such a window is placed anew. */
-function parkedBounds(stored: unknown) {
-  const bounds = stored as { x: number; y: number; width: number; height: number } | undefined
-  return bounds?.x && bounds.y && bounds.width && bounds.height ? bounds : undefined
-}
