@@ -47,6 +47,13 @@ test('a panel puts two buttons before its title and the third after it', () => {
   expect(find('.panel-alert-container')).toBeNull()
 })
 
+test('a panel tells what comes after an alert that was closed', () => {
+  show(<Panel alertDismissible alertMessage="The classes were not loaded" />)
+  press('.close')
+  show(<Panel alertDismissible alertMessage="The session was not started" />)
+  expect(find('.alert')!.textContent).toBe('The session was not started')
+})
+
 test('a section without a title has no heading', () => {
   show(<PanelSection>text</PanelSection>)
   expect(find('header')).toBeNull()

@@ -62,7 +62,7 @@ export function Panel({
         <div className="panel-body-inner">
           {alertMessage && (
             <div className="panel-alert-container">
-              <Alert message={alertMessage} isDismissible={alertDismissible} type={alertType} />
+              <Alert key={alertMessage} message={alertMessage} isDismissible={alertDismissible} type={alertType} />
             </div>
           )}
           {children}
