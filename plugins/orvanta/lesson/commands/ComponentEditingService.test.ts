@@ -2,7 +2,9 @@
 import { expect, test } from 'vitest'
 import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import type { EditEvent } from '../editing/EditEvent.ts'
+import { applyChanges } from '../model/applyChanges.ts'
 import type { Component } from '../model/Component.ts'
+import { ComponentActionsCodec } from '../model/ComponentActionsCodec.ts'
 import type { Card } from '../model/Lesson.ts'
 import type { StyleChange } from '../model/PropertyChange.ts'
 import { ComponentEditingService as service } from './ComponentEditingService.ts'
@@ -86,6 +88,26 @@ test('each duplicated group has the copies of its own members, and a loose copy 
   ])
   expect(events[1]).toMatchObject({ type: COMPONENT_EVENT.SELECT })
   expect((events[1]!.data!.component as Component[]).map(({ type }) => type)).toEqual(['shape', 'group', 'group'])
+})
+
+test('what a duplicate does, it does to itself and to what was duplicated with it', async () => {
+  const components = [...'abc'].map((id) => ({ ...box(id, 0), blob: { targetId: `${id}-target` } }))
+  const [actor, ...others] = components as [Component, ...Component[]]
+  const action = {
+    showAndHide: { hideOnPlay: true, showComponentModels: { 'b-target': true, 'c-target': true } },
+  }
+  const card = { id: 'c', styles: {}, components }
+  const [written] = ComponentActionsCodec.write('SHOW_AND_HIDE', action, undefined, card, actor)
+  const acting = { ...actor, blob: applyChanges(actor.blob, written!.changes) }
+  const { request, events } = setUp(acting, ...others)
+  await service.duplicate(request('ab'))
+
+  const [a, b] = events[0]!.data!.components as Component[]
+  const { play, trigger, builder } = a!.blob.actions!
+  expect(play).toMatchObject([{ type: 'HIDE', target: [a!.blob.targetId] }])
+  expect(trigger?.success).toMatchObject([{ type: 'SHOW', target: [b!.blob.targetId, 'c-target'] }])
+  expect(builder).toMatchObject({ showAndHide: { showComponentModels: { [b!.blob.targetId!]: true } } })
+  expect([a!.blob.targetId, b!.blob.targetId]).not.toContain('a-target')
 })
 
 test('grouping names the members first, and removing a group takes them too', () => {

@@ -1,11 +1,12 @@
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { deepcopy } from '#foundation/utils/deepcopy.ts'
+import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
 import type { Component, NewComponent } from '../model/Component.ts'
 import { readPixels } from '../model/readPixels.ts'
 
 /**
- * Copies under new ids, backmost first. A group or a line among them names the copies of its members and shapes;
- * no action names a copy.
+ * Copies under new ids, backmost first. What names another of them, as a group, a line and an action do, then names
+ * its copy; the actions of what isn't copied name none.
  */
 export function copyComponents(components: readonly NewComponent[]): Component[] {
   const originals = components.toSorted((a, b) => (a.ordinal ?? 0) - (b.ordinal ?? 0))
@@ -14,9 +15,11 @@ export function copyComponents(components: readonly NewComponent[]): Component[]
     originals.flatMap(({ id, blob }, index) => [id, blob?.transientId].map((name) => [name, ids[index]!] as const)),
   )
   renamed.delete(undefined)
+  const targetIds = new Map(originals.map(({ blob }) => [blob?.targetId, generateHouseId()]))
+  targetIds.delete(undefined)
 
   return originals.map(({ type, styles = {}, blob = {}, resource }, index) => {
-    const { transientId, targetId, createId, annotationCache, joinHead, joinTail, ...kept } = deepcopy(blob)
+    const { transientId, targetId, actions, createId, annotationCache, joinHead, joinTail, ...kept } = deepcopy(blob)
     const id = ids[index]!
     const [head, tail] = [renamed.get(joinHead), renamed.get(joinTail)]
     const isJoinedTo = originals.some(({ blob }) =>
@@ -29,6 +32,8 @@ export function copyComponents(components: readonly NewComponent[]): Component[]
       ...(resource && { resource }),
       blob: {
         ...kept,
+        ...(targetId && { targetId: targetIds.get(targetId) }),
+        ...(actions && { actions: renameTargets(actions, targetIds) }),
         ...(kept.components && { components: kept.components.flatMap((member) => renamed.get(member) ?? []) }),
         ...(head && { joinHead: head }),
         ...(tail && { joinTail: tail }),
@@ -36,6 +41,16 @@ export function copyComponents(components: readonly NewComponent[]): Component[]
       },
     }
   })
+}
+
+/** Actions hold target ids both as values and as the keys of their lists. */
+function renameTargets<Value>(value: Value, names: ReadonlyMap<unknown, string>): Value {
+  const rename = <Inner>(inner: Inner) => (names.get(inner) ?? inner) as Inner
+  if (Array.isArray(value)) return value.map((inner) => renameTargets(inner, names)) as Value
+  if (!isPlainObject(value)) return rename(value)
+  return Object.fromEntries(
+    Object.entries(value).map(([key, inner]) => [rename(key), renameTargets(inner, names)]),
+  ) as Value
 }
 
 /** A copy at another place, in whole pixels. */
