@@ -44,6 +44,18 @@ test('drag and drop anchors the container and sends what misses it back, to wher
   ])
 })
 
+test('what is dragged stays with its container when that is duplicated, and goes to the copy when only that is left', () => {
+  const action: BuilderAction = {}
+  Codec.addDragAndDropComponentModel(action, plain.components[1]!)
+  const { components } = applied(plain, write(plain, action))
+  const copy = { ...components[0]!, id: 'copy', blob: { ...components[0]!.blob, targetId: 'copy' } }
+  expect(Codec.update(undefined, { ...plain, components: [...components, copy] })).toEqual([])
+  expect(Codec.update(undefined, { ...plain, components: [copy, ...components] })).toEqual([])
+  expect(Codec.update(undefined, { ...plain, components: [...components.slice(1), copy] })).toMatchObject([
+    { componentModel: { id: 'b' }, changes: [{ value: { trigger: { target: 'copy' } } }] },
+  ])
+})
+
 test('a click shows and hides what is on the card, and a new action keeps the anchor that the teacher chose', () => {
   const action = {
     showAndHide: { hideOnPlay: true, showComponentModels: { b: true, gone: true }, hideComponentModels: { c: true } },

@@ -49,7 +49,11 @@ export function update(lesson: Lesson | undefined, card: Card): ActionChange[] {
   for (const container of components) {
     const { actionType, action } = read(container)
     if (actionType !== BUILDER_ACTION.DRAG_AND_DROP) continue
-    for (const draggable of findDraggables(action, card, container)) containers.set(draggable, container)
+    for (const draggable of findDraggables(action, card, container)) {
+      // A duplicated container lists the same ones, but they stay with theirs.
+      const isHome = Runtime.getTriggerTarget(Runtime.getRuntime(draggable)) === container.blob?.targetId
+      if (isHome || !containers.has(draggable)) containers.set(draggable, container)
+    }
   }
 
   const changes: ActionChange[] = []
