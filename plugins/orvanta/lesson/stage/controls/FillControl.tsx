@@ -1,6 +1,8 @@
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { Color } from '#foundation/utils/Color.ts'
 import { LessonToolStore } from '../../commands/lessonToolStores.ts'
+import type { Component, ComponentStyles } from '../../model/Component.ts'
 import { ShapePaths, transformOf } from '../geometry/ShapePaths.ts'
 import { toPixels } from '../geometry/toPixels.ts'
 import { createPointerEvents } from './createPointerEvents.ts'
@@ -17,8 +19,12 @@ export function FillControl(props: ControlProps) {
   const target = { d: path.encode(), fill: 'transparent', stroke: 'transparent', cursor: LessonToolStore.fillCursor }
 
   function updateColorProperty(property: 'fill' | 'stroke'): void {
-    const changes = { styles: [{ property, value: LessonToolStore.fillColor, old: model.styles[property] }] }
-    const data = { cardId: cardModel?.id, component: model, changes }
+    const styles = Object.entries(coloured(model, property, LessonToolStore.fillColor)).map(([name, value]) => ({
+      property: name,
+      value,
+      old: model.styles[name],
+    }))
+    const data = { cardId: cardModel?.id, component: model, changes: { styles } }
     onComponentEvent?.({ src: props, type: COMPONENT_EVENT.STYLES_UPDATE, data })
   }
 
@@ -45,4 +51,14 @@ export function FillControl(props: ControlProps) {
       />
     </g>
   )
+}
+
+/** A text box is coloured by its box's own styles, once the tool bar has set these. */
+function coloured({ type, styles }: Component, property: 'fill' | 'stroke', color: string): ComponentStyles {
+  const ofBox = property === 'fill' ? 'backgroundColor' : 'borderColor'
+  if (type === COMPONENT_TYPE.SHAPE || !styles[ofBox]) return { [property]: color }
+  const { fillOpacity, strokeOpacity, baseOpacity } = styles
+  const look = { [property]: color, fillOpacity, strokeOpacity, baseOpacity }
+  const blended = Color.blendIntraComponentOpacity({ styles: look as ComponentStyles }).styles
+  return { [property]: blended[property], [ofBox]: blended[ofBox] }
 }

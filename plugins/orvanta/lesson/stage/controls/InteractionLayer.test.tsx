@@ -3,8 +3,9 @@ import { act } from 'react'
 import { afterEach, expect, test, vi } from 'vitest'
 import { LessonToolStore } from '../../commands/lessonToolStores.ts'
 import { opClone, opHide, opMove, opShow } from '../../model/actions/runtime.ts'
+import { applyChanges } from '../../model/applyChanges.ts'
 import type { Component, ComponentActions } from '../../model/Component.ts'
-import type { StyleChange } from '../../model/PropertyChange.ts'
+import type { PropertyChange, StyleChange } from '../../model/PropertyChange.ts'
 import { CardView, type CardViewProps } from '../card/CardView.tsx'
 import { CARD_MODES } from '../card/modes.ts'
 import { cardOf, cardPage, componentOf } from '../card/testCard.tsx'
@@ -188,6 +189,17 @@ test.each<[string, ComponentActions, [number, number], unknown[]]>([
   await present([acting(actions), b])
   await act(async () => boardDrag(anchor('action-click'), [50, 50], to))
   expect(told()).toEqual(expected)
+})
+
+test('the fill tool also colours a text box that the tool bar has coloured before', async () => {
+  LessonToolStore.setFillColor('#ff0000')
+  const look = { fill: 'rgba(0,0,255,0.5)', backgroundColor: 'rgba(0,0,255,0.5)', fillOpacity: 0.5 }
+  const box = componentOf('t', 'text', { content: 'x' }, look)
+  await show([box], { fillEnable: true, interactionMode: 'fill' })
+  mouse(document.querySelectorAll('[data-anchor-role="fill"] path')[1]!, 'mousedown', [0, 0])
+  const { styles } = events[0]!.data!.changes as { styles: PropertyChange[] }
+  await show([{ ...box, styles: applyChanges(box.styles, styles) }])
+  expect(viewOf('t').style.backgroundColor).toBe('rgba(255, 0, 0, 0.5)')
 })
 
 test('the fill tool colours outline and inside, and the card through an open polyline', async () => {
