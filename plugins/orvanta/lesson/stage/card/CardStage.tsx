@@ -140,7 +140,8 @@ export class CardStage extends ReactComponent<CardStageProps, CardStageState> {
     const floating = props.toggleZoom
       ? withGivenCards(state.floating ?? [], given, state.floating ? state.given : [])
       : undefined
-    const segment = findSegmentCardFromCardId(props.lesson, given.at(-1)?.id)
+    // A card that is shown by itself stands on its own background.
+    const segment = findSegmentCardFromCardId(props.lesson, given.at(-1)?.id) ?? (props.lesson && given.at(-1))
     const keepsBackground = !props.syncCardBackground && segment?.id === state.currentSegment?.id
     const gone = props.transitionEnabled ? [...state.leaving, ...(state.floating ?? state.given.slice(-1))] : []
     const leaving = gone.filter(({ id }) => !(floating ?? given.slice(-1)).some((card) => card.id === id))

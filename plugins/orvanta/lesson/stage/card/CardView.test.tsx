@@ -127,6 +127,9 @@ test("the stage shows the last card on its segment's background, and of a bare s
   expect(find('.stage')!.style.backgroundImage).toBe('url("https://a.test/b.png")')
   await draw(<CardStage lesson={{ cards }} cards={[segment]} />)
   expect([find('.card'), find('.stage-name')!.hidden]).toEqual([null, false])
+  const alone = cardOf('d', [], { styles: { backgroundColor: 'teal' } })
+  await draw(<CardStage lesson={{ cards: [alone] }} cards={[alone]} />)
+  expect(find('.stage')!.style.backgroundColor).toBe('teal')
 })
 
 test('with transitions a card fades in its own element before it leaves the stage', async () => {
@@ -180,6 +183,17 @@ test('filling the background with no colour makes it white and takes its picture
   document.dispatchEvent(new Event('CardBackground-syncColor'))
   const styles = { backgroundColor: '#fff', backgroundImage: '' }
   expect(events).toMatchObject([{ type: CARD_EVENT.CHANGE_BACKGROUND, data: { styles } }])
+})
+
+test('a press of the fill tool on the background also ends the selection, unless others hold all of it', async () => {
+  const components = [text('mine'), text('theirs')]
+  const view = { ...handlers, fillEnable: true, selectedComponents: components, model: cardOf('a', components) }
+  await draw(<CardView {...view} userComponentSelections={{ mine: {}, theirs: {} }} />)
+  fire('.ov-card-background', 'mousedown')
+  await draw(<CardView {...view} userComponentSelections={{ theirs: {} }} />)
+  fire('.ov-card-background', 'mousedown')
+  const filling = CARD_EVENT.CHANGE_BACKGROUND
+  expect(events.map(({ type }) => type)).toEqual([filling, COMPONENT_EVENT.CLEAR_SELECTION, filling])
 })
 
 test('the pen palette gives back the pens as it found them', async () => {

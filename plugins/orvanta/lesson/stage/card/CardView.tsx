@@ -195,6 +195,11 @@ export class CardView<Props extends CardViewProps = CardViewProps, State = objec
     this.props.onAnnotationDidConvert?.(component)
   }
 
+  /** Under the fill tool the interaction layer leaves the background's presses alone. */
+  private readonly handleBackgroundPress = (): void => {
+    if (this.props.fillEnable) this.deselectComponents(this.props.selectedComponents)
+  }
+
   private readonly getInk: InkOfCard = () => this.container.current?.getLayer('layer-annotation')
 
   orderLayers(): Layers {
@@ -287,7 +292,13 @@ export class CardView<Props extends CardViewProps = CardViewProps, State = objec
             context={context}
             getRelativePoint={this.getRelativePoint}
           >
-            <CardBackground model={card} fillEnable={fillEnable} urlPrefix={urlPrefix} onCardEvent={onCardEvent} />
+            <CardBackground
+              model={card}
+              fillEnable={fillEnable}
+              urlPrefix={urlPrefix}
+              onCardEvent={onCardEvent}
+              onSelectionDidClear={this.handleBackgroundPress}
+            />
           </CardLayerContainer>
         </MovingComponentsContext>
       </div>
