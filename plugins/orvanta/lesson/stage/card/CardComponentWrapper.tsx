@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import { type CSSProperties, type ReactNode, type Ref, useEffect, useRef } from 'react'
 import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { Color } from '#foundation/utils/Color.ts'
 import type { Component, ComponentStyles } from '../../model/Component.ts'
 import { ComponentActionIndicator } from '../controls/ComponentActionIndicator.tsx'
 import { componentShouldBeAncored } from '../controls/cardInteractions.ts'
@@ -26,9 +27,9 @@ export function CardComponentWrapper({ view, measured, className, style, ref, ch
   const borderWidth = toPixels(styles.borderWidth ?? styles.strokeWidth)
   const look: CSSProperties = {
     borderWidth,
-    borderColor: styles.borderColor || styles.stroke || 'transparent',
+    borderColor: withoutBaseOpacity(styles, styles.borderColor || styles.stroke, styles.strokeOpacity) || 'transparent',
     borderStyle: borderWidth ? borderStyleOf(styles) : 'none',
-    backgroundColor: styles.backgroundColor || styles.fill,
+    backgroundColor: withoutBaseOpacity(styles, styles.backgroundColor || styles.fill, styles.fillOpacity),
     opacity: toPixels(styles.baseOpacity),
   }
   const box = transformOf(measured ? { ...model, styles: { ...styles, ...measured } } : model).viewStyles
@@ -86,4 +87,12 @@ function borderStyleOf({ borderStyle = '', strokeDashArray = borderStyle }: Comp
   const dash = toPixels(strokeDashArray)
   if (!dash) return 'solid'
   return dash <= 2 ? 'dotted' : 'dashed'
+}
+
+/** The tools fold the whole component's opacity into its colours too, and its box would thin them a second time. */
+function withoutBaseOpacity({ baseOpacity }: ComponentStyles, color = '', opacity: unknown = 1): string | undefined {
+  if ((toPixels(baseOpacity) ?? 1) === 1 || !/^rgba\(/.test(color)) return color || undefined
+  const own = Color.fromString(color)
+  own.a = 255 * (toPixels(opacity) ?? 1)
+  return own.toRGBAColorFunctionString()
 }

@@ -2,6 +2,7 @@
 import { act } from 'react'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { Color } from '#foundation/utils/Color.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import { LessonToolStore } from '../../commands/lessonToolStores.ts'
@@ -67,6 +68,14 @@ test('a hidden group takes its members out of sight, those of its groups too', a
   const hidden = [...model.components.slice(0, -1), group('g', ['one', 'in'], 'hidden')]
   await draw(<CardView model={{ ...model, components: hidden }} mode={MODE.PRESENTER} />)
   expect(drawnIds()).toEqual(['free'])
+})
+
+test('a translucent box is thinned once, although its colours hold the opacity too', async () => {
+  const look = { fill: '#ff0000', stroke: '#0000ff', strokeWidth: 2, fillOpacity: 0.8, baseOpacity: 0.5 }
+  const { styles } = Color.blendIntraComponentOpacity({ styles: look })
+  await draw(<CardView model={cardOf('a', [componentOf('box', 'text', { content: 'x' }, styles)])} />)
+  const { opacity, backgroundColor, borderColor } = find('.ov-component')!.style
+  expect([opacity, backgroundColor, borderColor]).toEqual(['0.5', 'rgba(255, 0, 0, 0.8)', 'rgb(0, 0, 255)'])
 })
 
 test('an edit draws only its own component again, and a removal leaves the others their elements', async () => {
