@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import {
   CaptureSelection,
   type CaptureSourceName,
@@ -12,6 +12,7 @@ import { PanelSection } from '../../components/panel/PanelSection.tsx'
 import { ShellButton } from '../../components/ShellButton.tsx'
 import { ThumbnailList } from '../../components/ThumbnailList.tsx'
 import { Transition } from '../../components/Transition.tsx'
+import { host } from '../../host.ts'
 import { i18n } from '../../services/i18n.ts'
 import type { ScreenshotPanelProps } from '../panelProps.ts'
 import { CapturePreview } from './CapturePreview.tsx'
@@ -31,12 +32,23 @@ export function ScreenshotPanel({ recording = false, activeCard, sessionState, i
   const [sourceType, setSourceType] = useState<PictureSource | ''>('')
   const [running, setRunning] = useState<CaptureSourceName | ''>('')
   const [sent, setSent] = useState<PictureSource | ''>('')
+  /** Where the picture comes from that is being taken or written. */
+  const taken = useRef<PictureSource | ''>('')
   const [failure, setFailure] = useState('')
   const [thumb, setThumb] = useState('')
   const [filmstripView, setFilmstripView] = useState(false)
   const [filmstrip, refresh] = useFilmstrip()
   const disableMicrophone = useMicrophoneIsMissing()
   const audioError = disableMicrophone ? texts.noMicrophone : ''
+  useEffect(() => {
+    // Main tells of the others itself: where nothing can be written, no mark may say that it was.
+    const markAsKept = () => {
+      setSent(taken.current)
+      taken.current = ''
+    }
+    host.on('capture-stored', markAsKept)
+    return () => host.off('capture-stored', markAsKept)
+  }, [])
 
   const run = async <Result,>(source: CaptureSourceName, work: () => Promise<Result>): Promise<Result> => {
     setRunning(source)
@@ -56,8 +68,11 @@ export function ScreenshotPanel({ recording = false, activeCard, sessionState, i
     if (running || source === 'lesson-card') return
     if (source === 'audio') record('audio', true)
     else if (captureType === 'video') setSourceType(source)
-    else if (await run(source, () => capturePicture(source)).catch(() => setFailure(texts.pictureFailed)))
-      setSent(source)
+    else {
+      taken.current = source
+      const isTaken = await run(source, () => capturePicture(source)).catch(() => setFailure(texts.pictureFailed))
+      if (!isTaken) taken.current = ''
+    }
   }
 
   const entry = filmstrip.find(({ filename }) => filename === thumb)
