@@ -32,7 +32,7 @@ filesScenario(
     await wheel.getByRole('button', { name: 'Create new' }).click()
     await wheel.getByRole('button', { name: 'Lesson', exact: true }).click()
     const builder = await findPage(/lesson-builder-offline/)
-    await builder.getByRole('heading', { name: 'New lesson' }).waitFor()
+    await builder.getByRole('heading', { name: 'Untitled Lesson' }).waitFor()
 
     const file = join(documents, 'Angles in a triangle.ovl')
     await controls.answerDialog(file)
@@ -41,9 +41,9 @@ filesScenario(
     await builder.getByText('The lesson is saved.').waitFor()
     const unpacked = join(documents, 'unpacked')
     await ArchiveService.extractZip(file, unpacked)
-    expect(await readdir(unpacked)).toEqual(['New lesson'])
-    const [record] = JSON.parse(await readFile(join(unpacked, 'New lesson', 'metadata.json'), 'utf8'))
-    const saved = await readFile(join(unpacked, 'New lesson', record.id, 'json', 'lesson.json'), 'utf8')
+    expect(await readdir(unpacked)).toEqual(['Untitled Lesson'])
+    const [record] = JSON.parse(await readFile(join(unpacked, 'Untitled Lesson', 'metadata.json'), 'utf8'))
+    const saved = await readFile(join(unpacked, 'Untitled Lesson', record.id, 'json', 'lesson.json'), 'utf8')
     expect(JSON.parse(saved)).toMatchObject({
       id: null,
       name: 'Angles in a triangle',
@@ -96,7 +96,7 @@ filesScenario(
     await wheel.getByRole('button', { name: 'Create new' }).click()
     await wheel.getByRole('button', { name: 'Lesson', exact: true }).click()
     const first = await findPage(/lesson-builder-offline/)
-    await first.getByRole('heading', { name: 'New lesson' }).waitFor()
+    await first.getByRole('heading', { name: 'Untitled Lesson' }).waitFor()
     await controls.answerDialog(file)
     await edit(first, 'saved')
     await first.evaluate('desktop.lessonService.saveLessonLocal()')
@@ -148,7 +148,7 @@ filesScenario(
     await wheel.getByRole('button', { name: 'Create new' }).click()
     await wheel.getByRole('button', { name: 'Lesson', exact: true }).click()
     const builder = await findPage(/lesson-builder-offline/)
-    await builder.getByRole('heading', { name: 'New lesson' }).waitFor()
+    await builder.getByRole('heading', { name: 'Untitled Lesson' }).waitFor()
     const second = join(documents, 'Second.ovl')
     await controls.answerDialog(second)
     await builder.evaluate('desktop.lessonService.saveLessonLocal()')

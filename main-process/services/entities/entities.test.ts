@@ -52,8 +52,8 @@ test('a new lesson becomes a file with one root folder, and opens again with its
   await saveAs('lesson', entityContainerFolder, at('documents', 'Angles.ovl'), document)
 
   await ArchiveService.extractZip(at('documents', 'Angles.ovl'), at('unpacked'))
-  expect(await readdir(at('unpacked'))).toEqual(['New lesson'])
-  const read = async (...names: string[]) => JSON.parse(await readFile(at('unpacked', 'New lesson', ...names), 'utf8'))
+  expect(await readdir(at('unpacked'))).toEqual(['Untitled Lesson'])
+  const read = async (...names: string[]) => JSON.parse(await readFile(at('unpacked', 'Untitled Lesson', ...names), 'utf8'))
   const id = entityContainerFolder
   expect(await read('metadata.json')).toEqual([{ version: 3, id, type: 'LESSON', isParent: true, children: [] }])
   expect(await read(id, 'json', 'lesson.json')).toEqual(uploadForm)
