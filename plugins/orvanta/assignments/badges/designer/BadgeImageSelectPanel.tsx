@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { PanelContainer } from '#ui-kit/elements/lists/PanelContainer.tsx'
 import { type BadgeImage, BadgeImageCatalog } from './BadgeImageCatalog.ts'
@@ -11,11 +12,19 @@ interface BadgeImageSelectPanelProps {
   onClose: () => void
 }
 
-/** The stock pictures for a badge. */
+/** The stock pictures for a badge. They take the focus, and give it back: the button that opens them is then off. */
 export function BadgeImageSelectPanel({ selectedId, onImageSelect, onApply, onClose }: BadgeImageSelectPanelProps) {
   const { panelTitle, selectLabel, cancelLabel } = lang.badge.builder.imageSelect
   const names: Record<string, string> = lang.badge.builder.imageSelect.names
   const images = BadgeImageCatalog.getBadgeIcons().map((image) => ({ ...image, name: names[image.id] ?? image.id }))
+  const list = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    const opener = document.activeElement as HTMLElement | null
+    list.current?.querySelector('button')?.focus()
+    return () => {
+      if (document.activeElement === document.body) opener?.focus()
+    }
+  }, [])
   const actions = [
     { action: 'select', text: selectLabel, icon: 'p-icon-check', enabled: () => selectedId !== undefined },
     { action: 'close', text: cancelLabel },
@@ -27,7 +36,9 @@ export function BadgeImageSelectPanel({ selectedId, onImageSelect, onApply, onCl
       actions={actions}
       onActionDidClick={(_, { action }) => (action === 'select' ? onApply() : onClose())}
     >
-      <BadgeImageList images={images} selectedId={selectedId} onSelect={onImageSelect} />
+      <div ref={list}>
+        <BadgeImageList images={images} selectedId={selectedId} onSelect={onImageSelect} />
+      </div>
     </PanelContainer>
   )
 }
