@@ -69,6 +69,7 @@ export class BuilderPage extends ModulePageView {
     header.bind(header.EVENTS.EXIT_CLICK, this.proxy(this._onExit))
     module.bind(module.EVENTS.ENTITY_CREATED, this.proxy(this._onEntityCreated))
     this.untilDestroyed(autorun(() => header.enableSave(module.isUnsaved)))
+    this.untilDestroyed(autorun(() => header.enableActions(this.state === 'open')))
     this.untilDestroyed(autorun(() => header.updateEntityName(module.entity?.name)))
     this.untilDestroyed(guardLeaving(() => module.isUnsaved && !this.isLeaving, this.proxy(this.mayLeave)))
     header.toggleShowVideo(this.isNew)

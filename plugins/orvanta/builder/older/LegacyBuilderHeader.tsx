@@ -16,13 +16,16 @@ export class LegacyBuilderHeader extends LegacyView {
   declare _builderHeader: string
   declare _entityName: string
   declare _canSave: boolean
+  /** There is something open that the buttons of a subclass can act on. */
+  declare _canAct: boolean
   /** Also the key of the builder's intro video. */
   declare headerClass: string
   declare helpKeyword?: string
   declare showVideo: boolean
 
   override init(options: object): void {
-    super.init({ _builderHeader: '', _entityName: '', _canSave: true, headerClass: '', showVideo: true, ...options })
+    const shown = { _builderHeader: '', _entityName: '', _canSave: true, _canAct: true, showVideo: true }
+    super.init({ ...shown, headerClass: '', ...options })
   }
 
   override get EVENTS() {
@@ -41,6 +44,10 @@ export class LegacyBuilderHeader extends LegacyView {
 
   enableSave(isEnabled: boolean): void {
     this.set('_canSave', isEnabled)
+  }
+
+  enableActions(isEnabled: boolean): void {
+    this.set('_canAct', isEnabled)
   }
 
   toggleShowVideo(show = !this.showVideo): void {

@@ -50,6 +50,7 @@ export class AssignmentBuilderHeader extends LegacyBuilderHeader {
           buttonType={1}
           icon="p-icon-send-to-device"
           text={drive.details.actions.deliver}
+          disabled={!this._canAct}
           action={({ currentTarget }) => this.showClasses(currentTarget)}
         />
       )

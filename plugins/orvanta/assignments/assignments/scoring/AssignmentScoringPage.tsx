@@ -43,6 +43,7 @@ class AssignmentScoringHeader extends LegacyBuilderHeader {
 
   override _headerActions(): ReactNode {
     const text = this.lang.class.assignments.export
-    return <Button icon="p-icon-download" text={text} action={() => this.trigger(this.EVENTS.EXPORT_ASSIGNMENT)} />
+    const exportAll = () => this.trigger(this.EVENTS.EXPORT_ASSIGNMENT)
+    return <Button icon="p-icon-download" text={text} disabled={!this._canAct} action={exportAll} />
   }
 }
