@@ -53,7 +53,8 @@ test('a new lesson becomes a file with one root folder, and opens again with its
 
   await ArchiveService.extractZip(at('documents', 'Angles.ovl'), at('unpacked'))
   expect(await readdir(at('unpacked'))).toEqual(['Untitled Lesson'])
-  const read = async (...names: string[]) => JSON.parse(await readFile(at('unpacked', 'Untitled Lesson', ...names), 'utf8'))
+  const read = async (...names: string[]) =>
+    JSON.parse(await readFile(at('unpacked', 'Untitled Lesson', ...names), 'utf8'))
   const id = entityContainerFolder
   expect(await read('metadata.json')).toEqual([{ version: 3, id, type: 'LESSON', isParent: true, children: [] }])
   expect(await read(id, 'json', 'lesson.json')).toEqual(uploadForm)
