@@ -191,6 +191,12 @@ test.each<[string, ComponentActions, [number, number], unknown[]]>([
   expect(told()).toEqual(expected)
 })
 
+test('before a class a sound, which came anchored, is dragged where that is its action', async () => {
+  await present([{ ...acting(dragged), type: 'audio', styles: { ...a.styles, anchor: true } }, b])
+  await act(async () => boardDrag(anchor('action-click'), [50, 50], [560, 460]))
+  expect(told()).toEqual(['batch_styles_update a 530,430', 'batch_styles_update b hidden'])
+})
+
 test('the fill tool also colours a text box that the tool bar has coloured before', async () => {
   LessonToolStore.setFillColor('#ff0000')
   const look = { fill: 'rgba(0,0,255,0.5)', backgroundColor: 'rgba(0,0,255,0.5)', fillOpacity: 0.5 }

@@ -16,9 +16,9 @@ export function componentShouldBeAncored(mode: CardMode | undefined, component: 
   return mode !== CARD_MODES.BUILDER && componentActions(component).anchor
 }
 
-/** Media come anchored by a style, which holds until the teacher has anchored or freed them. */
+/** Media come anchored by a style, which holds until the teacher has anchored or freed them, or has them dragged. */
 export function restrictorsOf(component: Component): Restrictors {
-  return { anchor: component.styles?.anchor, ...getRestrictors(getRuntime(component)) }
+  return { anchor: component.styles?.anchor && !isDraggable(component), ...getRestrictors(getRuntime(component)) }
 }
 
 /** What may be done to a component by hand. In the builder anchors don't hold. */
