@@ -191,6 +191,18 @@ test.each<[string, ComponentActions, [number, number], unknown[]]>([
   expect(told()).toEqual(expected)
 })
 
+test('before a class a line stays with the shape that springs back', async () => {
+  const line = componentOf(
+    'l',
+    'shape',
+    { url: 'line', joinTail: 'a', joinTailVert: 0 },
+    { x1: 20, y1: 20, x2: 9, y2: 9 },
+  )
+  await present([acting(dragged), b, line])
+  await act(async () => boardDrag(anchor('action-click'), [50, 50], [250, 50]))
+  expect(told()).toEqual([])
+})
+
 test('before a class a sound, which came anchored, is dragged where that is its action', async () => {
   await present([{ ...acting(dragged), type: 'audio', styles: { ...a.styles, anchor: true } }, b])
   await act(async () => boardDrag(anchor('action-click'), [50, 50], [560, 460]))

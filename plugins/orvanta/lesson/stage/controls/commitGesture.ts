@@ -1,6 +1,5 @@
 import { ComponentEditingService } from '../../commands/ComponentEditingService.ts'
 import { changeEvents } from '../../commands/changeEvents.ts'
-import { isGroup } from '../../commands/groupComponents.ts'
 import { type EditHandlers, sendEdit } from '../../commands/sendEdit.ts'
 import {
   findByTargetId,
@@ -35,8 +34,9 @@ export async function commitGesture({ src, before, card, after, dropped, point }
   const present = (component: Component) => changed.find(({ id }) => id === component.id) ?? component
   const runtime = getRuntime(dropped)
   const isHit = dropped && landsOnTarget(present(dropped), point, card)
-  // The move back of a group would leave its members behind, so a group that has missed doesn't leave at all.
-  const staysBehind = dropped && !isHit && isGroup(dropped) && getOnFailure(runtime).length > 0
+  // The move back would leave a group's members and joined lines behind, so what has those doesn't leave at all.
+  const takesAlong = changed.some(({ id }) => id !== dropped?.id)
+  const staysBehind = dropped && !isHit && takesAlong && getOnFailure(runtime).length > 0
 
   const events = staysBehind ? [] : changeEvents(card.id, before.components, changed)
   const sent = events.map((event) => sendEdit(src.onComponentEvent, { src, ...event }))
