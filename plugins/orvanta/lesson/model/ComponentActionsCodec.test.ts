@@ -80,6 +80,14 @@ test('a click shows and hides what is on the card, and a new action keeps the an
   })
 })
 
+test('what clones on drag is freed of the anchor that its former action brought', () => {
+  const anchored = applied(plain, write(plain, { goToCard: { nav: 'NEXT' } }))
+  expect(Runtime.hasAnchor(Runtime.getRuntime(anchored.components[0]))).toBe(true)
+  const cloning = applied(anchored, write(anchored, { cloneOnDrag: { enabled: true } }))
+  expect(Runtime.shouldHaveAnchor(cloning.components[0])).toBe(false)
+  expect(Codec.update(undefined, cloning)).toEqual([])
+})
+
 test("a group's clone comes after clones of its members, and takes over the cloning", () => {
   const grouped = openCard({ components: [{ id: 'g', type: 'group', blob: { components: ['b'] } }, box('b')] })
   const card = applied(grouped, write(grouped, { cloneOnDrag: { enabled: true } }))

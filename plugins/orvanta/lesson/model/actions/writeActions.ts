@@ -70,7 +70,9 @@ export function update(lesson: Lesson | undefined, card: Card): ActionChange[] {
 export function writeActions(changes: ActionChange[], ...writing: Writing): void {
   const [kind, action, , card, component] = writing
   const runtime = writeRuntime(changes, ...writing)
-  if ('anchor' in Runtime.getRestrictors(Runtime.getRuntime(component))) keepAnchor(runtime, component)
+  // The anchor may be an earlier action's, and what is dragged off is to be free.
+  const isAnchorKept = kind !== BUILDER_ACTION.CLONE_ON_DRAG
+  if (isAnchorKept && 'anchor' in Runtime.getRestrictors(Runtime.getRuntime(component))) keepAnchor(runtime, component)
   const byTargetIds = (models: ComponentModels) =>
     Object.fromEntries(writeTargetIds(changes, models, card).map((targetId) => [targetId, true]))
   noteActions(changes, component, { ...runtime, builder: copyAction(kind, action, byTargetIds) })

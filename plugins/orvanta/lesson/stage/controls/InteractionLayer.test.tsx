@@ -203,8 +203,11 @@ test('before a class a line stays with the shape that springs back', async () =>
   expect(told()).toEqual([])
 })
 
-test('before a class a sound, which came anchored, is dragged where that is its action', async () => {
-  await present([{ ...acting(dragged), type: 'audio', styles: { ...a.styles, anchor: true } }, b])
+test.each([
+  ['a sound, which came anchored,', { type: 'audio', styles: { ...a.styles, anchor: true } }, dragged],
+  ['what was anchored later', {}, { ...dragged, restrictors: { anchor: true } }],
+])('before a class %s is dragged where that is its action', async (_, more, actions) => {
+  await present([{ ...acting(actions), ...more }, b])
   await act(async () => boardDrag(anchor('action-click'), [50, 50], [560, 460]))
   expect(told()).toEqual(['batch_styles_update a 530,430', 'batch_styles_update b hidden'])
 })

@@ -16,15 +16,19 @@ export function componentShouldBeAncored(mode: CardMode | undefined, component: 
   return mode !== CARD_MODES.BUILDER && componentActions(component).anchor
 }
 
-/** Media come anchored by a style, which holds until the teacher has anchored or freed them, or has them dragged. */
+/** Media come anchored by a style, which holds until the teacher has anchored or freed them. */
 export function restrictorsOf(component: Component): Restrictors {
-  return { anchor: component.styles?.anchor && !isDraggable(component), ...getRestrictors(getRuntime(component)) }
+  return { anchor: component.styles?.anchor, ...getRestrictors(getRuntime(component)) }
 }
 
-/** What may be done to a component by hand. In the builder anchors don't hold. */
+/** What may be done to a component by hand. Anchors don't hold in the builder, nor what is there to be dragged. */
 export function freedomsOf(component: Component, inBuilder = false) {
   const { anchor, anchorMove, anchorResize, anchorRotate } = inBuilder ? ({} as Restrictors) : restrictorsOf(component)
-  return { move: !anchor && !anchorMove, resize: !anchor && !anchorResize, rotate: !anchor && !anchorRotate }
+  return {
+    move: isDraggable(component) || (!anchor && !anchorMove),
+    resize: !anchor && !anchorResize,
+    rotate: !anchor && !anchorRotate,
+  }
 }
 
 export const hasTrigger = (component: Component) => Boolean(getTriggerType(getRuntime(component)))
