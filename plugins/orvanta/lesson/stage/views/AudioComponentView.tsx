@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { downloadPath } from '#drive/services/fileAddresses.ts'
 import { CardComponentWrapper } from '../card/CardComponentWrapper.tsx'
 import type { ViewProps } from '../card/ViewProps.ts'
@@ -19,21 +19,19 @@ export function AudioComponentView(view: ViewProps) {
     borderColor: styles.borderColor || styles.stroke || '#d0d0d0',
     borderStyle: 'solid',
   }
+
+  function renderContent(): ReactNode {
+    if (failed === address) return <MissingContent />
+    if (!view.interactiveEnable) return <MediaPlaceholder icon="p-icon-volume-up" />
+    return (
+      // biome-ignore lint/a11y/useMediaCaption: a teacher's file comes without captions
+      <audio className="ov-live-content" controls preload="metadata" src={address} onError={() => setFailed(address)} />
+    )
+  }
+
   return (
     <CardComponentWrapper view={view} style={style}>
-      <div className="card-container audio-icon">
-        {failed === address ? <MissingContent /> : <MediaPlaceholder icon="p-icon-volume-up" />}
-        {view.interactiveEnable && failed !== address && (
-          // biome-ignore lint/a11y/useMediaCaption: a teacher's file comes without captions
-          <audio
-            className="ov-live-content"
-            controls
-            preload="metadata"
-            src={address}
-            onError={() => setFailed(address)}
-          />
-        )}
-      </div>
+      <div className="card-container audio-icon">{renderContent()}</div>
     </CardComponentWrapper>
   )
 }

@@ -115,6 +115,8 @@ test.each([
 ])('the sound %j plays from its server', async (blob, address) => {
   await show(componentOf('a', 'audio', blob))
   expect(find('audio')!.getAttribute('src')).toBe(address)
+  // A sound is as large as the card until it is sized, and mustn't cover what lies there.
+  expect(find('.media-placeholder-container')).toBeNull()
 })
 
 test.each([
