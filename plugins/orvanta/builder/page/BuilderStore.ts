@@ -7,10 +7,13 @@ import { LessonActiveCardStore } from '#lesson/commands/lessonToolStores.ts'
 import { sendEdit } from '#lesson/commands/sendEdit.ts'
 import type { EditEvent } from '#lesson/editing/EditEvent.ts'
 import { LessonEditingController, type LessonEditingParams } from '#lesson/editing/LessonEditingController.ts'
+import { commitPossible } from '#lesson/editing/operations/changeHistory.ts'
 import type { Component } from '#lesson/model/Component.ts'
 import { findCardById } from '#lesson/model/findCardById.ts'
 import type { Card, Lesson, NewLesson } from '#lesson/model/Lesson.ts'
 import { getBuilderLesson } from '#lesson/model/LessonFactory.ts'
+import { diffLessons } from '#lesson/model/messages/diffLessons.ts'
+import type { LessonMessage } from '#lesson/model/messages/LessonMessage.ts'
 import { flushPendingChanges } from '#lesson/stage/card/pendingChanges.ts'
 import { cleanUpActions } from './cleanUpActions.ts'
 import type { BuilderConfig, BuilderRoute } from './readBuilderRoute.ts'
@@ -40,6 +43,8 @@ export class BuilderStore {
   /** Edits that the server hasn't echoed yet. */
   pendingSaves = 0
   togglePreviewer = false
+  /** What takes back the doings of the lesson's own actions in the preview, the latest first. */
+  private played: LessonMessage[] = []
   /** The views that follow a navigation and a picked component. */
   readonly listeners: Pick<LessonEditingParams, 'onNavigate' | 'onPick'> = {}
 
@@ -87,13 +92,13 @@ export class BuilderStore {
   /** A change of the cards never overtakes ink or text that the stage still holds. */
   readonly handleCardEvent = (event: EditEvent): Promise<unknown> => {
     if (event.type !== CARD_EVENT.PRESENTATION_CHANGED) this.flushPendingComponentChanges()
-    return this.lessonManager.handleCardEvent(event)
+    return this.noteIfPlayed(event, this.lessonManager.handleCardEvent)
   }
 
   /** Actions that name what has gone or moved are brought up to date in the same step of undo. */
   readonly handleComponentEvent = (event: EditEvent): Promise<unknown> => {
     const { handleComponentEvent } = this.lessonManager
-    const result = handleComponentEvent(event)
+    const result = this.noteIfPlayed(event, handleComponentEvent)
     const cleaning = !this.togglePreviewer && cleanUpActions(this.lessonManager.lesson, event)
     if (cleaning) void sendEdit(handleComponentEvent, cleaning)
     return result
@@ -129,6 +134,7 @@ export class BuilderStore {
   readonly handlePreviewDidToggle = (_?: unknown, next = !this.togglePreviewer): void => {
     const manager = this.lessonManager
     this.flushPendingComponentChanges()
+    this.takeBackPlayed()
     this.closePanel()
     this.shell?.onPreviewDidToggle(next)
     const [first, second] = manager.getCurrentUserSelection()
@@ -156,8 +162,24 @@ export class BuilderStore {
   }
 
   destroy(): void {
+    this.takeBackPlayed()
     this.lessonManager.destroy()
     LessonActiveCardStore.setCard(undefined, [])
+  }
+
+  /** The preview shows the lesson itself: without this, an exercise that the teacher has tried would stay solved. */
+  private noteIfPlayed(event: EditEvent, handle: (event: EditEvent) => Promise<unknown>): Promise<unknown> {
+    if (!this.togglePreviewer || !event.isPlayed) return handle(event)
+    const { lesson } = this.lessonManager
+    const result = handle({ ...event, skipHistory: true })
+    this.played.unshift(...diffLessons(this.lessonManager.lesson, lesson))
+    return result
+  }
+
+  private takeBackPlayed(): void {
+    const { lessonManager, played } = this
+    this.played = []
+    if (played.length > 0) lessonManager.operate(() => commitPossible(lessonManager, played))
   }
 
   private followController(): void {

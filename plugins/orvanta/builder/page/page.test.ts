@@ -1,10 +1,13 @@
 // @vitest-environment happy-dom
 
 import '../testing/render.ts'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
+import { ComponentEditingService } from '#lesson/commands/ComponentEditingService.ts'
 import { TOOL_NAME } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
+import { opClone, opHide, opMove, opReorder } from '#lesson/model/actions/runtime.ts'
 import { printedCards } from '../print/printedCards.ts'
-import { card } from '../testing/records.ts'
+import { card, component } from '../testing/records.ts'
+import { BuilderStore } from './BuilderStore.ts'
 import { readBuilderRoute } from './readBuilderRoute.ts'
 import { closesPanel } from './useClosingPress.ts'
 
@@ -37,4 +40,24 @@ test('a hidden card takes its student card out of the print, but can be printed 
   ]
   const printed = (cardId?: string) => printedCards({ id: 'lesson', cards }, cardId).map(({ id }) => id)
   expect([printed(), printed('hidden'), printed('gone')]).toEqual([['shown', 'answer'], ['hidden'], []])
+})
+
+test("leaving the preview takes back what the lesson's actions did there, and nothing else", async () => {
+  const components = ['a', 'b'].map((id) => component(id, 'shape', { styles: { left: 0 }, blob: { targetId: id } }))
+  const cards = [card('start', { type: 'SEGMENT' }), card('one', { components })]
+  const store = new BuilderStore({ id: 'lesson', cards }, {}, { isLocalApp: true })
+  onTestFinished(() => store.destroy())
+  const src = { onCardEvent: store.handleCardEvent, onComponentEvent: store.handleComponentEvent }
+  const read = () => store.lessonManager.lesson.cards[1]!
+  const before = read().components
+
+  store.handlePreviewDidToggle()
+  const ops = [opHide('b'), opReorder('a', 'SEND_TO_FRONT'), opMove('a', 90, 0), opClone('a')]
+  ComponentEditingService.invokeRuntime({ src, card: read(), ops })
+  expect(read().components).toMatchObject([{ styles: { left: 90 } }, { styles: { visibility: 'hidden' } }, {}])
+  ComponentEditingService.move({ src, card: read(), components: read().components.slice(1, 2) }, 'shiftdown')
+  store.handlePreviewDidToggle()
+  const [a, b] = before
+  expect(read().components).toEqual([a, { ...b, styles: { ...b!.styles, top: 20 } }])
+  expect(store.lessonManager.undo).toHaveLength(1)
 })

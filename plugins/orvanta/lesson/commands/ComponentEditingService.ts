@@ -46,6 +46,7 @@ export interface EditRequest {
   components?: readonly Component[]
   /** The edit is applied and shared, but is no step of undo. */
   skipHistory?: boolean
+  isPlayed?: boolean
 }
 
 const STEPS = {
@@ -169,7 +170,8 @@ const service = {
 
   commitAnnotation: flushPendingChanges,
 
-  invokeRuntime({ ops = [], ...request }: EditRequest & { ops?: RuntimeOperation | RuntimeOperation[] }): void {
+  invokeRuntime({ ops = [], ...given }: EditRequest & { ops?: RuntimeOperation | RuntimeOperation[] }): void {
+    const request = { ...given, isPlayed: true }
     const reordered = new Map<string, Component[]>()
     for (const result of ComponentRuntime.invokeRuntime(request.src, request.card, ops)) {
       if ('action' in result)
@@ -232,10 +234,17 @@ const propsOf = (src: EditSource): SourceProps => ('props' in src ? src.props : 
 const subjectOf = ({ card, components }: EditRequest) => ({ card, component: components?.[0] })
 const chosenWithMembers = ({ card, components = [] }: EditRequest) => withMembers(card.components, components)
 
-function send({ src, card, skipHistory }: Omit<EditRequest, 'card'> & { card?: Card }, type: string, data?: EditData) {
+function send(request: Omit<EditRequest, 'card'> & { card?: Card }, type: string, data?: EditData) {
+  const { src, card, skipHistory, isPlayed } = request
   const { onCardEvent, onComponentEvent } = propsOf(src)
   const isForCard = Object.values<string>(CARD_EVENT).includes(type)
-  const event = { src, type, data: { cardId: card?.id, ...data }, ...(skipHistory && { skipHistory }) }
+  const event = {
+    src,
+    type,
+    data: { cardId: card?.id, ...data },
+    ...(skipHistory && { skipHistory }),
+    ...(isPlayed && { isPlayed }),
+  }
   return sendEdit(isForCard ? onCardEvent : onComponentEvent, event)
 }
 

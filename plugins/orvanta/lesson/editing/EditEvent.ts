@@ -13,6 +13,8 @@ export interface EditEvent {
   ignoreChangeNotification?: boolean
   /** The teacher didn't ask for it (a measured size): it is stored, but is no step to undo. */
   skipHistory?: boolean
+  /** An action of the lesson's own has done it, not the teacher. */
+  isPlayed?: boolean
   /** The id of the component whose text was typed: what is typed there without a pause is one step to undo. */
   typedInto?: string
   /** Of `OPEN_COLLAB_CHANGED`. */

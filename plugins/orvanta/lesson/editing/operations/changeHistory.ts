@@ -34,11 +34,7 @@ export async function changeHistory(session: LessonSession, isRedo = false): Pro
 
   session.operate(
     () => {
-      for (const message of messages) {
-        const { lesson } = session
-        // What a co-editor has removed meanwhile stays removed.
-        if (!findRefusal(lesson, message) && applyLessonMessage(lesson, message) !== lesson) session.commit(message)
-      }
+      commitPossible(session, messages)
       opposite.inverse = [diffLessons(session.lesson, before)]
       if (session.lesson === before) history.forget(record)
       else history.replace(record, opposite, to)
@@ -46,4 +42,12 @@ export async function changeHistory(session: LessonSession, isRedo = false): Pro
     },
     { onRefuse },
   )
+}
+
+/** What a co-editor has removed meanwhile stays removed. */
+export function commitPossible(session: LessonSession, messages: readonly LessonMessage[]): void {
+  for (const message of messages) {
+    const { lesson } = session
+    if (!findRefusal(lesson, message) && applyLessonMessage(lesson, message) !== lesson) session.commit(message)
+  }
 }
