@@ -89,9 +89,14 @@ function borderStyleOf({ borderStyle = '', strokeDashArray = borderStyle }: Comp
   return dash <= 2 ? 'dotted' : 'dashed'
 }
 
+/** Whether a colour is of the form in which the tools write one that they have folded an opacity into. */
+export function holdsOpacity(color: string | undefined): color is string {
+  return /^rgba\([\d.\s,]+\)$/.test(color ?? '')
+}
+
 /** The tools fold the whole component's opacity into its colours too, and its box would thin them a second time. */
 function withoutBaseOpacity({ baseOpacity }: ComponentStyles, color = '', opacity: unknown = 1): string | undefined {
-  if ((toPixels(baseOpacity) ?? 1) === 1 || !/^rgba\(/.test(color)) return color || undefined
+  if ((toPixels(baseOpacity) ?? 1) === 1 || !holdsOpacity(color)) return color || undefined
   const own = Color.fromString(color)
   own.a = 255 * (toPixels(opacity) ?? 1)
   return own.toRGBAColorFunctionString()

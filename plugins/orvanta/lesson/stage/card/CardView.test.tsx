@@ -76,6 +76,16 @@ test('a translucent box is thinned once, although its colours hold the opacity t
   await draw(<CardView model={cardOf('a', [componentOf('box', 'text', { content: 'x' }, styles)])} />)
   const { opacity, backgroundColor, borderColor } = find('.ov-component')!.style
   expect([opacity, backgroundColor, borderColor]).toEqual(['0.5', 'rgba(255, 0, 0, 0.8)', 'rgb(0, 0, 255)'])
+  const foreign = { fill: 'rgba(255 0 0 / 50%)', baseOpacity: 0.5 }
+  await draw(
+    <CardView
+      model={cardOf(
+        'a',
+        ['text', 'shape'].map((type) => componentOf(type, type, {}, foreign)),
+      )}
+    />,
+  )
+  expect(document.querySelector('.media-placeholder-container')).toBeNull()
 })
 
 test('an edit draws only its own component again, and a removal leaves the others their elements', async () => {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { Color } from '#foundation/utils/Color.ts'
 import type { Component } from '../../model/Component.ts'
-import { CardComponentWrapper } from '../card/CardComponentWrapper.tsx'
+import { CardComponentWrapper, holdsOpacity } from '../card/CardComponentWrapper.tsx'
 import { SvgLayer } from '../card/SvgLayer.tsx'
 import type { ViewProps } from '../card/ViewProps.ts'
 import { renderPointer } from '../geometry/renderPointer.tsx'
@@ -69,6 +69,8 @@ function renderDrawing(shape: Component, path: string, isOpen: boolean): ReactNo
 
 /** The tools also fold the opacities into the colour. Such a colour mustn't be thinned a second time. */
 function paint(color: string | undefined, opacity: number): [color: string, opacity: number] {
-  const isFolded = opacity < 1 && color !== undefined && /^rgba\(/.test(color)
-  return [isFolded ? Color.fromString(color).toRGBHexString() : color || 'transparent', opacity]
+  return [
+    opacity < 1 && holdsOpacity(color) ? Color.fromString(color).toRGBHexString() : color || 'transparent',
+    opacity,
+  ]
 }
