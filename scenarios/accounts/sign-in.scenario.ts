@@ -58,6 +58,7 @@ story('a student has an entrance of their own, and a menu without the teachersâ€
   await page.getByRole('button', { name: 'Student', exact: true }).click()
   await page.getByRole('heading', { name: 'Student sign-in' }).waitFor()
   await page.getByRole('button', { name: 'Sign in', exact: true }).click()
+  await page.locator('[aria-current=page]', { hasText: 'Classes' }).waitFor()
   await userMenu(page, 'Amara Novak').click()
   expect(await page.locator('.user-profile li:not(.user-profile-display)').allTextContents()).toEqual([
     'Edit profile',

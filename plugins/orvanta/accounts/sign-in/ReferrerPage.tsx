@@ -4,6 +4,6 @@ import { gotoOrvanta } from './gotoOrvanta.ts'
 
 /** For whoever has signed in elsewhere: on to the page that they were going to. */
 export default function ReferrerPage() {
-  useEffect(gotoOrvanta, [])
+  useEffect(() => gotoOrvanta(), [])
   return <Spinner isFullHeight />
 }

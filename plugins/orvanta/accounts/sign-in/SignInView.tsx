@@ -8,6 +8,7 @@ import { showNotice } from '#foundation/notices/showNotice.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
 import { FetchClient } from '#foundation/rest/FetchClient.ts'
 import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
+import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { generateUserDeviceToken } from '#foundation/users/UserController.ts'
 import { type SignInRecord, UserSessionService } from '#foundation/users/UserSessionService.ts'
@@ -91,7 +92,8 @@ export class SignInView extends LegacyView {
   override init(options: SignInOptions): void {
     super.init({
       role: 'teacher',
-      loginSuccessCallback: gotoOrvanta,
+      // The home page is the teachers': a student's header doesn't even lead there.
+      loginSuccessCallback: () => gotoOrvanta(this.isTeacher ? ROUTES.HOME : ROUTES.CLASS_PAGE),
       account: '',
       password: '',
       loginMessage: '',

@@ -4,7 +4,7 @@ import { readCookie, writeCookie } from '#foundation/utils/cookies.ts'
 import { gotoOrvanta } from './gotoOrvanta.ts'
 
 test.each([
-  ['home, in the language of the page', undefined, '#!/'],
+  ['to their first page, in the language of the page', undefined, '#!/class'],
   [
     'where they had to sign in for',
     '#!/product/itemId=p1/checkoutSuccess=true',
@@ -15,7 +15,7 @@ test.each([
   window.location.href = 'https://school.example/orvanta/?lang=fr#!/login'
   const reload = vi.spyOn(window.location, 'reload').mockReturnValue()
   if (referrer) writeCookie('referrer', referrer, 1)
-  gotoOrvanta()
+  gotoOrvanta('class')
   expect(window.location.href).toBe(`https://school.example/orvanta/?lang=fr${hash}`)
   expect(readCookie('referrer') ?? '').toBe('')
   expect(reload).toHaveBeenCalled()

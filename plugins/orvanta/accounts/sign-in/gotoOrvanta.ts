@@ -1,9 +1,10 @@
 import { REFERRER_COOKIE } from '#foundation/routing/Referrer.ts'
+import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { readCookie, removeCookie } from '#foundation/utils/cookies.ts'
 
-/** Loads the application anew for whoever has just signed in, where they were going or at home. */
-export function gotoOrvanta(): void {
-  const route = readCookie(REFERRER_COOKIE)?.replace(/^#?!?\/?/, '') ?? ''
+/** Loads the application anew for whoever has just signed in, where they were going or at their first page. */
+export function gotoOrvanta(firstPage: string = ROUTES.HOME): void {
+  const route = readCookie(REFERRER_COOKIE)?.replace(/^#?!?\/?/, '') ?? firstPage
   removeCookie(REFERRER_COOKIE)
   // The query stays: it may hold the language.
   history.replaceState(null, '', `${location.pathname}${location.search}#!/${route}`)
