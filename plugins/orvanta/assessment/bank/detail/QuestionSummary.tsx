@@ -3,8 +3,8 @@ import { lang } from '#foundation/locale/lang.ts'
 import { maxPoints } from '#question-types/rules/maxPoints.ts'
 import { Accordion, AccordionContent, AccordionHeader, AccordionInner } from '#ui-kit/elements/accordions/Accordion.tsx'
 import type { Question } from '../../model/Question.ts'
+import { nameOfCode } from '../../views/nameOfCode.ts'
 import { passageTexts, sharedTexts, typeName } from '../texts.ts'
-import { nameOfCode } from './pickers.tsx'
 
 export function QuestionSummary({ item }: { item: Question }) {
   const [isOpen, setOpen] = useState(false)

@@ -1,4 +1,4 @@
-import { ANSWER_OPTION_TYPES, LIKERT_SCALES, SCORING_OPTIONS } from '#foundation/constants/QUESTION_CODES.ts'
+import { SCORING_OPTIONS } from '#foundation/constants/QUESTION_CODES.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { RefCodeService } from '#foundation/services/RefCodeService.ts'
 import type { ChoiceProps } from '#ui-kit/elements/choices/Choice.ts'
@@ -6,6 +6,7 @@ import { DropdownList } from '#ui-kit/elements/choices/DropdownList.tsx'
 import { type ReferenceList, useReferenceList } from '#ui-kit/pickers/useReferenceList.ts'
 import { ACTIVITY_IDS } from '../../model/Constants.ts'
 import type { Passage, RefCode } from '../../model/Question.ts'
+import { nameOfCode } from '../../views/nameOfCode.ts'
 import { AssessmentPropertiesService } from '../services/AssessmentPropertiesService.ts'
 import { passageTexts, typeName } from '../texts.ts'
 
@@ -65,27 +66,6 @@ export function ScoringOptionDropdown({ showScorePerOption, ...props }: PickerPr
 
 export function PassageDropdown({ activityBankId, ...props }: PickerProps<Passage> & { activityBankId?: string }) {
   return <ListDropdown list={PASSAGE_LIST} context={activityBankId} textField="title" {...props} />
-}
-
-/** The name of a reference code in the page's language, where there is one. */
-export function nameOfCode({ id, name }: RefCode): string {
-  const { tool } = lang.assessmentQuestionScale
-  const kinds = lang.assessmentQuestionFillBlank
-  const names: Record<string, string> = {
-    [SCORING_OPTIONS.SCORED.id]: lang.bank.codes.scored,
-    [SCORING_OPTIONS.SCORED_PER_OPTION.id]: lang.bank.codes.scoredPerOption,
-    [SCORING_OPTIONS.UNSCORED.id]: lang.assessment.activityPanel.unscored,
-    [ANSWER_OPTION_TYPES.DRAG_AND_DROP.id]: kinds.dragAndDropAnswerOption,
-    [ANSWER_OPTION_TYPES.DROPDOWN.id]: kinds.dropDownAnswerOption,
-    [ANSWER_OPTION_TYPES.SHORT_TEXT.id]: kinds.shortTextAnswerOption,
-    [LIKERT_SCALES.AGREEMENT.id]: tool.likertAgreement,
-    [LIKERT_SCALES.CONFIDENCE.id]: tool.likertConfidence,
-    [LIKERT_SCALES.CUSTOM.id]: lang.bank.codes.custom,
-    [LIKERT_SCALES.FREQUENCY.id]: tool.likertFrequency,
-    [LIKERT_SCALES.QUALITY.id]: tool.likertQuality,
-    [LIKERT_SCALES.SATISFACTION.id]: tool.likertSatisfaction,
-  }
-  return names[id] ?? name ?? ''
 }
 
 interface ListDropdownProps<Item> extends PickerProps<Item> {

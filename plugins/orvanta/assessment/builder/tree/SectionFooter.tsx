@@ -1,3 +1,4 @@
+import { lang } from '#foundation/locale/lang.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 
 export interface SectionFooterProps {
@@ -7,12 +8,13 @@ export interface SectionFooterProps {
 }
 
 export function SectionFooter({ disableImport, onAddQuestionDidClick, onImportQuestionsDidClick }: SectionFooterProps) {
+  const { addQuestion, importQuestions } = lang.assessmentBuilder.builderSummary
   return (
     <>
       <div className="section-footer">
-        <Button text="Question" icon="p-icon-plus" action={onAddQuestionDidClick} />
+        <Button text={addQuestion} icon="p-icon-plus" action={onAddQuestionDidClick} />
         <Button
-          text="Import"
+          text={importQuestions}
           icon="p-icon-arrow-circle-o-down"
           disabled={disableImport}
           action={onImportQuestionsDidClick}

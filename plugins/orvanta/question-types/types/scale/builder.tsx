@@ -1,4 +1,5 @@
 import { SCALE_ANSWER_OPTIONS } from '#assessment/model/Constants.ts'
+import { nameOfCode } from '#assessment/views/nameOfCode.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { createABQuestionHeader } from '../../registry/builder/createABQuestionHeader.tsx'
 import { QuestionArea } from '../../registry/builder/fields.tsx'
@@ -22,7 +23,7 @@ export function BuilderBody(props: BuilderProps) {
     <>
       <QuestionArea {...props} />
       <OVABQuestionHeaderAnswerOpType
-        data={PRESETS}
+        data={PRESETS.map((preset) => ({ id: preset.id, name: nameOfCode(preset) }))}
         value={presetOf(questionData)}
         disabled={questionData.isProtected}
         onChange={(id) => onChange(withPreset(questionData, id))}

@@ -1,4 +1,5 @@
 import clsx from 'clsx'
+import { lang } from '#foundation/locale/lang.ts'
 import { Button, type ButtonProps } from '../../elements/buttons/Button.tsx'
 
 export interface PropertiesFooterProps {
@@ -11,8 +12,8 @@ export interface PropertiesFooterProps {
 export function PropertiesFooter({ wrapperCls, onCancelDidClick, onSaveDidClick }: PropertiesFooterProps) {
   return (
     <div className={clsx('ov-modal__footer', wrapperCls)}>
-      <Button text="Cancel" action={onCancelDidClick} />
-      <Button buttonType={1} type="submit" text="Save" action={onSaveDidClick} />
+      <Button text={lang.elementEditor.html.cancel} action={onCancelDidClick} />
+      <Button buttonType={1} type="submit" text={lang.builder.save.save} action={onSaveDidClick} />
     </div>
   )
 }

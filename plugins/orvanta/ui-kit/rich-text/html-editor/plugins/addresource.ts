@@ -1,3 +1,4 @@
+import { lang } from '#foundation/locale/lang.ts'
 import type { LegacyView } from '../../../legacy/core/LegacyView.tsx'
 import { drivePanels } from '../../drivePanels.ts'
 import type { HtmlEditor } from '../HtmlEditor.ts'
@@ -13,7 +14,13 @@ export const addresource: HtmlEditorPlugin = {
       canRun: ({ sourceComponent, config }) => Boolean(sourceComponent && config.addResourceBrowserLoader),
     },
   },
-  items: { AddResource: { label: () => 'Add Resource', command: 'openResources', iconCls: 'p-icon-photo' } },
+  items: {
+    AddResource: {
+      label: () => lang.elementEditor.htmlTools.AddResource,
+      command: 'openResources',
+      iconCls: 'p-icon-photo',
+    },
+  },
 }
 
 async function addResource(editor: HtmlEditor): Promise<void> {

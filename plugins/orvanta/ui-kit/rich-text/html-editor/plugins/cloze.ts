@@ -40,7 +40,13 @@ export const cloze: HtmlEditorPlugin = {
       canRun: ({ state }) => promptsIn(state.doc).length < MAX_PROMPTS,
     },
   },
-  items: { Cloze: { label: () => 'Insert Cloze Answer', command: 'insertClozeAnswer', iconCls: 'p-icon-qt-cloze' } },
+  items: {
+    Cloze: {
+      label: () => lang.elementEditor.htmlTools.Cloze,
+      command: 'insertClozeAnswer',
+      iconCls: 'p-icon-qt-cloze',
+    },
+  },
   // A copy of a prompt would share its answers.
   fix(content) {
     const prompts = promptsIn(content.doc)

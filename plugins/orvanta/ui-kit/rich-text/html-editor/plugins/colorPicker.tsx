@@ -1,3 +1,4 @@
+import { lang } from '#foundation/locale/lang.ts'
 import { ColorPalette, PALETTE_COLORS } from '../../../controls/ColorPalette.tsx'
 import type { HtmlEditor } from '../HtmlEditor.ts'
 import type { HtmlEditorPlugin } from '../types.ts'
@@ -13,13 +14,13 @@ export const colorPicker: HtmlEditorPlugin = {
   },
   items: {
     TextOutline: {
-      label: () => 'Text Outline',
+      label: () => lang.elementEditor.htmlTools.TextOutline,
       command: 'outlineText',
       iconCls: 'p-icon-square-o',
       Menu: (props) => <Palette {...props} operation="outline" />,
     },
     TextFill: {
-      label: () => 'Text Fill',
+      label: () => lang.elementEditor.htmlTools.TextFill,
       command: 'fillText',
       iconCls: 'p-icon-square',
       Menu: (props) => <Palette {...props} operation="fill" />,
