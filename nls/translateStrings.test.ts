@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import english from './strings.json'
+import { english } from './english.ts'
 import { translateStrings } from './translateStrings.ts'
 
 test('a translation is complete: what it lacks stays English', () => {

@@ -1,5 +1,5 @@
 import { type TextTree, translate, type Wording } from '../plugins/orvanta/strings/translate.ts'
-import english from './strings.json' with { type: 'json' }
+import { english } from './english.ts'
 
 /** The shell's texts in a language; what has no translation yet stays English. */
 export function translateStrings(wording: Wording): TextTree {

@@ -1,5 +1,5 @@
 import { join } from 'node:path'
-import english from '#nls/strings.json'
+import { english } from '#nls/english.ts'
 import { type Strings, sharedStringsKey } from '#renderer-process/services/i18n.ts'
 import { getAppLocale, getShortLocale } from '#renderer-process/services/locale.ts'
 import type { Shell } from '../shell.ts'

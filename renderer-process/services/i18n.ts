@@ -1,4 +1,4 @@
-import english from '#nls/strings.json'
+import { english } from '#nls/english.ts'
 import { findApplication } from '../utils/application.ts'
 
 export type Strings = typeof english
@@ -15,6 +15,9 @@ export const i18n: Strings = {
   },
   get errors() {
     return read().errors
+  },
+  get names() {
+    return read().names
   },
   get notifications() {
     return read().notifications

@@ -10,7 +10,7 @@ export function useClasses(isWanted: boolean): { classes: ClassEntry[]; isLoadin
   useEffect(() => {
     if (!isWanted) return
     classService.getUserClasses().then(
-      (found) => setOwn(found.map(({ id, title, subject }) => ({ id, title, subject: subject?.title }))),
+      (found) => setOwn(found.map(({ id, title, subject }) => ({ id, title, subject: nameOfSubject(subject?.title) }))),
       (error) => {
         logService.warn('useClasses', error)
         setOwn('failed')
@@ -23,4 +23,10 @@ export function useClasses(isWanted: boolean): { classes: ClassEntry[]; isLoadin
     isLoading: isWanted && !own,
     hasFailed: own === 'failed',
   }
+}
+
+/** The school sends it in English. */
+function nameOfSubject(title = ''): string {
+  const subjects: Record<string, string> = i18n.names.subjects
+  return subjects[title] ?? title
 }
