@@ -26,8 +26,8 @@ export const PdfExport = {
         fail = reject
         root.render(<Sheet {...props} onRendered={resolve} />)
       })
-      // The sheet uses the computer's own fonts: those of the page would all be fetched.
-      const picture = await toPng(inner, { ...PAGE, pixelRatio: 2, skipFonts: true })
+      // Every computer can write Latin letters; the fonts of other scripts have to lie in the picture itself.
+      const picture = await toPng(inner, { ...PAGE, pixelRatio: 2, skipFonts: !inner.closest(':lang(ar), :lang(th)') })
       new jsPDF({ unit: 'px', format: 'letter', hotfixes: ['px_scaling'] })
         .addImage(picture, 'PNG', 0, 0, PAGE.width, PAGE.height, undefined, 'FAST')
         .save(`${name.replace(/[^a-z\d]/gi, '_')}.pdf`)
