@@ -2,6 +2,7 @@ import './ui-kit/styles/index.css'
 import { createRoot } from 'react-dom/client'
 import { AppLoader, askForUser, LocaleLoader, OrvantaLoader, OrvantaUserLoader } from '#foundation/boot/index.ts'
 import { cameraViews } from '#foundation/hosts/cameraViews.ts'
+import { LocaleStore } from '#foundation/locale/LocaleStore.ts'
 import { Bundle, prefetch } from '#foundation/routing/Bundle.tsx'
 import { headerParts } from '#frame/header/headerParts.ts'
 import { startTracking } from '#ui-kit/legacy/touch/startTracking.ts'
@@ -24,6 +25,7 @@ async function loadLocale(): Promise<void> {
   void askForUser()
   prefetch(loadPages)
   await LocaleLoader()
+  if (LocaleStore.isRTL()) await import('./ui-kit/styles/right-to-left.css')
 }
 
 const loadUser = () => OrvantaUserLoader(async (user) => (await import('#frame/prepareUser.ts')).prepareUser(user))

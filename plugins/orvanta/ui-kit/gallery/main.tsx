@@ -1,4 +1,5 @@
 import '../styles/index.css'
+import '../styles/right-to-left.css'
 import './gallery.css'
 import { createRoot } from 'react-dom/client'
 import { lang } from '#foundation/locale/lang.ts'

@@ -102,7 +102,10 @@ export class QuickAddPanel extends PromptablePanel {
         <p className="help-block">{quickAdd.hint}</p>
         <figure className="ov-quick-add__example">
           <figcaption>{quickAdd.exampleLbl}</figcaption>
-          <pre dir="auto">{[quickAdd.example, '1. 12', '*2. 13', '3. 15'].join('\n')}</pre>
+          <pre>
+            <div dir="auto">{quickAdd.example}</div>
+            <div dir="ltr">{'1. 12\n*2. 13\n3. 15'}</div>
+          </pre>
         </figure>
       </PanelFrame>
     )

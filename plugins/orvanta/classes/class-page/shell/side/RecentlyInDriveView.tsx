@@ -83,7 +83,7 @@ export class RecentlyInDriveView extends ResourceListView {
           <ResourceThumb item={item} width={56} />
           <span className="ov-class-row">
             <bdi className="ov-cut">{item.name}</bdi>
-            <small className="ov-cut">{DateFormatter.format(item.lastUpdatedOn, 'FROM_NOW')}</small>
+            <small>{DateFormatter.format(item.lastUpdatedOn, 'FROM_NOW')}</small>
           </span>
         </a>
         {this.isPlayable(item) && (
