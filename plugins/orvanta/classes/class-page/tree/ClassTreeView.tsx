@@ -2,6 +2,7 @@ import { reaction } from 'mobx'
 import type { MouseEvent, ReactNode } from 'react'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
@@ -88,13 +89,13 @@ export class ClassTreeView extends TreeView {
 
   /** The node that the address names, else the first one. */
   override _autoSelectFirstItem(): void {
-    if (this.firstItem()) void this.showRemembered()
+    if (this.firstItem()) void this.showRemembered(true)
     else this.trigger(this.EVENTS.LOAD_ENROLL_CLASS)
   }
 
   override redrawState(): void {
     const remembered = this.readSelection()
-    if (this.currentNode && remembered && remembered !== addressOf(this.currentNode)) void this.showRemembered()
+    if (this.currentNode && remembered && remembered !== addressOf(this.currentNode)) void this.showRemembered(true)
   }
 
   override async selectItem(itemOrId: TreeItem | string, isNew?: unknown, isForced = false): Promise<void> {
@@ -297,8 +298,9 @@ export class ClassTreeView extends TreeView {
   }
 
   /** As far down the remembered way as the tree still reaches. */
-  private async showRemembered(): Promise<void> {
+  private async showRemembered(isFromAddress = false): Promise<void> {
     const [top = '', folder, grouping = ''] = String(this.readSelection() ?? '').split('-')
+    if (isFromAddress && top && !this.findNodeById(top)) showError(this.lang.security.errorCodes['error.access.denied'])
     if (folder) await this.open(top)
     const id = [grouping, `${top}-${folder}`, top].find((one) => this.findNodeById(one)) ?? this.firstItem()?.id
     if (!id) this.trigger(this.EVENTS.CLEAR_SELECTION)
