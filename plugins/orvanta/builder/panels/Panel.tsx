@@ -49,9 +49,7 @@ export function Panel({
       onKeyDown={handleKeyDown}
     >
       <header>
-        <h2 id={titleId} className="ov-cut" title={title}>
-          {title}
-        </h2>
+        <h2 id={titleId}>{title}</h2>
         <CloseButton onClose={onCancel} />
       </header>
       <div className="ov-builder-panel__body">{children}</div>

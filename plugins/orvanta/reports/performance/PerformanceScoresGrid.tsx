@@ -134,9 +134,7 @@ function ScoreCell({ score, bands }: { score: number | null; bands: readonly Per
   return (
     <td style={{ background: tone?.ground, color: tone?.text }}>
       <b className="ov-num">{formatPercent(wholePart(score))}</b>
-      <small className="ov-cut" title={builtInName(band?.label)}>
-        {builtInName(band?.label)}
-      </small>
+      <small>{builtInName(band?.label)}</small>
     </td>
   )
 }
