@@ -1,6 +1,9 @@
 import { observer } from 'mobx-react-lite'
 import { lang } from '#foundation/locale/lang.ts'
 import { CARD_NAVIGATION } from '#lesson/model/actions/runtime.ts'
+import { getCardSize } from '#lesson/model/cardSizes.ts'
+import { getCardDisplaySize } from '#lesson/model/getCardDisplaySize.ts'
+import type { NewCard } from '#lesson/model/Lesson.ts'
 import { CardMiniature } from '#lesson/stage/card/CardMiniature.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { SelectField } from '../Panel.tsx'
@@ -23,7 +26,7 @@ export const GoToCardEditor = observer(function GoToCardEditor({ editor }: { edi
         <>
           {targetCard && (
             <div className="ov-card-actions__target">
-              <CardMiniature model={targetCard} width={300} height={200} />
+              <CardMiniature model={targetCard} {...fitCard(targetCard)} />
             </div>
           )}
           {isPickingCard ? (
@@ -38,3 +41,8 @@ export const GoToCardEditor = observer(function GoToCardEditor({ editor }: { edi
     </>
   )
 })
+
+function fitCard(card: NewCard) {
+  const { width, height } = getCardSize(card)
+  return getCardDisplaySize({ width: 300, height: 300 }, width / height)
+}
