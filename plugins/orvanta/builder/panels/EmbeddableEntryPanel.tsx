@@ -91,9 +91,15 @@ export function EmbeddableEntryPanel({
               />
             )}
           </Field>
-          <Tick checked={custom.isLink} onChange={(isLink) => change({ isLink })}>
-            {texts.displayLinkLbl}
-          </Tick>
+          <Field label={texts.options}>
+            {({ id }) => (
+              <div>
+                <Tick id={id} checked={custom.isLink} onChange={(isLink) => change({ isLink })}>
+                  {texts.displayLinkLbl}
+                </Tick>
+              </div>
+            )}
+          </Field>
         </>
       )}
     </Panel>

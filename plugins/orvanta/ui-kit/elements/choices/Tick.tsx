@@ -2,6 +2,8 @@ import clsx from 'clsx'
 import type { ReactNode } from 'react'
 
 interface TickProps {
+  /** For a label of its row. */
+  id?: string
   /** With the name of a group of them, it is a radio button. */
   group?: string
   name?: string
@@ -15,10 +17,21 @@ interface TickProps {
 }
 
 /** A check box or a radio button before its text. */
-export function Tick({ group, name = group, checked, disabled, isSwitch, className, onChange, children }: TickProps) {
+export function Tick({
+  id,
+  group,
+  name = group,
+  checked,
+  disabled,
+  isSwitch,
+  className,
+  onChange,
+  children,
+}: TickProps) {
   return (
     <label className={clsx('ov-check', disabled && 'is-disabled', className)}>
       <input
+        id={id}
         type={group ? 'radio' : 'checkbox'}
         role={isSwitch ? 'switch' : undefined}
         name={name}
