@@ -26,10 +26,12 @@ test.each([
 })
 
 describe('parking', () => {
-  test('moves the window off the screen and brings it back to its place', () => {
-    const builder = desk().addWindow('builder', { x: 40, y: 50, width: 600, height: 400 })
+  test('moves the window off every screen and brings it back to its place', () => {
+    const memory = desk()
+    const builder = memory.addWindow('builder', { x: 40, y: 50, width: 600, height: 400 })
     hideWindow('builder')
-    expect(builder.getBounds()).toEqual({ x: 1280, y: 800, width: 600, height: 400 })
+    memory.workArea = { x: 0, y: 0, width: 3840, height: 2160 }
+    expect(isWindowVisible('builder')).toBe(false)
     hideWindow('builder')
     showWindow('builder')
     expect(builder.getBounds()).toEqual({ x: 40, y: 50, width: 600, height: 400 })

@@ -10,6 +10,9 @@ export function isWindowVisible(id: string, manager: ShellWindowManager = applic
   return ((x >= 0 && x < workArea.width) || y === 0) && width !== 0 && height !== 0
 }
 
+/** So far beyond the first display that a second one beside it, or a larger one in its place, doesn't show what is parked. */
+const FAR_AWAY = 10_000
+
 /** Parks the window out of sight, where its page keeps running. */
 export function hideWindow(id: string, manager: ShellWindowManager = application().windows): void {
   const window = manager.get(id)
@@ -20,7 +23,7 @@ export function hideWindow(id: string, manager: ShellWindowManager = application
     return
   }
   const { bounds } = manager.screen.primary()
-  window.setBounds({ x: bounds.width, y: bounds.height })
+  window.setBounds({ x: bounds.width + FAR_AWAY, y: bounds.height + FAR_AWAY })
 }
 
 /**
