@@ -1,6 +1,7 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { buildFolder, root } from './folders.mjs'
+import { hoverLooks } from './hover-looks.mjs'
 import { localeFiles } from './locale-files.mjs'
 import { findStartChunks, startFont, startGroups } from './start-files.mjs'
 
@@ -15,7 +16,7 @@ export function webApp() {
     configFile: false,
     root: join(root, 'plugins/orvanta'),
     base: './',
-    plugins: [describeBuild(), preloadStart()],
+    plugins: [hoverLooks(), describeBuild(), preloadStart()],
     build: {
       outDir: join(buildFolder, 'plugins/orvanta'),
       emptyOutDir: true,
@@ -78,6 +79,7 @@ export function gallery(folder = 'gallery') {
     configFile: false,
     root: join(root, 'plugins/orvanta/ui-kit/gallery'),
     base: './',
+    plugins: [hoverLooks()],
     build: { outDir: join(buildFolder, folder), emptyOutDir: true, target: 'es2022' },
   }
 }
@@ -94,7 +96,7 @@ export function shellPages() {
     configFile: false,
     root: folder,
     base: './',
-    plugins: [pdfFiles()],
+    plugins: [hoverLooks(), pdfFiles()],
     build: {
       outDir: join(buildFolder, 'renderer-process'),
       emptyOutDir: true,

@@ -45,6 +45,19 @@ story('fingers that rest on a button, or pull over it, press nothing; a tap does
   expect(await callsOf(section)).toHaveLength(1)
 })
 
+story('a tap leaves no hover look, and a mouse has one', async ({ open }) => {
+  const page = await open('?kit=Button', 'tablet', true)
+  const button = sample(page, 'Button').getByRole('button').first()
+  const look = () => button.evaluate((element) => getComputedStyle(element).backgroundColor)
+  const atRest = await look()
+  await tap(page, button)
+  // The browser itself holds it hovered.
+  await expect.poll(() => button.evaluate((element) => element.matches(':hover'))).toBe(true)
+  await expect.poll(look).toBe(atRest)
+  await button.hover()
+  await expect.poll(look).not.toBe(atRest)
+})
+
 story.for(['Combobox', 'Multiselect'])('the list of a %s waits for no screen keyboard', async (name, { open }) => {
   const page = await open(`?kit=${name}`, 'tablet', true)
   await tap(page, sample(page, name).getByRole('combobox').first())
