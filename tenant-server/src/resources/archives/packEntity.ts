@@ -14,8 +14,8 @@ import { mayUseFile } from '../drive/core/files.ts'
 import { findFile, type StoredFile } from '../files/records.ts'
 import { findFileIds } from './fileAddresses.ts'
 
-/** The whole address of a file, as it stands in JSON. */
-const ADDRESS = /[^"'\s(\\]*\/fundara\/[^"'\s)\\]*?resourceId=([\w-]+)[^"'\s)\\]*/g
+/** The whole address of a file, as it stands in JSON. Only a word's start is tried: a drawn picture is one very long word. */
+const ADDRESS = /(?<![^"'\s()\\])[^"'\s()\\]*\/fundara\/[^"'\s)\\]*?resourceId=([\w-]+)[^"'\s)\\]*/g
 
 type Packer = Actor & Pick<Means, 'files'>
 

@@ -3,7 +3,15 @@ import { expect, test } from 'vitest'
 import { zipStream } from '#main-process/services/files/zipStream.ts'
 import { type Ask, formWith, startTestServer, type TestServer } from '../../testServer.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
-import { dataOf, demoAssessmentId, loadAssessment, outlineOf, questionsOf } from './testAssessments.ts'
+import {
+  dataOf,
+  demoAssessmentId,
+  loadAssessment,
+  makeAssessment,
+  outlineOf,
+  questionsOf,
+  saveQuestion,
+} from './testAssessments.ts'
 
 const PICTURE = '<svg xmlns="http://www.w3.org/2000/svg"/>'
 const addressOf = (id: string) => `/fundara/resource/downloadResourceFile?resourceId=${id}`
@@ -55,6 +63,16 @@ test('a file becomes an assessment with its pictures and passages, and its expor
   expect(findEntry(server.db, first.objectId)?.place).toBe('user_drive')
   expect(findEntry(server.db, second.objectId)?.place).toBeNull()
   expect((await colleague.download(`/assessment/export?assessmentId=${first.objectId}`)).status).toBe(403)
+})
+
+test('a picture that lies in a text itself holds nobody up when it is exported', async () => {
+  const server = await startTestServer()
+  const teacher = await server.signIn('teacher')
+  const { id, assessmentSections } = await makeAssessment(teacher, '')
+  const text = `<p><img src="data:image/png;base64,${'A'.repeat(500_000)}" /></p>`
+  await saveQuestion(teacher, assessmentSections[0]!.id, text)
+  const { objectId } = await upload(server, teacher, await exported(teacher, id))
+  expect(outlineOf(await loadAssessment(teacher, objectId))[0]).toHaveLength(text.length)
 })
 
 test('every type of question survives the way through a file', async () => {
