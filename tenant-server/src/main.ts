@@ -33,10 +33,13 @@ const HELP = `Runs a school's server.
   --private-host HOST
                     a host in the school's own network that users' links may lead the server to; can be repeated
   --sign-in-providers FILE
-                    the outside providers at which users can sign in, as JSON; it holds secrets, so keep it to yourself
+                    a list of the outside providers at which users can sign in, as JSON that holds secrets: provider
+                    (Google, Facebook, Office365, Clever), clientKey, clientSecret, tokenUrl, profileUrl, and newAccounts
+                    (STAFF, STUDENT) if signing in makes one; or provider (ADFS) and metadata
   --drive-sources FILE
                     what the drive offers from outside, as JSON that holds secrets too: cloudDrives (provider, clientKey,
-                    clientSecret), communities (name, url, userName, password), userRepositories (true), searchUrl
+                    clientSecret), communities (name, url, userName, password), userRepositories (true), searchUrl (of
+                    a SearXNG server)
   --office PROGRAM  LibreOffice's soffice, for the pages of office files and for importing slides (the one on the path)
   --flipchart-converter PROGRAM
                     the program that turns flipcharts and notebook files into lessons (none)
