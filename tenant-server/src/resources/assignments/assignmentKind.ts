@@ -1,8 +1,9 @@
 import { maxPoints } from '#assignments/rubrics/model/rubricPoints.ts'
 import type { AttachedRubric } from '../../../contract/assignments.ts'
 import type { Store } from '../../store/Store.ts'
-import { copyEntry } from '../drive/core/copyEntry.ts'
-import type { Entry } from '../drive/core/Entry.ts'
+import { type CopyOptions, copyEntry } from '../drive/core/copyEntry.ts'
+import type { Destination } from '../drive/core/destination.ts'
+import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import type { Kind } from '../drive/core/Kind.ts'
 import { listChildren } from '../drive/core/listChildren.ts'
@@ -23,18 +24,13 @@ export const assignmentKind: Kind = {
   },
   copy(actor, original, copy) {
     const { instructions = '', rubricId = null } = findAssignment(actor.db, original.objectId) ?? {}
-    let rubric = rubricId ? findEntry(actor.db, rubricId) : undefined
-    // Somebody else's rubric could be changed or deleted under the copy.
-    if (rubric && !holds(actor, rubric)) {
-      const { protected: protect, fromProduct } = copy
-      rubric = copyEntry(actor, rubric, {
-        outside: 'own',
-        trustedSource: true,
-        protect,
-        fromProduct: fromProduct ?? undefined,
-      })
-    }
-    writeAssignment(actor.db, { id: copy.objectId, instructions, rubricId: rubric?.objectId ?? null })
+    const rubric = rubricId ? findEntry(actor.db, rubricId) : undefined
+    const terms = { trustedSource: true, protect: copy.protected, fromProduct: copy.fromProduct ?? undefined }
+    writeAssignment(actor.db, {
+      id: copy.objectId,
+      instructions,
+      rubricId: rubric ? ownRubric(actor, rubric, terms).objectId : null,
+    })
   },
   didChange: (reader, { objectId }) => followAll(reader, objectId),
   willRemove(actor, entry) {
@@ -43,6 +39,11 @@ export const assignmentKind: Kind = {
   },
   remove: ({ db }, { objectId }) => void db.run('DELETE FROM assignment WHERE id = ?', objectId),
   createEmpty: ({ db }, { objectId }) => writeAssignment(db, { id: objectId, instructions: '', rubricId: null }),
+}
+
+/** Somebody else's rubric could be changed or deleted under an assignment, and its gradings with it: it gets a copy. */
+export function ownRubric(actor: Actor, rubric: Entry, terms?: Omit<CopyOptions, keyof Destination>): Entry {
+  return holds(actor, rubric) ? rubric : copyEntry(actor, rubric, { ...terms, outside: 'own' })
 }
 
 export function describeRubric(db: Store, rubricId: string | null): AttachedRubric | null {

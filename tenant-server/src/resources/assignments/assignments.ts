@@ -19,7 +19,7 @@ import { describeEntry } from '../drive/core/toWire.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { entryName, idList } from '../drive/fields.ts'
 import { findFileIds } from '../files/findFileIds.ts'
-import { describeRubric, leaveToTrackers } from './assignmentKind.ts'
+import { describeRubric, leaveToTrackers, ownRubric } from './assignmentKind.ts'
 import { findAssignment, type StoredAssignment, writeAssignment } from './records.ts'
 import { requireOfType, requireOwnFolder } from './rights.ts'
 import { resourceToWire } from './toWire.ts'
@@ -56,12 +56,14 @@ export const assignments = resource({
   'POST /assignment/saveRubric': {
     access: 'TEACHER_ASSIGNMENT_ACCESS',
     body: { id, rubricId: line.optional() },
-    answer: (call) => {
-      const entry = requireOfType(call, call.body.id, 'ASSIGNMENT', 'edit')
-      const rubricId = call.body.rubricId ? requireOfType(call, call.body.rubricId, 'RUBRIC', 'copy').objectId : null
-      change(call, entry, { rubricId })
-      return describeRubric(call.db, rubricId)
-    },
+    answer: (call) =>
+      call.db.together(() => {
+        const entry = requireOfType(call, call.body.id, 'ASSIGNMENT', 'edit')
+        const rubric = call.body.rubricId ? requireOfType(call, call.body.rubricId, 'RUBRIC', 'copy') : undefined
+        const rubricId = rubric ? ownRubric(call, rubric).objectId : null
+        change(call, entry, { rubricId })
+        return describeRubric(call.db, rubricId)
+      }),
   },
   'POST /assignment/addResource': {
     access: 'TEACHER_ASSIGNMENT_ACCESS',

@@ -61,3 +61,17 @@ test("a colleague's copy of a shared assignment has a rubric of its own", async 
   const { rubric: own } = await dataOf<Assignment>(colleague, 'POST /assignment/fullyLoaded', copy)
   expect((await colleague('POST /rubric/find', own)).data).toMatchObject({ maxPoints: 10, editAccess: true })
 })
+
+test("the author of a shared rubric can't reset the scores that a colleague has given by it", async () => {
+  const { server, teacher, amara, assignment, deliver, details, turnIn, score } = await startWithAssignment()
+  const colleague = await server.signIn('teacher2')
+  const rubric = await dataOf<Rubric>(colleague, 'POST /rubric/save', rubricOf(3))
+  await colleague('POST /drive/share', { idList: [rubric.id], sharing: 'EVERYONE' })
+  await dataOf(teacher, 'POST /assignment/saveRubric', { id: assignment.id, rubricId: rubric.id })
+  const tracker = await deliver()
+  await score(await turnIn(amara, tracker), { rubricGradeDTO: gradingOf(rubric, [0, 1, 2]) })
+
+  const unlocked = { ...rubric, ...rubricOf(1, [9, 1]), deleteGradedRubrics: true }
+  expect((await colleague('POST /rubric/save', unlocked)).status).toBe(200)
+  expect((await details(tracker)).responses.map(({ totalScore }) => totalScore)).toEqual([null, 10, null])
+})
