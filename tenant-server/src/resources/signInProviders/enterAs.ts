@@ -38,15 +38,17 @@ export function enterAs(
   return answer(newcomer, { infoMsgKeys: [NEW_USER] })
 }
 
+type Proof = Pick<Identity, 'subject' | 'verifiedEmail'>
+
 /** An account that is to sign in outside is linked at its first sign-in there. */
-export function findKnownUser(db: Store, provider: string, identity: Identity): User | undefined {
+export function findKnownUser(db: Store, provider: string, identity: Proof): User | undefined {
   const sql = 'SELECT account_id AS id FROM provider_identity WHERE provider = ? AND subject = ?'
   const id = db.one<{ id: string }>(sql, provider, identity.subject)?.id ?? linkByAddress(db, provider, identity)
   return id ? findUser(db, id) : undefined
 }
 
 /** Only by an address that no other account has, and never to a second person at the same provider. */
-function linkByAddress(db: Store, provider: string, { subject, verifiedEmail }: Identity): string | undefined {
+function linkByAddress(db: Store, provider: string, { subject, verifiedEmail }: Proof): string | undefined {
   const [account, another] = db.all<{ id: string; waits: number }>(
     `SELECT id, is_external AND NOT EXISTS (
        SELECT 1 FROM provider_identity WHERE provider = ? AND account_id = account.id) AS waits

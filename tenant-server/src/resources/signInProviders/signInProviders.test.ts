@@ -34,6 +34,18 @@ test('a newcomer gets an account once the terms are accepted, and is known from 
   expect((await again('POST /login/user')).data).toMatchObject({ id: (user as { id: string }).id })
 })
 
+test('a newcomer whose account was made while they read the terms is let into that one', async () => {
+  const { visitor, db } = await startSchool()
+  const ask = visitor()
+  const newcomer = (await ask(CALLBACK, NOOR)).data as { subject: string }
+  // As the import of a class from Google does.
+  const { id } = db.one<{ id: string }>("SELECT id FROM account WHERE login = 'student1'")!
+  db.run("INSERT INTO provider_identity (provider, subject, account_id) VALUES ('Google', ?, ?)", newcomer.subject, id)
+  db.run('UPDATE account SET terms_accepted_at = NULL WHERE id = ?', id)
+  expect((await ask('POST /register/oauth/submit', newcomer)).status).toBe(200)
+  expect((await ask('POST /login/user')).data).toMatchObject({ id })
+})
+
 test.each([
   ['a code that the provider doesn’t know', {}, CALLBACK, { code: 'guess' }, 401, 'error.login.bad.credentials'],
   [

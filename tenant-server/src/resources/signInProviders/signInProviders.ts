@@ -10,7 +10,7 @@ import { signInProvidersOf } from '../authProviders/storedProviders.ts'
 import { saveConnection } from '../drive/outside/connections.ts'
 import { optIns, wantsEmailTips } from '../registration/signUpFields.ts'
 import { askProvider } from './askProvider.ts'
-import { enterAs, takeNewcomer } from './enterAs.ts'
+import { enterAs, findKnownUser, takeNewcomer } from './enterAs.ts'
 
 /** Signing in at an outside provider, and the first account of whoever does so. */
 export const signInProviders = resource({
@@ -46,6 +46,12 @@ export const signInProviders = resource({
       const user = db.together(() => {
         const newcomer = takeNewcomer(call, body.registrationKey)
         const { provider, subject, type, email, firstName, lastName, driveTokens } = newcomer
+        // An import of classes may have made the account while its owner read the terms.
+        const known = findKnownUser(db, provider, newcomer)
+        if (known) {
+          db.run('UPDATE account SET terms_accepted_at = coalesce(terms_accepted_at, ?) WHERE id = ?', now, known.id)
+          return findUser(db, known.id)!
+        }
         const login = email && !findUserByLogin(db, email) ? email : `${provider}-${subject}`
         addUser(db, {
           id,
