@@ -1,3 +1,4 @@
+import { setImmediate } from 'node:timers/promises'
 import { maxPoints } from '#question-types/rules/maxPoints.ts'
 import { meanScore } from '#reports/model/meanScore.ts'
 import type { ClassPerformance, CoursePerformance, GradedItem, StudentReport } from '../../../contract/reports.ts'
@@ -26,32 +27,38 @@ interface Column extends GradedItem {
   readScores: () => Map<string, number>
 }
 
-export function reportOnClass(scoring: Scoring, { id, gradeLevelId }: ReportedClass): ClassPerformance {
+export async function reportOnClass(scoring: Scoring, { id, gradeLevelId }: ReportedClass): Promise<ClassPerformance> {
   const columns = listColumns(scoring, id)
-  return { metadata: columns.map(toItem), gradeLevelId, students: reportOnStudents(scoring.db, id, columns) }
+  return { metadata: columns.map(toItem), gradeLevelId, students: await reportOnStudents(scoring.db, id, columns) }
 }
 
-export function reportOnCourse(scoring: Scoring, classes: readonly ReportedClass[]): CoursePerformance {
+export async function reportOnCourse(scoring: Scoring, classes: readonly ReportedClass[]): Promise<CoursePerformance> {
   const delivered = classes.map(({ id, name: title }) => {
     const columns = listColumns(scoring, id).map((column) => ({ ...column, id: column.workId }))
     return { id, title, columns: lastOfEach(columns) }
   })
   const newestFirst = delivered.flatMap(({ columns }) => columns).sort((a, b) => b.date - a.date)
   const metadata = lastOfEach(newestFirst).map(toItem)
-  const sections = delivered.map(({ id, title, columns }) => {
-    const studentReports = reportOnStudents(scoring.db, id, columns)
+  const sections: CoursePerformance['sections'] = []
+  for (const { id, title, columns } of delivered) {
+    const studentReports = await reportOnStudents(scoring.db, id, columns)
     const entries = studentReports.flatMap(({ graded }) => graded)
     const gradedAverages = metadata.flatMap(({ id, name }) => {
       const score = meanScore(entries.filter((entry) => entry.id === id))
       return score === null ? [] : { id, name, score }
     })
-    return { id, title, averageScore: meanScore(gradedAverages), gradedAverages, studentReports }
-  })
+    sections.push({ id, title, averageScore: meanScore(gradedAverages), gradedAverages, studentReports })
+  }
   return { metadata, gradeLevelId: classes[0]?.gradeLevelId ?? null, sections }
 }
 
-function reportOnStudents(db: Store, classId: string, columns: readonly Column[]): StudentReport[] {
-  const scored = columns.map(({ id, name, readScores }) => ({ id, name, scores: readScores() }))
+/** A year of a whole course takes seconds. The classes that run meanwhile get their turn after each column. */
+async function reportOnStudents(db: Store, classId: string, columns: readonly Column[]): Promise<StudentReport[]> {
+  const scored: { id: string; name: string; scores: Map<string, number> }[] = []
+  for (const { id, name, readScores } of columns) {
+    await setImmediate()
+    scored.push({ id, name, scores: readScores() })
+  }
   return findStudents(db, classId).map(({ id: studentId, firstName, lastName }) => {
     const graded = scored.flatMap(({ id, name, scores }) => {
       const score = scores.get(studentId)

@@ -1,3 +1,4 @@
+import { setImmediate } from 'node:timers/promises'
 import { describe, expect, test } from 'vitest'
 import { grade } from '#question-types/rules/grade.ts'
 import { sampleAnswer } from '#question-types/rules/sampleAnswer.ts'
@@ -304,7 +305,21 @@ test('the demo’s history gives both classes of its course five weeks of scores
   onTestFinished(server.close)
   await seedDemoSchool({ ...server, now: TODAY, password: 'marble42', passwordCost: 4, withHistory: true })
   const classes = selectClasses(server.db, "title LIKE 'Maths%'")
-  const { sections } = reportOnCourse({ db: server.db, now: TODAY, period: { from: 0, until: TODAY } }, classes)
+  const { sections } = await reportOnCourse({ db: server.db, now: TODAY, period: { from: 0, until: TODAY } }, classes)
   expect(new Set(classes.map(({ course }) => course?.name))).toEqual(new Set(['Mathematics 5']))
   expect(sections.map(({ gradedAverages }) => gradedAverages.length >= 10)).toEqual([true, true])
+})
+
+test('a report on a course lets other work through after each column', async () => {
+  const { db } = await openSchool()
+  const classes = selectClasses(db, "title LIKE 'Maths%'")
+  let isDone = false
+  const report = Promise.resolve(reportOnCourse({ db, now: TODAY, period: { from: 0, until: TODAY } }, classes))
+  const end = report.finally(() => {
+    isDone = true
+  })
+  let turns = 0
+  for (; !isDone; turns++) await setImmediate()
+  const columns = (await end).sections.flatMap(({ gradedAverages }) => gradedAverages)
+  expect([columns.length > 2, turns >= columns.length]).toEqual([true, true])
 })
