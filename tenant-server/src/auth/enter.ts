@@ -16,10 +16,12 @@ export interface Entrance {
 
 /** Signs in a user who has proved who they are, and gives what the device keeps of it. */
 export function enter(call: Call & { session: Session | null }, user: User, entrance: Entrance) {
-  const { db, now, newId, session, setCookie } = call
+  const { db, now, bus, newId, session, setCookie } = call
   if (!user.isActive) throw refusal(401, MESSAGE_KEYS.accountInactive)
   if (entrance.role === 'STAFF' && user.type !== 'STAFF') throw refusal(403, MESSAGE_KEYS.wrongRole)
   if (session) closeSession(db, session.token)
+  // Pages that somebody else has left open in this browser hear no more of their lessons and classes.
+  if (session && session.user.id !== user.id) bus.cut((who) => who.sessionId === session.id)
   setCookie(SESSION_COOKIE, openSession(db, user.id, newId(), now))
   // The session is there, but all it can do is accept the terms.
   if (!user.termsAccepted) throw refusal(403, MESSAGE_KEYS.termsNotAccepted)

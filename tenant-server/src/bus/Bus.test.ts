@@ -117,6 +117,20 @@ test('who signs out, or is signed out by a new password, leaves the bus too', as
   await vi.waitFor(() => expect(isOpen()).toEqual([false, false]))
 })
 
+test('who signs in where somebody else was signed in takes over none of their connections', async () => {
+  const server = await startTestServer()
+  for (const [userId, state] of [
+    ['teacher', EventBus.OPEN],
+    ['student1', EventBus.CLOSED],
+  ] as const) {
+    const ask = await server.signIn('teacher')
+    const page = await openBus(server, { collaborationToken: await readCollaborationToken(ask) })
+    await page.bus.confirm()
+    await ask('POST /login/submit', { userId, password: PASSWORD })
+    await vi.waitFor(() => expect(page.bus.readyState()).toBe(state))
+  }
+})
+
 test('one receiver gets what is sent, and only its asker gets the answer, once', async () => {
   const server = await startTestServer()
   const { page, session, proofs } = await startClass(server)
