@@ -8,6 +8,7 @@ import { unpackRecord } from '../../codec/unpackText.ts'
 import { copyEntry } from '../drive/core/copyEntry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { removeEntry } from '../drive/core/removeEntry.ts'
+import { invite } from '../drive/invitations.ts'
 import { actorFor } from '../drive/testDrive.ts'
 import { readTheme } from '../themes/readTheme.ts'
 import { INVALID_LESSON } from './rights.ts'
@@ -110,6 +111,19 @@ test("a card is copied to the end of another lesson, in that lesson's ratio", as
     tracks: [{ components: [{ styles: { left: 160 } }] }],
   })
   expect(idsOf(wide).filter((id) => idsOf(sampleLesson()).includes(id))).toEqual([])
+})
+
+test('the cards of a lesson go only where a copy of it could, and those of a protected one nowhere', async () => {
+  const { server, colleague } = await startWithLesson()
+  const { db } = server
+  await colleague('POST /lesson/saveLesson', { id: 'own' })
+  const copyCard = async () => (await colleague('POST /card/copyToLesson', { cardId: 'a1', lessonId: 'own' })).status
+  invite(db, findEntry(db, 'lesson')!, 'teacher2@demo-school.example')
+  expect([(await colleague('POST /card/findById', { id: 'a1' })).status, await copyCard()]).toEqual([200, 403])
+  db.run("UPDATE drive_entry SET sharing = 'EVERYONE', protected = 1 WHERE object_id = 'lesson'")
+  expect(await copyCard()).toBe(403)
+  db.run("UPDATE drive_entry SET protected = 0 WHERE object_id = 'lesson'")
+  expect(await copyCard()).toBe(200)
 })
 
 test('the drive copies a lesson with new ids and the same target ids, and tells of one that it has deleted', async () => {

@@ -16,7 +16,7 @@ import { findPostedPollCard } from '../feed/postedPolls.ts'
 import { findShownCard } from '../sessions/shownToLearners.ts'
 import { changeLesson } from './changeLesson.ts'
 import { findCardIdOfComponent, findLessonIdOfCard, readLesson } from './records.ts'
-import { findLessonEntry, INVALID_LESSON, mayReadLesson, requireLesson } from './rights.ts'
+import { findLessonEntry, INVALID_LESSON, mayEditLesson, mayReadLesson, requireLesson } from './rights.ts'
 import { appendCopy, saveCard, saveLesson, toPropertiesMessage } from './saveLesson.ts'
 import { SAVED_CARD, SAVED_LESSON } from './shapes.ts'
 import { storeLesson } from './storeLesson.ts'
@@ -101,8 +101,9 @@ export const lessons = resource({
       const { db, body } = call
       const original = readCard(call, body.cardId)
       const source = requireLesson(call, findLessonIdOfCard(db, body.cardId), 'read')
-      // The copy would be free of what binds a product.
-      if (source.fromProduct !== null && isProtectedFrom(call, source)) throw denied()
+      // The copied card can be changed, whatever protects its lesson.
+      const mayCopy = rightsOf(call, source).copy || mayEditLesson(call, source)
+      if (!mayCopy || isProtectedFrom(call, source)) throw denied()
       const target = requireLesson(call, body.lessonId, 'edit')
       // Before anything is changed, for the lesson's open pages hear of each change at once.
       const questions = body.copyAssessment ? takeCardQuestions(call, original.id, target) : undefined
