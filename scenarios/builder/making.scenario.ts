@@ -14,6 +14,7 @@ import {
   untilSaved,
 } from '../support/builderPage.ts'
 import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
+import { presentToClass } from '../support/presenting.ts'
 import {
   askSchool,
   cardOn,
@@ -229,6 +230,51 @@ scenario('components get actions, which forget what is deleted', async ({ visit 
   await button(page, 'Undo').click()
   await componentOn(page, 'picture').waitFor()
   await expect.poll(() => actionsOf('star')).toContain(targetId)
+})
+
+scenario('a drag exercise that was tried in the preview comes to the class unsolved', async ({ visit, school }) => {
+  const page = await visit({ as: 'teacher', touch: true })
+  const lesson = await storeLesson(page, [
+    shape('basket', 'rect', { left: 500, top: 200, width: 200, height: 200 }),
+    shape('apple', 'circle', { left: 100, top: 100 }),
+    shape('loose', 'triangle', { left: 100, top: 400 }),
+  ])
+  const panel = panelOn(page)
+  await openBuilder(page, lesson)
+  await tap(page, componentOn(page, 'basket'))
+  await chooseForSelection(page, 'Actions')
+  await panel.getByLabel('Action', { exact: true }).selectOption('Drag and drop')
+  await tap(page, await pointOf(componentOn(page, 'apple')))
+  await button(panel, 'Remove').waitFor()
+  await tap(page, button(panel, 'Save'))
+
+  const placeOf = async (id: string) => {
+    const [at, origin] = [await pointOf(componentOn(page, id)), await onCard(page, 0, 0)]
+    const scale = (await onCard(page, 1, 0)).x - origin.x
+    return [(at.x - origin.x) / scale, (at.y - origin.y) / scale].map(Math.round)
+  }
+  const places = async () => [await placeOf('apple'), await placeOf('loose')]
+  const unsolved = await places()
+  const drag = async (id: string, x: number, y: number) =>
+    fingerDrag(page, componentOn(page, id), await onCard(page, x, y))
+  await tap(page, button(page, 'Preview'))
+  const exit = button(page.locator('.ov-lesson-presenter-preview'), 'Exit')
+  await exit.waitFor()
+  await drag('apple', 300, 500)
+  await expect.poll(places).toEqual(unsolved)
+  await drag('apple', 600, 300)
+  await drag('loose', 400, 100)
+  await expect.poll(places).toEqual([
+    [600, 300],
+    [400, 100],
+  ])
+  await tap(page, exit)
+  await expect.poll(places).toEqual(unsolved)
+
+  await presentToClass(page, school, lesson)
+  expect(await places()).toEqual(unsolved)
+  await drag('apple', 600, 300)
+  await expect.poll(() => placeOf('apple')).toEqual([600, 300])
 })
 
 scenario('a picture of the drive, a background and properties reach the lesson', async ({ visit }) => {

@@ -1,6 +1,6 @@
 import { makeObservable, observableRef, runInAction, when } from 'mobx'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
-import { CARD_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { LESSON_EVENT } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
 import { LessonActiveCardStore } from '#lesson/commands/lessonToolStores.ts'
@@ -43,7 +43,7 @@ export class BuilderStore {
   /** Edits that the server hasn't echoed yet. */
   pendingSaves = 0
   togglePreviewer = false
-  /** What takes back the doings of the lesson's own actions in the preview, the latest first. */
+  /** What takes back the trying in the preview, the latest first. */
   private played: LessonMessage[] = []
   /** The views that follow a navigation and a picked component. */
   readonly listeners: Pick<LessonEditingParams, 'onNavigate' | 'onPick'> = {}
@@ -90,7 +90,9 @@ export class BuilderStore {
   }
 
   /** A change of the cards never overtakes ink or text that the stage still holds. */
-  readonly handleCardEvent = (event: EditEvent): Promise<unknown> => {
+  readonly handleCardEvent = async (event: EditEvent): Promise<unknown> => {
+    // The steps to undo are the builder's, which nobody sees there.
+    if (this.togglePreviewer && event.type === CARD_EVENT.HISTORY_CHANGE) return undefined
     if (event.type !== CARD_EVENT.PRESENTATION_CHANGED) this.flushPendingComponentChanges()
     return this.noteIfPlayed(event, this.lessonManager.handleCardEvent)
   }
@@ -169,7 +171,7 @@ export class BuilderStore {
 
   /** The preview shows the lesson itself: without this, an exercise that the teacher has tried would stay solved. */
   private noteIfPlayed(event: EditEvent, handle: (event: EditEvent) => Promise<unknown>): Promise<unknown> {
-    if (!this.togglePreviewer || !event.isPlayed) return handle(event)
+    if (!this.togglePreviewer || !isTrying(event)) return handle(event)
     const { lesson } = this.lessonManager
     const result = handle({ ...event, skipHistory: true })
     this.played.unshift(...diffLessons(this.lessonManager.lesson, lesson))
@@ -194,6 +196,17 @@ export class BuilderStore {
     runInAction(() => Object.assign(this, fields))
   }
 }
+
+const TRIALS: string[] = [
+  COMPONENT_EVENT.STYLES_UPDATE,
+  COMPONENT_EVENT.BATCH_STYLES_UPDATE,
+  COMPONENT_EVENT.REMOVE,
+  COMPONENT_EVENT.BATCH_REMOVE,
+]
+
+/** Whoever moves or removes something in the preview is trying the lesson; what is typed or added there stays. */
+const isTrying = ({ type, isPlayed, typedInto, skipHistory }: EditEvent): boolean =>
+  isPlayed || (TRIALS.includes(type) && !typedInto && !skipHistory)
 
 function readState(manager: LessonEditingController, isWhiteboard: boolean) {
   const lesson: Lesson = manager.lesson

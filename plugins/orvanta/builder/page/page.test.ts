@@ -2,6 +2,7 @@
 
 import '../testing/render.ts'
 import { expect, onTestFinished, test } from 'vitest'
+import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { ComponentEditingService } from '#lesson/commands/ComponentEditingService.ts'
 import { TOOL_NAME } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
 import { opClone, opHide, opMove, opReorder } from '#lesson/model/actions/runtime.ts'
@@ -42,22 +43,31 @@ test('a hidden card takes its student card out of the print, but can be printed 
   expect([printed(), printed('hidden'), printed('gone')]).toEqual([['shown', 'answer'], ['hidden'], []])
 })
 
-test("leaving the preview takes back what the lesson's actions did there, and nothing else", async () => {
+test('leaving the preview takes back what was tried there, and only that', async () => {
   const components = ['a', 'b'].map((id) => component(id, 'shape', { styles: { left: 0 }, blob: { targetId: id } }))
   const cards = [card('start', { type: 'SEGMENT' }), card('one', { components })]
   const store = new BuilderStore({ id: 'lesson', cards }, {}, { isLocalApp: true })
   onTestFinished(() => store.destroy())
   const src = { onCardEvent: store.handleCardEvent, onComponentEvent: store.handleComponentEvent }
   const read = () => store.lessonManager.lesson.cards[1]!
-  const before = read().components
+  const request = (place: number) => ({ src, card: read(), components: read().components.slice(place, place + 1) })
+  ComponentEditingService.move(request(0), 'shiftdown')
+  const [a, b] = read().components
+  const { history } = store.lessonManager
+  history.closeStep()
 
   store.handlePreviewDidToggle()
   const ops = [opHide('b'), opReorder('a', 'SEND_TO_FRONT'), opMove('a', 90, 0), opClone('a')]
   ComponentEditingService.invokeRuntime({ src, card: read(), ops })
   expect(read().components).toMatchObject([{ styles: { left: 90 } }, { styles: { visibility: 'hidden' } }, {}])
-  ComponentEditingService.move({ src, card: read(), components: read().components.slice(1, 2) }, 'shiftdown')
+  ComponentEditingService.undo(request(0))
+  ComponentEditingService.move(request(1), 'shiftdown')
+  history.closeStep()
+  const changes = { blob: [{ property: 'content', value: '<p>Typed</p>' }] }
+  const data = { cardId: 'one', component: read().components[1]!, changes }
+  await store.handleComponentEvent({ type: COMPONENT_EVENT.UPDATE, data, typedInto: 'b' })
+  ComponentEditingService.remove(request(0))
   store.handlePreviewDidToggle()
-  const [a, b] = before
-  expect(read().components).toEqual([a, { ...b, styles: { ...b!.styles, top: 20 } }])
-  expect(store.lessonManager.undo).toHaveLength(1)
+  expect(read().components).toEqual([a, { ...b, blob: { ...b!.blob, content: '<p>Typed</p>' } }])
+  expect(history.undo).toHaveLength(2)
 })

@@ -39,9 +39,7 @@ export async function commitGesture({ src, before, card, after, dropped, point }
   const staysBehind = dropped && !isHit && takesAlong && getOnFailure(runtime).length > 0
 
   const events = staysBehind ? [] : changeEvents(card.id, before.components, changed)
-  const sent = events.map((event) =>
-    sendEdit(src.onComponentEvent, { src, ...event, ...(dropped && { isPlayed: true }) }),
-  )
+  const sent = events.map((event) => sendEdit(src.onComponentEvent, { src, ...event, isPlayed: true }))
   if (dropped) {
     const components = staysBehind ? card.components : card.components.map(present)
     const ops = isHit ? getOnSuccess(runtime) : getOnFailure(runtime)
