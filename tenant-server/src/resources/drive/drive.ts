@@ -153,10 +153,14 @@ export const drive = resource({
   'POST /drive/move': {
     access: 'signed-in',
     body: several(z.object({ id, categoryId: id })),
-    answer: (call) =>
-      call.db.together(() =>
+    answer: (call) => {
+      const moved = call.db.together(() =>
         call.body.map(({ id, categoryId }) => toRow(call, moveEntry(call, id, plainFolder(call, categoryId)))),
-      ),
+      )
+      // Colleagues who had one of them open may have lost it.
+      call.bus.review()
+      return moved
+    },
   },
   'POST /drive/copy': {
     access: 'signed-in',

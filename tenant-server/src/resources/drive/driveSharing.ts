@@ -48,12 +48,14 @@ export const driveSharing = resource({
   'POST /drive/protect': {
     access: 'staff',
     body: { idList, protectedState: z.boolean() },
-    answer: (call) =>
+    answer: (call) => {
       call.db.together(() => {
         for (const id of call.body.idList) {
           updateEntry(call, requireRight(call, id, 'share'), { protected: call.body.protectedState })
         }
-      }),
+      })
+      call.bus.review()
+    },
   },
   'POST /drive/pageDetails': {
     access: 'signed-in',
@@ -94,6 +96,8 @@ export const driveSharing = resource({
         folder,
         call.body.users.map(({ id }) => id),
       )
+      // Who was taken out leaves the lessons that they have open.
+      call.bus.review()
       return listMembers(call.db, folder)
     },
   },

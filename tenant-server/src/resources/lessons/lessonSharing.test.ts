@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
+import { idOf } from '../classes/testClasses.ts'
 import { loadLesson, openEditor, startWithLesson } from './testLessons.ts'
 
 const [READ, SHARE, UNSHARE, UNPROTECT] = [
@@ -41,4 +43,26 @@ test.each([
   expect((await teacher(SHARE, LESSON)).status).toBe(403)
   expect((await teacher(UNPROTECT, LESSON)).status).toBe(status)
   expect((await teacher(SHARE, LESSON)).status).toBe(status)
+})
+
+test.each([
+  ['is taken out of its folder', 'POST /drive/saveMembers', (folder: string) => ({ id: folder, users: [] })],
+  [
+    'sees it moved to a private one',
+    'POST /drive/move',
+    (_: string, home: string) => [{ id: 'lesson', categoryId: home }],
+  ],
+  ['may only read it now', 'POST /drive/protect', () => ({ idList: ['lesson'], protectedState: true })],
+] as const)('a colleague who %s leaves the lesson at once', async (_, request, toBody) => {
+  const { server, teacher, colleague } = await startWithLesson()
+  const { categoryId: home } = (await teacher('POST /drive/getItemDetail', LESSON)).data as { categoryId: string }
+  const { id: folder } = (await teacher('POST /sharedcategory/create', { name: 'Team' })).data as { id: string }
+  await teacher('POST /drive/saveMembers', { id: folder, users: [{ id: idOf(server.db, 'teacher2') }] })
+  await teacher('POST /drive/move', [{ id: 'lesson', categoryId: folder }])
+  const [own, page] = [await openEditor(server, teacher), await openEditor(server, colleague)]
+  await Promise.all([own.bodies(), page.bodies()])
+
+  expect((await teacher(request, toBody(folder, home))).status).toBe(200)
+  expect(await page.bodies()).toMatchObject([{ type: 'lessonLeave', errorMsg: LESSON_REFUSAL.ACCESS_DENIED }])
+  expect(await own.bodies()).toMatchObject([{ type: 'lessonLeave', data: { [page.sessionId]: {} } }])
 })
