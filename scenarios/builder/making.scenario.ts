@@ -270,6 +270,14 @@ scenario('a drag exercise that was tried in the preview comes to the class unsol
   ])
   await tap(page, exit)
   await expect.poll(places).toEqual(unsolved)
+  await tap(page, button(page, 'Preview'))
+  await exit.waitFor()
+  await drag('apple', 600, 300)
+  const stored = async () => (await storedComponents(page, lesson)).find(({ id }) => id === 'apple')!.styles.left
+  await expect.poll(stored).toBe(550)
+  page.on('dialog', (dialog) => dialog.accept())
+  await page.reload()
+  await expect.poll(stored).toBe(100)
 
   await presentToClass(page, school, lesson)
   expect(await places()).toEqual(unsolved)

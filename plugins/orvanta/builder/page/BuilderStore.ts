@@ -75,6 +75,8 @@ export class BuilderStore {
       onPick: (component) => this.listeners.onPick?.(component),
     })
     this.lessonManager = manager
+    // Whoever closes the tab in the middle of the preview never comes to its Exit.
+    window.addEventListener('pagehide', this.takeBackPlayed)
     this.shell?.setLessonManager(manager)
     const isKnown = findCardById(manager.lesson, route.cardId)
     void (isKnown ? manager.cardSelect({ cardId: route.cardId }) : manager.setDefaultCardSelection())
@@ -164,6 +166,7 @@ export class BuilderStore {
   }
 
   destroy(): void {
+    window.removeEventListener('pagehide', this.takeBackPlayed)
     this.takeBackPlayed()
     this.lessonManager.destroy()
     LessonActiveCardStore.setCard(undefined, [])
@@ -178,7 +181,7 @@ export class BuilderStore {
     return result
   }
 
-  private takeBackPlayed(): void {
+  private readonly takeBackPlayed = (): void => {
     const { lessonManager, played } = this
     this.played = []
     if (played.length > 0) lessonManager.operate(() => commitPossible(lessonManager, played))
