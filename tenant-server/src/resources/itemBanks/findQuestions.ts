@@ -1,3 +1,4 @@
+import { setImmediate } from 'node:timers/promises'
 import { z } from 'zod'
 import type { Catalogued } from '#assessment/model/Question.ts'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
@@ -5,6 +6,7 @@ import type { Answer } from '../../http/envelope.ts'
 import { id, line } from '../../http/fields.ts'
 import { pageQuery, slicePage } from '../../http/paging.ts'
 import type { Read } from '../../http/readFields.ts'
+import type { Store } from '../../store/Store.ts'
 import { findQuestion } from '../assessments/questionRecords.ts'
 import { listSections } from '../assessments/records.ts'
 import { findRealEntry, mayUseQuestions } from '../assessments/rights.ts'
@@ -43,12 +45,15 @@ interface Described extends Row {
   content: string
 }
 
-const IN_LISTS = `FROM question WHERE (section_id IS NULL AND bank_id IN (SELECT value FROM json_each(?)))
-  OR section_id IN (SELECT value FROM json_each(?)) ORDER BY rowid DESC`
+const READ_AT_ONCE = 100
+
+const IN_LISTS = `(section_id IS NULL AND bank_id IN (SELECT value FROM json_each(?)))
+  OR section_id IN (SELECT value FROM json_each(?))`
+const NAMED = 'id IN (SELECT value FROM json_each(?))'
 const PLACE = 'id, coalesce(bank_id, section_id) AS listId'
 
 /** A page of the questions that meet the criteria, the newest first, among those that the caller may read. */
-export function findQuestions(actor: Actor, criteria: Criteria): Answer {
+export async function findQuestions(actor: Actor, criteria: Criteria): Promise<Answer> {
   const { db } = actor
   const holders = findLists(actor, criteria)
   const listIds = JSON.stringify([...holders.keys()])
@@ -57,20 +62,30 @@ export function findQuestions(actor: Actor, criteria: Criteria): Answer {
     const question = { ...row, ...JSON.parse(row.content), passageId: row.passageId, holder: holders.get(row.listId) }
     return tests.every((test) => test(question))
   }
+  const select = (where: string, ...values: string[]) =>
+    db.all<Row>(`SELECT ${PLACE} FROM question WHERE ${where} ORDER BY rowid DESC`, ...values)
+  let hits = select(IN_LISTS, listIds, listIds)
   // A list that isn't narrowed is paged without reading what its questions say.
-  const hits =
-    tests.length === 0
-      ? db.all<Row>(`SELECT ${PLACE} ${IN_LISTS}`, listIds, listIds)
-      : db
-          .all<Described>(
-            `SELECT ${PLACE}, passage_id AS passageId, plain_text AS text, content ${IN_LISTS}`,
-            listIds,
-            listIds,
-          )
-          .filter(meetsAll)
+  if (tests.length > 0) {
+    const found = JSON.stringify(await search(db, hits, meetsAll))
+    // Some may have been moved away or deleted during the search.
+    hits = select(`${NAMED} AND (${IN_LISTS})`, found, listIds, listIds)
+  }
   return slicePage(hits, criteria, {
     toWire: ({ id, listId }) => ({ ...findQuestion(db, id), activityBankName: holders.get(listId)?.name }),
   })
+}
+
+/** The ids of those that pass. A whole school has thousands of questions, and running classes get turns in between. */
+async function search(db: Store, rows: readonly Row[], passes: (row: Described) => boolean): Promise<string[]> {
+  const sql = `SELECT ${PLACE}, passage_id AS passageId, plain_text AS text, content FROM question WHERE ${NAMED}`
+  const found: string[] = []
+  for (let start = 0; start < rows.length; start += READ_AT_ONCE) {
+    if (start > 0) await setImmediate()
+    const ids = rows.slice(start, start + READ_AT_ONCE).map(({ id }) => id)
+    for (const row of db.all<Described>(sql, JSON.stringify(ids))) if (passes(row)) found.push(row.id)
+  }
+  return found
 }
 
 /** The banks and sections to look in, each with its entry. A bank that is named is searched wherever it lies. */

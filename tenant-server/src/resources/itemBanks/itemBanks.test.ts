@@ -1,14 +1,19 @@
+import { setImmediate } from 'node:timers/promises'
 import { expect, test, vi } from 'vitest'
 import type { Passage, Question } from '#assessment/model/Question.ts'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { plainText } from '#question-types/rules/plainText.ts'
+import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
 import { BANK_MESSAGE } from '../../../contract/itemBanks.ts'
 import { openBus, readCollaborationToken } from '../../bus/testBus.ts'
+import { readFields } from '../../http/readFields.ts'
 import { type Ask, startTestServer } from '../../testServer.ts'
 import { dataOf } from '../assessments/testAssessments.ts'
 import { copyEntry } from '../drive/core/copyEntry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { actorFor } from '../drive/testDrive.ts'
+import { addQuiz } from '../reports/pastWork.ts'
+import { CRITERIA, findQuestions } from './findQuestions.ts'
 import { demoBankIds, findItems } from './testBanks.ts'
 
 interface Bank {
@@ -92,6 +97,21 @@ test('questions are found by words and filters, the newest first', async () => {
   expect(inShared[0]).toMatchObject({ activityBankName: 'Shapes and angles', lastUpdatedOn: expect.any(Number) })
   const types = new Set((await findItems(teacher, { itemBankIds: [own] })).map(({ activityType }) => activityType?.id))
   expect(types.size).toBe(Object.keys(QUESTION_TYPES).length)
+})
+
+test('a search through many questions lets other work through', async () => {
+  const { server } = await open()
+  const actor = actorFor(server.db, 'teacher')
+  addQuiz(actor, 'Long', Array(450).fill(SAMPLES.choice))
+  let isDone = false
+  const criteria = readFields(CRITERIA, { searchString: 'a', includedAssessments: true })
+  const search = Promise.resolve(findQuestions(actor, criteria)).finally(() => {
+    isDone = true
+  })
+  let turns = 0
+  for (; !isDone; turns++) await setImmediate()
+  expect((await search).envelope.data).toHaveLength(20)
+  expect(turns).toBeGreaterThan(3)
 })
 
 test('a student and a teacher without a share get neither the bank nor its questions', async () => {
