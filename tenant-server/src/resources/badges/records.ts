@@ -36,12 +36,12 @@ export function requireBadge(reader: Reader, id: string, right: Right): Entry {
   return entry
 }
 
-/** Those in the user's own drive and in her shared folders. */
+/** Those in the user's own drive and in her shared folders. A plain join would look for them through the whole drive. */
 export function listBadges(db: Store, userId: string): ListedBadge[] {
   return db
     .all<{ id: string; name: string; points: number; fileId: string }>(
       `SELECT badge.id, name, points, file_id AS fileId
-       FROM badge JOIN drive_entry ON object_id = badge.id AND link_to IS NULL AND deleted = 0
+       FROM badge CROSS JOIN drive_entry ON object_id = badge.id AND link_to IS NULL AND deleted = 0
        WHERE (place = 'user_drive' AND owner_id = ?) OR root_id IN (SELECT entry_id FROM drive_member WHERE account_id = ?)
        ORDER BY points < 0, sort_name, badge.id`,
       userId,

@@ -1,8 +1,9 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { SHARED_ROOT_ID } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import type { Mail } from '../../mail/outbox.ts'
 import type { ServerOptions } from '../../server.ts'
 import { type Ask, startTestServer } from '../../testServer.ts'
+import { classIdOf } from '../classes/testClasses.ts'
 import { EDUCATION_LEVELS } from '../referenceData/referenceCodes.ts'
 import { addEntry, type NewEntry } from './core/addEntry.ts'
 import { addFileEntry } from './core/addFileEntry.ts'
@@ -238,4 +239,18 @@ test('a pack keeps its order, and a removed member stays in the drive', async ()
     'C',
     'Pack',
   ])
+})
+
+test('what menus and lists ask for is never looked for through the drives of the whole school', async () => {
+  const { db, teacher } = await school()
+  const asked = [vi.spyOn(db, 'one'), vi.spyOn(db, 'all')]
+  await teacher('POST /drive/menu')
+  await teacher('POST /drive/providers', { includeSharedCategories: true })
+  await teacher('POST /drive/list', { searchString: 'water', filter: { allDrive: true } })
+  await teacher(`GET /badge/section/${classIdOf(db, 'MATH5')}/user`)
+  const plans = asked
+    .flatMap(({ mock }) => [...mock.calls])
+    .flatMap(([sql, ...values]) => db.all<{ detail: string }>(`EXPLAIN QUERY PLAN ${sql}`, ...values))
+  expect(plans.length).toBeGreaterThan(20)
+  expect(plans.filter(({ detail }) => /^SCAN (drive_entry|entry|real)\b/.test(detail))).toEqual([])
 })

@@ -13,6 +13,7 @@ export const offeredAsWidget: Grant = ({ db, user }, entry) =>
 
 /** The source that lists the school's widgets, if it has any. */
 export function widgetProviders(db: Store) {
-  const hasAny = db.one('SELECT 1 FROM widget JOIN drive_entry ON id = entry_id WHERE deleted = 0')
+  // A plain join would look for them through the whole drive.
+  const hasAny = db.one('SELECT 1 FROM widget CROSS JOIN drive_entry ON id = entry_id WHERE deleted = 0')
   return hasAny ? [{ id: SOURCE_TYPES.WIDGETS, name: 'drive.search.widgetsLbl', sourceType: SOURCE_TYPES.WIDGETS }] : []
 }
