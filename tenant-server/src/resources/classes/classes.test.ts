@@ -198,3 +198,11 @@ test('the history lists each lesson once, and removing it leaves the lesson', as
   expect([await lessons(classId), await lessons(classIdOf(db, 'SCNC5'))]).toMatchObject([[], [{ id: lessonId }]])
   expect((await ask('POST /lesson/findById', { id: lessonId })).status).toBe(200)
 })
+
+test("a list's accounts go with their class, and not by a walk through the whole school's work", async () => {
+  const { db } = await startTestServer()
+  const plan = db.all<{ detail: string }>('EXPLAIN QUERY PLAN DELETE FROM account WHERE id = ?', '')
+  const walks = plan.flatMap(({ detail }) => /^SCAN (\w+)/.exec(detail)?.[1] ?? [])
+  const large = ['attempt', 'badge_award', 'delivery', 'drive_entry', 'drive_like', 'post', 'resource_file']
+  expect(walks.filter((table) => large.includes(table))).toEqual([])
+})
