@@ -16,7 +16,7 @@ import { PASSWORD } from './support/startServer.ts'
 
 /**
  * How long a signed-in teacher whose browser has stored nothing waits for the home page to be painted, beside a bare
- * page that loads the same libraries and makes the same requests.
+ * page that loads the same libraries and makes the same requests; and how much longer in another language than English.
  */
 
 const ROUNDS = 15
@@ -36,11 +36,16 @@ try {
   addToHead('bare/index.html', `${tell}<script>groups = ${JSON.stringify(groups)}</script>`)
   writeFileSync(join(folder, 'sign-in.html'), `<script>(${signIn})('${PASSWORD}')</script>`)
 
-  const sides = { ours: () => measure('index.html'), bare: () => measure('bare/index.html') }
+  const sides = {
+    ours: () => measure('index.html'),
+    bare: () => measure('bare/index.html'),
+    german: () => measure('index.html?lang=de'),
+  }
   // The first round warms the server.
   await inTurns(1, sides)
   const times = await inTurns(ROUNDS, sides)
   report('The home page', { ours: median(times.ours), bare: median(times.bare) }, 1.5)
+  report('In German, beside English', { ours: median(times.german), bare: median(times.ours) }, 1.25)
 } finally {
   clock.close()
   await school.close()
