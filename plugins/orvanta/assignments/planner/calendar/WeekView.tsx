@@ -1,4 +1,3 @@
-import { formatLocale } from '#foundation/locale/formatLocale.ts'
 import '../planner.css'
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
@@ -11,6 +10,7 @@ import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { dayjs } from '#foundation/utils/dates.ts'
+import { datesAs } from '#foundation/utils/datesAs.ts'
 import { PLANNED_TIME } from '#tenant-server/contract/planner.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
@@ -34,7 +34,7 @@ export const WeekView = observer(function WeekView({ week, ...planning }: Planni
   useEffect(() => {
     if (!isLoading) bringIntoView(list.current, dayjs(shownDay).day())
   }, [isLoading, shownDay])
-  const range = datesAs({ dateStyle: 'long' })
+  const range = datesAs({ dateStyle: 'long' }, 'LL')
   return (
     <div className="ov-week" aria-busy={isLoading}>
       <div className="ov-week__bar">
@@ -81,7 +81,7 @@ function bringIntoView(list: HTMLElement | null, weekday: number): void {
 }
 
 function Day({ day: { date, entries }, onAddDidClick, onEventDidClick }: Planning & { day: CalendarDay }) {
-  const name = datesAs({ weekday: 'long', month: 'long', day: 'numeric' }).format(date)
+  const name = datesAs({ weekday: 'long', month: 'long', day: 'numeric' }, 'dddd, D MMMM').format(date)
   return (
     <section
       className="ov-card ov-week__day"
@@ -161,5 +161,3 @@ function describeTime({ event, starts, ends }: DayEntry): string {
   if (ends) return at(isDelivery(event) ? texts.due : texts.until, ends)
   return lang.drive.details.actions.event.label.allDay
 }
-
-const datesAs = (parts: Intl.DateTimeFormatOptions) => new Intl.DateTimeFormat(formatLocale(dayjs.locale()), parts)
