@@ -5,7 +5,7 @@ import { denied } from '../classes/rights.ts'
 import { cleanPostText } from './cleanPostText.ts'
 import { findPerson } from './members.ts'
 import { type Post, selectPosts } from './records.ts'
-import { isToNamedPeople, mayDelete, mayRead, type Viewer } from './rights.ts'
+import { isToNamedPeople, mayComment, mayDelete, mayRead, type Viewer } from './rights.ts'
 
 export interface Comment {
   seq: number
@@ -45,6 +45,7 @@ export function listComments(viewer: Viewer, post: Post, size: number, before = 
 
 export function addComment(viewer: Viewer, post: Post, id: string, html: string) {
   const { db, now, user } = viewer
+  if (!mayComment(viewer, post)) throw denied()
   const text = cleanPostText(html)
   if (!hasContent(text)) throw refusal(400, FEED_REFUSALS.empty).at('text')
   const sql = `INSERT INTO post_comment (id, post_seq, author_id, text, created_at) VALUES (?, ?, ?, ?, ?) RETURNING ${COLUMNS}`

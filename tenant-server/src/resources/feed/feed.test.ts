@@ -79,6 +79,29 @@ describe('who reads a post', () => {
     expect((await feedOf(teacher))[0]?.commentCount).toBe(3)
   })
 
+  test('a message to a person is kept, but not gone on with, once the two share no class', async () => {
+    const { db, teacher, amara, ben } = await openFeed()
+    const [amaraId, benId] = [idOf(db, 'student1'), idOf(db, 'student2')]
+    const toBoth = await write(teacher, [amaraId, benId], 'to both')
+    const toAmara = await write(teacher, [amaraId], 'to Amara')
+    const fromAmara = await write(amara, [idOf(db, 'teacher')], 'from Amara')
+    await comment(amara, toAmara, 'Thanks')
+    db.run('DELETE FROM class_student WHERE account_id = ?', amaraId)
+
+    const attempts = [
+      ...[toAmara, fromAmara, toBoth].map((post) => [amara, post, 403] as const),
+      ...[toAmara, fromAmara].map((post) => [teacher, post, 403] as const),
+      ...[teacher, ben].map((author) => [author, toBoth, 200] as const),
+    ]
+    for (const [author, { id: activityId }, status] of attempts)
+      expect(await author('POST /feed/addComment', { activityId, text: 'Hi' })).toMatchObject({ status })
+    expect([...(await feedOf(amara))]).toMatchObject([
+      { text: 'from Amara', permissions: { commentingEnabled: false } },
+      { text: 'to Amara', permissions: { commentingEnabled: false }, commentCount: 1 },
+      { text: 'to both', permissions: { commentingEnabled: false } },
+    ])
+  })
+
   test('a parent gets the words by mail; without mail nothing is posted', async () => {
     const mails: Mail[] = []
     const { parent, teacher, amara } = await openFeed({ sendMail: (mail) => mails.push(mail) })

@@ -14,7 +14,7 @@ import { findFile } from '../files/records.ts'
 import { addToResources } from './addToResources.ts'
 import { addComment, deleteComment, listComments } from './comments.ts'
 import { type FeedWish, listPosts } from './listPosts.ts'
-import { findPeople, listAddressees, toMember } from './members.ts'
+import { listAddressees, sharesClass, toMember } from './members.ts'
 import { previewLink } from './previewLink.ts'
 import { findAttachments } from './records.ts'
 import { mayOpenPostFile, requirePost, type Viewer, viewerOf } from './rights.ts'
@@ -137,8 +137,7 @@ export const feed = resource({
     access: 'signed-in',
     answer: (call) => {
       const { db, user, params } = call
-      const isKnown =
-        params.id === user.id || [...viewerOf(call).classIds].some((one) => findPeople(db, one).has(params.id))
+      const isKnown = params.id === user.id || sharesClass(viewerOf(call), params.id)
       const stored = db.one<{ avatar: string | null }>('SELECT avatar FROM account WHERE id = ?', params.id)
       const [, type, bytes] = /^data:(image\/[\w.+-]+);base64,(.*)$/s.exec(stored?.avatar ?? '') ?? []
       if (!isKnown || !type || !bytes) throw denied()

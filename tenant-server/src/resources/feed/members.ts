@@ -76,6 +76,17 @@ export function findPeople(db: Store, classId: string): Set<string> {
   return new Set(rows.map(({ id }) => id))
 }
 
+/** Whether the viewer has a class with this person or parent now. */
+export function sharesClass({ db, classIds }: Viewer, personId: string): boolean {
+  const rows = db.all<{ id: string }>(
+    `SELECT class_id AS id FROM class_teacher WHERE account_id = ?
+     UNION SELECT class_id FROM class_student WHERE account_id = ?
+     UNION SELECT class_id FROM class_student JOIN parent ON student_id = account_id WHERE parent.id = ?`,
+    ...[personId, personId, personId],
+  )
+  return rows.some(({ id }) => classIds.has(id))
+}
+
 /** Under the name that it has now, or the last that it had. */
 export function toMember(db: Store, { id, type, name }: Recipient): Member {
   if (type === 'SECTION' || type === 'GROUP') {

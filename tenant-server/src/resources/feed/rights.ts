@@ -4,6 +4,7 @@ import { denied } from '../classes/rights.ts'
 import type { Entry, Reader } from '../drive/core/Entry.ts'
 import type { Grant } from '../drive/core/Rights.ts'
 import { holds, rightsOf } from '../drive/core/rightsOf.ts'
+import { sharesClass } from './members.ts'
 import { findPost, type Post, type Recipient, selectPosts } from './records.ts'
 
 /** Somebody who reads posts, with where they belong now. */
@@ -47,6 +48,14 @@ export function admits({ user, isTeacher, classIds, groupIds }: Viewer, post: Po
   const { id, type, classId } = recipient
   if (!classId) return user.id === post.authorId || user.id === id
   return classIds.has(classId) && (isTeacher || type === 'SECTION' || groupIds.has(id) || id === user.id)
+}
+
+/** People keep a message to a person, but go on with it only while they could write a new one: in a common class. */
+export function mayComment(viewer: Viewer, post: Post): boolean {
+  const isAuthor = post.authorId === viewer.user.id
+  return post.recipients.some(
+    (to) => admits(viewer, post, to) && (to.classId || sharesClass(viewer, isAuthor ? to.id : post.authorId)),
+  )
 }
 
 /** A student learns of no other student, of no parent and of no group but their own. */

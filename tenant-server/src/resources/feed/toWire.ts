@@ -6,7 +6,7 @@ import { findFile } from '../files/records.ts'
 import { countComments, listComments } from './comments.ts'
 import { findPerson, toMember } from './members.ts'
 import { type Attachment, findAttachments, type Post } from './records.ts'
-import { recipientsFor, type Viewer } from './rights.ts'
+import { mayComment, recipientsFor, type Viewer } from './rights.ts'
 
 const COMMENTS_WITH_POST = 3
 
@@ -38,7 +38,7 @@ export function postToWire(viewer: Viewer, post: Post) {
     recipients: recipientsFor(viewer, post).map((recipient) => toMember(db, recipient)),
     permissions: {
       userPrivate: post.isPrivate,
-      commentingEnabled: true,
+      commentingEnabled: mayComment(viewer, post),
       parentCommentingEnabled: false,
       sharingEnabled: viewer.isTeacher && isShareable(post, attachments),
     },

@@ -1,5 +1,6 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { CommentComponent } from '../comments/CommentComponent.tsx'
+import { CommentList } from '../comments/CommentList.tsx'
 import type { FeedStore } from '../model/ActivityFeedStore.ts'
 import type { FeedPost } from '../model/feedRecords.ts'
 import { askToDelete } from './askToDelete.ts'
@@ -13,22 +14,26 @@ export interface PostProps {
   isTeacher: boolean
 }
 
-/** The comment block of a post of the store. */
-export function PostComments({ store, post, ...block }: PostProps & { isPreview?: boolean }) {
+/** The comment block of a post of the store; where nothing more can be said, what has been said. */
+export function PostComments({ store, post, isPreview, ...block }: PostProps & { isPreview?: boolean }) {
   const { id, comments, commentCount, permissions } = post
   const handleDelete = async ({ commentId }: { commentId: string }) => {
     if (await askToDelete()) attempt(store.deleteComment(id, commentId), lang.feedPost.errorMessage.notDeleted)
   }
+  const list = {
+    ...block,
+    comments: comments.comments,
+    commentCount,
+    onDeleteComment: handleDelete,
+    onGetPostComments: () => store.getPostComments(id, comments.cursor),
+  }
+  if (permissions.commentingEnabled)
+    return <CommentComponent {...list} isPreview={isPreview} onAddComment={(text) => store.addComment(id, text)} />
   return (
-    permissions.commentingEnabled && (
-      <CommentComponent
-        {...block}
-        comments={comments.comments}
-        commentCount={commentCount}
-        onAddComment={(text) => store.addComment(id, text)}
-        onDeleteComment={handleDelete}
-        onGetPostComments={() => store.getPostComments(id, comments.cursor)}
-      />
+    commentCount > 0 && (
+      <div className="ov-comments mod-of-post">
+        <CommentList {...list} />
+      </div>
     )
   )
 }
