@@ -60,9 +60,9 @@ export function ToSPanel({ data = {}, onToSCancel, onOAuthRegistrationComplete }
             <label className="checkbox-column">
               <input type="checkbox" checked={isAccepted} onChange={() => setIsAccepted(!isAccepted)} />
               <span>
-                {texts.tosLabelPrefix} <PolicyLink page="terms-of-service" text={texts.tosLabelTC} cmsURL={cmsURL} />,{' '}
-                <PolicyLink page="privacy-policy" text={texts.tosLabelPP} cmsURL={cmsURL} /> {texts.tosLabelAnd}{' '}
-                <PolicyLink page="cookie-policy" text={texts.tosLabelCP} cmsURL={cmsURL} />
+                {texts.tosLabelPrefix} <PolicyLink page="terms-of-service" text={texts.tosLabelTC} cmsURL={cmsURL} />
+                {texts.tosLabelComma} <PolicyLink page="privacy-policy" text={texts.tosLabelPP} cmsURL={cmsURL} />{' '}
+                {texts.tosLabelAnd} <PolicyLink page="cookie-policy" text={texts.tosLabelCP} cmsURL={cmsURL} />
               </span>
             </label>
             <ShellButton
