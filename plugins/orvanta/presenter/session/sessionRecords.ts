@@ -2,6 +2,7 @@ import { build, type Carries, IdSchema, type RecordOf } from '#foundation/record
 import { BaseSchema } from '#foundation/records/SharedSchemas.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import type { ConnectedUser, SectionInfo } from '#tenant-server/contract/sessions.ts'
+import type { PollOption } from '../polls/service/pollOptions.ts'
 
 /** A card passes as it came: a student's drawing must lose nothing on its way to the board. */
 const Card = Object as Carries<NewCard>
@@ -74,7 +75,7 @@ export const QuestionResponseSchema = build({
 
 /** A poll, or the running question set of an assessment. */
 export const QuestionSessionSchema = build({
-  activityOptions: [Object as Carries<{ id: string; optionText: string }>],
+  activityOptions: [Object as Carries<PollOption>],
   activityType: IdSchema,
   card: Card,
   cardId: String,

@@ -4,10 +4,11 @@ import type { NewComponent } from '#lesson/model/Component.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import { openCard } from '#lesson/model/storedForm.ts'
 import { POLL_KINDS, type PollKind } from '#presenter/polls/service/pollKinds.ts'
+import type { PollOption } from '#presenter/polls/service/pollOptions.ts'
 import { findUser } from '../../auth/users.ts'
 import type { DemoSchool } from '../../seed/demoSchool.ts'
 import { storeLesson } from '../lessons/storeLesson.ts'
-import { insertPoll, insertResponse, type PollAnswer, type PollOption } from './records.ts'
+import { insertPoll, insertResponse, type PollAnswer } from './records.ts'
 
 const MINUTE = 60_000
 const SIZE = { width: 1280, height: 720 }

@@ -1,4 +1,5 @@
 import type { NewCard } from '#lesson/model/Lesson.ts'
+import type { PollOption } from '#presenter/polls/service/pollOptions.ts'
 import type { SilentUser } from '../../../contract/polls.ts'
 import type { Store, Value } from '../../store/Store.ts'
 import { LONGEST_SESSION } from '../sessions/records.ts'
@@ -9,11 +10,6 @@ interface Asking {
 }
 
 export type PollStatus = 'STARTED' | 'PAUSED' | 'RESUMED' | 'STOPPED'
-
-export interface PollOption {
-  id: string
-  optionText: string
-}
 
 /** A poll without its card. */
 export interface PollRow {

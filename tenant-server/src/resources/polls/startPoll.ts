@@ -24,7 +24,7 @@ export const POLL_CARD = SAVED_CARD.extend({ type: line.optional(), tracks: z.un
 export const POLL_QUESTION = z.object({
   sessionToken: line,
   activityType: z.object({ id }),
-  activityOptions: z.array(z.object({ id, optionText: line })).optional(),
+  activityOptions: z.array(z.object({ id, optionText: line, textKey: line.optional() })).optional(),
   instructions: line.optional(),
   lessonId: id.optional(),
   card: POLL_CARD.optional(),

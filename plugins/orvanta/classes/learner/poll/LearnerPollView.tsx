@@ -9,6 +9,7 @@ import { getCardSize } from '#lesson/model/cardSizes.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import { LearnerCardView } from '#lesson/stage/card/LearnerCardView.tsx'
 import { PEN_MODE, PenState } from '#lesson/stage/ink/PenState.ts'
+import { textOf } from '#presenter/polls/service/pollOptions.ts'
 import { isSessionGone } from '#presenter/session/sessionFailures.ts'
 import { LearnerQuestionView } from '#question-types/registry/LearnerQuestionView.tsx'
 import type { StudentQuestion } from '#question-types/rules/StudentQuestion.ts'
@@ -169,7 +170,8 @@ function SentWords({ words }: { words: Submission[] }) {
 /** A drawing says on how large a card it was made, so that the board shows all of it. */
 function toQuestion({ id = '', activityType, activityOptions, instructions, card }: LearnerPollProps['questionData']) {
   const sized = { ...card, styles: { ...card?.styles, ...getCardSize(card) } }
-  return { id, activityType, activityOptions, instructions, card: sized } satisfies StudentQuestion
+  const options = activityOptions?.map((option) => ({ ...option, optionText: textOf(option) }))
+  return { id, activityType, activityOptions: options, instructions, card: sized } satisfies StudentQuestion
 }
 
 /** A line of the usual width would vanish on a phone, and again in the board's bubble. */

@@ -1,10 +1,23 @@
+import { decodeLang } from '#foundation/locale/decodeLang.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { OPTION_COUNT, type PollKind, SCALE_KINDS } from './pollKinds.ts'
 
+export interface PollOption {
+  id: string
+  optionText: string
+  /** Where the text stands, so that students read it in their own language. */
+  textKey?: string
+}
+
 /** The options of a new poll. `choice` is the number of a multiple choice's options, or the kind of a scale. */
-export function createOptions(kind: PollKind, choice: unknown): { id: string; optionText: string }[] {
-  return listOptionTexts(kind, choice).map((optionText) => ({ id: generateHouseId(), optionText }))
+export function createOptions(kind: PollKind, choice: unknown): PollOption[] {
+  return listOptions(kind, choice).map((option) => ({ id: generateHouseId(), ...option }))
+}
+
+/** In the page's language. */
+export function textOf({ optionText, textKey }: PollOption): string {
+  return decodeLang(textKey, lang) ?? optionText
 }
 
 export function listLetters(): string[] {
@@ -12,15 +25,23 @@ export function listLetters(): string[] {
   return alphaUpper.split(separator)
 }
 
-function listOptionTexts(kind: PollKind, choice: unknown): string[] {
-  const texts = lang.core.assessment.optionText
-  if (kind === 'true-false') return [texts.true, texts.false]
-  if (kind === 'yes-no-other') return [texts.yes, texts.no, texts.dontknow]
+function listOptions(kind: PollKind, choice: unknown): Omit<PollOption, 'id'>[] {
+  if (kind === 'true-false') return findTexts('core.assessment.optionText', ['true', 'false'])
+  if (kind === 'yes-no-other') return findTexts('core.assessment.optionText', ['yes', 'no', 'dontknow'])
   if (kind === 'multiple') {
     const { least, most } = OPTION_COUNT
-    return listLetters().slice(0, Math.min(Math.max(Number(choice) || least, least), most))
+    const letters = listLetters().slice(0, Math.min(Math.max(Number(choice) || least, least), most))
+    return letters.map((optionText) => ({ optionText }))
   }
   if (kind !== 'scale') return []
   const scale = SCALE_KINDS.find((one) => one === choice) ?? 'agreement'
-  return scale === 'generic' ? ['1', '2', '3', '4', '5'] : Object.values(lang.presenter.pollScales[scale])
+  if (scale === 'generic') return ['1', '2', '3', '4', '5'].map((optionText) => ({ optionText }))
+  return findTexts(`presenter.pollScales.${scale}`, Object.keys(lang.presenter.pollScales[scale]))
+}
+
+function findTexts(parent: string, keys: string[]): Omit<PollOption, 'id'>[] {
+  return keys.map((key) => {
+    const textKey = `${parent}.${key}`
+    return { optionText: decodeLang(textKey, lang) ?? key, textKey }
+  })
 }
