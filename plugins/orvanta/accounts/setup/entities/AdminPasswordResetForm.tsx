@@ -1,9 +1,10 @@
 import type { ReactNode } from 'react'
 import { FormPanel } from '#classes/class-page/forms/FormPanel.ts'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { errorKeysOf } from '#foundation/rest/post.ts'
 import { TextField } from '#ui-kit/elements/form/Field.tsx'
-import { showDone, showFailure } from '../notices.ts'
+import { showDone } from '../notices.ts'
 import { EntityAdminService } from './EntityAdminService.ts'
 
 interface Faults {
@@ -45,7 +46,7 @@ export class AdminPasswordResetForm extends FormPanel {
       this.close()
     }
     void this.submit(save, (failure) => {
-      if (this.passwordFormValidator(errorKeysOf(failure))) showFailure(failure, details.errors.createItemFailed)
+      if (this.passwordFormValidator(errorKeysOf(failure))) showRefusal(failure, details.errors.createItemFailed)
     })
   }
 

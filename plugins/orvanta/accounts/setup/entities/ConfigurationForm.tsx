@@ -2,9 +2,9 @@ import type { ReactNode } from 'react'
 import { FormPanel } from '#classes/class-page/forms/FormPanel.ts'
 import { ListFailure } from '#drive/list/ListStates.tsx'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { Spinner } from '#ui-kit/elements/lists/Spinner.tsx'
-import { showFailure } from '../notices.ts'
 import { NEW_ID } from '../SETUP_CONSTANTS.ts'
 import type { ConfigItem } from './configItems.ts'
 import { EntityAdminService } from './EntityAdminService.ts'
@@ -74,7 +74,7 @@ export abstract class ConfigurationForm<Item extends Pick<ConfigItem, 'id' | 'ap
       super.close()
     }
     void this.submit(save, (failure) =>
-      showFailure(failure, errors.createItemFailed, {
+      showRefusal(failure, errors.createItemFailed, {
         'error.user.name.exists': errors.userNameExists,
         'error.email.exists': errors.userEMailNameExists,
         'error.password.rules.not.met': errors.passwordRulesNoteMet,

@@ -1,9 +1,10 @@
 import type { ReactNode } from 'react'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { ActionPanel } from '#ui-kit/legacy/layouts/ActionPanel.tsx'
 import type { ActionSet } from '#ui-kit/legacy/layouts/FormActionMenu.tsx'
-import { showDone, showFailure } from '../notices.ts'
+import { showDone } from '../notices.ts'
 import { confirmRemoval } from '../page/confirmRemoval.ts'
 import { NEW_ID, SETUP_CONSTANTS } from '../SETUP_CONSTANTS.ts'
 import { ConfigurationFormFactory } from './ConfigurationFormFactory.ts'
@@ -97,7 +98,7 @@ export class ConfigurationItemPanel extends ActionPanel {
     try {
       await EntityAdminService.deleteEntity(item.id, item.apiType)
     } catch (failure) {
-      return showFailure(failure, details.errors.deleteFailed)
+      return showRefusal(failure, details.errors.deleteFailed)
     }
     showDone(stringFormat(actions.deleted, titleOf(item)))
     this.trigger(this.EVENTS.ITEM_DELETED, { item })

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { dayjs } from '#foundation/utils/dates.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { JobFilter, Named } from '#tenant-server/contract/setup.ts'
@@ -9,7 +10,6 @@ import { DropdownList } from '#ui-kit/elements/choices/DropdownList.tsx'
 import { Field, TextField } from '#ui-kit/elements/form/Field.tsx'
 import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
 import { DatePicker } from '#ui-kit/pickers/dates/DatePicker.tsx'
-import { showFailure } from '../notices.ts'
 import { type JobStaff, TenantSetupService } from '../TenantSetupService.ts'
 import { afterAll } from './jobTexts.ts'
 
@@ -144,7 +144,7 @@ export class AdvancedJobSearch extends PromptablePanel {
       jobTypes ??= (await TenantSetupService.getJobTypes()).data
       this.types = jobTypes
     } catch (failure) {
-      showFailure(failure, this.lang.config.details.errors.readFailed)
+      showRefusal(failure, this.lang.config.details.errors.readFailed)
     }
   }
 

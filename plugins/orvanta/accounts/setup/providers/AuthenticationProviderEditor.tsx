@@ -2,12 +2,12 @@ import type { ReactNode } from 'react'
 import { ListFailure } from '#drive/list/ListStates.tsx'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
-import { reasonOf } from '#foundation/notices/showRefusal.ts'
+import { reasonOf, showRefusal } from '#foundation/notices/showRefusal.ts'
 import { errorKeysOf } from '#foundation/rest/post.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { AuthenticationProviderRecord, ProviderType } from '#tenant-server/contract/setup.ts'
 import { ActionPanel } from '#ui-kit/legacy/layouts/ActionPanel.tsx'
-import { showDone, showFailure } from '../notices.ts'
+import { showDone } from '../notices.ts'
 import { confirmRemoval } from '../page/confirmRemoval.ts'
 import { PLACEHOLDER_ID } from './AuthenticationProviderList.tsx'
 import { ProviderFields } from './ProviderFields.tsx'
@@ -143,7 +143,7 @@ export class AuthenticationProviderEditor extends ActionPanel {
       const { data } = await (this.client ? service.deleteClientAuthentication(id) : service.deleteAuthentication(id))
       if (data) this.trigger(this.EVENTS.AUTHENTICATION_DELETE, { id })
     } catch (failure) {
-      showFailure(failure, this.lang.config.details.errors.deleteFailed)
+      showRefusal(failure, this.lang.config.details.errors.deleteFailed)
     }
   }
 

@@ -1,12 +1,12 @@
 import { useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { ModerationService } from '#marketplace/product/ModerationService.ts'
 import type { FlaggedProduct } from '#tenant-server/contract/marketplace.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import { showFailure } from '../notices.ts'
 import { confirmRemoval } from '../page/confirmRemoval.ts'
 
 /** Its `id` is its place on the page. */
@@ -22,7 +22,7 @@ export function FlaggedProductRow({ item }: { item: ListedProduct }) {
       await send(productId)
       applySearch()
     } catch (failure) {
-      showFailure(failure, texts.failed)
+      showRefusal(failure, texts.failed)
     } finally {
       setBusy(false)
     }

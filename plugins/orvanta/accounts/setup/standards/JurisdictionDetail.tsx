@@ -2,10 +2,11 @@ import { useState } from 'react'
 import { Awaited } from '#classes/class-page/shell/blocks.tsx'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { StandardsService } from '#foundation/services/StandardsService.ts'
 import type { AdminJurisdiction, AdminStandard } from '#tenant-server/contract/setup.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import { showDone, showFailure } from '../notices.ts'
+import { showDone } from '../notices.ts'
 import { Check, DetailFrame } from '../page/parts.tsx'
 
 interface JurisdictionDetailProps {
@@ -34,7 +35,7 @@ export function JurisdictionDetail({ jurisdictionItem: jurisdiction, onDetailsDi
       showDone(toasters.saveSuccess)
       onDetailsDidChange({ ...jurisdiction, selectedStandards: chosen.length })
     } catch (failure) {
-      showFailure(failure, toasters.saveFail)
+      showRefusal(failure, toasters.saveFail)
     } finally {
       setSaving(false)
     }
