@@ -65,17 +65,21 @@ export async function getOVDWhiteboardLesson(): Promise<Lesson> {
 }
 
 /** In no folder of the drive until the teacher files it. */
-export function getPresenterLessonForceNew(): Promise<Lesson> {
-  return createLesson(undefined, { temporary: true })
+export function getPresenterLessonForceNew(fields?: NewLesson): Promise<Lesson> {
+  return createLesson(undefined, { ...fields, temporary: true })
 }
 
 /** A fresh lesson whose last card shows the answers to a poll that starts now. */
-export async function getInstantPollLesson(pollType: keyof typeof POLL_STARTERS, options?: unknown): Promise<Lesson> {
+export async function getInstantPollLesson(
+  pollType: keyof typeof POLL_STARTERS,
+  options?: unknown,
+  fields?: NewLesson,
+): Promise<Lesson> {
   if (!Object.hasOwn(POLL_STARTERS, pollType)) throw lang.lesson.error.pollNotStarted
   const polls = await laterRooms.loadPollService()
   // It fails when no poll is running, which is just as good.
   polls.stopPoll().then(undefined, () => undefined)
-  const lesson = await getPresenterLessonForceNew()
+  const lesson = await getPresenterLessonForceNew(fields)
   polls.setCurrentLessonId(lesson.id)
   polls.setCurrentCard({})
   const { id: pollId } = await polls[POLL_STARTERS[pollType]](options)

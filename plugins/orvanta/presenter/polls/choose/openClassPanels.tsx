@@ -14,9 +14,20 @@ interface OptionsPanelProps {
 
 /** The eight kinds in the open-class modal. */
 export function OVOCMQuickPollOptionsPanel({ wrapperCls, onPollOptionClick }: OptionsPanelProps) {
-  const { title, options } = lang.elementOpenClass.quickPoll
+  const { title } = lang.elementOpenClass.quickPoll
+  return (
+    <OpenClassPanelLayout
+      wrapperCls={wrapperCls}
+      Title={<h3 className="ov-ocm-panel-header__title">{title}</h3>}
+      BodyUI={<OVOCMQuickPollOptions labels={labelKinds()} onPollOptionClick={onPollOptionClick} />}
+    />
+  )
+}
+
+export function labelKinds() {
+  const { options } = lang.elementOpenClass.quickPoll
   const label = (key: keyof typeof options.ariaLabels) => ({ text: options[key], ariaLabel: options.ariaLabels[key] })
-  const labels = {
+  return {
     creative: label('creative'),
     'word-seed': label('wordSeed'),
     'true-false': label('trueFalse'),
@@ -26,13 +37,6 @@ export function OVOCMQuickPollOptionsPanel({ wrapperCls, onPollOptionClick }: Op
     text: label('text'),
     number: label('number'),
   }
-  return (
-    <OpenClassPanelLayout
-      wrapperCls={wrapperCls}
-      Title={<h3 className="ov-ocm-panel-header__title">{title}</h3>}
-      BodyUI={<OVOCMQuickPollOptions labels={labels} onPollOptionClick={onPollOptionClick} />}
-    />
-  )
 }
 
 interface ConfigPanelProps<Choice> {

@@ -1,11 +1,13 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { getInstantPollLesson } from '#lesson/model/LessonFactory.ts'
 import type { PollRequest } from '../../session/manager/startActivity.ts'
 import { presenterRoute } from '../../session/presenterRoute.ts'
 import { ClassSessionStore } from '../../session/store/ClassSessionStore.ts'
+import { labelKinds } from '../choose/openClassPanels.tsx'
 import { PollService } from './PollService.ts'
-import { ALL_POLL_KINDS, POLL_KINDS } from './pollKinds.ts'
+import { ALL_POLL_KINDS, POLL_KINDS, type PollKind } from './pollKinds.ts'
 
 /** Asks the connected class without a lesson, and opens the presenter on a card that gathers the answers. */
 export async function startQuickPoll({ pollType, pollOptions }: PollRequest): Promise<void> {
@@ -14,7 +16,13 @@ export async function startQuickPoll({ pollType, pollOptions }: PollRequest): Pr
   await ClassSessionStore.refreshSession()
   // No presenter keeps this page's poll up to date, and the school stops whatever runs.
   PollService.stopMasterPoll()
-  const lesson = await getInstantPollLesson(POLL_KINDS[kind].key, pollOptions)
+  const lesson = await getInstantPollLesson(POLL_KINDS[kind].key, pollOptions, { name: nameLesson(kind) })
   // Not as a further device that only joins: whoever leaves this page decides on the poll and its lesson.
   AppRouter.navigate(presenterRoute('LESSON', lesson.id))
+}
+
+/** For the drive and the class's past polls, where several stand below each other. */
+function nameLesson(kind: PollKind): string {
+  const date = DateFormatter.format(new Date(), 'MONTH_DATE_YEAR')
+  return [lang.elementOpenClass.quickPoll.title, labelKinds()[kind].text, date].join(' - ')
 }
