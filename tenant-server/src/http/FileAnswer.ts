@@ -34,6 +34,8 @@ export class FileAnswer {
       'Content-Type': this.type,
       // A changed file gets a new id, and so a new address.
       'Cache-Control': isMade ? 'no-store' : 'private, max-age=31536000, immutable',
+      // Browsers ask again once somebody else has signed in or nobody is: what one pupil saw is closed to the next.
+      Vary: 'Origin, Cookie',
       'X-Content-Type-Options': 'nosniff',
       // Users upload files. Pages may show them, but opened by themselves they must not act as pages of the school.
       'Content-Disposition': attachment(this.options.name),

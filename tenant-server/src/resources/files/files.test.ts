@@ -43,6 +43,8 @@ test('its uploader reads a file whole, in part or not again, and nobody else doe
   const whole = await download(file)
   expect(await whole.text()).toBe('0123456789')
   expect(whole.headers.get('content-disposition')).toContain("''Zo%C3%AB%E2%80%99s")
+  // Nor does the browser's cache show it to who sits there next.
+  expect(whole.headers.get('vary')).toBe('Origin, Cookie')
   const part = await download(file, '', { Range: 'bytes=4-6' })
   expect([part.status, await part.text()]).toEqual([206, '456'])
   expect((await download(file, '', { Range: 'bytes=40-' })).status).toBe(416)
