@@ -1,5 +1,19 @@
-import { Button, Calendar, CalendarCell, CalendarGrid, Dialog, Heading, Popover } from 'react-aria-components'
+import { getLocalTimeZone, startOfWeek, today } from '@internationalized/date'
+import { useContext } from 'react'
+import {
+  Button,
+  Calendar,
+  CalendarCell,
+  CalendarGrid,
+  CalendarGridBody,
+  CalendarStateContext,
+  Dialog,
+  Heading,
+  Popover,
+  useLocale,
+} from 'react-aria-components'
 import { lang } from '#foundation/locale/lang.ts'
+import { datesAs } from '#foundation/utils/datesAs.ts'
 import { CHOICE_LIST } from '../../elements/choices/CHOICE_LIST.ts'
 import { raise } from '../../elements/choices/ChoiceList.tsx'
 
@@ -13,14 +27,40 @@ export function CalendarPopover() {
             <Button slot="previous" aria-label={lang.core.list.previous} className="button button-tertiary mod-icon">
               <span className="p-icon-angle-left" aria-hidden="true" />
             </Button>
-            <Heading />
+            <MonthHeading />
             <Button slot="next" aria-label={lang.core.list.next} className="button button-tertiary mod-icon">
               <span className="p-icon-angle-right" aria-hidden="true" />
             </Button>
           </div>
-          <CalendarGrid>{(date) => <CalendarCell date={date} className="ov-calendar__day" />}</CalendarGrid>
+          <CalendarGrid>
+            <Weekdays />
+            <CalendarGridBody>{(date) => <CalendarCell date={date} className="ov-calendar__day" />}</CalendarGridBody>
+          </CalendarGrid>
         </Calendar>
       </Dialog>
     </Popover>
+  )
+}
+
+function MonthHeading() {
+  const { visibleRange, timeZone } = useContext(CalendarStateContext)!
+  const { format } = datesAs({ month: 'long', year: 'numeric' }, 'MMMM YYYY', useLocale().locale)
+  return <Heading>{format(visibleRange.start.toDate(timeZone))}</Heading>
+}
+
+/** Each cell below says its weekday itself. */
+function Weekdays() {
+  const zone = getLocalTimeZone()
+  const { locale } = useLocale()
+  const first = startOfWeek(today(zone), locale)
+  const { format } = datesAs({ weekday: 'narrow' }, 'dd', locale)
+  return (
+    <thead aria-hidden="true">
+      <tr>
+        {[0, 1, 2, 3, 4, 5, 6].map((days) => (
+          <th key={days}>{format(first.add({ days }).toDate(zone))}</th>
+        ))}
+      </tr>
+    </thead>
   )
 }
