@@ -152,6 +152,8 @@ export interface StudentAssignment extends GivenScore {
 export interface AssignmentDelivery {
   /** The tracker that is changed. */
   id: string | null
+  /** A second request with the same one makes no second tracker. */
+  draftId?: string
   assignmentId: string
   sectionId: string
   scored: boolean

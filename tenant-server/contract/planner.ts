@@ -45,6 +45,8 @@ export interface PlannerEventRecord {
 export interface SentEvent {
   /** None for a new event. */
   calendarId?: string
+  /** A second request with the same one makes no second event. */
+  draftId?: string
   title: string
   unitId: string
   startDate: string

@@ -11,6 +11,7 @@ import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { dayjs } from '#foundation/utils/dates.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
@@ -79,6 +80,8 @@ export class PlannerEventForm extends FormPanel {
   declare _noStudentRosterClasses?: boolean
   declare assignForm?: AssignForm
   declare detailsDOM?: HTMLElement
+  /** By which the school knows what this form has made, when the answer was lost. */
+  declare private draftId: string
   declare private hasOneClass: boolean
   /** Start and end as they last were while both pickers held a date. */
   declare private lastTimes: { start: number; end: number }
@@ -101,6 +104,7 @@ export class PlannerEventForm extends FormPanel {
 
   override init({ item, selectedClass, ...options }: { item?: GivenItem; selectedClass?: GivenClass }): void {
     super.init({ selectedResource: item, ...(selectedClass && { classList: [selectedClass] }), ...options })
+    this.draftId = generateHouseId()
     this.hasOneClass = selectedClass !== undefined
     this.offeredClasses = this.classList && plain(this.classList).map(toClassChoice)
     this.resetForm()
@@ -242,6 +246,7 @@ export class PlannerEventForm extends FormPanel {
     ]
     return {
       calendarId: event?.calendarId,
+      draftId: this.draftId,
       title: this.shownTitle.trim(),
       unitId: this.selectedClass?.id ?? '',
       className: this.selectedClass?.title ?? '',
@@ -496,6 +501,7 @@ export class PlannerEventForm extends FormPanel {
       const { assignmentTrackerId: id } = await ClassAssignService.assignToClass({
         ...assignForm.getFormData(),
         id: this.deliveryId ?? null,
+        draftId: this.draftId,
         assignmentId: data.eventId!,
         startDate: data.start.getTime(),
         dueDate: data.end.getTime(),

@@ -4,6 +4,7 @@ import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
 import { ASSIGNMENT_REFUSALS, HIGHEST_MAXIMUM } from '../../../contract/assignments.ts'
 import { id, line } from '../../http/fields.ts'
 import type { Read } from '../../http/readFields.ts'
+import { recordIdFor } from '../../http/recordIdFor.ts'
 import { refusal } from '../../http/refusal.ts'
 import { findStudents } from '../classes/records.ts'
 import { attendsClass, requireTaught } from '../classes/rights.ts'
@@ -27,6 +28,7 @@ const students = z.array(z.object({ id })).max(5000)
 
 export const DELIVERY = {
   id: line.optional(),
+  draftId: line.optional(),
   assignmentId: line.optional(),
   sectionId: line.optional(),
   startDate: time,
@@ -81,12 +83,14 @@ function announce(actor: Actor, { id, classId, title, startDate, dueDate, takesN
   announceDelivery(actor, { ...assignment, type: 'ASSIGNMENT_TRACKER' })
 }
 
-function addTracker(actor: Actor, { assignmentId = '', sectionId }: Delivery): Tracker {
+/** The one that the same request has made before, if its answer was lost. */
+function addTracker(actor: Actor, { draftId, assignmentId = '', sectionId = '' }: Delivery): Tracker {
   const { db, now, user } = actor
+  const id = recordIdFor(actor, draftId, assignmentId, sectionId)
+  if (findTracker(db, id)) return requireTracker(actor, id)
   const section = requireTaught(actor, sectionId)
   const { objectId } = requireOfType(actor, assignmentId, 'ASSIGNMENT', 'read')
   if (section.rosterType.id === ROSTER_TYPES.TEACHER) throw refusal(409, ASSIGNMENT_REFUSALS.listedClass)
-  const id = actor.newId()
   db.run(
     `INSERT INTO assignment_tracker (id, assignment_id, class_id, teacher_id, start_date, due_date, group_work,
        takes_newcomers, created_at) VALUES (?, ?, ?, ?, 0, 0, 0, 0, ?)`,

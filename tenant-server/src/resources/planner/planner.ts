@@ -45,6 +45,7 @@ export const planner = resource({
     access: 'staff',
     body: {
       calendarId: id.optional(),
+      draftId: line.optional(),
       title: z.string().trim().min(1).max(LONGEST_EVENT_TITLE),
       unitId: id,
       startDate: momentOrDay,

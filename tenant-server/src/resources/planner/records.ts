@@ -32,9 +32,11 @@ export function selectEvents(db: Store, where: string, ...values: string[]): Sto
     .map((row) => ({ ...row, isPublic: row.isPublic === 1, exceptions: JSON.parse(row.exceptions) }))
 }
 
+export const findEvent = (db: Store, id: string): StoredEvent | undefined => selectEvents(db, 'id = ?', id)[0]
+
 /** An event for a teacher of its class. */
 export function requireEvent({ db, user }: Asking, id: string): StoredEvent {
-  const [event] = selectEvents(db, 'id = ?', id)
+  const event = findEvent(db, id)
   if (!event || !teachesClass(db, user.id, event.classId)) throw denied()
   return event
 }

@@ -1,10 +1,11 @@
 import { DAY, fromWallClock, isDay, toWallClock } from '#assignments/planner/events/wallClock.ts'
 import type { SentEvent } from '../../../contract/planner.ts'
+import { recordIdFor } from '../../http/recordIdFor.ts'
 import { refusal } from '../../http/refusal.ts'
 import { requireTaught } from '../classes/rights.ts'
 import { type Actor, isFolder } from '../drive/core/Entry.ts'
 import { requireRight } from '../drive/core/rightsOf.ts'
-import { requireEvent, type StoredEvent, writeEvent } from './records.ts'
+import { findEvent, requireEvent, type StoredEvent, writeEvent } from './records.ts'
 import { namesDay } from './rules.ts'
 
 const invalid = (field: string) => refusal(400, 'error.invalid.request').at(field)
@@ -13,6 +14,9 @@ const invalid = (field: string) => refusal(400, 'error.invalid.request').at(fiel
 export function saveEvent(actor: Actor, sent: SentEvent): StoredEvent {
   const { db } = actor
   return db.together(() => {
+    // When the answer was lost, what the first request has made is saved again.
+    const made = !sent.calendarId || sent.isEditOccurrence ? findEvent(db, recordIdFor(actor, sent.draftId)) : undefined
+    if (made) return saveWhole(actor, sent, requireEvent(actor, made.id))
     const stored = sent.calendarId ? requireEvent(actor, sent.calendarId) : undefined
     if (!sent.isEditOccurrence && !sent.isDeleteOccurrence) return saveWhole(actor, sent, stored)
 
@@ -23,7 +27,7 @@ export function saveEvent(actor: Actor, sent: SentEvent): StoredEvent {
     const series = writeEvent(db, { ...stored, exceptions: [...new Set([...stored.exceptions, occurrenceStart])] })
     if (sent.isDeleteOccurrence) return series
     const apart = { rule: null, headId: series.id, recurrenceId: Date.parse(occurrenceStart) }
-    return writeEvent(db, { ...readEvent(actor, sent, series), id: actor.newId(), ...apart })
+    return writeEvent(db, { ...readEvent(actor, sent, series), id: recordIdFor(actor, sent.draftId), ...apart })
   })
 }
 
@@ -41,7 +45,7 @@ function readEvent(actor: Actor, sent: SentEvent, stored?: StoredEvent): StoredE
   if (isDay(starts) !== isAllDay) throw invalid('startDate')
   if (!isAllDay && (isDay(endDate) || endDate <= starts)) throw invalid('endDate')
   return {
-    id: stored?.id ?? actor.newId(),
+    id: stored?.id ?? recordIdFor(actor, sent.draftId),
     classId,
     title: sent.title,
     starts,

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import type { ListedItem } from '#drive/list/prepareItem.ts'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
+import { UnansweredRequests } from '#foundation/rest/UnansweredRequests.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { Field } from '#ui-kit/elements/form/Field.tsx'
 import { NumberInput } from '#ui-kit/elements/inputs/NumberInput.tsx'
@@ -24,12 +25,14 @@ export class ImportRandomQuestionsPanel extends PromptablePanel {
   declare source?: Source
   declare count: number
   declare isBusy?: boolean
+  declare private draws: UnansweredRequests
 
   override get EVENTS() {
     return { ...super.EVENTS, SHOW_RESOURCE_BROWSER: 'resource-browser:show', ITEMS_IMPORTED: 'items:imported' }
   }
 
   override init(options: object): void {
+    this.draws = new UnansweredRequests()
     super.init({ title: this.lang.bank.actions.importRandom, count: 1, ...options })
   }
 
@@ -92,7 +95,8 @@ export class ImportRandomQuestionsPanel extends PromptablePanel {
     this.isBusy = true
     try {
       const { sourceId, sourceType } = source
-      const { data } = await ItemBankService.importRandomByCriteria({ sourceId, sourceType, count, activityBankId })
+      const draw = { sourceId, sourceType, count, activityBankId }
+      const { data } = await this.draws.send(draw, ItemBankService.importRandomByCriteria)
       this.trigger(this.EVENTS.ITEMS_IMPORTED, { data })
       this.close()
     } catch (error) {

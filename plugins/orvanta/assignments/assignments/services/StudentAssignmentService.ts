@@ -9,8 +9,8 @@ export const StudentAssignmentService = {
     post<StudentAssignment>('/assignment/student/fullyLoaded', { studentAssignmentId }),
   saveResponse: (id: string, response: string) => post('/assignment/saveResponse', { id, response }),
   /** Copies the drive item into the response's folder. */
-  addResource: (id: string, folderId: string) =>
-    post<AssignmentResource>('/assignment/addResponseResource', { id, folderId }),
+  addResource: (copy: { id: string; folderId: string; draftId?: string }) =>
+    post<AssignmentResource>('/assignment/addResponseResource', copy),
   addLesson: (name: string, folderId: string) =>
     post<AssignmentResource>('/assignment/addResponseLesson', { name, folderId }),
 }

@@ -6,6 +6,7 @@ import { ResourceListService } from '#drive/services/ResourceListService.ts'
 import type { UploadedFile } from '#drive/uploads/FileService.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { explain } from '#foundation/notices/showRefusal.ts'
+import { UnansweredRequests } from '#foundation/rest/UnansweredRequests.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { TextUtils } from '#foundation/utils/TextUtils.ts'
@@ -39,6 +40,7 @@ export class PostDraft {
   private chosenRecipients: FeedMember[] | undefined = undefined
   /** They aren't attached again, also after their attachment has been removed. */
   private typedAddresses = new Set<string>()
+  private readonly unanswered = new UnansweredRequests()
   readonly edited: FeedPost | undefined
 
   constructor(edited?: FeedPost) {
@@ -52,9 +54,9 @@ export class PostDraft {
       this.typedAddresses = new Set(findTypedAddresses(`${this.text} `))
     }
     const records = { attachmentList: observableRef, defaultRecipients: observableRef, chosenRecipients: observableRef }
-    makeAutoObservable<this, 'chosenRecipients' | 'typedAddresses'>(
+    makeAutoObservable<this, 'chosenRecipients' | 'typedAddresses' | 'unanswered'>(
       this,
-      { ...records, edited: false, typedAddresses: false },
+      { ...records, edited: false, typedAddresses: false, unanswered: false },
       { autoBind: true },
     )
   }
@@ -90,6 +92,8 @@ export class PostDraft {
 
   changeText({ content, rawContent, exceedLimit }: TextChange): void {
     Object.assign(this, { text: content, rawContent, exceedLimit })
+    // Whoever empties the field begins another post, even if it comes to the same words.
+    if (!rawContent) this.unanswered.forget()
     for (const address of findTypedAddresses(content)) {
       if (this.typedAddresses.has(address)) continue
       this.typedAddresses.add(address)
@@ -166,14 +170,10 @@ export class PostDraft {
     this.isSending = true
     try {
       if (edited) await host.onPostEdited?.({ id: edited.id, attachments, content, correlationId })
-      else
-        await host.onPostClick?.({
-          attachments: { attachmentList: attachments },
-          recipients,
-          content,
-          rawContent,
-          correlationId,
-        })
+      else {
+        const post = { attachments: { attachmentList: attachments }, recipients, content, rawContent, correlationId }
+        await this.unanswered.send(post, (sent) => host.onPostClick?.(sent))
+      }
       this.clear(content)
     } catch (failure) {
       const errorMsg = explain(failure, lang.feedPost.errorMessage.notSent)
