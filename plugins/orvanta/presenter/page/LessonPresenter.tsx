@@ -1,4 +1,5 @@
 import './presenter.css'
+import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
 import { Suspense, useState } from 'react'
 import { OpenPanel } from '#drive/choosers/OpenPanel.tsx'
@@ -82,7 +83,9 @@ export const LessonPresenter = observer(function LessonPresenter(props: LessonPr
           </Suspense>
         </div>
       ) : (
-        <div className="ov-lesson-presenter-inner">
+        <div
+          className={clsx('ov-lesson-presenter-inner', DesktopBridge.isEmbeddedInsideDesktop() && 'mod-beside-wheel')}
+        >
           <StageSet
             {...{ readOnly, isLocalApp, onCardEvent, onComponentEvent, onPollStart }}
             presenterSessionManager={manager}
