@@ -139,7 +139,7 @@ story('typed answers become bubbles of plain text, and a drawing goes into the l
   await ask(board, 'Creative')
   const sheet = ada.locator('.ov-card-stage .ov-card-sheet')
   await sheet.getByText('What lives in a pond?').waitFor()
-  await ada.getByRole('button', { name: 'Pen' }).first().click()
+  await ada.getByRole('button', { name: 'Pen', pressed: true }).waitFor()
   const { x, y } = await pointOf(sheet)
   await fingerDrag(ada, { x: x - 100, y: y + 60 }, { x: x + 100, y: y + 40 })
   await takePicture(ada, 'polls/phone creative')

@@ -1,13 +1,18 @@
+import { useEffect } from 'react'
 import * as Tools from '#builder/lesson-tools/lessonTools.ts'
 import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
+import { LessonToolStore } from '#lesson/commands/lessonToolStores.ts'
 import type { LearnerToolbarProps } from '#lesson/stage/card/LearnerCardView.tsx'
 
 const { ToolBar, ToolGroup } = Tools
 
 /** The tools with which a learner works on a card. On a phone a menu holds those that find no room. */
 export default function LessonLearnerToolbar(props: LearnerToolbarProps & Tools.LessonToolProps) {
+  const { isPoll } = props
   const isSmall = useMediaQuery(MEDIA_QUERIES.SMALL)
+  // The teacher has asked for a drawing, and the first stroke should count.
+  useEffect(() => void (isPoll && LessonToolStore.setToolName('Pen')), [isPoll])
   return (
     <div className="ov-lesson-learner-toolbar-wrapper">
       <div className={isSmall ? 'resolution-small' : 'resolution-large'}>
