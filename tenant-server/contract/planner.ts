@@ -31,6 +31,8 @@ export interface PlannerEventRecord {
   eventProtected?: boolean
   hasAssessment?: boolean
   recurrenceRule?: string
+  /** Where the series begins. Pages that list its occurrences note it with each. */
+  seriesStart?: string
   /** The starts that the series leaves out, written as `startDate` is. */
   recurrenceException?: string[]
   /** Of an occurrence that was changed by itself: its former start in milliseconds, and its series. */
@@ -58,6 +60,8 @@ export interface SentEvent {
   recurrenceRule?: string
   /** Of a series: where the occurrence that was opened began before the change. */
   occurrenceStart?: string
+  /** Where the series itself began then. */
+  seriesStart?: string
   isEditOccurrence?: boolean
   isDeleteOccurrence?: boolean
 }

@@ -262,6 +262,7 @@ export class PlannerEventForm extends FormPanel {
       eventTitle: attached?.name,
       recurrenceRule: this.getRecurrenceString() || undefined,
       occurrenceStart: event?.recurrenceRule ? writeTime(event.start!, event.isAllDay) : undefined,
+      seriesStart: event?.seriesStart,
     }
   }
 

@@ -88,10 +88,13 @@ test.each<[string, Partial<SentEvent>, string[]]>([
   ],
   ['to a single event', { ...hourFrom('2027-03-29T07:00:00Z'), recurrenceRule: undefined }, ['03-29 09:00']],
 ])('a series that is changed %s from a later occurrence keeps its deleted one away', async (_, change, expected) => {
-  const { save, shown } = await openPlanner()
+  const { teacher, event, save, shown } = await openPlanner()
   const series = { calendarId: (await save({ recurrenceRule: FORTNIGHTLY })).id, recurrenceRule: FORTNIGHTLY }
   await save({ ...series, occurrenceStart: '2027-03-17T08:00:00Z', isDeleteOccurrence: true })
-  await save({ ...series, occurrenceStart: '2027-03-29T07:00:00Z', ...change })
+  const sent = { ...event, ...series, occurrenceStart: '2027-03-29T07:00:00Z', seriesStart: event.startDate, ...change }
+  await save(sent)
+  // Its answer was lost: what has moved doesn't move once more.
+  await teacher('POST /planner/saveEvent', sent)
   expect(await shown()).toEqual(expected.map((time) => `${time} Lab`))
 })
 

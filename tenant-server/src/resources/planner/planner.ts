@@ -56,6 +56,7 @@ export const planner = resource({
       eventId: id.optional(),
       recurrenceRule: line.refine(isSoundRule).optional(),
       occurrenceStart: momentOrDay.optional(),
+      seriesStart: momentOrDay.optional(),
       isEditOccurrence: z.boolean().optional(),
       isDeleteOccurrence: z.boolean().optional(),
     },

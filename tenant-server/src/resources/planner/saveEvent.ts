@@ -9,6 +9,7 @@ import { findEvent, requireEvent, type StoredEvent, writeEvent } from './records
 import { namesDay } from './rules.ts'
 
 const invalid = (field: string) => refusal(400, 'error.invalid.request').at(field)
+const hasChanged = () => refusal(409, 'error.event.changed')
 
 /** Stores a new event or a change: of a single event, of a whole series, or of one of its occurrences. */
 export function saveEvent(actor: Actor, sent: SentEvent): StoredEvent {
@@ -23,7 +24,7 @@ export function saveEvent(actor: Actor, sent: SentEvent): StoredEvent {
     const { occurrenceStart } = sent
     if (!stored?.rule || !occurrenceStart) throw invalid('occurrenceStart')
     // A colleague has been quicker: a second event would stand for the same occurrence.
-    if (stored.exceptions.includes(occurrenceStart) && sent.isEditOccurrence) throw refusal(409, 'error.event.changed')
+    if (stored.exceptions.includes(occurrenceStart) && sent.isEditOccurrence) throw hasChanged()
     const series = writeEvent(db, { ...stored, exceptions: [...new Set([...stored.exceptions, occurrenceStart])] })
     if (sent.isDeleteOccurrence) return series
     const apart = { rule: null, headId: series.id, recurrenceId: Date.parse(occurrenceStart) }
@@ -33,7 +34,7 @@ export function saveEvent(actor: Actor, sent: SentEvent): StoredEvent {
 
 function saveWhole(actor: Actor, sent: SentEvent, stored?: StoredEvent): StoredEvent {
   const event = readEvent(actor, sent, stored)
-  if (stored?.rule && event.rule) return writeEvent(actor.db, moveSeries(stored, event, sent.occurrenceStart))
+  if (stored?.rule && event.rule) return writeEvent(actor.db, moveSeries(stored, event, sent))
   // What no longer repeats is no series, and deleting it takes nothing along.
   actor.db.run('UPDATE planner_event SET head_id = NULL, recurrence_id = NULL WHERE head_id = ?', event.id)
   return writeEvent(actor.db, event)
@@ -69,12 +70,15 @@ function readItem(actor: Actor, id: string | undefined, stored?: StoredEvent): s
 }
 
 /** The times of `changed` are those of one occurrence: the series and its exceptions move as far as that one has. */
-function moveSeries(series: StoredEvent, changed: StoredEvent, occurrenceStart = series.starts): StoredEvent {
+function moveSeries(series: StoredEvent, changed: StoredEvent, sent: SentEvent): StoredEvent {
+  const { occurrenceStart = series.starts, seriesStart = series.starts } = sent
   const wall = (text: string) => toWallClock(text, series.timeZone)
+  const dayOf = (text: string) => Math.floor(wall(text) / DAY)
+  // It has moved since, perhaps by this very request: once more would bring it to days that nobody has chosen.
+  if (dayOf(seriesStart) !== dayOf(series.starts)) throw hasChanged()
   const write = (time: number) => fromWallClock(time, series.timeZone, isDay(changed.starts))
-  const days = Math.floor(wall(changed.starts) / DAY) - Math.floor(wall(occurrenceStart) / DAY)
-  const moveBy = (count: number, text: string) =>
-    (Math.floor(wall(text) / DAY) + count) * DAY + (wall(changed.starts) % DAY)
+  const days = dayOf(changed.starts) - dayOf(occurrenceStart)
+  const moveBy = (count: number, text: string) => (dayOf(text) + count) * DAY + (wall(changed.starts) % DAY)
   // An occurrence whose weekday is still ticked stays on its day.
   const move = (text: string) => moveBy(days % 7 !== 0 && namesDay(changed.rule!, wall(text)) ? 0 : days, text)
   const starts = move(series.starts)

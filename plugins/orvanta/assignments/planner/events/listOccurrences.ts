@@ -15,6 +15,11 @@ export function listOccurrences(record: PlannerEventRecord, from: number, to: nu
   const rule = new RRule({ ...options, dtstart: new Date(first), until: until && new Date(wall(until.toISOString())) })
   return rule
     .between(new Date(from - length - DAY), new Date(to + DAY), true)
-    .map((start) => ({ ...record, startDate: write(start.getTime()), endDate: write(start.getTime() + length) }))
+    .map((start) => ({
+      ...record,
+      startDate: write(start.getTime()),
+      endDate: write(start.getTime() + length),
+      seriesStart: record.startDate,
+    }))
     .filter(({ startDate }) => !recurrenceException.includes(startDate))
 }
