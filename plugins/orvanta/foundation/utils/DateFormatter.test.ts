@@ -25,6 +25,10 @@ test.each<[string, DateFormat | undefined, string]>([
   ['ru', 'DATE_MONTH', '3 мая'],
   ['hu', 'DATE_MONTH', 'május 3.'],
   ['lv', 'DATE_MONTH', '3. maijs'],
+  ['cs', 'MONTH_DATE_YEAR', '3. května 2026'],
+  ['cs', 'MONTH', 'květen'],
+  ['el', 'DATE_MONTH', '3 Μαΐου'],
+  ['el', 'HOUR', '2:05 μ.μ.'],
   ['xx', 'MONTH', 'May'],
 ])('%s %s: %s', async (language, kind, text) => {
   await setDateLocale(language)

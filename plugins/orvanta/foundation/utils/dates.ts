@@ -9,12 +9,21 @@ dayjs.extend(relativeTime)
 
 export { dayjs }
 
+/** Months as they follow a day ("26. prosince"), where the library's data only has their names ("prosinec"). */
+const MONTHS_OF_DAYS = {
+  cs: 'ledna února března dubna května června července srpna září října listopadu prosince',
+  el: 'Ιανουαρίου Φεβρουαρίου Μαρτίου Απριλίου Μαΐου Ιουνίου Ιουλίου Αυγούστου Σεπτεμβρίου Οκτωβρίου Νοεμβρίου Δεκεμβρίου',
+}
+
 const LOCALE_DATA: Record<string, () => Promise<unknown>> = {
   ar: () => import('dayjs/locale/ar.js'),
-  cs: () => import('dayjs/locale/cs.js'),
+  cs: async () => complete((await import('dayjs/locale/cs.js')).default, MONTHS_OF_DAYS.cs),
   da: () => import('dayjs/locale/da.js'),
   de: () => import('dayjs/locale/de.js'),
-  el: () => import('dayjs/locale/el.js'),
+  el: async () => {
+    const meridiem = (hour: number) => (hour < 12 ? 'π.μ.' : 'μ.μ.')
+    complete((await import('dayjs/locale/el.js')).default, MONTHS_OF_DAYS.el, { meridiem })
+  },
   'en-gb': () => import('dayjs/locale/en-gb.js'),
   es: () => import('dayjs/locale/es.js'),
   fi: () => import('dayjs/locale/fi.js'),
@@ -46,4 +55,11 @@ export async function setDateLocale(languageId: string): Promise<void> {
   const load = LOCALE_DATA[id]
   await load?.()
   dayjs.locale(load ? id : 'en')
+}
+
+function complete(data: ILocale, monthsOfDays: string, more?: object): void {
+  const ofDays = monthsOfDays.split(' ')
+  const months = (date: dayjs.Dayjs, format: string) => (/D\.? MMMM/.test(format) ? ofDays : data.months!)[date.month()]
+  // The library's types know only lists of months.
+  dayjs.locale({ ...data, ...more, months: months as unknown as string[] }, undefined, true)
 }
