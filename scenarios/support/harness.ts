@@ -97,6 +97,7 @@ export const scenario = test
       const page = await context.newPage()
       pages.push(page)
       noteErrors(page, complaints)
+      awaitRoutes(page)
       if (as) await signIn(page, as)
       if (remote)
         await context.addCookies((await context.cookies()).map((cookie) => ({ ...cookie, domain: SCHOOL_HOST })))
@@ -112,6 +113,19 @@ export function noteErrors(page: Page, complaints: string[]): void {
     if (message.type() === 'error' && !isRefusal(message) && !isMissingBoard(message))
       complaints.push(`console: ${message.text()} ${message.location().url}`)
   })
+}
+
+/**
+ * The browser confirms a route before a busy page has heard of it, so that the next request would slip past now and then.
+ * What the page is asked afterwards, it answers after that.
+ */
+function awaitRoutes(page: Page): void {
+  const { route } = page
+  page.route = async (...given) => {
+    const added = await route.apply(page, given)
+    await page.evaluate(() => undefined)
+    return added
+  }
 }
 
 /** The browser logs every refused request as an error, yet refusals are part of how pages and school talk. */
