@@ -56,7 +56,7 @@ scenario('a rubric is made, attached to a new assignment and delivered with it',
   for (const name of ['Maths 5B', 'Science 5']) {
     await button('Deliver').click()
     await page.getByRole('menuitem', { name }).click()
-    expect(await field('Maximum score').inputValue()).toBe('15')
+    expect(await field('Maximum score').inputValue()).toBe('5')
     expect(await form.innerText()).toContain(name)
     await takePicture(page, 'assignments/delivering')
     await form.getByRole('button', { name: 'Deliver' }).click()
@@ -65,8 +65,8 @@ scenario('a rubric is made, attached to a new assignment and delivered with it',
   const sql = `SELECT code, max_score AS most FROM assignment_tracker tracker JOIN class ON class.id = class_id
                WHERE tracker.title = 'Essay' ORDER BY code`
   expect(school.db.all(sql)).toEqual([
-    { code: 'MATH5', most: 15 },
-    { code: 'SCNC5', most: 15 },
+    { code: 'MATH5', most: 5 },
+    { code: 'SCNC5', most: 5 },
   ])
 })
 

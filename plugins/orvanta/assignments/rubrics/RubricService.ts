@@ -4,14 +4,13 @@ import { post } from '#foundation/rest/post.ts'
 import { toHtml } from '#question-types/rules/plainText.ts'
 import { emptyRow } from './model/editGrid.ts'
 import { groomRubric, toStoredRubric } from './model/groomRubric.ts'
+import { partBlankRows } from './model/partBlankRows.ts'
 import type { GroomedRubric, Rubric } from './model/Rubric.ts'
 
 export const RubricService = {
   fetchRubric: async (id: string) => toWorkingForm(await post<Rubric>('/rubric/find', { id })),
   createRubric,
-  /** Answers with the rubric as it is stored, in which every row and cell has its id. */
-  postRubric: async (rubric: GroomedRubric) =>
-    toWorkingForm(await post<Rubric>('/rubric/save', toStoredRubric(rubric))),
+  postRubric,
   groomRubric,
 }
 
@@ -26,6 +25,13 @@ async function createRubric(parentId?: string): Promise<GroomedRubric> {
   }))
   const table = [1, 2, 3].map((row) => emptyRow(header, now - row * names.length))
   return { ...toWorkingForm({}), parentId, header, table }
+}
+
+/** Answers with the rubric as it is stored, in which every row and cell has its id, and with the blank rows below. */
+async function postRubric(rubric: GroomedRubric): Promise<GroomedRubric> {
+  const { filled, blank } = partBlankRows(rubric, Date.now())
+  const stored = toWorkingForm(await post<Rubric>('/rubric/save', toStoredRubric(filled)))
+  return { ...stored, table: [...stored.table, ...blank] }
 }
 
 /** References keep only their ids, so that a choice which is taken back is no change. */
