@@ -16,6 +16,7 @@ import { DropdownMenuView, type MenuEntry } from '#ui-kit/legacy/menus/DropdownM
 import { ClassService } from '../services/ClassService.ts'
 import { StudentGroupingService } from '../services/StudentGroupingService.ts'
 import type { ClassInfo } from '../shell/ClassInfo.ts'
+import { mayJoinClass } from '../shell/classRules.ts'
 import { ClassTreeFrame } from './ClassTreeFrame.tsx'
 import { copyClass, createGrouping, deleteClass, listClassActions, syncClass } from './classActions.ts'
 import {
@@ -87,9 +88,11 @@ export class ClassTreeView extends TreeView {
     }
   }
 
-  /** The node that the address names, else the first one. */
+  /** The node that the address names, else the first one. A student without a class is first asked for its code. */
   override _autoSelectFirstItem(): void {
-    if (this.firstItem()) void this.showRemembered(true)
+    const hasClass = (this.source.items as Node[]).some(({ classId }) => classId)
+    const isNewcomer = !hasClass && mayJoinClass() && !this.readSelection()
+    if (this.firstItem() && !isNewcomer) void this.showRemembered(true)
     else this.trigger(this.EVENTS.LOAD_ENROLL_CLASS)
   }
 
@@ -144,12 +147,11 @@ export class ClassTreeView extends TreeView {
     return this.currentNode?.classId === id ? this.showRemembered() : this.showNode(id)
   }
 
-  /** A new class stands first among the classes. */
+  /** A new class stands first among the classes. It is shown at once where nothing else is. */
   addClass(folder: ClassFolder): void {
-    const wasEmpty = !this.firstItem()
     const place = (this.source.items as Node[]).filter(({ classId }) => !classId).length
     const node = this.source.insert(toClassNode(folder), undefined, place)
-    if (wasEmpty) void this.selectItem(node)
+    if (!this.currentNode) void this.selectItem(node)
   }
 
   async syncClass({ id }: { id: string }): Promise<void> {
