@@ -6,6 +6,11 @@ import { bundleScript } from '../support/bundleScript.ts'
 import { expect, hostScenario } from '../support/hostHarness.ts'
 import { loaded } from '../support/loaded.ts'
 
+/** Nobody is left to answer. */
+function crash(page: unknown): void {
+  ;(page as Page).session.send('Page.crash').catch(() => {})
+}
+
 describe('pages', () => {
   hostScenario('two pages and main share messages, events, values and windows', async ({ host, open }) => {
     const heardByMain: string[] = []
@@ -45,16 +50,26 @@ describe('pages', () => {
     // In a process of its own, so that no other page crashes with it.
     const window = await open('fragile', 'white', { kind: 'offline' })
     const { page } = window
-    const { session } = page as unknown as Page
     const back = loaded(page)
-    session.tell('Page.crash')
+    crash(page)
     await back
     page.send('greeting', 'welcome back')
     await expect.poll(() => page.evaluate('heard')).toEqual(['message welcome back'])
     const closed = new Promise<void>((resolve) => window.onClosed(resolve))
-    session.tell('Page.crash')
+    crash(page)
     await closed
   })
+
+  hostScenario(
+    'a page that crashes before its first document has come shows it all the same',
+    async ({ host, open }) => {
+      const { page: first } = await open('first', 'white')
+      const { page } = await host.windows.open('early', first.url(), { kind: 'offline' })
+      crash(page)
+      page.send('greeting', 'welcome')
+      await expect.poll(() => page.evaluate('heard')).toEqual(['message welcome'])
+    },
+  )
 
   hostScenario('a page’s worker runs without anybody else’s help', async ({ open }) => {
     const { page } = await open('busy', 'white')

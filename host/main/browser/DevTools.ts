@@ -121,9 +121,22 @@ export class DevToolsSession {
     return this.call(method, params ?? {})
   }
 
+  /** A command that holds beyond a crash: what the page hasn't heard by then, it hears when it has come back. */
+  async insist<Method extends keyof Commands>(
+    method: Method,
+    ...params: Commands[Method]['paramsType']
+  ): Promise<Commands[Method]['returnType']> {
+    try {
+      return await this.send(method, ...params)
+    } catch (error) {
+      if ((error as Error).message !== 'Target crashed') throw error
+      return this.insist(method, ...params)
+    }
+  }
+
   /** A command whose answer nobody needs: that its page has gone meanwhile is no fault. */
   tell<Method extends keyof Commands>(method: Method, ...params: Commands[Method]['paramsType']): void {
-    this.send(method, ...params).catch((error: Error) => {
+    this.insist(method, ...params).catch((error: Error) => {
       if (!(error instanceof ConnectionEnded)) console.error(`DevTools ${method}:`, error.message)
     })
   }

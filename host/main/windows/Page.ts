@@ -41,6 +41,8 @@ export class Page implements HostPage<Table> {
   private readonly frames = new Set<string>()
   private readonly emptyAddress: string | undefined
   private address = ''
+  /** Where main has sent the page, until a document has come. */
+  private destination: string | undefined
   private lastCrash = 0
   /** Past the empty page with which the window came. */
   private isStarted = false
@@ -87,11 +89,16 @@ export class Page implements HostPage<Table> {
   }
 
   async load(url: string): Promise<void> {
+    const { lastCrash } = this
+    this.destination = url
     await this.link.refreshScript()
+    // A page that has crashed meanwhile is sent there again.
+    if (this.lastCrash !== lastCrash) return
     this.address = url
     this.isNavigating = true
-    const { errorText } = await this.session.send('Page.navigate', { url })
+    const { errorText, isDownload } = await this.session.send('Page.navigate', { url })
     // An address that turns out to be a download leaves the page where it is.
+    if (isDownload) this.destination = undefined
     if (errorText && errorText !== 'net::ERR_ABORTED') throw new Error(`${url} can't be opened: ${errorText}`)
   }
 
@@ -230,10 +237,26 @@ export class Page implements HostPage<Table> {
     const isHopeless = Date.now() - this.lastCrash < shortLife
     this.lastCrash = Date.now()
     this.link.disconnect()
-    this.session.tell(isHopeless ? 'Page.close' : 'Page.reload')
+    if (isHopeless) this.session.tell('Page.close')
+    else if (this.destination === undefined) this.session.tell('Page.reload')
+    else this.sendAgain(this.destination)
+  }
+
+  /**
+   * A reload would bring back the document before, or none. An empty page comes first: on it the new process hears what
+   * the lost one has missed, and the document begins with all of it.
+   */
+  private sendAgain(url: string): void {
+    const revived = this.session.send('Page.navigate', { url: this.emptyAddress ?? 'about:blank' })
+    revived
+      .then(() => this.load(url))
+      .catch((error) => {
+        if (!(error instanceof ConnectionEnded)) console.error(`Page -> sendAgain "${this.windowId}"`, error)
+      })
   }
 
   private navigated(url: string): void {
+    this.destination = undefined
     this.address = url
     this.listeners.emit('navigated', url)
   }

@@ -52,7 +52,7 @@ export class PageLink {
   async refreshScript(): Promise<void> {
     const last = this.script
     this.script = this.session
-      .send('Page.addScriptToEvaluateOnNewDocument', { source: this.source() })
+      .insist('Page.addScriptToEvaluateOnNewDocument', { source: this.source() })
       .then(({ identifier }) => identifier)
     const [old] = await Promise.all([last, this.script])
     if (old !== undefined) await this.session.send('Page.removeScriptToEvaluateOnNewDocument', { identifier: old })
