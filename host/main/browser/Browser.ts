@@ -78,6 +78,11 @@ export class Browser {
       flatten: true,
       filter: [{ type: 'page' }],
     })
+    // The page's own session doesn't tell why it has crashed.
+    this.devTools.browser.on('Target.targetCrashed', ({ status, errorCode }) =>
+      console.error(`Browser -> a page's process has ended: ${status} ${errorCode}`),
+    )
+    this.devTools.browser.tell('Target.setDiscoverTargets', { discover: true, filter: [{ type: 'page' }] })
   }
 
   get processId(): number {
