@@ -111,17 +111,22 @@ export const shellScenario = test
     onCleanup(async () => {
       for (const browser of browsers) await browser.close()
     })
-    return async (name: string | RegExp): Promise<Page> => {
+    return (name: string | RegExp): Promise<Page> => {
       const address = typeof name === 'string' ? new RegExp(`/${name}\\.html`) : name
-      const browser = await chromium.connectOverCDP(await vi.waitFor(() => controls.browserAddress(), patience))
-      browsers.push(browser)
-      return vi.waitFor(() => {
+      const find = (browser: Browser) => async () => {
         const page = browser
           .contexts()[0]
           ?.pages()
           .find((candidate) => address.test(candidate.url()))
         if (!page) throw new Error(`The shell shows no page "${name}"`)
+        await page.evaluate('0')
         return page
+      }
+      // A page that crashes answers only connections that come later, also when the shell has brought it back.
+      return vi.waitFor(async () => {
+        const browser = await chromium.connectOverCDP(await controls.browserAddress())
+        browsers.push(browser)
+        return vi.waitFor(find(browser), { timeout: 5000, interval: 50 })
       }, patience)
     }
   })
