@@ -5,10 +5,11 @@ import { memo, useEffect, useMemo, useRef, useState } from 'react'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { decodeLang } from '#foundation/locale/decodeLang.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { LessonToolStore } from '#lesson/commands/lessonToolStores.ts'
 import { getCardSize } from '#lesson/model/cardSizes.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import { LearnerCardView } from '#lesson/stage/card/LearnerCardView.tsx'
-import { PEN_MODE, PenState } from '#lesson/stage/ink/PenState.ts'
+import { PEN_MODE } from '#lesson/stage/ink/PenState.ts'
 import { textOf } from '#presenter/polls/service/pollOptions.ts'
 import { isSessionGone } from '#presenter/session/sessionFailures.ts'
 import { LearnerQuestionView } from '#question-types/registry/LearnerQuestionView.tsx'
@@ -176,8 +177,8 @@ function toQuestion({ id = '', activityType, activityOptions, instructions, card
 
 /** A line of the usual width would vanish on a phone, and again in the board's bubble. */
 function widenPen(card: NewCard): void {
-  PenState.penMode = PEN_MODE.PEN
-  PenState.penWidth = Math.round(getCardSize(card).width * PEN_SHARE)
+  LessonToolStore.setPenMode(PEN_MODE.PEN)
+  LessonToolStore.setPenWidth(Math.round(getCardSize(card).width * PEN_SHARE))
 }
 
 function describeRefusal(reason: unknown): string {
