@@ -8,7 +8,7 @@ import type { Services } from '../Services.ts'
 import type { Dialogs, MessageOptions } from '../types.ts'
 import type { Windows } from '../windows/Windows.ts'
 import { besideWindow } from './besideWindow.ts'
-import { readFolder, usualPlaces, withExtension } from './folders.ts'
+import { nearestFolder, readFolder, usualPlaces, withExtension } from './folders.ts'
 
 type Answer = number | string | undefined
 
@@ -103,7 +103,7 @@ export class HostDialogs implements Dialogs {
     const question: FileQuestion = {
       type,
       title,
-      folder: isAbsolute(defaultPath) ? dirname(defaultPath) : join(homedir(), dirname(defaultPath)),
+      folder: nearestFolder(isAbsolute(defaultPath) ? dirname(defaultPath) : join(homedir(), dirname(defaultPath))),
       fileName: type === 'saveFile' ? basename(defaultPath) : '',
       filters,
       places: await usualPlaces(texts),

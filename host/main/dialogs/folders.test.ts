@@ -2,7 +2,7 @@ import { mkdirSync, mkdtempSync, rmSync, symlinkSync, writeFileSync } from 'node
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
-import { readFolder } from './folders.ts'
+import { nearestFolder, readFolder } from './folders.ts'
 
 test('links are shown as the files and folders that they lead to', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'folders-'))
@@ -19,4 +19,11 @@ test('links are shown as the files and folders that they lead to', async () => {
     ['Angles.ovl', false],
     ['Copy.ovl', false],
   ])
+})
+
+test('a folder that is gone gives way to the next one above it', () => {
+  const folder = mkdtempSync(join(tmpdir(), 'folders-'))
+  onTestFinished(() => rmSync(folder, { recursive: true }))
+  expect(nearestFolder(join(folder, 'Documents', 'Maths'))).toBe(folder)
+  expect(nearestFolder(folder)).toBe(folder)
 })

@@ -23,6 +23,12 @@ export async function readFolder(path: string, filters: FileFilter[], foldersOnl
   return { path, parent: parent === path ? undefined : parent, entries: shown.flat().toSorted(byKindAndName) }
 }
 
+/** The folder itself, or the next one above it: a home may have no "Documents", and a stick may be gone. */
+export function nearestFolder(path: string): string {
+  const parent = dirname(path)
+  return existsSync(path) || parent === path ? path : nearestFolder(parent)
+}
+
 /** Whether a file is of a kind that the filters name; without filters every file is. */
 export function passes(fileName: string, filters: FileFilter[]): boolean {
   const extensions = filters.flatMap((filter) => filter.extensions)
