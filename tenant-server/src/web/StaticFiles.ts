@@ -20,8 +20,11 @@ const COMPRESSIBLE: Record<string, string> = {
 /** Below this size a packet is sent either way. */
 const WORTH_COMPRESSING = 1400
 
+/** From 7 on, each file costs up to fifty times the work, for a fiftieth less to send. */
+const QUALITY = { [constants.BROTLI_PARAM_QUALITY]: 6 }
+
 const ENCODERS = {
-  br: (bytes: Buffer) => promisify(brotliCompress)(bytes, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }),
+  br: (bytes: Buffer) => promisify(brotliCompress)(bytes, { params: QUALITY }),
   gzip: (bytes: Buffer) => promisify(gzip)(bytes),
 }
 type Encoding = keyof typeof ENCODERS
