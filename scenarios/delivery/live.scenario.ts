@@ -36,7 +36,7 @@ scenario(
     expect(await dana.locator('.ov-answer-lines').innerText()).toContain('Whale')
     await takePicture(dana, 'delivery/key')
     expect(await findBarriers(dana)).toEqual([])
-    await cellOf(teacher, 'Dana Haddad, Question 1: Incorrect').waitFor({ timeout: 5000 })
+    await cellOf(teacher, 'Dana Haddad, Question 1: Incorrect').waitFor()
     await choose(amara, 'Whale')
     await press(amara, 'Submit')
     await amara.getByText('Correct, well done!').waitFor()

@@ -166,7 +166,8 @@ story('a marker keeps its spot on a phone, and in Arabic', async ({ open }) => {
   for (const [query, screen] of [[''], ['&dir=rtl&lang=ar', 'phone']] as const) {
     const page = await open(`?kit=LearnerQuestionView&question=typedLabels${query}`, screen)
     const picture = page.getByRole('img', { name: 'Image to label' })
-    await picture.waitFor()
+    // Before that, it has another size.
+    await picture.evaluate((image: HTMLImageElement) => image.decode())
     const box = (await picture.boundingBox())!
     const { x, y } = await pointOf(page.locator('.ov-label-marker').first())
     expect([(x - box.x) / box.width, (y - box.y) / box.height]).toEqual([expect.closeTo(0.2), expect.closeTo(0.25)])
