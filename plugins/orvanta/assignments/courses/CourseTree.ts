@@ -2,9 +2,9 @@ import { type PackNode, PackTree } from '../packs/builder/PackTree.tsx'
 
 /** A course above its units, and those above their resources, each with their number. */
 export class CourseTree extends PackTree {
-  override childrenLabel({ objectType, items: { length } }: PackNode): string {
-    const { unitLabel, unitsLabel, resourceLabel, resourcesLabel } = this.lang.course.builder.tree
-    const [one, several] = objectType === 'COURSE' ? [unitLabel, unitsLabel] : [resourceLabel, resourcesLabel]
-    return `${length} ${length === 1 ? one : several}`
+  /** The number comes last, since a plural that follows it would need another form for 2 and 5 in many languages. */
+  override childrenLabel({ objectType, items }: PackNode): string {
+    const { unitsLabel, resourcesLabel } = this.lang.course.builder.tree
+    return `${objectType === 'COURSE' ? unitsLabel : resourcesLabel}: ${items.length}`
   }
 }
