@@ -63,7 +63,7 @@ export function OVOCMResourceListItem({ resourceData, disabled, onClick }: Resou
         {holdsAssessment && <span className="ov-ocm-resource-list-action__unique-indicator" />}
       </span>
       <strong className="ov-cut">{name}</strong>
-      <span className="ov-cut ov-muted ov-small">
+      <span className="ov-muted ov-small">
         {holdsAssessment ? resourceTypes.lessonWithAssessment : kind && resourceTypes[kind]}
         <span className="ov-ocm-dot"> · </span>
         {resourceMeta.modified} <LocalizedDate format="lll">{lastUpdatedOn}</LocalizedDate>
