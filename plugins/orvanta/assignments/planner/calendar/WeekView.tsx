@@ -82,6 +82,8 @@ function bringIntoView(list: HTMLElement | null, weekday: number): void {
 
 function Day({ day: { date, entries }, onAddDidClick, onEventDidClick }: Planning & { day: CalendarDay }) {
   const name = datesAs({ weekday: 'long', month: 'long', day: 'numeric' }, 'dddd, D MMMM').format(date)
+  // Russian calendars write two letters, and the library's short names have three.
+  const weekday = dayjs(date).format(dayjs.locale() === 'ru' ? 'dd' : 'ddd')
   return (
     <section
       className="ov-card ov-week__day"
@@ -90,7 +92,7 @@ function Day({ day: { date, entries }, onAddDidClick, onEventDidClick }: Plannin
       aria-current={dayjs().isSame(date, 'day') && 'date'}
     >
       <h3 title={name}>
-        <span>{dayjs(date).format('ddd')}</span> <b className="ov-num">{dayjs(date).format('D')}</b>
+        <span>{weekday}</span> <b className="ov-num">{dayjs(date).format('D')}</b>
       </h3>
       {onAddDidClick && (
         <IconButton
