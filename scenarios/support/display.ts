@@ -1,7 +1,7 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdir, writeFile } from 'node:fs/promises'
-import { join } from 'node:path'
+import { dirname, join } from 'node:path'
 import type { Readable } from 'node:stream'
 import type { XTest } from 'x11'
 import { encodePng } from '#host/main/capture/png.ts'
@@ -89,8 +89,9 @@ export class Display {
   /** Keeps a picture of the whole display as `screenshots/NAME.png`. */
   async takePicture(name: string): Promise<void> {
     const picture = encodePng(await new X11Pictures(this.x).screen())
-    await mkdir(join(root, 'screenshots'), { recursive: true })
-    await writeFile(join(root, 'screenshots', `${name}.png`), picture)
+    const file = join(root, 'screenshots', `${name}.png`)
+    await mkdir(dirname(file), { recursive: true })
+    await writeFile(file, picture)
   }
 
   readonly end = async (): Promise<void> => {
