@@ -194,3 +194,12 @@ scenario('what can’t be saved stays on the page until it can', async ({ visit,
   await page.getByRole('alertdialog').getByText('Please switch your resolution').waitFor()
   await takePicture(page, 'assessment builder phone')
 })
+
+scenario('an assessment goes from its builder to a class', async ({ visit, school }) => {
+  const page = await visit({ as: 'teacher', route: `assessment-builder/${demoAssessmentId(school.db)}` })
+  await button(page, 'Deliver').dblclick()
+  await page.getByRole('alertdialog', { name: 'Deliver' }).waitFor()
+  await takePicture(page, 'assessment for a class')
+  await button(page.getByRole('alertdialog'), 'Science 5').click()
+  await page.getByRole('main').getByText('SCNC5').waitFor()
+})

@@ -12,7 +12,7 @@ import { kindLabel } from '../list/itemLabels.ts'
 import type { ListedItem } from '../list/prepareItem.ts'
 import { inBold, inQuotes, showFailure } from '../notices.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
-import { chooseClass, confirm, confirmSharedEdit } from './questions.tsx'
+import { askForClass, confirm, confirmSharedEdit } from './questions.tsx'
 
 /** One item, or a selection with its `items`. */
 export type Subject = ListedItem & { items?: ListedItem[] }
@@ -29,8 +29,7 @@ export async function edit(item: Subject): Promise<void> {
 
 export async function deliver({ objectType, objectId }: Subject): Promise<void> {
   try {
-    const { data: classes = [] } = await ResourceProviderService.getMyClasses()
-    const classId = classes.length > 0 ? await chooseClass(classes) : ''
+    const classId = await askForClass(lang.drive.actions.play)
     if (classId !== null)
       AppRouter.navigate(`${PRESENTER_ROUTES[objectType]}${objectId}${classId && `/section/${classId}`}`)
   } catch (error) {

@@ -7,6 +7,7 @@ import { CloseableConfirmationWidget } from '#ui-kit/legacy/windows/CloseableCon
 import { type ConfirmOptions, ConfirmWindow } from '#ui-kit/legacy/windows/ConfirmWindow.tsx'
 import { ask } from '#ui-kit/modals/ask.tsx'
 import { inBold, inQuotes } from '../notices.ts'
+import { ResourceProviderService } from '../services/ResourceProviderService.ts'
 
 /** True when the user has said yes. The focus begins on "no". */
 export async function confirm(question: ConfirmOptions): Promise<boolean> {
@@ -28,12 +29,17 @@ export async function confirmSharedEdit({ name, sourceType }: { name: string; so
   })
 }
 
-/** The id of the chosen class, the empty text for none, or null when the user has given up. */
-export function chooseClass(classes: readonly { id: string; title: string }[]): Promise<string | null> {
+/**
+ * For which class of the user's something is presented: its id, the empty text for none, or null when the user has given
+ * up. Who has no class isn't asked.
+ */
+export async function askForClass(title: string): Promise<string | null> {
+  const { data: classes = [] } = await ResourceProviderService.getMyClasses()
+  if (classes.length === 0) return ''
   const { actions, form } = lang.drive.details
   const choices = [...classes, { id: '', title: actions.noClass }]
   const question = ask({
-    title: lang.drive.actions.play,
+    title,
     answers: [{ id: 'cancel', text: form.cancelBtn }],
     body: (
       <div>
@@ -46,7 +52,8 @@ export function chooseClass(classes: readonly { id: string; title: string }[]): 
       </div>
     ),
   })
-  return question.answer.then((id) => (id === 'cancel' ? null : id))
+  const id = await question.answer
+  return id === 'cancel' ? null : id
 }
 
 type Which = 'primary' | 'secondary' | 'third'

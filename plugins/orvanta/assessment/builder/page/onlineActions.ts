@@ -1,10 +1,13 @@
 import { leaveBuilder } from '#builder/page/leaveBuilder.ts'
 import { BUILDER_ROUTES } from '#drive/builderRoutes.ts'
+import { askForClass } from '#drive/details/questions.tsx'
 import { OBJECT_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { returnTo } from '#foundation/routing/leavePage.ts'
+import { presenterRoute } from '#presenter/session/presenterRoute.ts'
 import { showSessionFailure } from '#presenter/session/sessionFailures.ts'
 import { ClassSessionStore } from '#presenter/session/store/ClassSessionStore.ts'
 import { isSavedId } from '../../model/tempIds.ts'
@@ -44,6 +47,8 @@ export function onlineActions(page: BuilderPage): BuilderActions {
     go()
   }
 
+  let isDelivering = false
+
   return {
     save: async () => (await succeeds(store.saveAssessment())) && page.save(),
     preview: withQuestions(async () => {
@@ -55,11 +60,19 @@ export function onlineActions(page: BuilderPage): BuilderActions {
       }
     }),
     deliver: withQuestions(async () => {
+      if (isDelivering) return
+      isDelivering = true
       const { id, categoryObjectId } = store.assessmentSchema
       const item = { id: categoryObjectId ?? id, objectId: id, objectType: OBJECT_TYPES.ASSESSMENT }
-      await ClassSessionStore.presentWithActiveClass(item, false, () => leave(() => {})).catch(
-        (reason) => reason && showSessionFailure(reason),
-      )
+      try {
+        const classId = await findUnconnectedClass()
+        if (classId) leave(() => AppRouter.navigate(presenterRoute('ASSESSMENT', id, classId)))
+        else if (classId !== null) await ClassSessionStore.presentWithActiveClass(item, false, () => leave(() => {}))
+      } catch (reason) {
+        if (reason) showSessionFailure(reason)
+      } finally {
+        isDelivering = false
+      }
     }),
     print: withQuestions(() => page.show({ kind: 'printProperties' })),
     exit: () =>
@@ -67,4 +80,13 @@ export function onlineActions(page: BuilderPage): BuilderActions {
         leave(() => (store.lesson ? returnTo(BUILDER_ROUTES.LESSON + store.lesson.id) : leaveBuilder())),
       ),
   }
+}
+
+/** Only a class keeps the results. So while none is connected the teacher is asked for one, and may give up with null. */
+async function findUnconnectedClass(): Promise<string | null> {
+  if (DesktopBridge.isEmbeddedInsideDesktop()) return ''
+  await ClassSessionStore.refreshSession()
+  return ClassSessionStore.sessionState.sectionId
+    ? ''
+    : askForClass(lang.assessmentBuilder.builderHeader.actions.deliver)
 }
