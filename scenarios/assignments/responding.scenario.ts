@@ -30,6 +30,7 @@ scenario(
 
     const phone = await visit({ as: 'student1', screen: 'phone', touch: true, route: 'class' })
     const amara = assignmentPageOf(phone)
+    await phone.locator('.ov-module-layout__back').click()
     await classPageOf(phone).open('Maths 5B', 'My assignments')
     await phone.getByText('Essay', { exact: true }).click()
     await amara.button('Open assignment').click()
