@@ -131,12 +131,13 @@ story(
   async ({ school, openShell, findPage, look }) => {
     const shell = await openShell(school.url)
     const wheel = await findPage('wheel')
-    await standInForGoogle(wheel.context())
     await openPanel(wheel, 'Class')
     await wheel.getByRole('button', { name: 'Sign in' }).click()
     await wheel.getByRole('button', { name: 'Save' }).click()
     await wheel.getByRole('button', { name: 'Google' }).waitFor()
     await look(wheel, 'sign-in providers')
+    // All windows hear of it, which fails while the splash is closing.
+    await standInForGoogle(wheel.context())
     await wheel.getByRole('button', { name: 'Google' }).click()
     const provider = await findPage(/accounts\.google/)
     await look(provider, 'sign-in at provider')
