@@ -27,8 +27,7 @@ describe('network', () => {
     await host.net.request({ method: 'POST', url: `${site}/login` })
     await host.cookies.clear(site)
     expect(await host.cookies.get(site)).toEqual([])
-    await window.page.reload()
-    await loaded(window.page)
+    await Promise.all([loaded(window.page), window.page.reload()])
     expect(await window.page.evaluate('document.body.innerText')).toBe('nobody')
   })
 

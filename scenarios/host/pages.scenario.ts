@@ -38,8 +38,7 @@ describe('pages', () => {
 
     host.app.setFlag('forceQuit', true)
     await expect.poll(() => one.page.evaluate('host.flags.forceQuit')).toBe(true)
-    await one.page.reload()
-    await loaded(one.page)
+    await Promise.all([loaded(one.page), one.page.reload()])
     expect(await one.page.evaluate('[host.flags.forceQuit, host.windows.get("two").isVisible()]')).toEqual([
       true,
       false,
