@@ -68,8 +68,11 @@ story('one menu is open at a time, and a slow press still chooses', async ({ ope
 
   await section.getByRole('button', { name: 'Card' }).click()
   await menu.getByRole('menuitem', { name: 'Delete' }).click({ delay: 500 })
+  // The menu hasn't gone yet, and opens again.
+  await section.getByRole('button', { name: 'Card' }).click()
+  await menu.getByRole('menuitem', { name: 'Delete' }).click()
   await menu.waitFor({ state: 'detached' })
-  expect((await callsOf(section)).at(-1)).toBe('onSelect("delete")')
+  expect((await callsOf(section)).filter((call) => call === 'onSelect("delete")')).toHaveLength(2)
 })
 
 story('a menu is walked through, chosen from and left by keyboard', async ({ open }) => {

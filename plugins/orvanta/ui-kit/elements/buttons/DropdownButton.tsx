@@ -118,7 +118,9 @@ export class DropdownButton<P = object, S = object> extends BaseComponent<
   handleButtonDidClick = (event: MouseEvent<HTMLElement>): void => {
     this.trigger = event.currentTarget
     this.props.onClick?.(event)
-    const show = !this.state.showDropdown && closedByTrigger !== this
+    // One that is only still seen, for a choice has just closed it, opens again.
+    const isOpen = this.state.showDropdown && isCurrent(this)
+    const show = !isOpen && closedByTrigger !== this
     closedByTrigger = null
     this.toggleDropdown(show, event)
   }
