@@ -44,7 +44,7 @@ export const hostScenario = test
     onCleanup(async () => {
       host.app.quit()
       await host.app.ended
-      await rm(folder, { recursive: true })
+      await rm(folder, { recursive: true, maxRetries: 10 })
     })
     return host
   })

@@ -52,7 +52,8 @@ export const shellScenario = test
   .extend('dataFolder', async ({ task: _ }, { onCleanup }) => {
     const folder = mkdtempSync(join(tmpdir(), 'shell-'))
     acceptAgreement(folder)
-    onCleanup(() => rmSync(folder, { recursive: true, force: true }))
+    // A browser that is ending under load may still write into it.
+    onCleanup(() => rmSync(folder, { recursive: true, force: true, maxRetries: 10 }))
     return folder
   })
   .extend('programs', ({ task: _ }): ChildProcess[] => [])
