@@ -6,6 +6,11 @@ import { showFailure, showSuccess } from '../notices.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
 import { type Destination, FolderChooser } from './FolderChooser.tsx'
 
+interface Movable {
+  id: string
+  name?: string
+}
+
 /** Moves items into another folder: what dragging does, by touch and keyboard. */
 export class MovePanel extends FolderChooser {
   override get EVENTS() {
@@ -30,12 +35,18 @@ export class MovePanel extends FolderChooser {
   }
 }
 
-/** Moves all of them or none, and tells the user which it was. */
-export async function moveItems(items: { id: string }[], folder: Destination): Promise<boolean> {
-  const { moved, error: failed } = lang.drive.details.move
+/** Moves all of them or none, and tells the user which it was. What colleagues have deleted meanwhile holds up nothing. */
+export async function moveItems(items: Movable[], folder: Destination): Promise<boolean> {
+  const { list, details } = lang.drive
+  const { moved, movedToShared, error: failed } = details.move
   try {
-    await ResourceProviderService.moveResource(items.map(({ id }) => ({ id, categoryId: folder.id })))
-    showSuccess(stringFormat(moved, folderName(folder)))
+    const moves = items.map(({ id }) => ({ id, categoryId: folder.id }))
+    const there = await ResourceProviderService.moveResource(moves)
+    const gone = items.filter(({ id }) => !there.some((entry) => entry.id === id))
+    if (there.length > 0) {
+      showSuccess(stringFormat(folder.isSharedWithSchool ? movedToShared : moved, folderName(folder)))
+    }
+    if (gone.length > 0) showFailure(`${gone.map(({ name }) => name).join(', ')}: ${list.deniedDescription}`)
     return true
   } catch (error) {
     showFailure(failed, error)

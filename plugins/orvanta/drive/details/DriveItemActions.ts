@@ -154,7 +154,8 @@ function rows({ actions }: typeof texts.drive.details): Record<ActionId, Row> {
       handler: handlers.toggleLike,
     },
     VIEW_COMMENTS: {
-      text: actions.comments,
+      text: ({ driveEntry }) =>
+        driveEntry?.commentsCount ? `${actions.comments} (${driveEntry.commentsCount})` : actions.comments,
       icon: 'comment',
       capable: isSociable,
       actionClass: ResourceCommentsView,

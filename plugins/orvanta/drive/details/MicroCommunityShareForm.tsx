@@ -7,11 +7,12 @@ import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { Multiselect } from '#ui-kit/elements/choices/Multiselect.tsx'
 import { Field } from '#ui-kit/elements/form/Field.tsx'
 import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
-import { showFailure } from '../notices.ts'
+import { inBold, showFailure } from '../notices.ts'
 import { PanelFrame } from '../PanelFrame.tsx'
 import { plain } from '../plain.ts'
 import type { DriveResource } from '../services/DriveResource.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
+import { confirm } from './questions.tsx'
 
 interface Colleague {
   id: string
@@ -74,17 +75,31 @@ export class MicroCommunityShareForm extends PromptablePanel {
 
   async _onSaveClick(): Promise<void> {
     const item = plain(this.item)
+    const leavers = this._getCurrentValue().filter(({ id }) => !this.chosen.some((member) => member.id === id))
+    if (leavers.length > 0 && !(await this.confirmLeaving(leavers))) return
     const members = [...this.chosen.map(({ id }) => id), this.currentUserId ?? []].flat().map((id) => ({ id }))
     this.isBusy = true
     try {
       const users = await ResourceProviderService.saveMicroCommunityUsers(item.objectId ?? item.id, members)
-      this.trigger(this.EVENTS.ITEM_UPDATED, { item: { ...item, driveEntry: { ...item.driveEntry, users } } })
+      const colleagues = users.map(({ userId, name }) => ({ userId, name, invitedTo: null }))
+      const readers = { isOpenToEdit: false, ...item.driveEntry?.readers, colleagues }
+      this.trigger(this.EVENTS.ITEM_UPDATED, { item: { ...item, driveEntry: { ...item.driveEntry, users, readers } } })
       this.close()
     } catch (error) {
       showFailure(this.lang.drive.details.microcommunity.saveError, error)
     } finally {
       this.isBusy = false
     }
+  }
+
+  private confirmLeaving(leavers: Colleague[]): Promise<boolean> {
+    const { microcommunity, form } = this.lang.drive.details
+    return confirm({
+      title: stringFormat(microcommunity.title, this.item.name),
+      msg: stringFormat(microcommunity.leaving, inBold(leavers.map(({ name }) => name).join(', '))),
+      yesText: form.saveBtn,
+      noText: form.cancelBtn,
+    })
   }
 
   override _tplContent(): ReactNode {

@@ -273,7 +273,9 @@ export class ResourceDetailPanel extends ActionPanel {
 
   private showChange(item: Subject): void {
     if (!item.id || item.id !== this.item?.id) return
-    if (item.thumbnailResourceId !== this.item.thumbnailResourceId) this.previewed = item
+    const looksElse = item.thumbnailResourceId !== this.item.thumbnailResourceId
+    const isOfOthers = item.driveEntry?.users?.length !== this.item.driveEntry?.users?.length
+    if (looksElse || isOfOthers) this.previewed = item
     this.item = item
     void this.loadActions()
   }

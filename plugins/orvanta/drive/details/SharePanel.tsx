@@ -9,8 +9,9 @@ import { folderName } from '../list/itemLabels.ts'
 import { showFailure } from '../notices.ts'
 import { PanelFrame } from '../PanelFrame.tsx'
 import { plain } from '../plain.ts'
-import type { DriveResource } from '../services/DriveResource.ts'
+import type { DriveResource, Readers } from '../services/DriveResource.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
+import { colleaguesWith, schoolText } from './readersOf.ts'
 import { ShareByEmailForm } from './ShareByEmailForm.tsx'
 
 /** Keeps an item private or lists it in the school's community, and leads on to sending it by mail. */
@@ -43,9 +44,8 @@ export class SharePanel extends PromptablePanel {
     const item = plain(this.item)
     this.isBusy = true
     try {
-      await ResourceProviderService.saveSharingMode([item.id], this.sharing, this.shelf?.id)
-      const featured = item.featured && this.sharing === 'EVERYONE'
-      this.trigger(this.EVENTS.SAVE_SHARING_MODE, { item: { ...item, sharedStatus: this.sharing, featured } })
+      const [saved] = await ResourceProviderService.saveSharingMode([item.id], this.sharing, this.shelf?.id)
+      this.report({ ...item, sharedStatus: this.sharing, featured: saved?.featured }, saved?.readers)
       this.close()
     } catch (error) {
       showFailure(this.lang.drive.details.share.saveError, error)
@@ -58,10 +58,12 @@ export class SharePanel extends PromptablePanel {
     const { details, tree } = this.lang.drive
     const texts = details.share
     const mayList = this.storedSharing === 'EVERYONE' || this.hasPermission('COMMUNITY_SHARE')
+    const elsewhere = this.storedSharing === 'PRIVATE' && schoolText(this.item)
     const choices = [
-      ['PRIVATE', texts.privateLbl, texts.privateHint],
+      ['PRIVATE', elsewhere || texts.privateLbl, elsewhere ? '' : texts.privateHint],
       ...(mayList ? [['EVERYONE', texts.everyoneLbl, texts.everyoneHint]] : []),
     ] as [string, string, string][]
+    const isOpenToEdit = this.item.driveEntry?.readers?.isOpenToEdit
     return (
       <PanelFrame
         title={stringFormat(texts.title, this.item.name)}
@@ -70,6 +72,7 @@ export class SharePanel extends PromptablePanel {
         onSubmit={() => this._onPrimaryActionClick()}
         onCancel={() => this.close()}
       >
+        {isOpenToEdit && <p className="alert p-icon-info-circle">{this.lang.lesson.openCollaboration.switchLabel}</p>}
         <fieldset className="ov-share-choices">
           <legend className="form-label">{texts.whoLbl}</legend>
           {choices.map(([value, label, hint]) => (
@@ -96,6 +99,7 @@ export class SharePanel extends PromptablePanel {
             <Button text={texts.changeFolderBtn} action={() => this.chooseShelf()} />
           </div>
         )}
+        {this.item.rights?.share && this.renderInvited()}
         {AppConfig.allowEmail() && this.item.rights?.share && (
           <Button
             icon="p-icon-envelope"
@@ -105,6 +109,44 @@ export class SharePanel extends PromptablePanel {
         )}
       </PanelFrame>
     )
+  }
+
+  /** Those whom a mail has let in, each with a button that ends it. */
+  private renderInvited(): ReactNode {
+    const { share } = this.lang.drive.details
+    const invited = colleaguesWith(this.item).filter(({ invitedTo }) => invitedTo)
+    return (
+      <ul className="ov-share-invited" aria-label={share.emailBtn}>
+        {invited.map(({ userId, name, invitedTo }) => (
+          <li key={userId}>
+            <button
+              type="button"
+              className="ov-chip"
+              title={stringFormat(share.endAccess, name)}
+              onClick={() => this.endAccess(invitedTo!, userId)}
+            >
+              {name}
+              <span className="p-icon-times" aria-hidden />
+            </button>
+          </li>
+        ))}
+      </ul>
+    )
+  }
+
+  private async endAccess(id: string, userId: string): Promise<void> {
+    try {
+      await ResourceProviderService.endAccess(id, userId)
+      const { driveEntry } = await ResourceProviderService.fetchResourceDetail(plain(this.item))
+      this.report(plain(this.item), driveEntry.readers)
+    } catch (error) {
+      showFailure(this.lang.drive.details.share.saveError, error)
+    }
+  }
+
+  private report(item: DriveResource, readers?: Readers): void {
+    this.item = { ...item, driveEntry: { ...item.driveEntry, readers } }
+    this.trigger(this.EVENTS.SAVE_SHARING_MODE, { item: plain(this.item) })
   }
 
   private chooseShelf(): void {

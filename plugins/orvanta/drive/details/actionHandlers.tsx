@@ -55,12 +55,13 @@ export async function remove(item: Subject, menu: Menu): Promise<void> {
   const folderMessage =
     tree.folder.deleteMsg + (item.sourceType === SOURCE_TYPES.USER_DRIVE ? tree.folder.deleteWarningMsg : '')
   const itemMessage = texts.confirmMessage + (item.sharedStatus === 'EVERYONE' ? texts.unsharingFromCommunity : '')
+  const isOwnWork = item.sourceType !== SOURCE_TYPES.MICRO_COMMUNITY || (item.authorAndOwner && !isFolder)
   const isSure = await confirm({
     title: stringFormat(texts.panelLbl, subject),
     msg:
-      item.items || isFolder
+      (item.items || isFolder
         ? stringFormat(isFolder ? folderMessage : texts.severalMessage, inBold(subject))
-        : stringFormat(itemMessage, subject, inBold(name)),
+        : stringFormat(itemMessage, subject, inBold(name))) + (isOwnWork ? '' : texts.workOfColleagues),
     yesText: texts.deleteBtnLbl,
     noText: texts.cancelBtnLbl,
   })
@@ -71,7 +72,7 @@ export async function remove(item: Subject, menu: Menu): Promise<void> {
   } catch (error) {
     const isPublished = errorKeysOf(error)[0] === 'drive.item.delete.denied.published'
     const published = item.isFolder ? texts.publishedErrorFolder : texts.publishedErrorFile
-    showFailure(stringFormat(isPublished ? published : texts.error, name))
+    showFailure(stringFormat(isPublished ? published : texts.error, name), isPublished ? undefined : error)
   }
 }
 

@@ -2,10 +2,10 @@ import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { builtInName } from '#foundation/locale/builtInName.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { UserContext } from '#foundation/users/UserContext.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import type { ListedItem } from '../list/prepareItem.ts'
 import type { AuthorProfile, Coded } from '../services/DriveResource.ts'
+import { readersText } from './readersOf.ts'
 import { remarksOf } from './remarksOf.ts'
 
 /** An item's properties as the detail panel words them. */
@@ -31,7 +31,7 @@ export function displayFields(item: ListedItem, hasStandards: boolean) {
       .filter(Boolean),
     startEndDate: startDate && completedDate ? `${shortDate(startDate)} - ${shortDate(completedDate)}` : '',
     durationString: stored.duration ? stringFormat(search.daysFieldLbl, stored.duration) : '',
-    shareMode: shareModeOf(item),
+    shareMode: readersText(item),
     sourceDomain:
       (item.source || item.external) && !item.fileId && /^https?:/i.test(item.url ?? '') ? item.url : undefined,
     publishStatusMsg: item.productId && item.sourceType !== SOURCE_TYPES.PUBLISHER_REPO ? publishStatusOf(item) : '',
@@ -56,14 +56,6 @@ function publicName({ publicName, companyName, firstName, lastName }: AuthorProf
     companyName ||
     (firstName && lastName ? `${firstName} ${lastName}` : lang.core.usernames.usernameFallback)
   )
-}
-
-function shareModeOf({ sharedStatus, driveEntry, rights }: ListedItem): string {
-  const { microCommunitySharedCount, share } = lang.drive.details
-  if (sharedStatus === 'EVERYONE') return share.everyoneLbl
-  const others = driveEntry?.users?.filter(({ personId }) => personId !== UserContext.personId())
-  if (others) return stringFormat(microCommunitySharedCount, others.length)
-  return rights?.share ? share.privateLbl : ''
 }
 
 function publishStatusOf({ revoked, driveEntry }: ListedItem): string {

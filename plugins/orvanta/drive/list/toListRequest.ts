@@ -11,6 +11,7 @@ export interface Folder extends Partial<PathElement> {
   sharedCategoryId?: string
   type?: string
   componentType?: string
+  isSharedWithSchool?: boolean
   /** From the top of its source down to the folder itself. */
   path?: Folder[]
 }

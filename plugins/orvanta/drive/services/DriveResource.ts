@@ -75,6 +75,15 @@ export interface ItemProperties {
   hasAssessment?: boolean
 }
 
+/** Who else reads an item, by all that holds it and all that has been sent. */
+export interface Readers {
+  /** What it is shared with the whole school by: itself, a folder above it, or a course that it is part of. */
+  school?: { id: string; name: string }
+  /** Colleagues who have its address can change it. */
+  isOpenToEdit: boolean
+  colleagues: { userId: string; name: string; invitedTo: string | null }[]
+}
+
 /** The stored item, under the id of its object, with the fields of its kind. */
 export interface DriveEntry extends ItemProperties {
   id?: string
@@ -87,6 +96,8 @@ export interface DriveEntry extends ItemProperties {
   liked?: boolean
   commentsCount?: number
   users?: { userId: string; personId: string; name: string }[]
+  /** For those who keep it. */
+  readers?: Readers
   /** In the place of all else when the details couldn't be read. */
   error?: boolean
   errorKeys?: string[]
@@ -120,6 +131,8 @@ export interface RawResource extends ItemProperties {
   protectedObject?: boolean
   featured?: boolean
   sharedStatus?: string | boolean
+  /** By itself or a folder above it. */
+  isSharedWithSchool?: boolean
   productId?: number | string
   fromProduct?: string
   revoked?: boolean

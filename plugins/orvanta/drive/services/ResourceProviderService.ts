@@ -4,7 +4,7 @@ import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
 import { browse } from './browse.ts'
 import { getComponentType, isPublishableType } from './componentTypes.ts'
 import { convertDriveResourceForCard } from './convertDriveResourceForCard.ts'
-import type { DriveEntry, DriveItemDetails, DriveResource, Provider, RawResource } from './DriveResource.ts'
+import type { DriveEntry, DriveItemDetails, DriveResource, Provider, RawResource, Readers } from './DriveResource.ts'
 import { fetchResourceDetail } from './fetchResourceDetail.ts'
 import { type DriveMenuEntry, getProviderIdForSourceType, loadProviders, providerRegistry } from './providerRegistry.ts'
 import { resourceAddress, thumbnailAddress } from './resourceAddresses.ts'
@@ -53,7 +53,7 @@ export const ResourceProviderService = {
   createCommunityFolder: (name: string, parentId: string, sourceType?: string) =>
     parentId === SHARED_ROOT_ID ? createMicroCommunityFolder(name, parentId) : createFolder(name, parentId, sourceType),
   renameFolder: ({ id, name }: Identified & { name: string }) => post('/drive/renameFolder', { id, name }),
-  moveResource: (moves: (Identified & { categoryId: string })[]) => post('/drive/move', moves),
+  moveResource: (moves: (Identified & { categoryId: string })[]) => post<Identified[]>('/drive/move', moves),
   deleteResource: (items: Identified[]) =>
     post(
       '/drive/delete',
@@ -77,7 +77,9 @@ export const ResourceProviderService = {
   saveFeatured: (items: { categoryObjectId: string; featured: boolean }[]) => post('/drive/feature', items),
   /** `categoryId` is the folder of the community that lists the items. */
   saveSharingMode: (idList: string[], sharing: string, categoryId?: string) =>
-    post('/drive/share', { idList, sharing, categoryId }),
+    post<{ featured: boolean; readers: Readers }[]>('/drive/share', { idList, sharing, categoryId }),
+  /** Shuts out a colleague whom a mail about this item has let in. */
+  endAccess: (categoryObjectId: string, userId: string) => post('/drive/item/share/end', { categoryObjectId, userId }),
   /** Gives the members as the server now has them. */
   saveMicroCommunityUsers: (id: string, users: Identified[]) =>
     post<NonNullable<DriveEntry['users']>>('/drive/saveMembers', { id, users }),

@@ -64,8 +64,11 @@ export async function browse(
   const data = (answer.data ?? []).map((raw) =>
     sanitizeResource(raw, contentType, sourceType, serverRepoId || userRepoId || '', provider),
   )
+  const found = data.length
   if (page.pageNumber === 0 && !contentType) addBuiltIn(data, folderId, types, words)
-  return { ...answer, data }
+  const { totalElements } = answer
+  const count = totalElements === undefined ? undefined : Number(totalElements) + data.length - found
+  return { ...answer, data, totalElements: count }
 }
 
 export const isCloudFolder = (id?: string | null): boolean =>
@@ -73,7 +76,7 @@ export const isCloudFolder = (id?: string | null): boolean =>
 
 function listBuiltIn(folderId: string, words: string): DriveResource[] {
   const entries = BUILT_IN[folderId]?.() ?? []
-  return entries.filter(({ name }) => name?.includes(words)).map((entry) => sanitizeResource(entry))
+  return entries.filter(({ name }) => name?.includes(words.toLowerCase())).map((entry) => sanitizeResource(entry))
 }
 
 function addBuiltIn(data: DriveResource[], folderId: string, types: string[], words: string): void {

@@ -3,6 +3,7 @@ import { countPageComments } from '../social/rights.ts'
 import type { Entry, Reader } from './core/Entry.ts'
 import { findEntry } from './core/findEntry.ts'
 import { listMembers } from './core/members.ts'
+import { readersOf } from './core/readersOf.ts'
 import { holds } from './core/rightsOf.ts'
 import { describeEntry } from './core/toWire.ts'
 
@@ -15,6 +16,7 @@ export function describeItem(reader: Reader, entry: Entry) {
     ...describeEntry(reader, entry),
     shelf: shelf && { id: shelf.id, name: shelf.name },
     users: isInTeam ? listMembers(db, findEntry(db, entry.rootId)!) : undefined,
+    readers: holds(reader, entry) ? readersOf(db, entry) : undefined,
   }
   const { drivePath, sharedStatus, authorAndOwner, thumbnailResource, productId, rights } = driveEntry
   const publishing = rights.share ? describePublishing(db, entry) : undefined

@@ -216,6 +216,32 @@ test('a mail opens an item to the staff among its recipients, for reading only',
     driveEntry: { notes: '', rights: { edit: false, copy: false } },
   })
   expect(await (await signIn('student1'))('POST /drive/item/details', { categoryObjectId: id })).toMatchObject(denied)
+
+  const readers = async () =>
+    ((await colleague('POST /drive/item/details', { categoryObjectId: id })).data as { driveEntry: Row }).driveEntry
+      .readers as { colleagues: { userId: string; invitedTo: string }[] }
+  const invited = (await readers()).colleagues.filter(({ invitedTo }) => invitedTo === id)
+  for (const { userId } of invited) await colleague('POST /drive/item/share/end', { categoryObjectId: id, userId })
+  expect(await teacher('POST /drive/item/details', { categoryObjectId: id })).toMatchObject(denied)
+})
+
+test('what a colleague has deleted holds up no selection, and a copy gets a name of its own', async () => {
+  const { colleague, add } = await school()
+  const folder = add('Term', { objectType: 'CATEGORY' })
+  const [gone, ...left] = ['Star.svg', 'Plan', 'Plan'].map((name) => add(name))
+  await colleague('POST /drive/delete', [{ id: gone!.id }])
+  const moves = [gone!, ...left].map(({ id }) => ({ id, categoryId: folder.id }))
+  expect((await colleague('POST /drive/move', moves)).data).toHaveLength(2)
+  const copied = await colleague('POST /drive/copy', { idList: [left[0]!.id, left[0]!.id], categoryId: folder.id })
+  expect((copied.data as Row[]).map(({ name }) => name)).toEqual(['Plan (2)', 'Plan (3)'])
+  expect(
+    (
+      await colleague(
+        'POST /drive/delete',
+        [gone!, folder].map(({ id }) => ({ id })),
+      )
+    ).status,
+  ).toBe(200)
 })
 
 test('a pack keeps its order, and a removed member stays in the drive', async () => {

@@ -7,12 +7,14 @@ import { adoptActivities } from '../learningActivities/inLessons.ts'
 import { widgetProviders } from '../widgets/records.ts'
 import { addEntry } from './core/addEntry.ts'
 import { copyEntry } from './core/copyEntry.ts'
+import { findParent } from './core/destination.ts'
 import { type Actor, isFolder } from './core/Entry.ts'
 import { findEntry } from './core/findEntry.ts'
+import { freeName } from './core/freeName.ts'
 import { moveEntry } from './core/moveEntry.ts'
 import { PROPERTY_FIELDS, readProperties } from './core/properties.ts'
 import { removeEntry } from './core/removeEntry.ts'
-import { requireRight } from './core/rightsOf.ts'
+import { holds, requireRight } from './core/rightsOf.ts'
 import { rootOf } from './core/rootOf.ts'
 import { updateEntry } from './core/updateEntry.ts'
 import { describeItem } from './describeItem.ts'
@@ -155,7 +157,9 @@ export const drive = resource({
     body: several(z.object({ id, categoryId: id })),
     answer: (call) => {
       const moved = call.db.together(() =>
-        call.body.map(({ id, categoryId }) => toRow(call, moveEntry(call, id, plainFolder(call, categoryId)))),
+        withoutDeleted(call, call.body).map(({ id, categoryId }) =>
+          toRow(call, moveEntry(call, id, plainFolder(call, categoryId))),
+        ),
       )
       // Colleagues who had one of them open may have lost it.
       call.bus.review()
@@ -171,7 +175,11 @@ export const drive = resource({
       const copies = source
         ? await copyFromOutside(call, source, idList, folderId)
         : call.db.together(() =>
-            idList.map((id) => adoptActivities(call, copyEntry(call, requireRight(call, id, 'copy'), { folderId }))),
+            idList.map((id) => {
+              const original = requireRight(call, id, 'copy')
+              const name = freeName(call.db, findParent(call, { folderId })!, original.name)
+              return adoptActivities(call, copyEntry(call, original, { folderId, name }))
+            }),
           )
       return copies.map((copy) => ({ ...toRow(call, copy), driveEntry: describeItem(call, copy).driveEntry }))
     },
@@ -181,12 +189,20 @@ export const drive = resource({
     body: several(z.object({ id })),
     answer: (call) =>
       call.db.together(() => {
-        const entries = call.body.map(({ id }) => requireRight(call, id, 'move'))
+        const entries = withoutDeleted(call, call.body).map(({ id }) => requireRight(call, id, 'move'))
         // A search can list a folder beside what lies in it.
         for (const entry of entries) if (findEntry(call.db, entry.id)) removeEntry(call, entry)
       }),
   },
 })
+
+/** What a colleague or another tab has deleted meanwhile doesn't keep the rest of a selection from its way. */
+function withoutDeleted<Row extends { id: string }>(actor: Actor, rows: readonly Row[]): Row[] {
+  return rows.filter(({ id }) => {
+    const entry = findEntry(actor.db, id, { evenDeleted: true })
+    return !(entry?.deleted && holds(actor, entry))
+  })
+}
 
 /** Packs, units and assignments take their members by their own routes, which know what fits. */
 function plainFolder(actor: Actor, folderId?: string): string | undefined {

@@ -5,12 +5,16 @@ import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { addEntry } from './core/addEntry.ts'
 import { type Actor, COMMUNITY_ID, type Entry } from './core/Entry.ts'
-import { addSharedFolder, listMembers, setMembers } from './core/members.ts'
+import { findEntry } from './core/findEntry.ts'
+import { changeMembers } from './core/giveBack.ts'
+import { addSharedFolder, listMembers } from './core/members.ts'
+import { readersOf } from './core/readersOf.ts'
 import { requireRight } from './core/rightsOf.ts'
 import { withMembers } from './core/tree.ts'
 import { updateEntry } from './core/updateEntry.ts'
 import { pageDetailsOf } from './describeItem.ts'
 import { entryName, idList, several } from './fields.ts'
+import { uninvite } from './invitations.ts'
 import { toRow } from './listEntries.ts'
 import { SHARE_FIELDS, shareByMail } from './shareByMail.ts'
 
@@ -28,7 +32,7 @@ export const driveSharing = resource({
           const entry = requireRight(call, id, 'read')
           checkMayShare(call, entry, sharing)
           const { sharing: sharedStatus, featured } = updateEntry(call, entry, { sharing, shelfId: shelf.id })
-          return { id, sharedStatus, featured }
+          return { id, sharedStatus, featured, readers: readersOf(call.db, findEntry(call.db, entry.id)!) }
         }),
       )
     },
@@ -91,14 +95,21 @@ export const driveSharing = resource({
     answer: (call) => {
       const folder = requireRight(call, call.body.id, 'share')
       if (folder.objectType !== 'MICRO_COMMUNITY') throw refusal(400, 'error.drive.folder.invalid')
-      setMembers(
-        call.db,
-        folder,
-        call.body.users.map(({ id }) => id),
-      )
+      const ids = call.body.users.map(({ id }) => id)
+      changeMembers(call, folder, ids)
       // Who was taken out leaves the lessons that they have open.
       call.bus.review()
       return listMembers(call.db, folder)
+    },
+  },
+  /** Takes back what a mail has opened. */
+  'POST /drive/item/share/end': {
+    access: 'staff',
+    body: { categoryObjectId: id, userId: id },
+    answer: (call) => {
+      const entry = requireRight(call, call.body.categoryObjectId, 'share')
+      uninvite(call.db, entry, call.body.userId)
+      call.bus.review()
     },
   },
   'POST /drive/item/share/email': {

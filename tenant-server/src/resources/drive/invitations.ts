@@ -8,10 +8,6 @@ export function invitedByMail({ db, user }: Reader, entry: Entry) {
     : undefined
 }
 
-export function hasInvitations(db: Store, entry: Entry): boolean {
-  return !!db.one('SELECT 1 FROM drive_invitation WHERE entry_id = ?', entry.id)
-}
-
 /** Opens the entry to the staff who have this address. */
 export function invite(db: Store, entry: Entry, address: string): void {
   db.run(
@@ -20,4 +16,9 @@ export function invite(db: Store, entry: Entry, address: string): void {
     entry.id,
     address,
   )
+}
+
+/** Somebody who was let in by a mail is shut out again. */
+export function uninvite(db: Store, entry: Entry, accountId: string): void {
+  db.run('DELETE FROM drive_invitation WHERE entry_id = ? AND account_id = ?', entry.id, accountId)
 }

@@ -35,9 +35,6 @@ export function sourceOf({ drivePath: [root] = [], sharedCategoryId }: Member) {
 
 /** Only a second link to the same item is told as one. */
 export function showAttachFailure(failure: unknown, duplicateText: string): void {
-  const texts = {
-    'error.drive.item.attach.item.exist': duplicateText,
-    'error.drive.item.bought.shared': lang.drive.details.move.bought,
-  }
+  const texts = { 'error.drive.item.attach.item.exist': duplicateText }
   showError(explain(failure, lang.pack.builder.attachItem.fail, texts))
 }

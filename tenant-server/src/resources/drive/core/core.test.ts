@@ -1,20 +1,24 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { Store } from '../../../store/Store.ts'
 import { insertFile } from '../../files/records.ts'
+import { invitedByMail } from '../invitations.ts'
 import { actorFor } from '../testDrive.ts'
 import { addEntry } from './addEntry.ts'
 import { copyEntry } from './copyEntry.ts'
 import { type Actor, COMMUNITY_ID, type Entry } from './Entry.ts'
 import { mayReadFile, useFiles } from './files.ts'
 import { findEntry } from './findEntry.ts'
+import { changeMembers } from './giveBack.ts'
 import type { Kind } from './Kind.ts'
 import { linkEntry } from './linkEntry.ts'
 import { listChildren } from './listChildren.ts'
 import { addSharedFolder, setMembers } from './members.ts'
 import { moveEntry } from './moveEntry.ts'
 import type { Grant } from './Rights.ts'
+import { readersOf } from './readersOf.ts'
 import { removeEntry } from './removeEntry.ts'
 import { rightsOf } from './rightsOf.ts'
+import { rootOf } from './rootOf.ts'
 import { toWire } from './toWire.ts'
 import { type EntryChanges, updateEntry } from './updateEntry.ts'
 
@@ -67,6 +71,19 @@ function linkedFrom(pack: Entry): Entry {
   return lesson
 }
 
+function linkedByColleague(): Entry {
+  const lesson = add('LESSON', undefined, everyone)
+  linkEntry(who.colleague, lesson, add('COURSE', undefined, {}, who.colleague).id)
+  return updateEntry(who.author, lesson, { sharing: 'PRIVATE' })
+}
+
+function inMailedFolder(): Entry {
+  const folder = add('CATEGORY')
+  db.run('INSERT INTO drive_invitation (entry_id, account_id) VALUES (?, ?)', folder.id, who.colleague.user.id)
+  tables.grants.push(invitedByMail)
+  return add('LESSON', folder)
+}
+
 function givePhoto({ id }: Entry): void {
   const file = { hash: 'bytes', type: 'image/png', size: 1, name: 'photo.png', isPublic: false, createdAt: 0 }
   insertFile(db, { ...file, id: 'photo', ownerId: null })
@@ -91,7 +108,7 @@ test.each<[string, keyof typeof who, () => Entry, string]>([
   ['a private one', 'colleague', () => add('LESSON'), ''],
   ['a private one', 'admin', () => add('LESSON'), ''],
   ['one in a shared folder', 'colleague', () => add('LESSON', add('CATEGORY', team())), 'read answers edit copy move'],
-  ['a protected one there', 'colleague', () => add('LESSON', team(), { protected: true }), 'read answers copy move'],
+  ['a protected one there', 'colleague', () => add('LESSON', team(), { protected: true }), 'read answers copy'],
   ['the shared folder itself', 'colleague', team, 'read answers edit copy'],
   ['one in a shared folder that names them', 'student', () => add('LESSON', team()), ''],
   ['one shared with everyone', 'colleague', () => add('LESSON', undefined, everyone), 'read answers copy'],
@@ -181,8 +198,41 @@ test('a moved entry takes the rights of its new place', () => {
   const lesson = add('LESSON', folder)
   moveEntry(who.author, folder, team().id)
   expect(may(who.colleague, lesson)).toContain('edit')
-  moveEntry(who.colleague, folder.id)
-  expect(may(who.author, lesson)).toBe('')
+  expect(() => moveEntry(who.colleague, folder.id)).toThrow('move.colleague')
+  moveEntry(who.author, folder.id)
+  expect(may(who.colleague, lesson)).toBe('')
+})
+
+describe('whoever loses a shared folder keeps their own work', () => {
+  const homeOf = (actor: Actor) =>
+    listChildren(db, rootOf(actor)).flatMap((folder) => listChildren(db, folder).map(({ id }) => id))
+
+  test.each<[string, (folder: Entry, lesson: Entry) => void, number]>([
+    ['when a colleague deletes it', (_, lesson) => removeEntry(who.author, lesson), 0],
+    ['when the folder around it is deleted', (folder) => removeEntry(who.author, folder), 0],
+    ['when they are taken out, and the folder keeps a copy', (folder) => changeMembers(who.author, folder, []), 1],
+  ])('%s', (_, lose, left) => {
+    const folder = team()
+    const unit = add('CATEGORY', folder)
+    const lesson = add('LESSON', unit, {}, who.colleague)
+    lose(folder, lesson)
+    expect(homeOf(who.colleague)).toEqual([lesson.id])
+    expect(may(who.colleague, lesson)).toContain('share')
+    expect(listChildren(db, unit)).toHaveLength(left)
+  })
+})
+
+test.each<[string, () => Entry, object]>([
+  ['in a folder shared with the school', () => add('LESSON', add('CATEGORY', undefined, everyone)), { school: {} }],
+  ['part of a shared course', () => linkedFrom(add('COURSE', undefined, everyone)), { school: {} }],
+  ['open for editing', () => add('LESSON', undefined, { openCollaboration: true }), { isOpenToEdit: true }],
+  ['in a shared folder', () => add('LESSON', team()), { colleagues: [{}, { name: 'colleague Test' }] }],
+  ['in a course of a colleague', linkedByColleague, { colleagues: [{}, { name: 'colleague Test', invitedTo: null }] }],
+  ['in a folder that was mailed', inMailedFolder, { colleagues: [{}, { name: 'colleague Test' }] }],
+])('what is %s isn’t private', (_, make, readers) => {
+  const entry = make()
+  expect(readersOf(db, entry)).toMatchObject(readers)
+  expect(may(who.colleague, entry)).toContain('read')
 })
 
 test('nothing comes to lie in itself, and nothing bought in a shared folder', () => {

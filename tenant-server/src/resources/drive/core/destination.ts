@@ -1,12 +1,11 @@
 import { refusal } from '../../../http/refusal.ts'
 import type { Store } from '../../../store/Store.ts'
-import { hasInvitations } from '../invitations.ts'
 import { type Actor, type Entry, isContainer, isFolder } from './Entry.ts'
 import { realEntry } from './findEntry.ts'
+import { isOpenToColleagues } from './readersOf.ts'
 import { requireRight } from './rightsOf.ts'
 import { rootOf } from './rootOf.ts'
 import { inside, nextPosition, type Whereabouts } from './rows.ts'
-import { withHolders } from './tree.ts'
 
 /** Where a new entry or a copy goes. With nothing said: into the top folder of the user's drive. */
 export interface Destination {
@@ -50,11 +49,4 @@ export function checkFits(db: Store, parent: Entry | undefined, entries: readonl
   if (parent && entries.some(({ fromProduct }) => fromProduct !== null) && isOpenToColleagues(db, parent)) {
     throw refusal(400, 'error.drive.item.bought.shared')
   }
-}
-
-/** What is shared opens all that it holds, also what comes into it later. */
-function isOpenToColleagues(db: Store, container: Entry): boolean {
-  return withHolders(db, container).some(
-    (holder) => holder.place === 'shared_category' || holder.sharing === 'EVERYONE' || hasInvitations(db, holder),
-  )
 }

@@ -43,3 +43,7 @@ export function listMembers(db: Store, folder: Entry) {
     folder.id,
   )
 }
+
+export function isMember(db: Store, folderId: string, accountId: string): boolean {
+  return !!db.one('SELECT 1 FROM drive_member WHERE entry_id = ? AND account_id = ?', folderId, accountId)
+}

@@ -4,6 +4,7 @@ import type { Actor, Entry } from './Entry.ts'
 import { findEntry } from './findEntry.ts'
 import { requireRight } from './rightsOf.ts'
 import { checkOutside, subtreeOf, withMembers } from './tree.ts'
+import { workOfColleagues } from './workOfColleagues.ts'
 
 /** Puts an entry into another folder, by default the user's root. It takes the rights of its new place. */
 export function moveEntry(actor: Actor, source: string | Entry, folderId?: string | null): Entry {
@@ -18,17 +19,27 @@ export function moveEntry(actor: Actor, source: string | Entry, folderId?: strin
     }
     checkOutside(db, parent, entry)
     if (!isShelf) checkFits(db, parent, withMembers(db, entry))
-    const { rootId, place, ownerId, sortSeq } = locate(actor, entry.id, parent)
-    db.run(
-      'UPDATE drive_entry SET parent_id = ?, sort_seq = ?, shelf_id = ? WHERE id = ?',
-      parent.id,
-      sortSeq,
-      isShelf ? parent.id : entry.shelfId,
-      entry.id,
-    )
-    for (const { id } of rootId === entry.rootId ? [] : subtreeOf(db, entry)) {
-      db.run('UPDATE drive_entry SET root_id = ?, place = ?, owner_id = ? WHERE id = ?', rootId, place, ownerId, id)
+    // Its author would have it nowhere.
+    if (parent.rootId !== entry.rootId && workOfColleagues(actor, entry).length > 0) {
+      throw refusal(400, 'error.drive.item.move.colleague')
     }
-    return findEntry(db, entry.id)!
+    return putInto(actor, entry, parent)
   })
+}
+
+/** The move alone, for callers that have checked it. */
+export function putInto(actor: Actor, entry: Entry, parent: Entry): Entry {
+  const { db } = actor
+  const { rootId, place, ownerId, sortSeq } = locate(actor, entry.id, parent)
+  db.run(
+    'UPDATE drive_entry SET parent_id = ?, sort_seq = ?, shelf_id = ? WHERE id = ?',
+    parent.id,
+    sortSeq,
+    entry.place === 'user_community' ? parent.id : entry.shelfId,
+    entry.id,
+  )
+  for (const { id } of rootId === entry.rootId ? [] : subtreeOf(db, entry)) {
+    db.run('UPDATE drive_entry SET root_id = ?, place = ?, owner_id = ? WHERE id = ?', rootId, place, ownerId, id)
+  }
+  return findEntry(db, entry.id)!
 }

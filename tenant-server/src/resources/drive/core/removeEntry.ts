@@ -1,17 +1,22 @@
 import { refusal } from '../../../http/refusal.ts'
 import { kinds } from '../kinds.ts'
 import { type Actor, COMMUNITY_ID, type Entry } from './Entry.ts'
+import { giveBack } from './giveBack.ts'
 import { requireRight } from './rightsOf.ts'
 import { subtreeOf } from './tree.ts'
+import { workOfColleagues } from './workOfColleagues.ts'
 
 /**
- * Deletes an entry with all below it, and the links to them; of a link, only the link. With `trusted` the server
- * clears up on its own account, and no right is asked.
+ * Deletes an entry with all below it, and the links to them; of a link, only the link. What colleagues have made of it in
+ * a shared folder goes back to them. With `trusted` the server clears up on its own account, and no right is asked.
  */
 export function removeEntry(actor: Actor, entry: Entry, { trusted = false } = {}): void {
   const { db } = actor
   if (!trusted) requireRight(actor, entry, 'move')
   db.together(() => {
+    const authors = new Set(workOfColleagues(actor, entry).map(({ authorId }) => authorId!))
+    const given = [...authors].flatMap((id) => giveBack(actor, entry, id))
+    if (given.some(({ id }) => id === entry.id)) return
     for (const one of subtreeOf(db, entry)) if (!one.linkTo) kinds()[one.objectType]?.willRemove?.(actor, one)
     const all = subtreeOf(db, entry).filter(({ deleted }) => !deleted)
     const real = all.filter(({ linkTo }) => !linkTo)

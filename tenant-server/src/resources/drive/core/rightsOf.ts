@@ -3,6 +3,7 @@ import { refusal } from '../../../http/refusal.ts'
 import { grants } from '../grants.ts'
 import { COMMUNITY_ID, type Entry, type Reader } from './Entry.ts'
 import { findEntry, realEntry } from './findEntry.ts'
+import { isMember } from './members.ts'
 import { NO_RIGHTS, type Right, type Rights } from './Rights.ts'
 import { withHolders } from './tree.ts'
 
@@ -28,21 +29,26 @@ export function requireRight(reader: Reader, target: string | Entry, right: Righ
 export function holds({ db, user }: Reader, entry: Entry): boolean {
   if (!user) return false
   if (entry.place !== 'shared_category') return entry.ownerId === user.id
-  return !!db.one('SELECT 1 FROM drive_member WHERE entry_id = ? AND account_id = ?', entry.rootId, user.id)
+  return isMember(db, entry.rootId, user.id)
 }
 
-function holderRights({ user }: Reader, entry: Entry): Rights {
+function holderRights({ db, user }: Reader, entry: Entry): Rights {
   const isAuthor = entry.authorId === user?.id
   const isTop = entry.id === entry.rootId
   const isDriveRoot = isTop && entry.place === 'user_drive'
+  const isKept = () =>
+    entry.protected &&
+    entry.place === 'shared_category' &&
+    !!entry.authorId &&
+    isMember(db, entry.rootId, entry.authorId)
   return {
     read: true,
     answers: true,
     edit: !entry.protected || isAuthor,
     copy: !isDriveRoot,
     share: isAuthor && user?.type === 'STAFF' && !isDriveRoot,
-    // A shared folder itself is its maker's to delete.
-    move: !isDriveRoot && (isAuthor || !isTop || entry.place === null),
+    // A shared folder itself is its maker's to delete, and what a member has protected in it that member's.
+    move: !isDriveRoot && (isAuthor || ((!isTop || entry.place === null) && !isKept())),
   }
 }
 

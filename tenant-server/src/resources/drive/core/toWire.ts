@@ -34,6 +34,7 @@ export function toWire(
     editAccess: rights.edit,
     rights,
     sharedStatus: entry.sharing,
+    isSharedWithSchool: [entry, ...above].some(({ sharing }) => sharing === 'EVERYONE'),
     openCollaboration: entry.openCollaboration,
     featured: entry.featured,
     hasAssessment: entry.hasAssessment,

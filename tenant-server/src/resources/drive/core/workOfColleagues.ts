@@ -1,0 +1,14 @@
+import type { Actor, Entry } from './Entry.ts'
+import { isMember } from './members.ts'
+import { subtreeOf } from './tree.ts'
+
+/** What other members of its shared folder have made of an entry and all below it. */
+export function workOfColleagues({ db, user }: Pick<Actor, 'db' | 'user'>, entry: Entry): Entry[] {
+  if (entry.place !== 'shared_category') return []
+  const authors = new Map<string, boolean>([[user.id, false]])
+  return subtreeOf(db, entry).filter(({ id, rootId, authorId, linkTo }) => {
+    if (!authorId || linkTo || id === rootId) return false
+    if (!authors.has(authorId)) authors.set(authorId, isMember(db, rootId, authorId))
+    return authors.get(authorId)
+  })
+}
