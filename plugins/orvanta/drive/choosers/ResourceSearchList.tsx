@@ -133,7 +133,7 @@ function Row({ item, isSelected, hasBox, onClick, onChoose }: RowProps) {
       onKeyDown={({ key, repeat }) => key === 'Enter' && isSelected && !repeat && onChoose(item)}
     >
       {hasBox && <span className="ov-resource-row__tick p-icon-check" aria-hidden />}
-      <ResourceRow item={shown} />
+      <ResourceRow item={shown} showsFolder />
     </button>
   )
 }

@@ -6,6 +6,7 @@ import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
 import { errorKeysOf } from '#foundation/rest/post.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { LegacyStorageHelper } from '#foundation/utils/StorageHelper.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
 import { dragRows } from '#ui-kit/legacy/lists/dragRows.ts'
@@ -58,6 +59,8 @@ export class ResourceListView extends PagedListView implements ListSettings {
   declare hasRowMenu?: boolean
   declare dragDrop?: boolean
   declare sorting: Sorting
+  /** Where the browser keeps the user's choice. */
+  declare sortingKey?: string
   declare sortingDisabled: boolean
   declare failure?: unknown
   /** Settles with the first page of the newest load. */
@@ -92,10 +95,10 @@ export class ResourceListView extends PagedListView implements ListSettings {
   }
 
   override init(options: object): void {
-    this.sorting = NEWEST_FIRST
     this.detailReads = new NewestRead()
     const pagination = { type: this.PAGING.SCROLL, pageSize: 30 }
     super.init({ pagination, listLabel: this.lang.drive.list.label, sortingDisabled: false, ...options })
+    this.sorting = (this.sortingKey && LegacyStorageHelper.getValue(this.sortingKey)) || NEWEST_FIRST
     this.draggable ??= this.dragDrop
   }
 
@@ -140,6 +143,7 @@ export class ResourceListView extends PagedListView implements ListSettings {
 
   sortBy(sorting: Sorting): void {
     this.sorting = sorting
+    if (this.sortingKey) LegacyStorageHelper.setValue(this.sortingKey, sorting)
     this.reload()
   }
 
@@ -350,7 +354,7 @@ export class ResourceListView extends PagedListView implements ListSettings {
             aria-hidden
           />
         )}
-        <ResourceRow item={row} />
+        <ResourceRow item={row} showsFolder={this.isSearching} />
         {this.hasRowMenu && (
           <span
             className="ov-resource-row__menu p-icon-ellipsis-v"

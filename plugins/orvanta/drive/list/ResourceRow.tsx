@@ -1,14 +1,22 @@
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
+import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
-import { kindLabel } from './itemLabels.ts'
+import type { PathElement } from '../services/DriveResource.ts'
+import { folderName, kindLabel } from './itemLabels.ts'
 import { type ListedItem, metaTypeOf } from './prepareItem.ts'
 import { ResourceThumb } from './ResourceThumb.tsx'
 
+interface ResourceRowProps {
+  item: ListedItem
+  /** A search finds things of one name in several folders. */
+  showsFolder?: boolean
+}
+
 /** What every list shows of an item: picture, name, type, state and date. */
-export const ResourceRow = observer(function ResourceRow({ item }: { item: ListedItem }) {
+export const ResourceRow = observer(function ResourceRow({ item, showsFolder }: ResourceRowProps) {
   const { list, details } = lang.drive
   const { name, lastUpdatedOn, publishStatusMsg, expirationDate } = item
   return (
@@ -18,8 +26,16 @@ export const ResourceRow = observer(function ResourceRow({ item }: { item: Liste
         <span className={clsx('ov-resource-row__name ov-cut', item.isFolder && 'mod-opens')} title={name}>
           <bdi>{name}</bdi>
         </span>
-        <small className="ov-cut">{typeLine(item)}</small>
+        <small className="ov-cut">{[typeLine(item), showsFolder && folderOf(item)].filter(Boolean).join(' · ')}</small>
       </span>
+      {item.isSharedWithSchool && item.sourceType !== SOURCE_TYPES.USER_COMMUNITY && (
+        <span
+          className="p-icon-user-group"
+          role="img"
+          aria-label={details.share.everyoneLbl}
+          title={details.share.everyoneLbl}
+        />
+      )}
       {item.protectedObject && (
         <span className="p-icon-lock" role="img" aria-label={list.protectedLbl} title={list.protectedLbl} />
       )}
@@ -38,6 +54,11 @@ export const ResourceRow = observer(function ResourceRow({ item }: { item: Liste
     </>
   )
 })
+
+function folderOf({ drivePath }: ListedItem): string {
+  const folder = (drivePath as PathElement[] | undefined)?.at(-1)
+  return folder ? folderName(folder) : ''
+}
 
 function typeLine(item: ListedItem): string {
   const { itemCount, objectType } = item

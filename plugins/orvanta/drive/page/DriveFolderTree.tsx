@@ -57,7 +57,8 @@ export class DriveFolderTree extends TreeView {
   }
 
   _preProcessFolderData(raw: Partial<FolderRecord> & { id: string }): FolderRecord {
-    const { id, sourceType, sharedCategoryId, userRepoId, connected, external, domain, rights } = raw
+    const { id, sourceType, sharedCategoryId, userRepoId, connected, external, domain, rights, isSharedWithSchool } =
+      raw
     const name = folderName(raw)
     const hasChildren = connected === false ? false : (raw.hasChildren ?? true)
     const objectType = raw.objectType?.toUpperCase() ?? 'UNDEFINED'
@@ -73,6 +74,7 @@ export class DriveFolderTree extends TreeView {
       external,
       domain,
       rights,
+      isSharedWithSchool,
       hasChildren,
     }
   }
@@ -142,18 +144,19 @@ export class DriveFolderTree extends TreeView {
   }
 
   /** Lets the user type a name for a new folder in the parent, and makes it. */
-  async createDirectory(parentId: string): Promise<void> {
+  async createDirectory(parentId: string): Promise<FolderRecord | undefined> {
     const { defaultFolderName, errors } = this.lang.drive
     const parent = this.findFolder(parentId)
-    if (!parent || this.editor) return
+    if (!parent || this.editor) return undefined
     await this.open(parent)
     const placeholder = this.source.insert({ id: NEW_FOLDER_ID, objectType: 'CATEGORY' }, parent, 0)
     const name = await this._createFolderNameInput(placeholder, defaultFolderName)
     this.source.remove(placeholder)
     this.findNode(parent)?.focus()
-    if (!name) return
+    if (!name) return undefined
     if (parent.items.some((child) => child.get('name') === name)) {
-      return showFailure(stringFormat(errors.duplicateFolderName, inQuotes(name)), undefined, 4000)
+      showFailure(stringFormat(errors.duplicateFolderName, inQuotes(name)), undefined, 4000)
+      return undefined
     }
     try {
       const folder = await ResourceProviderService.createCommunityFolder(name, parentId, parent.sourceType)
@@ -162,8 +165,12 @@ export class DriveFolderTree extends TreeView {
       const node = this.source.insert(this._preProcessFolderData(folder), parent, later < 0 ? undefined : later)
       await this.selectItem(node)
       this.findNode(node)?.focus()
+      return this.recordOf(node)
     } catch (error) {
       showFailure(errors.renameFolder, error, 3000)
+      // The folder may have been deleted, or the user taken out of it.
+      await this.refresh()
+      return undefined
     }
   }
 

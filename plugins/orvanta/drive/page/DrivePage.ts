@@ -99,6 +99,7 @@ export default class DrivePage extends BodyWrapperLayout {
     trees.bind(EVENTS.ITEMS_DROPPED, ({ items, folder }: { items: ListedItem[]; folder: FolderRecord }) =>
       browser.move(items, folder),
     )
+    trees.bind(EVENTS.SHOW_MEMBERS, ({ item }: { item: FolderRecord }) => browser.showMembers(item))
     trees.bind(EVENTS.ADD_LINK, ({ item }: { item: Folder }) => browser.addLink(item))
   }
 

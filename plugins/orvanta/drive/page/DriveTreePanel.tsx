@@ -50,6 +50,7 @@ export class DriveTreePanel extends LegacyView {
       TREE_SELECTION_RECLICK: 'tree:selection:reclick',
       ITEMS_DROPPED: 'tree:items:dropped',
       ADD_LINK: 'link:add',
+      SHOW_MEMBERS: 'members:show',
       ITEM_UPLOADED: 'item:uploaded',
       ITEM_IMPORTED: 'item:imported',
     }
@@ -180,8 +181,11 @@ export class DriveTreePanel extends LegacyView {
   async _onActionSelect({ type, builds, imports }: CreateEntry): Promise<void> {
     const folder = this.currentDirectory
     if (!folder) return
-    if (type === 'FOLDER') await this.currentTree?.createDirectory(folder.id)
-    else if (type === 'ADD_LINK') this.trigger(this.EVENTS.ADD_LINK, { item: folder })
+    if (type === 'FOLDER') {
+      const made = await this.currentTree?.createDirectory(folder.id)
+      // A shared folder is made to be shared.
+      if (made?.objectType === 'MICRO_COMMUNITY') this.trigger(this.EVENTS.SHOW_MEMBERS, { item: made })
+    } else if (type === 'ADD_LINK') this.trigger(this.EVENTS.ADD_LINK, { item: folder })
     else if (builds) AppRouter.navigate(`${BUILDER_ROUTES[builds]}directory/${folder.id}`)
     else if (imports) {
       const event = imports.type === 'UPLOAD' ? this.EVENTS.ITEM_UPLOADED : this.EVENTS.ITEM_IMPORTED
@@ -206,14 +210,19 @@ export class DriveTreePanel extends LegacyView {
   async _onFolderDeleteClick({ id, name, sourceType }: FolderRecord): Promise<void> {
     const { tree, errors, details } = this.lang.drive
     const { deleteTitle, deleteMsg, deleteWarningMsg, deleteYesLbl, deleteNoLbl } = tree.folder
-    const msg = stringFormat(deleteMsg + (sourceType === SOURCE_TYPES.USER_DRIVE ? deleteWarningMsg : ''), inBold(name))
+    const warnings: Record<string, string> = {
+      [SOURCE_TYPES.USER_DRIVE]: deleteWarningMsg,
+      [SOURCE_TYPES.MICRO_COMMUNITY]: details.delete.workOfColleagues,
+    }
+    const msg = stringFormat(deleteMsg + (warnings[sourceType ?? ''] ?? ''), inBold(name))
     if (!(await confirm({ title: deleteTitle, msg, yesText: deleteYesLbl, noText: deleteNoLbl }))) return
     try {
       await ResourceProviderService.deleteResource([{ id }])
       await this.refresh()
     } catch (error) {
       const isPublished = errorKeysOf(error)[0] === 'drive.item.delete.denied.published'
-      showFailure(isPublished ? stringFormat(details.delete.publishedErrorFolder, inQuotes(name)) : errors.deleteFolder)
+      if (isPublished) showFailure(stringFormat(details.delete.publishedErrorFolder, inQuotes(name)))
+      else showFailure(errors.deleteFolder, error)
     }
   }
 
@@ -300,6 +309,11 @@ export class DriveTreePanel extends LegacyView {
       },
       rights?.move &&
         rights.edit && { text: tree.rename, icon: 'p-icon-pencil', action: () => this._onFolderRenameClick(folder) },
+      folder.objectType === 'MICRO_COMMUNITY' && {
+        text: details.actions.members,
+        icon: 'p-icon-user-group',
+        action: () => this.trigger(this.EVENTS.SHOW_MEMBERS, { item: folder }),
+      },
       rights?.move && {
         text: details.actions.delete,
         icon: 'p-icon-trash-o',

@@ -1,6 +1,8 @@
+import type { MouseEvent } from 'react'
 import { sanitizeResource } from '../services/sanitizeResource.ts'
 import { arrivals } from '../uploads/arrivals.ts'
 import './drive-page.css'
+import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { envelopeOf } from '#foundation/rest/post.ts'
 import { ModuleLayout } from '#ui-kit/legacy/layouts/ModuleLayout.tsx'
 import type { Destination } from '../choosers/FolderChooser.tsx'
@@ -8,11 +10,14 @@ import { moveItems } from '../choosers/MovePanel.ts'
 import type { Subject } from '../details/actionHandlers.tsx'
 import { DriveItemForm, NEW_ITEM_ID } from '../details/DriveItemForm.tsx'
 import { ItemDetailsDialog } from '../details/ItemDetailsDialog.tsx'
+import { MicroCommunityShareForm } from '../details/MicroCommunityShareForm.tsx'
 import { ResourceDetailPanel } from '../details/ResourceDetailPanel.tsx'
 import { acceptDrops } from '../list/dragging.ts'
+import { loadItemDetails } from '../list/loadItemDetails.ts'
 import type { ListedItem } from '../list/prepareItem.ts'
 import { ResourceListView, type Row } from '../list/ResourceListView.tsx'
 import { type Folder, inSource } from '../list/toListRequest.ts'
+import { showFailure } from '../notices.ts'
 import { plain } from '../plain.ts'
 import { AdvancedSearchPanel } from '../search/AdvancedSearchPanel.tsx'
 import { ResourceSearchBar } from '../search/ResourceSearchBar.tsx'
@@ -98,6 +103,7 @@ export class ResourceBrowserView extends ModuleLayout {
       canDrag: ({ rights, isLink, objectType }: Row) => !!rights?.move && !isLink && objectType !== 'MICRO_COMMUNITY',
       hasRowMenu: true,
       supportDrillDownOnSelectOnMobile: true,
+      sortingKey: 'drive.sorting',
     })
     this.registerEvents(list)
     return list
@@ -144,7 +150,9 @@ export class ResourceBrowserView extends ModuleLayout {
     detail.bind(EVENTS.ITEM_ADDED, this.proxy(this._onResourceAdded))
     detail.bind(EVENTS.ITEM_UPDATED, this.proxy(this._onResourceUpdated))
     detail.bind(EVENTS.ITEM_DELETED, ({ item, items }: Subject & { item: Subject }) => this.removeRows(items ?? [item]))
-    detail.bind(EVENTS.ITEM_MOVED, ({ items }: { items: ListedItem[] }) => this._onResourceMoved(items))
+    detail.bind(EVENTS.ITEM_MOVED, ({ items, folder }: { items: ListedItem[]; folder: Destination }) =>
+      this._onResourceMoved(items, folder),
+    )
     detail.bind(EVENTS.ITEM_OPENED, ({ item }: { item: Row }) => this.resourceList._nodeConfigurationSelect(item))
     detail.bind(EVENTS.SHOW_ITEM_PREVIEW, this.proxy(this._onShowPreview))
     detail.bind(EVENTS.BULK_EDIT_PROPERTIES, ({ items }: { items: ListedItem[] }) =>
@@ -214,7 +222,28 @@ export class ResourceBrowserView extends ModuleLayout {
 
   /** Moves dragged items, or a dragged folder of a tree. */
   async move(items: { id: string }[], folder: Destination): Promise<void> {
-    if (await moveItems(items, folder)) this._onResourceMoved(items)
+    if (await moveItems(items, folder)) this._onResourceMoved(items, folder)
+  }
+
+  /** Where the details have taken the trees' place, the way back leaves the selection. */
+  override _columnNavigationClick(event: MouseEvent): void {
+    if (this.pageResolution === this.RESOLUTIONS.SMALL) super._columnNavigationClick(event)
+    else this.resourceList.clearSelection()
+  }
+
+  /** Lets the maker of a shared folder choose its members, and shows them to the others. */
+  async showMembers(folder: { id: string; name: string }): Promise<void> {
+    try {
+      const sourceType = SOURCE_TYPES.MICRO_COMMUNITY
+      const start = { ...folder, objectType: 'MICRO_COMMUNITY', componentType: 'SHAREDCATEGORY', sourceType }
+      const item = { ...start, ...(await loadItemDetails(start)) }
+      if (!item.rights?.share) return this._onShowPreview({ item })
+      const form = new MicroCommunityShareForm({ item })
+      this.resourceDetail.listenTo(form)
+      await this.prompt(form)
+    } catch (error) {
+      showFailure(this.lang.drive.list.deniedDescription, error)
+    }
   }
 
   _onItemSelected({ item, items, userSelect }: { item: ListedItem; items: ListedItem[]; userSelect?: boolean }): void {
@@ -253,9 +282,8 @@ export class ResourceBrowserView extends ModuleLayout {
   }
 
   _onQueryChanged({ value, provider }: { value: string; provider?: Source }): void {
-    const { filter } = this.resourceList.loadOptions
-    if (this.resourceSearch.isAdvancedSearch && filter) this._runAdvancedSearch({ filter, query: value })
-    else if (value) this.search(value, provider)
+    // Words that are typed here look through all: a filter from before would hide files, and hardly be noticed.
+    if (value) this.search(value, provider)
     else if (this.resourceList.isSearching) this._onSearchDidClear()
   }
 
@@ -306,8 +334,15 @@ export class ResourceBrowserView extends ModuleLayout {
     else this.resourceList.updateItem(item)
   }
 
-  _onResourceMoved(items: { id: string }[]): void {
-    this.refresh()
+  /** The list stays where it was scrolled to. */
+  _onResourceMoved(items: { id: string }[], folder: Destination): void {
+    const target = this.resourceList.findItemById(folder.id)
+    if (this.resourceList.isSearching || folder.id === this.path.at(-1)?.id) this.refresh()
+    else this.removeRows(items)
+    if (target) {
+      const count = Number(target.get('itemCount') ?? 0) + items.length
+      this.resourceList.updateItem({ ...plain(target), id: folder.id, itemCount: count } as ListedItem)
+    }
     this.trigger(this.EVENTS.FOLDER_MOVED, { items })
   }
 
