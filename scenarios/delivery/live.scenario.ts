@@ -68,7 +68,7 @@ scenario(
     await teacher.getByRole('heading', { name: 'Results: Quick check' }).waitFor()
     await press(teacher, 'Show names')
     await cellOf(teacher, 'Amara Novak, Question 3: Waits').click()
-    await teacher.getByRole('spinbutton', { name: 'Points (of 5)' }).fill('3')
+    await teacher.getByRole('textbox', { name: 'Points (of 5)' }).fill('3')
     await cellOf(teacher, 'Dana Haddad, Question 3').click()
     await press(teacher, 'Keep scoring')
     await teacher.evaluate(() => history.back())

@@ -1,23 +1,43 @@
+import { formatNumber } from '#foundation/locale/formatNumber.ts'
 import { defaultContent } from '#question-types/rules/defaultContent.ts'
 import { fitToType } from '#question-types/rules/fitToType.ts'
+import { mapOptions } from '#question-types/rules/options.ts'
+import { plainText } from '#question-types/rules/plainText.ts'
+import { toNumberKey } from '#question-types/rules/toNumberKey.ts'
 import type { Question } from '../model/Question.ts'
-import { findQuestionMeta } from '../model/QuestionTypes.ts'
+import { findQuestionMeta, NumberAnswer } from '../model/QuestionTypes.ts'
 import { isTempId } from '../model/tempIds.ts'
 
-/** The question as one of another type. Its text stays; once it has been saved, its options and rows do too. */
-export function convertQuestionToType(question: Question, typeId: string): Question {
+/**
+ * The question as one of another type. Its text stays; once it has been saved, its options and rows do too. Before, it gets
+ * back those of `former`: the same question when it last was of that type.
+ */
+export function convertQuestionToType(question: Question, typeId: string, former?: Question): Question {
   const defaults = defaultContent(typeId)
   // To the teacher Math and Number are one type with a switch.
   const staysMath = findQuestionMeta(typeId)?.math && findQuestionMeta(question.activityType?.id)?.math
-  const kept = isTempId(question.id) && !staysMath ? undefined : question
-  const overlay = <Part>(own: Part[] = [], fresh: Part[] = []) => [...own, ...fresh.slice(own.length)]
+  const beginsAnew = isTempId(question.id) && !staysMath
+  const kept = beginsAnew ? former : spellNumbers(question, typeId)
+  const fresh = beginsAnew && former ? {} : defaults
+  const hasSameText = beginsAnew && plainText(former?.instructions) === plainText(question.instructions)
+  const overlay = <Part>(own: Part[] = [], others: Part[] = []) => [...own, ...others.slice(own.length)]
   return fitToType({
     ...defaults,
     ...question,
+    // Its former text has the blanks.
+    instructions: (hasSameText && former?.instructions) || question.instructions,
     activityType: { id: typeId, name: findQuestionMeta(typeId)?.name },
     // Only a match list shows these two switches.
     metadata: { ...question.metadata, randomOptions: undefined, randomActivities: undefined, ...defaults.metadata },
-    activityOptions: overlay(kept?.activityOptions, defaults.activityOptions),
-    activities: overlay(kept?.activities, defaults.activities),
+    activityOptions: overlay(kept?.activityOptions, fresh.activityOptions),
+    activities: overlay(kept?.activities, fresh.activities),
   })
+}
+
+/** Only the keys of a Number question are kept in one form. Elsewhere a number stands as the page's language writes it. */
+function spellNumbers(question: Question, typeId: string): Question {
+  const [was, becomes] = [question.activityType?.id, typeId].map((id) => id === NumberAnswer.id)
+  if (was === becomes) return question
+  const spell = becomes ? toNumberKey : (stored = '') => formatNumber(stored)
+  return mapOptions(question, ({ optionText }) => ({ optionText: spell(optionText) }))
 }

@@ -26,6 +26,7 @@ import {
   offeredPriceTypes,
   PRICE_LIMITS,
   type PriceType,
+  readPrice,
   toCents,
 } from './listingRules.ts'
 import { PriceFields, type Pricing } from './PriceFields.tsx'
@@ -114,14 +115,14 @@ export class PublishForm extends DriveItemForm {
       ...super.getFormValue(),
       driveEntryId: this.item.id,
       priceType,
-      price: priceType === 'PAID' ? (toCents(price) ?? 0) / 100 : 0,
+      price: priceType === 'PAID' ? (readPrice(price) ?? 0) / 100 : 0,
       protectItem: protection[priceType],
     }
   }
 
   override validate(): boolean {
     const { priceType, price } = this.pricing
-    const listing = { ...this.values, priceType, cents: toCents(price), isVendorSetup: this._isVendorSetup }
+    const listing = { ...this.values, priceType, cents: readPrice(price), isVendorSetup: this._isVendorSetup }
     const faults = findListingFaults(listing)
     const limits = [PRICE_LIMITS.least, PRICE_LIMITS.most].map(formatCents)
     const sentences = faults.map(({ field, text }) => [
@@ -158,8 +159,8 @@ export class PublishForm extends DriveItemForm {
   }
 
   _onPriceBlur(): void {
-    const cents = toCents(this.pricing.price)
-    this._onPricingChanged({ price: cents === undefined ? '' : formatCents(cents) })
+    const cents = readPrice(this.pricing.price)
+    if (cents !== undefined) this._onPricingChanged({ price: formatCents(cents) })
   }
 
   override async _onPrimaryActionClick(): Promise<void> {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { findListingFaults, type Listing, toCents } from './listingRules.ts'
+import { findListingFaults, type Listing, readPrice } from './listingRules.ts'
 
 const COMPLETE: Listing = {
   ...{ name: 'Rain', description: ' ', subject: 's', language: 'l', gradeLevels: ['5'], regions: ['r'] },
@@ -14,11 +14,11 @@ test.each([
   ['100000.00', []],
   ['100000.01', ['minPriceError']],
   ['-3', ['minPriceError']],
-  ['1,000', ['priceRequired']],
-  ['1e3', ['priceRequired']],
+  ['1,000', []],
+  ['1,00.0', ['priceRequired']],
   ['abc', ['priceRequired']],
 ])('the price "%s"', (text, faults) => {
-  expect(findListingFaults({ ...COMPLETE, cents: toCents(text) }).map(({ text }) => text)).toEqual(faults)
+  expect(findListingFaults({ ...COMPLETE, cents: readPrice(text) }).map(({ text }) => text)).toEqual(faults)
 })
 
 test('a free listing needs neither a price nor a vendor account, but everything else', () => {

@@ -1,6 +1,7 @@
 import { isOfKind } from '#drive/services/componentTypes.ts'
 import { DRIVE_CONSTANTS } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { formatNumber } from '#foundation/locale/formatNumber.ts'
+import { readStoredNumber, toStoredNumber } from '#foundation/locale/readNumber.ts'
 
 export type PriceType = 'FREE' | 'PAID' | 'SUBSCRIPTION'
 
@@ -59,13 +60,14 @@ export function offeredPriceTypes(offer: Offer): PriceType[] {
 export const isProtectableType = (objectType: string): boolean =>
   isOfKind(objectType, 'ORVANTA', 'LEARNING_PACK', 'LEARNINGPACK', 'COURSE')
 
-/** Dollars, as typed with a point or a comma, in whole cents; nothing for what is no number. */
+/** Dollars in the form in which numbers are kept, in whole cents; nothing for what is no number. */
 export function toCents(dollars: string | number = ''): number | undefined {
-  const text = String(dollars).trim()
-  return /^-?(\d+([.,]\d{0,2}|\.\d+)?|[.,]\d{1,2})$/.test(text)
-    ? Math.round(Number(text.replace(',', '.')) * 100)
-    : undefined
+  const amount = readStoredNumber(String(dollars))
+  return amount === undefined ? undefined : Math.round(amount * 100)
 }
+
+/** A price as it is typed. */
+export const readPrice = (typed: string): number | undefined => toCents(toStoredNumber(typed))
 
 export const formatCents = (cents: number): string => formatNumber(cents / 100, 2)
 

@@ -79,12 +79,9 @@ const ScoreField = observer(function ScoreField({ store, question, response }: R
       <label htmlFor={id}>{stringFormat(scoring.pointsOf, question.maxScore)}</label>
       <input
         id={id}
-        className="form-control"
-        type="number"
+        className="form-control ov-num"
         inputMode="decimal"
-        min={0}
-        max={question.maxScore}
-        step="any"
+        autoComplete="off"
         aria-invalid={!isValid}
         value={store.scoreTextOf(response)}
         onChange={({ target }) => store.typeScore(response, target.value)}

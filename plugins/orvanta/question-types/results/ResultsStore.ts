@@ -1,7 +1,9 @@
 import { makeAutoObservable, observableRef } from 'mobx'
 import { AssessmentEngineService as engine } from '#assessment/services/AssessmentEngineService.ts'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
+import { formatNumber } from '#foundation/locale/formatNumber.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { readNumber } from '#foundation/locale/readNumber.ts'
 import { clearNotices, showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { readCookie, writeCookie } from '#foundation/utils/cookies.ts'
@@ -139,11 +141,11 @@ export class ResultsStore {
   }
 
   scoreTextOf(response: QuestionResult): string {
-    return this.pending.get(keyOf(response)) ?? String(response.score)
+    return this.pending.get(keyOf(response)) ?? formatNumber(response.score)
   }
 
   typeScore(response: QuestionResult, text: string): void {
-    if (text === String(response.score)) this.pending.delete(keyOf(response))
+    if (text === formatNumber(response.score)) this.pending.delete(keyOf(response))
     else this.pending.set(keyOf(response), text)
   }
 
@@ -151,7 +153,8 @@ export class ResultsStore {
   isValid(response: QuestionResult): boolean {
     const text = this.pending.get(keyOf(response))
     const maximum = this.entity?.activities.find(({ id }) => id === response.questionId)?.maxScore ?? 0
-    return text === undefined || (text.trim() !== '' && Number(text) >= 0 && Number(text) <= maximum)
+    const score = text === undefined ? 0 : (readNumber(text) ?? -1)
+    return score >= 0 && score <= maximum
   }
 
   async saveStudentScore(): Promise<void> {
@@ -165,7 +168,7 @@ export class ResultsStore {
     const scores: HandScore[] = changed.map((response) => ({
       studentAssessmentToken: response.studentAssessmentToken,
       questionId: response.questionId,
-      score: Number(typed.get(keyOf(response))),
+      score: readNumber(typed.get(keyOf(response))!)!,
     }))
     this.isSaving = true
     try {

@@ -2,6 +2,7 @@ import { describe, expect, test } from 'vitest'
 import type { Question } from '#assessment/model/Question.ts'
 import { ANSWER_OPTION_TYPES, LIKERT_SCALES, QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { numberSigns } from '#foundation/locale/numberSigns.ts'
 import { root } from '#strings/root.ts'
 import { defaultContent } from './defaultContent.ts'
 import { fitToType } from './fitToType.ts'
@@ -12,7 +13,7 @@ import { changeOption, markOnly, optionsOf, removeOption, swapOptions } from './
 import { addRow, changeRow, dropRepeatedMatches, mapRows, matchOf, removeRow, rowsOf, setMatch } from './rows.ts'
 import { SAMPLES as S } from './sampleQuestions.ts'
 import { convertActivities } from './slots.ts'
-import { toNumberText } from './typedAnswers.ts'
+import { toNumberKey } from './toNumberKey.ts'
 import { validateQuestion } from './validateQuestion.ts'
 
 Object.assign(lang, root)
@@ -56,13 +57,17 @@ describe('converting', () => {
   })
 
   test.each([
-    ['<p>x = -3.5e2 cm</p>', '-3.5e2'],
-    ['1,250', '1250'],
-    ['0,125', '0.125'],
-    ['\\frac12', ''],
-    ['3 + 4', ''],
-  ])('%s is the number "%s"', (html, number) => {
-    expect(toNumberText(html)).toBe(number)
+    ['<p>x = -3.5e2 cm</p>', '-3.5e2', '-3.5e2'],
+    ['3,125', '3125', '3.125'],
+    ['1.000', '1.000', '1000'],
+    ['3{,}5 kg', '3.5', '3.5'],
+    ['= \u2212 2', '-2', '-2'],
+    ['x - 3', '', ''],
+    ['5-3', '', ''],
+    ['\\frac12', '', ''],
+    ['3 + 4', '', ''],
+  ])('%s is the number "%s" on an English page and "%s" on a German one', (html, ...numbers) => {
+    expect(['en', 'de'].map((language) => toNumberKey(html, numberSigns(language)))).toEqual(numbers)
   })
 
   test.each([

@@ -251,10 +251,11 @@ test.each([
   ],
   [
     'NUMBER',
-    'question;answer\nHalf of 5?;2,5\nColour?;red\nMany?;1,000',
+    'question;answer\nHalf of 5?;2,5\nColour?;red\nMany?;1.000',
     [['2.5']],
     ['row.no.number', 'row.no.number'],
   ],
+  ['NUMBER', 'question,answer\nLitres?,"1,250"\nGrams?,"1.500,5"', [['1.250'], ['1500.5']], []],
   ['MATH', 'question,answer\nSquare x.,x^2', [['x^2']], []],
   ['MULTIPLE_CHOICE', 'question,correct,A,B\nOne?,A,x\nWhich?,D,x,y', undefined, ['row.options', 'row.no.correct']],
   ['MULTIPLE_CHOICE', 'question,answer\nCapital?,Rome', undefined, ['table.columns']],

@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { numberOf } from '#presenter/polls/service/PollRecord.ts'
 import { kindOf, POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import { LONGEST_POLL_ANSWER, POLL_REFUSALS, PRESENTER_VERSION } from '../../../contract/polls.ts'
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
@@ -15,7 +16,6 @@ import { toResponse } from './toWire.ts'
 const LONGEST_TEXT_ON_CARD = 100_000
 /** Every presenting page of the board's computer passes a handset's answer on, and none has an id for it. */
 const ECHO_TIME = 1000
-const NUMBER = /^[+-]?(\p{Nd}+([.,]\p{Nd}*)?|[.,]\p{Nd}+)(e[+-]?\d{1,3})?$/iu
 
 /** Who answers and when is not read from it. */
 export const SENT_ANSWER = z.object({
@@ -68,9 +68,9 @@ const READERS = {
     return { answer }
   },
   number(sent: SentAnswer): PollAnswer {
-    const read = READERS.text(sent)
-    if (!NUMBER.test(sent.answer!.trim())) throw refusal(400, POLL_REFUSALS.notANumber)
-    return read
+    const number = numberOf(READERS.text(sent).answer)
+    if (number === undefined) throw refusal(400, POLL_REFUSALS.notANumber)
+    return { answer: String(number) }
   },
   option({ optionAnswers = [] }: SentAnswer, { activityOptions }: PollRow): PollAnswer {
     const [chosen, ...more] = optionAnswers

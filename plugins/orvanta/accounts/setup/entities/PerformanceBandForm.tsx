@@ -1,11 +1,14 @@
 import { Fragment, type ReactNode } from 'react'
 import { ErrorBlock } from '#classes/class-page/shell/blocks.tsx'
+import { formatNumber } from '#foundation/locale/formatNumber.ts'
+import { readStoredNumber } from '#foundation/locale/readNumber.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import type { BandSet, Named, PerformanceBand } from '#tenant-server/contract/setup.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
 import { Field, TextField } from '#ui-kit/elements/form/Field.tsx'
+import { NumberField } from '#ui-kit/elements/inputs/NumberField.tsx'
 import { GradeLevelPicker } from '#ui-kit/pickers/plain/plainPickers.tsx'
 import { type BandFault, findBandFaults, joinBands, MOST_BANDS } from './bandRules.ts'
 import { ConfigurationForm } from './ConfigurationForm.tsx'
@@ -102,7 +105,7 @@ export class PerformanceBandForm extends ConfigurationForm<Bands> {
     const texts = this.lang.config.bands
     const bands = this.item.performanceBands
     const change = (changes: Partial<PerformanceBand>) => this.setBands(bands.with(place, { ...band, ...changes }))
-    const shown = (bound: number) => (Number.isNaN(bound) ? '' : bound)
+    const stored = (bound: number) => (Number.isNaN(bound) ? '' : String(bound))
     return (
       <Fragment key={band.id}>
         <input
@@ -113,17 +116,14 @@ export class PerformanceBandForm extends ConfigurationForm<Bands> {
           value={band.label}
           onChange={({ target }) => change({ label: target.value })}
         />
-        <input
-          className="form-control ov-num"
-          type="number"
-          min={0}
-          max={100}
+        <NumberField
+          inputMode="decimal"
           aria-label={stringFormat(texts.fromOf, place + 1)}
           readOnly={place === bands.length - 1}
-          value={shown(band.gradeMin)}
-          onChange={({ target }) => change({ gradeMin: target.valueAsNumber })}
+          value={stored(band.gradeMin)}
+          onChange={(typed) => change({ gradeMin: readStoredNumber(typed) ?? Number.NaN })}
         />
-        <span className="ov-num">{shown(band.gradeMax)}</span>
+        <span className="ov-num">{formatNumber(stored(band.gradeMax))}</span>
         <IconButton
           icon="p-icon-trash-o"
           label={stringFormat(texts.remove, place + 1)}

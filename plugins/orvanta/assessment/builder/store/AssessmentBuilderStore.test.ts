@@ -13,7 +13,7 @@ import {
   outlineOf,
   questionsOf,
 } from '#tenant-server/src/resources/assessments/testAssessments.ts'
-import { Essay, ShortAnswer } from '../../model/QuestionTypes.ts'
+import { Essay, MultipleChoice, ShortAnswer } from '../../model/QuestionTypes.ts'
 import { Multiselection } from '../page/Multiselection.ts'
 import { AssessmentBuilderStore } from './AssessmentBuilderStore.ts'
 import { INVALID_QUESTION } from './AssessmentSaver.ts'
@@ -238,6 +238,20 @@ test('another type keeps the text, and the options only of a saved question', as
   write('b')
   store.changeQuestionType(store.currentQuestion!, ShortAnswer.id)
   expect([store.currentQuestion?.record.instructions, texts()?.join('')]).toEqual(['b', ''])
+})
+
+test('a type that was chosen by mistake takes nothing from a new question', async () => {
+  const { store } = await open('a')
+  await store.addActivity()
+  const entry = store.currentQuestion!
+  const written = {
+    ...entry.questionData,
+    activityOptions: ['Sun', 'Moon'].map((optionText) => ({ id: optionText, optionText })),
+  }
+  store.updateQuestion(entry, written)
+  store.changeQuestionType(entry, Essay.id)
+  store.changeQuestionType(entry, MultipleChoice.id)
+  expect(entry.record.activityOptions?.map(({ optionText }) => optionText)).toEqual(['Sun', 'Moon'])
 })
 
 test('properties are pasted onto all that is ticked; a section is ticked with its last question', async () => {

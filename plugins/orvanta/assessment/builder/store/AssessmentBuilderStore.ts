@@ -139,7 +139,10 @@ export class AssessmentBuilderStore extends AssessmentState {
   }
 
   changeQuestionType(entry: QuestionListEntry, typeId: string): void {
-    if (typeId !== entry.questionType) this.updateQuestion(entry, convertQuestionToType(entry.questionData, typeId))
+    const { questionData, questionType, formerly } = entry
+    if (typeId === questionType) return
+    if (questionType) formerly.set(questionType, questionData)
+    this.updateQuestion(entry, convertQuestionToType(questionData, typeId, formerly.get(typeId)))
   }
 
   /** Changes what lies beside a question's content, such as its passage, and saves. */

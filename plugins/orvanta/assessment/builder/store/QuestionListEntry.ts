@@ -22,6 +22,8 @@ export class QuestionListEntry {
   showFaults = false
   /** The page is to scroll to it. */
   isWanted = false
+  /** What it held as each of the types that it has had since the page was opened. */
+  readonly formerly = new Map<string, Question>()
   /** Counts its changes: what differs after a save was typed meanwhile. */
   changes = 0
 

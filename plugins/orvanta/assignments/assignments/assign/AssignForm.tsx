@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { StudentGroupingService } from '#classes/class-page/services/StudentGroupingService.ts'
 import { ErrorBlock } from '#classes/class-page/shell/blocks.tsx'
 import { plain } from '#drive/plain.ts'
+import { formatNumber } from '#foundation/locale/formatNumber.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
@@ -96,7 +97,7 @@ export class AssignForm extends LegacyView {
       this._shouldShowRubricUnScoreWarning = rubricPoints > 0
       if (tracker) this.loadAssignmentTracker()
       else if (isFirst && rubricPoints > 0)
-        Object.assign(this, { _assignmentScored: true, maxScore: `${rubricPoints}` })
+        Object.assign(this, { _assignmentScored: true, maxScore: formatNumber(rubricPoints) })
     } catch (error) {
       ErrorLog.error('AssignForm -> reload', error)
       if (read === this.reads) this.state = 'failed'
@@ -107,7 +108,7 @@ export class AssignForm extends LegacyView {
     const assignmentTracker = plain(this.assignmentTracker)
     if (!assignmentTracker) return
     this._assignmentScored = assignmentTracker.scored
-    this.maxScore = `${assignmentTracker.score || ''}`
+    this.maxScore = formatNumber(assignmentTracker.score || '')
     this._enableGroupCollab = assignmentTracker.groupAssignment
     this.choice = readRosterChoice(assignmentTracker, this._availableStudentsList)
     this.trigger(this.EVENTS.TRACKER_INFO_LOADED, { assignmentTracker })

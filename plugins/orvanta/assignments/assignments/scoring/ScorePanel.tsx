@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { ErrorBlock } from '#classes/class-page/shell/blocks.tsx'
 import { confirm } from '#drive/details/questions.tsx'
+import { formatNumber } from '#foundation/locale/formatNumber.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { LONGEST_NOTES, type ScoreUpdate, type StudentAssignment } from '#tenant-server/contract/assignments.ts'
@@ -101,7 +102,7 @@ export class ScorePanel extends LegacyView {
   /** As the field shows it. */
   get _totalScore(): string {
     if (this._enableScoreInput) return this._typedScore
-    return `${(this.group ? this.group.totalScore : this._rubricScore) ?? ''}`
+    return formatNumber((this.group ? this.group.totalScore : this._rubricScore) ?? '')
   }
 
   async fetchResponse(): Promise<void> {
@@ -121,7 +122,7 @@ export class ScorePanel extends LegacyView {
     const predatesRubric = this._isScoringRubric && response.rubricScore === null && response.totalScore !== null
     const isOverridden = Boolean(response.scoreOverride) || predatesRubric
     this.stored = {
-      _typedScore: `${response.totalScore ?? ''}`,
+      _typedScore: formatNumber(response.totalScore ?? ''),
       _scoreOverride: this._disableOverRideScore || (this._showOverrideOptions && isOverridden),
       _overrideReason: response.overrideReason ?? '',
       _feedback: response.notes ?? '',

@@ -1,3 +1,4 @@
+import { readNumber } from '#foundation/locale/readNumber.ts'
 import { STUDENT_RESPONSE_STATUS } from './ASSIGNMENT_STATUS_CONSTANTS.ts'
 
 export interface Marks {
@@ -28,9 +29,7 @@ export function isValidScore(score: number, maxScore: number): boolean {
 
 const overrideOf = ({ scoreOverride, typedScore }: Marks) => (scoreOverride ? typedScore : null)
 
-/** A score as it is typed, with a point or a comma: null for none, NaN for what is no number. */
+/** A score as it is typed: null for none, NaN for what is no number. */
 export function readScore(text: string): number | null {
-  const typed = text.trim().replace(',', '.')
-  if (!typed) return null
-  return /^-?(\d+\.?\d*|\.\d+)$/.test(typed) ? Number(typed) : Number.NaN
+  return text.trim() ? (readNumber(text) ?? Number.NaN) : null
 }

@@ -4,6 +4,7 @@ import { type FieldName, type FormValues, toFormValues, toSentValue } from '#dri
 import { PropertyField } from '#drive/details/propertyFields.tsx'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
 import { lang } from '#foundation/locale/lang.ts'
+import { readNumber } from '#foundation/locale/readNumber.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { MOST_POINTS } from '#tenant-server/contract/badges.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
@@ -81,7 +82,8 @@ function PointsFields({ points, onChange }: { points: number; onChange: (points:
   const [typed, setTyped] = useState({ type: points < 0 ? NEGATIVE : POSITIVE, text: String(Math.abs(points)) })
   const change = (changes: Partial<typeof typed>) => {
     const { type, text } = { ...typed, ...changes }
-    const size = /^\d+$/.test(text.trim()) && Number(text) <= MOST_POINTS ? Number(text) : Number.NaN
+    const typedSize = readNumber(text) ?? -1
+    const size = Number.isInteger(typedSize) && typedSize >= 0 && typedSize <= MOST_POINTS ? typedSize : Number.NaN
     setTyped({ type, text })
     onChange(type === NEGATIVE ? 0 - size : size)
   }

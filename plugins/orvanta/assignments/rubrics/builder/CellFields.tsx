@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react'
 import type { Standard } from '#drive/services/DriveResource.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
+import { NumberField } from '#ui-kit/elements/inputs/NumberField.tsx'
 import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { StandardsPicker } from '#ui-kit/pickers/standards/StandardsPicker.tsx'
 import { RichTextInput } from '#ui-kit/rich-text/html-editor/RichTextField.tsx'
@@ -45,18 +46,16 @@ export function CellFields({ cell, lockdown, focusRequest, onCellDidChange, ...h
         onPrompt={handlers.onPrompt}
       />
       {points !== undefined && (
-        <label className="ov-rubric-points">
-          {/* It keeps what is typed, such as a lone minus, until it is left. */}
-          <input
-            type="number"
+        <div className="ov-rubric-points">
+          <NumberField
             className="form-control points"
-            defaultValue={points}
+            aria-label={header.points}
             disabled={lockdown}
-            onChange={({ target }) => onCellDidChange({ points: readPoints(target.value) })}
-            onBlur={({ target }) => Object.assign(target, { value: points })}
+            value={String(points)}
+            onChange={(typed) => onCellDidChange({ points: readPoints(typed) })}
           />
-          {header.points}
-        </label>
+          <span aria-hidden="true">{header.points}</span>
+        </div>
       )}
       {criteria && AppConfig.hasStandards() && (
         <StandardsPicker

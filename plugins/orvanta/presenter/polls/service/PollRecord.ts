@@ -1,3 +1,7 @@
+import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
+import { formatNumber } from '#foundation/locale/formatNumber.ts'
+import { UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
+import { readNumber, readStoredNumber } from '#foundation/locale/readNumber.ts'
 import type { SilentUser } from '#tenant-server/contract/polls.ts'
 import type { QuestionResponse, QuestionSession } from '../../session/sessionRecords.ts'
 
@@ -18,6 +22,17 @@ export function studentKeyOf({ from, userIdentifier }: QuestionResponse): string
 
 export function chosenOptionOf({ optionAnswers }: QuestionResponse): string | undefined {
   return optionAnswers?.[0]?.activityOptionId || optionAnswers?.[0]?.id
+}
+
+/** What a student has answered, a number as the page's language writes it. */
+export function answerTextOf({ activityType }: PollRecord, { answer = '' }: QuestionResponse): string {
+  const number = activityType?.id === QUESTION_TYPES.NUMBER.id ? numberOf(answer) : undefined
+  return number === undefined ? answer.trim() : formatNumber(number)
+}
+
+/** Numbers were once kept as they were typed. */
+export function numberOf(answer = ''): number | undefined {
+  return readStoredNumber(answer) ?? readNumber(answer, UNKNOWN_SIGNS)
 }
 
 /** Answers are the same when they differ only in case and in the blanks around them. */

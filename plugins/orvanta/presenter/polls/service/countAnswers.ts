@@ -1,6 +1,14 @@
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import type { QuestionResponse } from '../../session/sessionRecords.ts'
-import { chosenOptionOf, foldAnswer, latestResponses, type PollRecord, studentKeyOf } from './PollRecord.ts'
+import {
+  answerTextOf,
+  chosenOptionOf,
+  foldAnswer,
+  latestResponses,
+  numberOf,
+  type PollRecord,
+  studentKeyOf,
+} from './PollRecord.ts'
 import { listLetters } from './pollOptions.ts'
 
 const { TRUE_FALSE, MULTIPLE_CHOICE, LIKERT_SCALE, WORD_SEED, NUMBER } = QUESTION_TYPES
@@ -44,16 +52,20 @@ export function countOptions({ activityType, activityOptions = [], responses = [
 export function countAnswers(poll: PollRecord): Column[] {
   if (poll.activityOptions?.length) return countOptions(poll)
   const typeId = poll.activityType?.id
-  const groups = new Map<string, Omit<Column, 'color' | 'count'>>()
+  const groups = new Map<string, Omit<Column, 'color' | 'count'> & { size: number }>()
   for (const response of typeId === WORD_SEED.id ? (poll.responses ?? []) : latestResponses(poll.responses)) {
-    const id = foldAnswer(response.answer)
-    const group = groups.get(id) ?? { id, label: response.answer?.trim() ?? '', names: [] }
+    const label = answerTextOf(poll, response)
+    const id = foldAnswer(label)
+    const group = groups.get(id) ?? { id, label, size: numberOf(response.answer) ?? 0, names: [] }
     groups.set(id, { ...group, names: [...group.names, nameOf(response)] })
   }
-  const sizeOf = (label: string) => Number(label.replace(',', '.'))
   return [...groups.values()]
-    .sort((a, b) => (typeId === NUMBER.id ? sizeOf(a.label) - sizeOf(b.label) : b.names.length - a.names.length))
-    .map((group, index) => ({ ...group, count: group.names.length, color: FIVE_COLORS[index % FIVE_COLORS.length]! }))
+    .sort((a, b) => (typeId === NUMBER.id ? a.size - b.size : b.names.length - a.names.length))
+    .map(({ size: _, ...group }, index) => ({
+      ...group,
+      count: group.names.length,
+      color: FIVE_COLORS[index % FIVE_COLORS.length]!,
+    }))
 }
 
 export function nameOf(response: QuestionResponse): string {

@@ -1,10 +1,12 @@
 import type { Question, QuestionOption } from '#assessment/model/Question.ts'
 import { SCORING_OPTIONS } from '#foundation/constants/QUESTION_CODES.ts'
+import { readStoredNumber } from '#foundation/locale/readNumber.ts'
 import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
 import { faultIf, optionFaults, textFaults } from '../Fault.ts'
 import { fillOptions, mapOptions, optionsOf, withOptions } from '../options.ts'
 import { countWords, plainText } from '../plainText.ts'
-import { isSameFormula, isSameText, isWithinTolerance, readNumber, toNumberText } from '../typedAnswers.ts'
+import { toNumberKey } from '../toNumberKey.ts'
+import { isSameFormula, isSameText, isWithinTolerance } from '../typedAnswers.ts'
 import type { Judgement, TypeRules } from './TypeRules.ts'
 
 type Fits = (typed: string, option: QuestionOption, caseSensitive?: boolean) => boolean
@@ -19,8 +21,11 @@ export const math = withAcceptedAnswers(isSameFormula)
 
 export const number: TypeRules = {
   ...withAcceptedAnswers(isWithinTolerance),
-  fit: (question) => mapOptions(math.fit(question), ({ optionText }) => ({ optionText: toNumberText(optionText) })),
-  isSendable: (_, { answer = '' }) => readNumber(answer) !== undefined,
+  fit: (question) =>
+    mapOptions(math.fit(question), ({ optionText }) => ({
+      optionText: readStoredNumber(optionText) === undefined ? toNumberKey(optionText) : optionText,
+    })),
+  isSendable: (_, { answer = '' }) => readStoredNumber(answer) !== undefined,
 }
 
 export const essay: TypeRules = {

@@ -1,7 +1,7 @@
 import { lang } from '#foundation/locale/lang.ts'
+import { NumberField } from '#ui-kit/elements/inputs/NumberField.tsx'
 import { AnswerArea } from '../../registry/learner/AnswerArea.tsx'
 import { typingProps } from '../../registry/learner/typingProps.ts'
-import { NumberField } from '../../registry/NumberField.tsx'
 import type { LearnerProps } from '../../registry/parts.ts'
 
 export default function NumberLearnerBody(props: LearnerProps) {

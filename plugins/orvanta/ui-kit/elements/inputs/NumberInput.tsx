@@ -1,7 +1,8 @@
 import clsx from 'clsx'
-import { Button, Group, Input, NumberField } from 'react-aria-components'
+import { type KeyboardEvent, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
-import { PageLocale } from '../PageLocale.tsx'
+import { StepButton } from './StepButton.tsx'
+import { useTypedNumber } from './useTypedNumber.tsx'
 
 export interface NumberInputProps {
   id?: string
@@ -16,7 +17,7 @@ export interface NumberInputProps {
   onChange?: (value: number) => unknown
 }
 
-/** A number that is typed or stepped, written as the page's language writes numbers. */
+/** A number between two others that is typed or stepped. What is typed counts when the field is left, or at Enter. */
 export function NumberInput({
   id,
   value = 0,
@@ -28,37 +29,52 @@ export function NumberInput({
   onChange,
   ...names
 }: NumberInputProps) {
-  const handleChange = (next: number) => {
-    // An emptied field names no number; it shows the current one again when it is left.
-    if (!Number.isNaN(next)) onChange?.(next)
+  const [typed, setTyped] = useState<string>()
+  const { field, isUnclear, fault } = useTypedNumber(typed ?? String(value), setTyped)
+  const current = typed ? Number(typed) : value
+  const change = (wanted: number) => {
+    const next = Math.max(min, Math.min(min + Math.round((wanted - min) / step) * step, max))
+    setTyped(undefined)
+    if (next !== value) onChange?.(next)
+  }
+  const handleLeave = () => {
+    if (typed) change(Number(typed))
+    // An emptied field names no number; it shows the current one again.
+    else if (!isUnclear) setTyped(undefined)
+  }
+  const handleKeyDown = (event: KeyboardEvent) => {
+    if (event.key === 'Enter') handleLeave()
+    const steps = { ArrowUp: step, ArrowDown: -step }[event.key]
+    if (!steps) return
+    event.preventDefault()
+    change(current + steps)
   }
   return (
-    <PageLocale>
-      <NumberField
-        {...names}
-        id={id}
-        value={value}
-        minValue={min}
-        maxValue={max}
-        step={step}
-        isDisabled={disabled}
-        className={clsx(wrapperCls, 'ov-input', 'ov-number-input')}
-        onChange={handleChange}
-      >
-        <Group className="form-control">
-          <Input className="ov-number-input__field" />
-          <Button
-            slot="decrement"
-            aria-label={lang.core.numberInput.less}
-            className="ov-number-input__step p-icon-minus"
-          />
-          <Button
-            slot="increment"
-            aria-label={lang.core.numberInput.more}
-            className="ov-number-input__step p-icon-plus"
-          />
-        </Group>
-      </NumberField>
-    </PageLocale>
+    <div className={clsx(wrapperCls, 'ov-input', 'ov-number-input')}>
+      {/* biome-ignore lint/a11y/noStaticElementInteractions: hears when its field is left */}
+      <div className="form-control" onBlur={handleLeave} onKeyDown={handleKeyDown}>
+        <input
+          {...names}
+          {...field}
+          id={id}
+          className="ov-number-input__field"
+          inputMode={min < 0 ? undefined : 'decimal'}
+          disabled={disabled}
+        />
+        <StepButton
+          icon="p-icon-minus"
+          label={lang.core.numberInput.less}
+          disabled={disabled || current <= min}
+          onStep={() => change(current - step)}
+        />
+        <StepButton
+          icon="p-icon-plus"
+          label={lang.core.numberInput.more}
+          disabled={disabled || current >= max}
+          onStep={() => change(current + step)}
+        />
+      </div>
+      {fault}
+    </div>
   )
 }

@@ -14,8 +14,10 @@ import type { TableQuestionType } from './readQuestionTable.ts'
 
 export const importQuestionTable: JobKind<ImportInput & { questionType: TableQuestionType }> = {
   name: 'importQuestionTable',
-  run: async (job) =>
-    store(job, await inWorker('readQuestionTable', job.files.pathOf(job.file!), job.input.questionType)),
+  async run(job) {
+    const { questionType, language } = job.input
+    return store(job, await inWorker('readQuestionTable', job.files.pathOf(job.file!), questionType, language))
+  },
 }
 
 export const importQti: JobKind<ImportInput> = {

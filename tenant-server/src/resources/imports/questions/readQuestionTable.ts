@@ -1,22 +1,24 @@
 import { readFile } from 'node:fs/promises'
 import { parse } from 'csv-parse/sync'
+import { type NumberSigns, numberSigns, UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
+import { toStoredNumber } from '#foundation/locale/readNumber.ts'
 import { toHtml } from '#question-types/rules/plainText.ts'
-import { readNumber } from '#question-types/rules/typedAnswers.ts'
 import type { TABLE_QUESTION_TYPES } from '../../../../contract/imports.ts'
 import { type Draft, isChoiceOfFittingSize, MOST_QUESTIONS, type Reading } from './Draft.ts'
 
 export type TableQuestionType = (typeof TABLE_QUESTION_TYPES)[number]
 
-/** Before three digits a comma may as well part the thousands, and such a number is not guessed at. */
-const DECIMAL_COMMA = /^(-?\d+),(\d{1,2}|\d{4,})$/
-
 /** The answers of a row, or what is wrong with them. */
 type Answers = Draft['options'] | 'no.correct' | 'options' | 'no.answer' | 'no.number'
 
 /** The questions of a CSV file, whose first row names its columns. For a worker thread. */
-export async function readQuestionTable(path: string, type: TableQuestionType): Promise<Reading> {
-  const rows = readRows(await readFile(path))
-  if (!rows) return { drafts: [], reasons: [{ key: 'error.import.table.unreadable' }] }
+export async function readQuestionTable(path: string, type: TableQuestionType, language?: string): Promise<Reading> {
+  const table = readRows(await readFile(path))
+  if (!table) return { drafts: [], reasons: [{ key: 'error.import.table.unreadable' }] }
+  const { rows, delimiter } = table
+  // Semicolons part the fields where commas are decimal signs. If they aren't on the teacher's page, nothing is guessed.
+  const pageSigns = numberSigns(language)
+  const signs = delimiter === ';' && pageSigns.decimal !== ',' ? UNKNOWN_SIGNS : pageSigns
   const isChoice = type === 'MULTIPLE_CHOICE'
   const columns = rows[0]?.map((name) => name.toLowerCase()) ?? []
   if (!['question', isChoice ? 'correct' : 'answer'].every((name) => columns.includes(name))) {
@@ -31,7 +33,7 @@ export async function readQuestionTable(path: string, type: TableQuestionType): 
   const reading: Reading = { drafts: [], reasons: [] }
   for (const { cells, at } of filled) {
     const question = cells[columns.indexOf('question')]
-    const options = isChoice ? readChoices(columns, cells) : readAccepted(columns, cells, type)
+    const options = isChoice ? readChoices(columns, cells) : readAccepted(columns, cells, type, signs)
     if (!question) reading.reasons.push({ key: 'error.import.row.no.question', at })
     else if (typeof options === 'string') reading.reasons.push({ key: `error.import.row.${options}`, at })
     else reading.drafts.push({ type: type === 'MATH' ? 'MATH_FORMULA' : type, text: toParagraphs(question), options })
@@ -39,7 +41,7 @@ export async function readQuestionTable(path: string, type: TableQuestionType): 
   return reading
 }
 
-function readRows(bytes: Buffer): string[][] | undefined {
+function readRows(bytes: Buffer) {
   try {
     const text = new TextDecoder('utf-8', { fatal: true }).decode(bytes)
     // The first row tells which of the two parts the fields: the other may then stand in them.
@@ -50,7 +52,7 @@ function readRows(bytes: Buffer): string[][] | undefined {
       relax_quotes: true,
       record_delimiter: ['\r\n', '\n', '\r'],
     })
-    return rows.map((cells) => cells.map((cell) => cell.trim()))
+    return { delimiter, rows: rows.map((cells) => cells.map((cell) => cell.trim())) }
   } catch {
     // It is no text in UTF-8, or a quotation mark is never closed.
     return undefined
@@ -69,14 +71,14 @@ function readChoices(columns: string[], cells: string[]): Answers {
     : 'no.correct'
 }
 
-function readAccepted(columns: string[], cells: string[], type: TableQuestionType): Answers {
+function readAccepted(columns: string[], cells: string[], type: TableQuestionType, signs: NumberSigns): Answers {
   const answers = cells.filter(
     (cell, index) => cell && index >= columns.indexOf('answer') && columns[index] !== 'question',
   )
   if (answers.length === 0) return 'no.answer'
   if (type !== 'NUMBER') return answers.map((text) => ({ text: toHtml(text), correct: true }))
-  const numbers = answers.map((text) => readNumber(text.replace(DECIMAL_COMMA, '$1.$2')))
-  return numbers.includes(undefined) ? 'no.number' : numbers.map((number) => ({ text: String(number), correct: true }))
+  const numbers = answers.map((text) => toStoredNumber(text, signs))
+  return numbers.includes('') ? 'no.number' : numbers.map((text) => ({ text, correct: true }))
 }
 
 function toParagraphs(text: string): string {

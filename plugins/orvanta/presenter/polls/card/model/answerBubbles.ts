@@ -1,7 +1,7 @@
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import type { CardStyles, NewCard } from '#lesson/model/Lesson.ts'
 import type { QuestionResponse } from '../../../session/sessionRecords.ts'
-import { foldAnswer, type PollRecord, studentKeyOf } from '../../service/PollRecord.ts'
+import { answerTextOf, foldAnswer, type PollRecord, studentKeyOf } from '../../service/PollRecord.ts'
 import { type Anchor, BUBBLE_TYPES, type BubbleRecord, DISPLAY_COLOR } from './BubbleRecord.ts'
 import { listGridPositions } from './grid.ts'
 
@@ -43,7 +43,7 @@ export function buildAnswerBubbles(
     return bubble
   }
 
-  function choose({ id = '', answer }: QuestionResponse, left?: Filling): Filling {
+  function choose({ id = '' }: QuestionResponse, answer: string, left?: Filling): Filling {
     const kept = storedByResponse.get(id)
     if (kept) return open(id, kept)
     const text = foldAnswer(answer)
@@ -54,12 +54,13 @@ export function buildAnswerBubbles(
   }
 
   for (const response of poll.responses ?? []) {
-    const { id = '', answer = '', jsonAnswer = {}, userName: name = '' } = response
+    const { id = '', jsonAnswer = {}, userName: name = '' } = response
+    const answer = answerTextOf(poll, response)
     const earlier = typeId === QUESTION_TYPES.WORD_SEED.id ? undefined : byStudent.get(studentKeyOf(response))
     earlier?.bubble.names.splice(earlier.bubble.names.indexOf(earlier.name), 1)
-    const bubble = choose(response, earlier?.bubble)
+    const bubble = choose(response, answer, earlier?.bubble)
     if (isCreative) bubble.card = withStyles(jsonAnswer, cardStyles)
-    else if (bubble.names.length === 0) bubble.value = { text: answer.trim() }
+    else if (bubble.names.length === 0) bubble.value = { text: answer }
     bubble.names.push(name)
     bubble.responseIds.push(id)
     if (!bubble.deleted) byText.set(foldAnswer(answer), bubble)

@@ -1,0 +1,27 @@
+import { formatLocale } from './formatLocale.ts'
+
+export interface NumberSigns {
+  decimal: string
+  /** Between thousands; a plain space for every kind of space. */
+  group: string
+}
+
+/** For a text whose language isn't known: only what has one meaning everywhere is a number. */
+export const UNKNOWN_SIGNS: NumberSigns = { decimal: '', group: '' }
+
+const SIGNS = new Map<string, NumberSigns>()
+
+/** With which signs a language writes numbers; the page's, unless another is named. */
+export function numberSigns(language?: string): NumberSigns {
+  const locale = formatLocale(language)
+  const signs = SIGNS.get(locale) ?? findSigns(locale)
+  SIGNS.set(locale, signs)
+  return signs
+}
+
+function findSigns(locale: string): NumberSigns {
+  // Some languages part the thousands only from five digits on.
+  const parts = new Intl.NumberFormat(locale).formatToParts(12_345.6)
+  const signOf = (type: string) => parts.find((part) => part.type === type)?.value.replace(/\s/, ' ')
+  return { decimal: signOf('decimal') ?? '.', group: signOf('group') ?? '' }
+}

@@ -1,0 +1,49 @@
+import { describe, expect, test } from 'vitest'
+import { formatNumber } from './formatNumber.ts'
+import { numberSigns } from './numberSigns.ts'
+import { toStoredNumber } from './readNumber.ts'
+
+/** What is typed, and what it means on an English, a German, a French, a Turkish and an Arabic page. */
+const TYPED: [string, string, string?, string?, string?, string?][] = [
+  ['1000', '1000'],
+  ['3.14', '3.14'],
+  ['3,14', '3.14'],
+  ['0,125', '0.125'],
+  ['1,234.5', '1234.5'],
+  ['1.234,5', '1234.5'],
+  ['1.000.000', '1000000'],
+  ["1'000", '1000'],
+  ['1\u202f000', '1000'],
+  ['3.125', '3.125', '3125', '', '3125', '3.125'],
+  ['3,125', '3125', '3.125', '3.125', '3.125', '3125'],
+  ['\u22122,50', '-2.50'],
+  ['- 2', '-2'],
+  ['+007', '7'],
+  ['.5', '0.5'],
+  ['5.', '5'],
+  ['1,5e-34', '1.5e-34'],
+  ['٣٫١٢٥', '3.125'],
+  ['۱۲٬۰۰۰', '12000'],
+  ['１２．５', '12.5'],
+  ['', ''],
+  ['-', ''],
+  ['1e', ''],
+  ['1,2,3', ''],
+  ['1,00.5', ''],
+  ['12 34', ''],
+  ['3 kg', ''],
+  ['1/2', ''],
+]
+
+describe.each(['en', 'de', 'fr', 'tr', 'ar'])('on a page in %s', (language) => {
+  const signs = numberSigns(language)
+  const place = ['en', 'de', 'fr', 'tr', 'ar'].indexOf(language)
+
+  test.each(TYPED)('"%s" is read', (typed, english, ...others) => {
+    expect(toStoredNumber(typed, signs)).toBe(others[place - 1] ?? english)
+  })
+
+  test.each(['0', '-1234.567', '3.125', '6.6e-34', '1000', '2.50'])('%s is read as it was written', (stored) => {
+    expect(toStoredNumber(formatNumber(stored, undefined, signs), signs)).toBe(stored)
+  })
+})

@@ -1,0 +1,61 @@
+import { type NumberSigns, numberSigns } from './numberSigns.ts'
+
+const TYPED = /^([+-]?) ?([\d.,' ]*?) ?(?:e([+-]?\d+))?$/i
+const THOUSANDS = /^\d{1,3}([.,' ])\d{3}(?:\1\d{3})*$/
+const EITHER = /^[1-9]\d{0,2}[.,]\d{3}$/
+const STORED = /^[+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?$/i
+
+/**
+ * A number as somebody writes it, by the signs of the page's language. Nothing for what is no number, or could be two:
+ * the other decimal sign counts only where it can't part thousands.
+ */
+export function readNumber(typed: string, signs?: NumberSigns): number | undefined {
+  return readStoredNumber(toStoredNumber(typed, signs))
+}
+
+/** The one form in which a typed number is kept: Latin digits and a point, in every language. */
+export function toStoredNumber(typed: string, signs = numberSigns()): string {
+  const [, sign, digits = '', exponent] = TYPED.exec(withLatinSigns(typed, signs)) ?? []
+  const point = placeOfPoint(digits, signs)
+  const [whole, decimals] = [digits.slice(0, point), digits.slice(point + 1)]
+  const isClear = /\d/.test(digits) && (/^\d*$/.test(whole) || THOUSANDS.test(whole)) && /^\d*$/.test(decimals)
+  if (!isClear) return ''
+  const size = whole.replace(/\D/g, '').replace(/^0+(?=\d)/, '') || '0'
+  const power = exponent ? `e${Number(exponent)}` : ''
+  return `${sign === '-' ? '-' : ''}${size}${decimals && `.${decimals}`}${power}`
+}
+
+/** Reads the form in which numbers are kept. */
+export function readStoredNumber(stored = ''): number | undefined {
+  const text = stored.trim().replace('\u2212', '-')
+  return STORED.test(text) && Number.isFinite(Number(text)) ? Number(text) : undefined
+}
+
+/** Where the decimal sign stands; behind all digits if there is none, and before them if that can't be told. */
+function placeOfPoint(digits: string, { decimal, group }: NumberSigns): number {
+  const marks = digits.match(/[.,]/g) ?? []
+  const last = marks.at(-1) ?? ''
+  const place = digits.lastIndexOf(last)
+  if (!last || digits.indexOf(last) < place) return digits.length
+  if (last === decimal || !EITHER.test(digits)) return place
+  return last === group ? digits.length : -1
+}
+
+/** Keyboards and word processors have their own digits, spaces and dashes. */
+function withLatinSigns(text: string, { decimal, group }: NumberSigns): string {
+  return (
+    text
+      // Marks that only say in which direction a text runs.
+      .replace(/[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g, '')
+      // The codes of Arabic and Persian digits begin at multiples of 16.
+      .replace(/[\u0660-\u0669\u06f0-\u06f9]/g, (digit) => String(digit.charCodeAt(0) % 16))
+      .replace(/[\uff01-\uff5e]/g, (wide) => String.fromCharCode(wide.charCodeAt(0) - 0xfee0))
+      .replaceAll('\u066b', decimal || '.')
+      .replaceAll('\u066c', group)
+      .replaceAll('\u060c', ',')
+      .replace(/[\u2012\u2013\u2212]/g, '-')
+      .replace(/[\u2019\u02bc]/g, "'")
+      .replace(/\s+/g, ' ')
+      .trim()
+  )
+}

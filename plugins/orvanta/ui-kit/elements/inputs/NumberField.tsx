@@ -1,0 +1,20 @@
+import type { ComponentProps } from 'react'
+import { useTypedNumber } from './useTypedNumber.tsx'
+
+interface NumberFieldProps extends Omit<ComponentProps<'input'>, 'value' | 'onChange' | 'onBlur'> {
+  /** In the stored form. */
+  value: string
+  /** With the number in the stored form, or with nothing while the field holds no number. */
+  onChange: (stored: string) => void
+}
+
+/** A field for any number, with sign and exponent. It names no keypad, as those of some phones lack the minus. */
+export function NumberField({ value, onChange, className = 'form-control ov-num', ...input }: NumberFieldProps) {
+  const { field, fault } = useTypedNumber(value, onChange)
+  return (
+    <span className="ov-number-field">
+      <input {...input} {...field} className={className} />
+      {fault}
+    </span>
+  )
+}
