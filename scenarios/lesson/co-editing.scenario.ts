@@ -121,6 +121,9 @@ scenario(
       [CARD_EVENT.MOVE_STUDENT_CARD, { ...card('u'), to: start.cards[2]!.id }],
       [CARD_EVENT.SWAP_STUDENT_TO_TEACHER, { ...card('u'), to: first }],
       [CARD_EVENT.REMOVE, card(poll)],
+      [LESSON_EVENT.CARD_RATIO_CHANGED, { cardAspectRatio: '4:3' }],
+      [LESSON_EVENT.THEME_CHANGED, { themeId: DEFAULT_THEME_ID }],
+      [LESSON_EVENT.LESSON_PROPERTIES_CHANGED, { changes: { name: 'Angles and sides' } }],
     ]
     const states = [start]
     for (const [type, data] of steps) {

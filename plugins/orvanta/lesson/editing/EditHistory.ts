@@ -1,4 +1,8 @@
+import { findCardOfComponent } from '../model/findCardById.ts'
+import type { Lesson } from '../model/Lesson.ts'
+import { readRemovedIds } from '../model/messages/applyLessonMessage.ts'
 import type { LessonMessage } from '../model/messages/LessonMessage.ts'
+import type { LessonChange } from '../model/messages/takeBack.ts'
 import type { EditData, EditEvent } from './EditEvent.ts'
 
 /** The steps that can be taken back. Beyond them memory would only grow through a day at the board. */
@@ -6,13 +10,17 @@ const LIMIT = 200
 /** After this many milliseconds without a letter, typing begins another step. */
 const TYPING_PAUSE = 2000
 
-/** One step: the event that began it, and the messages that take it back, made from what the lesson held. */
+/** One step: the event that began it, and what it has done to the lesson, the latest first. */
 export interface HistoryRecord {
   type: string
   data?: EditData
   timestamp: number
-  /** The latest event's first. That of a card's copy is known only when the copy is. */
-  inverse: (LessonMessage[] | Promise<LessonMessage[]>)[]
+  changes: RecordedChange[]
+}
+
+interface RecordedChange extends LessonChange {
+  /** Counts this page's changes and those of others in their order. */
+  order: number
 }
 
 /** This page's own edits, the oldest first. */
@@ -22,18 +30,56 @@ export class EditHistory {
   /** Takes the events of this turn of the event loop: grouping, for one, raises two. */
   private open: HistoryRecord | undefined
   private typing: { into: string; record: HistoryRecord; time: number } | undefined
+  private order = 0
+  /** When somebody else has last changed a card or a component, by its id. */
+  private readonly others = new Map<string, number>()
+  private reloaded = 0
+  private readonly underway = new Set<Promise<unknown>>()
 
-  record({ type, data, typedInto }: EditEvent, inverse: HistoryRecord['inverse'][number]): HistoryRecord {
+  record({ type, data, typedInto }: EditEvent, change: LessonChange): HistoryRecord {
     if (!this.open) {
-      const record = this.stepOfTyping(typedInto) ?? { type, data: { ...data }, timestamp: Date.now(), inverse: [] }
+      const record = this.stepOfTyping(typedInto) ?? { type, data: { ...data }, timestamp: Date.now(), changes: [] }
       this.open = record
       if (record !== this.undo.at(-1)) this.undo = [...this.undo.slice(1 - LIMIT), record]
       setTimeout(() => this.open === record && this.closeStep())
     }
     if (typedInto) this.typing = { into: typedInto, record: this.open, time: Date.now() }
-    this.open.inverse.unshift(inverse)
+    const { changes } = this.open
+    const [latest] = changes
+    if (latest?.after === change.before) latest.after = change.after
+    else changes.unshift(this.inOrder(change))
     this.redo = []
     return this.open
+  }
+
+  inOrder(change: LessonChange): RecordedChange {
+    this.order += 1
+    return { ...change, order: this.order }
+  }
+
+  /** For an edit whose effect comes later: whoever presses Undo meanwhile means this one. */
+  expect(work: Promise<unknown>): void {
+    const settled: Promise<unknown> = work.catch(() => undefined).then(() => this.underway.delete(settled))
+    this.underway.add(settled)
+  }
+
+  get expected(): Promise<unknown> | undefined {
+    return this.underway.size > 0 ? Promise.all(this.underway) : undefined
+  }
+
+  /** Somebody else has changed the lesson; without a message it was loaded anew, and anything may have changed. */
+  noteOthers(lesson: Lesson, message?: LessonMessage): void {
+    this.order += 1
+    if (!message) this.reloaded = this.order
+    for (const id of message ? namedIn(message, lesson) : []) {
+      this.others.set(id, this.order)
+      const card = findCardOfComponent(lesson, id)
+      if (card) this.others.set(card.id, this.order)
+    }
+  }
+
+  isOthers(id: string, { order }: RecordedChange): boolean {
+    return Math.max(this.reloaded, this.others.get(id) ?? 0) > order
   }
 
   closeStep(): void {
@@ -60,11 +106,31 @@ export class EditHistory {
     this.closeStep()
     this.undo = []
     this.redo = []
+    this.others.clear()
   }
 
   /** The latest step, if it was typed into the same text a moment ago. A student's card reports every letter. */
   private stepOfTyping(componentId: string | undefined): HistoryRecord | undefined {
     const { into, record, time = 0 } = this.typing ?? {}
     return into === componentId && record === this.undo.at(-1) && Date.now() - time < TYPING_PAUSE ? record : undefined
+  }
+}
+
+/** The cards and components that a message changes one by one; a theme or a ratio is nobody's work on one of them. */
+function namedIn({ type, data }: LessonMessage, lesson: Lesson): string[] {
+  switch (type) {
+    case 'componentBatchUpdate':
+      return data.components.map(({ id }) => id)
+    case 'componentBatchStylesUpdate':
+      return data.componentStyles.map(({ id }) => id)
+    case 'componentBatchRemove':
+      return readRemovedIds(data)
+    case 'lessonMetaUpdate':
+      return [lesson.id]
+    case 'lessonCoverCardUpdate':
+    case 'cardClone':
+      return []
+    default:
+      return ['id', 'cardId', 'to'].flatMap((field) => (Reflect.get(data, field) as string | undefined) ?? [])
   }
 }

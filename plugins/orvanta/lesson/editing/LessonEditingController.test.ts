@@ -8,6 +8,7 @@ import { root } from '#strings/root.ts'
 import { LESSON_EVENT, TOOL_NAME } from '../commands/LESSON_EVENT_TABLES.ts'
 import { findCardById, findComponentById } from '../model/findCardById.ts'
 import type { Card } from '../model/Lesson.ts'
+import { LessonPersistence } from '../model/LessonPersistence.ts'
 import { applyLessonMessage } from '../model/messages/applyLessonMessage.ts'
 import type { LessonMessage } from '../model/messages/LessonMessage.ts'
 import { box, comparable, frozen, outline, sampleLesson } from '../model/testing/sampleLesson.ts'
@@ -62,6 +63,7 @@ function open(params: LessonEditingParams = {}) {
   return { manager, raise, hear, sent, onChange, onActiveToolChanged }
 }
 
+const DARK = { id: 'dark', name: 'Dark', content: { blank: { backgroundColor: '#2a2140' } } }
 const card = (id: string) => ({ card: { id } })
 const fill = (value: string) => [{ property: 'fill', value, old: 'not what the lesson holds' }]
 
@@ -107,8 +109,19 @@ describe('an edit changes the lesson, reaches co-editors, and is undone and redo
     [CARD_EVENT.SWAP_TEACHER_TO_STUDENT, { ...card('a2'), to: 'b1' }, 'A a1(s1) B b1(a2)'],
     [CARD_EVENT.SWAP_STUDENT_TO_TEACHER, { ...card('s1'), from: 'a1', to: 'B' }, 'A a1 a2 B s1 b1'],
     [CARD_EVENT.COVER_CARD_SET, { cardId: 'b1' }],
+    [CARD_EVENT.ADD_DRIVE_ITEM, { cardId: 'a2', item: { resourceType: 'IMAGE', id: 'photo' } }],
+    [LESSON_EVENT.ADD_DRIVE_ITEM_IN_NEW_CARD, { item: { resourceType: 'IMAGE', id: 'photo' } }],
+    [COMPONENT_EVENT.CREATE_DUPLICATE, { cardId: 'a2', components: [box('x')] }],
+    [CARD_EVENT.ANCHOR_ALL, card('a1')],
+    [CARD_EVENT.ADD_POLL, { pollId: 'p' }],
+    [CARD_EVENT.UPDATE, { cardId: 'a1', properties: { name: 'Start' } }],
+    [LESSON_EVENT.CARD_NOTE_CHANGED, { cardId: 'a1', notes: '<p>Slowly</p>' }],
+    [LESSON_EVENT.LESSON_PROPERTIES_CHANGED, { changes: { name: 'Angles' } }],
+    [LESSON_EVENT.CARD_RATIO_CHANGED, { cardAspectRatio: '16:9' }],
+    [LESSON_EVENT.THEME_CHANGED, { themeId: 'dark' }],
   ])('%s %j', async (type, data, cards) => {
-    const { manager, raise, sent } = open()
+    vi.spyOn(LessonPersistence, 'getThemeById').mockResolvedValue(DARK)
+    const { manager, raise, sent } = open({ lesson: { ...sampleLesson(), styles: { cardAspectRatio: '4:3' } } })
     const before = comparable(manager.lesson)
     await raise(type, data)
     const after = comparable(manager.lesson)
@@ -124,9 +137,7 @@ describe('an edit changes the lesson, reaches co-editors, and is undone and redo
       await raise(CARD_EVENT.HISTORY_CHANGE, { isRedo })
       expect(comparable(manager.lesson)).toEqual(wanted)
       expect([manager.hasUndo(), manager.hasRedo()]).toEqual([isRedo, !isRedo])
-      expect(comparable((comparable(sent) as LessonMessage[]).reduce(applyLessonMessage, sampleLesson()))).toEqual(
-        wanted,
-      )
+      expect(comparable((comparable(sent) as LessonMessage[]).reduce(applyLessonMessage, before))).toEqual(wanted)
     }
   })
 })
@@ -194,6 +205,72 @@ test("undo leaves a co-editor's changes, drops a step whose component is gone, a
   expect(findComponentById(manager.lesson, 'one')?.styles).toMatchObject({ fill: 'red', left: 5 })
   await expect(manager.changeHistory()).rejects.toBe(root.lesson.error.removeCard.otherUser)
   expect([manager.undo.length, manager.redo.length]).toEqual([1, 1])
+})
+
+describe('undo leaves what a co-editor has changed since, and says so', () => {
+  const write = (content: string) =>
+    [
+      COMPONENT_EVENT.UPDATE,
+      { component: { id: 'one' }, changes: { blob: [{ property: 'content', value: content }] } },
+    ] as const
+  const textOf = ({ manager }: ReturnType<typeof open>) => findComponentById(manager.lesson, 'one')?.blob.content
+
+  test('in a text that both have written, each takes back only the own words', async () => {
+    const page = open()
+    await page.raise(...write('<p>Aims:</p>'))
+    await page.raise(...write('<p>Aims: halves</p>'))
+    await page.hear('componentUpdate', {
+      id: 'one',
+      blob: [{ property: 'content', value: '<p>Aims: halves</p><p>The long <b>paragraph</b></p>' }],
+    })
+    await page.manager.changeHistory()
+    expect(textOf(page)).toBe('<p>Aims:</p><p>The long <b>paragraph</b></p>')
+    await page.manager.changeHistory()
+    expect(textOf(page)).toBe('<p>Aims:</p><p>The long <b>paragraph</b></p>')
+    expect(document.body.textContent).toContain(root.lesson.error.changedSince)
+  })
+
+  test('what the page has added stays when somebody else has worked on it', async () => {
+    const { manager, raise, hear } = open()
+    await raise(CARD_EVENT.ADD, { cardType: 'TEACHER', index: 2, card: { id: 'new' } })
+    await raise(COMPONENT_EVENT.CREATE, { cardId: 'a2', component: box('x') })
+    await hear('componentStylesUpdate', { id: 'x', styles: [{ property: 'fill', value: 'blue' }] })
+    await hear('componentCreate', { cardId: 'new', component: box('theirs') })
+    await manager.changeHistory()
+    await manager.changeHistory()
+    expect([findComponentById(manager.lesson, 'x'), findComponentById(manager.lesson, 'theirs')]).toMatchObject([
+      { styles: { fill: 'blue' } },
+      { id: 'theirs' },
+    ])
+  })
+
+  test('after a new ratio, steps fit the cards as they are now', async () => {
+    const { manager, raise, hear } = open()
+    const moveTo = (left: number) =>
+      raise(COMPONENT_EVENT.STYLES_UPDATE, {
+        component: { id: 'four' },
+        changes: { styles: [{ property: 'left', value: left }] },
+      })
+    await moveTo(0)
+    await raise(CARD_EVENT.REMOVE, card('a2'))
+    await hear('lessonAspectRatioUpdate', { styles: { cardAspectRatio: '21:9' } })
+    await manager.changeHistory()
+    expect(findCardById(manager.lesson, 'a2')?.styles).toMatchObject({ width: 1680, height: 720 })
+    const { left } = findComponentById(manager.lesson, 'four')!.styles
+    await manager.changeHistory()
+    expect(findComponentById(manager.lesson, 'four')!.styles.left).toBeGreaterThan(Number(left) + 100)
+  })
+})
+
+test('undo shows the card that it changes', async () => {
+  const { manager, raise } = open()
+  await raise(COMPONENT_EVENT.REMOVE, { component: { id: 'four' } })
+  await manager.cardSelect({ cardId: 'a1' })
+  await manager.changeHistory()
+  expect(manager.getCurrentCard()?.id).toBe('b1')
+  await manager.cardSelect({ cardId: 'a1' })
+  await manager.changeHistory(true)
+  expect(manager.getCurrentCard()?.id).toBe('b1')
 })
 
 test.each<[string, EditData, string]>([

@@ -1,18 +1,15 @@
-import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { CARD_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { HouseIdPool } from '#foundation/users/HouseIdPool.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
-import { HISTORY_EVENTS, LESSON_EVENT } from '../commands/LESSON_EVENT_TABLES.ts'
+import { LESSON_EVENT } from '../commands/LESSON_EVENT_TABLES.ts'
 import { LessonSessionStore } from '../commands/lessonToolStores.ts'
 import type { Component, NewComponent } from '../model/Component.ts'
 import { isPollCard, isSegmentCard } from '../model/cardKinds.ts'
 import { decorateLesson } from '../model/decorateLesson.ts'
 import { findCardById, getAllCards } from '../model/findCardById.ts'
 import type { Card, Lesson, NewLesson } from '../model/Lesson.ts'
-import { diffLessons } from '../model/messages/diffLessons.ts'
-import type { LessonMessage } from '../model/messages/LessonMessage.ts'
 import type { EditData, EditEvent } from './EditEvent.ts'
 import type { HistoryRecord } from './EditHistory.ts'
 import { LessonSession } from './LessonSession.ts'
@@ -203,40 +200,8 @@ export class LessonEditingController extends LessonSession {
 
   private run(operation: Operation | undefined, event: EditEvent, fromHistory: boolean): unknown {
     if (!operation) return undefined
-    const isRecorded = !fromHistory && !event.skipHistory && HISTORY_EVENTS.includes(event.type)
-    const before = this.lesson
-    let records: HistoryRecord[] = []
-    const onRefuse = () => {
-      for (const record of records) this.history.forget(record)
-    }
-    const work = () => {
-      const result = operation(this, event.data ?? {}, event)
-      if (!isRecorded) return result
-      const inverse = result instanceof Promise ? removalOf(result) : diffLessons(this.lesson, before)
-      if (isInk(result)) records = result.map((stroke) => this.recordStroke(event, stroke))
-      else if (!Array.isArray(inverse) || inverse.length > 0) records = [this.history.record(event, inverse)]
-      return result
-    }
-    return this.operate(work, { silent: event.ignoreChangeNotification, onRefuse })
+    const step = fromHistory || event.skipHistory ? null : event
+    const work = () => operation(this, event.data ?? {}, event)
+    return this.operate(work, { silent: event.ignoreChangeNotification, step })
   }
-
-  /** Ink comes in batches, a whole line of writing at a time, but a slip of the pen is one stroke. */
-  private recordStroke(event: EditEvent, stroke: Component): HistoryRecord {
-    this.history.closeStep()
-    const data = { ...event.data, components: [stroke] }
-    return this.history.record({ ...event, data }, [{ type: 'componentRemove', data: { id: stroke.id } }])
-  }
-}
-
-const INK: string[] = [COMPONENT_TYPE.SCRIBBLE, COMPONENT_TYPE.HIGHLIGHT]
-
-const isInk = (created: unknown): created is Component[] =>
-  Array.isArray(created) && created.length > 0 && created.every(({ type }) => INK.includes(type))
-
-/** The only recorded operation that takes time is a card's duplication. */
-function removalOf(copy: Promise<Card | undefined>): Promise<LessonMessage[]> {
-  return copy.then(
-    (card) => (card ? [{ type: 'cardRemove', data: { id: card.id } }] : []),
-    () => [],
-  )
 }

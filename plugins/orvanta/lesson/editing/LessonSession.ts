@@ -10,10 +10,11 @@ import type { Lesson } from '../model/Lesson.ts'
 import { LESSON_REFUSAL } from '../model/messages/findRefusal.ts'
 import type { LessonMessage } from '../model/messages/LessonMessage.ts'
 import { openLesson } from '../model/openLesson.ts'
+import { isInk } from '../model/operations/resizeCard.ts'
 import { flushPendingChanges } from '../stage/card/pendingChanges.ts'
 import { describeForStage } from './describeForStage.ts'
-import type { CardUpdateMessage } from './EditEvent.ts'
-import { EditHistory } from './EditHistory.ts'
+import type { CardUpdateMessage, EditEvent } from './EditEvent.ts'
+import { EditHistory, type HistoryRecord } from './EditHistory.ts'
 import { LessonDataHandler } from './LessonDataHandler.ts'
 import { LessonDataTransmitter } from './LessonDataTransmitter.ts'
 import type { LessonEditingParams } from './LessonEditingParams.ts'
@@ -29,6 +30,8 @@ const MESSAGES_KEPT = 100
 const NOTICE_DELAY = 1200
 const NOTICE_TIME = 8000
 const STOP_SHARING = 'lesson.openCollaboration.stopSharing'
+/** Sharing is no work on the lesson, and a copy of a card comes later. */
+const NO_STEPS: string[] = ['lessonShareUpdate', 'cardClone']
 
 /** One opened lesson: takes each change to where it is kept, and tells the page once when an operation is over. */
 export class LessonSession {
@@ -50,8 +53,8 @@ export class LessonSession {
   private depth = 0
   private isNoticeDue = false
   private notes: CardUpdateMessage[] = []
-  /** Hears of it when the server refuses a change of the running operation. */
-  private onRefuse: Outcome['onRefuse']
+  /** The event that is being carried out, if its changes are a step to undo. */
+  step: EditEvent | null = null
   private hideRefusal: (() => void) | undefined
 
   constructor(params: LessonEditingParams) {
@@ -90,29 +93,37 @@ export class LessonSession {
   /** Applies an own change and sends it. */
   commit(message: LessonMessage, outcome: Outcome = {}): void {
     const before = this.lesson
-    const { onRefuse } = this
+    let record: HistoryRecord | undefined
     // A copy, so that whoever raised the event can't change the lesson by changing its records.
     const own: LessonMessage = JSON.parse(JSON.stringify(message))
     this.link.send(own, {
       ...outcome,
       onRefuse: (key) => {
-        onRefuse?.(key)
+        if (record) this.history.forget(record)
         if (outcome.onRefuse) outcome.onRefuse(key)
         else this.tellRefusal(key)
       },
     })
+    // Ink comes in batches, a whole line of writing at a time, but a slip of the pen is one stroke.
+    if (own.type === 'componentCreate' && isInk(own.data.component)) this.history.closeStep()
+    if (!NO_STEPS.includes(own.type)) record = this.recordStep(before)
     this.noteChange(before, own)
   }
 
+  recordStep(before: Lesson): HistoryRecord | undefined {
+    const { step, lesson } = this
+    return step && lesson !== before ? this.history.record(step, { before, after: lesson }) : undefined
+  }
+
   /** Runs an operation, and tells the page afterwards unless it is silent. */
-  operate<Result>(work: () => Result, { silent = false, onRefuse = this.onRefuse } = {}): Result {
-    const outer = this.onRefuse
-    this.onRefuse = onRefuse
+  operate<Result>(work: () => Result, { silent = false, step = this.step } = {}): Result {
+    const outer = this.step
+    this.step = step
     this.depth += 1
     try {
       return work()
     } finally {
-      this.onRefuse = outer
+      this.step = outer
       if (this.depth === 1 && this.isNoticeDue) this.presence.followLesson()
       this.depth -= 1
       if (this.depth === 0 && this.isNoticeDue) this.tellPage(silent)
@@ -181,8 +192,10 @@ export class LessonSession {
         if (this._messageHistory.push(message) > MESSAGES_KEPT) this._messageHistory.shift()
         if (message.type === 'cardSelect') this.shell?.fetchCurrentCard?.()
       },
-      onLessonChange: (cause) => {
-        this.noteChange(this.lessonEditingState.currentLesson!, cause && readEdit(cause), true)
+      onLessonChange: (cause, isReloaded) => {
+        const message = cause && readEdit(cause)
+        if (message || isReloaded) this.history.noteOthers(this.lesson, message)
+        this.noteChange(this.lessonEditingState.currentLesson!, message, true)
         if (cause && this.endsSharing(cause)) this.leave(STOP_SHARING)
       },
       onPresence: (message) => this.active && this.operate(() => this.presence.receive(message)),

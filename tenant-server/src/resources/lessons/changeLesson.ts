@@ -115,6 +115,7 @@ function takeStep(editor: Editor, entry: Entry, lesson: Lesson, message: LessonM
       }
     }
     case 'lessonThemeUpdate': {
+      if (!data.themeId) return applied(message)
       const theme = findUsableTheme(editor, data.themeId)
       if (!theme) throw refusal(403, LESSON_REFUSAL.NOT_SAVED)
       const step = applied({ type, data: { ...data, theme } })

@@ -67,7 +67,7 @@ const DATA: Record<EditType | PresenceType | 'lessonJoin', z.ZodRawShape> = {
 
   lessonCardsSort: { order },
   lessonThemeUpdate: {
-    themeId: id,
+    themeId: id.optional(),
     cardChanges: z.array(restyled).optional(),
     componentStyleChanges: z.array(restyled).optional(),
     componentBlobChanges: z.array(rewritten).optional(),

@@ -29,8 +29,8 @@ export interface Outcome {
 export interface LinkListener {
   /** Any message, before it has an effect. */
   onMessage(message: CollabMessage): void
-  /** The link's lesson has become another, by this message if it was one of a co-editor. */
-  onLessonChange(cause?: CollabMessage): void
+  /** The link's lesson has become another: by a co-editor's message, by the server's answer, or as it was loaded again. */
+  onLessonChange(cause?: CollabMessage, isReloaded?: boolean): void
   onPresence(message: CollabMessage): void
   /** The server has told who is there: at the start, and after each loss of the connection. */
   onWelcome(state: CollabState): void

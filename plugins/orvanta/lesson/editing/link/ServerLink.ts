@@ -245,7 +245,7 @@ export class ServerLink implements Link {
     this.revision = Math.min(this.revision, loaded.revision ?? 0)
     this.lesson = loaded
     for (const message of held) this.takeChange(message)
-    this.listener.onLessonChange()
+    this.listener.onLessonChange(undefined, true)
   }
 
   /** Asks until the server answers. Its refusal ends the link. */

@@ -11,6 +11,7 @@ import { createPollCard, createSegmentCard, createStudentCard, createTeacherCard
 import { findCardById, findCardIndex } from '../../model/findCardById.ts'
 import type { Card, NewCard } from '../../model/Lesson.ts'
 import { laterRooms } from '../../model/laterRooms.ts'
+import { applyLessonMessage } from '../../model/messages/applyLessonMessage.ts'
 import { findRefusal, LESSON_REFUSAL } from '../../model/messages/findRefusal.ts'
 import type { LessonMessage } from '../../model/messages/LessonMessage.ts'
 import { resizeWithStudentCard } from '../../model/operations/applyAspectRatio.ts'
@@ -70,15 +71,23 @@ export function duplicateCard(session: LessonSession, { card }: EditData): Promi
   if (!original) throw textOf(LESSON_REFUSAL.CARD_NOT_FOUND)
   if (isStudentCard(original)) throw textOf('lesson.error.oneStudentCard')
   const cloneId = generateHouseId()
-  return new Promise((resolve, reject) => {
+  const { step } = session
+  const copying = new Promise<Card | undefined>((resolve, reject) => {
     session.commit(
       { type: 'cardClone', data: { id: original.id, cloneId } },
       {
-        onConfirm: ({ clonedCard }) => resolve(findCardById(session.lesson, (clonedCard as NewCard)?.id ?? cloneId)),
+        onConfirm({ clonedCard }) {
+          const id = (clonedCard as NewCard)?.id ?? cloneId
+          const without = applyLessonMessage(session.lesson, { type: 'cardRemove', data: { id } })
+          session.operate(() => session.recordStep(without), { step })
+          resolve(findCardById(session.lesson, id))
+        },
         onRefuse: (key) => reject(textOf(key)),
       },
     )
   })
+  session.history.expect(copying)
+  return copying
 }
 
 function createCard(session: LessonSession, draft: NewCard, onStored?: (card: Card) => void): Card {

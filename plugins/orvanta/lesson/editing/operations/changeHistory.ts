@@ -1,53 +1,86 @@
-import { findCardById } from '../../model/findCardById.ts'
+import { lang } from '#foundation/locale/lang.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
+import { isSegmentCard } from '../../model/cardKinds.ts'
+import { findCardById, getAllCards } from '../../model/findCardById.ts'
+import type { Lesson } from '../../model/Lesson.ts'
 import { applyLessonMessage } from '../../model/messages/applyLessonMessage.ts'
-import { diffLessons } from '../../model/messages/diffLessons.ts'
 import { findRefusal, LESSON_REFUSAL } from '../../model/messages/findRefusal.ts'
 import type { LessonMessage } from '../../model/messages/LessonMessage.ts'
+import { takeBack } from '../../model/messages/takeBack.ts'
 import { flushPendingChanges } from '../../stage/card/pendingChanges.ts'
 import type { HistoryRecord } from '../EditHistory.ts'
 import type { LessonSession } from '../LessonSession.ts'
 import { requireFreeCard } from './cardOperations.ts'
+
+const NOTICE_TIME = 5000
 
 /** Takes one step back, or forward again. It fails, and the lists stay, where a co-editor is in the way. */
 export async function changeHistory(session: LessonSession, isRedo = false): Promise<void> {
   const { history } = session
   const [from, to] = isRedo ? (['redo', 'undo'] as const) : (['undo', 'redo'] as const)
   flushPendingChanges()
+  if (history.expected) await history.expected
   history.closeStep()
   const record = history[from].at(-1)
   if (!record) return
-  if (!record.inverse.every(Array.isArray)) {
-    record.inverse = await Promise.all(record.inverse)
-    return history.has(record) ? changeHistory(session, isRedo) : undefined
-  }
 
-  const messages = (record.inverse as LessonMessage[][]).flat()
   const before = session.lesson
+  const { messages, isPartial } = takeBackAll(session, record)
   for (const { type, data } of messages) {
     if (type === 'cardRemove' && findCardById(before, data.id)) requireFreeCard(session, data.id)
   }
-  const opposite: HistoryRecord = { ...record, timestamp: Date.now(), inverse: [] }
+  const opposite: HistoryRecord = { ...record, timestamp: Date.now(), changes: [] }
   const onRefuse = (key: string) => {
     if (key !== LESSON_REFUSAL.CARD_IN_USE) history.forget(opposite)
     else if (history.has(opposite)) history.replace(opposite, record, from)
+    session.tellRefusal(key)
   }
 
   session.operate(
     () => {
-      commitPossible(session, messages)
-      opposite.inverse = [diffLessons(session.lesson, before)]
+      commitPossible(session, messages, onRefuse)
+      opposite.changes = [history.inOrder({ before, after: session.lesson })]
       if (session.lesson === before) history.forget(record)
       else history.replace(record, opposite, to)
+      showChangedCard(session, before)
       session._notifyChange()
     },
-    { onRefuse },
+    { step: null },
   )
+  if (isPartial) showNotice({ type: 'info', text: lang.lesson.error.changedSince, timeout: NOTICE_TIME })
 }
 
 /** What a co-editor has removed meanwhile stays removed. */
-export function commitPossible(session: LessonSession, messages: readonly LessonMessage[]): void {
+export function commitPossible(
+  session: LessonSession,
+  messages: readonly LessonMessage[],
+  onRefuse?: (key: string) => void,
+): void {
   for (const message of messages) {
-    const { lesson } = session
-    if (!findRefusal(lesson, message) && applyLessonMessage(lesson, message) !== lesson) session.commit(message)
+    if (isPossible(session.lesson, message)) session.commit(message, onRefuse && { onRefuse })
   }
+}
+
+const isPossible = (lesson: Lesson, message: LessonMessage): boolean =>
+  !findRefusal(lesson, message) && applyLessonMessage(lesson, message) !== lesson
+
+/** A step of typing may have been interrupted by the changes of others, so it is taken back piece by piece. */
+function takeBackAll({ lesson: present, history }: LessonSession, { changes }: HistoryRecord) {
+  let lesson = present
+  let isPartial = false
+  const messages = changes.flatMap((change) => {
+    const taken = takeBack(lesson, change, (id) => history.isOthers(id, change))
+    isPartial ||= taken.isPartial
+    for (const message of taken.messages) if (isPossible(lesson, message)) lesson = applyLessonMessage(lesson, message)
+    return taken.messages
+  })
+  return { messages, isPartial }
+}
+
+/** Whoever takes back what isn't on the screen would see nothing happen, and press again. */
+function showChangedCard({ lesson, lessonEditingState, presence }: LessonSession, before: Lesson): void {
+  const looks = new Map(getAllCards(before).map(({ id, lastModified }) => [id, lastModified]))
+  const changed = getAllCards(lesson).filter((card) => !isSegmentCard(card) && looks.get(card.id) !== card.lastModified)
+  const isSeen = changed.some(({ id }) => id === lessonEditingState.currentCard?.id)
+  if (!isSeen) presence.selectCard({ cardId: changed[0]?.id, replaceSelection: true })
 }

@@ -5,7 +5,6 @@ import type { LessonTheme } from '../../model/Lesson.ts'
 import { LessonPersistence } from '../../model/LessonPersistence.ts'
 import { diffLessons } from '../../model/messages/diffLessons.ts'
 import { isLessonProperty } from '../../model/messages/lessonProperties.ts'
-import { listCardsChanges } from '../../model/operations/applyAspectRatio.ts'
 import { parseTheme, readTemplates } from '../../themes/parseTheme.ts'
 import { DEFAULT_THEME_ID } from '../../themes/theme.ts'
 import { themeLesson } from '../../themes/themeLesson.ts'
@@ -49,17 +48,20 @@ function changeProperties(session: LessonSession, data: EditData): unknown {
   return panels.holds(TOOL_NAME.PROPERTIES) ? panels.deactivate() : undefined
 }
 
-async function changeTheme(session: LessonSession, { themeId }: EditData): Promise<void> {
-  const theme = await findTheme(themeId).catch((failure) => Promise.reject(`unable to find theme: ${failure}`))
-  session.operate(() => {
-    const { lesson } = session
-    const themed = themeLesson(lesson, parseTheme(theme))
-    if (themed === lesson) return
-    const changes = listCardsChanges(lesson.cards, themed.cards)
-    session.commit({ type: 'lessonThemeUpdate', data: { themeId: theme.id, theme: themed.theme, ...changes } })
-    // An empty first card gets the theme's title boxes.
-    for (const message of diffLessons(session.lesson, themed)) session.commit(message)
-  })
+function changeTheme(session: LessonSession, { themeId }: EditData): Promise<void> {
+  const { step } = session
+  const changing = findTheme(themeId).then(
+    (theme) => session.operate(() => takeTheme(session, theme), { step }),
+    (failure) => Promise.reject(`unable to find theme: ${failure}`),
+  )
+  session.history.expect(changing)
+  return changing
+}
+
+function takeTheme(session: LessonSession, theme: LessonTheme): void {
+  const themed = themeLesson(session.lesson, parseTheme(theme))
+  // An empty first card also gets the theme's title boxes.
+  for (const message of diffLessons(session.lesson, themed)) session.commit(message)
 }
 
 /** A background of the teacher's own becomes a theme of theirs first. */

@@ -17,7 +17,8 @@ interface Rewritten {
 export interface EditData {
   lessonCardsSort: { order: readonly OrdinalChange[] }
   lessonThemeUpdate: {
-    themeId: string
+    /** None for the plain cards that a lesson begins with. */
+    themeId?: string
     theme?: LessonTheme
     cardChanges?: readonly Restyled[]
     componentStyleChanges?: readonly Restyled[]

@@ -59,7 +59,7 @@ const RULES: { [Type in EditType]: Rule<Type> } = {
     lesson,
     { themeId, theme, cardChanges = [], componentStyleChanges = [], componentBlobChanges = [] },
   ) {
-    lesson.theme = { ...theme, id: themeId }
+    setField(lesson, 'theme', themeId && { ...theme, id: themeId })
     for (const { id, styles } of cardChanges) restyleCard(lesson, id, styles)
     for (const { id, styles } of componentStyleChanges) applyStyleChangesToComponent(id, styles, lesson)
     for (const { id, blob } of componentBlobChanges) applyBlobChangesToComponent(id, blob, lesson)

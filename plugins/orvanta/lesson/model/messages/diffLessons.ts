@@ -1,3 +1,4 @@
+import { CARD_RATIO } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import type { Component } from '../Component.ts'
 import { isStudentCard } from '../cardKinds.ts'
 import { diffProperties } from '../diffProperties.ts'
@@ -6,13 +7,15 @@ import type { Card, Lesson } from '../Lesson.ts'
 import { listCardsChanges } from '../operations/applyAspectRatio.ts'
 import { applyLessonMessage, CARD_STRUCTURE } from './applyLessonMessage.ts'
 import type { LessonMessage } from './LessonMessage.ts'
+import { isLessonProperty } from './lessonProperties.ts'
 
 /**
- * The messages that give one lesson the cards and the cover of another. They name only what differs, so they can be
- * applied to a lesson that others have changed since: that is how an edit is undone.
+ * The messages that make one lesson into another, but for who owns and shares it. They name only what differs, so they
+ * can be applied to a lesson that others have changed since: that is how an edit is undone.
  */
-export function diffLessons(from: Lesson, to: Lesson): LessonMessage[] {
-  const messages: LessonMessage[] = []
+export function diffLessons(given: Lesson, to: Lesson): LessonMessage[] {
+  const messages = diffWhole(given, to)
+  const from = messages.reduce(applyLessonMessage, given)
   if (from.cards !== to.cards) {
     const twins = byId(getAllCards(from))
     const cards = getAllCards(to)
@@ -23,6 +26,27 @@ export function diffLessons(from: Lesson, to: Lesson): LessonMessage[] {
   }
   if (from.coverCard?.id !== to.coverCard?.id) {
     messages.push({ type: 'lessonCoverCardUpdate', data: { id: to.coverCard?.id } })
+  }
+  return messages
+}
+
+/** What concerns the lesson as a whole. A theme and a ratio change all cards at once, which leaves little to say of each. */
+function diffWhole(from: Lesson, to: Lesson): LessonMessage[] {
+  const messages: LessonMessage[] = []
+  const fields = Object.keys({ ...from, ...to }).filter((field) => isLessonProperty(field))
+  const changed = fields.filter((field) => diffProperties({ field: from[field] }, { field: to[field] }).length > 0)
+  if (changed.length > 0) {
+    const properties = Object.fromEntries(changed.map((field) => [field, to[field] ?? null]))
+    messages.push({ type: 'lessonMetaUpdate', data: { properties } })
+  }
+  const ratio = to.styles?.cardAspectRatio ?? CARD_RATIO.STANDARD
+  if (ratio !== (from.styles?.cardAspectRatio ?? CARD_RATIO.STANDARD)) {
+    messages.push({ type: 'lessonAspectRatioUpdate', data: { styles: { cardAspectRatio: ratio } } })
+  }
+  if (from.theme?.id !== to.theme?.id) {
+    const { cards } = messages.reduce(applyLessonMessage, from)
+    const data = { themeId: to.theme?.id, theme: to.theme, ...listCardsChanges(cards, to.cards) }
+    messages.push({ type: 'lessonThemeUpdate', data })
   }
   return messages
 }
@@ -107,7 +131,8 @@ function isSameKind(a: Component, b: Component): boolean {
   return a === b || (a.type === b.type && diffProperties(a.resource, b.resource).length === 0)
 }
 
-function propertiesOf(card: Card): object {
+/** What a card says of itself, apart from its place, its looks and what is on it. */
+export function propertiesOf(card: Card): Partial<Card> {
   return Object.fromEntries(Object.entries(card).filter(([field]) => !CARD_STRUCTURE.has(field)))
 }
 

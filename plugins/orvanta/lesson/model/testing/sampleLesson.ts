@@ -47,5 +47,6 @@ export function frozen<Value>(value: Value): Value {
 
 /** Without what only one page knows. */
 export function comparable<Value>(value: Value): Value {
-  return JSON.parse(JSON.stringify(value, (key, inner) => (key === 'lastModified' ? undefined : inner)))
+  const isOwn = (key: string) => ['lastModified', 'tempCreatedOn', '_focusOnCreate'].includes(key)
+  return JSON.parse(JSON.stringify(value, (key, inner) => (isOwn(key) ? undefined : inner)))
 }

@@ -1,0 +1,117 @@
+import { applyChanges } from '../applyChanges.ts'
+import { diffProperties } from '../diffProperties.ts'
+import { findCardById, findComponentById } from '../findCardById.ts'
+import type { Card, Lesson } from '../Lesson.ts'
+import { inserted, withField } from '../operations/changeCard.ts'
+import { applyLessonMessage, CARD_STRUCTURE } from './applyLessonMessage.ts'
+import { diffLessons, propertiesOf } from './diffLessons.ts'
+import { joinText } from './joinText.ts'
+import type { LessonMessage } from './LessonMessage.ts'
+import { isLessonProperty } from './lessonProperties.ts'
+
+/** A lesson before an edit and after it. */
+export interface LessonChange {
+  before: Lesson
+  after: Lesson
+}
+
+interface TakenBack {
+  messages: LessonMessage[]
+  /** Something stays as it is, because somebody else has changed it since. */
+  isPartial: boolean
+}
+
+/**
+ * The messages that take an edit back in the lesson as it is now. `isOthers` tells by its id whether somebody else has
+ * changed a card or a component since: what they have changed stays, and so do their words in a text that both wrote.
+ */
+export function takeBack(
+  present: Lesson,
+  change: LessonChange,
+  isOthers: (id: string) => boolean = () => true,
+): TakenBack {
+  const { before, after } = atPresentRatio(present, change)
+  let isPartial = before.styles === after.styles && change.before.styles !== change.after.styles
+
+  /** The record as it was, but for what isn't as the edit has left it. */
+  function merge<Fields extends object>(id: string, was: Fields, became: Fields, is: Fields | undefined): Fields {
+    if (was === became || !is || !isOthers(id)) return was
+    const kept = diffProperties(became, was).flatMap(({ property, value, old }) => {
+      const now = readProperty(is, property)
+      if (isSame(now, old) || isSame(now, value)) return []
+      const texts = [old, value, now].filter((text) => typeof text === 'string')
+      const joined = texts.length === 3 ? joinText(...(texts as [string, string, string])) : undefined
+      isPartial ||= joined === undefined || joined === now
+      return [{ property, value: joined === now ? old : (joined ?? old) }]
+    })
+    return applyChanges(was, kept)
+  }
+
+  /** With what the edit has added and somebody else has worked on. */
+  function withOthers<Item extends { id: string }>(were: Item[], became: Item[] = [], are: Item[] = []): Item[] {
+    return became.reduce((list, item, index) => {
+      const isAdded = !were.some(({ id }) => id === item.id) && are.some(({ id }) => id === item.id)
+      if (!isAdded || !isOthers(item.id)) return list
+      isPartial = true
+      return inserted(list, index, item)
+    }, were)
+  }
+
+  function mergeCard(card: Card): Card {
+    const [became, is] = [findCardById(after, card.id), findCardById(present, card.id)]
+    if (!became || !is || card === became) return card
+    const structure = Object.entries(card).filter(([field]) => CARD_STRUCTURE.has(field))
+    const components = card.components.map((component) => {
+      const [twin, now] = [findComponentById(after, component.id), findComponentById(present, component.id)]
+      if (!twin || twin === component) return component
+      const styles = merge(component.id, component.styles, twin.styles, now?.styles)
+      return withField(
+        withField(component, 'styles', styles),
+        'blob',
+        merge(component.id, component.blob, twin.blob, now?.blob),
+      )
+    })
+    return {
+      ...(Object.fromEntries(structure) as unknown as Card),
+      ...merge(card.id, propertiesOf(card), propertiesOf(became), propertiesOf(is)),
+      styles: merge(card.id, card.styles, became.styles, is.styles),
+      components: withOthers(components, became.components, is.components),
+      ...(card.tracks && { tracks: withOthers(card.tracks.map(mergeCard), became.tracks, is.tracks) }),
+    }
+  }
+
+  const merged = {
+    ...before,
+    ...merge(present.id, lessonPropertiesOf(before), lessonPropertiesOf(after), lessonPropertiesOf(present)),
+    cards: withOthers(before.cards.map(mergeCard), after.cards, present.cards),
+  }
+  for (const field of ['theme', 'coverCard'] as const) {
+    if (before[field]?.id === after[field]?.id || present[field]?.id === after[field]?.id) continue
+    isPartial = true
+    Object.assign(merged, { [field]: after[field] })
+  }
+  return { messages: diffLessons(after, merged), isPartial }
+}
+
+function lessonPropertiesOf(lesson: Lesson): Partial<Lesson> {
+  return Object.fromEntries(Object.entries(lesson).filter(([field]) => isLessonProperty(field)))
+}
+
+/** Somebody else may have given the cards another size since, and with it a new place to all that is on them. */
+function atPresentRatio({ styles }: Lesson, { before, after }: LessonChange): LessonChange {
+  const cardAspectRatio = styles?.cardAspectRatio
+  if (!cardAspectRatio || cardAspectRatio === after.styles?.cardAspectRatio) return { before, after }
+  const resize = (lesson: Lesson) => ({
+    ...applyLessonMessage(lesson, { type: 'lessonAspectRatioUpdate', data: { styles: { cardAspectRatio } } }),
+    styles,
+  })
+  return { before: resize(before), after: resize(after) }
+}
+
+function readProperty(record: object, property: string): unknown {
+  return property.split('.').reduce<unknown>((level, key) => Object(level)[key], record)
+}
+
+function isSame(one: unknown, other: unknown): boolean {
+  return one === other || JSON.stringify(one) === JSON.stringify(other)
+}
