@@ -9,7 +9,6 @@ import { plain } from '#drive/plain.ts'
 import type { RawResource } from '#drive/services/DriveResource.ts'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
-import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
@@ -120,7 +119,6 @@ export class PlannerEventForm extends FormPanel {
 
   override afterRender(): void {
     super.afterRender()
-    this.untilDestroyed(guardLeaving(this.proxy(this.isDirty), this.proxy(this.closeToLeave)))
     void this.loadClasses()
     if (!AppConfig.isSISEnabled()) void this.lookForStudentRosters()
   }
@@ -443,12 +441,6 @@ export class PlannerEventForm extends FormPanel {
 
   private get deliveryValues(): string {
     return JSON.stringify(this.assignForm?.getFormData())
-  }
-
-  private async closeToLeave(): Promise<boolean> {
-    const mayClose = await this.mayClose()
-    if (mayClose) this.close()
-    return mayClose
   }
 
   private setTimes(start: number, end: number): void {

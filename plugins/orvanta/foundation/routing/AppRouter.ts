@@ -1,15 +1,20 @@
 import { Observable } from '../events/Observable.ts'
+import { routeOf } from './routeOf.ts'
 
 const MARK = '#!/'
 
 /** The page's route, which stands after "#!/" in its address, and the ways of changing it. */
 export class RouteHistory extends Observable {
-  /** Asked at each move before anybody hears of it; one that has taken it back answers true. */
-  readonly guards = new Set<() => boolean>()
+  /** Asked at each move to another route, before anybody hears of it. Its promise tells whether the page may go. */
+  holdBack: (() => Promise<boolean> | undefined) | undefined
   /** The routes that this page has seen, by their place in the browser's history. */
   private readonly routes: string[] = []
   private readonly page: Window
   private place = 0
+  /** The address as it was last heard of. */
+  private here: { hash: string; state: unknown } = { hash: '', state: null }
+  /** Of a move that was held back: the user is being asked, or has agreed, so that the next one passes. */
+  private leaving: 'asked' | 'agreed' | undefined
   /** What the entry is to hold that takes the place of the current one, until the page has moved there. */
   private replacement: object | undefined
 
@@ -20,9 +25,7 @@ export class RouteHistory extends Observable {
     if (!page) return
     this.place = this.notedPlace ?? 0
     this.notePlace()
-    page.addEventListener('popstate', () => {
-      if (![...this.guards].some((takesBack) => takesBack())) this.follow()
-    })
+    page.addEventListener('popstate', () => this.isHeldBack() || this.follow())
   }
 
   /** There is an earlier route to go back to. */
@@ -39,7 +42,10 @@ export class RouteHistory extends Observable {
     this.page.location.hash = toHash(path)
   }
 
-  /** Older callers also tell that they mean to replace; `state` is kept in the browser's history. */
+  /**
+   * Older callers also tell that they mean to replace; `state` is kept in the browser's history. One with `savedFrom`
+   * says that the page stays, and that what it shows has got an address of its own by its first save.
+   */
   replace(path: string, _isReplacing?: boolean, state: object = {}): void {
     this.replaceHash(toHash(path), state)
   }
@@ -75,6 +81,31 @@ export class RouteHistory extends Observable {
     this.trigger('change')
   }
 
+  private isHeldBack(): boolean {
+    const { here, page, replacement } = this
+    const isRenamed = replacement !== undefined && 'savedFrom' in replacement
+    if (isRenamed || routeOf(page.location.hash) === routeOf(here.hash)) return false
+    if (this.leaving === 'agreed') {
+      this.leaving = undefined
+      return false
+    }
+    if (!this.leaving) {
+      const question = this.holdBack?.()
+      if (!question) return false
+      this.leaving = 'asked'
+      void question.then((isAgreed) => this.endQuestion(isAgreed))
+    }
+    // A move can't be refused, only hidden from the page and taken back.
+    page.history.pushState(here.state, '', here.hash)
+    return true
+  }
+
+  private endQuestion(isAgreed: boolean): void {
+    this.leaving = isAgreed ? 'agreed' : undefined
+    if (isAgreed) this.back()
+    else this.replacement = undefined
+  }
+
   private get notedPlace(): number | undefined {
     return this.page.history.state?.routePlace
   }
@@ -82,6 +113,7 @@ export class RouteHistory extends Observable {
   private notePlace(state?: object): void {
     this.routes[this.place] = this.route
     this.page.history.replaceState({ ...this.page.history.state, ...state, routePlace: this.place }, '')
+    this.here = { hash: this.page.location.hash, state: this.page.history.state }
   }
 }
 

@@ -1,34 +1,42 @@
 import { AppRouter } from './AppRouter.ts'
 
-const routeOf = (hash: string) =>
-  hash
-    .split('/')
-    .filter((segment) => segment && !segment.includes('='))
-    .join('/')
+interface Guard {
+  isDirty: () => boolean
+  mayLeave: () => Promise<boolean>
+}
+
+/** The newest last. */
+const guards = new Set<Guard>()
+let asking: Promise<boolean> | undefined
 
 /**
  * Holds back a change of the route, and the closing of the tab, while there is something to lose. Gives back the
  * function that ends it.
  */
 export function guardLeaving(isDirty: () => boolean, mayLeave: () => Promise<boolean>): () => void {
+  const guard = { isDirty, mayLeave }
   const watch = new AbortController()
-  const { signal } = watch
-  let here = { hash: location.hash, state: history.state }
-  const takesBack = () => {
-    if (!isDirty() || routeOf(location.hash) === routeOf(here.hash)) {
-      here = { hash: location.hash, state: history.state }
-      return false
-    }
-    // A move can't be refused, only hidden from the router and taken back.
-    history.pushState(here.state, '', here.hash)
-    void mayLeave().then((isAllowed) => isAllowed && history.back())
-    return true
-  }
-  // A listener of its own would come too late: the window calls even capturing ones in the order of their adding.
-  AppRouter.guards.add(takesBack)
-  window.addEventListener('beforeunload', (event) => isDirty() && event.preventDefault(), { signal })
+  guards.add(guard)
+  AppRouter.holdBack = () => ([...guards].some((one) => one.isDirty()) ? mayLeavePage() : undefined)
+  window.addEventListener('beforeunload', (event) => isDirty() && event.preventDefault(), { signal: watch.signal })
   return () => {
-    AppRouter.guards.delete(takesBack)
+    guards.delete(guard)
     watch.abort()
   }
+}
+
+/** Whether everything on the page that has something to lose agrees to go: for a step that changes no route. */
+export function mayLeavePage(): Promise<boolean> {
+  asking ??= askAll().finally(() => {
+    asking = undefined
+  })
+  return asking
+}
+
+/** A form that lies over another is asked first. */
+async function askAll(): Promise<boolean> {
+  for (const { isDirty, mayLeave } of [...guards].reverse()) {
+    if (isDirty() && !(await mayLeave())) return false
+  }
+  return true
 }

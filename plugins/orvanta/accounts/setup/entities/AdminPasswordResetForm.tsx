@@ -23,6 +23,10 @@ export class AdminPasswordResetForm extends FormPanel {
     super.init({ newPassword: '', confirmPassword: '', ...options })
   }
 
+  override isDirty(): boolean {
+    return Boolean(this.newPassword || this.confirmPassword)
+  }
+
   /** Shows what is wrong by the rules and by the school's keys. True when nothing is. */
   passwordFormValidator(keys: string[] = []): boolean {
     const texts = this.lang.security.permissions.validation

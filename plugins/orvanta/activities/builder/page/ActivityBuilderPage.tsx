@@ -70,8 +70,12 @@ export default class ActivityBuilderPage extends ThreeColumnModulePage<ActivityF
   override componentDidMount(): void {
     super.componentDidMount()
     this.isMounted = true
-    if (!this.file) this.guard()
-    else {
+    if (!this.file) {
+      this.stopGuard = guardLeaving(
+        () => Boolean(this.state.isModified),
+        () => this.mayLeave(),
+      )
+    } else {
       const look = () => this.setState({ isAuthenticated: DesktopBridge.loginService?.isAuthenticated() })
       this.signInWatch = setInterval(look, SIGN_IN_WATCH)
       look()
@@ -255,18 +259,7 @@ export default class ActivityBuilderPage extends ThreeColumnModulePage<ActivityF
     this.changeEntity(saved, isModified)
     this.setState({ isModified, isInFile: true, isSavingSuccess: true })
     this.successTimer = setTimeout(clearFlags, SUCCESS_TIME)
-    if (!entity.id && saved.id) {
-      this.stopGuard?.()
-      AppRouter.replace(`/${ROUTES.EDIT_ACTIVITY}/${saved.id}`, true)
-      this.guard()
-    }
-  }
-
-  private guard(): void {
-    this.stopGuard = guardLeaving(
-      () => Boolean(this.state.isModified),
-      () => this.mayLeave(),
-    )
+    if (!entity.id && saved.id) AppRouter.replace(`/${ROUTES.EDIT_ACTIVITY}/${saved.id}`, true, { savedFrom: '' })
   }
 
   protected override async mayLeave(): Promise<boolean> {

@@ -49,9 +49,10 @@ export class BadgeBuilderPage extends ThreeColumnModulePage<Badge, object, Badge
 
   override componentDidMount(): void {
     super.componentDidMount()
-    // A first save changes the address by itself.
-    const isDirty = () => Boolean(this.state.isModified) && !this.saving
-    this.endGuard = guardLeaving(isDirty, () => this.mayLeave())
+    this.endGuard = guardLeaving(
+      () => Boolean(this.state.isModified),
+      () => this.mayLeave(),
+    )
   }
 
   override componentWillUnmount(): void {
@@ -202,7 +203,7 @@ export class BadgeBuilderPage extends ThreeColumnModulePage<Badge, object, Badge
         badgeImageData: await renderBadge(badgeMetadata),
       })
       this.showSaved(saved, this.state.entity !== sent)
-      if (!sent.id) AppRouter.replace(`/${ROUTES.EDIT_BADGE}/${saved.objectId}`)
+      if (!sent.id) AppRouter.replace(`/${ROUTES.EDIT_BADGE}/${saved.objectId}`, true, { savedFrom: '' })
     } catch (failure) {
       showRefusal(failure, saveError)
       throw failure

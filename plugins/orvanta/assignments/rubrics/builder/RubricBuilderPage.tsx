@@ -199,7 +199,7 @@ export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, obje
         this.setEntity(saved)
         this.forceUpdate(resolve)
       })
-      if (!entity.id) AppRouter.replace(`/${ROUTES.EDIT_RUBRIC}/${saved.id}`)
+      if (!entity.id) AppRouter.replace(`/${ROUTES.EDIT_RUBRIC}/${saved.id}`, true, { savedFrom: '' })
       return saved
     } catch (error) {
       showRefusal(error, lang.assignment.rubrics.saveErrorMessage)

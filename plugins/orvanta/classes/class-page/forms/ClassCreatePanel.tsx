@@ -4,6 +4,7 @@ import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { type SectionRecord, yearFrom } from '#tenant-server/contract/classes.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { PanelContainer } from '#ui-kit/elements/lists/PanelContainer.tsx'
+import { useUnsaved } from '#ui-kit/modals/useUnsaved.ts'
 import { ClassService } from '../services/ClassService.ts'
 import { type ClassBasics, ClassFields, toSectionFields } from './ClassFields.tsx'
 import { ClassTypeChooser } from './ClassTypeChooser.tsx'
@@ -18,6 +19,7 @@ export function ClassCreatePanel({ onClassDidCreate, onCancelDidClick }: ClassCr
   const [values, setValues] = useState<ClassBasics>({ name: '', subjectId: '', gradeLevelId: '' })
   const [displayNameError, setDisplayNameError] = useState(false)
   const [savingType, setSavingType] = useState<string>()
+  const endGuard = useUnsaved(Boolean(values.name || values.subjectId || values.gradeLevelId))
   const body = useRef<HTMLDivElement>(null)
   const focusName = () => body.current?.querySelector('input')?.focus()
   useEffect(focusName, [])
@@ -42,7 +44,9 @@ export function ClassCreatePanel({ onClassDidCreate, onCancelDidClick }: ClassCr
         ...yearFrom(Date.now()),
         rosterType: { id },
       }
-      onClassDidCreate(await ClassService.saveClassDetails(section))
+      const savedClass = await ClassService.saveClassDetails(section)
+      endGuard()
+      onClassDidCreate(savedClass)
     } catch (failure) {
       showRefusal(failure, form.errors.save)
       setSavingType(undefined)

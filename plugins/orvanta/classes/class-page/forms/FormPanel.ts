@@ -1,4 +1,3 @@
-import { confirm } from '#drive/details/questions.tsx'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
 
@@ -12,12 +11,6 @@ export class FormPanel extends PromptablePanel {
   get frame() {
     const cancelText = this.lang.class.teacher.createEditClass.form.cancelActionTxt
     return { cancelText, isBusy: this.isBusy, focusesField: true, onCancel: this.proxy(this.cancelItemClick) }
-  }
-
-  /** For a panel that stands in a column, where no click beside it asks. */
-  async mayClose(): Promise<boolean> {
-    const { title, message, yesBtn, noBtn } = this.lang.core.confirmation
-    return !this.isDirty() || confirm({ title, msg: message, yesText: yesBtn, noText: noBtn })
   }
 
   protected async submit(

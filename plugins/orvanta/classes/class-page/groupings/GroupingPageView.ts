@@ -13,8 +13,6 @@ type Students = { items?: StudentRecord[] }
 
 /** The students without a group beside a grouping's editor. */
 export class GroupingPageView extends ClassPageView {
-  declare editor?: StudentGroupingEditor
-
   override get EVENTS() {
     return {
       ...super.EVENTS,
@@ -39,7 +37,6 @@ export class GroupingPageView extends ClassPageView {
     const list = new GroupingStudentList({ students: classDetail.studentDTOs })
     const editor = new StudentGroupingEditor({ groupingId: id, isNew, studentsCount: countStudents(classDetail) })
     const { LIST_FILTER, MEMBERS_SELECTED, GROUPING_DELETE, GROUPING_UPDATE, GROUPING_DUPLICATE } = editor.EVENTS
-    this.editor = editor
     list.bind(list.EVENTS.LIST_SELECTION_CHANGED, ({ items = [] }: Students) => editor.onSelectionChange(items))
     list.bind(list.EVENTS.LIST_DRAG_CHANGED, ({ items }: Students) => editor.toggleOverlays(Boolean(items), items))
     editor.bind(LIST_FILTER, ({ ids, filter }: { ids: string[]; filter: () => boolean }) =>
@@ -54,10 +51,6 @@ export class GroupingPageView extends ClassPageView {
     })
     void this.renderCenter(list)
     void this.renderRight(editor, true)
-  }
-
-  override async mayLeave(): Promise<boolean> {
-    return this.editor?._confirmExitGrouping() ?? true
   }
 
   private async deleteGrouping(editor: StudentGroupingEditor): Promise<void> {

@@ -40,10 +40,6 @@ export class ClassAddEditView extends ClassModule {
     }
   }
 
-  override async mayLeave(): Promise<boolean> {
-    return this.form?.mayClose() ?? true
-  }
-
   private showEditForm(section: SectionRecord): void {
     const form = new ClassEditForm({ classInfo: section })
     this.form = form
@@ -65,7 +61,9 @@ export class ClassAddEditView extends ClassModule {
     )
   }
 
+  /** What the form held is saved or given up, and nobody asks for it again. */
   private finish(savedClass?: SectionRecord): void {
+    this.form?.destroy()
     this.form = undefined
     this.trigger(this.EVENTS.PAGE_UPDATE_TREE, { savedClass })
   }

@@ -14,11 +14,6 @@ export class ClassModule extends ModuleLayout {
     this.focusColumn(this.COLUMNS.MIDDLE!)
   }
 
-  /** The page asks before it shows something else. */
-  async mayLeave(): Promise<boolean> {
-    return true
-  }
-
   protected renderTitle(title: () => string): void {
     void this.renderTop(
       viewOf(() => (

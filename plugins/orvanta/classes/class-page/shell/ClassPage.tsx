@@ -34,9 +34,7 @@ export default class ClassPage extends BodyWrapperLayout {
 
   override afterRender(): void {
     super.afterRender()
-    this.tree = new ClassTreeView({
-      mayLeave: async () => !(this.shown instanceof ClassModule) || this.shown.mayLeave(),
-    })
+    this.tree = new ClassTreeView()
     const { EVENTS } = this.tree
     listen(this.tree, {
       [EVENTS.TREE_SELECTION_CHANGED]: (selection: Selection) => this.showNode(selection),

@@ -5,6 +5,7 @@ import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { mayLeavePage } from '#foundation/routing/guardLeaving.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { ClassSessionStore } from '#presenter/session/store/ClassSessionStore.ts'
@@ -39,8 +40,6 @@ export interface Selection extends Partial<Pick<ClassInfo, 'classDetail' | 'path
 /** The user's classes with their folders. The address keeps the selected node. */
 export class ClassTreeView extends TreeView {
   declare selected?: Node
-  /** The page's word on whether what it shows may go. */
-  declare mayLeave: () => Promise<boolean>
   declare googleClassroomEnabled?: boolean
   declare googleClassroomConnected?: boolean
   declare hasFailed?: boolean
@@ -66,7 +65,7 @@ export class ClassTreeView extends TreeView {
   }
 
   override init(options: object): void {
-    super.init({ mayLeave: async () => true, ...options })
+    super.init(options)
     this.detailReads = new NewestRead()
     this.openings = new Map()
   }
@@ -105,14 +104,14 @@ export class ClassTreeView extends TreeView {
     const node = typeof itemOrId === 'string' ? this.findNodeById(itemOrId) : (itemOrId as Node)
     if (!node) return
     if (node === this.selected && !isForced) return this._onItemRecklick(node)
-    if (!(await this.mayLeave())) return
+    if (!(await mayLeavePage())) return this.keepNode()
     this.selected = node
     if (node.hasChildren) void this.open(node.id)
     try {
       const read = await this.detailReads.run(() => this.describe(node, isNew === true))
       if (!read || this.isDestroyed) return
       this.currentNode = node
-      if (/^class\b/.test(AppRouter.route)) this.keepSelection(addressOf(node))
+      this.keepNode()
       this.trigger(this.EVENTS.TREE_SELECTION_CHANGED, read.answer)
     } catch (error) {
       this.selected = this.currentNode
@@ -177,7 +176,7 @@ export class ClassTreeView extends TreeView {
 
   /** Asks the page for something that takes the place of what it shows. */
   async raise(event: string, details?: object): Promise<void> {
-    if (await this.mayLeave()) this.trigger(event, details)
+    if (await mayLeavePage()) this.trigger(event, details)
   }
 
   focusCodeEntry(): void {
@@ -262,7 +261,7 @@ export class ClassTreeView extends TreeView {
       const copy = await copyClass(section, (name) => this.findItemsByField('text', name).length > 0)
       if (copy) await this._onUpdateClassTree(copy)
     } else if (action === 'GROUPING_ADD') {
-      const grouping = (await this.mayLeave()) && (await createGrouping(section.id))
+      const grouping = (await mayLeavePage()) && (await createGrouping(section.id))
       if (grouping) await this.addGrouping(grouping, true)
     } else {
       const events: Record<string, string> = this.EVENTS
@@ -297,6 +296,10 @@ export class ClassTreeView extends TreeView {
     this.openings.set(node, reading)
     await reading
     this.openings.delete(node)
+  }
+
+  private keepNode(): void {
+    if (this.currentNode && /^class\b/.test(AppRouter.route)) this.keepSelection(addressOf(this.currentNode))
   }
 
   /** As far down the remembered way as the tree still reaches. */

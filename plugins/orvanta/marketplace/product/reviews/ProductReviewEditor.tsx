@@ -7,6 +7,7 @@ import { LONGEST_REVIEW } from '#tenant-server/contract/marketplace.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { TextField } from '#ui-kit/elements/form/Field.tsx'
 import { HelpBlock } from '#ui-kit/elements/form/messages.tsx'
+import { useUnsaved } from '#ui-kit/modals/useUnsaved.ts'
 import type { ProductDetails } from '../../storefront/ProductDetails.ts'
 import { StorefrontService } from '../../storefront/StorefrontService.ts'
 
@@ -24,6 +25,7 @@ export function ProductReviewEditor({ itemData, onChange, onCancel }: ProductRev
   const [rating, setRating] = useState(earlier?.rating ?? 0)
   const [review, setReview] = useState(earlier?.review ?? '')
   const [state, setState] = useState<'asked' | 'busy'>()
+  useUnsaved(rating !== (earlier?.rating ?? 0) || review !== (earlier?.review ?? ''))
   const [name, stars] = [useId(), useRef<HTMLFieldSetElement>(null)]
   useEffect(() => {
     const buttons = [...(stars.current?.querySelectorAll('input') ?? [])]

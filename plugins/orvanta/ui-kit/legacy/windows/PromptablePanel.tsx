@@ -1,3 +1,4 @@
+import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { CHOICE_LIST } from '../../elements/choices/CHOICE_LIST.ts'
 import { LegacyView } from '../core/LegacyView.tsx'
 import { ConfirmWindow, type OpenConfirmWindow } from './ConfirmWindow.tsx'
@@ -5,7 +6,7 @@ import { ConfirmWindow, type OpenConfirmWindow } from './ConfirmWindow.tsx'
 /** The lists and menus of the kit's controls, which float over the page outside of the panel that they belong to. */
 const CONTROL_POPUPS = `.${CHOICE_LIST}, .ov-popover-menu, .react-aria-Popover`
 
-/** A panel that closes itself, asks before changes are lost, and lets its host show further panels on top. */
+/** A panel that closes itself, asks before changes are lost, also when the page is left, and lets its host show further panels on top. */
 export class PromptablePanel extends LegacyView {
   declare confirmationTitle?: string
   declare confirmationMsg?: string
@@ -14,6 +15,7 @@ export class PromptablePanel extends LegacyView {
   /** Whether the panels that this one prompts stand in the middle of the page. */
   declare showInCenter?: boolean
   declare confirmationWindow?: OpenConfirmWindow
+  declare private asking?: Promise<boolean>
 
   override get EVENTS() {
     return { ...super.EVENTS, DISPOSE: 'dispose', PROMPT: 'prompt' }
@@ -26,6 +28,11 @@ export class PromptablePanel extends LegacyView {
 
   isDirty(): boolean {
     return true
+  }
+
+  override afterRender(): void {
+    super.afterRender()
+    this.untilDestroyed(guardLeaving(this.proxy(this.isDirty), this.proxy(this.mayClose)))
   }
 
   /** A click outside the panel; true when the panel stays because it asks. */
@@ -46,29 +53,14 @@ export class PromptablePanel extends LegacyView {
   }
 
   confirmCancel(): void {
-    if (this.confirmationWindow) return
-    const { title, message, yesBtn, noBtn } = this.lang.core.confirmation
-    const confirmation = ConfirmWindow.show({
-      title: this.confirmationTitle || title,
-      msg: this.confirmationMsg || message,
-      yesText: this.confirmationYesText || yesBtn,
-      noText: this.confirmationNoText || noBtn,
-      yes: () => this._onConfirmYes(),
-      no: () => this._onConfirmNo(),
-    })
-    this.confirmationWindow = confirmation
-    // However it was closed, the panel can ask again.
-    void confirmation.closed.then(() => {
-      if (this.confirmationWindow === confirmation) this.confirmationWindow = undefined
-    })
+    void this.mayClose().then((isGivenUp) => isGivenUp && this.close())
   }
 
-  _onConfirmYes(): void {
-    this.close()
-  }
-
-  _onConfirmNo(): void {
-    this.confirmationWindow = undefined
+  /** True when nothing is unsaved, or the user has given it up. */
+  async mayClose(): Promise<boolean> {
+    if (!this.isDirty()) return true
+    this.asking ??= this.askToGiveUp()
+    return this.asking
   }
 
   prompt(panel: LegacyView): void {
@@ -78,11 +70,26 @@ export class PromptablePanel extends LegacyView {
   /** Tells the host that the panel is done; the host destroys it. */
   close(): void {
     this.trigger(this.EVENTS.DISPOSE)
-    this.confirmationWindow = undefined
   }
 
   override destroy(): void {
     this.confirmationWindow?.close()
     super.destroy()
+  }
+
+  private async askToGiveUp(): Promise<boolean> {
+    const { title, message, yesBtn, noBtn } = this.lang.core.confirmation
+    let isGivenUp = false
+    this.confirmationWindow = ConfirmWindow.show({
+      title: this.confirmationTitle || title,
+      msg: this.confirmationMsg || message,
+      yesText: this.confirmationYesText || yesBtn,
+      noText: this.confirmationNoText || noBtn,
+      yes: () => (isGivenUp = true),
+    })
+    await this.confirmationWindow.closed
+    // However it was closed, the panel can ask again.
+    Object.assign(this, { confirmationWindow: undefined, asking: undefined })
+    return isGivenUp
   }
 }

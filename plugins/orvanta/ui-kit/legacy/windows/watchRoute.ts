@@ -1,10 +1,11 @@
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { routeOf } from '#foundation/routing/routeOf.ts'
 
-/** Reports each change of the page's route. The `key=value` segments beside it hold only what is selected there. */
+/** Reports each change of the page's route. */
 export function watchRoute(onChange: () => void): () => void {
-  let route = currentRoute()
+  let route = routeOf(location.hash)
   const handleChange = () => {
-    const next = currentRoute()
+    const next = routeOf(location.hash)
     if (next === route) return
     route = next
     onChange()
@@ -12,9 +13,3 @@ export function watchRoute(onChange: () => void): () => void {
   AppRouter.subscribe('change', handleChange)
   return () => AppRouter.unsubscribe('change', handleChange)
 }
-
-const currentRoute = () =>
-  location.hash
-    .split('/')
-    .filter((segment) => segment && !segment.includes('='))
-    .join('/')

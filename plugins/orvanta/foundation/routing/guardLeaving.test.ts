@@ -1,0 +1,86 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { AppRouter } from './AppRouter.ts'
+import { guardLeaving, mayLeavePage } from './guardLeaving.ts'
+
+const settled = () => new Promise((resolve) => setTimeout(resolve, 30))
+const ends: (() => void)[] = []
+const asked: string[] = []
+
+/** A form with something unsaved, whose user gives this answer. */
+function openForm(name: string, answer: boolean | Promise<boolean>, isDirty = () => true): void {
+  const mayLeave = async () => {
+    asked.push(name)
+    return answer
+  }
+  ends.push(guardLeaving(isDirty, mayLeave))
+}
+
+beforeEach(async () => {
+  for (const route of ['classes', 'form']) {
+    AppRouter.navigate(route)
+    await settled()
+  }
+})
+
+afterEach(() => {
+  for (const end of ends.splice(0)) end()
+  asked.length = 0
+})
+
+test.each([
+  ['Back', () => AppRouter.back(), 'classes'],
+  ['a link', () => AppRouter.navigate('drive'), 'drive'],
+  ['a replaced address', () => AppRouter.replace('store'), 'store'],
+])('%s asks every unsaved form once, the newest first, and goes when all agree', async (_, leave, target) => {
+  const handleChange = vi.fn()
+  AppRouter.subscribe('change', handleChange)
+  openForm('page', true)
+  openForm('untouched', true, () => false)
+  openForm('panel', true)
+  leave()
+  await settled()
+  expect([asked, AppRouter.route, handleChange.mock.calls.length]).toEqual([['panel', 'page'], target, 1])
+  AppRouter.unsubscribe('change', handleChange)
+})
+
+test('a form that is kept keeps the page, and asks again the next time', async () => {
+  openForm('page', true)
+  openForm('panel', false)
+  for (const times of [1, 2]) {
+    AppRouter.navigate('drive')
+    await settled()
+    expect([asked.length, AppRouter.route]).toEqual([times, 'form'])
+  }
+  expect(await mayLeavePage()).toBe(false)
+})
+
+test('Back pressed again while the question is open neither asks twice nor goes twice', async () => {
+  let answer = (_: boolean) => {}
+  openForm('form', new Promise((resolve) => (answer = resolve)))
+  AppRouter.back()
+  await settled()
+  AppRouter.back()
+  await settled()
+  answer(true)
+  await settled()
+  expect([asked, AppRouter.route]).toEqual([['form'], 'classes'])
+})
+
+test('a selection in the address, and the one that a first save gives, leave nothing', async () => {
+  openForm('form', false)
+  AppRouter.navigate('form/list-s=7')
+  await settled()
+  AppRouter.replace('form/42', true, { savedFrom: 'form' })
+  await settled()
+  expect([asked, AppRouter.route]).toEqual([[], 'form/42'])
+})
+
+test('the browser asks when the tab is closed, as long as something is unsaved', () => {
+  const closes = () => window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
+  let isDirty = true
+  openForm('form', true, () => isDirty)
+  expect(closes()).toBe(false)
+  isDirty = false
+  expect(closes()).toBe(true)
+})

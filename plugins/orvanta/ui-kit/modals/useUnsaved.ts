@@ -1,0 +1,17 @@
+import { useCallback, useEffect, useRef } from 'react'
+import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
+import { askToDiscard } from './askToDiscard.ts'
+
+/**
+ * While something is unsaved, asks before the page is left or the tab closed. Gives back what ends that at once, for a
+ * form that leads on as soon as it has saved.
+ */
+export function useUnsaved(isDirty: boolean): () => void {
+  const end = useRef<() => void>(undefined)
+  useEffect(() => {
+    if (!isDirty) return
+    end.current = guardLeaving(() => true, askToDiscard)
+    return end.current
+  }, [isDirty])
+  return useCallback(() => end.current?.(), [])
+}
