@@ -19,6 +19,9 @@ export const STUDENT_ENTRANCE = { path: '/student', page: `${WEB_ROOT}#!/roster`
 /** The bytes that an uploaded file may have. */
 export const LARGEST_UPLOAD = 100 * 1024 * 1024
 
+/** What pages tell of a request: a key by which it is known when it comes again, and the user for whom they were opened. */
+export const REQUEST_HEADERS = { key: 'Idempotency-Key', user: 'Orvanta-User' } as const
+
 /** Keys of refusals on which the clients act by themselves instead of showing a text. */
 export const MESSAGE_KEYS = {
   notLoggedIn: 'NOT_LOGGED_IN',

@@ -9,6 +9,7 @@ import { PASSWORD_COST } from './auth/passwords.ts'
 import { Bus } from './bus/Bus.ts'
 import { DevelopmentControls } from './development/DevelopmentControls.ts'
 import { Gateway, type GatewayOptions } from './http/Gateway.ts'
+import { KeptAnswers, sweepAnswers } from './http/KeptAnswers.ts'
 import { languageOf } from './http/languageOf.ts'
 import type { Means, Resource, Settings } from './http/resource.ts'
 import { senderFinder } from './http/senderFinder.ts'
@@ -130,8 +131,10 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
   }
   jobs.resume(options.resumedJobs ?? RESUMED_KINDS)
   const sweep = () =>
-    files.sweep().catch((error: unknown) => log.add({ kind: 'fault', text: `Sweeping files: ${error}` }))
-  let swept = sweep()
+    Promise.all([files.sweep(), sweepAnswers(db, now())]).catch((error: unknown) =>
+      log.add({ kind: 'fault', text: `Sweeping: ${error}` }),
+    )
+  let swept: Promise<unknown> = sweep()
   const sweeper = setInterval(() => {
     swept = swept.then(sweep)
   }, HOUR)
@@ -216,7 +219,13 @@ type Answerer = (request: IncomingMessage, response: ServerResponse) => Promise<
 
 /** Sends each request where its address belongs: REST calls, the web application's files, or a short address's page. */
 function answerer(core: Core, options: ServerOptions): Answerer {
-  const common = { ...core, allowedOrigins: options.allowedOrigins ?? [], findSender: senderFinder(options.trustProxy) }
+  const kept = new KeptAnswers(core.means)
+  const common = {
+    ...core,
+    kept,
+    allowedOrigins: options.allowedOrigins ?? [],
+    findSender: senderFinder(options.trustProxy),
+  }
   const rows = [...resources, ...(options.moreResources ?? [])]
   const controls = options.developmentControls ? new DevelopmentControls() : undefined
   const gateways = [REST_ROOT, ''].map(

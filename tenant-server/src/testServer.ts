@@ -2,6 +2,8 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { onTestFinished } from 'vitest'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
+import { REQUEST_HEADERS } from '../contract/paths.ts'
 import type { Envelope } from './http/envelope.ts'
 import type { RoutePath } from './http/resource.ts'
 import { seedDemoSchool } from './seed/demoSchool.ts'
@@ -47,6 +49,7 @@ export async function startTestServer(options: ServerOptions = {}): Promise<Test
         body: body === undefined || typeof body === 'string' || isForm ? body : JSON.stringify(body),
         headers: {
           ...(isForm ? {} : { 'Content-Type': 'application/json' }),
+          ...(method === 'GET' ? {} : { [REQUEST_HEADERS.key]: generateHouseId() }),
           Cookie: Array.from(cookies, ([name, value]) => `${name}=${value}`).join('; '),
           ...headers,
         },

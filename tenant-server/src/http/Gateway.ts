@@ -1,13 +1,14 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
-import { MESSAGE_KEYS } from '../../contract/paths.ts'
+import { MESSAGE_KEYS, REQUEST_HEADERS } from '../../contract/paths.ts'
 import { resumeSession, SESSION_COOKIE } from '../auth/sessions.ts'
 import { Tries } from '../auth/Tries.ts'
 import type { User } from '../auth/users.ts'
 import type { Log } from '../Log.ts'
 import { findCookieMember } from '../resources/sessions/rights.ts'
 import { readCookies, writeCookie } from './cookies.ts'
-import { Answer, type Envelope, envelope } from './envelope.ts'
+import { type Envelope, envelope } from './envelope.ts'
 import { FileAnswer } from './FileAnswer.ts'
+import { type KeptAnswers, toEnvelope } from './KeptAnswers.ts'
 import { corsHeaders, judgeOrigin } from './origins.ts'
 import { parseBody, readBody } from './readBody.ts'
 import { readFields } from './readFields.ts'
@@ -27,6 +28,7 @@ export interface GatewayOptions {
   means: Means
   log: Log
   now: () => number
+  kept: KeptAnswers
   /** Pages of these other origins may call too, such as the bundler's development server. */
   allowedOrigins: readonly string[]
   findSender: FindSender
@@ -101,19 +103,22 @@ export class Gateway {
     const now = this.options.now()
     // Some programs send a cookie that was ended as an empty one.
     const token = readCookies(request.headers.cookie).get(SESSION_COOKIE) || undefined
-    const session = token ? resumeSession(means.db, token, now, means.settings.sessionIdle) : undefined
+    const resumed = token ? resumeSession(means.db, token, now, means.settings.sessionIdle) : undefined
+    // Somebody else may have signed in since the page was opened, and what is done on it isn't theirs.
+    const pageUser = readHeader(request, REQUEST_HEADERS.user)
+    const session = pageUser && resumed?.user.id !== pageUser ? undefined : resumed
     const { address: from, secure } = this.options.findSender(request)
-    if (token && !session && route.forgetsEndedSession) {
+    if (token && !resumed && route.forgetsEndedSession) {
       response.appendHeader('Set-Cookie', writeCookie(SESSION_COOKIE, '', { maxAge: 0, secure }))
     }
     checkAccess(route.access, session?.user, token !== undefined)
     const query = route.query ? readFields(route.query, Object.fromEntries(address.search)) : {}
     const upload = route.upload && (await readUpload(request, means.files, route.upload))
     try {
-      const isMember = findCookieMember({ db: means.db, now, headers: request.headers }) !== undefined
-      const limit = route.limit ?? BODY_LIMIT[isMember ? 'member' : session ? 'known' : 'public']
+      const member = findCookieMember({ db: means.db, now, headers: request.headers })
+      const limit = route.limit ?? BODY_LIMIT[member ? 'member' : session ? 'known' : 'public']
       const text = upload ? '' : await readBody(request, limit)
-      const data = await route.answer({
+      const call = {
         ...means,
         now,
         params,
@@ -129,9 +134,15 @@ export class Gateway {
         origin: `${secure ? 'https' : 'http'}://${request.headers.host}`,
         setCookie: (name, value, options) =>
           response.appendHeader('Set-Cookie', writeCookie(name, value, { secure, ...options })),
+      } satisfies Parameters<Route['answer']>[0]
+      const key = readHeader(request, REQUEST_HEADERS.key)
+      if (!key || method === 'GET') return toEnvelope(await route.answer(call))
+      return await this.options.kept.answerOnce({
+        request: [key, session?.user.id ?? member?.userToken ?? '', method, request.url ?? ''],
+        now,
+        answer: () => route.answer(call),
+        hasMore: () => response.hasHeader('Set-Cookie'),
       })
-      if (data instanceof FileAnswer) return data
-      return data instanceof Answer ? data.envelope : envelope(data)
     } finally {
       if (upload) await means.files.discard(upload.file)
     }
@@ -154,6 +165,11 @@ export class Gateway {
 
 function methodOf(method = 'GET'): string {
   return method === 'HEAD' ? 'GET' : method
+}
+
+function readHeader(request: IncomingMessage, name: string): string | undefined {
+  const value = request.headers[name.toLowerCase()]
+  return typeof value === 'string' ? value : undefined
 }
 
 /** Whether the client went away while it sent or received. */

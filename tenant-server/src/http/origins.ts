@@ -1,3 +1,5 @@
+import { REQUEST_HEADERS } from '../../contract/paths.ts'
+
 const LOOPBACK = new Set(['localhost', '127.0.0.1', '[::1]'])
 
 /** What a request's origin may do: everything on our own page, everything with CORS on a named one, nothing else. */
@@ -24,7 +26,7 @@ export function corsHeaders(origin: string): Record<string, string> {
   return {
     'Access-Control-Allow-Origin': origin,
     'Access-Control-Allow-Credentials': 'true',
-    'Access-Control-Allow-Headers': 'Content-Type',
+    'Access-Control-Allow-Headers': ['Content-Type', ...Object.values(REQUEST_HEADERS)].join(', '),
     'Access-Control-Allow-Methods': 'GET, POST, PUT, DELETE, HEAD, OPTIONS',
     'Access-Control-Max-Age': '600',
   }

@@ -32,6 +32,11 @@ export class Store {
     return this.statement(sql).run(...values).changes
   }
 
+  /** How many rows have been changed since the store was opened. */
+  get changes(): number {
+    return this.one<{ count: number }>('SELECT total_changes() AS count')!.count
+  }
+
   /** Keeps all changes of `work`, or none when it throws. */
   together<Result>(work: () => Result): Result {
     return this.database.transaction(work)()

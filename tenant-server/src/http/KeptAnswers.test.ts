@@ -1,0 +1,96 @@
+import { join } from 'node:path'
+import { expect, test } from 'vitest'
+import { REQUEST_HEADERS } from '../../contract/paths.ts'
+import { dataOf } from '../resources/classes/testClasses.ts'
+import { type Ask, PASSWORD, startTestServer, temporaryFolder } from '../testServer.ts'
+import { sweepAnswers } from './KeptAnswers.ts'
+import { refusal } from './refusal.ts'
+import { resource } from './resource.ts'
+
+const DAY = 24 * 60 * 60_000
+const keyed = (key: string) => ({ [REQUEST_HEADERS.key]: key })
+
+/** Each notes that it was called. */
+const rows = resource({
+  'POST /mark/now': { access: 'signed-in', answer: ({ db, newId }) => note(db, newId()) },
+  'POST /mark/later': {
+    access: 'signed-in',
+    answer: async ({ db, newId }) => {
+      await new Promise(setImmediate)
+      return note(db, newId())
+    },
+  },
+  'POST /mark/second': {
+    access: 'signed-in',
+    answer: ({ db, newId }) => {
+      note(db, newId())
+      if (db.all('SELECT 1 FROM marked').length === 1) throw refusal(409, 'error.first')
+    },
+  },
+})
+
+function note(db: { run: (sql: string, ...values: string[]) => number }, id: string): string {
+  db.run('INSERT INTO marked VALUES (?)', id)
+  return id
+}
+
+async function startMarked(file?: string) {
+  const server = await startTestServer({ moreResources: [rows], file })
+  server.db.run('CREATE TABLE IF NOT EXISTS marked (id TEXT)')
+  const mark = (ask: Ask, path: 'now' | 'later', key: string) =>
+    dataOf<string>(ask, `POST /mark/${path}`, undefined, keyed(key))
+  return { ...server, mark, count: () => server.db.all('SELECT 1 FROM marked').length }
+}
+
+test.each(['now', 'later'] as const)('a change that is done %s counts once under its key', async (path) => {
+  const { signIn, mark, count, wait, db } = await startMarked()
+  const [teacher, student] = await Promise.all([signIn('teacher'), signIn('student1')])
+  const [first, meanwhile] = await Promise.all([mark(teacher, path, 'a'), mark(teacher, path, 'a')])
+  expect([meanwhile, await mark(teacher, path, 'a')]).toEqual([first, first])
+  expect(count()).toBe(1)
+
+  const others = [mark(teacher, path, 'b'), mark(student, path, 'a')]
+  expect(new Set([first, ...(await Promise.all(others))]).size).toBe(3)
+
+  wait(DAY + 1)
+  await sweepAnswers(db, Date.UTC(2026, 8, 1, 8) + DAY + 1)
+  expect(db.all('SELECT 1 FROM kept_answer')).toEqual([])
+})
+
+test('a change still counts once when the server has started anew', async () => {
+  const file = join(temporaryFolder(), 'school.sqlite')
+  const before = await startMarked(file)
+  const first = await before.mark(await before.signIn('teacher'), 'now', 'a')
+  await before.close()
+  const after = await startMarked(file)
+  expect(await after.mark(await after.signIn('teacher'), 'now', 'a')).toBe(first)
+  expect(after.count()).toBe(1)
+})
+
+test('neither a refusal nor what was only read nor a sign-in is kept', async () => {
+  const { signIn, visitor, db } = await startMarked()
+  const teacher = await signIn('teacher')
+  expect(await teacher('POST /mark/second', {}, keyed('a'))).toMatchObject({ status: 409 })
+  expect(await teacher('POST /mark/second', {}, keyed('a'))).toMatchObject({ status: 200 })
+
+  db.run('DELETE FROM kept_answer')
+  await dataOf(teacher, 'POST /drive/menu', {}, keyed('b'))
+  const [first, again] = [visitor(), visitor()]
+  for (const ask of [first, again]) {
+    await dataOf(ask, 'POST /login/submit', { userId: 'teacher', password: PASSWORD }, keyed('c'))
+    await dataOf(ask, 'POST /login/user')
+  }
+  expect(db.all('SELECT 1 FROM kept_answer')).toEqual([])
+})
+
+test('a page stays its user’s when somebody else signs in in the same browser', async () => {
+  const { signIn } = await startMarked()
+  const [teacher, student] = await Promise.all([signIn('teacher'), signIn('student1')])
+  const { id } = await dataOf<{ id: string }>(teacher, 'POST /login/user')
+  const onTeachersPage = { [REQUEST_HEADERS.user]: id }
+  expect(await teacher('POST /mark/now', {}, onTeachersPage)).toMatchObject({ status: 200 })
+  expect(await student('POST /mark/now', {}, onTeachersPage)).toMatchObject({
+    status: 401,
+    errorMsgKeys: ['SESSION_INVALID'],
+  })
+})

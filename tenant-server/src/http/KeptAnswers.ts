@@ -1,0 +1,82 @@
+import { createHash } from 'node:crypto'
+import type { Vault } from '../secrets/Vault.ts'
+import type { Store } from '../store/Store.ts'
+import { Answer, type Envelope, envelope } from './envelope.ts'
+import { FileAnswer } from './FileAnswer.ts'
+import { Refusal } from './refusal.ts'
+
+const DAY = 24 * 60 * 60_000
+const AT_ONCE = 500
+
+interface Repeatable {
+  /** All that tells this request from any other: its key, who sends it, and where to. */
+  request: readonly string[]
+  now: number
+  answer: () => unknown
+  /** Whether more than the answer leaves with it, such as a cookie, so that the answer alone would be worth nothing. */
+  hasMore: () => boolean
+}
+
+/** Lets a request count once, however often it comes: the second time it gets what the first was answered. */
+export class KeptAnswers {
+  private readonly running = new Map<string, Promise<unknown>>()
+  private readonly db: Store
+  private readonly vault: Vault
+
+  constructor({ db, vault }: { db: Store; vault: Vault }) {
+    this.db = db
+    this.vault = vault
+  }
+
+  /** Refusals aren't kept, nor is what has changed nothing: both may come out differently the next time. */
+  async answerOnce(asked: Repeatable): Promise<Envelope | FileAnswer> {
+    const request = createHash('sha256').update(JSON.stringify(asked.request)).digest('base64url')
+    while (this.running.has(request)) await this.running.get(request)
+    const kept = this.db.one<{ answer: string }>('SELECT answer FROM kept_answer WHERE request = ?', request)
+    if (kept) return JSON.parse(this.vault.unseal(kept.answer))
+
+    const work = this.carryOut(request, asked)
+    const end = work.then(
+      () => this.running.delete(request),
+      () => this.running.delete(request),
+    )
+    this.running.set(request, end)
+    return work
+  }
+
+  /** What a row does at once is stored together with its answer, so that no crash comes between them. */
+  private async carryOut(request: string, { now, answer, hasMore }: Repeatable): Promise<Envelope | FileAnswer> {
+    const before = this.db.changes
+    const finish = (data: unknown) => {
+      const result = toEnvelope(data)
+      if (this.db.changes === before || result instanceof FileAnswer || hasMore()) return result
+      const sealed = this.vault.seal(JSON.stringify(result))
+      this.db.run('INSERT INTO kept_answer (request, answer, kept_at) VALUES (?, ?, ?)', request, sealed, now)
+      return result
+    }
+    const { data, refused } = this.db.together(() => {
+      try {
+        const data = answer()
+        return { data: data instanceof Promise ? data : finish(data) }
+      } catch (error) {
+        // A refusal may leave something behind on purpose, such as a session that can only accept the terms.
+        if (error instanceof Refusal) return { refused: error }
+        throw error
+      }
+    })
+    if (refused) throw refused
+    return data instanceof Promise ? finish(await data) : data!
+  }
+}
+
+/** Forgets the answers of yesterday, a few at a time, so that nobody waits for it. */
+export async function sweepAnswers(db: Store, now: number): Promise<void> {
+  const oldest = 'SELECT id FROM kept_answer ORDER BY id LIMIT ?'
+  const sql = `DELETE FROM kept_answer WHERE kept_at < ? AND id IN (${oldest})`
+  while (db.run(sql, now - DAY, AT_ONCE) === AT_ONCE) await new Promise(setImmediate)
+}
+
+export function toEnvelope(data: unknown): Envelope | FileAnswer {
+  if (data instanceof FileAnswer) return data
+  return data instanceof Answer ? data.envelope : envelope(data)
+}
