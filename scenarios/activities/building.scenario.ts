@@ -77,22 +77,22 @@ scenario(
 
 scenario(
   'work outlasts a server that is away, leaving asks first, and a colleague gets nothing',
-  async ({ visit, school, tolerate }) => {
-    tolerate(/ERR_CONNECTION|Failed to fetch|WebSocket/)
+  async ({ visit, tolerate }) => {
+    tolerate(/learningActivity|GATEWAY_TIMEOUT/)
     const page = await visit({ as: 'teacher', route: 'drive' })
     const drive = driveOf(page)
     await drive.select('Animals in French')
     await drive.details.getByRole('button', { name: /^Edit/ }).first().click()
     await cellOf(page, 'Back', 1).fill('la chatte')
 
-    await school.stop()
+    await page.route('**/learningActivity', (route) => route.fulfill({ status: 500, body: '{}' }))
     await button(page, 'Save').click()
     const failure = page.getByRole('alertdialog', { name: "The activity wasn't saved" })
     await button(failure, 'Not now').click()
     await page.getByRole('banner').getByText('Unsaved').waitFor()
     await button(page, 'Save').click()
     await failure.waitFor()
-    await school.start()
+    await page.unrouteAll()
     await page.keyboard.press('Escape')
     await page.getByRole('banner').getByText('Saved', { exact: true }).waitFor()
     await takePicture(page, 'activity builder')

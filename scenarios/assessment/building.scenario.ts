@@ -176,14 +176,12 @@ scenario('what can’t be saved stays on the page until it can', async ({ visit,
   try {
     await questionText(page).fill('Which of these is a mammal?')
     await summaryRow(page, 'Draw a leaf').click()
-    await page.getByRole('alert').getByText('could not be saved').waitFor()
-    await untilStatus(page, 'Not saved')
+    await page.getByRole('alert').getByText('Trying again').waitFor()
     expect(await questionText(page).textContent()).toBe('Which of these is a mammal?')
     await takePicture(page, 'assessment not saved')
   } finally {
     await school.start()
   }
-  await button(page.getByRole('banner'), 'Save').click()
   await untilStatus(page, 'Saved')
   expect(school.db.all("SELECT 1 FROM question WHERE plain_text = 'Which of these is a mammal?'")).toHaveLength(1)
 

@@ -84,17 +84,6 @@ scenario('a back-end that fails for good leaves a page that stands still', async
   expect(await page.locator('body.loggedout').count()).toBe(1)
 })
 
-scenario('a session that ends while a page is open is told, and leads home, signed out', async ({ visit, school }) => {
-  const page = await visit({ as: 'teacher', route: 'drive' })
-  await page.locator('body.loggedin .ov-masthead').waitFor()
-  await fetch(`${school.url}/__dev/expire`, { method: 'POST' })
-  await page.getByRole('link', { name: 'Home' }).first().click()
-  await page.getByRole('alert').getByText('Your session has expired').waitFor()
-  await takePicture(page, 'ended session')
-  await page.locator('body.loggedout .ov-masthead').waitFor()
-  await page.getByRole('link', { name: 'Sign in' }).waitFor()
-})
-
 scenario(
   'a piece of the application that can’t be had is told, and asked for again only when wanted',
   async ({ visit, tolerate }) => {

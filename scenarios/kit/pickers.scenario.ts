@@ -136,10 +136,10 @@ story('the search is narrowed by set, subset and grade', async ({ open }) => {
 })
 
 story('a failed search says so and can be tried again; Escape closes only the topmost', async ({ open, tolerate }) => {
-  tolerate(/ERR_CONNECTION_REFUSED|StandardRows -> readOn/)
+  tolerate(/standard\/item\/search|StandardRows -> readOn/)
   const page = await open('?kit=PropertiesModal')
   await button(page, 'Properties').click()
-  await page.route(SEARCH, (route) => route.abort('connectionrefused'), { times: 1 })
+  await page.route(SEARCH, (route) => route.fulfill({ status: 500, body: '{}' }), { times: 1 })
   await button(page, 'Search').click()
   await page.getByRole('alert').getByText("The standards couldn't be searched.").waitFor()
   expect(await page.getByText('No results found.').count()).toBe(0)

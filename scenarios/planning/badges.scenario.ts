@@ -71,7 +71,7 @@ scenario('badges are awarded and undone, and the leaderboard follows', async ({ 
   await expect.poll(figures).toEqual(['2', '2'])
 
   tolerate(/badge\/tracker/)
-  await page.route('**/badge/tracker/*', (route) => route.abort(), { times: 1 })
+  await page.route('**/badge/tracker/*', (route) => route.fulfill({ status: 500, body: '{}' }), { times: 1 })
   await button('Undo').click()
   await page.getByText('could not be undone for 1 student(s)').waitFor()
   await button('Undo').click()

@@ -46,8 +46,8 @@ story(
 
     await button('Save').click()
     await page.getByLabel('Name').fill('Week 12')
-    tolerate(/ReportsStore -> save|ERR_FAILED/)
-    await page.route('**/report/saveFilters', (route) => route.abort(), { times: 1 })
+    tolerate(/ReportsStore -> save|saveFilters/)
+    await page.route('**/report/saveFilters', (route) => route.fulfill({ status: 500, body: '{}' }), { times: 1 })
     await page.keyboard.press('Enter')
     await page.getByText('The report could not be saved.').waitFor()
     await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click()

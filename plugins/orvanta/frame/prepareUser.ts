@@ -1,4 +1,6 @@
+import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import type { User } from '#foundation/records/UserSchema.ts'
+import { PageUser } from '#foundation/rest/PageUser.ts'
 import { prefetch } from '#foundation/routing/Bundle.tsx'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { UserSessionService } from '#foundation/users/UserSessionService.ts'
@@ -13,5 +15,8 @@ export async function prepareUser(user: User): Promise<void> {
   // It goes on to ask for the profile, which no page has to wait for.
   UserContext.init(user).catch((error: unknown) => ErrorLog.error('UserContext -> init', error))
   UserSessionService.initialize(user)
+  // The shell asks for itself.
+  if (!DesktopBridge.isDesktopApp())
+    PageUser.askToSignIn = async () => (await import('#accounts/sign-in/signInAgain.ts')).signInAgain()
   MastHeadItems.init(await HeaderNavigation.getHeaders(user), user)
 }

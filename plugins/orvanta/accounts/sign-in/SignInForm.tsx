@@ -17,7 +17,7 @@ export const SignInForm = observer(function SignInForm({ view }: { view: SignInV
       noValidate
       onSubmit={(event) => view.submit(event)}
     >
-      <h1>{view.loginTitle}</h1>
+      {view.loginTitle && <h1>{view.loginTitle}</h1>}
       <FormError text={view.loginMessage} />
       <FormField
         {...bind(view, { value: 'account' })}

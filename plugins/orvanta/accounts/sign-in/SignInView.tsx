@@ -45,6 +45,8 @@ export interface SignInOptions {
   /** What has been typed already. */
   account?: string
   password?: string
+  /** Why they have to sign in. */
+  loginMessage?: string
 }
 
 const KEEP_SIGNED_IN = 'keepSignedIn'
@@ -323,7 +325,7 @@ export class SignInView extends LegacyView {
 
   private async acceptTerms(): Promise<void> {
     try {
-      await FetchClient.post('user/acceptTermsAndConditions', {}, { appendDefaultProtocol: true, redirect: false })
+      await FetchClient.post('user/acceptTermsAndConditions', {}, { appendDefaultProtocol: true, care: 'signing-in' })
       this.termsAndConditionsWindow?.close()
       await this.termsAcceptCallback?.(orVantaAppQuery.isPptPlugin() ? await createDeviceToken() : undefined)
     } catch (error) {

@@ -6,6 +6,6 @@ import type { ExchangeResult } from './providers/CodeExchangeServer.ts'
 export async function registerOAuthUser({ emailOptIn, oAuthData }: OAuthRegistration, role: string) {
   const optIns = [{ optIn: emailOptIn, optInType: { code: 'EMAILTIPS' } }]
   const body = { ...oAuthData, optIns, role, emailOptIn }
-  const { data } = await FetchClient.post<ExchangeResult>('register/oauth/submit', body, { redirect: false })
+  const { data } = await FetchClient.post<ExchangeResult>('register/oauth/submit', body, { care: 'signing-in' })
   return data
 }

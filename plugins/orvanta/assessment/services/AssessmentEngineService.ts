@@ -1,4 +1,4 @@
-import { FetchClient } from '#foundation/rest/FetchClient.ts'
+import { FetchClient, type FetchOptions } from '#foundation/rest/FetchClient.ts'
 import type {
   AssessmentResultSnapshot,
   Clock,
@@ -16,9 +16,8 @@ import {
   studentResponseForAssessmentFactory,
 } from '../model/responseFactories.ts'
 
-/** A fault of the server must not send a student home in the middle of an answer. */
-export async function askEngine<Data = unknown>(operation: string, body: object): Promise<Data> {
-  return (await FetchClient.post(`assessmentEngine/${operation}`, body, { redirect: 'never' })).data as Data
+export async function askEngine<Data = unknown>(operation: string, body: object, options?: FetchOptions) {
+  return (await FetchClient.post(`assessmentEngine/${operation}`, body, options)).data as Data
 }
 
 export type StudentEngine = ReturnType<typeof createStudentEngine>
@@ -26,7 +25,7 @@ export type StudentEngine = ReturnType<typeof createStudentEngine>
 /** A student's requests. One who is in a session is known by its user token, anybody else by the sign-in. */
 export function createStudentEngine(readUserToken: () => string | undefined = () => undefined) {
   const ask = <Data>(operation: string, body: object) =>
-    askEngine<Data>(operation, { ...body, userToken: readUserToken() || undefined })
+    askEngine<Data>(operation, { ...body, userToken: readUserToken() || undefined }, { care: 'repeated' })
   return {
     getTempUser: (userToken: string) => askEngine<{ id: string }>('getTempUser', { userToken }),
     joinAssessment: ({ assessmentToken }: { assessmentToken: string }) =>

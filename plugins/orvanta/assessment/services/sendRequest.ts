@@ -6,13 +6,10 @@ export type Answer<Data> = Promise<{ data: Data }>
 /** Shared by the controllers. While `isLocalApp` is set they edit the file that the desktop shell has open. */
 export const config = { isLocalApp: false }
 
-/** A fault of the server must not take the page away, and with it what has been typed. */
-const STAY = { redirect: 'never' } as const
-
 /** Sends a request to the school, or to the shell, which answers as the school would. */
 export async function sendRequest<Data = unknown>(path: string, body?: object, method = 'POST'): Answer<Data> {
   if (config.isLocalApp) return Object(await shellService().handleUpdate(path, body, method))
-  const answer = await (method === 'GET' ? FetchClient.get(path, STAY) : FetchClient.post(path, body, STAY))
+  const answer = await (method === 'GET' ? FetchClient.get(path) : FetchClient.post(path, body))
   return { data: answer.data as Data }
 }
 

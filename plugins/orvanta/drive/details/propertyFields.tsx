@@ -149,7 +149,7 @@ function CoverField({ value, onChange }: ValueProps<string>) {
     form.append('file', file)
     setState('busy')
     try {
-      const { data } = await FetchClient.upload<{ id: string }>('drive/uploadCover', form, { redirect: 'never' })
+      const { data } = await FetchClient.upload<{ id: string }>('drive/uploadCover', form)
       onChange(data?.id ?? '')
       setState(undefined)
     } catch {

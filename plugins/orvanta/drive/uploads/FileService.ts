@@ -8,9 +8,6 @@ export type UploadedFile = RecordOf<typeof UploadedFileRecord>
 const FILE_BASE_TYPES = namesOf('FILE_GROUP', 'USER', 'PLAY_BY_MP', 'POLL', 'PUBLISHER_BANNER')
 const OF_ACTIVITY_STREAM: string[] = [FILE_BASE_TYPES.FILE_GROUP, FILE_BASE_TYPES.PUBLISHER_BANNER]
 
-/** A fault of the server must not take the user away from what they are writing. */
-const STAY = { redirect: 'never' } as const
-
 interface Upload {
   imageData: Blob
   baseType: string
@@ -29,18 +26,18 @@ export const FileService = {
     form.append('file', imageData)
     if (scaledImage && imageData.size > scaledImage.size) form.append('scaledImage', scaledImage)
     const path = OF_ACTIVITY_STREAM.includes(baseType) ? 'activitystream/file/upload' : 'file'
-    return UploadedFileRecord(await FetchClient.upload(`${path}?${new URLSearchParams({ baseId })}`, form, STAY))
+    return UploadedFileRecord(await FetchClient.upload(`${path}?${new URLSearchParams({ baseId })}`, form))
   },
 
   async fileDownload(file: { id: string; name: string; baseId: string; imgSize?: string }): Promise<UploadedFile> {
     const place = [file.name, file.baseId, file.id].map(encodeURIComponent).join('/')
     // The second question mark is part of the id.
-    return UploadedFileRecord(await FetchClient.get(`file?id=${place}?imageScale=${file.imgSize ?? 'small'}`, STAY))
+    return UploadedFileRecord(await FetchClient.get(`file?id=${place}?imageScale=${file.imgSize ?? 'small'}`))
   },
 
   async resourceCopy({ resourceId, baseId }: { resourceId: string; baseId: string }): Promise<UploadedFile> {
     const path = `activitystream/file/copy?${new URLSearchParams({ resourceId, baseId })}`
-    return UploadedFileRecord(await FetchClient.factory('POST', path, undefined, STAY))
+    return UploadedFileRecord(await FetchClient.factory('POST', path, undefined))
   },
 
   /** Null without the parameter, and the empty text for one without a value. */

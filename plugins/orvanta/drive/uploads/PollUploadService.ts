@@ -9,7 +9,7 @@ export const PollUploadService = {
     form.append('file', new Blob([bytes], { type: head.replace('data:', '') }))
     const path = `api/poll/v1/uploadResponseFile/${encodeURIComponent(lessonId)}`
     // A fault of the server must not take the student away from their answer.
-    const answer: object = await FetchClient.upload(path, form, { withoutGateway: true, redirect: 'never' })
+    const answer: object = await FetchClient.upload(path, form, { withoutGateway: true })
     if (!('url' in answer)) throw new Error('The upload was answered without an address.')
     return String(answer.url)
   },

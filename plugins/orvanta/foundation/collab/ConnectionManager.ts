@@ -1,5 +1,6 @@
 import { observable, runInAction } from 'mobx'
 import { EVENT_BUS } from '#tenant-server/contract/paths.ts'
+import { PageUser } from '../rest/PageUser.ts'
 import { AppConfig } from '../users/AppConfig.ts'
 import { TenantStore } from '../users/TenantStore.ts'
 import { UserStore } from '../users/UserStore.ts'
@@ -150,11 +151,14 @@ export class PageConnection {
 
 export const ConnectionManager = new PageConnection()
 
+/** The connection tries again and again, but asks the user only once to sign in. */
+let hasDeclined = false
+
 /** Signs the user in to the collaboration server, except a learner without an account, and opens its event bus. */
 async function connect(): Promise<EventBus> {
   const server = TenantStore.collabServerUrl()
   if (!server) throw 'No collaboration server'
-  if (UserStore.isAuthenticated()) await UserStore.initializeCollab(server)
+  if (UserStore.isAuthenticated()) await signIn(server)
   const { pingInterval } = TenantStore.tenantConfig ?? {}
   const transport = { transports: [...AppConfig.sockJSProtocols] }
   const bus = new EventBus(server + EVENT_BUS.path, transport, { pingInterval: pingInterval || undefined })
@@ -162,4 +166,21 @@ async function connect(): Promise<EventBus> {
     bus.onopen = () => resolve(bus)
     bus.onclose = () => reject('NotConnected')
   })
+}
+
+/** The user may have signed in anew since the page was opened, in another tab or over the page, or still has to. */
+async function signIn(server: string): Promise<void> {
+  try {
+    await UserStore.initializeCollab(server)
+  } catch (reason) {
+    if (typeof reason !== 'string' || reason === 'GATEWAY_TIMEOUT') throw reason
+    if (!(await UserStore.renew())) {
+      if (hasDeclined || !(await PageUser.signInAgain())) {
+        hasDeclined = true
+        throw reason
+      }
+    }
+    await UserStore.initializeCollab(server)
+  }
+  hasDeclined = false
 }

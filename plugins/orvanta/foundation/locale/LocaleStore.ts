@@ -70,8 +70,6 @@ async function readAcceptedLocale(): Promise<string | undefined> {
   try {
     const { data } = await FetchClient.get<Record<string, string>>(path, {
       withoutGateway: Boolean(HEADER_GATEWAY),
-      // The page also opens without an answer, and where the address leads.
-      redirect: 'never',
     })
     const accepted = data?.['Accept-Language'] ?? data?.['accept-language'] ?? ''
     const [language, region] = accepted.replace(/[,;*].*/, '').split('-')

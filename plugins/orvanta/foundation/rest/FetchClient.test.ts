@@ -1,6 +1,5 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest'
-import { clearNotices } from '../notices/showNotice.ts'
 import { PageFetchClient } from './FetchClient.ts'
 import { openTestPage, outsideShell } from './testPage.ts'
 
@@ -12,17 +11,12 @@ test('a signed-in user is known, by a path with one slash or two', async () => {
   await expect(client.post('login/keepSessionAlive')).resolves.toMatchObject({ data: true })
 })
 
-test('an ended session rejects with its key, and leads home once that has been told', async () => {
-  const { server, client, go, signIn } = await openTestPage()
-  await expect(client.post('login/user', {}, { redirect: false })).rejects.toBe('NOT_LOGGED_IN')
+test('a page that nobody has signed in on leads home, but not by the question who has', async () => {
+  const { client, go } = await openTestPage()
+  await expect(client.post('login/user', {}, { care: 'signing-in' })).rejects.toBe('NOT_LOGGED_IN')
   expect(go).not.toHaveBeenCalled()
-  await signIn()
-  server.wait(31 * 60_000)
-  await expect(client.post('login/user')).rejects.toBe('SESSION_INVALID')
   await expect(client.get('profile/1')).rejects.toBe('NOT_LOGGED_IN')
-  expect([document.querySelectorAll('.ov-notice').length, go.mock.calls]).toEqual([1, []])
-  clearNotices()
-  expect(go.mock.calls).toEqual([['/']])
+  expect(go.mock.calls).toEqual([[`${location.origin}/`]])
 })
 
 test('a page that shows the start already stays', async () => {
@@ -39,21 +33,19 @@ test('a refusal rejects with its first key and stays', async () => {
   expect(go).not.toHaveBeenCalled()
 })
 
-test('a fault of the server is a time-out and leads to the start', async () => {
+test('a fault of the server is a time-out, and the page stays', async () => {
   const { server, client, go, signIn } = await openTestPage()
   await signIn()
   server.db.run('DROP TABLE session')
-  await expect(client.post('login/user', {}, { redirect: 'never' })).rejects.toBe('GATEWAY_TIMEOUT')
+  await expect(client.post('login/user')).rejects.toBe('GATEWAY_TIMEOUT')
   expect(go).not.toHaveBeenCalled()
-  await expect(client.post('login/user', {}, { redirect: false })).rejects.toBe('GATEWAY_TIMEOUT')
-  expect(go).toHaveBeenCalledOnce()
 })
 
 test('a refused upload is not taken for done', async () => {
   const { client } = await openTestPage()
   const form = new FormData()
   form.append('file', new Blob(['a']), 'a.txt')
-  await expect(client.upload('resource/upload', form, { redirect: false })).rejects.toMatch(/^[A-Z]|^error\./)
+  await expect(client.upload('resource/upload', form)).rejects.toMatch(/^[A-Z]|^error\./)
 })
 
 test.each([

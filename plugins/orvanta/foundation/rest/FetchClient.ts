@@ -1,8 +1,10 @@
 import { PROTOCOL } from '../constants/PROTOCOL.ts'
 import { type Bridge, DesktopBridge } from '../hosts/DesktopBridge.ts'
+import { askSchool, type Care, isSignedOut } from './askSchool.ts'
 import { keepLanguage } from './keepLanguage.ts'
-import { leaveEndedSession } from './leaveEndedSession.ts'
+import { PageUser } from './PageUser.ts'
 import type { RestEnvelope } from './RestEnvelope.ts'
+import { readReply } from './request.ts'
 
 export { PROTOCOL }
 
@@ -10,8 +12,7 @@ export interface FetchOptions {
   /** The body is a form, sent as it is. */
   isUpload?: boolean
   withoutGateway?: boolean
-  /** False: the page stays where it is when the session has ended; 'never': also when the server has a fault. */
-  redirect?: boolean | 'never'
+  care?: Care
   /** The body also names the application and its version. */
   appendDefaultProtocol?: boolean
 }
@@ -57,29 +58,31 @@ export class PageFetchClient {
     data?: unknown,
     options: FetchOptions = {},
   ): Answer<Data> {
-    const { redirect = true } = options
+    const { care } = options
     const base = options.withoutGateway ? this.hostname : this.env
-    const response = await fetch(path.startsWith('http') ? path : `${base}/${path}`, {
-      method,
-      mode: 'cors',
-      credentials: 'include',
-      ...(options.isUpload
-        ? { body: data as FormData, cache: 'no-store' }
-        : { body: data ? JSON.stringify(data) : undefined, headers: this.headers }),
-    })
-    if (response.status === 500) {
-      if (redirect !== 'never') this.redirect()
-      throw 'GATEWAY_TIMEOUT'
-    }
-    const body = await response.json()
-    if (response.ok) return body
+    const url = path.startsWith('http') ? path : `${base}/${path}`
+    const body = options.isUpload ? (data as FormData) : data ? JSON.stringify(data) : undefined
+    const reply = await askSchool({ method, url, body, care }, (headers) =>
+      readReply(
+        fetch(url, {
+          method,
+          mode: 'cors',
+          credentials: 'include',
+          body,
+          ...(options.isUpload ? { cache: 'no-store', headers } : { headers: { ...this.headers, ...headers } }),
+        }),
+      ),
+    )
+    const { status, text, cause } = reply
+    if (status === 0) throw cause
+    if (status === 500) throw 'GATEWAY_TIMEOUT'
+    const answer = JSON.parse(text)
+    if (status < 300) return answer
 
-    const keys: string[] = Array.isArray(body?.errorMsgKeys) ? body.errorMsgKeys : []
-    // The shell sees to sessions that end in its own windows.
-    if (redirect === true && !this.bridge.isDesktopApp()) {
-      for (const key of keys) leaveEndedSession(key, () => this.redirect())
-    }
-    throw keys[0] ?? body?.error ?? 'Unknown Error'
+    // A page that nobody has signed in on is of no use. The shell sees to its own windows.
+    if (!PageUser.id && !care && !this.bridge.isDesktopApp() && isSignedOut(reply)) this.redirect()
+    const keys: string[] = Array.isArray(answer?.errorMsgKeys) ? answer.errorMsgKeys : []
+    throw keys[0] ?? answer?.error ?? 'Unknown Error'
   }
 
   /** Back to the start of the application, unless the page shows that already: it would load for ever. */

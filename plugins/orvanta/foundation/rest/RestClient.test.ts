@@ -13,8 +13,6 @@ function answerWith(body: unknown, status = 200) {
   return vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response(text, { status }))
 }
 
-const notices = () => [...document.querySelectorAll('.ov-notice')]
-
 beforeEach(() => {
   Object.assign(lang, { core })
   document.body.replaceChildren()
@@ -28,19 +26,6 @@ describe("on a school's server", () => {
     await expect(RestClient.get({ url: '/uuid/generate', data: { size: 3 } }, true)).resolves.toMatchObject({
       data: { length: 3 },
     })
-  })
-
-  test('an expired session is told for three seconds before the home page opens', async () => {
-    const { server, signIn, go } = await openTestPage()
-    await signIn()
-    server.wait(31 * 60_000)
-    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-    await expect(RestClient.get({ url: '/profile/' })).rejects.toMatchObject({ status: 401 })
-    expect(notices().map((notice) => notice.textContent)).toEqual([core.errors.invalidSession])
-    vi.advanceTimersByTime(2999)
-    expect(go).not.toHaveBeenCalled()
-    vi.advanceTimersByTime(1)
-    expect([notices(), go.mock.calls]).toEqual([[], [['/']]])
   })
 
   test('signed out, every request but the question who is signed in leads home', async () => {
@@ -123,14 +108,15 @@ test('a schema prepares the request and reads the answer', async () => {
   ])
 })
 
-test('an outside service gets neither our content type nor our cookies', async () => {
+test('an outside service gets neither our headers nor our cookies', async () => {
   const sent = answerWith({})
   await RestClient.handle({ url: 'https://other.example', externalService: true })
   await RestClient.handle({ url: '/upload', contentType: false, data: new FormData() })
   await RestClient.handle({ url: '/x' })
+  const key = { 'Idempotency-Key': expect.any(String) }
   expect(sent.mock.calls.map(([, request]) => [request?.credentials, request?.headers])).toEqual([
     ['omit', {}],
-    ['include', {}],
-    ['include', { 'Content-Type': 'application/json; charset=utf-8' }],
+    ['include', key],
+    ['include', { 'Content-Type': 'application/json; charset=utf-8', ...key }],
   ])
 })

@@ -1,9 +1,10 @@
 import { lang } from '../locale/lang.ts'
 import type { MessageParams } from '../locale/MessageKeys.ts'
 import type { Schema } from '../records/Schema.ts'
+import { isSignedOut } from './askSchool.ts'
 import { Environment } from './Environment.ts'
-import { leaveEndedSession } from './leaveEndedSession.ts'
 import { localizeEnvelope } from './localizeEnvelope.ts'
+import { PageUser } from './PageUser.ts'
 import type { RestEnvelope } from './RestEnvelope.ts'
 import { FailedRequest, type SentRequest, send, withQuery } from './request.ts'
 
@@ -80,18 +81,12 @@ async function sendWatched(request: SentRequest, params?: MessageParams): Promis
     return await send({ ...request, url, externalService: request.externalService ?? Environment.isExternal(url) })
   } catch (error) {
     if (!(error instanceof FailedRequest)) throw error
-    const answer = error.responseJSON
-    if (answer) {
-      localizeEnvelope(answer, params)
-      for (const key of answer.errorMsgKeys ?? []) leaveEndedSession(key, () => leaveFrom(url))
-    }
+    if (error.responseJSON) localizeEnvelope(error.responseJSON, params)
+    // A page that nobody has signed in on is of no use. The question who is signed in may go unanswered.
+    const isLost = !PageUser.id && isSignedOut({ status: error.status, text: error.responseText })
+    if (isLost && !url.includes('/fundara/login/user')) Environment.navigateToHomePage()
     throw error.status === 404 ? (lang.core?.errors.serverError ?? 'Server Error') : error
   }
-}
-
-/** The question who is signed in may go unanswered. */
-function leaveFrom(url: string): void {
-  if (!url.includes('/fundara/login/user')) Environment.navigateToHomePage()
 }
 
 function readData(envelope: RestEnvelope, reader: AnySchema | readonly [AnySchema]): void {

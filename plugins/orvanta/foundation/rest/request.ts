@@ -1,4 +1,6 @@
+import { askSchool, type Care } from './askSchool.ts'
 import type { RestEnvelope } from './RestEnvelope.ts'
+import type { Reply } from './repeatRequest.ts'
 
 export interface SentRequest {
   url: string
@@ -14,6 +16,7 @@ export interface SentRequest {
   dataType?: string
   /** True: an outside service, which gets neither our content type nor our cookies. */
   externalService?: boolean
+  care?: Care
 }
 
 /** What the older screens are handed when a request fails. */
@@ -39,23 +42,35 @@ export async function send(request: SentRequest): Promise<unknown> {
   const hasQuery = /^(get|head)$/i.test(method)
   const type = externalService ? contentType : contentType !== false && 'application/json; charset=utf-8'
 
-  const sent = fetch(hasQuery ? withQuery(url, data) : url, {
-    method: method.toUpperCase(),
-    headers: { ...request.headers, ...(type ? { 'Content-Type': type } : {}) },
-    credentials: externalService ? 'omit' : 'include',
-    cache: cache === false ? 'no-store' : 'default',
-    body: hasQuery ? undefined : toBody(data),
-  })
-  const { ok, status, text } = await sent
-    .then(async (response) => ({ ok: response.ok, status: response.status, text: await response.text() }))
-    .catch((cause: unknown) => {
-      throw new FailedRequest(0, '', cause)
-    })
-  if (!ok) throw new FailedRequest(status, text)
+  const body = hasQuery ? undefined : toBody(data)
+  const address = hasQuery ? withQuery(url, data) : url
+  const sendOnce = (headers: Record<string, string>) =>
+    readReply(
+      fetch(address, {
+        method: method.toUpperCase(),
+        headers: { ...request.headers, ...(type ? { 'Content-Type': type } : {}), ...headers },
+        credentials: externalService ? 'omit' : 'include',
+        cache: cache === false ? 'no-store' : 'default',
+        body,
+      }),
+    )
+  const sent = { method, url: address, body, care: request.care }
+  const { status, text, cause } = externalService ? await sendOnce({}) : await askSchool(sent, sendOnce)
+  if (status < 200 || status > 299) throw new FailedRequest(status, text, cause)
   const answer = dataType === 'text' ? text : parse(text)
   // Our back-end answers with records: this is somebody in between, such as a network's own sign-in page.
   if (typeof answer === 'string' && dataType !== 'text' && !externalService) throw new FailedRequest(status, text)
   return answer
+}
+
+/** The answer as a whole: one that breaks off on its way counts as none. */
+export async function readReply(response: Promise<Response>): Promise<Reply> {
+  try {
+    const answer = await response
+    return { status: answer.status, text: await answer.text() }
+  } catch (cause) {
+    return { status: 0, text: '', cause }
+  }
 }
 
 /** The address with the members of a record as its query parameters. */

@@ -1,3 +1,4 @@
+import { keepSignedIn } from '../users/keepSignedIn.ts'
 import { AppRouter } from './AppRouter.ts'
 
 interface Guard {
@@ -10,8 +11,8 @@ const guards = new Set<Guard>()
 let asking: Promise<boolean> | undefined
 
 /**
- * Holds back a change of the route, and the closing of the tab, while there is something to lose. Gives back the
- * function that ends it.
+ * Holds back a change of the route, the closing of the tab and the end of the sign-in while there is something to
+ * lose. Gives back the function that ends it.
  */
 export function guardLeaving(isDirty: () => boolean, mayLeave: () => Promise<boolean>): () => void {
   const guard = { isDirty, mayLeave }
@@ -19,7 +20,9 @@ export function guardLeaving(isDirty: () => boolean, mayLeave: () => Promise<boo
   guards.add(guard)
   AppRouter.holdBack = () => ([...guards].some((one) => one.isDirty()) ? mayLeavePage() : undefined)
   window.addEventListener('beforeunload', (event) => isDirty() && event.preventDefault(), { signal: watch.signal })
+  const stopKeepingSignIn = keepSignedIn(isDirty)
   return () => {
+    stopKeepingSignIn()
     guards.delete(guard)
     watch.abort()
   }

@@ -13,7 +13,7 @@ export function trackClicks(page = document, events: ReadonlyMap<string, ClickEv
     if (event.metadata.length > 0 && values.length === 0) return
     const report = { eventId: event.eventId, metadata: Object.fromEntries(values) }
     // A lost count must not disturb whoever clicked.
-    FetchClient.post('/analytics/event', report, { redirect: 'never' }).catch(() => undefined)
+    FetchClient.post('/analytics/event', report, { care: 'background' }).catch(() => undefined)
   }
   // Listens first, so that a handler that stops the click doesn't hide it.
   page.addEventListener('click', handleClick, true)

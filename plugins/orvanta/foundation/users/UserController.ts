@@ -6,7 +6,7 @@ import type { SignInRecord } from './UserSessionService.ts'
 export const UserController = {
   /** Rejects with the back-end's key when nobody is signed in; the page stays where it is. */
   async getLoggedInUser(): Promise<{ data: User }> {
-    const { data } = await FetchClient.post('login/user', {}, { redirect: false })
+    const { data } = await FetchClient.post('login/user', {}, { care: 'signing-in' })
     return { data: UserSchema(data) }
   },
 
@@ -15,7 +15,7 @@ export const UserController = {
     const path = `${collaborationUrl}/loginHandler`
     try {
       // A user can go on working alone, and the connection tries again and again.
-      return await FetchClient.post(path, { collabToken: collaborationToken }, { redirect: 'never' })
+      return await FetchClient.post(path, { collabToken: collaborationToken }, { care: 'background' })
     } catch (error) {
       // The collaboration server may accept the token without a JSON answer.
       if (error === 'INVALID_JSON' || error instanceof SyntaxError) return {}

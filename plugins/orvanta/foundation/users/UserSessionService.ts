@@ -2,6 +2,7 @@ import { SOURCE_TYPES } from '../constants/DRIVE_CONSTANTS.ts'
 import { LocaleStore } from '../locale/LocaleStore.ts'
 import type { User } from '../records/UserSchema.ts'
 import { FetchClient } from '../rest/FetchClient.ts'
+import { PageUser } from '../rest/PageUser.ts'
 import { RestClient } from '../rest/RestClient.ts'
 import { connectCloudDrive, connectProvider } from './connectCloudDrive.ts'
 import { TenantStore } from './TenantStore.ts'
@@ -72,16 +73,17 @@ class UserSession {
 
   /** Rejects when the link of the mail is wrong, used or too old. */
   async validateResetKey(userId: string, resetKey: string): Promise<void> {
-    await FetchClient.post('password/reset/check', { userId, resetKey }, { redirect: false })
+    await FetchClient.post('password/reset/check', { userId, resetKey }, { care: 'signing-in' })
   }
 
   async resetPassword(reset: PasswordReset): Promise<void> {
-    await FetchClient.post('password/reset', reset, { redirect: false })
+    await FetchClient.post('password/reset', reset, { care: 'signing-in' })
   }
 
   async logout(): Promise<void> {
-    await FetchClient.post('login/logout', {}, { redirect: false })
+    await FetchClient.post('login/logout', {}, { care: 'signing-in' })
     this.permissions = []
+    PageUser.id = undefined
   }
 
   readonly googleDriveConnect = () => connectCloudDrive(SOURCE_TYPES.GOOGLE_DRIVE)
@@ -91,7 +93,7 @@ class UserSession {
   readonly googleClassroomConnect = () => connectProvider('/googleClassroom')
 
   private submit(credentials: object) {
-    return FetchClient.post<SignInRecord>('login/submit', credentials, { redirect: false })
+    return FetchClient.post<SignInRecord>('login/submit', credentials, { care: 'signing-in' })
   }
 }
 

@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx'
 import type { User } from '../records/UserSchema.ts'
+import { PageUser } from '../rest/PageUser.ts'
 import { TenantStore } from './TenantStore.ts'
 import { UserController } from './UserController.ts'
 import { nameOrLogin } from './userNames.ts'
@@ -24,8 +25,21 @@ export class SignedInUser {
     runInAction(() => {
       this.user = user
       this.loading = false
+      PageUser.id = user?.id
     })
     return user
+  }
+
+  /** Takes over a new sign-in of the same user. False when nobody or somebody else is signed in. */
+  async renew(): Promise<boolean> {
+    const user = await UserController.getLoggedInUser().then(
+      ({ data }) => data,
+      () => undefined,
+    )
+    if (!this.user || user?.id !== this.user.id) return false
+    // The older screens hold the same record.
+    this.user.collaborationToken = user.collaborationToken
+    return true
   }
 
   initializeCollab(collaborationUrl = TenantStore.collabServerUrl()): Promise<unknown> {

@@ -1,14 +1,14 @@
-import { FetchClient } from '#foundation/rest/FetchClient.ts'
-import { UserStore } from '#foundation/users/UserStore.ts'
-import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { FetchClient } from '../rest/FetchClient.ts'
+import { ErrorLog } from '../utils/ErrorLog.ts'
+import { UserStore } from './UserStore.ts'
 
 const INTERVAL = 5 * 60_000
 
-/** A page in a class session makes no request for long, and its sign-in would end in mid-lesson. The answer stops it. */
-export function keepSignedIn(): () => void {
+/** Keeps a sign-in from ending while it is needed, in mid-lesson or mid-sentence, though the page asks for nothing. */
+export function keepSignedIn(isNeeded: () => boolean = () => true): () => void {
   const timer = setInterval(() => {
-    if (!UserStore.isAuthenticated()) return
-    FetchClient.post('login/keepSessionAlive', {}, { redirect: 'never' }).catch((error) =>
+    if (!UserStore.isAuthenticated() || !isNeeded()) return
+    FetchClient.post('login/keepSessionAlive', {}, { care: 'background' }).catch((error) =>
       ErrorLog.warn('keepSignedIn', error),
     )
   }, INTERVAL)

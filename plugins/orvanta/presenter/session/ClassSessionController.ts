@@ -63,9 +63,8 @@ export const ClassSessionController = {
     ask<{ isConnected?: boolean }>('session/disconnect', { userToken, ...options }),
 }
 
-/** Nobody is sent to the home page in the middle of a lesson. */
 function post<Data>(path: string, body: object = {}) {
-  return FetchClient.post<Data>(path, body, { redirect: 'never' })
+  return FetchClient.post<Data>(path, body)
 }
 
 async function ask<Data>(path: string, body?: object): Promise<Data> {

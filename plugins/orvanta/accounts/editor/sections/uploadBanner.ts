@@ -17,7 +17,7 @@ export async function uploadBanner([file, another]: Iterable<File>): Promise<Upl
     return undefined
   }
   try {
-    const { data: [baseId = ''] = [] } = await FetchClient.get<string[]>('/uuid/generate?size=1', { redirect: 'never' })
+    const { data: [baseId = ''] = [] } = await FetchClient.get<string[]>('/uuid/generate?size=1')
     return await FileService.uploadFile({
       imageData: file,
       baseType: FileService.FILE_BASE_TYPES.PUBLISHER_BANNER,

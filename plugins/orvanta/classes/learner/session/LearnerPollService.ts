@@ -2,7 +2,7 @@ import { FetchClient } from '#foundation/rest/FetchClient.ts'
 import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
 import { isLegacyPoll } from '#tenant-server/contract/sessions.ts'
 
-const IN_CLASS = { redirect: 'never' } as const
+const IN_CLASS = { care: 'repeated' } as const
 
 /** What of a poll doesn't travel on the event bus. */
 export const LearnerPollService = {

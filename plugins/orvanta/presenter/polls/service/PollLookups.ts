@@ -40,7 +40,6 @@ export class PollLookups extends Observable {
   }
 }
 
-/** A fault of the server doesn't take a teacher off the page in the middle of a lesson. */
 export async function ask<Data>(path: string, body: object): Promise<Data> {
-  return (await FetchClient.post<Data>(path, body, { redirect: 'never' })).data!
+  return (await FetchClient.post<Data>(path, body)).data!
 }

@@ -9,7 +9,7 @@ const NAMES = { '.com': 'North America', '.co.uk': 'Europe', '.sg': 'Asia' }
 
 export const DatacenterService = {
   getRegion: async (): Promise<Region> => ({
-    json: await FetchClient.get<Record<string, boolean>>('config/region/datacenters', { redirect: 'never' }),
+    json: await FetchClient.get<Record<string, boolean>>('config/region/datacenters'),
   }),
 }
 

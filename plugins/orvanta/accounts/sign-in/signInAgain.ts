@@ -1,0 +1,36 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
+import { WindowView } from '#ui-kit/legacy/windows/WindowView.tsx'
+import { gotoOrvanta } from './gotoOrvanta.ts'
+import { SignInView } from './SignInView.tsx'
+
+/** Has the page's user sign in over the page, which stays as it is. False when they close the window instead. */
+export async function signInAgain(): Promise<boolean> {
+  const { promise, resolve } = withResolvers<boolean>()
+  const form = new SignInView({
+    role: UserStore.isStudent() ? 'student' : 'teacher',
+    account: UserStore.user?.userName,
+    loginMessage: lang.core.errors.invalidSession,
+    // The page is nothing for anybody else.
+    loginSuccessCallback: async () => ((await UserStore.renew()) ? resolve(true) : gotoOrvanta()),
+  })
+  const modal = new WindowView({
+    title: form.loginTitle,
+    wrapperCls: 'ov-account-window',
+    content: form,
+    onClose: () => resolve(false),
+  })
+  form.set('loginTitle', '')
+  modal.open()
+  // They may have signed in in another tab.
+  const handleFocus = async () => (await UserStore.renew()) && resolve(true)
+  addEventListener('focus', handleFocus)
+  try {
+    return await promise
+  } finally {
+    removeEventListener('focus', handleFocus)
+    modal.destroy()
+    form.destroy()
+  }
+}

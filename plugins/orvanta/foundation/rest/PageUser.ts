@@ -1,0 +1,27 @@
+/** For whom this page was opened. What is done on it counts for nobody else, whoever has signed in meanwhile. */
+export const PageUser = {
+  /** Nothing while nobody is signed in, and for learners without an account. */
+  id: undefined as string | undefined,
+  /** Asks the user to sign in over the page. False when they don't. The desktop shell has its own way. */
+  askToSignIn: undefined as (() => Promise<boolean>) | undefined,
+  /** How often they have: a refusal from before says nothing. */
+  returns: 0,
+  signInAgain,
+}
+
+let asking: Promise<boolean> | undefined
+
+/** All that was refused waits for the same sign-in. */
+function signInAgain(): Promise<boolean> {
+  asking ??= ask().finally(() => {
+    asking = undefined
+  })
+  return asking
+}
+
+async function ask(): Promise<boolean> {
+  if (!PageUser.id) return false
+  const isBack = (await PageUser.askToSignIn?.()) ?? false
+  if (isBack) PageUser.returns += 1
+  return isBack
+}

@@ -1,0 +1,95 @@
+// @vitest-environment happy-dom
+import { beforeEach, expect, test, vi } from 'vitest'
+import core from '#strings/en-US/core.json'
+import { PASSWORD } from '#tenant-server/src/testServer.ts'
+import { lang } from '../locale/lang.ts'
+import { UserStore } from '../users/UserStore.ts'
+import { PageUser } from './PageUser.ts'
+import { post } from './post.ts'
+import { openTestPage } from './testPage.ts'
+
+const notices = () => Array.from(document.querySelectorAll('.ov-notice'), ({ textContent }) => textContent)
+
+async function openFolders() {
+  const page = await openTestPage()
+  await page.signIn()
+  UserStore.user = null
+  await UserStore.initialize()
+  const { db } = page.server
+  return {
+    ...page,
+    create: (name: string) => post<{ id: string }>('/drive/createFolder', { name }),
+    count: (name: string) => db.all('SELECT 1 FROM drive_entry WHERE name = ?', name).length,
+  }
+}
+
+beforeEach(() => {
+  Object.assign(lang, { core })
+  document.body.replaceChildren()
+  PageUser.askToSignIn = undefined
+})
+
+test('a request whose answer is lost goes out again by itself, says so, and counts once', async () => {
+  const { create, count } = await openFolders()
+  const { fetch: real } = globalThis
+  vi.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...request) => {
+    await real(...request)
+    throw new TypeError('Failed to fetch')
+  })
+  const folder = create('Plants')
+  await vi.waitFor(() => expect(notices()).toEqual([core.errors.noConnection]))
+  dispatchEvent(new Event('online'))
+  await expect(folder).resolves.toMatchObject({ id: expect.any(String) })
+  expect([notices(), count('Plants')]).toEqual([[], 1])
+})
+
+test('once the page has given up, the same press again still counts as the first', async () => {
+  const { create, count } = await openFolders()
+  const { fetch: real } = globalThis
+  const network = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+    await real(...request)
+    throw new TypeError('Failed to fetch')
+  })
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  const settled = vi.fn()
+  const folder = create('Plants').catch((error) => error)
+  folder.then(settled)
+  while (!settled.mock.calls.length) {
+    await new Promise(setImmediate)
+    vi.runAllTimers()
+  }
+  vi.useRealTimers()
+  expect(await folder).toMatchObject({ status: 0 })
+  network.mockRestore()
+  await create('Plants')
+  expect(count('Plants')).toBe(1)
+})
+
+test.each([
+  ['it has expired', async ({ server }: Awaited<ReturnType<typeof openFolders>>) => server.wait(31 * 60_000)],
+  ['somebody else has signed in', ({ client }: Awaited<ReturnType<typeof openFolders>>) => signIn(client, 'student1')],
+])('when the sign-in has ended as %s, what was refused goes out again once the user is back', async (_, end) => {
+  const page = await openFolders()
+  await end(page)
+  PageUser.askToSignIn = vi.fn(async () => {
+    await signIn(page.client, 'teacher')
+    return true
+  })
+  await Promise.all([page.create('Plants'), page.create('Animals')])
+  expect([page.count('Plants'), page.count('Animals')]).toEqual([1, 1])
+  expect(PageUser.askToSignIn).toHaveBeenCalledOnce()
+  expect(page.go).not.toHaveBeenCalled()
+})
+
+test('a user who doesn’t sign in again keeps the page and hears of the refusal', async () => {
+  const { server, create, go } = await openFolders()
+  server.wait(31 * 60_000)
+  PageUser.askToSignIn = async () => false
+  await expect(create('Plants')).rejects.toMatchObject({ status: 401 })
+  expect(go).not.toHaveBeenCalled()
+})
+
+type Client = Awaited<ReturnType<typeof openTestPage>>['client']
+
+const signIn = (client: Client, userId: string) =>
+  client.post('login/submit', { userId, password: PASSWORD }, { care: 'signing-in' })

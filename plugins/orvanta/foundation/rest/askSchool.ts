@@ -1,0 +1,43 @@
+import { MESSAGE_KEYS, REQUEST_HEADERS } from '#tenant-server/contract/paths.ts'
+import { PageUser } from './PageUser.ts'
+import { type Reply, repeatRequest } from './repeatRequest.ts'
+
+/**
+ * What a request does without. 'repeated': its caller sends it until it is answered, under an id of its own.
+ * 'background': nobody waits for it. 'signing-in': it asks or changes who is signed in, whoever that is.
+ */
+export type Care = 'repeated' | 'background' | 'signing-in'
+
+export interface SchoolRequest {
+  method: string
+  url: string
+  body?: unknown
+  care?: Care
+}
+
+/**
+ * Sends a request for the page's own user, and a change so that it counts once, however often it has to go out. When
+ * the sign-in has ended, it goes out again as soon as the user has signed in over the page.
+ */
+export async function askSchool(
+  request: SchoolRequest,
+  send: (headers: Record<string, string>) => Promise<Reply>,
+): Promise<Reply> {
+  const { method, care } = request
+  for (;;) {
+    const { returns } = PageUser
+    const user = care === 'signing-in' ? undefined : PageUser.id
+    const named = user ? { [REQUEST_HEADERS.user]: user } : undefined
+    const reply =
+      care || /^(get|head)$/i.test(method)
+        ? await send({ ...named })
+        : await repeatRequest(request, (key) => send({ ...named, [REQUEST_HEADERS.key]: key }))
+    if (!user || care === 'background' || !isSignedOut(reply)) return reply
+    if (returns === PageUser.returns && !(await PageUser.signInAgain())) return reply
+  }
+}
+
+/** Whether the school refuses because nobody is signed in, or no longer the page's user. */
+export function isSignedOut({ status, text }: Reply): boolean {
+  return status === 401 && [MESSAGE_KEYS.notLoggedIn, MESSAGE_KEYS.sessionInvalid].some((key) => text.includes(key))
+}

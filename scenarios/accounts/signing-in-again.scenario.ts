@@ -1,0 +1,27 @@
+import { feedOf, mathsRoute } from '../support/feedPage.ts'
+import { expect, findBarriers, PASSWORD, scenario, takePicture } from '../support/harness.ts'
+
+scenario(
+  'what stands on a page stays its user’s, whoever signs in in the same browser',
+  async ({ visit, signIn, school }) => {
+    const page = await visit({ as: 'student1', route: mathsRoute(school) })
+    const { comment, post } = feedOf(page)
+    const puzzle = post('Puzzle of the week')
+    await puzzle.getByRole('textbox', { name: 'Add a comment…' }).fill('Is it seven?')
+    await signIn(page, 'student2')
+    await comment(puzzle, 'Is it seven?')
+
+    const dialog = page.getByRole('dialog', { name: 'Student sign-in' })
+    await dialog.getByText('Your session has expired').waitFor()
+    await takePicture(page, 'accounts/signing in again')
+    expect(await findBarriers(page)).toEqual([])
+    expect(await dialog.getByLabel('User name').inputValue()).toBe('student1')
+    await dialog.getByLabel('Password', { exact: true }).fill(PASSWORD)
+    await dialog.getByRole('button', { name: 'Sign in', exact: true }).click()
+    await dialog.waitFor({ state: 'detached' })
+    await puzzle.getByRole('listitem').getByText('Is it seven?').waitFor()
+    await takePicture(page, 'accounts/signed in again')
+    const sql = `SELECT login FROM post_comment JOIN account ON account.id = author_id WHERE text LIKE '%seven%'`
+    expect(school.db.all(sql)).toEqual([{ login: 'student1' }])
+  },
+)
