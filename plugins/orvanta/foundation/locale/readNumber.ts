@@ -1,3 +1,4 @@
+import { latinSigns } from './latinSigns.ts'
 import { type NumberSigns, numberSigns } from './numberSigns.ts'
 
 const TYPED = /^([+-]?) ?([\d.,' ]*?) ?(?:e([+-]?\d+))?$/i
@@ -15,7 +16,7 @@ export function readNumber(typed: string, signs?: NumberSigns): number | undefin
 
 /** The one form in which a typed number is kept: Latin digits and a point, in every language. */
 export function toStoredNumber(typed: string, signs = numberSigns()): string {
-  const [, sign, digits = '', exponent] = TYPED.exec(withLatinSigns(typed, signs)) ?? []
+  const [, sign, digits = '', exponent] = TYPED.exec(latinSigns(typed, signs)) ?? []
   const point = placeOfPoint(digits, signs)
   const [whole, decimals] = [digits.slice(0, point), digits.slice(point + 1)]
   const isClear = /\d/.test(digits) && (/^\d*$/.test(whole) || THOUSANDS.test(whole)) && /^\d*$/.test(decimals)
@@ -39,23 +40,4 @@ function placeOfPoint(digits: string, { decimal, group }: NumberSigns): number {
   if (!last || digits.indexOf(last) < place) return digits.length
   if (last === decimal || !EITHER.test(digits)) return place
   return last === group ? digits.length : -1
-}
-
-/** Keyboards and word processors have their own digits, spaces and dashes. */
-function withLatinSigns(text: string, { decimal, group }: NumberSigns): string {
-  return (
-    text
-      // Marks that only say in which direction a text runs.
-      .replace(/[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g, '')
-      // The codes of Arabic and Persian digits begin at multiples of 16.
-      .replace(/[\u0660-\u0669\u06f0-\u06f9]/g, (digit) => String(digit.charCodeAt(0) % 16))
-      .replace(/[\uff01-\uff5e]/g, (wide) => String.fromCharCode(wide.charCodeAt(0) - 0xfee0))
-      .replaceAll('\u066b', decimal || '.')
-      .replaceAll('\u066c', group)
-      .replaceAll('\u060c', ',')
-      .replace(/[\u2012\u2013\u2212]/g, '-')
-      .replace(/[\u2019\u02bc]/g, "'")
-      .replace(/\s+/g, ' ')
-      .trim()
-  )
 }

@@ -7,6 +7,7 @@ import type { QuestionMeta } from '#assessment/model/QuestionTypes.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { fitToType } from '../rules/fitToType.ts'
+import { hasFeedback } from '../rules/hasFeedback.ts'
 import { validateQuestion } from '../rules/validateQuestion.ts'
 import type { AnsweringProps } from './learner/LearnerQuestionBody.tsx'
 import type { BuilderParts, FooterProps, ReadOnlyFlags, ReadOnlyProps } from './parts.ts'
@@ -46,7 +47,7 @@ function OpenQuestion({ meta, parts, question, showFaults, onChange, onQuestionT
   const { BuilderHeader, BuilderBody, BuilderFooter } = parts
   const { isLBA, cardData, isLocalApp, actions, renderAction, onAddPassage } = props
   const questionData = useMemo(() => fitUnlessProtected(question.questionData), [question.questionData])
-  const showFeedback = questionData.showFeedback ?? props.showFeedback ?? false
+  const showFeedback = questionData.showFeedback ?? (props.showFeedback || hasFeedback(questionData))
   const handleChange = (changed: Question) => onChange?.(fitUnlessProtected(changed))
   const faults = showFaults ? validateQuestion(questionData) : []
   const shared = { questionData, faults, showFeedback, isLBA, cardData, isLocalApp, onChange: handleChange }

@@ -107,8 +107,8 @@ test('a text over its limit is kept but not sent, and Enter sends each answer on
 test.each([
   ['de', '-2,5', '-2,5', { answer: '-2.5' }],
   ['de', '1.5e2', '1.5e2', { answer: '1.5e2' }],
-  ['en', '1,5', '', false],
-  ['en', '12 cm', '', false],
+  ['en', '1,5', '1,5', { answer: '1.5' }],
+  ['en', '12 cm', '12 cm', false],
   ['en', '1e', '1e', false],
   ['ar', '-٢٫٥', '-٢٫٥', { answer: '-2.5' }],
 ])('a number in %s: "%s"', async (language, typed, shown, answer) => {

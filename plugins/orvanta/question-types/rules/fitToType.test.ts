@@ -51,6 +51,14 @@ describe('converting', () => {
     expect(rowsOf(as('CLOZE', S.matrix))).toEqual([])
   })
 
+  test('a switch that the new type does not show goes', () => {
+    const strict = { ...S.short, caseSensitiveScoring: true }
+    expect([as('CLOZE', strict), as('SHORT_TEXT', strict)].map((question) => question.caseSensitiveScoring)).toEqual([
+      undefined,
+      true,
+    ])
+  })
+
   test('options that are no true/false set are replaced', () => {
     expect(textsOf(as('TRUE_FALSE', S.choice))).toEqual(['true', 'false'])
     expect(fitToType(S.trueFalse).activityOptions).toEqual(S.trueFalse.activityOptions)

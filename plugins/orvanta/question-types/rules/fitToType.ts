@@ -18,6 +18,7 @@ export function fitToType(question: Question): Question {
   fitted[rules.isCompound ? 'activityOptions' : 'activities'] = []
   if (typeId !== QUESTION_TYPES.LIKERT_SCALE.id && isLikertPreset(fitted.optionSourceCode?.id))
     delete fitted.optionSourceCode
+  if (typeId !== QUESTION_TYPES.SHORT_TEXT.id) delete fitted.caseSensitiveScoring
   const hasSortLetters = question.activityOptions?.some(({ matchingContainerName }) => matchingContainerName)
   if (hasSortLetters && typeId !== QUESTION_TYPES.SORT.id) delete fitted.correctAnswer
   if (rules.points !== 'perOption' && fitted.scoringOptionCode?.id === SCORING_OPTIONS.SCORED_PER_OPTION.id) {

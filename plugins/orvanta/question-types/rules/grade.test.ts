@@ -20,6 +20,7 @@ const accepting = (question: Question, optionText: string, tolerance?: number) =
   changeOption(question, 0, { optionText, tolerance })
 const formula = (latex: string) => `<p><span class="mathquill-embedded-latex">${latex}</span></p>`
 
+const strict = { ...S.typedBlanks, caseSensitiveScoring: true }
 const twoThes = mapRows(S.draggedBlanks, (slot, index) => (index < 2 ? accepting(slot, 'the') : slot))
 const twoAnts = changeOption(S.sort, 2, { optionText: '<p>Ant </p>' })
 const pictured = mapOptions(S.sort, ({ id }) => ({ optionText: '', metadata: { resourceUrl: `/${id}.png` } }))
@@ -54,7 +55,7 @@ test.each<[string, Question, Answer, string, number]>([
   ['nothing is not zero', accepting(S.number, '0'), typed(''), 'INCORRECT', 0],
   ['braces around one sign', S.math, typed(formula('x ^ {2}')), 'CORRECT', 2],
   ['growing brackets', accepting(S.math, '(\\frac12)'), typed(formula('\\left(\\frac{1}{2}\\right)')), 'CORRECT', 2],
-  ['braces around two signs', accepting(S.math, 'x^23'), typed(formula('x^{23}')), 'INCORRECT', 0],
+  ['a sum of which only a part is raised', accepting(S.math, 'x^2+3'), typed(formula('x^{2+3}')), 'INCORRECT', 0],
   ['arrows are no brackets', accepting(S.math, '\\leftarrow'), typed(formula('\\rightarrow')), 'INCORRECT', 0],
   ['a formula in another case', S.math, typed(formula('X^2')), 'INCORRECT', 0],
   ['no algebra', accepting(S.math, formula('\\frac{1}{2}')), typed('<p>0.5</p>'), 'INCORRECT', 0],
@@ -67,6 +68,7 @@ test.each<[string, Question, Answer, string, number]>([
   ['a right, a wrong and an open row', S.matrix, picked('Fern/Plant', 'Frog/Plant'), 'PARTIALLY_CORRECT', 0.67],
   ['crossed matches', S.match, picked('France/Oslo', 'Norway/Paris'), 'INCORRECT', 0],
   ['the twin of a response', twoParises, picked('France/Bern', 'Norway/Oslo'), 'CORRECT', 2],
+  ['a slot of a question that was once sensitive to case', strict, filled('CAT', 'Sat', 'mat'), 'CORRECT', 2],
   ['two of three typed slots', S.typedBlanks, filled('Kitten', 'sat', 'rug'), 'PARTIALLY_CORRECT', 1.33],
   ['one of two dropdowns', S.dropdownLabels, picked('slot1/Sun', 'slot2/Lake'), 'PARTIALLY_CORRECT', 1],
   ['crossed labels', S.draggedLabels, placed('slot2/Hill', 'slot1/Sun'), 'INCORRECT', 0],

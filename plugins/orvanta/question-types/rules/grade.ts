@@ -4,6 +4,7 @@ import { type Answer, InvalidAnswer } from './Answer.ts'
 import { rulesOf } from './kinds/rulesOf.ts'
 import { bestScore, isScored, isScoredPerOption, maxPoints } from './maxPoints.ts'
 import { optionsOf } from './options.ts'
+import { signsOf } from './typedAnswers.ts'
 
 export interface Grade {
   status: 'CORRECT' | 'PARTIALLY_CORRECT' | 'INCORRECT' | 'ANSWERED'
@@ -17,12 +18,15 @@ export interface Grade {
   optionIds: string[]
 }
 
-/** Judges an answer by the teacher's question. What can't be an answer to it is refused with an `InvalidAnswer`. */
-export function grade(question: Question, answer: Answer): Grade {
+/**
+ * Judges an answer by the teacher's question, where both may have written numbers in languages of their own. What can't be
+ * an answer to it is refused with an `InvalidAnswer`.
+ */
+export function grade(question: Question, answer: Answer, signs = signsOf()): Grade {
   const rules = rulesOf(question.activityType?.id)
   if (!rules) throw new InvalidAnswer('A question of this type takes no answer.')
   const maximum = maxPoints(question)
-  const judged = rules.judge?.(question, answer)
+  const judged = rules.judge?.(question, answer, signs)
   if (!judged) {
     const scoreStatus = isScored(question) ? 'SCORABLE' : 'NOT_SCORED'
     return { status: 'ANSWERED', scoreStatus, points: 0, maximum, parts: [], optionIds: [] }

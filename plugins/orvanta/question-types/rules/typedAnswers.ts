@@ -1,15 +1,35 @@
 import type { QuestionOption } from '#assessment/model/Question.ts'
+import { latinSigns } from '#foundation/locale/latinSigns.ts'
+import { type NumberSigns, numberSigns, UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
 import { readStoredNumber } from '#foundation/locale/readNumber.ts'
+import { toNotation } from './notation.ts'
 import { plainText, tidy } from './plainText.ts'
 
-const LOOKS_ONLY = /^(?:\\(?:left|right|q?quad|[\s,;:!])|~)$/
-
-/** Accepted answers are rich text, typed ones are not. */
-export function isSameText(typed: string, { optionText }: QuestionOption, caseSensitive = false): boolean {
-  const [given, accepted] = [straighten(tidy(typed)), straighten(plainText(optionText))]
-  return caseSensitive ? given === accepted : given.toLowerCase() === accepted.toLowerCase()
+/** How the student's language and the teacher's write numbers. */
+export interface Signs {
+  typed: NumberSigns
+  accepted: NumberSigns
 }
 
+/** Of a student's page and a teacher's; the language of the one stands in for that of the other. */
+export function signsOf(typed?: string, accepted = typed): Signs {
+  return { typed: numberSigns(typed), accepted: numberSigns(accepted) }
+}
+
+/** Accepted answers are rich text, typed ones are not. */
+export function isSameText(
+  typed: string,
+  { optionText }: QuestionOption,
+  signs: Signs,
+  caseSensitive = false,
+): boolean {
+  const accepted = plainText(optionText)
+  const isSame = caseSensitive ? (one: string, other: string) => one === other : isSameWithoutCase
+  if (isSame(spell(typed), spell(accepted))) return true
+  return /\p{N}/u.test(accepted) && isSameNotation(tidy(typed), accepted, signs, isSame)
+}
+
+/** Both are in the stored form. */
 export function isWithinTolerance(typed: string, { optionText, tolerance }: QuestionOption): boolean {
   const [given, accepted] = [readStoredNumber(typed), readStoredNumber(plainText(optionText))]
   if (given === undefined || accepted === undefined) return false
@@ -19,21 +39,35 @@ export function isWithinTolerance(typed: string, { optionText, tolerance }: Ques
   return Math.abs(given - accepted) <= allowed + slack
 }
 
-/** The same signs in the same order; nothing is calculated. Both are rich text. */
-export function isSameFormula(typed: string, { optionText }: QuestionOption): boolean {
-  return signsOf(typed) === signsOf(optionText)
+/** The same in whatever spelling; nothing is calculated. Both are rich text. */
+export function isSameFormula(typed: string, { optionText }: QuestionOption, signs: Signs): boolean {
+  const [given, accepted] = [typed, optionText ?? ''].map((html) =>
+    plainText(html.replace(/<sup>([^<]*)<\/sup>/g, '^{$1}')),
+  )
+  return isSameNotation(given!, accepted!, signs, (one, other) => one === other)
 }
 
-/** Phones and word processors put in curly quotes by themselves. */
-function straighten(text: string): string {
-  return text.replace(/[\u2018\u2019\u02bc]/g, "'").replace(/[\u201c-\u201e]/g, '"')
+/** A text that reads the same is the same, whatever its numbers would mean in another language. */
+function isSameNotation(
+  typed: string,
+  accepted: string,
+  signs: Signs,
+  isSame: (one: string, other: string) => boolean,
+) {
+  return (
+    isSame(toNotation(typed), toNotation(accepted)) ||
+    isSame(toNotation(typed, signs.typed), toNotation(accepted, signs.accepted))
+  )
 }
 
-function signsOf(html?: string): string {
-  const signs: string[] = []
-  for (const [sign] of plainText(html).matchAll(/\\[a-z]+|\\.|\S/giu)) {
-    if (sign === '}' && signs.at(-2) === '{' && signs.at(-1) !== '}') signs.splice(-2, 1)
-    else if (!LOOKS_ONLY.test(sign)) signs.push(sign)
-  }
-  return signs.join(' ')
+const spell = (text: string) => latinSigns(tidy(text), UNKNOWN_SIGNS)
+
+/** Turkish has its own other case for i and ı, and capitals lose the accents of Greek and the ß. */
+function isSameWithoutCase(one: string, other: string): boolean {
+  const inCapitals = [one, other].some((text) => text === text.toUpperCase())
+  return (
+    ['en', 'tr'].some((language) => one.toLocaleLowerCase(language) === other.toLocaleLowerCase(language)) ||
+    (inCapitals &&
+      ['en', 'el'].some((language) => one.toLocaleUpperCase(language) === other.toLocaleUpperCase(language)))
+  )
 }

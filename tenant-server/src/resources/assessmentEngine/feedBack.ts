@@ -36,13 +36,15 @@ export function toFeedBack(question: Question, settings: DeliverySettings, attem
   const { answer: given, grade } = attempts.at(-1)!
   const { answers: _, ...own } = given
   const isTold = status !== 'ANSWERED'
+  // The teacher can switch off what is written.
+  const hasComments = question.showFeedback !== false
   const commented = (holder: Question) =>
-    optionsOf(holder).filter(({ id, feedback }) => grade.optionIds.includes(id) && hasContent(feedback))
+    optionsOf(holder).filter(({ id, feedback }) => hasComments && grade.optionIds.includes(id) && hasContent(feedback))
 
   const toPart = (row: Question): PartFeedBack => {
     const judged = grade.parts.find(({ activityId }) => activityId === row.id)
     const told = isTold && judged ? tell(judged.status) : 'ANSWERED'
-    const ofRow = told === 'CORRECT' ? row.correctFeedback : row.incorrectFeedback
+    const ofRow = hasComments ? (told === 'CORRECT' ? row.correctFeedback : row.incorrectFeedback) : undefined
     return {
       ...partOf(given, row.id),
       activityId: row.id,
@@ -56,8 +58,8 @@ export function toFeedBack(question: Question, settings: DeliverySettings, attem
     activityResponseStatus: status,
     numberOfRetriesRemaining: retries,
     showCorrectAnswer: showsKey,
-    ...(status === 'CORRECT' && { correctFeedback: question.correctFeedback }),
-    ...(status === 'INCORRECT' && { inCorrectFeedback: question.incorrectFeedback }),
+    ...(hasComments && status === 'CORRECT' && { correctFeedback: question.correctFeedback }),
+    ...(hasComments && status === 'INCORRECT' && { inCorrectFeedback: question.incorrectFeedback }),
   }
   if (isCompound(question.activityType?.id)) return { ...common, answerFeedBacks: rowsOf(question).map(toPart) }
   const optionFeedbacks = commented(question).map(({ id, feedback = '' }) => ({ activityOptionId: id, feedback }))

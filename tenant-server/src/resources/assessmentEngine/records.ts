@@ -16,6 +16,8 @@ export interface Delivery {
   lessonId: string | null
   sessionToken: string | null
   title: string
+  /** In which the teacher saw the keys, where that is known. */
+  language: string | null
   settings: DeliverySettings
   outline: Outline
   status: DeliveryStatus
@@ -69,7 +71,7 @@ function parsed<Stored>(row: Row, ...columns: string[]): Stored {
 
 export function selectDeliveries(db: Store, where: string, ...values: Value[]): Delivery[] {
   const sql = `SELECT token, kind, owner_id AS ownerId, class_id AS classId, assessment_id AS assessmentId,
-      assessment_section_id AS assessmentSectionId, lesson_id AS lessonId, session_token AS sessionToken, title,
+      assessment_section_id AS assessmentSectionId, lesson_id AS lessonId, session_token AS sessionToken, title, language,
       settings, outline, status, delivered_at AS deliveredAt, deadline, paused_at AS pausedAt, ended_at AS endedAt
     FROM delivery WHERE ${where}`
   return db.all<Row>(sql, ...values).map((row) => parsed(row, 'settings', 'outline'))

@@ -25,6 +25,8 @@ export interface DeliveryWish {
   classId?: string
   /** In place of the stored ones. */
   settings?: DeliverySettings
+  /** Of the teacher's page. */
+  language?: string
   /** Those to whom a self-paced delivery is assigned. */
   studentIds?: readonly string[]
 }
@@ -55,10 +57,17 @@ export function startDelivery(call: Actor, wish: DeliveryWish): Delivery {
   const token = newSecret()
   db.together(() => {
     db.run(
-      `INSERT INTO delivery (token, kind, owner_id, class_id, assessment_id, assessment_section_id, lesson_id, title,
-         settings, outline, status, delivered_at, deadline) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, 'STARTED', ?, ?)`,
+      `INSERT INTO delivery (token, kind, owner_id, class_id, assessment_id, assessment_section_id, lesson_id, title, language,
+         settings, outline, status, delivered_at, deadline) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, 'STARTED', ?, ?)`,
       ...[token, kind, user.id, classId, assessment.id, assessmentSectionId, assessment.lessonId ?? null],
-      ...[section?.title || assessment.title || '', JSON.stringify(settings), JSON.stringify(outline), now, deadline],
+      ...[
+        section?.title || assessment.title || '',
+        wish.language ?? null,
+        JSON.stringify(settings),
+        JSON.stringify(outline),
+        now,
+        deadline,
+      ],
     )
     for (const question of questions) {
       const values = [token, question.id, order.indexOf(question.id), JSON.stringify(question)]

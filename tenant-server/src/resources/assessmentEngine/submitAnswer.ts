@@ -1,3 +1,4 @@
+import type { IncomingHttpHeaders } from 'node:http'
 import type { Question } from '#assessment/model/Question.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { type Answer, chosenIds, InvalidAnswer } from '#question-types/rules/Answer.ts'
@@ -5,8 +6,10 @@ import { type Grade, grade } from '#question-types/rules/grade.ts'
 import { isSendable } from '#question-types/rules/isSendable.ts'
 import { rulesOf } from '#question-types/rules/kinds/rulesOf.ts'
 import { toStudentQuestion } from '#question-types/rules/toStudentQuestion.ts'
+import { type Signs, signsOf } from '#question-types/rules/typedAnswers.ts'
 import { type Clock, ENGINE_REFUSALS, type GradedResponse } from '../../../contract/assessmentEngine.ts'
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
+import { languageOf } from '../../http/languageOf.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { SessionCall } from '../sessions/records.ts'
 import { readClock, takesAnswers } from './clock.ts'
@@ -27,7 +30,11 @@ interface Submission extends AnswerFields {
 const invalid = () => refusal(400, ENGINE_REFUSALS.invalidAnswer)
 
 /** Grades and stores an answer once, however often it is sent. A skip stores none, and gets only the clock. */
-export function submitAnswer(call: SessionCall, sitting: Sitting, sent: Submission): Clock & Partial<GradedResponse> {
+export function submitAnswer(
+  call: SessionCall & { headers: IncomingHttpHeaders },
+  sitting: Sitting,
+  sent: Submission,
+): Clock & Partial<GradedResponse> {
   const { db, now } = call
   const { delivery, student } = sitting
   const { activityId: questionId, attemptId: id = generateHouseId(), responseTime = 0 } = sent
@@ -56,7 +63,15 @@ export function submitAnswer(call: SessionCall, sitting: Sitting, sent: Submissi
   const isIdUsed = db.one('SELECT 1 FROM attempt WHERE student_token = ? AND id = ?', student.token, id)
   if (isIdUsed || choosesTooMany || !(isLeftOver || isSendable(copy, answer))) throw invalid()
 
-  const attempt = { id, studentToken: student.token, questionId, responseTime, answer, grade: judge(question, answer) }
+  const signs = signsOf(languageOf(call.headers), delivery.language ?? undefined)
+  const attempt = {
+    id,
+    studentToken: student.token,
+    questionId,
+    responseTime,
+    answer,
+    grade: judge(question, answer, signs),
+  }
   insertAttempt(db, now, attempt)
   tellResponse(call, sitting, questionId)
   return { ...toFeedBack(question, settings, readAttempts()), ...clock }
@@ -71,9 +86,9 @@ function skip(call: SessionCall, { delivery, student }: Sitting, question: Quest
   )
 }
 
-function judge(question: Question, answer: Answer): Grade {
+function judge(question: Question, answer: Answer, signs: Signs): Grade {
   try {
-    return grade(question, answer)
+    return grade(question, answer, signs)
   } catch (error) {
     throw error instanceof InvalidAnswer ? invalid() : error
   }

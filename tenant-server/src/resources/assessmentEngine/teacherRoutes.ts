@@ -62,14 +62,17 @@ export const assessmentGiving = resource({
     answer: (call) => {
       const { sectionId, assessmentDeliveryOptions: options = {}, ...what } = call.body
       const settings = Object.keys(options).length > 0 ? fromDeliveryForm({ scored: true, ...options }) : undefined
-      const delivery = startDelivery(call, { ...what, kind: 'LIVE', classId: sectionId || undefined, settings })
+      const language = languageOf(call.headers)
+      const wish = { ...what, kind: 'LIVE' as const, classId: sectionId || undefined, settings, language }
+      const delivery = startDelivery(call, wish)
       return toStarted(delivery, call.now)
     },
   },
   'POST /assessmentEngine/startPreview': {
     access: 'ASSESSMENT_ACCESS',
     body: WHAT,
-    answer: (call) => toStarted(startDelivery(call, { ...call.body, kind: 'PREVIEW' }), call.now),
+    answer: (call) =>
+      toStarted(startDelivery(call, { ...call.body, kind: 'PREVIEW', language: languageOf(call.headers) }), call.now),
   },
   'POST /assessmentEngine/bindAssessmentTokenToSession': {
     access: 'staff',

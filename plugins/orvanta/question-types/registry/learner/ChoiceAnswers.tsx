@@ -29,9 +29,9 @@ export function ChoiceAnswers({
   const { currentAnswer, allowAnswer, isPoll, showFeedback, isCorrect, isIncorrect } = of
   const group = useId()
   const chosen = chosenIds(currentAnswer)
-  const verdict = showFeedback && (isIncorrect ? 'incorrect' : isCorrect && 'correct')
   // Each option of a wrong set may well be right.
-  const judgesOptions = !(isMultiple && isIncorrect)
+  const isWrong = isIncorrect && !isMultiple
+  const verdict = showFeedback && (isWrong ? 'incorrect' : isCorrect && 'correct')
   return (
     <ol className={clsx('ov-choice-answers', options.some(({ metadata }) => metadata?.resourceUrl) && 'mod-pictures')}>
       {options.map((option, index) => {
@@ -56,7 +56,7 @@ export function ChoiceAnswers({
                 {(isLettered || isBare) && letter}
               </b>
               {!isBare && <OptionText option={option} />}
-              {isChosen && verdict && judgesOptions && (
+              {isChosen && verdict && (
                 <span
                   className={verdict === 'correct' ? 'p-icon-check-circle' : 'p-icon-times-circle'}
                   role="img"

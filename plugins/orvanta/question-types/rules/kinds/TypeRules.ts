@@ -3,6 +3,7 @@ import type { Random } from '#foundation/utils/shuffleArray.ts'
 import type { Answer } from '../Answer.ts'
 import type { Fault } from '../Fault.ts'
 import type { StudentQuestion } from '../StudentQuestion.ts'
+import type { Signs } from '../typedAnswers.ts'
 
 export interface Judgement {
   /** One for each row or slot, or one for the whole question. */
@@ -27,5 +28,5 @@ export interface TypeRules {
   /** Whether a student may send the answer as it is. */
   isSendable(question: StudentQuestion, answer: Answer): boolean
   /** Nothing where there is no key. It refuses what can't be an answer to the question. */
-  judge?(question: Question, answer: Answer): Judgement | undefined
+  judge?(question: Question, answer: Answer, signs: Signs): Judgement | undefined
 }

@@ -10,7 +10,7 @@ import { hasContent, plainText } from '../plainText.ts'
 import { addRow, mapRows, matchOf, repeatResponses, repeatsMatches, responsesOf, rowsOf, withRows } from '../rows.ts'
 import { toChoices } from '../StudentQuestion.ts'
 import { labelsOf, markSlot, slotKindOf, slotType, withSlots } from '../slots.ts'
-import { isSameText } from '../typedAnswers.ts'
+import { isSameText, type Signs } from '../typedAnswers.ts'
 import { correctIds, readChoice, wantsRandomOptions } from './choices.ts'
 import type { Judgement, TypeRules } from './TypeRules.ts'
 import { judgeTyped } from './written.ts'
@@ -160,14 +160,12 @@ function isGiven(part?: PartAnswer): boolean {
   return chosenIds(part).length > 0 || Boolean(part?.answer?.trim())
 }
 
-function judgeSlots(question: Question, answer: Answer): Judgement | undefined {
+function judgeSlots(question: Question, answer: Answer, signs: Signs): Judgement | undefined {
   const kind = slotKindOf(question)
   if (kind === 'DROPDOWN') return judgeParts(question, answer, judgePick)
   if (kind === 'SHORT_TEXT') {
     return judgeParts(question, answer, (slot, part) =>
-      judgeTyped(markSlot(slot, kind), part?.answer, (typed, option) =>
-        isSameText(typed, option, question.caseSensitiveScoring),
-      ),
+      judgeTyped(markSlot(slot, kind), part?.answer, (typed, option) => isSameText(typed, option, signs)),
     )
   }
   const labels = labelsOf(question)

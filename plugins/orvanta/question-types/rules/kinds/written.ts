@@ -6,10 +6,10 @@ import { faultIf, optionFaults, textFaults } from '../Fault.ts'
 import { fillOptions, mapOptions, optionsOf, withOptions } from '../options.ts'
 import { countWords, plainText } from '../plainText.ts'
 import { toNumberKey } from '../toNumberKey.ts'
-import { isSameFormula, isSameText, isWithinTolerance } from '../typedAnswers.ts'
+import { isSameFormula, isSameText, isWithinTolerance, type Signs } from '../typedAnswers.ts'
 import type { Judgement, TypeRules } from './TypeRules.ts'
 
-type Fits = (typed: string, option: QuestionOption, caseSensitive?: boolean) => boolean
+type Fits = (typed: string, option: QuestionOption, signs: Signs, caseSensitive?: boolean) => boolean
 
 export const shortAnswer: TypeRules = {
   ...withAcceptedAnswers(isSameText),
@@ -82,8 +82,8 @@ function withAcceptedAnswers(fits: Fits): TypeRules {
       return [...textFaults(question), ...(hasKey ? optionFaults(question, 1) : faultIf(true, 'noKey'))]
     },
     isSendable: (_, { answer }) => plainText(answer) !== '',
-    judge: (question, { answer }) =>
-      judgeTyped(question, answer, (typed, option) => fits(typed, option, question.caseSensitiveScoring)),
+    judge: (question, { answer }, signs) =>
+      judgeTyped(question, answer, (typed, option) => fits(typed, option, signs, question.caseSensitiveScoring)),
   }
 }
 

@@ -1,0 +1,22 @@
+import type { NumberSigns } from './numberSigns.ts'
+
+/** One sign for each that keyboards and word processors write in several ways: digits, dashes, quotes and blanks. */
+export function latinSigns(text: string, { decimal, group }: NumberSigns): string {
+  return (
+    text
+      // Marks that only say in which direction a text runs.
+      .replace(/[\u061c\u200e\u200f\u202a-\u202e\u2066-\u2069]/g, '')
+      // The codes of Arabic and Persian digits begin at multiples of 16.
+      .replace(/[\u0660-\u0669\u06f0-\u06f9]/g, (digit) => String(digit.charCodeAt(0) % 16))
+      .replace(/[\uff01-\uff5e]/g, (wide) => String.fromCharCode(wide.charCodeAt(0) - 0xfee0))
+      .replaceAll('\u066b', decimal || '.')
+      .replaceAll('\u066c', group)
+      .replaceAll('\u060c', ',')
+      .replaceAll('\u066a', '%')
+      .replace(/[\u2010-\u2015\u2212]/g, '-')
+      .replace(/[\u2018\u2019\u02bc]/g, "'")
+      .replace(/[\u201c-\u201f]/g, '"')
+      .replace(/\s+/g, ' ')
+      .trim()
+  )
+}

@@ -1,0 +1,98 @@
+import { describe, expect, test } from 'vitest'
+import { isSameFormula, isSameText, signsOf } from './typedAnswers.ts'
+
+const formula = (latex: string) =>
+  `<p><span class="mathquill-embedded-latex">${latex.replaceAll('<', '&lt;').replaceAll('>', '&gt;')}</span></p>`
+const text = (words: string) => `<p>${words.replaceAll('<', '&lt;').replaceAll('>', '&gt;')}</p>`
+
+/** Each line is one answer: by the keypad, by the keys of the formula field, and as plain text. No two are the same. */
+const ANSWERS = [
+  [formula('x\\leq5'), formula('x\\le5'), text('x <= 5'), text('x≤5'), 'x\\le5'],
+  [formula('x\\geq5'), formula('x\\ge5'), text('x>=5')],
+  [formula('x<5'), text('x < 5')],
+  [formula('x\\ne5'), text('x != 5'), text('x≠5')],
+  [
+    formula('2\\operatorname{\\mathrm{kg}}'),
+    formula('2kg'),
+    formula('2\\ kg'),
+    text('2 kg'),
+    text('2kg'),
+    text('２kg'),
+  ],
+  [formula('\\frac12'), formula('\\frac{1}{2}'), text('1/2'), text('½'), text('1 / 2')],
+  [formula('3\\frac12'), text('3 1/2'), text('3½')],
+  [formula('\\frac{31}{2}'), text('31/2')],
+  [formula('50\\%'), text('50%'), text('50 %'), text('٥٠٪')],
+  [formula('90\\degree'), formula('90^\\circ'), formula('90^{\\circ}'), text('90°'), text('90º')],
+  [formula('2\\pi r'), text('2πr'), text('2 pi r')],
+  [formula('3\\times4'), formula('3\\cdot4'), text('3×4'), text('3*4'), text('3 · 4'), text('3x4')],
+  [formula('6\\div3'), formula('\\frac63'), text('6÷3'), text('6/3')],
+  [formula('x^2'), formula('x^{2}'), text('x²'), text('x^2'), '<p>x<sup>2</sup></p>'],
+  [formula('2^{10}'), formula('2^10'), text('2^10'), text('2¹⁰')],
+  [formula('10^{-3}'), text('10^-3'), text('10⁻³'), text('10^(-3)')],
+  [formula('e^{2x}'), text('e^(2x)')],
+  [formula('\\sqrt2'), formula('\\sqrt{\\left(2\\right)}'), formula('\\surd2'), text('sqrt(2)'), text('√2')],
+  [formula('\\frac{\\sqrt3}{2}'), text('√3/2'), text('sqrt(3)/2')],
+  [formula('\\frac{x+1}{2y}'), text('(x+1)/(2y)')],
+  [formula('x+\\frac12'), text('x + 1/2')],
+  [formula('5\\frac{m}{s^2}'), formula('\\frac{5m}{s^2}'), text('5 m/s²'), text('5m/s^2')],
+  [formula('\\$5'), text('$5')],
+  [formula('-5'), text('−5'), text('–5'), text('- 5')],
+  [formula('\\left\\{1,2\\right\\}'), text('{1, 2}'), text('{1,2}')],
+  [formula('\\left(1,2\\right)'), text('(1, 2)')],
+  [formula('2+3'), text('2 + 3')],
+  [text('5')],
+  [text('12')],
+  [text('1, 2')],
+]
+
+describe.each(['en', 'de', 'tr', 'ar'])('in %s', (language) => {
+  const signs = signsOf(language)
+  const isSame = (typed: string, optionText: string) => isSameFormula(typed, { id: '', optionText }, signs)
+
+  test.each(ANSWERS)('%s is right however it is typed, and no other answer is', (...spellings) => {
+    const missed = spellings.flatMap((key) => spellings.filter((typed) => !isSame(typed, key)))
+    const mistaken = ANSWERS.flat().filter((other) => !spellings.includes(other) && isSame(other, spellings[0]!))
+    expect({ missed, mistaken }).toEqual({ missed: [], mistaken: [] })
+  })
+})
+
+test.each([
+  ['.5', '0.5', true, true],
+  ['2,5', '2.5', true, true],
+  ['1 000', '1000', true, true],
+  ['3,125', '3125', true, false],
+  ['3.125', '3125', false, true],
+  ['3,125', '3.125', false, false],
+  ['3,125', '3,125', true, true],
+  ['x=0,5', 'x = .5', true, true],
+])('"%s" for %s: in English %s, in German %s', (typed, key, ...verdicts) => {
+  const judge = (language: string) => [
+    isSameFormula(formula(typed), { id: '', optionText: text(key) }, signsOf(language)),
+    isSameText(typed, { id: '', optionText: key }, signsOf(language)),
+  ]
+  expect(['en', 'de'].map(judge)).toEqual(verdicts.map((verdict) => [verdict, verdict]))
+})
+
+test("a German teacher's 3,125 is right as 3.125 from a student with an English page, and wrong as 3125", () => {
+  const judge = (typed: string) => isSameFormula(typed, { id: '', optionText: '3,125' }, signsOf('en', 'de'))
+  expect([judge('3.125'), judge('3125')]).toEqual([true, false])
+})
+
+test.each([
+  ['İstanbul', 'istanbul', true],
+  ['Işık', 'ışık', true],
+  ['İZMİR', 'izmir', true],
+  ['Straße', 'STRASSE', true],
+  ['Maße', 'Masse', false],
+  ['οδός', 'ΟΔΟΣ', true],
+  ['caf\u00e9', 'Cafe\u0301', true],
+  ['1914–1918', '1914-1918', true],
+  ['شمس', '\u200fشمس', true],
+  ['٣ أيام', '3 أيام', true],
+  ['2 kg', '2kg', true],
+  ['x²', 'x^2', true],
+  ['the rapist', 'therapist', false],
+])('%s may be written %s: %s', (key, typed, isRight) => {
+  expect(isSameText(typed, { id: '', optionText: key }, signsOf('en'))).toBe(isRight)
+})
