@@ -65,6 +65,23 @@ export function adoptActivities(actor: Actor, lesson: Entry): Entry {
   return lesson
 }
 
+/** Before an activity goes from its folder: while a lesson shows it, it lives on as a part of that. */
+export function leaveToLessons(db: Store, { id, objectId, place }: Entry): void {
+  if (place === null) return
+  const isShown = db.one(
+    `SELECT 1 FROM lesson_activity held JOIN card ON card.lesson_id = held.lesson_id JOIN component ON card_id = card.id
+     WHERE activity_id = ? AND instr(component.content, activity_id)`,
+    objectId,
+  )
+  if (!isShown) return
+  db.run('UPDATE learning_activity SET is_lesson_part = 1 WHERE id = ?', objectId)
+  db.run(
+    `UPDATE drive_entry SET parent_id = NULL, root_id = id, place = NULL, owner_id = NULL, shelf_id = NULL,
+       sharing = 'PRIVATE' WHERE id = ?`,
+    id,
+  )
+}
+
 /** Before a lesson goes: what was made for a copy goes along, unless a card has taken it into another lesson. */
 export function releaseActivities(actor: Actor, lessonId: string): void {
   const unneeded = selectEntries(

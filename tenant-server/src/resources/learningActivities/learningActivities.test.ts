@@ -154,6 +154,16 @@ test('a lesson opens an activity to its readers while it holds it, and only if i
   expect(await read(colleague, activity.id)).toBeFalsy()
 })
 
+test('a lesson keeps the game that it shows when that is deleted in the drive', async () => {
+  const { server, teacher, activity, owner } = await startWithActivity()
+  await teacher('POST /lesson/saveLesson', { id: 'lesson', cards: [onCard(activity.id)] })
+  removeEntry(owner, findEntry(server.db, activity.id)!)
+  expect(findEntry(server.db, activity.id)).toMatchObject({ place: null })
+  expect(await seen(teacher, await read(teacher, activity.id))).toEqual(ALL_PICTURES)
+  removeEntry(owner, findEntry(server.db, 'lesson')!)
+  expect(await read(teacher, activity.id)).toEqual({ id: activity.id, deleted: true })
+})
+
 test('the lessons in a copied folder have activities of their own, which last as long as a lesson holds them', async () => {
   const { server, teacher, colleague, activity, owner } = await startWithActivity()
   const copier = actorFor(server.db, 'teacher2')

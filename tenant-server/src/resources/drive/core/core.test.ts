@@ -180,7 +180,8 @@ test('a copy is deep, keeps its files when the original goes, and keeps author a
   add('LESSON', pack)
   const copy = copyEntry(who.colleague, pack)
   removeEntry(who.author, locked)
-  expect(listChildren(db, pack)).toHaveLength(1)
+  // What a pack links stays in it.
+  expect(listChildren(db, pack).map(({ id }) => id)[0]).toBe(locked.id)
   removeEntry(who.author, pack)
 
   const members = listChildren(db, copy)
@@ -191,6 +192,18 @@ test('a copy is deep, keeps its files when the original goes, and keeps author a
   expect([...lessons.keys()]).toEqual(members.map(({ objectId }) => objectId))
   expect(copy.sharing).toBe('PRIVATE')
   expect([mayReadFile(who.colleague, 'photo'), mayReadFile(who.author, 'photo')]).toEqual([true, false])
+})
+
+test('a course keeps the lessons that it uses, whatever becomes of the course that they were made in', () => {
+  const [unit, other] = [add('UNIT', add('COURSE')), add('UNIT', add('COURSE'))]
+  const lessons = ['First', 'Second'].map((name) => add('LESSON', unit, { name }))
+  for (const lesson of [...lessons, add('LESSON')]) linkEntry(who.author, lesson, other.id)
+  removeEntry(who.author, findEntry(db, unit.parentId!)!)
+  expect(listChildren(db, other).map(({ name, linkTo }) => [name, !!linkTo])).toEqual([
+    ['First', false],
+    ['Second', false],
+    ['LESSON', true],
+  ])
 })
 
 test('a moved entry takes the rights of its new place', () => {

@@ -1,23 +1,29 @@
 import { refusal } from '../../../http/refusal.ts'
 import { kinds } from '../kinds.ts'
 import { type Actor, COMMUNITY_ID, type Entry } from './Entry.ts'
+import { findEntry } from './findEntry.ts'
 import { giveBack } from './giveBack.ts'
+import { leaveToLinks } from './leaveToLinks.ts'
 import { requireRight } from './rightsOf.ts'
 import { subtreeOf } from './tree.ts'
 import { workOfColleagues } from './workOfColleagues.ts'
 
 /**
- * Deletes an entry with all below it, and the links to them; of a link, only the link. What colleagues have made of it in
- * a shared folder goes back to them. With `trusted` the server clears up on its own account, and no right is asked.
+ * Deletes an entry with all below it; of a link, only the link. What a course, pack or assignment elsewhere links stays
+ * there, and what colleagues have made of it in a shared folder goes back to them. With `trusted` the server clears up on its own account, and no right is asked.
  */
 export function removeEntry(actor: Actor, entry: Entry, { trusted = false } = {}): void {
   const { db } = actor
   if (!trusted) requireRight(actor, entry, 'move')
   db.together(() => {
     const authors = new Set(workOfColleagues(actor, entry).map(({ authorId }) => authorId!))
-    const given = [...authors].flatMap((id) => giveBack(actor, entry, id))
-    if (given.some(({ id }) => id === entry.id)) return
+    for (const id of authors) giveBack(actor, entry, id)
+    const hasLeft = () => findEntry(db, entry.id)?.parentId !== entry.parentId
+    if (hasLeft()) return
+    leaveToLinks(actor, entry)
+    if (hasLeft()) return
     for (const one of subtreeOf(db, entry)) if (!one.linkTo) kinds()[one.objectType]?.willRemove?.(actor, one)
+    if (hasLeft()) return
     const all = subtreeOf(db, entry).filter(({ deleted }) => !deleted)
     const real = all.filter(({ linkTo }) => !linkTo)
     if (real.some(({ productId, revoked }) => productId !== null && !revoked)) {
