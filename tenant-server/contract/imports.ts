@@ -22,4 +22,5 @@ export const CONVERSION_KEYS = {
   noFlipchartConverter: 'error.conversion.no.flipchart.converter',
   onlyAsLesson: 'error.conversion.only.as.lesson',
   unreadable: 'error.conversion.unreadable',
+  interrupted: 'error.conversion.interrupted',
 } as const

@@ -32,12 +32,14 @@ export async function readUpload(request: IncomingMessage, files: FileStore, rul
     await new Promise((resolve, reject) => {
       form.on('field', (name, value, _, isCut) => (isCut ? reject(invalid()) : fields.set(name, value)))
       form.on('file', (field, content, name) => {
-        content.on('error', () => reject(invalid()))
-        if (field === rule.unread) return void content.resume()
+        if (field === rule.unread) return void content.on('error', () => reject(invalid())).resume()
         if (field !== 'file' || stream) return reject(invalid())
         stream = content.on('limit', () => reject(tooLarge()))
         receiving = files.receive(content, (name ?? '').slice(-LONGEST_NAME))
-        receiving.catch(reject)
+        let breakOff: unknown
+        content.on('error', (error) => (breakOff = error))
+        // A full disk is the server's fault, and no broken form.
+        receiving.catch((error) => reject(error === breakOff ? invalid() : error))
       })
       form.on('error', () => reject(invalid())).on('finish', resolve)
       request.on('close', () => request.complete || reject(invalid())).pipe(form)

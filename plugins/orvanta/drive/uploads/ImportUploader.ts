@@ -14,8 +14,9 @@ import { type Reason, reasonText } from './reasonText.ts'
 
 const POLL_INTERVAL = 1000
 const CONTINUED_RETRY_AFTER = 30_000
-/** A school's wireless network drops a request now and then. */
-const MOST_FAILED_REQUESTS = 3
+/** A school's wireless network drops a request now and then: only this many in a row are told. */
+const UNTOLD_FAILURES = 3
+const LONGEST_INTERVAL = 30_000
 const MOST_REASONS = 20
 
 export interface ImportStatus {
@@ -106,7 +107,10 @@ export class ImportUploader extends ResourceUploader {
   _beginStatusPolling(jobId: string, sourceId: string, failures = 0): void {
     this.polls.set(
       jobId,
-      setTimeout(() => this._checkImportStatus(jobId, sourceId, failures), POLL_INTERVAL),
+      setTimeout(
+        () => this._checkImportStatus(jobId, sourceId, failures),
+        Math.min(POLL_INTERVAL * 2 ** Math.max(0, failures - UNTOLD_FAILURES), LONGEST_INTERVAL),
+      ),
     )
   }
 
@@ -122,9 +126,13 @@ export class ImportUploader extends ResourceUploader {
     let answer: RestEnvelope<string> & Pick<ImportStatus, 'reasons' | 'item'>
     try {
       answer = await postForEnvelope<string>('/import/status', { id: resourceId })
-    } catch (failure) {
-      if (failures + 1 < MOST_FAILED_REQUESTS) this._beginStatusPolling(resourceId, sourceId, failures + 1)
-      else this.fail({ resourceId, sourceId }, failure)
+    } catch {
+      // The job goes on without its page, so nothing can be said of it until there is an answer.
+      if (failures + 1 === UNTOLD_FAILURES) {
+        const message = escapeHtml(reasonText({ key: 'error.import.status.unknown' }))
+        this.tell({ data: { status: '', resourceId, sourceId }, message }, { type: 'warning' })
+      }
+      this._beginStatusPolling(resourceId, sourceId, failures + 1)
       return
     }
     const { data: status = '', reasons, item } = answer
@@ -179,14 +187,15 @@ export class ImportUploader extends ResourceUploader {
 
   private fail(job: Pick<ImportStatus, 'resourceId' | 'sourceId'>, failure: unknown): void {
     this._endStatusPolling(job.resourceId)
-    const [key = job.resourceId ? 'error.import.status.unknown' : 'error.internal'] = errorKeysOf(failure)
+    const [key = 'error.internal'] = errorKeysOf(failure)
     this.trigger(this.EVENTS.IMPORT_STATUS_FAILED, { data: { ...job, status: 'failed', reasons: [{ key }] } })
   }
 
   private tell(payload: Payload & { message: string; status?: string; outcome?: string }, notice: Partial<Notice>) {
-    if (this.toaster()) {
+    // The window opens by itself for what went wrong. A link is no more than words in a notice.
+    if (this.toaster() && payload.outcome !== 'failed' && payload.outcome !== 'incomplete') {
       clearNotices()
-      showNotice({ ...notice, text: HtmlSanitizer.text(payload.message) })
+      showNotice({ ...notice, text: HtmlSanitizer.text(payload.message.replace(/<a .*?<\/a>/g, '')).trim() })
     }
     this.trigger(this.EVENTS.IMPORT_STATUS_MESSAGE, payload)
   }

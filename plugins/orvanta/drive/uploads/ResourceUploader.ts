@@ -2,11 +2,15 @@ import { Observable } from '#foundation/events/Observable.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { errorKeysOf } from '#foundation/rest/post.ts'
+import { RestClient } from '#foundation/rest/RestClient.ts'
 import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
+import { CONVERSION_KEYS } from '#tenant-server/contract/imports.ts'
 import { LARGEST_UPLOAD, MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
+import { isOfKind } from '../services/componentTypes.ts'
+import type { RawResource } from '../services/DriveResource.ts'
 import { maxUploadSizeMB, ResourceConstants } from '../services/ResourceConstants.ts'
 import { reasonText } from './reasonText.ts'
 import { sendFile } from './sendFile.ts'
@@ -33,6 +37,7 @@ const EVENTS = {
   RESOURCE_UPLOAD: 'resource:upload',
   RESOURCE_UPLOAD_PROGRESS: 'resource:upload:progress',
   RESOURCE_UPLOAD_SUCCESS: 'resource:upload:success',
+  RESOURCE_PAGES_COUNTED: 'resource:pages:counted',
   RESOURCE_UPLOAD_ERROR: 'resource:upload:error',
   IMPORT_STATUS_CHECKED: 'import:status:checked',
   IMPORT_STATUS_RETRY: 'import:status:retry',
@@ -42,6 +47,23 @@ const EVENTS = {
 } as const
 
 export const extensionOf = (name: string): string => /\.[^.]+$/.exec(name)?.[0].toLowerCase() ?? ''
+
+/** For files that browsers don't show: what programs can save them as instead. */
+const SAVED_AS: Record<string, string> = {
+  '.jpg': 'heic heif tif tiff psd',
+  '.pdf': 'odt odp ods pages key numbers epub pub xps',
+  '.mp4': 'wmv mkv mpg mpeg 3gp',
+  '.mp3': 'wma aac flac aif aiff amr',
+}
+
+function whyNotTaken(name: string, types: readonly string[]): string {
+  const ending = extensionOf(name).slice(1)
+  const better = Object.keys(SAVED_AS).find(
+    (type) => types.includes(type) && SAVED_AS[type]!.split(' ').includes(ending),
+  )
+  const reason = reasonText({ key: MESSAGE_KEYS.fileOfWrongType })
+  return better ? `${reason} ${stringFormat(lang.drive.uploader.saveAs, better.slice(1).toUpperCase())}` : reason
+}
 
 /** Checks files, sends them into a folder, and tells of every step. */
 export class ResourceUploader extends Observable {
@@ -78,7 +100,7 @@ export class ResourceUploader extends Observable {
 
   /** Why a file isn't sent, if it isn't. */
   _handleBeforeUpload({ name, size }: File): string | undefined {
-    if (!this.FILE_TYPES.includes(extensionOf(name))) return reasonText({ key: MESSAGE_KEYS.fileOfWrongType })
+    if (!this.FILE_TYPES.includes(extensionOf(name))) return whyNotTaken(name, this.FILE_TYPES)
     return size > LARGEST_UPLOAD ? stringFormat(lang.drive.uploader.tooLarge, maxUploadSizeMB) : undefined
   }
 
@@ -97,7 +119,25 @@ export class ResourceUploader extends Observable {
 
   /** `resource` is the new row of the folder. */
   _handleUploadSuccess(item: FileItem, { data: resource }: RestEnvelope): void {
+    const row = resource as RawResource
     this.trigger(EVENTS.RESOURCE_UPLOAD_SUCCESS, { item, srcItem: item, resource })
+    if (isOfKind(row.objectType, 'DOCUMENT', 'EXCEL')) void this.countPages(row, item)
+  }
+
+  /** A document is stored before anybody has read it. This gives it its pages, or tells why it has none. */
+  private async countPages(resource: RawResource, item: FileItem): Promise<void> {
+    const url = `/resource/pages?resourceId=${resource.objectId}`
+    // Its preview asks again.
+    const pages = await RestClient.get<{ convertedPages: number; reason?: string }>({ url }).catch(() => undefined)
+    if (pages?.convertedPages) {
+      const { convertedPages } = pages
+      const counted = { ...resource, convertedPages, thumbnailPath: 'thumbnail' }
+      this.trigger(EVENTS.RESOURCE_PAGES_COUNTED, { resource: counted })
+    } else if (pages?.reason === CONVERSION_KEYS.unreadable) {
+      const data = { status: '', resourceId: '', sourceId: item.id }
+      const message = escapeHtml(reasonText({ key: pages.reason }))
+      this.trigger(EVENTS.IMPORT_STATUS_MESSAGE, { data, message, outcome: 'incomplete' })
+    }
   }
 
   /** The message is markup. */

@@ -1,6 +1,6 @@
 import './uploads.css'
 import clsx from 'clsx'
-import type { ReactNode } from 'react'
+import { type ReactNode, useLayoutEffect, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
@@ -25,13 +25,23 @@ export interface UploadItem {
   cancel?: () => void
 }
 
+/** Time to read what has come of the last file. */
+const CLOSES_AFTER = 8000
+/** The unfinished and what went wrong stand before what is done. */
+const RANKS = { failed: 0, incomplete: 0, done: 2 }
+const rankOf = ({ outcome }: UploadItem) => (outcome ? RANKS[outcome] : 1)
+
 const ICONS = { done: 'p-icon-check-circle', incomplete: 'p-icon-warning', failed: 'p-icon-exclamation' }
 
-/** The small window that lists running and finished uploads. Closing it only hides it. */
+/**
+ * Lists running and finished uploads under the page. It goes by itself when all went well, and closing it forgets what is
+ * done: the uploads go on.
+ */
 export class UploadProgressWindow extends LegacyView {
   declare opened: boolean
   declare expanded: boolean
   declare items: readonly UploadItem[]
+  declare closing?: ReturnType<typeof setTimeout>
 
   override get EVENTS() {
     return {
@@ -78,6 +88,7 @@ export class UploadProgressWindow extends LegacyView {
   }
 
   addItem(item: UploadItem, message = item.message): void {
+    clearTimeout(this.closing)
     this.items = [...this.items, { ...item, message }]
   }
 
@@ -104,7 +115,9 @@ export class UploadProgressWindow extends LegacyView {
   }
 
   _onCloseClick(): void {
+    clearTimeout(this.closing)
     this.opened = !this.opened
+    this.items = this.items.filter(({ outcome }) => !outcome)
     this.trigger(this.EVENTS.CLOSE)
   }
 
@@ -112,19 +125,22 @@ export class UploadProgressWindow extends LegacyView {
   _onDismissUpload({ id }: { id: string }): void {
     this.items.find((item) => item.id === id)?.cancel?.()
     this.items = this.items.filter((item) => item.id !== id)
+    this.closeWhenDone()
   }
 
   override _tplContent(): ReactNode {
     const texts = lang.drive.uploader.window
     const { items, expanded } = this
     if (!this.opened || !this.hasUploads) return null
+    const failed = items.filter(({ outcome }) => outcome === 'failed').length
+    const done = items.filter(({ outcome }) => outcome).length - failed
     return (
-      <section className="uploads-window ov-uploads" aria-label={texts.title}>
+      <Dock label={texts.title}>
         <header>
           <h2 className="ov-cut">{texts.title}</h2>
-          <span className="ov-num">
-            {stringFormat(texts.count, items.filter(({ outcome }) => outcome).length, items.length)}
-          </span>
+          <span className="ov-num">{stringFormat(texts.count, done, items.length)}</span>
+          {failed > 0 && <span className="ov-uploads__failed ov-num">{stringFormat(texts.failed, failed)}</span>}
+          <span className="ov-grow" />
           <IconButton
             icon={expanded ? 'minimize p-icon-minus' : 'p-icon-square-o'}
             label={expanded ? texts.collapse : texts.expand}
@@ -133,11 +149,13 @@ export class UploadProgressWindow extends LegacyView {
           <IconButton icon="p-icon-times" label={texts.close} onClick={() => this._onCloseClick()} />
         </header>
         <ul hidden={!expanded}>
-          {items.map((item) => (
-            <UploadRow key={item.id} item={item} onDismiss={() => this._onDismissUpload(item)} />
-          ))}
+          {items
+            .toSorted((a, b) => rankOf(a) - rankOf(b))
+            .map((item) => (
+              <UploadRow key={item.id} item={item} onDismiss={() => this._onDismissUpload(item)} />
+            ))}
         </ul>
-      </section>
+      </Dock>
     )
   }
 
@@ -149,7 +167,35 @@ export class UploadProgressWindow extends LegacyView {
     this.items = this.items.map((item) => (item.id === id ? { ...item, ...fields } : item))
     // A failure is never silent.
     if (fields.outcome && fields.outcome !== 'done') this.show()
+    if (fields.outcome) this.closeWhenDone()
   }
+
+  private closeWhenDone(): void {
+    clearTimeout(this.closing)
+    if (!this.opened || !this.items.every(({ outcome }) => outcome === 'done')) return
+    this.closing = setTimeout(() => this._onCloseClick(), CLOSES_AFTER)
+  }
+}
+
+/** A strip at the bottom of the screen, for which the page makes room. */
+function Dock({ label, children }: { label: string; children: ReactNode }) {
+  const strip = useRef<HTMLElement>(null)
+  useLayoutEffect(() => {
+    const { style } = document.documentElement
+    const size = new ResizeObserver(() =>
+      style.setProperty('--ov-dock-height', `${strip.current?.offsetHeight ?? 0}px`),
+    )
+    size.observe(strip.current!)
+    return () => {
+      size.disconnect()
+      style.removeProperty('--ov-dock-height')
+    }
+  }, [])
+  return (
+    <section ref={strip} className="uploads-window ov-uploads" aria-label={label}>
+      {children}
+    </section>
+  )
 }
 
 function UploadRow({ item, onDismiss }: { item: UploadItem; onDismiss: () => void }) {

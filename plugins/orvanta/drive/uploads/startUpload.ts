@@ -22,6 +22,9 @@ export interface UploadRequest {
   onArrived?: (item: RawResource) => void
 }
 
+/** Pages that a class looks at. */
+const PRESENTING = '.ov-lesson-presenter, .ov-assessment-presenter, .activity-player-wrapper'
+
 /** It stays while the user goes to other pages. */
 let progressWindow: UploadProgressWindow | undefined
 
@@ -75,8 +78,9 @@ function follow(uploader: ResourceUploader, onArrived?: UploadRequest['onArrived
   }
   const { EVENTS } = uploader
   uploader.bind(EVENTS.RESOURCE_UPLOAD_SUCCESS, ({ resource }: { resource?: RawResource }) => announce(resource))
+  uploader.bind(EVENTS.RESOURCE_PAGES_COUNTED, ({ resource }: { resource: RawResource }) => arrivals.publish(resource))
   uploader.bind(EVENTS.IMPORT_STATUS_MESSAGE, ({ data }: { data: ImportStatus }) => announce(data.item))
-  if (uploader instanceof ImportUploader) uploader.toaster = () => !shown.opened
+  if (uploader instanceof ImportUploader) uploader.toaster = () => !shown.opened && !document.querySelector(PRESENTING)
   return shown
 }
 

@@ -10,7 +10,7 @@ import { FileService } from './FileService.ts'
 import { ARCHIVE_IMPORTERS, IMPORTERS, type Importer } from './IMPORTERS.ts'
 import { ImageUriUploadService } from './ImageUriUploadService.ts'
 import { ImportUploader } from './ImportUploader.ts'
-import { UploadProgressWindow } from './UploadProgressWindow.tsx'
+import { type UploadItem, UploadProgressWindow } from './UploadProgressWindow.tsx'
 
 const sendFile = vi.hoisted(() => vi.fn())
 vi.mock('./sendFile.ts', () => ({ sendFile }))
@@ -26,22 +26,24 @@ afterEach(() => {
 })
 
 /** Uploads a file whose job answers with these in turn, and with the last for ever. */
-async function follow(answers: (string | Error | object)[], name = 'Rain.pptx', row: Importer = IMPORTERS.POWERPOINT) {
+async function follow(answers: (string | Error | object)[], name = 'Rain.pptx', kind: Importer = IMPORTERS.POWERPOINT) {
   const ask = vi.spyOn(RestClient, 'handle').mockImplementation(async () => {
     const answer = answers.length > 1 ? answers.shift() : answers[0]
     if (answer instanceof Error) throw answer
     return typeof answer === 'string' ? { data: answer } : answer
   })
-  const importer = new ImportUploader(row, { currentDirectory: { categoryObjectId: 'f' } })
+  const importer = new ImportUploader(kind, { currentDirectory: { categoryObjectId: 'f' } })
   const window = new UploadProgressWindow()
   window.follow(importer)
   const told: string[] = []
-  importer.bind(importer.EVENTS.IMPORT_STATUS_MESSAGE, ({ message }: { message: string }) =>
-    told.push(HtmlSanitizer.text(message)),
-  )
+  let row: UploadItem | undefined
+  importer.bind(importer.EVENTS.IMPORT_STATUS_MESSAGE, ({ message }: { message: string }) => {
+    told.push(HtmlSanitizer.text(message))
+    row = window.items[0]
+  })
   await importer.upload([new File(['x'], name)])
   await vi.advanceTimersByTimeAsync(60_000)
-  return { asked: ask.mock.calls.length, told, row: window.items[0]!, window }
+  return { asked: ask.mock.calls.length, told, row: row ?? window.items[0]!, window }
 }
 
 const lost = new Error('lost')
@@ -52,7 +54,8 @@ test.each<[string, (string | Error)[], number, string | undefined, RegExp[]]>([
   ['announces one retry', ['retry', 'retry', 'completed'], 3, 'done', [/trying again/, /now a lesson/]],
   ['that retries on says so once more', ['retry'], 60, undefined, [/trying again/, /still trying/]],
   ['outlives two lost requests, twice', [lost, lost, 'running', lost, lost, 'completed'], 6, 'done', [/now a lesson/]],
-  ['is given up after three in a row', [lost], 3, 'failed', [/no longer answers/]],
+  ['is asked for ever more slowly while nobody answers', [lost], 8, undefined, [/doesn't answer/]],
+  ['goes on once somebody does', [lost, lost, lost, 'completed'], 4, 'done', [/doesn't answer/, /now a lesson/]],
 ])('an import %s', async (_, answers, asked, outcome, told) => {
   expect(await follow(answers)).toMatchObject({
     asked,
@@ -74,6 +77,15 @@ test('what came with a name of its own is called by that', async () => {
   sendFile.mockResolvedValue({ item: { name: 'Whales' } })
   const { told } = await follow([], 'Copy (1).ova', ARCHIVE_IMPORTERS[1])
   expect(told).toEqual([expect.stringContaining('“Whales” is in your folder')])
+})
+
+test('the window names failures, closes once all went well, and is back for what goes wrong', async () => {
+  const { window, row } = await follow(['completed'])
+  expect([window.opened, window.hasUploads]).toEqual([false, false])
+  window.addItem({ ...row, outcome: undefined })
+  window._uploadFail({ item: { ...row, extension: '', size: 0, message: 'No room' } })
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect([window.opened, window.items[0]?.outcome]).toEqual([true, 'failed'])
 })
 
 test('a file of another type isn’t sent, and its row can be dismissed', async () => {

@@ -6,18 +6,20 @@ import sharp from 'sharp'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { CONVERSION_KEYS } from '../../../contract/imports.ts'
 import { type Ask, formWith, startTestServer, temporaryFolder } from '../../testServer.ts'
-import { numberedPdf, standInOffice, standInSlides, zipOf } from '../imports/testImports.ts'
+import { numberedPdf, standInOffice, standInProgram, standInSlides, zipOf } from '../imports/testImports.ts'
 import { type Converters, findOnPath } from './programs.ts'
 
 vi.setConfig({ testTimeout: 180_000 })
 
 async function upload(ask: Ask, content: Buffer | string, name: string) {
   const { data } = await ask('POST /resource/upload', formWith(content, name))
-  const row = data as { id: string; objectId: string; convertedPages: number }
+  const row = data as { id: string; objectId: string }
   const page = (query: string, by = ask) =>
     by.download(`/resource/downloadResourcePage?resourceId=${row.objectId}&${query}`)
-  const why = async () => (await ask(`GET /resource/pages?resourceId=${row.objectId}`)).data
-  return { ...row, page, why }
+  const why = async () =>
+    (await ask(`GET /resource/pages?resourceId=${row.objectId}`)).data as { convertedPages: number; reason?: string }
+  const { convertedPages } = await why()
+  return { ...row, convertedPages, page, why }
 }
 
 const pictureOf = async (answer: Promise<Response>) => sharp(Buffer.from(await (await answer).arrayBuffer()))
@@ -77,6 +79,18 @@ test('a document gets its pages once the school has LibreOffice', async () => {
     `/resource/downloadResourceFile?resourceId=${slides.objectId}&resourceFileType=CONVERTED`,
   )
   expect(converted.headers.get('content-type')).toBe('application/pdf')
+})
+
+test('an interrupted conversion says nothing of the file, and is tried again', async () => {
+  const folder = temporaryFolder()
+  const office = await standInOffice(folder)
+  const crashing = await standInProgram(folder, 'crashing', 'process.kill(process.pid, "SIGKILL")')
+  const converters: Converters = { office: crashing }
+  const teacher = await (await startTestServer({ converters })).signIn('teacher')
+  const slides = await upload(teacher, await standInSlides(), 'Rain.pptx')
+  expect(await slides.why()).toEqual({ convertedPages: 0, reason: CONVERSION_KEYS.interrupted })
+  converters.office = office
+  expect(await slides.why()).toEqual({ convertedPages: 12 })
 })
 
 const office = findOnPath('soffice')

@@ -1,6 +1,8 @@
-import { copyFile, mkdir, readFile, stat, writeFile } from 'node:fs/promises'
+import { copyFile, mkdir, readFile, stat, statfs, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
+import { CONVERSION_KEYS } from '../../../contract/imports.ts'
+import { refusal } from '../../http/refusal.ts'
 import { OFFICE_FORMATS, type OfficeFormat } from './formats.ts'
 import { inTurnWithFolder, runProgram } from './programs.ts'
 
@@ -22,9 +24,18 @@ const PROFILE = `<?xml version="1.0" encoding="UTF-8"?>
 
 const LARGEST_RESULT = 300 * 1024 * 1024
 
-/** Has LibreOffice print a file as a PDF. Nothing when it can't. */
-export function officeToPdf(program: string, path: string, format: OfficeFormat, signal?: AbortSignal) {
-  return inTurnWithFolder(async (folder) => {
+/** Its codes for having read a file to its end, or as far as it could. With any other it was interrupted. */
+const READ = [0, 1]
+const LEAST_SPACE = 20 * 1024 * 1024
+
+interface Printing {
+  signal?: AbortSignal
+  ownerId?: string
+}
+
+/** Has LibreOffice print a file as a PDF. Nothing when the file can't be read; an interrupted run is refused instead. */
+export function officeToPdf(program: string, path: string, format: OfficeFormat, { signal, ownerId }: Printing) {
+  return inTurnWithFolder(ownerId, async (folder) => {
     const [source, result, profile] = [
       join(folder, `file.${format}`),
       join(folder, 'file.pdf'),
@@ -33,7 +44,7 @@ export function officeToPdf(program: string, path: string, format: OfficeFormat,
     await copyFile(path, source)
     await mkdir(join(profile, 'user'), { recursive: true })
     await writeFile(join(profile, 'user', 'registrymodifications.xcu'), PROFILE)
-    const hasEnded = await runProgram(
+    const code = await runProgram(
       program,
       [
         ...[`-env:UserInstallation=${pathToFileURL(profile)}`, '--headless', '--norestore'],
@@ -45,7 +56,11 @@ export function officeToPdf(program: string, path: string, format: OfficeFormat,
     )
     // It also ends well when it has failed: only the result tells.
     const { size } = await stat(result).catch(() => ({ size: 0 }))
-    if (!hasEnded || size === 0 || size > LARGEST_RESULT) return undefined
+    const { bavail, bsize } = await statfs(folder)
+    if (!READ.includes(code ?? -1) || (size === 0 && bavail * bsize < LEAST_SPACE)) {
+      throw refusal(409, CONVERSION_KEYS.interrupted)
+    }
+    if (size === 0 || size > LARGEST_RESULT) return undefined
     return { bytes: await readFile(result), type: 'application/pdf' }
   })
 }

@@ -17,8 +17,11 @@ const IS_WINDOWS = process.platform === 'win32'
 /** Each takes a core and much memory. */
 const turns = new Turns(1)
 
-/** Gives a conversion its turn, and a folder that goes when it has ended. */
-export function inTurnWithFolder<Result>(convert: (folder: string) => Promise<Result>): Promise<Result> {
+/** Gives a conversion its turn among its owner's and all others', and a folder that goes when it has ended. */
+export function inTurnWithFolder<Result>(
+  ownerId: string | undefined,
+  convert: (folder: string) => Promise<Result>,
+): Promise<Result> {
   return turns.take(async () => {
     const folder = await mkdtemp(join(tmpdir(), 'orvanta-conversion-'))
     try {
@@ -26,21 +29,21 @@ export function inTurnWithFolder<Result>(convert: (folder: string) => Promise<Re
     } finally {
       await rm(folder, { recursive: true, force: true, maxRetries: 3 })
     }
-  })
+  }, ownerId)
 }
 
 /**
- * Runs a program without a shell, and tells whether it has ended well by itself. One that takes too long is ended with
- * all that it has started. It fails when the program can't be started.
+ * Runs a program without a shell, and gives the code that it has ended with by itself. One that takes too long is ended
+ * with all that it has started, and like one that crashes it has none. It fails when the program can't be started.
  */
-export function runProgram(program: string, values: string[], signal?: AbortSignal): Promise<boolean> {
+export function runProgram(program: string, values: string[], signal?: AbortSignal): Promise<number | null> {
   signal?.throwIfAborted()
   const child = spawn(program, values, { stdio: 'ignore', detached: !IS_WINDOWS, windowsHide: true })
   const end = () => (IS_WINDOWS || !child.pid ? child.kill('SIGKILL') : process.kill(-child.pid, 'SIGKILL'))
   const timer = setTimeout(end, LONGEST_RUN)
   signal?.addEventListener('abort', end)
-  return new Promise<boolean>((resolve, reject) => {
-    child.on('error', reject).on('exit', (code) => (signal?.aborted ? reject(signal.reason) : resolve(code === 0)))
+  return new Promise<number | null>((resolve, reject) => {
+    child.on('error', reject).on('exit', (code) => (signal?.aborted ? reject(signal.reason) : resolve(code)))
   }).finally(() => {
     clearTimeout(timer)
     signal?.removeEventListener('abort', end)

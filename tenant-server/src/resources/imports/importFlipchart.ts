@@ -20,7 +20,7 @@ const ENDINGS = [...IMPORTED_ENDINGS.FLIPCHART, ...IMPORTED_ENDINGS.NOTEBOOK]
 export const importFlipchart = lessonImport('importFlipchart', async (job, file, name) => {
   const program = job.settings.converters.flipchart
   if (!program) throw refusal(409, CONVERSION_KEYS.noFlipchartConverter)
-  await inTurnWithFolder(async (workFolder) => {
+  await inTurnWithFolder(job.user.id, async (workFolder) => {
     // The program goes by the ending, and gets no other word of the user's.
     const source = join(workFolder, `file${ENDINGS.find((one) => one === `.${endingOf(file.name)}`) ?? ENDINGS[0]}`)
     const [archive, unpacked, lesson] = [
@@ -29,8 +29,9 @@ export const importFlipchart = lessonImport('importFlipchart', async (job, file,
       join(workFolder, 'made.ovl'),
     ]
     await copyFile(job.files.pathOf(file), source)
-    if (!(await runProgram(program, converterArguments({ source, archive, workFolder }, CARD), job.signal)))
-      throw refusal(400, CONVERSION_KEYS.unreadable)
+    const code = await runProgram(program, converterArguments({ source, archive, workFolder }, CARD), job.signal)
+    if (code === null) throw refusal(409, CONVERSION_KEYS.interrupted)
+    if (code !== 0) throw refusal(400, CONVERSION_KEYS.unreadable)
     await readZip(archive, () => ArchiveService.extractZip(archive, unpacked))
     await convertFlipChartArchiveToLesson(unpacked, lesson, CARD)
     await readLessonArchive(job, lesson, (store) =>

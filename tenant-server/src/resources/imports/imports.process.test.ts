@@ -103,7 +103,7 @@ test('a stored presentation is converted beside itself, but not by who may not c
   const folder = (await teacher('POST /drive/createFolder', { name: 'Talks' })).data as Row
   const form = formWith(await standInSlides(), 'Rain.pptx', { categoryObjectId: folder.id })
   const file = (await teacher('POST /resource/upload', form)).data as Row
-  expect(file).toMatchObject({ objectType: 'PPTX', convertedPages: 12 })
+  expect(file).toMatchObject({ objectType: 'PPTX' })
   expect((await (await server.signIn('teacher2'))('POST /import/convert', { id: file.id })).status).toBe(403)
   const { item } = await follow(server, teacher, '/convert', { id: file.id })
   expect(item).toMatchObject({ name: 'Rain', objectType: 'LESSON', categoryId: folder.id })

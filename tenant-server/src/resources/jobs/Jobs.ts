@@ -66,7 +66,7 @@ export class Jobs {
         this.now(),
       ),
     )
-    this.queue(id, kind)
+    this.queue(id, ownerId, kind)
     return id
   }
 
@@ -74,7 +74,7 @@ export class Jobs {
   resume(kinds: readonly JobKind[]): void {
     for (const job of this.means.db.all<OpenJob>(OPEN)) {
       const kind = kinds.find(({ name }) => name === job.kind)
-      if (kind && job.runs < MOST_RUNS) this.queue(job.id, kind)
+      if (kind && job.runs < MOST_RUNS) this.queue(job.id, job.ownerId, kind)
       else this.end(job, () => failure('error.job.interrupted'))
     }
   }
@@ -89,9 +89,9 @@ export class Jobs {
     this.closing.abort()
   }
 
-  private queue<Input>(id: string, kind: JobKind<Input>): void {
+  private queue<Input>(id: string, ownerId: string, kind: JobKind<Input>): void {
     const done: Promise<void> = setImmediate()
-      .then(() => this.turns.take(() => this.run(id, kind)))
+      .then(() => this.turns.take(() => this.run(id, kind), ownerId))
       .catch((error: unknown) => this.report(kind.name, error))
       .finally(() => this.pending.delete(done))
     this.pending.add(done)

@@ -4,8 +4,7 @@ import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
-import { endingOf, formatOf } from '../conversions/formats.ts'
-import { countPages } from '../conversions/openPages.ts'
+import { endingOf } from '../conversions/formats.ts'
 import { addFileEntry } from '../drive/core/addFileEntry.ts'
 import { requireFolder } from '../drive/core/destination.ts'
 import { toRow } from '../drive/listEntries.ts'
@@ -24,12 +23,11 @@ export const driveUploads = resource({
       if (endingOf(file.name) === 'zip' && user.permissions.includes('WIDGET_UPLOAD'))
         return toRow(call, await addWidget(call, file, folderId))
       if (!isWhatItSays(file)) throw refusal(400, MESSAGE_KEYS.fileOfWrongType).at('file')
-      const { stored, entry } = db.together(() => {
-        const stored = files.keep(file)
-        return { stored, entry: addFileEntry(call, stored, { folderId }) }
-      })
-      if (formatOf(stored)) await countPages(call, stored)
-      return toRow(call, entry)
+      // A document's pages are counted when somebody asks for them, which may take minutes.
+      return toRow(
+        call,
+        db.together(() => addFileEntry(call, files.keep(file), { folderId })),
+      )
     },
   },
 })

@@ -1,5 +1,7 @@
+import { readdirSync, rmSync } from 'node:fs'
+import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { formWith, startTestServer } from '../../testServer.ts'
+import { formWith, startTestServer, temporaryFolder } from '../../testServer.ts'
 import { COMMUNITY_ID } from '../drive/core/Entry.ts'
 import { chime } from './demo.ts'
 
@@ -35,6 +37,16 @@ test('a file goes only into a folder that takes it, and opens to those who read 
   const { objectId } = (await colleague!('POST /resource/upload', into(idOf('Grade 5')))).data as { objectId: string }
   const address = `/resource/downloadResourceFile?resourceId=${objectId}`
   expect([(await teacher!.download(address)).status, (await admin!.download(address)).status]).toEqual([200, 403])
+})
+
+test('what keeps the server from storing a file isn’t called the user’s fault, and its log tells of it', async () => {
+  const folder = temporaryFolder()
+  const server = await startTestServer({ file: join(folder, 'school.sqlite') })
+  const teacher = await server.signIn('teacher')
+  const incoming = readdirSync(folder, { recursive: true, encoding: 'utf8' }).find((path) => path.endsWith('incoming'))!
+  rmSync(join(folder, incoming), { recursive: true })
+  expect(await teacher('POST /resource/upload', formWith(PICTURE, 'Moon.svg'))).toMatchObject({ status: 500 })
+  expect(server.told.join()).toContain('ENOENT')
 })
 
 test('a base belongs to whoever has used it first, and takes what its type allows', async () => {
