@@ -354,7 +354,8 @@ export class ResourceBrowserView extends ModuleLayout {
   /** What an upload has brought joins its folder's list, and the selection stays as it is. */
   private showArrival(raw: RawResource): void {
     const item = sanitizeResource(raw, undefined, this.path[0]?.sourceType)
-    if (!this.resourceList.findItemById(item.id)) this._onResourceAdded({ item })
+    if (this.resourceList.findItemById(item.id)) this.resourceList.updateItem(item)
+    else this._onResourceAdded({ item })
   }
 
   private search(query: string, provider?: Source, filter?: DriveFilter): void {

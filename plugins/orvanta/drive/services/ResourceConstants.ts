@@ -9,7 +9,8 @@ const OFFICE = 'application/vnd.openxmlformats-officedocument'
 
 /** For each object type that is a file: its extensions, then its media types. */
 const FILES: Record<string, [extensions: string, mediaTypes?: string]> = {
-  PNG: ['png', 'image/png'],
+  // Pictures of the web are mostly WebP, which browsers show like any other.
+  PNG: ['png webp', 'image/png image/webp'],
   JPG: ['jpg jpeg', 'image/jpeg'],
   JPEG: ['jpeg jpg', 'image/jpeg'],
   GIF: ['gif', 'image/gif'],

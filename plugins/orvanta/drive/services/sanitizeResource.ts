@@ -34,7 +34,7 @@ export function sanitizeResource(
     thumbnailPath: raw.thumbnailPath || null,
     formattedURL: resourceAddress(raw, true, sourceType, serverRepoId),
     formattedAbsoluteURL: resourceAddress(raw, false, sourceType, serverRepoId),
-    ignoreThumbInDrive: isOfKind(objectType, 'FLASH', 'DOCUMENT', 'WEBPAGE', 'ORVANTA'),
+    ignoreThumbInDrive: isOfKind(objectType, 'FLASH', 'DOCUMENT', 'EXCEL', 'WEBPAGE', 'ORVANTA'),
     sharedCategoryId: sourceType === MICRO_COMMUNITY ? raw.sharedCategoryId : undefined,
   }
   const ownAddress = resourceAddress(resource, true)
