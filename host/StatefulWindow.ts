@@ -60,6 +60,10 @@ export abstract class StatefulWindow implements ManagedWindow {
     this.act({ do: 'focus' })
   }
 
+  blur(): void {
+    this.act({ do: 'blur' })
+  }
+
   close(): void {
     this.act({ do: 'close' })
   }

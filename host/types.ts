@@ -67,6 +67,8 @@ export interface ManagedWindow {
   hide(): void
   restore(): void
   focus(): void
+  /** Gives the keyboard back to the program that had it before the window. */
+  blur(): void
   close(): void
 }
 

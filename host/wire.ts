@@ -18,7 +18,7 @@ export type WindowAction =
   | { do: 'setShape'; shape: Shape | null }
   | { do: 'setSkipTaskbar'; skip: boolean }
   | { do: 'freeze'; area: Rect }
-  | { do: 'center' | 'show' | 'hide' | 'restore' | 'focus' | 'close' | 'thaw' }
+  | { do: 'center' | 'show' | 'hide' | 'restore' | 'focus' | 'blur' | 'close' | 'thaw' }
 
 /**
  * Everything that pages read without waiting, as one flat table:

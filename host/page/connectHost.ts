@@ -56,6 +56,8 @@ class ConnectedPage<Messages extends Table, Events extends Table>
       },
     }
     port.listen((text) => this.receive(JSON.parse(text)))
+    // No window manager gives the keyboard to a window that floats above all others.
+    addEventListener('click', () => this.takeKeyboard(), { capture: true })
   }
 
   get flags(): Readonly<Flags> {
@@ -110,6 +112,11 @@ class ConnectedPage<Messages extends Table, Events extends Table>
 
   async pathOfFile(file: File): Promise<string> {
     return String(await this.ask((call) => ({ type: 'path', call, file: this.port.offerFile(file) })))
+  }
+
+  private takeKeyboard(): void {
+    const window = this.get(this.windowId)
+    if (window?.isAlwaysOnTop()) window.focus()
   }
 
   private act(id: string, action: WindowAction): void {

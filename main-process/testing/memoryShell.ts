@@ -135,6 +135,7 @@ export class MemoryShell {
       },
       restore: () => {},
       focus: () => {},
+      blur: () => {},
       close: () => {
         this.windows.delete(id)
         for (const listener of closed) listener()

@@ -83,6 +83,8 @@ class PlainWindow implements DressedWindow {
     this.session.tell('Page.bringToFront')
   }
 
+  blur(): void {}
+
   onMoved(listener: (bounds: Rect) => void): void {
     const looking = setInterval(() => {
       this.look(listener).catch(() => {

@@ -39,6 +39,8 @@ export interface DressedWindow {
   /** From the taskbar, where the user has put it. */
   restore(): void
   focus(): void
+  /** Gives the keyboard back to whoever had it before, where the system leaves that to us. */
+  blur(): void
   /** The user, or the window manager, has moved or resized the window. */
   onMoved(listener: (bounds: Rect) => void): void
 }

@@ -29,6 +29,12 @@ export class X11Window implements DressedWindow {
   private frameTop = 0
   private resolveMapped: () => void = () => {}
   private moved: (bounds: Rect) => void = () => {}
+  /** The window manager has put it into a frame of its own. */
+  private isHeld = false
+  /** The window manager has no say in it, so that it stays above programs that fill the screen. */
+  private isFree = false
+  /** Who had the keyboard before this window took it. */
+  private typedBefore: number | undefined
   private picture: StillPicture | undefined
   private thawing: NodeJS.Timeout | undefined
 
@@ -53,6 +59,7 @@ export class X11Window implements DressedWindow {
   dress(look: Look, bounds: Rect, visible: boolean): void {
     this.look = look
     this.visible = visible
+    if (look.alwaysOnTop && !look.frame) this.setFree()
     this.writeFrame()
     this.writeFocusable()
     this.tellStates()
@@ -109,7 +116,12 @@ export class X11Window implements DressedWindow {
   }
 
   focus(): void {
-    this.x.askManager(this.id, '_NET_ACTIVE_WINDOW', [2, 0, 0])
+    if (this.isFree) this.takeKeyboard().catch(closedMeanwhile)
+    else this.x.askManager(this.id, '_NET_ACTIVE_WINDOW', [2, 0, 0])
+  }
+
+  blur(): void {
+    this.giveKeyboardBack().catch(closedMeanwhile)
   }
 
   onMoved(listener: (bounds: Rect) => void): void {
@@ -121,6 +133,8 @@ export class X11Window implements DressedWindow {
     // The browser drops the shape of a window whose size changes.
     if (event.name === 'ShapeNotify' && !event.shaped && this.look.shape) this.cut()
     if (event.name === 'ConfigureNotify') this.readPlace().catch(closedMeanwhile)
+    if (event.name === 'ReparentNotify') this.takeParent(event.parent)
+    if (event.name === 'DestroyNotify') this.blur()
     if (event.name === 'PropertyNotify' && event.atom === this.x.atom('_NET_FRAME_EXTENTS'))
       this.readFrame().catch(closedMeanwhile)
   }
@@ -131,15 +145,57 @@ export class X11Window implements DressedWindow {
    */
   private update(): void {
     const onScreen = this.visible && !isOffScreen(this.bounds, this.screen().bounds)
+    // Whatever is done with it before the window manager has let go of it would be undone.
+    if (this.isFree && this.isHeld) return
     if (onScreen === this.onScreen) return
     this.onScreen = onScreen
     if (onScreen) {
       this.writeStates()
       this.x.client.MapWindow(this.id)
       this.configure()
+      if (!this.isFree) return
+      this.x.client.RaiseWindow(this.id)
+      this.focus()
     } else {
+      this.blur()
       this.x.withdraw(this.id)
     }
+  }
+
+  /**
+   * Window managers put a program that fills the screen above all that they care for. What is nobody's but ours stays
+   * where we put it; then it is also ours to raise it and to give it the keyboard.
+   */
+  private setFree(): void {
+    if (this.isFree) return
+    this.isFree = true
+    this.x.withdraw(this.id)
+    this.onScreen = false
+    this.x.client.ChangeWindowAttributes(this.id, { overrideRedirect: 1 })
+  }
+
+  private takeParent(parent: number): void {
+    this.isHeld = parent !== this.x.root
+    if (this.isFree) this.update()
+  }
+
+  private async takeKeyboard(): Promise<void> {
+    if (!this.onScreen || !this.look.focusable) return
+    const { client } = this.x
+    const { focus } = await answer<{ focus: number }>((reply) => client.GetInputFocus(reply))
+    if (focus === this.id) return
+    this.typedBefore = focus
+    client.SetInputFocus(this.id, 1)
+  }
+
+  private async giveKeyboardBack(): Promise<void> {
+    const { typedBefore } = this
+    if (typedBefore === undefined) return
+    this.typedBefore = undefined
+    const { client } = this.x
+    const { focus } = await answer<{ focus: number }>((reply) => client.GetInputFocus(reply))
+    // Somebody may have gone on elsewhere. From a window that has closed, the keyboard has gone to nobody.
+    if (focus === this.id || focus <= 1) client.SetInputFocus(typedBefore, 1)
   }
 
   /** What looks like a full-screen window is put above all others by window managers, also above those always on top. */

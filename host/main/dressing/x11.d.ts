@@ -31,7 +31,13 @@ declare module 'x11' {
     InternAtom(onlyExisting: boolean, name: string, reply: Reply<number>): void
     ChangeWindowAttributes(
       window: number,
-      values: { eventMask?: number; backgroundPixel?: number; backgroundPixmap?: 0; backingStore?: 2 },
+      values: {
+        eventMask?: number
+        backgroundPixel?: number
+        backgroundPixmap?: 0
+        backingStore?: 2
+        overrideRedirect?: 1
+      },
     ): void
     ClearArea(window: number, x: number, y: number, width: number, height: number, exposures: number): void
     GetWindowAttributes(window: number, reply: Reply<{ mapState: number }>): void
@@ -46,6 +52,9 @@ declare module 'x11' {
       reply: Reply<XProperty>,
     ): void
     ConfigureWindow(window: number, values: Partial<Record<'x' | 'y' | 'width' | 'height', number>>): void
+    RaiseWindow(window: number): void
+    GetInputFocus(reply: Reply<{ focus: number }>): void
+    SetInputFocus(window: number, revertTo: 1): void
     AllocID(): number
     CreatePixmap(pixmap: number, drawable: number, depth: number, width: number, height: number): void
     FreePixmap(pixmap: number): void

@@ -56,6 +56,7 @@ export class Window extends StatefulWindow implements HostWindow<Table> {
       case 'hide':
       case 'restore':
       case 'focus':
+      case 'blur':
         dressed[action.do]()
         break
       case 'close':

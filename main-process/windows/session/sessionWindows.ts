@@ -57,6 +57,8 @@ export function registerSessionWindows(shell: Shell): void {
       frame: false,
       alwaysOnTop: true,
       skipTaskbar: true,
+      // Who presses its buttons goes on typing, or turning slides, where they were.
+      focusable: false,
       shape: stripShape(windowHeight),
     })
   }

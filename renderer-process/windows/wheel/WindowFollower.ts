@@ -34,6 +34,7 @@ export class WindowFollower {
     }
     this.isMoving = false
     this.moving(false)
+    if (view.name === 'hub') host.windows.get(host.windowId)?.blur()
   }
 
   private async resizeWheelWindow(view: View): Promise<void> {
