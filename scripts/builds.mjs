@@ -140,6 +140,8 @@ export function programs() {
       target: 'node20',
       sourcemap: true,
       rollupOptions: {
+        // It isn't installed everywhere.
+        external: ['koffi'],
         input: {
           'main-process/main': 'main-process/main.ts',
           'main-process/recognitionWorker': 'main-process/services/recognition/recognitionWorker.ts',

@@ -27,13 +27,18 @@ export function readAppInfo({ appFolder, dataFolder, version, releaseTag, locale
     machineId: machineId(dataFolder),
     isDevelopment: process.env.NODE_ENV === 'development',
     paths: {
-      app: appFolder,
-      userData: dataFolder,
+      app: withLargeDrive(appFolder),
+      userData: withLargeDrive(dataFolder),
       appData: appDataFolder(),
       documents: documentsFolder(platform),
       temp: tmpdir(),
     },
   }
+}
+
+/** As the browser writes it in addresses, which are compared letter by letter. */
+function withLargeDrive(path: string): string {
+  return path.replace(/^[a-z]:/, (drive) => drive.toUpperCase())
 }
 
 function documentsFolder(platform: AppInfo['platform']): string {

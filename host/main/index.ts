@@ -11,6 +11,7 @@ import { StreamPictures } from './capture/StreamPictures.ts'
 import { HostDialogs } from './dialogs/HostDialogs.ts'
 import { PlainDressing } from './dressing/PlainDressing.ts'
 import type { WindowDressing } from './dressing/WindowDressing.ts'
+import { WindowsDressing } from './dressing/WindowsDressing.ts'
 import { X11Dressing } from './dressing/X11Dressing.ts'
 import { HostSystem, openWithSystem } from './HostSystem.ts'
 import { Lifecycle } from './Lifecycle.ts'
@@ -136,15 +137,7 @@ export function createHost<Messages extends Table, Events extends Table>(
     const program = findProgram()
     await downloads.prepare()
     const display = process.platform === 'linux' ? process.env.DISPLAY : undefined
-    // Wayland lets no program shape or place its windows, also not through its X server.
-    dressing =
-      display && !process.env.WAYLAND_DISPLAY
-        ? await X11Dressing.open(
-            display,
-            () => browser?.processId ?? 0,
-            () => state.screen,
-          )
-        : new PlainDressing(new StreamPictures((source) => record(pageAddress('recorder'), source)))
+    dressing = await openDressing(display)
     browser = await Browser.start(program, info.paths.userData, {
       profile,
       locale: info.locale,
@@ -155,6 +148,21 @@ export function createHost<Messages extends Table, Events extends Table>(
     downloads.watch(browser.devTools.browser)
     await windows.use(browser, dressing)
     await test?.start()
+  }
+
+  async function openDressing(display: string | undefined): Promise<WindowDressing> {
+    const browserProcess = () => browser?.processId ?? 0
+    const screen = () => state.screen
+    // Wayland lets no program shape or place its windows, also not through its X server.
+    if (display && !process.env.WAYLAND_DISPLAY) return X11Dressing.open(display, browserProcess, screen)
+    if (process.platform === 'win32') {
+      try {
+        return await WindowsDressing.open(browserProcess, screen)
+      } catch (error) {
+        console.error('Windows can not be told what the windows look like', error)
+      }
+    }
+    return new PlainDressing(new StreamPictures((source) => record(pageAddress('recorder'), source)))
   }
 
   async function stop(): Promise<void> {

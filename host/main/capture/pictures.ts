@@ -28,6 +28,18 @@ export function shrinkPicture(picture: Picture, within: Size): Picture {
   return { width, height, pixels }
 }
 
+/** Window systems give pixels as blue, green, red and an unused byte. */
+export function fromBlueFirst(data: Buffer, count: number): Uint8Array {
+  const pixels = new Uint8Array(count * 4)
+  for (let at = 0; at < pixels.length; at += 4) {
+    pixels[at] = data[at + 2]!
+    pixels[at + 1] = data[at + 1]!
+    pixels[at + 2] = data[at]!
+    pixels[at + 3] = 255
+  }
+  return pixels
+}
+
 function meanColor(picture: Picture, x: number, y: number, width: number, height: number): number[] {
   const left = Math.floor((x * picture.width) / width)
   const right = Math.max(left + 1, Math.floor(((x + 1) * picture.width) / width))

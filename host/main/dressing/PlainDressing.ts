@@ -2,6 +2,7 @@ import type { Rect } from '../../types.ts'
 import { isSameRect } from '../../windowRules.ts'
 import type { BrowserPage } from '../browser/Browser.ts'
 import type { DevToolsSession } from '../browser/DevTools.ts'
+import { type Frame, frameAround } from './frameAround.ts'
 import type { DressedWindow, Look, ScreenPictures, WindowDressing } from './WindowDressing.ts'
 
 /** How often we look where the user has put a window: the browser doesn't tell. */
@@ -33,6 +34,8 @@ class PlainWindow implements DressedWindow {
   private readonly windowId: number
   private bounds: Rect = { x: 0, y: 0, width: 0, height: 0 }
   private isHidden = false
+  /** Windows and macOS count it into a window's size. */
+  private frame: Pick<Frame, 'width' | 'height'> = { width: 0, height: 0 }
   private readonly floating: Set<PlainWindow>
 
   constructor(session: DevToolsSession, windowId: number, floating: Set<PlainWindow>) {
@@ -44,6 +47,7 @@ class PlainWindow implements DressedWindow {
   dress(look: Look, bounds: Rect, visible: boolean): void {
     if (look.alwaysOnTop) this.floating.add(this)
     this.place(bounds)
+    this.measure().catch((error) => console.warn('PlainDressing -> measure', error))
     if (visible) this.raiseFloating()
     else this.hide()
   }
@@ -52,7 +56,8 @@ class PlainWindow implements DressedWindow {
     this.bounds = bounds
     // The browser heeds no bounds of a window that is put away; `show` brings them.
     const { x, y, width, height } = bounds
-    if (!this.isHidden) this.tell({ left: x, top: y, width, height })
+    if (this.isHidden) return
+    this.tell({ left: x, top: y, width: width + this.frame.width, height: height + this.frame.height })
   }
 
   setShape(): void {}
@@ -95,6 +100,11 @@ class PlainWindow implements DressedWindow {
     looking.unref()
   }
 
+  private async measure(): Promise<void> {
+    this.frame = await frameAround(this.session)
+    if (this.frame.height > 0) this.place(this.bounds)
+  }
+
   private raiseFloating(): void {
     if (this.floating.has(this)) return
     for (const window of this.floating) if (!window.isHidden) window.focus()
@@ -105,7 +115,7 @@ class PlainWindow implements DressedWindow {
     const known = this.bounds
     const { bounds } = await this.session.send('Browser.getWindowBounds', { windowId: this.windowId })
     const { left: x = 0, top: y = 0, width = 0, height = 0, windowState } = bounds
-    const found = { x, y, width, height }
+    const found = { x, y, width: width - this.frame.width, height: height - this.frame.height }
     // A place that we have given meanwhile is newer.
     if (this.isHidden || windowState !== 'normal' || known !== this.bounds || isSameRect(found, known)) return
     this.bounds = found

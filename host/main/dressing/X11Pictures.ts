@@ -1,3 +1,4 @@
+import { fromBlueFirst } from '../capture/pictures.ts'
 import type { Picture, ScreenPictures } from './WindowDressing.ts'
 import { answer, type X11Connection } from './X11Connection.ts'
 
@@ -35,16 +36,4 @@ export class X11Pictures implements ScreenPictures {
     )
     return { width, height, pixels: fromBlueFirst(image.data, width * height) }
   }
-}
-
-/** X gives 24-bit pictures as blue, green, red and an unused byte. */
-function fromBlueFirst(data: Buffer, count: number): Uint8Array {
-  const pixels = new Uint8Array(count * 4)
-  for (let at = 0; at < pixels.length; at += 4) {
-    pixels[at] = data[at + 2]!
-    pixels[at + 1] = data[at + 1]!
-    pixels[at + 2] = data[at]!
-    pixels[at + 3] = 255
-  }
-  return pixels
 }
