@@ -17,4 +17,4 @@ export function showSuccess(text: string): void {
 export const inQuotes = (name: string): string => stringFormat(lang.drive.nameInQuotes, name)
 
 /** A name as it stands in a question. */
-export const inBold = (name: string): string => `<strong class="bold">${escapeHtml(name)}</strong>`
+export const inBold = (name: string): string => `<strong>${escapeHtml(name)}</strong>`

@@ -28,6 +28,16 @@ test.each([
   ['<a href=" jav&#x61;script:alert(1)">a</a><a href="data:text/html,x">b</a>', '<a>a</a><a>b</a>'],
   ['<p style="position: fixed; color: url(//spy.test); font-size: 9px">a</p>', '<p style="font-size: 9px">a</p>'],
   ['<form action="//spy.test"><input type="password">Sign in</form>', 'Sign in'],
+  [
+    '<a class="ov-base-modal-underlay" href="https://spy.test">Sign in again</a>',
+    '<a href="https://spy.test">Sign in again</a>',
+  ],
+  ['<p style="margin: 0 0 -900px -9px; margin-top: 4px">a</p>', '<p style="margin-top: 4px">a</p>'],
+  ['<img src="/fundara//x/../drive/google/logout"><img src="https://a.test/fundara/login/logout">', '<img /><img />'],
+  [
+    '<img src="//spy/x.png"><img src="/\t/spy/x.png"><img src="\\\\spy\\x.png"><a href="//spy/x">a</a>',
+    '<img /><img /><img /><a>a</a>',
+  ],
   ['<svg onload="alert(1)"><iframe src="/"></iframe></svg><p id="location">a</p>', '<p>a</p>'],
 ])('takes the harm out of %s', (html, clean) => {
   expect(cleanRichText(html)).toBe(clean)

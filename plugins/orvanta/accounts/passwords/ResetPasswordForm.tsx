@@ -5,7 +5,6 @@ import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { isGoodPassword } from '#foundation/users/passwordRule.ts'
 import { UserSessionService } from '#foundation/users/UserSessionService.ts'
-import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import { bind } from '#ui-kit/legacy/binders/binders.tsx'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { MessageWindow } from '#ui-kit/legacy/windows/MessageWindow.tsx'
@@ -28,7 +27,6 @@ export class ResetPasswordForm extends LegacyView {
   declare resetMessage: string
   declare resetSubmitMessage: string
   /** HTML. */
-  declare _passwordHintLabel: string
   declare _tenantName: string
   declare isSending: boolean
   declare validator: FormValidator
@@ -45,9 +43,8 @@ export class ResetPasswordForm extends LegacyView {
       isSending: false,
       ...options,
     })
-    const { hints, validation } = lang.security.resetPassword
+    const { validation } = lang.security.resetPassword
     this._tenantName = AppConfig.name
-    this._passwordHintLabel = `<span class="hint-icon p-icon-lightbulb-o"></span>${hints.passwordFormat}`
     this.validator = new FormValidator(
       { field: 'newPassword', message: () => validation.format, isMet: isGoodPassword },
       {
@@ -80,7 +77,7 @@ export class ResetPasswordForm extends LegacyView {
   }
 
   override _tplContent(): ReactNode {
-    const { title, newPasswordLbl, confirmPasswordLbl, submitBtn, newLinkLbl } = lang.security.resetPassword
+    const { title, newPasswordLbl, confirmPasswordLbl, submitBtn, newLinkLbl, hints } = lang.security.resetPassword
     return (
       <form className="ov-account-form" noValidate onSubmit={(event) => this.submit(event)}>
         <h1>{title}</h1>
@@ -108,8 +105,12 @@ export class ResetPasswordForm extends LegacyView {
               autoComplete="new-password"
               required
               validator={this.validator}
-              // biome-ignore lint/security/noDangerouslySetInnerHtml: sanitised
-              hint={<span dangerouslySetInnerHTML={{ __html: HtmlSanitizer.sanitize(this._passwordHintLabel) }} />}
+              hint={
+                <span>
+                  <span className="hint-icon p-icon-lightbulb-o" aria-hidden="true" />
+                  {hints.passwordFormat}
+                </span>
+              }
             />
             <FormField
               {...bind(this, { value: 'repeatNewPassword' })}

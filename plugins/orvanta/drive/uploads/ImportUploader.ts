@@ -209,9 +209,8 @@ function withName(text: string, name: string, link: string): string {
 }
 
 function helpLink(text: string): string {
-  const icon = '<i class="icon p-icon-external-link" aria-hidden="true"></i>'
   const address = escapeHtml(Environment.url + IMPORT_HELP_PATH)
-  return `<a class="support-team-link" href="${address}" target="_blank" rel="noopener">${text}${icon}</a>`
+  return `<a href="${address}" target="_blank" rel="noopener">${text}</a>`
 }
 
 function textsOf(reasons: Reason[] = []): string[] {

@@ -1,3 +1,4 @@
+import { namesFileServer } from '../richText/addresses.ts'
 import { DEFAULT_BACKEND_URL, DEVICE_MANAGEMENT_SERVER_URL, EXTERNAL_SERVICES_PATTERNS } from './deployment.ts'
 import { keepLanguage } from './keepLanguage.ts'
 
@@ -124,7 +125,7 @@ export class PageEnvironment {
   }
 
   private mapped(address: string): string {
-    if (/^(https?:|file:\/\/|data:|blob:)/.test(address)) return address
+    if (/^(https?:|file:\/\/|data:|blob:)/.test(address)) return namesFileServer(address) ? '' : address
     if (address.startsWith('/devicemanagement/device/')) return this.deviceManagementServerUrl + address
     if (this.url && address.startsWith(this.url) && !address.includes(GATEWAY)) {
       return this.url + GATEWAY + address.slice(this.url.length)

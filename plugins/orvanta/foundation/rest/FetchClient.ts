@@ -1,6 +1,7 @@
 import { PROTOCOL } from '../constants/PROTOCOL.ts'
 import { type Bridge, DesktopBridge } from '../hosts/DesktopBridge.ts'
 import { askSchool, type Care, isSignedOut } from './askSchool.ts'
+import { namesFileServer } from '../richText/addresses.ts'
 import { keepLanguage } from './keepLanguage.ts'
 import { PageUser } from './PageUser.ts'
 import type { RestEnvelope } from './RestEnvelope.ts'
@@ -96,7 +97,7 @@ export class PageFetchClient {
   /** The whole address of a back-end resource, also where it is wrapped as a style value: `url(…)`. */
   reconstitueUrl(address = ''): string {
     if (address.startsWith('url(')) return `url(${this.reconstitueUrl(address.slice(4, -1))})`
-    if (/^(https?|file|data):/.test(address)) return address
+    if (/^(https?|file|data):/.test(address)) return namesFileServer(address) ? '' : address
     return (address.startsWith(`/${this.gateway}`) ? this.hostname : this.env) + address
   }
 }

@@ -1,21 +1,38 @@
 import DOMPurify from 'dompurify'
+import { KEPT_TAGS, keptValue, PROMPT_CLASS } from '../richText/keptMarkup.ts'
 import { hasEmbeddedMath, renderEmbeddedMath } from './embeddedMath.ts'
 import { parseHtml } from './parseHtml.ts'
+
+// Where there is no page there are no hooks either.
+if (DOMPurify.isSupported) {
+  DOMPurify.addHook('uponSanitizeAttribute', (_, attribute) => {
+    const value = keptValue(attribute.attrName, attribute.attrValue)
+    if (value === undefined) attribute.keepAttr = false
+    else attribute.attrValue = value
+  })
+  // Nothing else in a text takes input.
+  DOMPurify.addHook('uponSanitizeElement', (node, { tagName }) => {
+    if (tagName === 'input' && !(node as Element).classList.contains(PROMPT_CLASS)) (node as Element).remove()
+  })
+}
+
+const KEPT = { ALLOWED_TAGS: KEPT_TAGS, ADD_ATTR: ['target'] }
 
 /** The one way of foreign HTML into the page. */
 export const HtmlSanitizer = {
   /**
-   * The HTML without anything that could run; links may still open beside the lesson. Its formulas are drawn in place
-   * of their LaTeX, so the result is for showing only: never edit or store it.
+   * The HTML without anything that could run or leave its place; links may still open beside the lesson. Its formulas
+   * are drawn in place of their LaTeX, so the result is for showing only: never edit or store it.
    */
-  sanitize(html: string | null | undefined): string {
-    const safe = DOMPurify.sanitize(html ?? '', { ADD_ATTR: ['target'] })
+  sanitize(html: string | null | undefined, { inLine = false } = {}): string {
+    // Only a block can hold its content back, so within a line nothing has a size of its own.
+    const safe = DOMPurify.sanitize(html ?? '', inLine ? { ...KEPT, FORBID_ATTR: ['style'] } : KEPT)
     const holder = parseHtml(safe)
     return hasEmbeddedMath(holder) ? renderEmbeddedMath(holder) : safe
   },
 
   /** Foreign HTML as it may be stored: nothing in it runs, asks for input or styles the page around it. */
-  clean: (html: string): string => DOMPurify.sanitize(html, { FORBID_TAGS: ['style', 'form', 'input', 'button'] }),
+  clean: (html: string): string => DOMPurify.sanitize(html, { ...KEPT, FORBID_TAGS: ['input'] }),
 
   /** The words of the HTML alone. */
   text: (html: string): string => parseHtml(html).textContent ?? '',

@@ -31,9 +31,10 @@ test.each([
 test('foreign HTML comes out without what could run', () => {
   expect(
     HtmlSanitizer.sanitize(
-      '<a href="javascript:x()" target="_blank">a</a><script>x()</script><img src="x" onerror="x()">',
+      '<a href="javascript:x()" target="_blank">a</a><script>x()</script><img src="x" onerror="x()">' +
+        '<a class="modal" style="margin: -9px; color: red">b</a><img src="//spy/x.png"><input type="password"><dialog open>c',
     ),
-  ).toBe('<a target="_blank">a</a><img src="x">')
+  ).toBe('<a target="_blank">a</a><img src="x"><a style="color: red">b</a><img>c')
   expect([HtmlSanitizer.isHtmlString('1 < 2\nand 3 > 2'), HtmlSanitizer.isHtmlString('a > b < c')]).toEqual([
     true,
     false,

@@ -1,6 +1,7 @@
 import { createAtom } from 'mobx'
+import { FORMULA_CLASS } from '../richText/keptMarkup.ts'
 
-const SELECTOR = '.mathquill-embedded-latex'
+const SELECTOR = `.${FORMULA_CLASS}`
 
 /** Marks a page's root while its formulas wait for the typesetter, for whoever prints it from another window. */
 export const TYPESETTING = 'data-typesetting'

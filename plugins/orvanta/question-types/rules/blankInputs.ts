@@ -1,6 +1,6 @@
 import type { Question } from '#assessment/model/Question.ts'
+import { PROMPT_CLASS } from '#foundation/richText/keptMarkup.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
-import { PROMPT_CLASS } from '#ui-kit/rich-text/core/storedForms.ts'
 import { readBlanks, replaceBlanks } from './blanks.ts'
 import { toHtml } from './plainText.ts'
 import { mapRows, removeRow, rowsOf, withRows } from './rows.ts'

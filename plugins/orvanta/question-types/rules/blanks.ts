@@ -1,5 +1,5 @@
 import type { Question } from '#assessment/model/Question.ts'
-import { PROMPT_CLASS } from '#ui-kit/rich-text/core/storedForms.ts'
+import { PROMPT_CLASS } from '#foundation/richText/keptMarkup.ts'
 import { optionsOf } from './options.ts'
 import { hasContent, TAG, textContent, tidy, toHtml } from './plainText.ts'
 import { rowsOf } from './rows.ts'

@@ -41,7 +41,7 @@ export class SanitizedHtml extends BaseComponent<SanitizedHtmlProps> {
     const className = clsx(this.props.wrapperCls, 'ov-rich-text')
     const { text = '', isBlock, textFriendly, contentEditable, placeholder } = this.props
     const { onKeyUp, onPaste, onClick } = this.props
-    const safe = HtmlSanitizer.sanitize(text)
+    const safe = HtmlSanitizer.sanitize(text, { inLine: !isBlock })
     const content = { __html: textFriendly ? toPlainParagraph(safe) : safe }
     if (!isBlock) {
       // biome-ignore lint: sanitized; the owner listens to presses on the text's own links

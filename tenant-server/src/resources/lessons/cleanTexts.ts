@@ -8,9 +8,12 @@ import { getStoredType } from '#lesson/model/storedForm.ts'
 import { refusal } from '../../http/refusal.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
 
-/** The message with all rich text in it cleaned. */
+/** As an address, or as the value of a style. */
+const FILE_SERVER = /^\s*(?:url\(\s*["']?)?file:[\\/]{2}(?![\\/][^\\/])/i
+
+/** The message with all rich text in it cleaned, and without addresses that would send a page elsewhere. */
 export function cleanMessage(lesson: Lesson, message: LessonMessage): LessonMessage {
-  const { type, data } = message
+  const { type, data } = withoutFileServers(message)
   const changed = (fields: object) => ({ type, data: { ...data, ...fields } }) as LessonMessage
   const cleanBlob = <Entry extends { id: string; blob: Changes }>(entry: Entry): Entry =>
     holdsRichText(findComponentById(lesson, entry.id)) ? { ...entry, blob: cleanChanges(entry.blob, 'content') } : entry
@@ -35,13 +38,13 @@ export function cleanMessage(lesson: Lesson, message: LessonMessage): LessonMess
     case 'lessonThemeUpdate':
       return changed({ componentBlobChanges: data.componentBlobChanges?.map(cleanBlob) })
     default:
-      return message
+      return { type, data } as LessonMessage
   }
 }
 
 export function cleanCard<Cleaned extends NewCard>(card: Cleaned): Cleaned {
   return {
-    ...card,
+    ...withoutFileServers(card),
     ...(card.notes && { notes: cleanText(card.notes) }),
     ...(card.components && { components: card.components.map(cleanComponent) }),
     ...(card.tracks && { tracks: card.tracks.map(cleanCard) }),
@@ -58,6 +61,16 @@ function cleanComponent(component: NewComponent): NewComponent {
   return blob?.content && holdsRichText(component)
     ? { ...component, blob: { ...blob, content: cleanText(blob.content) } }
     : component
+}
+
+/** A lesson's files are the school's or the computer's own. What names a file server, at any depth, becomes empty. */
+function withoutFileServers<Value>(value: Value): Value {
+  if (typeof value === 'string') return (FILE_SERVER.test(value) ? '' : value) as Value
+  if (typeof value !== 'object' || value === null) return value
+  const entries = Object.entries(value)
+  const kept = entries.map(([name, entry]) => [name, withoutFileServers(entry)] as const)
+  if (kept.every(([, entry], index) => entry === entries[index]![1])) return value
+  return (Array.isArray(value) ? kept.map(([, entry]) => entry) : Object.fromEntries(kept)) as Value
 }
 
 /** The content of an embeddable is another site's own code, which pages only ever show in a sandbox. */

@@ -1,7 +1,7 @@
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
+import { FORMULA_CLASS } from '#foundation/richText/keptMarkup.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
-import { FORMULA_CLASS } from '#ui-kit/rich-text/core/storedForms.ts'
 import type { Component, NewComponent } from '../../model/Component.ts'
 import { boundingBox, boxHolds } from '../controls/boundingBox.ts'
 import { type Box, boxAround } from '../geometry/Point.ts'

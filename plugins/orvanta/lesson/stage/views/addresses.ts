@@ -1,10 +1,12 @@
 import { Environment } from '#foundation/rest/Environment.ts'
+import { mayLoadByItself } from '#foundation/richText/addresses.ts'
 import type { NewCard } from '../../model/Lesson.ts'
 import { cleanURL, platformUrl } from '../../model/MediaUrl.ts'
 
 /** Where the page loads what a component names. Paths belong to the prefix's server, if one is given. */
 export function mediaAddress(url: string | undefined, urlPrefix = ''): string {
   if (!url || /^(data|blob):/.test(url)) return url ?? ''
+  if (!mayLoadByItself(url)) return ''
   return urlPrefix && url.startsWith('/') ? urlPrefix + url : platformUrl(cleanURL(url))
 }
 
@@ -15,7 +17,7 @@ export function backgroundAddress({ styles, _bgLocalPath }: NewCard, urlPrefix =
     .trim()
     .replace(/^url\((.*)\)$/s, '$1')
     .replace(/^(["'])(.*)\1$/s, '$2')
-  if (!address || address === 'none') return ''
+  if (!address || address === 'none' || !mayLoadByItself(address)) return ''
   return urlPrefix && address.startsWith('/') ? urlPrefix + address : Environment.getMappedURL(address)
 }
 
@@ -25,5 +27,6 @@ export function pageAddress(url: string | undefined, urlPrefix = ''): string {
   if (text.startsWith('/') && !text.startsWith('//')) return mediaAddress(text, urlPrefix)
   // Teachers type "example.org" and mean the web.
   const address = /^[a-z][a-z\d+-]*:/i.test(text) ? text : `https://${text.replace(/^\/\//, '')}`
-  return /^(https?|file):\/\/./i.test(address) && URL.canParse(address) ? cleanURL(address) : ''
+  const isPage = /^(https?|file):\/\/./i.test(address) && URL.canParse(address)
+  return isPage && mayLoadByItself(address) ? cleanURL(address) : ''
 }

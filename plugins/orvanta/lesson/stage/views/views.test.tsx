@@ -40,10 +40,10 @@ test.each([
 
 test('a picture comes from the given server, shows its crop, and gives way when it fails', async () => {
   const crop = { left: 0.25, top: 0, width: 0.5, height: 1 }
-  await show(componentOf('a', 'image', { url: '/fundara/one', crop }), { urlPrefix: 'https://store.test' })
+  await show(componentOf('a', 'image', { url: '/fundara/resource/one', crop }), { urlPrefix: 'https://store.test' })
   const picture = find<HTMLImageElement>('img')!
   expect([picture.src, picture.style.left, picture.style.width]).toEqual([
-    'https://store.test/fundara/one',
+    'https://store.test/fundara/resource/one',
     '-50%',
     '200%',
   ])
@@ -63,7 +63,7 @@ test('a dropped picture that the school refuses is kept in the lesson itself', a
 
 test.each<[string, ComponentBlob, string | null, boolean]>([
   ['an outside page keeps its origin', { url: 'example.org/a' }, 'https://example.org/a', true],
-  ['an uploaded page has none', { url: '/fundara/page' }, '/fundara/page', false],
+  ['an uploaded page has none', { url: '/fundara/widget/page' }, '/fundara/widget/page', false],
   ['nor has one that names our host', { url: `${location.origin}/x` }, `${location.origin}/x`, false],
   ['nor has embedded HTML', { content: '<b>a</b><script>1</script>' }, null, false],
   [

@@ -17,8 +17,8 @@ export const TextWithBlanks = observer(function TextWithBlanks({ html = '', rend
   const text = useRef<HTMLDivElement>(null)
   const [places, setPlaces] = useState<HTMLElement[]>([])
   const safe = HtmlSanitizer.sanitize(
-    replaceBlanks(html, ({ index }) => `<span class="ov-blank" data-slot="${index}"></span>`),
-  )
+    replaceBlanks(html, ({ index }) => `<span data-slot="${index}"></span>`),
+  ).replaceAll('<span data-slot', '<span class="ov-blank" data-slot')
   const content = useMemo(() => ({ __html: safe }), [safe])
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new text has new places
   useLayoutEffect(() => setPlaces([...text.current!.querySelectorAll<HTMLElement>('.ov-blank')]), [content])

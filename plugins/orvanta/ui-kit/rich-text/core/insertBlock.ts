@@ -1,6 +1,6 @@
 import type { Node } from 'prosemirror-model'
 import { type EditorState, Selection } from 'prosemirror-state'
-import { isMediaAddress } from './addresses.ts'
+import { isMediaAddress } from '#foundation/richText/addresses.ts'
 import { schema } from './schema.ts'
 
 /** A picture in a block of its own, in place of the selection. */

@@ -1,5 +1,5 @@
 import type { MarkSpec, TagParseRule } from 'prosemirror-model'
-import { isLinkAddress } from './addresses.ts'
+import { isLinkAddress } from '#foundation/richText/addresses.ts'
 import { readAttributes } from './attributes.ts'
 import { readCss, writeCss } from './css.ts'
 import { CUSTOM_PROPERTIES } from './styleNames.ts'

@@ -1,11 +1,11 @@
 import { type Node, type NodeSpec, Schema } from 'prosemirror-model'
 import { tableNodes } from 'prosemirror-tables'
+import { isMediaAddress } from '#foundation/richText/addresses.ts'
+import { AUDIO_CLASS, FORMULA_CLASS, PROMPT_CLASS } from '#foundation/richText/keptMarkup.ts'
 import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
-import { isMediaAddress } from './addresses.ts'
 import { readAttributes } from './attributes.ts'
 import { readCss, writeCss } from './css.ts'
 import { marks } from './marks.ts'
-import { AUDIO_CLASS, FORMULA_CLASS, PROMPT_CLASS } from './storedForms.ts'
 import { BLOCK_PROPERTIES } from './styleNames.ts'
 
 export const LIST_PROPERTIES = ['font-size', 'font-family', 'padding']

@@ -1,6 +1,4 @@
-export const FORMULA_CLASS = 'mathquill-embedded-latex'
-export const PROMPT_CLASS = 'cloze-prompt'
-export const AUDIO_CLASS = 'cke-audio'
+import { AUDIO_CLASS, FORMULA_CLASS, PROMPT_CLASS } from '#foundation/richText/keptMarkup.ts'
 
 const formula = `<span class="${FORMULA_CLASS}">x&lt;1</span>`
 

@@ -1,10 +1,10 @@
 import type { Node } from 'prosemirror-model'
+import { AUDIO_CLASS, FORMULA_CLASS, PROMPT_CLASS } from '#foundation/richText/keptMarkup.ts'
 import { escapeText, escapeValue, writeAttributes } from './attributes.ts'
 import { type Css, withUnit, writeCss } from './css.ts'
 import type { EditorPlugin, Entity } from './EditorPlugin.ts'
 import { STYLE_TAGS } from './marks.ts'
 import { imageAttributes, schema } from './schema.ts'
-import { AUDIO_CLASS, FORMULA_CLASS, PROMPT_CLASS } from './storedForms.ts'
 import { isCustomStyle } from './styleNames.ts'
 
 export interface WriteOptions {

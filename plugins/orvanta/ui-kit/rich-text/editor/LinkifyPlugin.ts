@@ -2,7 +2,7 @@ import { find } from 'linkifyjs'
 import type { Node } from 'prosemirror-model'
 import { Plugin } from 'prosemirror-state'
 import { Decoration, DecorationSet } from 'prosemirror-view'
-import { isLinkAddress } from '../core/addresses.ts'
+import { isLinkAddress } from '#foundation/richText/addresses.ts'
 import type { EditorPlugin } from '../core/EditorPlugin.ts'
 import { schema } from '../core/schema.ts'
 

@@ -1,6 +1,6 @@
 import { find } from 'linkifyjs'
 import type { EditorState } from 'prosemirror-state'
-import { isLinkAddress } from '../../core/addresses.ts'
+import { isLinkAddress } from '#foundation/richText/addresses.ts'
 import { currentMarks } from '../../core/inlineStyles.ts'
 import { schema } from '../../core/schema.ts'
 

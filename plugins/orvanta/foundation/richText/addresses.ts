@@ -1,0 +1,35 @@
+/** What the school shows in pages. Its other routes may do something, so no text gets a browser to ask them by itself. */
+const SHOWN = /^\/fundara\/(?:(?:resource|widget|feed\/avatar)\/|(?:file|drive\/outsideFile)$)/
+
+/** Links lead to web pages and mail addresses, nowhere else. */
+export function isLinkAddress(address: string): boolean {
+  return /^(?:https?:\/\/|mailto:)\S/i.test(address.trim())
+}
+
+/** Pictures and sounds come from the school, the web, an offline lesson's folder or the text itself. */
+export function isMediaAddress(address: string): boolean {
+  const bare = bareAddress(address)
+  return bare !== '' && !/^(?:javascript:|vbscript:|data:(?!image\/|audio\/))/i.test(bare) && mayLoadByItself(bare)
+}
+
+/** Whether a page may ask for what others have named, without anybody having pressed a link. */
+export const mayLoadByItself = (address: string): boolean => !namesFileServer(address) && !namesAction(address)
+
+/**
+ * Whether a page that comes from a file would ask another computer's file server at this address. Some systems log in
+ * there by themselves, and so hand over what a password can be found from.
+ */
+export function namesFileServer(address: string): boolean {
+  return /^(?:\/\/|file:\/\/(?!\/[^/]))/i.test(bareAddress(address))
+}
+
+/** Whether the address is a school's own and could do more than show something. */
+function namesAction(address: string): boolean {
+  const bare = bareAddress(address)
+  if (!/fundara/i.test(bare) || /^(?:data|blob|file):/i.test(bare) || !URL.canParse(bare, 'http://school')) return false
+  const path = new URL(bare, 'http://school').pathname.replace(/\/{2,}/g, '/')
+  return path.startsWith('/fundara/') && !SHOWN.test(path)
+}
+
+/** Browsers pass over blanks and control characters, and take either slash. */
+const bareAddress = (address: string) => address.replace(/[\s\p{Cc}]/gu, '').replaceAll('\\', '/')
