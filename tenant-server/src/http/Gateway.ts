@@ -1,4 +1,4 @@
-import type { IncomingMessage, ServerResponse } from 'node:http'
+import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http'
 import { MESSAGE_KEYS, REQUEST_HEADERS } from '../../contract/paths.ts'
 import { resumeSession, SESSION_COOKIE } from '../auth/sessions.ts'
 import { Tries } from '../auth/Tries.ts'
@@ -100,6 +100,7 @@ export class Gateway {
       throw refusal(400, MESSAGE_KEYS.notImplemented)
     }
     const { route, params } = match
+    if (route.onlyNavigation && !isNavigation(request.headers)) throw refusal(403, MESSAGE_KEYS.accessDenied)
     const now = this.options.now()
     // Some programs send a cookie that was ended as an empty one.
     const token = readCookies(request.headers.cookie).get(SESSION_COOKIE) || undefined
@@ -190,6 +191,12 @@ function sendJson(response: ServerResponse, status: number, body: unknown): void
   })
   // As text it leaves in one packet with the headers.
   response.end(text)
+}
+
+/** Browsers say what they ask for, but over plain HTTP only by what they accept. */
+function isNavigation({ accept = '', ...headers }: IncomingHttpHeaders): boolean {
+  const wanted = headers['sec-fetch-dest']
+  return wanted === undefined ? accept.includes('text/html') : wanted === 'document'
 }
 
 function checkAccess(access: Access, user: User | undefined, hadSession: boolean): void {

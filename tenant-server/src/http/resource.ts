@@ -123,6 +123,8 @@ interface RouteOptions {
   anyOrigin?: boolean
   /** Its last parameter takes the rest of the path, with its slashes. */
   takesRest?: boolean
+  /** A GET that does something: only a window that goes there may ask it, no picture, frame or script of a page. */
+  onlyNavigation?: boolean
   /** Every new page asks this: its browser then forgets a session that has ended, which open pages still have to hear of. */
   forgetsEndedSession?: boolean
 }

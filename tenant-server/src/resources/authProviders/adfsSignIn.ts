@@ -28,6 +28,7 @@ export const adfsSignIn = resource({
   'GET /saml/login/alias/adfs': {
     access: 'public',
     outsideRoot: true,
+    onlyNavigation: true,
     query: { state: line.default('') },
     answer: async (call) => {
       const { db, now, query, tries } = call
@@ -65,6 +66,7 @@ export const adfsSignIn = resource({
   'GET /saml/login/alias/adfs/done': {
     access: 'public',
     outsideRoot: true,
+    onlyNavigation: true,
     query: { ticket: line },
     answer: (call) => {
       const { db, now, query, headers } = call

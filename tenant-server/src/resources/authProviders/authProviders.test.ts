@@ -148,9 +148,10 @@ test('ADFS lets in the browser that has asked, by a signed answer to that questi
   const audience = server.url + SAML_PATH
   expect((await admin('GET /config/security')).data).toMatchObject({ securityDetails: [{ providerURL: audience }] })
   const cookieOf = (response: Response) => response.headers.getSetCookie()[0]?.split(';')[0] ?? ''
+  const asWindow = { 'Sec-Fetch-Dest': 'document' }
   const placeOf = (response: Response) => response.headers.get('Location') ?? ''
   const begin = async () => {
-    const response = await fetch(`${audience}?state=mine`, { redirect: 'manual' })
+    const response = await fetch(`${audience}?state=mine`, { redirect: 'manual', headers: asWindow })
     const requestId = new URL(placeOf(response)).searchParams.get('RelayState') ?? ''
     return { requestId, audience, email: NOOR.emailAddress, cookie: cookieOf(response) }
   }
@@ -163,7 +164,9 @@ test('ADFS lets in the browser that has asked, by a signed answer to that questi
       headers: { Origin: 'https://adfs.school.example' },
     })
     const isSentOn = placeOf(posted).startsWith(SAML_PATH)
-    return isSentOn ? fetch(server.url + placeOf(posted), { redirect: 'manual', headers: { cookie } }) : posted
+    return isSentOn
+      ? fetch(server.url + placeOf(posted), { redirect: 'manual', headers: { ...asWindow, cookie } })
+      : posted
   }
 
   const first = await begin()

@@ -51,3 +51,16 @@ test('a teacher signs in from Google, and her new lesson gets a shortcut in her 
   cloud.revoke()
   expect(await isValid()).toBe(false)
 })
+
+test('only a window that goes there signs the browser out, not a picture or a frame that others have written', async () => {
+  const teacher = await (await startTestServer()).signIn('teacher')
+  const asked: Record<string, string>[] = [
+    { 'Sec-Fetch-Dest': 'image' },
+    { 'Sec-Fetch-Dest': 'iframe', Accept: 'text/html' },
+    { Accept: 'image/webp,*/*' },
+  ]
+  for (const headers of asked) expect((await teacher.download('/drive/google/logout', headers)).status).toBe(403)
+  expect((await teacher('GET /profile/')).status).toBe(200)
+  await teacher.download('/drive/google/logout', { 'Sec-Fetch-Dest': 'document' })
+  expect((await teacher('GET /profile/')).status).toBe(401)
+})

@@ -33,6 +33,7 @@ export const googleDriveApp = resource({
   /** For somebody who finds another teacher signed in: back to the start, with the same folder. */
   'GET /drive/google/logout': {
     access: 'public',
+    onlyNavigation: true,
     query: { [GOOGLE_FOLDER_ID]: line.optional() },
     answer: (call) => {
       leave(call)
