@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { type Ask, PASSWORD, startTestServer } from '../testServer.ts'
+import { SlowLanes } from './SlowLanes.ts'
 
 const times = <Result>(count: number, ask: (index: number) => Promise<Result>) =>
   Promise.all(Array.from({ length: count }, (_, index) => ask(index)))
@@ -13,7 +14,41 @@ test('a whole school signs in at once, whatever stale tokens its devices bring',
   expect(new Set(answers.map(({ status }) => status))).toEqual(new Set([200]))
 })
 
-test('wrong class codes stop their device first, then the address, but nobody who is signed in', async () => {
+test('guesses at a password stop the browser that makes them, and nobody who has been there before', async () => {
+  const { visitor } = await startTestServer()
+  const signIn = async (ask: Ask, password = PASSWORD, userId = 'teacher') =>
+    (await ask('POST /login/submit', { userId, password })).status
+  const [own, classroom] = [visitor(), visitor()]
+  for (const ask of [own, classroom]) await signIn(ask)
+  await signIn(classroom, PASSWORD, 'student1')
+
+  await times(21, () => signIn(classroom, 'wrong1'))
+  expect([await signIn(classroom), await signIn(classroom, PASSWORD, 'student1')]).toEqual([403, 200])
+  await times(20, () => signIn(visitor(), 'wrong1'))
+  await times(1000, (index) => signIn(visitor(), 'wrong1', `nobody${index}`))
+  expect(await signIn(own)).toBe(200)
+  // Strangers aren't refused, but each has to wait so long for the next that guessing is hopeless.
+  expect(await signIn(visitor(), 'wrong1')).toBe(401)
+  const next = signIn(visitor(), 'wrong1')
+  expect(await Promise.race([next, signIn(own)])).toBe(200)
+})
+
+test('of those who wait in a slow lane the last goes first, and the first gives up when it is full', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const lanes = new SlowLanes()
+  const told: string[] = []
+  const pass = (who: string) =>
+    lanes.pass('a', 1000).then(
+      () => told.push(who),
+      () => told.push(`not ${who}`),
+    )
+  for (let index = 0; index <= 101; index++) void pass(`${index}`)
+  await vi.advanceTimersByTimeAsync(2500)
+  expect(told).toEqual(['0', 'not 1', '101', '100'])
+})
+
+test('wrong class codes stop their browser first, and then slow down the strangers at the address', async () => {
   const { visitor, signIn, wait } = await startTestServer()
   const teacher = await signIn('teacher')
   const { data } = await teacher('POST /session/create', {})
@@ -27,29 +62,8 @@ test('wrong class codes stop their device first, then the address, but nobody wh
   for (let tries = 0; tries < 50; tries++) await join(fidget, 'NO')
   expect([await join(fidget), await join(visitor())]).toEqual([403, 200])
   for (let round = 0; round < 10; round++) await times(100, () => join(visitor(), 'NO'))
-  expect([await join(visitor()), await join(teacher, sessionCode, 'presenter')]).toEqual([403, 200])
+  expect([await join(visitor()), await join(teacher, sessionCode, 'presenter')]).toEqual([200, 200])
+  expect(await join(fidget)).toBe(403)
   wait(6 * 60_000)
   expect(await join(fidget)).toBe(200)
-})
-
-test.each([
-  ['a trusted proxy', ['loopback'], { otherSchool: 200, isSecure: true }],
-  ['anybody else', ['10.0.0.1'], { otherSchool: 403, isSecure: false }],
-])('what %s says of sender and protocol', async (_, trustProxy, believed) => {
-  const { url } = await startTestServer({ trustProxy })
-  const signIn = (from: string, password: string) =>
-    fetch(`${url}/fundara/login/submit`, {
-      method: 'POST',
-      headers: { 'X-Forwarded-For': `1.1.1.1, ${from}`, 'X-Forwarded-Proto': 'https' },
-      body: JSON.stringify({ userId: 'teacher', password }),
-    })
-  await times(25, () => signIn('203.0.113.1', 'wrong'))
-  const signedOut = await fetch(`${url}/fundara/login/logout`, {
-    method: 'POST',
-    headers: { 'X-Forwarded-Proto': 'https' },
-  })
-  expect({
-    otherSchool: (await signIn('203.0.113.2', PASSWORD)).status,
-    isSecure: signedOut.headers.get('set-cookie')?.includes('Secure'),
-  }).toEqual(believed)
 })

@@ -1,50 +1,90 @@
-import { readCookies } from '../http/cookies.ts'
 import type { Call } from '../http/resource.ts'
+import { findBrowser, nameBrowser } from './browsers.ts'
 import { hashSecret, newSecret } from './secrets.ts'
+import { WINDOW } from './Tries.ts'
 
-/** Failures within some minutes. A whole school may have one address, so its limit stops only a machine that guesses. */
+/** Failures within some minutes. A whole school may have one address, so its limit is only for machines that guess. */
 const FAILURES = { own: 20, perAddress: 1000 }
 
-const DEVICE_COOKIE = 'orvanta-device'
+interface Strangers {
+  name: string
+  /** So many failures are free. */
+  free: number
+}
 
 /**
- * The failures of a caller at one kind of guessable thing, such as class codes. They count against the guesser first:
- * the account that is meant, else the one that is signed in, else the device. An address never stops who is signed in.
+ * The failures of a caller at one kind of guessable thing, such as class codes. Whoever can be told from others is
+ * stopped by their own. Strangers can't, so theirs only make them pass one by one, no faster than the limit allows.
  */
 export class Guesses {
   private readonly call: Call
-  private readonly own: string
-  private readonly shared: string
-  private readonly newDevice: string | undefined
+  private readonly own: string | undefined
+  private readonly strangers: Strangers[]
+  private readonly newBrowser: string | undefined
 
-  constructor(call: Call, what: string, meantAccount?: string) {
+  private constructor(call: Call, { own, strangers }: { own?: string; strangers: Strangers[] }, newBrowser?: string) {
     this.call = call
-    this.shared = `${what} from ${call.address}`
-    // With its address, so that nobody can lock a user out from elsewhere.
-    const meant = meantAccount === undefined ? undefined : `${call.address} ${meantAccount.toLowerCase()}`
-    const known = meant ?? call.user?.id ?? readCookies(call.headers.cookie).get(DEVICE_COOKIE)
-    this.newDevice = known === undefined ? newSecret() : undefined
-    this.own = `${what} by ${hashSecret(known ?? this.newDevice ?? '')}`
+    this.own = own
+    this.strangers = strangers
+    this.newBrowser = newBrowser
   }
 
-  get ownFailures(): number {
-    return this.call.tries.countOf(this.own, this.call.now)
+  /** They count for who is signed in, else for the browser. */
+  static at(call: Call, what: string): Guesses {
+    const { user, address } = call
+    const newBrowser = user || findBrowser(call) ? undefined : newSecret()
+    const own = `${what} by ${hashSecret(user?.id ?? findBrowser(call) ?? newBrowser ?? '')}`
+    const strangers = user ? [] : [{ name: `${what} from ${address}`, free: FAILURES.perAddress }]
+    return new Guesses(call, { own, strangers }, newBrowser)
+  }
+
+  /** At a password they count for the browser only if this account has been signed in there before. */
+  static atPassword(call: Call, login: string, knownBrowser: string | undefined): Guesses {
+    const meant = hashSecret(login.toLowerCase())
+    if (knownBrowser) return new Guesses(call, { own: `sign-in of ${meant} in ${knownBrowser}`, strangers: [] })
+    const address = `sign-in from ${call.address}`
+    const strangers = [
+      { name: `${address} of ${meant}`, free: FAILURES.own },
+      { name: address, free: FAILURES.perAddress },
+    ]
+    return new Guesses(call, { strangers })
+  }
+
+  /** Of the caller, or of the strangers who mean the same. */
+  get failures(): number {
+    return this.countOf(this.own ?? this.strangers[0]!.name)
   }
 
   get areUsedUp(): boolean {
-    const { tries, user, now } = this.call
-    return this.ownFailures >= FAILURES.own || (!user && tries.countOf(this.shared, now) >= FAILURES.perAddress)
+    return this.own !== undefined && this.countOf(this.own) >= FAILURES.own
+  }
+
+  /** Strangers have failed so often that each has to wait for its turn. */
+  get areCrowded(): boolean {
+    return this.crowded.length > 0
+  }
+
+  async waitForTurn(): Promise<void> {
+    for (const { name, free } of this.crowded) await this.call.tries.lanes.pass(name, WINDOW / free)
   }
 
   countFailure(): void {
-    const { tries, now, setCookie } = this.call
-    tries.add(this.own, now)
-    tries.add(this.shared, now)
-    if (this.newDevice) setCookie(DEVICE_COOKIE, this.newDevice)
+    const { tries, now } = this.call
+    if (this.own) tries.add(this.own, now)
+    for (const { name } of this.strangers) tries.add(name, now)
+    if (this.newBrowser) nameBrowser(this.call, this.newBrowser)
   }
 
   /** Only for a success that proves the guesser's right to what was guessed, as a password does. */
   forgive(): void {
-    this.call.tries.forget(this.own)
+    this.call.tries.forget(this.own ?? this.strangers[0]!.name)
+  }
+
+  private get crowded(): Strangers[] {
+    return this.strangers.filter(({ name, free }) => this.countOf(name) >= free)
+  }
+
+  private countOf(name: string): number {
+    return this.call.tries.countOf(name, this.call.now)
   }
 }

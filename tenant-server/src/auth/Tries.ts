@@ -1,7 +1,10 @@
-const WINDOW = 5 * 60_000
+import { SlowLanes } from './SlowLanes.ts'
+
+export const WINDOW = 5 * 60_000
 
 /** Counts what may happen only so often within some minutes, by a name such as an account and an address. */
 export class Tries {
+  readonly lanes = new SlowLanes()
   /** The oldest first. */
   private readonly counts = new Map<string, { count: number; since: number }>()
 

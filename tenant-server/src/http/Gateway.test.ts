@@ -43,6 +43,7 @@ const rows = resource({
     },
   },
   'GET /elsewhere/:id': { access: 'public', outsideRoot: true, answer: ({ params }) => params.id },
+  'GET /sender': { access: 'public', answer: ({ address, origin }) => [address, new URL(origin).protocol] },
   'GET /private': { access: 'signed-in', answer: () => 'secret' },
 })
 
@@ -166,4 +167,15 @@ test('refuses two rows for one address when it starts', () => {
   const again = resource({ 'GET /chore/:id': { access: 'public', answer: () => null } })
   const open = () => new Router([rows, again], () => true)
   expect(open).toThrow('Two routes answer GET /chore/:id')
+})
+
+test.each([
+  ['a trusted proxy', ['loopback'], ['203.0.113.1', 'https:']],
+  ['anybody else', ['10.0.0.1'], ['127.0.0.1', 'http:']],
+])('what %s says of sender and protocol', async (_, trustProxy, believed) => {
+  const { url, close } = await start({ moreResources: [rows], trustProxy })
+  onTestFinished(close)
+  const headers = { 'X-Forwarded-For': '1.1.1.1, 203.0.113.1', 'X-Forwarded-Proto': 'https' }
+  const answer = await fetch(`${url.replace('localhost', '127.0.0.1')}/fundara/sender`, { headers })
+  expect(((await answer.json()) as { data: string[] }).data).toEqual(believed)
 })

@@ -1,6 +1,7 @@
 import { setTimeout } from 'node:timers/promises'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { REGISTRATION_REFUSALS } from '../../../contract/registration.ts'
+import { findKnownBrowser, rememberBrowser } from '../../auth/browsers.ts'
 import { isDeviceToken } from '../../auth/deviceTokens.ts'
 import { Guesses } from '../../auth/Guesses.ts'
 import { checkPassword } from '../../auth/passwords.ts'
@@ -16,10 +17,14 @@ import { findWaitingSignUp } from '../registration/records.ts'
 /** Whoever has failed this often waits before each further try. */
 const SLOW_DOWN = { after: 5, wait: 1000 }
 
-/** Each is judged by the failures of those before it, so that many guesses at once don't slip through. */
-const signIns = new Turns(2)
-/** Apart from the others, which a directory that doesn't answer would hold up. */
-const directorySignIns = new Turns(4)
+/**
+ * Each is judged by the failures of those before it, so that many guesses at once don't slip through. Who is known here
+ * doesn't wait behind strangers, and nobody behind a directory that doesn't answer.
+ */
+const TURNS = {
+  password: { known: new Turns(2), strange: new Turns(2) },
+  directory: { known: new Turns(4), strange: new Turns(4) },
+}
 
 export interface Credentials {
   userId: string
@@ -45,26 +50,33 @@ function proveDevice({ db }: Call, login: string, deviceId: string, token: strin
 }
 
 async function provePassword(call: Call, login: string, password: string): Promise<User | undefined> {
-  // A sign-in of one's own must not buy guesses at the passwords of others.
-  const guesses = new Guesses({ ...call, user: null }, 'sign-in', login)
-  const checkLimits = () => {
+  const meant = findUserByLogin(call.db, login)
+  const browser = meant && findKnownBrowser(call, meant.id)
+  const guesses = Guesses.atPassword(call, login, browser)
+  const directory = meant?.externallyAuthorized ? findDirectory(call) : undefined
+  const turns = TURNS[directory ? 'directory' : 'password'][browser ? 'known' : 'strange']
+  const judge = async () => {
     if (guesses.areUsedUp) throw refusal(403, 'security.login.userLocked')
-  }
-  checkLimits()
-  if (guesses.ownFailures >= SLOW_DOWN.after) await setTimeout(SLOW_DOWN.wait)
-  const directory = findUserByLogin(call.db, login)?.externallyAuthorized ? findDirectory(call) : undefined
-  return (directory ? directorySignIns : signIns).take(async () => {
-    checkLimits()
     const user = findUserByLogin(call.db, login)
     const isProven = await (directory
       ? askDirectory(directory, user?.login ?? login, password)
       : isPassword(call, login, password))
     if (isProven) guesses.forgive()
     else guesses.countFailure()
+    if (isProven && user) rememberBrowser(call, user.id)
     if (isProven && !user && !directory) throw refusal(401, REGISTRATION_REFUSALS.notActivated)
     // The account may have been closed meanwhile.
     return isProven && user ? findUser(call.db, user.id) : undefined
-  })
+  }
+
+  if (guesses.failures >= SLOW_DOWN.after) await setTimeout(SLOW_DOWN.wait)
+  if (!guesses.areCrowded) {
+    // It may have become crowded while this one has waited.
+    const judged = await turns.take(async () => (guesses.areCrowded ? undefined : { user: await judge() }))
+    if (judged) return judged.user
+  }
+  await guesses.waitForTurn()
+  return turns.take(judge)
 }
 
 /** One that is replaced while it is being checked proves nothing any more. */

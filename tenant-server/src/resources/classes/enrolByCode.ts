@@ -14,9 +14,11 @@ export function enrolByCode(call: Call, studentId: string, code: string): Sectio
   return findAttendedClasses(db, studentId).find((section) => section.id === id)!
 }
 
+export const CLASS_CODE = 'class code'
+
 /** The class that a code lets a student into, also before the student has an account. */
 export function requireOpenClass(call: Call, code: string, studentId = ''): SectionRecord {
-  const guesses = new Guesses(call, 'class code')
+  const guesses = Guesses.at(call, CLASS_CODE)
   if (guesses.areUsedUp) throw refusal(403, 'error.too.many.tries')
   const section = findClassByCode(call.db, code.trim())
   if (section && (takesNewcomers(section) || attendsClass(call.db, studentId, section.id))) return section

@@ -60,8 +60,9 @@ export const googleDriveApp = resource({
       const { code, callbackUrl, deviceId } = call.body
       const drive = requireDrive(call)
       if (isSignInOff(call.db, PROVIDER_TYPE_IDS.GOOGLE)) throw refusal(409, 'error.login.internal.error')
-      const guesses = new Guesses(call, 'provider sign-in')
+      const guesses = Guesses.at(call, 'provider sign-in')
       if (guesses.areUsedUp) throw refusal(403, 'security.login.userLocked')
+      await guesses.waitForTurn()
       const { tokens, identity } = await identifyAt(call, drive, code, callbackUrl).catch((error: unknown) => {
         guesses.countFailure()
         throw error

@@ -1,12 +1,13 @@
 import { CLASS_REFUSALS } from '../../../contract/classes.ts'
 import { REGISTRATION_REFUSALS } from '../../../contract/registration.ts'
+import { Guesses } from '../../auth/Guesses.ts'
 import { hashPassword } from '../../auth/passwords.ts'
 import { addUser, findUser, type User } from '../../auth/users.ts'
 import { line } from '../../http/fields.ts'
 import type { Read } from '../../http/readFields.ts'
 import { Refusal, refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
-import { enrolByCode, requireOpenClass } from '../classes/enrolByCode.ts'
+import { CLASS_CODE, enrolByCode, requireOpenClass } from '../classes/enrolByCode.ts'
 import { checkNewcomer, NEWCOMER_FIELDS } from './signUpFields.ts'
 
 export const STUDENT_FIELDS = { ...NEWCOMER_FIELDS, classCode: line }
@@ -22,6 +23,7 @@ const CODE_REFUSALS: Record<string, string> = {
 export async function signUpStudent(call: Call, sent: Read<typeof STUDENT_FIELDS>): Promise<User> {
   const { db, now, settings } = call
   const { username: login, firstName, lastName, email, classCode } = sent
+  await Guesses.at(call, CLASS_CODE).waitForTurn()
   judge(call, sent)
   const password = await hashPassword(sent.password, settings.passwordCost)
   judge(call, sent)

@@ -79,9 +79,11 @@ export function welcome({ db, now, setCookie }: Call, member: Member): JoinResul
   }
 }
 
+export const SESSION_CODE = 'session code'
+
 export function findByCode(call: Call, code: string): SessionRow {
   // A code has so few characters that somebody could try them all.
-  const guesses = new Guesses(call, 'session code')
+  const guesses = Guesses.at(call, SESSION_CODE)
   if (guesses.areUsedUp) throw refusal(403, 'error.too.many.tries')
   const session = findRunningByCode(call.db, code.trim(), call.now)
   if (session) return session

@@ -1,12 +1,13 @@
 import { z } from 'zod'
 import { COLLABORATION_ROOT, MESSAGE_KEYS } from '../../../contract/paths.ts'
 import type { SessionRoster } from '../../../contract/sessions.ts'
+import { Guesses } from '../../auth/Guesses.ts'
 import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { findClass } from '../classes/records.ts'
 import { findClaimable, toSectionInfo } from './classLists.ts'
-import { findByCode, joinSession, welcome } from './joinSession.ts'
+import { findByCode, joinSession, SESSION_CODE, welcome } from './joinSession.ts'
 import { presentLesson } from './presentLesson.ts'
 import { addressOf, findMember, findMembers, findRunning, findRunningOfTeacher, toConnectedUser } from './records.ts'
 import { removeMember } from './removeMember.ts'
@@ -86,7 +87,8 @@ export const sessions = resource({
   'POST /classroom/session/fetchRoster': {
     access: 'public',
     body: { sessionCode: line },
-    answer: (call): SessionRoster => {
+    answer: async (call): Promise<SessionRoster> => {
+      await Guesses.at(call, SESSION_CODE).waitForTurn()
       const { code, classId, className } = findByCode(call, call.body.sessionCode)
       return { sessionCode: code, className, students: findClaimable(call.db, classId) }
     },
@@ -101,7 +103,10 @@ export const sessions = resource({
       deviceType: line.optional(),
       sourceSystemUserId: line.optional(),
     },
-    answer: (call) => joinSession(call, call.user, call.body),
+    answer: async (call) => {
+      await Guesses.at(call, SESSION_CODE).waitForTurn()
+      return joinSession(call, call.user, call.body)
+    },
   },
   'POST /session/rejoin': {
     access: 'public',

@@ -25,8 +25,9 @@ export const signInProviders = resource({
     answer: async (call) => {
       const { body, params } = call
       const { code, callbackUrl = '', role, deviceId } = body
-      const guesses = new Guesses(call, 'provider sign-in')
+      const guesses = Guesses.at(call, 'provider sign-in')
       if (guesses.areUsedUp) throw refusal(403, 'security.login.userLocked')
+      await guesses.waitForTurn()
       const provider = signInProvidersOf(call).find((one) => one.provider.toLowerCase() === params.provider)
       if (!provider) throw refusal(409, 'error.login.internal.error')
       const identity = await askProvider(provider, code, callbackUrl).catch((error: unknown) => {

@@ -1,0 +1,41 @@
+import { readCookies } from '../http/cookies.ts'
+import type { Call } from '../http/resource.ts'
+import { hashSecret, newSecret } from './secrets.ts'
+
+const BROWSER_COOKIE = 'orvanta-device'
+const YEAR = 365 * 86_400
+/** Of each user. Shared computers and cleared cookies add up. */
+const MOST_KNOWN = 50
+
+/** The secret that tells this browser from others, if it has one. */
+export const findBrowser = ({ headers }: Pick<Call, 'headers'>): string | undefined =>
+  readCookies(headers.cookie).get(BROWSER_COOKIE)
+
+/** Gives a browser that has no name one. */
+export function nameBrowser({ setCookie }: Pick<Call, 'setCookie'>, browser = newSecret()): string {
+  setCookie(BROWSER_COOKIE, browser, { maxAge: YEAR })
+  return browser
+}
+
+/** What stands for this browser, if the user has proved the password in it before. */
+export function findKnownBrowser(call: Pick<Call, 'db' | 'headers'>, userId: string): string | undefined {
+  const name = hashSecret(findBrowser(call) ?? '')
+  const sql = 'SELECT 1 FROM known_browser WHERE account_id = ? AND browser = ?'
+  return call.db.one(sql, userId, name) ? name : undefined
+}
+
+export function rememberBrowser(call: Call, userId: string): void {
+  const { db, now } = call
+  if (findKnownBrowser(call, userId)) return
+  const name = hashSecret(nameBrowser(call, findBrowser(call)))
+  db.together(() => {
+    db.run('INSERT INTO known_browser (account_id, browser, seen_at) VALUES (?, ?, ?)', userId, name, now)
+    db.run(
+      `DELETE FROM known_browser WHERE account_id = ? AND browser IN (
+         SELECT browser FROM known_browser WHERE account_id = ? ORDER BY seen_at DESC LIMIT -1 OFFSET ?)`,
+      userId,
+      userId,
+      MOST_KNOWN,
+    )
+  })
+}
