@@ -15,6 +15,7 @@ export const CLASS_REFUSALS = {
   dates: 'class.refusals.dates',
   groups: 'class.refusals.groups',
   googleEnrolment: 'error.student.google.classroom.enrollment.not.allowed',
+  sharedStudent: 'class.refusals.sharedStudent',
   nameTaken: 'user.username.already.taken',
   parentLinked: 'error.parent.student.link.exist',
   parentAddress: 'error.parent.email.invalid',

@@ -69,7 +69,18 @@ export function requireStudent({ db, user }: Asking, studentId: string): void {
   if (!teachesStudent(db, user.id, studentId)) throw denied()
 }
 
-/** A student whose name and password the caller may change. */
+/**
+ * A student whose account is up to the caller alone: they belong to no class that others teach without them. Who sets a
+ * password can sign in with it, and would read those classes too.
+ */
+export function requireOwnStudent(asking: Asking, studentId: string): void {
+  requireManagedStudent(asking, studentId)
+  const sql = `SELECT 1 FROM class_student own WHERE account_id = ? AND NOT EXISTS (
+    SELECT 1 FROM class_teacher WHERE class_id = own.class_id AND account_id = ?)`
+  if (asking.db.one(sql, studentId, asking.user.id)) throw refusal(409, CLASS_REFUSALS.sharedStudent)
+}
+
+/** A student whose name the caller may change. */
 export function requireManagedStudent(asking: Asking, studentId: string): void {
   requireStudent(asking, studentId)
   const sql = `SELECT 1 FROM account WHERE id = ? AND type = 'STUDENT' AND NOT is_external

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { CLASS_REFUSALS, type Grouping } from '../../../contract/classes.ts'
 import { type JoinResult, SESSION_REFUSALS } from '../../../contract/sessions.ts'
 import { startTestServer } from '../../testServer.ts'
-import { classIdOf, DENIED, dataOf, idOf, studentsOf } from './testClasses.ts'
+import { classIdOf, createClass, DENIED, dataOf, idOf, studentsOf } from './testClasses.ts'
 
 async function openSchool() {
   const server = await startTestServer()
@@ -42,6 +42,25 @@ test('a teacher renames a student and sets a password, but not for staff or an o
   db.run("INSERT INTO provider_identity (provider, subject, account_id) VALUES ('Google', 'ben', ?)", ben)
   for (const id of [colleague, ben])
     expect([await rename(id), await setPassword(id, 'pebble77')]).toMatchObject([DENIED, DENIED])
+})
+
+test('nobody takes over an account that also belongs to a colleague’s class', async () => {
+  const { teacher, db, amara, sectionId, signIn } = await openSchool()
+  const colleague = await signIn('teacher2')
+  const { id } = await createClass(colleague, 'Trap')
+  db.run('INSERT INTO class_student (class_id, account_id) VALUES (?, ?)', id, amara)
+  const name = { id: amara, firstName: 'Amara', lastName: 'N' }
+  const password = { studentId: amara, newPassword: 'pebble77', repeatNewPassword: 'pebble77' }
+  for (const one of [teacher, colleague]) {
+    const answers = [
+      await one('POST /staff/student/password/change', password),
+      await one('POST /classroom/updateStudentName', { ...name, username: 'mine' }),
+    ]
+    expect(answers.map(({ errorMsgKeys }) => errorMsgKeys)).toEqual(Array(2).fill([CLASS_REFUSALS.sharedStudent]))
+    expect((await one('POST /classroom/updateStudentName', { ...name, username: 'student1' })).status).toBe(200)
+  }
+  db.run('INSERT INTO class_teacher (class_id, account_id) VALUES (?, ?)', sectionId, idOf(db, 'teacher2'))
+  expect((await colleague('POST /staff/student/password/change', password)).status).toBe(200)
 })
 
 test('a removed student loses groups, the place in the session and all access at once', async () => {

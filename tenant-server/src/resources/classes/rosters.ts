@@ -8,7 +8,14 @@ import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { findStudents, toDetails } from './records.ts'
-import { attendsClass, denied, requireHandKept, requireManagedStudent, requireTaught } from './rights.ts'
+import {
+  attendsClass,
+  denied,
+  requireHandKept,
+  requireManagedStudent,
+  requireOwnStudent,
+  requireTaught,
+} from './rights.ts'
 import { addListedStudents, removeStudent } from './students.ts'
 
 const name = z.string().trim().min(1).max(LONGEST_NAME)
@@ -59,6 +66,7 @@ export const rosters = resource({
       requireManagedStudent(call, body.id)
       const holder = body.username ? findUserByLogin(db, body.username) : undefined
       if (holder && holder.id !== body.id) throw refusal(409, CLASS_REFUSALS.nameTaken).at('username')
+      if (body.username && !holder) requireOwnStudent(call, body.id)
       db.run(
         'UPDATE account SET first_name = ?, last_name = ?, login = coalesce(?, login) WHERE id = ?',
         body.firstName,
@@ -73,7 +81,7 @@ export const rosters = resource({
     body: { studentId: id, newPassword: line, repeatNewPassword: line },
     answer: async (call) => {
       const { studentId, newPassword, repeatNewPassword } = call.body
-      requireManagedStudent(call, studentId)
+      requireOwnStudent(call, studentId)
       if (!isGoodPassword(newPassword)) throw refusal(400, 'error.password.rules.not.met').at('newPassword')
       if (newPassword !== repeatNewPassword) {
         throw refusal(400, 'class.roster.changePassword.errors.mismatch').at('repeatNewPassword')
