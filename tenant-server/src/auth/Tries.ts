@@ -2,15 +2,20 @@ import { SlowLanes } from './SlowLanes.ts'
 
 export const WINDOW = 5 * 60_000
 
-/** Counts what may happen only so often within some minutes, by a name such as an account and an address. */
+/** Counts what may happen only so often within some time, by a name such as an account and an address. */
 export class Tries {
   readonly lanes = new SlowLanes()
   /** The oldest first. */
   private readonly counts = new Map<string, { count: number; since: number }>()
+  private readonly window: number
+
+  constructor(window = WINDOW) {
+    this.window = window
+  }
 
   countOf(name: string, now: number): number {
     for (const [known, { since }] of this.counts) {
-      if (now - since <= WINDOW) break
+      if (now - since <= this.window) break
       this.counts.delete(known)
     }
     return this.counts.get(name)?.count ?? 0

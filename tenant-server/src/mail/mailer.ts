@@ -1,3 +1,5 @@
+import { Tries } from '../auth/Tries.ts'
+import type { User } from '../auth/users.ts'
 import { refusal } from '../http/refusal.ts'
 import type { Log } from '../Log.ts'
 import type { Mail, SendMail } from './outbox.ts'
@@ -6,13 +8,28 @@ import type { Mail, SendMail } from './outbox.ts'
 export interface Mailer {
   /** Await it: a mail that wasn't taken fails with a refusal, which tells the user so. */
   send: (mail: Mail) => Promise<void>
+  /** Call it before the first mail to addresses that a user has chosen. It refuses what only a flood would need. */
+  claim: (sender: { user: User; now: number }, addresses: readonly string[]) => void
   /** The server's address for links. A mail must not take it from the request, whose sender could name any other. */
   home: () => string
 }
 
+/** Of one user in a day, with whatever feature: all parents of a teacher's classes, and news for them. */
+const MOST_MAILS = { all: 2000, toOneAddress: 20 }
+
 export function mailer(send: SendMail, home: () => string, log: Log): Mailer {
+  const mails = new Tries(86_400_000)
   return {
     home,
+    claim: ({ user, now }, addresses) => {
+      const all = `from ${user.id}`
+      const names = addresses.map((address) => `${all} to ${address.toLowerCase()}`)
+      const isFlood =
+        mails.countOf(all, now) + names.length > MOST_MAILS.all ||
+        names.some((name) => mails.countOf(name, now) >= MOST_MAILS.toOneAddress)
+      if (isFlood) throw refusal(403, 'error.too.many.mails')
+      for (const name of names) for (const counted of [all, name]) mails.add(counted, now)
+    },
     send: async (mail) => {
       try {
         await send(mail)

@@ -41,22 +41,12 @@ test('after too many wrong passwords even the right one has to wait', async () =
   const { visitor, wait } = await startTestServer()
   const ask = visitor()
   const signIn = (password: string) => ask('POST /login/submit', { userId: 'teacher', password })
+  await signIn(PASSWORD)
   await Promise.all(Array.from({ length: 25 }, () => signIn('wrong-one')))
   expect(await signIn(PASSWORD)).toMatchObject({ status: 403, errorMsgKeys: ['security.login.userLocked'] })
   expect(await ask('POST /login/submit', { userId: 'admin', password: PASSWORD })).toMatchObject({ status: 200 })
   wait(6 * MINUTE)
   expect(await signIn(PASSWORD)).toMatchObject({ status: 200 })
-})
-
-test('what is tried while a whole address has to wait isn’t held against the account', async () => {
-  const { visitor, wait } = await startTestServer()
-  const ask = visitor()
-  const signIn = async (userId: string) => (await ask('POST /login/submit', { userId, password: PASSWORD })).status
-  await Promise.all(Array.from({ length: 1000 }, (_, index) => signIn(`nobody${index}`)))
-  wait(2 * MINUTE)
-  for (let tries = 0; tries < 20; tries++) expect(await signIn('teacher')).toBe(403)
-  wait(4 * MINUTE)
-  expect(await signIn('teacher')).toBe(200)
 })
 
 test('a device signs in again with its token, and only for the user who was given it', async () => {

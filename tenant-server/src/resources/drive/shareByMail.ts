@@ -27,8 +27,6 @@ interface Link {
   admit?: (recipient: string) => void
 }
 
-const SHARES_PER_SENDER = 10
-
 /** Mails a link to an entry. The link needs a sign-in, and opens it to the staff among the recipients. */
 export function shareByMail(call: Call & Actor, entry: Entry, share: Share): Promise<void> {
   const admit = (recipient: string) => invite(call.db, entry, recipient)
@@ -36,16 +34,17 @@ export function shareByMail(call: Call & Actor, entry: Entry, share: Share): Pro
 }
 
 export async function mailLink(call: Call & Actor, { name, route, admit }: Link, share: Share): Promise<void> {
-  const { db, user, now, tries, settings, headers } = call
+  const { db, user, settings, headers } = call
   const { mail } = settings
   if (!mail) throw refusal(409, 'error.mail.not.available')
-  if (!tries.begin(`shares by mail from ${user.id}`, SHARES_PER_SENDER, now)) throw refusal(403, 'error.too.many.tries')
   const language = languageOf(headers)
   const texts = await translateInto(language, drive.details.share.mail)
   const subject = stringFormat(texts.subject, formatUserFullname(user), name).replace(/\s+/g, ' ')
   const text = [share.comment, `${mail.home()}${WEB_ROOT}#!/${route}`, ...(admit ? [texts.signIn] : [])].join('\n\n')
   const own = db.one<{ email: string | null }>('SELECT email FROM account WHERE id = ?', user.id)?.email
-  for (const to of new Set([...share.emailIds, ...(share.shouldSendToSelf && own ? [own] : [])])) {
+  const recipients = [...new Set([...share.emailIds, ...(share.shouldSendToSelf && own ? [own] : [])])]
+  mail.claim(call, recipients)
+  for (const to of recipients) {
     await mail.send({ to, subject, text })
     admit?.(to)
   }

@@ -27,5 +27,9 @@ export async function mailParents(call: Call & Asking, recipients: readonly Reci
     'SELECT DISTINCT email FROM parent WHERE id IN (SELECT value FROM json_each(?))',
     JSON.stringify(parents.map(({ id }) => id)),
   )
+  settings.mail.claim(
+    call,
+    addresses.map(({ email }) => email),
+  )
   for (const { email } of addresses) await settings.mail.send({ to: email, subject, text: paragraphs.join('\n\n') })
 }

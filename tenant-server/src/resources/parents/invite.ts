@@ -25,7 +25,8 @@ export async function inviteByStudent(
   const { db, now } = call
   const students = new Map(findStudents(db, section.id).map((student) => [student.id, student]))
   if (!invitations.every(({ studentId }) => students.has(studentId))) throw denied()
-  const { home, words, teacher, send } = await openPost(call, section)
+  const addresses = invitations.flatMap(({ emails }) => distinct(emails))
+  const { home, words, teacher, send } = await openPost(call, section, addresses)
   const [linked, invalid]: [string[], string[]] = [[], []]
   for (const { studentId, emails } of invitations) {
     for (const email of distinct(emails)) {
@@ -51,7 +52,7 @@ export async function inviteBySection(
   section: SectionRecord,
   emails: string[],
 ): Promise<InvitationResult> {
-  const { app, words, teacher, send } = await openPost(call, section)
+  const { app, words, teacher, send } = await openPost(call, section, distinct(emails))
   const { inviteCode } = toDetails(call.db, call.user.id, section)
   const steps = [words.stepOne, words.stepTwo, words.stepThree]
   const paragraphs = [
@@ -68,9 +69,11 @@ export async function inviteBySection(
   return toResult({ [CLASS_REFUSALS.parentAddress]: invalid })
 }
 
-async function openPost({ settings, headers, user }: TeacherCall, section: SectionRecord) {
+async function openPost(call: TeacherCall, section: SectionRecord, addresses: string[]) {
+  const { settings, headers, user } = call
   const [{ mail }, app] = [settings, findParentApp(settings)]
   if (!mail || !app) throw refusal(409, 'error.mail.not.available')
+  mail.claim(call, addresses.filter(Validators.email))
   const language = languageOf(headers)
   const { header, greeting, content, getStarted, new: first, end } = texts.invitePDF
   const steps = { stepOne: first.stepOne, stepTwo: first.stepTwo.class, stepThree: first.stepThree.class }

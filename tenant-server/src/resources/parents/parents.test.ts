@@ -95,3 +95,13 @@ test.each<[string, ServerOptions]>([
   )
   expect((await invite('kim@b.example')).status).toBe(409)
 })
+
+test('whichever way a teacher writes to people outside, one address gets only so much a day', async () => {
+  const { teacher, sectionId, invite, mails, wait } = await openSchool()
+  const toClass = (...emails: string[]) => teacher('POST /parent/inviteBySection', { sectionId, emails })
+  for (let sent = 0; sent < 10; sent++) await Promise.all([invite('kim@b.example'), toClass('Kim@b.example')])
+  expect(await toClass('lee@b.example', 'kim@b.example')).toMatchObject({ errorMsgKeys: ['error.too.many.mails'] })
+  expect(mails).toHaveLength(20)
+  wait(DAY + 1)
+  expect((await toClass('lee@b.example', 'kim@b.example')).status).toBe(200)
+})
