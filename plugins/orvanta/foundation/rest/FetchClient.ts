@@ -1,7 +1,7 @@
 import { PROTOCOL } from '../constants/PROTOCOL.ts'
 import { type Bridge, DesktopBridge } from '../hosts/DesktopBridge.ts'
-import { askSchool, type Care, isSignedOut } from './askSchool.ts'
 import { namesFileServer } from '../richText/addresses.ts'
+import { askSchool, type Care, isSignedOut } from './askSchool.ts'
 import { keepLanguage } from './keepLanguage.ts'
 import { PageUser } from './PageUser.ts'
 import type { RestEnvelope } from './RestEnvelope.ts'
