@@ -1,19 +1,16 @@
 import { makeObservable, observableRef, runInAction, when } from 'mobx'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
-import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { CARD_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { LESSON_EVENT } from '#lesson/commands/LESSON_EVENT_TABLES.ts'
 import { LessonActiveCardStore } from '#lesson/commands/lessonToolStores.ts'
 import { sendEdit } from '#lesson/commands/sendEdit.ts'
 import type { EditEvent } from '#lesson/editing/EditEvent.ts'
 import { LessonEditingController, type LessonEditingParams } from '#lesson/editing/LessonEditingController.ts'
-import { commitPossible } from '#lesson/editing/operations/changeHistory.ts'
 import type { Component } from '#lesson/model/Component.ts'
 import { findCardById } from '#lesson/model/findCardById.ts'
 import type { Card, Lesson, NewLesson } from '#lesson/model/Lesson.ts'
 import { getBuilderLesson } from '#lesson/model/LessonFactory.ts'
-import { diffLessons } from '#lesson/model/messages/diffLessons.ts'
-import type { LessonMessage } from '#lesson/model/messages/LessonMessage.ts'
 import { flushPendingChanges } from '#lesson/stage/card/pendingChanges.ts'
 import { cleanUpActions } from './cleanUpActions.ts'
 import type { BuilderConfig, BuilderRoute } from './readBuilderRoute.ts'
@@ -43,8 +40,6 @@ export class BuilderStore {
   /** Edits that the server hasn't echoed yet. */
   pendingSaves = 0
   togglePreviewer = false
-  /** What takes back the trying in the preview, the latest first. */
-  private played: LessonMessage[] = []
   /** The views that follow a navigation and a picked component. */
   readonly listeners: Pick<LessonEditingParams, 'onNavigate' | 'onPick'> = {}
 
@@ -76,7 +71,7 @@ export class BuilderStore {
     })
     this.lessonManager = manager
     // Whoever closes the tab in the middle of the preview never comes to its Exit.
-    window.addEventListener('pagehide', this.takeBackPlayed)
+    window.addEventListener('pagehide', this.endPlaying)
     this.shell?.setLessonManager(manager)
     const isKnown = findCardById(manager.lesson, route.cardId)
     void (isKnown ? manager.cardSelect({ cardId: route.cardId }) : manager.setDefaultCardSelection())
@@ -96,13 +91,13 @@ export class BuilderStore {
     // The steps to undo are the builder's, which nobody sees there.
     if (this.togglePreviewer && event.type === CARD_EVENT.HISTORY_CHANGE) return undefined
     if (event.type !== CARD_EVENT.PRESENTATION_CHANGED) this.flushPendingComponentChanges()
-    return this.noteIfPlayed(event, this.lessonManager.handleCardEvent)
+    return this.lessonManager.handleCardEvent(event)
   }
 
   /** Actions that name what has gone or moved are brought up to date in the same step of undo. */
   readonly handleComponentEvent = (event: EditEvent): Promise<unknown> => {
     const { handleComponentEvent } = this.lessonManager
-    const result = this.noteIfPlayed(event, handleComponentEvent)
+    const result = handleComponentEvent(event)
     const cleaning = !this.togglePreviewer && cleanUpActions(this.lessonManager.lesson, event)
     if (cleaning) void sendEdit(handleComponentEvent, cleaning)
     return result
@@ -138,7 +133,8 @@ export class BuilderStore {
   readonly handlePreviewDidToggle = (_?: unknown, next = !this.togglePreviewer): void => {
     const manager = this.lessonManager
     this.flushPendingComponentChanges()
-    this.takeBackPlayed()
+    manager.endPlaying()
+    if (next) manager.startPlaying()
     this.closePanel()
     this.shell?.onPreviewDidToggle(next)
     const [first, second] = manager.getCurrentUserSelection()
@@ -166,25 +162,16 @@ export class BuilderStore {
   }
 
   destroy(): void {
-    window.removeEventListener('pagehide', this.takeBackPlayed)
-    this.takeBackPlayed()
+    window.removeEventListener('pagehide', this.endPlaying)
+    this.endPlaying()
     this.lessonManager.destroy()
     LessonActiveCardStore.setCard(undefined, [])
   }
 
   /** The preview shows the lesson itself: without this, an exercise that the teacher has tried would stay solved. */
-  private noteIfPlayed(event: EditEvent, handle: (event: EditEvent) => Promise<unknown>): Promise<unknown> {
-    if (!this.togglePreviewer || !isTrying(event)) return handle(event)
-    const { lesson } = this.lessonManager
-    const result = handle({ ...event, skipHistory: true })
-    this.played.unshift(...diffLessons(this.lessonManager.lesson, lesson))
-    return result
-  }
-
-  private readonly takeBackPlayed = (): void => {
-    const { lessonManager, played } = this
-    this.played = []
-    if (played.length > 0) lessonManager.operate(() => commitPossible(lessonManager, played))
+  private readonly endPlaying = (): void => {
+    this.lessonManager.endPlaying()
+    if (this.togglePreviewer) this.lessonManager.startPlaying()
   }
 
   private followController(): void {
@@ -199,17 +186,6 @@ export class BuilderStore {
     runInAction(() => Object.assign(this, fields))
   }
 }
-
-const TRIALS: string[] = [
-  COMPONENT_EVENT.STYLES_UPDATE,
-  COMPONENT_EVENT.BATCH_STYLES_UPDATE,
-  COMPONENT_EVENT.REMOVE,
-  COMPONENT_EVENT.BATCH_REMOVE,
-]
-
-/** Whoever moves or removes something in the preview is trying the lesson; what is typed or added there stays. */
-const isTrying = ({ type, isPlayed, typedInto, skipHistory }: EditEvent): boolean =>
-  isPlayed || (TRIALS.includes(type) && !typedInto && !skipHistory)
 
 function readState(manager: LessonEditingController, isWhiteboard: boolean) {
   const lesson: Lesson = manager.lesson

@@ -16,6 +16,8 @@ export interface HistoryRecord {
   data?: EditData
   timestamp: number
   changes: RecordedChange[]
+  /** It only played with the lesson, and so does whoever takes it back. */
+  played?: boolean
 }
 
 interface RecordedChange extends LessonChange {

@@ -10,11 +10,13 @@ import { isPollCard, isSegmentCard } from '../model/cardKinds.ts'
 import { decorateLesson } from '../model/decorateLesson.ts'
 import { findCardById, getAllCards } from '../model/findCardById.ts'
 import type { Card, Lesson, NewLesson } from '../model/Lesson.ts'
+import { takeBackPlayed } from '../model/played.ts'
 import type { EditData, EditEvent } from './EditEvent.ts'
 import type { HistoryRecord } from './EditHistory.ts'
+import { isPlaying } from './isPlaying.ts'
 import { LessonSession } from './LessonSession.ts'
 import { CARD_OPERATIONS } from './operations/cardOperations.ts'
-import { changeHistory } from './operations/changeHistory.ts'
+import { changeHistory, commitPossible } from './operations/changeHistory.ts'
 import {
   COMPONENT_OPERATIONS,
   getFocusOnCreateComponent,
@@ -69,6 +71,18 @@ export class LessonEditingController extends LessonSession {
 
   changeHistory(isRedo = false): Promise<void> {
     return changeHistory(this, isRedo)
+  }
+
+  /** From now on, whoever moves something only plays with the lesson. A presenter's page does so from its start. */
+  startPlaying(): void {
+    this.playground ??= new Map()
+  }
+
+  /** The lesson is again as it was before somebody has played with it on this page. */
+  endPlaying(): void {
+    const messages = takeBackPlayed(this.lesson, [...(this.playground?.values() ?? [])])
+    this.operate(() => commitPossible(this, messages), { step: null, played: true })
+    this.playground = this.params.isPresenter ? new Map() : undefined
   }
 
   async cardSelect(selection: CardSelection, shouldTransmit = true): Promise<void> {
@@ -200,8 +214,10 @@ export class LessonEditingController extends LessonSession {
 
   private run(operation: Operation | undefined, event: EditEvent, fromHistory: boolean): unknown {
     if (!operation) return undefined
-    const step = fromHistory || event.skipHistory ? null : event
+    const played = this.playground !== undefined && isPlaying(event)
+    // What was tried in the preview is taken back at its end.
+    const isNoStep = fromHistory || event.skipHistory || (played && !this.params.isPresenter)
     const work = () => operation(this, event.data ?? {}, event)
-    return this.operate(work, { silent: event.ignoreChangeNotification, step })
+    return this.operate(work, { silent: event.ignoreChangeNotification, step: isNoStep ? null : event, played })
   }
 }

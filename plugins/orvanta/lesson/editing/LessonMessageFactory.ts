@@ -9,9 +9,10 @@ const COMPRESSION_THRESHOLD = 64 * 1024
 
 export const LessonMessageFactory = {
   /** The message as it goes over the wire, signed by this page and its user. */
-  create(lessonId: string, { type, data }: { type: string; data: object }): CollabMessage {
+  create(lessonId: string, { type, data, played }: { type: string; data: object; played?: boolean }): CollabMessage {
     return new CollabMessage(type, {
       type,
+      ...(played !== undefined && { played }),
       version: CONSTANTS.COLLAB.V3,
       sourceSystem: CONSTANTS.COLLAB.SOURCE.ORVANTA,
       uncompressed: true,

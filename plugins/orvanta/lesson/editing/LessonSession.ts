@@ -11,6 +11,7 @@ import { LESSON_REFUSAL } from '../model/messages/findRefusal.ts'
 import type { LessonMessage } from '../model/messages/LessonMessage.ts'
 import { openLesson } from '../model/openLesson.ts'
 import { isInk } from '../model/operations/resizeCard.ts'
+import { notePlayed, type PlayedComponent } from '../model/played.ts'
 import { flushPendingChanges } from '../stage/card/pendingChanges.ts'
 import { describeForStage } from './describeForStage.ts'
 import type { CardUpdateMessage, EditEvent } from './EditEvent.ts'
@@ -55,10 +56,15 @@ export class LessonSession {
   private notes: CardUpdateMessage[] = []
   /** The event that is being carried out, if its changes are a step to undo. */
   step: EditEvent | null = null
+  /** Whether what is being done only plays with the lesson. */
+  played = false
+  /** What has been played with on this page, by the component's id. None where the lesson is only edited. */
+  playground: Map<string, PlayedComponent> | undefined
   private hideRefusal: (() => void) | undefined
 
   constructor(params: LessonEditingParams) {
     this.params = params
+    this.playground = params.isPresenter ? new Map() : undefined
     this.link = createLink(params, this.createListener())
     this.lessonEditingState.currentLesson = this.lesson
     this.started = params.lesson ? this.start() : Promise.resolve()
@@ -95,7 +101,9 @@ export class LessonSession {
     const before = this.lesson
     let record: HistoryRecord | undefined
     // A copy, so that whoever raised the event can't change the lesson by changing its records.
-    const own: LessonMessage = JSON.parse(JSON.stringify(message))
+    const { playground } = this
+    const played = playground && this.played
+    const own: LessonMessage = JSON.parse(JSON.stringify({ ...message, played }))
     this.link.send(own, {
       ...outcome,
       onRefuse: (key) => {
@@ -107,23 +115,26 @@ export class LessonSession {
     // Ink comes in batches, a whole line of writing at a time, but a slip of the pen is one stroke.
     if (own.type === 'componentCreate' && isInk(own.data.component)) this.history.closeStep()
     if (!NO_STEPS.includes(own.type)) record = this.recordStep(before)
+    const changes = playground && notePlayed(before, this.lesson, this.played, (id) => playground.get(id))
+    for (const one of changes ?? []) playground?.set(one.id, one)
     this.noteChange(before, own)
   }
 
   recordStep(before: Lesson): HistoryRecord | undefined {
     const { step, lesson } = this
-    return step && lesson !== before ? this.history.record(step, { before, after: lesson }) : undefined
+    if (!step || lesson === before) return undefined
+    return Object.assign(this.history.record(step, { before, after: lesson }), { played: this.played })
   }
 
   /** Runs an operation, and tells the page afterwards unless it is silent. */
-  operate<Result>(work: () => Result, { silent = false, step = this.step } = {}): Result {
-    const outer = this.step
-    this.step = step
+  operate<Result>(work: () => Result, { silent = false, step = this.step, played = this.played } = {}): Result {
+    const outer = { step: this.step, played: this.played }
+    Object.assign(this, { step, played })
     this.depth += 1
     try {
       return work()
     } finally {
-      this.step = outer
+      Object.assign(this, outer)
       if (this.depth === 1 && this.isNoticeDue) this.presence.followLesson()
       this.depth -= 1
       if (this.depth === 0 && this.isNoticeDue) this.tellPage(silent)

@@ -1,6 +1,8 @@
+import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { getBuilderLesson, getPresenterLessonForceNew } from '#lesson/model/LessonFactory.ts'
+import { AD_HOC } from '../session/CLASS_SESSION_CONSTANTS.ts'
 import { ClassSessionController } from '../session/ClassSessionController.ts'
 import type { SessionRecord } from '../session/sessionRecords.ts'
 import type { LessonParams } from './parseLessonRouteParams.ts'
@@ -14,7 +16,8 @@ export async function findPresentedLesson(params: LessonParams): Promise<Present
   if (isLocalApp) return load(lessonId, true).catch(tellShell)
   if (isJoining) return load(findPresentedId(await ClassSessionController.getSession()))
   if (!lessonId) return isWhiteboard ? { movedTo: (await getPresenterLessonForceNew()).id } : { isEmpty: true }
-  const prepared = await ClassSessionController.prepareLesson(lessonId)
+  const classId = { [CONSTANTS.PRESENTER.SECTION]: params.paramId, [AD_HOC]: null }[params.paramType ?? '']
+  const prepared = await ClassSessionController.prepareLesson(lessonId, classId)
   return prepared === lessonId ? load(lessonId) : { movedTo: prepared }
 }
 

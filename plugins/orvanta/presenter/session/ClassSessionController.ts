@@ -37,8 +37,8 @@ export const ClassSessionController = {
   /** Without an id nothing is presented any more. */
   present: (lessonId?: string) => askForRecord('classroom/session/present', { lessonId }),
   /** The id of the lesson on which a lesson or an activity is presented: its own, or that of a temporary one. */
-  prepareLesson: async (id: string) =>
-    (await ask<{ lessonId: string }>('classroom/session/prepareLesson', { id })).lessonId,
+  prepareLesson: async (id: string, classId?: string | null) =>
+    (await ask<{ lessonId: string }>('classroom/session/prepareLesson', { id, classId })).lessonId,
   /** Files a temporary lesson in the teacher's drive. */
   keepLesson: (lessonId: string, name?: string) => post('classroom/session/keepLesson', { lessonId, name }),
 

@@ -16,6 +16,7 @@ import { toWire } from '../drive/core/toWire.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { holdActivities } from '../learningActivities/inLessons.ts'
 import { cleanMessage } from './cleanTexts.ts'
+import { keepPlayed } from './played.ts'
 import { findRoom, findSessionsShutOut, lessonAddress } from './presence.ts'
 import { splitProperties } from './properties.ts'
 import { readLesson, writeLesson } from './records.ts'
@@ -52,6 +53,7 @@ export function changeLesson(editor: Editor, target: Entry, messages: LessonMess
       if (!before) throw refusal(403, INVALID_LESSON)
       const given = origin ? sent : ({ type: sent.type, data: toWireData(sent.data) } as LessonMessage)
       const step = takeStep(editor, entry, before, cleanMessage(before, given))
+      if (sent.played !== undefined) keepPlayed(db, before, step.lesson, sent.played)
       const revision = before.revision + 1
       const { fileIds, activityIds } = writeLesson(db, before, { ...step.lesson, revision })
       entry = step.entry ?? updateEntry(editor, entry)

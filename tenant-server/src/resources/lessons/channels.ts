@@ -18,6 +18,7 @@ import { unpackRecord } from '../../codec/unpackText.ts'
 import { Refusal, refusal } from '../../http/refusal.ts'
 import type { Entry } from '../drive/core/Entry.ts'
 import { changeLesson, type Editor, findAppliedMessage, type Origin } from './changeLesson.ts'
+import { endPlaying } from './endPlaying.ts'
 import { enterRoom, findRoom, leaveRoom, lessonAddress, welcome } from './presence.ts'
 import { readLesson } from './records.ts'
 import { findLessonEntry, mayEditLesson } from './rights.ts'
@@ -32,7 +33,12 @@ export const lessonChannels = channels({
   'lesson.:lesson': {
     hear: (call) => !!findEditedEntry(call, call.params.lesson),
     arrive: (call) => enterRoom(call, call.params.lesson),
-    depart: (call) => leaveRoom(call, call.params.lesson),
+    depart(call) {
+      const { lesson } = call.params
+      leaveRoom(call, lesson)
+      const { user } = call.who
+      if (user && !findRoom(call.bus, lesson)) endPlaying({ ...call, user }, lesson)
+    },
   },
 })
 
@@ -42,7 +48,8 @@ function receive(call: BusCall, body: Body): void {
   try {
     if (typeof _uid !== 'string' || _uid.length > 100 || !hasShape(type, data))
       throw refusal(400, LESSON_REFUSAL.NOT_SAVED)
-    take(call, { type, data }, readOrigin(call, body))
+    const played = typeof body.played === 'boolean' ? { played: body.played } : {}
+    take(call, { type, data, ...played }, readOrigin(call, body))
   } catch (error) {
     const key = error instanceof Refusal ? error.keys[0] : undefined
     const errorMsg = key?.startsWith('lesson.') ? key : LESSON_REFUSAL.NOT_SAVED
@@ -55,7 +62,7 @@ function receive(call: BusCall, body: Body): void {
   }
 }
 
-function take(call: BusCall, message: { type: string; data: Body }, origin: Origin): void {
+function take(call: BusCall, message: { type: string; data: Body; played?: boolean }, origin: Origin): void {
   const { db, now, bus, who, sessionIdle } = call
   const { lessonId } = message.data
   const entry = findEditedEntry(call, lessonId)

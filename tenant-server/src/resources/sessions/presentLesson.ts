@@ -3,9 +3,10 @@ import { refusal } from '../../http/refusal.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 import { announceDelivery } from '../feed/announceDelivery.ts'
 import { mayAttach } from '../feed/rights.ts'
+import { endPlaying } from '../lessons/endPlaying.ts'
 import { readLesson } from '../lessons/records.ts'
 import { findLessonEntry, isOwnTemporary, mayReadLesson, requireLesson } from '../lessons/rights.ts'
-import { findRunning, findRunningOfTeacher, type SessionCall, type SessionRow } from './records.ts'
+import { findRunning, findRunningOfTeacher, presentedIdOf, type SessionCall, type SessionRow } from './records.ts'
 import { syncSession } from './syncSession.ts'
 
 /** Notes what the teacher's running session presents, if anything: for further devices, and in the class's history. */
@@ -17,6 +18,7 @@ export function presentLesson(call: Actor & SessionCall, lessonId: string | unde
   const temporary = shown && isOwnTemporary(call, shown) ? shown : undefined
   const source = findLessonEntry(db, temporary && readLesson(db, temporary.objectId)?.sourceLessonId)
   const stored = temporary ? (mayReadLesson(call, source) ? source : undefined) : shown
+  const former = presentedIdOf(session)
   db.together(() => {
     db.run(
       'UPDATE class_session SET lesson_id = ?, lesson_name = ?, temp_lesson_id = ? WHERE token = ?',
@@ -37,6 +39,7 @@ export function presentLesson(call: Actor & SessionCall, lessonId: string | unde
     const lesson = { id: stored.objectId, title: stored.name, isShareable: mayAttach(call, stored) }
     announceDelivery(call, { ...lesson, type: 'LESSON', classId: session.classId })
   })
+  if (former) endPlaying(call, former)
   syncSession(call, session.token)
   return findRunning(db, session.token, now)!
 }

@@ -80,6 +80,14 @@ export function findRunning(db: Store, token: string, now: number): SessionRow |
   return db.one(`${SESSIONS} WHERE token = ? AND started_at > ?`, token, now - LONGEST_SESSION)
 }
 
+/** The lesson that pages show for the session: the stored one, or its copy. */
+export const presentedIdOf = ({ tempLessonId, lessonId }: SessionRow): string | null => tempLessonId ?? lessonId
+
+export function isPresented({ db, now }: Pick<SessionCall, 'db' | 'now'>, lessonId: string): boolean {
+  const sql = 'SELECT 1 FROM class_session WHERE ifnull(temp_lesson_id, lesson_id) = ? AND started_at > ?'
+  return db.one(sql, lessonId, now - LONGEST_SESSION) !== undefined
+}
+
 /** The sessions that nobody has stopped, and whose day is over. */
 export function findExpired(db: Store, now: number): SessionRow[] {
   return db.all(`${SESSIONS} WHERE started_at <= ?`, now - LONGEST_SESSION)

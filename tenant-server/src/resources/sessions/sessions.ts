@@ -6,6 +6,7 @@ import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { findClass } from '../classes/records.ts'
+import { endPlaying } from '../lessons/endPlaying.ts'
 import { findClaimable, toSectionInfo } from './classLists.ts'
 import { findByCode, joinSession, SESSION_CODE, welcome } from './joinSession.ts'
 import { presentLesson } from './presentLesson.ts'
@@ -74,10 +75,18 @@ export const sessions = resource({
     body: { lessonId: id.optional() },
     answer: (call) => toSessionRecord(call, presentLesson(call, call.body.lessonId)),
   },
+  /** A page is about to present the item: to the class that is named, or to nobody for `null`. */
   'POST /classroom/session/prepareLesson': {
     access: 'LESSON_ACCESS',
-    body: { id },
-    answer: (call) => ({ lessonId: prepareLesson(call, call.body.id) }),
+    body: { id, classId: line.nullish() },
+    answer: (call) => {
+      const { db, now, user, body } = call
+      const [running] = findRunningOfTeacher(db, user.id, now)
+      if (running && body.classId !== undefined && body.classId !== running.classId) presentLesson(call, undefined)
+      const lessonId = prepareLesson(call, body.id)
+      endPlaying(call, lessonId)
+      return { lessonId }
+    },
   },
   'POST /classroom/session/keepLesson': {
     access: 'LESSON_ACCESS',

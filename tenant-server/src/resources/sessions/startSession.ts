@@ -1,9 +1,12 @@
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { SESSION_MESSAGE_TYPES, SESSION_REFUSALS } from '../../../contract/sessions.ts'
 import { newSecret } from '../../auth/secrets.ts'
+import { findUser } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import { findClass, findClasses } from '../classes/records.ts'
+import { endPlaying } from '../lessons/endPlaying.ts'
+import { lessonAddress } from '../lessons/presence.ts'
 import { stopActivities } from './activities.ts'
 import { newCode } from './newCode.ts'
 import {
@@ -13,6 +16,7 @@ import {
   findRunningByCode,
   findRunningOfTeacher,
   LONGEST_SESSION,
+  presentedIdOf,
   type SessionCall,
   type SessionRow,
 } from './records.ts'
@@ -88,6 +92,9 @@ export function stopSession(call: SessionCall, session: SessionRow): void {
     db.run('DELETE FROM class_session WHERE token = ?', token)
     dropTemporaryLessons(call, session)
   })
+  const [presented, user] = [presentedIdOf(session), findUser(db, session.teacherId)]
+  // A page that still shows the lesson goes on without a class; it ends when the page is left.
+  if (presented && user && !bus.isHeard(lessonAddress(presented))) endPlaying({ db, now, bus, user }, presented)
   tell(call, token, SESSION_MESSAGE_TYPES.SESSION_DISCONNECT, { sessionToken: token })
   bus.review()
 }

@@ -45,7 +45,7 @@ export async function changeHistory(session: LessonSession, isRedo = false): Pro
       showChangedCard(session, before)
       session._notifyChange()
     },
-    { step: null },
+    { step: null, played: record.played },
   )
   if (isPartial) showNotice({ type: 'info', text: lang.lesson.error.changedSince, timeout: NOTICE_TIME })
 }

@@ -73,8 +73,14 @@ export interface PresenceData {
 export type EditType = keyof EditData
 export type PresenceType = keyof PresenceData
 
-/** The answer to a `cardClone` has the copy beside its data. */
-export type LessonMessage = { [Type in EditType]: { type: Type; data: EditData[Type]; clonedCard?: NewCard } }[EditType]
+interface Beside {
+  /** In the answer to a `cardClone`: the copy. */
+  clonedCard?: NewCard
+  /** Where a lesson is presented or previewed: whether it was only played with, which ends with that. */
+  played?: boolean
+}
+
+export type LessonMessage = { [Type in EditType]: { type: Type; data: EditData[Type] } & Beside }[EditType]
 export type PresenceMessage = { [Type in PresenceType]: { type: Type; data: PresenceData[Type] } }[PresenceType]
 
 export const LESSON_SERVER = 'lesson.server'

@@ -1,0 +1,91 @@
+import { applyChanges } from './applyChanges.ts'
+import type { Component } from './Component.ts'
+import { isPollCard } from './cardKinds.ts'
+import { diffProperties } from './diffProperties.ts'
+import { findCardById, findComponentById, getAllCards } from './findCardById.ts'
+import type { Card, Lesson } from './Lesson.ts'
+import type { LessonMessage } from './messages/LessonMessage.ts'
+import { takeBack } from './messages/takeBack.ts'
+import { inserted } from './operations/changeCard.ts'
+
+/** A component that has been played with, before a class or in the preview. */
+export interface PlayedComponent {
+  id: string
+  cardId: string
+  /** Its place on the card. */
+  index: number
+  /** As the lesson has it; none for what playing has added. */
+  was?: Component
+  /** As playing has left it; none for what it has removed. With neither, it was made meanwhile, and isn't played with. */
+  became?: Component
+}
+
+/**
+ * What there is to remember of a change for when the playing ends. `find` tells what is remembered of a component. The
+ * answers to a poll are moved about to be kept so.
+ */
+export function notePlayed(
+  before: Lesson,
+  after: Lesson,
+  isPlayed: boolean,
+  find: (id: string) => PlayedComponent | undefined,
+): PlayedComponent[] {
+  const twins = new Map(getAllCards(before).map((card) => [card.id, card]))
+  return getAllCards(after).flatMap((card) => {
+    const old = twins.get(card.id)?.components ?? []
+    if (old === card.components || isPollCard(card)) return []
+    const ids = new Set([...old, ...card.components].map(({ id }) => id))
+    return [...ids].flatMap((id) => {
+      const [was, became] = [old, card.components].map((list) => list.find((one) => one.id === id))
+      const place = { id, cardId: card.id, index: old.findIndex((one) => one.id === id) }
+      if (was === became) return []
+      if (!isPlayed) return was ? [] : [place]
+      const known = find(id)
+      if (!known) return [{ ...place, was, became }]
+      return known.was || known.became ? [{ ...known, was: withEdits(known, was), became }] : []
+    })
+  })
+}
+
+/** The messages that end the playing: what has been edited meanwhile stays. */
+export function takeBackPlayed(lesson: Lesson, played: readonly PlayedComponent[]): LessonMessage[] {
+  const isEdited = (id: string) => {
+    const { was, became } = played.find((one) => one.id === id) ?? {}
+    return Boolean(was) || diffProperties(became?.blob, findComponentById(lesson, id)?.blob).length > 0
+  }
+  return [...new Set(played.map(({ cardId }) => cardId))].flatMap((cardId) => {
+    const card = findCardById(lesson, cardId)
+    if (!card) return []
+    const entries = played.filter((one) => one.cardId === cardId && (one.was || one.became))
+    const only = (version: 'was' | 'became') => ({ ...lesson, cards: [withVersions(card, entries, version)] })
+    return takeBack(lesson, { before: only('was'), after: only('became') }, isEdited).messages
+  })
+}
+
+/** The card with the components as they were, or as they became. What was removed by hand since stays away. */
+function withVersions(card: Card, entries: readonly PlayedComponent[], version: 'was' | 'became'): Card {
+  const components = card.components.flatMap((component) => {
+    const entry = entries.find(({ id }) => id === component.id)
+    return entry ? (entry[version] ?? []) : component
+  })
+  const isGone = ({ id, became }: PlayedComponent) => !became && !card.components.some((one) => one.id === id)
+  const removed = version === 'was' ? entries.filter(isGone).sort((a, b) => a.index - b.index) : []
+  return {
+    ...card,
+    tracks: undefined,
+    components: removed.reduce((list, { index, was }) => (was ? inserted(list, index, was) : list), components),
+  }
+}
+
+/** The component as the lesson has it, with what was edited since it was last played with. */
+function withEdits({ was, became }: PlayedComponent, now: Component | undefined): Component | undefined {
+  if (!was || !became || !now) return was
+  const edit = <Fields extends object>(record: Fields, from: Fields, to: Fields) =>
+    applyChanges(record, diffProperties(from, to))
+  return {
+    ...was,
+    ordinal: now.ordinal === became.ordinal ? was.ordinal : now.ordinal,
+    styles: edit(was.styles, became.styles, now.styles),
+    blob: edit(was.blob, became.blob, now.blob),
+  }
+}
