@@ -36,12 +36,22 @@ export function packEntity(
   kind: EntityKind,
   title: string,
   document: object,
-  { pagesByFile, embedded = [] }: Pick<PackedEntity, 'pagesByFile'> & { embedded?: PackedEntity[] } = {},
+  { pagesByFile, ...others }: Pick<PackedEntity, 'pagesByFile'> & OtherEntities = {},
 ): FileAnswer {
+  return packEntities(call, title, { ...toPackedEntity(call, kind, call.newId(), document), pagesByFile }, others)
+}
+
+export function toPackedEntity(call: Packer, kind: EntityKind, id: string, document: object): PackedEntity {
   const fileIds = [...findFileIds(document)].filter((fileId) => mayUseFile(call, fileId))
   // The application refuses a document that names a picture which its file lacks.
   const text = JSON.stringify(document).replace(ADDRESS, (address, fileId) => (fileIds.includes(fileId) ? address : ''))
-  return packEntities(call, title, { kind, id: call.newId(), text, fileIds, pagesByFile }, embedded)
+  return { kind, id, text, fileIds }
+}
+
+interface OtherEntities {
+  embedded?: PackedEntity[]
+  /** Not in the file's list: who doesn't look for it passes over it, and keeps it. */
+  aside?: PackedEntity
 }
 
 /** The caller has asked for the right to all of it. */
@@ -49,7 +59,7 @@ export function packEntities(
   call: Packer,
   title: string,
   own: PackedEntity,
-  embedded: PackedEntity[] = [],
+  { embedded = [], aside }: OtherEntities = {},
 ): FileAnswer {
   const root = folderNameOf(title, getNewEntityName(own.kind))
   const entries: ArchiveEntries = new Map()
@@ -57,6 +67,7 @@ export function packEntities(
     addEntity(call, entries, `${root}/${entity.id}`, entity)
     return { ...getEntityMetadata(entity.kind, entity.id)[0], isParent: entity === own }
   })
+  if (aside) addEntity(call, entries, `${root}/${aside.id}`, aside)
   entries.set(`${root}/${LESSON.LESSON_METADATA_JSON_FILE}`, Buffer.from(JSON.stringify(metadata)))
   return zipAnswer(`${root}.${ENTITY_EXTENSIONS[own.kind]}`, entries)
 }

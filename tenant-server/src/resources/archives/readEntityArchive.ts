@@ -19,6 +19,8 @@ export interface EntityArchive {
   document: unknown
   /** Makes the files the school's. Call it in the transaction that names them. */
   keepFiles: (ownerId: string) => void
+  /** A document that lies in the same file without being listed; nothing when there is none. */
+  readAside: (kind: EntityKind, id: string) => Promise<unknown>
   /** The documents of those of the ids that lie in the same file, such as a lesson's activities. */
   readEmbedded: (kind: EntityKind, ids: string[], addressFiles?: AddressFiles) => Promise<Map<string, unknown>>
 }
@@ -76,6 +78,10 @@ export function readEntityArchive<Result>(
         document: await readDocument(kind, ownId, addressFiles),
         keepFiles(ownerId) {
           for (const { id, file } of received) files.keep(file, { id, ownerId })
+        },
+        async readAside(kind, id) {
+          const place = `${posix.dirname(list)}/${id}/${LESSON.LESSON_JSON_FOLDER}/${ENTITY_FOLDERS[kind].document}`
+          return zip.names.includes(place) ? readDocument(kind, id) : undefined
         },
         async readEmbedded(kind, ids, addressFiles) {
           const documents = new Map<string, unknown>()

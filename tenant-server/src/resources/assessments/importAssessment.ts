@@ -8,9 +8,12 @@ import { damaged, readEntityArchive } from '../archives/readEntityArchive.ts'
 import type { Destination } from '../drive/core/destination.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
 import type { JobKind } from '../jobs/JobKind.ts'
+import { linkNewLesson } from './copyAssessment.ts'
 import { cleanText, readQuestion } from './readQuestion.ts'
+import { listSections, writeAssessment } from './records.ts'
+import { mayUseQuestions } from './rights.ts'
 import { createAssessment } from './saveAssessment.ts'
-import { optionalId, SAVED_ASSESSMENT, SAVED_PASSAGE, SECTION_SETTINGS } from './shapes.ts'
+import { ASSESSMENT_SETTINGS, optionalId, SAVED_ASSESSMENT, SAVED_PASSAGE, SECTION_SETTINGS } from './shapes.ts'
 import { type Content, storeContent } from './storeContent.ts'
 
 const PASSAGE = SAVED_PASSAGE.extend({ clonedSourcePassageId: optionalId, isProtected: z.boolean().optional() })
@@ -26,7 +29,9 @@ const DOCUMENT = z.object({
   ...SAVED_ASSESSMENT,
   passages: z.array(PASSAGE).max(1000).default([]),
   assessmentSections: z
-    .array(SECTION_SETTINGS.extend({ activities: z.array(QUESTION).max(5000).default([]) }))
+    .array(
+      SECTION_SETTINGS.extend({ cardId: optionalId.nullish(), activities: z.array(QUESTION).max(5000).default([]) }),
+    )
     .max(500),
 })
 
@@ -57,11 +62,35 @@ export function readAssessmentArchive<Result>(
       archive.keepFiles(call.user.id)
       // A cover is a file of the school that the assessment came from.
       const open = createAssessment(call, { ...document, thumbnailResource: undefined }, destination)
-      storeContent(call, open, content)
+      storeContent(call, open, { ...content, sections: content.sections.map(withoutCard) })
       return open.entry
     })
   })
 }
+
+/** Stores the questions that came in a lesson's file. `cardIds` has the new id of each of its cards. */
+export type StoreLessonQuestions = (lesson: Entry, cardIds: ReadonlyMap<string, string>) => void
+
+export async function readLessonQuestions(actor: Actor, document: unknown): Promise<StoreLessonQuestions> {
+  const read = readDocument(document)
+  const content = await readContent(read, actor.newId)
+  return (entry, cardIds) => {
+    // A card that was taken out of the lesson takes its questions with it.
+    const sections = content.sections.flatMap((section) => {
+      const cardId = cardIds.get(section.cardId ?? '')
+      return cardId ? [{ ...section, cardId }] : []
+    })
+    if (sections.length === 0 || !mayUseQuestions(actor, entry, 'edit')) return
+    const id = actor.newId()
+    const settings = { ...ASSESSMENT_SETTINGS.parse(read), title: read.title }
+    const assessment = { id, lessonId: entry.objectId, content: settings }
+    writeAssessment(actor.db, assessment)
+    storeContent(actor, { entry, assessment, assessmentId: id }, { ...content, sections })
+    linkNewLesson(actor, entry, { id, sections: listSections(actor.db, id) })
+  }
+}
+
+const withoutCard = ({ cardId: _, ...section }: Content['sections'][number]) => section
 
 function readDocument(document: unknown): Document {
   try {
@@ -83,7 +112,7 @@ async function readContent(document: Document, newId: () => string): Promise<Con
     return listed ?? (given.title || given.passageText ? toPassage(given) : undefined)
   }
   const sections: Content['sections'] = []
-  for (const { activities, ...settings } of document.assessmentSections) {
+  for (const { activities, cardId, ...settings } of document.assessmentSections) {
     const questions: Question[] = []
     for (const { activityTypeCode: code, passage, isProtected, ...sent } of activities) {
       const activityType = sent.activityType ?? (typeof code === 'string' ? { id: code } : code)
@@ -92,7 +121,7 @@ async function readContent(document: Document, newId: () => string): Promise<Con
       // Cleaning a long file in one go would hold the server up.
       await setImmediate()
     }
-    sections.push({ settings, questions })
+    sections.push({ settings, questions, cardId: cardId ?? undefined })
   }
   return { sections, passages }
 }

@@ -8,7 +8,7 @@ import type { SectionSettings } from './shapes.ts'
 
 /** What a new assessment holds, read and cleaned. Its records get ids of their own. */
 export interface Content {
-  sections: { settings: SectionSettings; questions: Question[] }[]
+  sections: { settings: SectionSettings; questions: Question[]; cardId?: string }[]
   /** Those that the questions have needn't be among them. */
   passages?: Passage[]
 }
@@ -17,8 +17,8 @@ export function storeContent(actor: Actor, open: OpenAssessment, { sections, pas
   const { assessmentId } = open
   for (const passage of passages) copyPassage(actor, passage, open)
   noteChange(actor, open.entry, passages)
-  for (const { settings, questions } of sections) {
-    const { id } = insertSection(actor.db, { id: actor.newId(), assessmentId, cardId: null, content: settings })
+  for (const { settings, questions, cardId = null } of sections) {
+    const { id } = insertSection(actor.db, { id: actor.newId(), assessmentId, cardId, content: settings })
     copyQuestions(actor, questions, { ...open, assessmentSectionId: id })
   }
 }

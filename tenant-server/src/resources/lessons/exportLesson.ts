@@ -5,6 +5,7 @@ import { refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
 import { findFileIds } from '../archives/fileAddresses.ts'
 import { packEntity } from '../archives/packEntity.ts'
+import { packLessonQuestions } from '../assessments/exportAssessment.ts'
 import { formatOf } from '../conversions/formats.ts'
 import { countPages, pageOf } from '../conversions/openPages.ts'
 import type { Actor } from '../drive/core/Entry.ts'
@@ -35,10 +36,11 @@ export async function exportLesson(call: Exporter, id: string): Promise<FileAnsw
   const pagesByFile = await drawDocuments(call, findFileIds(document))
   const activities = findReadableActivities(call, findActivityIds(JSON.stringify(document)))
   const embedded = activities.map((activity) => toPackedActivity(call.db, activity))
-  return packEntity(call, 'lesson', entry.name, document, { pagesByFile, embedded })
+  const aside = packLessonQuestions(call, entry)
+  return packEntity(call, 'lesson', entry.name, document, { pagesByFile, embedded, aside })
 }
 
-/** They belong to the lesson's assessment, which stays at the school. */
+/** They belong to the lesson's assessment, which lies beside it in the file. */
 function withoutQuestions({ assessmentSection: _, ...card }: Card): Card {
   return card
 }

@@ -1,11 +1,13 @@
 import { buffer } from 'node:stream/consumers'
 import sharp from 'sharp'
 import { expect, test } from 'vitest'
+import type { Lesson } from '#lesson/model/Lesson.ts'
 import { zipStream } from '#main-process/services/files/zipStream.ts'
 import { encodeComponentTypes } from '#renderer-process/services/lesson/encodeComponentTypes.ts'
 import { formatLessonForUpload } from '#renderer-process/services/lesson/formatLessonForUpload.ts'
 import type { LessonDocument } from '#renderer-process/services/lesson/LessonDocument.ts'
 import { formWith, startTestServer } from '../../testServer.ts'
+import { dataOf, loadAssessment, saveQuestion } from '../assessments/testAssessments.ts'
 import { loadLesson } from './testLessons.ts'
 
 const picture = await sharp({ create: { width: 2, height: 2, channels: 3, background: 'red' } })
@@ -111,4 +113,29 @@ test.each<[string, () => Promise<Buffer>]>([
   const before = count()
   expect(await teacher('POST /import/lesson', formWith(await make(), 'Water.ovl'))).toMatchObject({ status: 400 })
   expect(count()).toEqual(before)
+})
+
+test('a lesson’s file takes its questions along, each to its card, and back', async () => {
+  const server = await startTestServer()
+  const teacher = await server.signIn('teacher')
+  const { id: lessonId, cards } = await dataOf<Lesson>(teacher, 'POST /lesson/saveLesson', {
+    name: 'Water',
+    cards: [{ type: 'SEGMENT' }, { type: 'TEACHER' }, { type: 'TEACHER' }],
+  })
+  const { id: assessmentId } = await dataOf(teacher, 'POST /assessment/saveProperties', { lessonId })
+  const section = await dataOf(teacher, 'POST /assessmentSection/saveProperties', {
+    assessmentId,
+    cardId: cards[2]!.id,
+  })
+  await saveQuestion(teacher, section.id, 'Is it wet?', { metadata: { resourceUrl: '' } })
+
+  const file = await (await teacher.download(`/lesson/export?lessonId=${lessonId}`)).arrayBuffer()
+  const { data } = await teacher('POST /import/lesson', formWith(Buffer.from(file), 'Water.ovl'))
+  const copy = await loadLesson(teacher, (data as { objectId: string }).objectId)
+  expect(copy.assessment!.id).not.toBe(assessmentId)
+  const { assessmentSections } = await loadAssessment(teacher, copy.assessment!.id)
+  expect(assessmentSections).toMatchObject([
+    { cardId: copy.cards[2]!.id, activities: [{ instructions: 'Is it wet?' }] },
+  ])
+  expect(copy.cards[2]!.assessmentSection!.id).toBe(assessmentSections[0]!.id)
 })

@@ -9,6 +9,8 @@ import { readFields } from '../../http/readFields.ts'
 import { Refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
 import { damaged, readEntityArchive } from '../archives/readEntityArchive.ts'
+import { LESSON_QUESTIONS } from '../assessments/exportAssessment.ts'
+import { readLessonQuestions } from '../assessments/importAssessment.ts'
 import { type Destination, findParent } from '../drive/core/destination.ts'
 import { type Actor, type Entry, isFolder } from '../drive/core/Entry.ts'
 import { findActivityIds, replaceActivityIds } from '../learningActivities/activityIds.ts'
@@ -35,14 +37,18 @@ export function readLessonArchive<Result>(
     call,
     path,
     'lesson',
-    async ({ document, keepFiles, readEmbedded }) => {
-      const lesson = toNewLesson(document)
+    async ({ document, keepFiles, readAside, readEmbedded }) => {
+      const { lesson, cardIds } = toNewLesson(document)
+      const questions = await readAside('assessment', LESSON_QUESTIONS)
+      const storeQuestions = questions === undefined ? undefined : await readLessonQuestions(call, questions)
       const activities = await readEmbedded('activity', findActivityIds(JSON.stringify(lesson)), addressPictures)
       return use((destination, fields) =>
         call.db.together(() => {
           keepFiles(call.user.id)
           const ids = storeActivities(call, activities, destination)
-          return storeLesson(call, { ...replaceActivityIds(lesson, ids), ...fields }, destination)
+          const entry = storeLesson(call, { ...replaceActivityIds(lesson, ids), ...fields }, destination)
+          storeQuestions?.(entry, cardIds)
+          return entry
         }),
       )
     },
@@ -73,12 +79,12 @@ function restore(document: unknown, fileIds: string[]): LessonDocument {
   }
 }
 
-function toNewLesson(document: unknown): NewLesson {
+function toNewLesson(document: unknown): { lesson: NewLesson; cardIds: ReadonlyMap<string, string> } {
   const own = Object.entries(document as LessonDocument).filter(([field]) => !LEFT_BEHIND.includes(field))
   const lesson = openLesson(readLesson(Object.fromEntries(own)))
   const { cards, ids } = withNewIds(lesson.cards.map(withSchoolFiles))
   const coverId = ids.get(lesson.coverCard?.id ?? '')
-  return { ...lesson, cards, coverCard: coverId ? { id: coverId } : undefined }
+  return { lesson: { ...lesson, cards, coverCard: coverId ? { id: coverId } : undefined }, cardIds: ids }
 }
 
 function readLesson(document: object): NewLesson {
