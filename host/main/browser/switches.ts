@@ -41,6 +41,8 @@ const onTheirOwn = [
   '--disable-background-timer-throttling',
 ]
 
+const nowhere = 'http://127.0.0.1:9/'
+
 /** No questions, bubbles and look-ups of the browser's own. */
 const quiet = [
   '--no-first-run',
@@ -54,7 +56,11 @@ const quiet = [
   '--disable-client-side-phishing-detection',
   '--disable-session-crashed-bubble',
   '--hide-crash-restore-bubble',
-  '--disable-features=OptimizationHints,MediaRouter,InterestFeedContentSuggestions',
+  '--disable-features=OptimizationHints,MediaRouter,InterestFeedContentSuggestions,NetworkTimeServiceQuerying',
+  // The browser's own account and its components are asked for at every start, whatever is switched off above. Nobody
+  // answers there; pages reach their sites as ever.
+  `--gaia-url=${nowhere}`,
+  `--component-updater=url-source=${nowhere}`,
 ]
 
 /** Settings of a new profile that no switch gives. */
