@@ -11,6 +11,7 @@ export interface MessageQuestion {
   buttons: string[]
   act?: number
   closeText: string
+  isUnasked?: boolean
 }
 
 export interface NoticeQuestion {
@@ -47,11 +48,22 @@ export interface FolderEntry {
   isFolder: boolean
 }
 
+/** A file or a folder that the user has named. */
+export interface NewFile {
+  path: string
+  /** Why it can't be made, in words for the user. */
+  refusal?: string
+  isThere: boolean
+}
+
 /** The service that a dialog page calls. */
 export interface DialogService {
   question(): DialogQuestion
   /** The folder's files that the filters let through, and its folders. */
   list(folder: string): Promise<FolderContents>
+  /** What would be saved under the name that was typed. */
+  describe(folder: string, name: string): Promise<NewFile>
+  makeFolder(parent: string, name: string): Promise<NewFile>
   /** The index of a button, or a path. */
   answer(value: number | string): void
 }

@@ -113,6 +113,8 @@ export interface MessageOptions {
   buttons: string[]
   /** The index of the button that the dialog is about; the last one without it. */
   act?: number
+  /** Comes by itself, so that the keyboard stays where the user is typing. */
+  isUnasked?: boolean
 }
 
 export interface Dialogs {

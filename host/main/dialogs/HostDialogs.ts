@@ -8,6 +8,7 @@ import type { Services } from '../Services.ts'
 import type { Dialogs, MessageOptions } from '../types.ts'
 import type { Windows } from '../windows/Windows.ts'
 import { besideWindow } from './besideWindow.ts'
+import { describeNewFile, makeFolder } from './fileNames.ts'
 import { nearestFolder, readFolder, usualPlaces, withExtension } from './folders.ts'
 
 type Answer = number | string | undefined
@@ -127,10 +128,11 @@ export class HostDialogs implements Dialogs {
   private show(id: string, question: DialogQuestion, bounds: Rect): Promise<Answer> {
     const { windows, page } = this.options
     const isNotice = question.type === 'notice'
+    const takesKeys = !isNotice && !(question.type === 'message' && question.isUnasked)
     return new Promise((resolve, reject) => {
       this.open.set(id, { question, answer: resolve })
       const look = { kind: 'shell', title: question.title, alwaysOnTop: true, hidden: true } as const
-      windows.open(id, page, { ...look, ...bounds, focusable: !isNotice, skipTaskbar: isNotice }).then((window) => {
+      windows.open(id, page, { ...look, ...bounds, focusable: takesKeys, skipTaskbar: isNotice }).then((window) => {
         window.onClosed(() => {
           this.open.delete(id)
           resolve(undefined)
@@ -149,6 +151,9 @@ export class HostDialogs implements Dialogs {
         if (!('filters' in question)) throw new Error('This dialog shows no files')
         return readFolder(folder, question.filters, question.type === 'openFolder')
       },
+      describe: (folder, name) =>
+        describeNewFile(folder, name, 'filters' in question ? question.filters : [], this.options.texts()),
+      makeFolder: (parent, name) => makeFolder(parent, name, this.options.texts()),
       answer: (value) => {
         answer(value)
         this.options.windows.get(id)?.close()

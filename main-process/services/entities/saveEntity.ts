@@ -1,6 +1,7 @@
 import { basename, dirname, extname, join, relative, sep } from 'node:path'
 import { LESSON } from '#renderer-process/constants/ENTITY_FILES.ts'
 import { ENTITY_EXTENSIONS, type EntityKind } from '#renderer-process/constants/RESOURCE_TYPES.ts'
+import { i18n } from '#renderer-process/services/i18n.ts'
 import { logService } from '#renderer-process/services/LogService.ts'
 import { METADATA_TYPES } from '#renderer-process/utils/getEntityMetadata.ts'
 import type { Shell } from '../../shell.ts'
@@ -10,7 +11,8 @@ import { inTurn } from '../files/inTurn.ts'
 import { removeUnfinished } from '../files/replaceFile.ts'
 import { ServiceFailure } from '../ServiceFailure.ts'
 import { folderNameOf, getNewEntityName } from './entityPaths.ts'
-import { dateOfFile, getExtractedEntities, updateExtractedEntity } from './extractedEntities.ts'
+import { dateOfFile, type ExtractedEntity, getExtractedEntities, updateExtractedEntity } from './extractedEntities.ts'
+import { freePath, nameOfWhiteboard } from './freePath.ts'
 import { addToRecentEntitiesList } from './recentEntities.ts'
 import { type EntityDocument, findWorkingCopy, inTurnOn, writeDocument } from './workingCopies.ts'
 
@@ -44,20 +46,44 @@ export class EntitySaver {
     parent?: string,
   ): Promise<SaveTarget> {
     const entry = (await getExtractedEntities(kind)).find((entry) => entry.containerFolder === containerFolder)
-    const extension = ENTITY_EXTENSIONS[kind]
-    let filePath = entry?.filePath
-    if (!filePath || saveAs) {
-      const proposal = `${folderNameOf(name, getNewEntityName(kind))}.${extension}`
-      filePath = await this.shell.dialogs.saveFile({
+    const choose = async () => {
+      const filePath = await this.shell.dialogs.saveFile({
         ...(kind !== 'assessment' && { parent }),
-        filters: [{ name: filterNames[kind], extensions: [extension] }],
-        defaultPath: join(this.shell.app.info.paths.documents, proposal),
+        filters: [{ name: filterNames[kind], extensions: [ENTITY_EXTENSIONS[kind]] }],
+        defaultPath: await this.propose(kind, name, entry),
       })
+      if (!filePath) throw new ServiceFailure('USER_CANCELLED')
+      return filePath
     }
-    if (!filePath) throw new ServiceFailure('USER_CANCELLED')
-    await FileSystemUtils.hasWriteAccess(dirname(filePath))
+    let filePath = (!saveAs && entry?.filePath) || (await choose())
+    // The file's own folder may be locked by now, or gone with its stick.
+    while (!(await this.canWrite(dirname(filePath), parent))) filePath = await choose()
     this.chosen.set(containerFolder, filePath)
     return { name: basename(filePath, extname(filePath)), fileName: basename(filePath) }
+  }
+
+  /** New work gets a name that no file has yet. */
+  private async propose(kind: EntityKind, name: string, entry: ExtractedEntity | undefined): Promise<string> {
+    const { documents } = this.shell.app.info.paths
+    const stem = name || (entry?.isWhiteboard ? nameOfWhiteboard(new Date()) : getNewEntityName(kind))
+    const fileName = folderNameOf(stem, getNewEntityName(kind))
+    const isNew = !entry?.filePath && !entry?.saved
+    return isNew
+      ? freePath(documents, fileName, ENTITY_EXTENSIONS[kind])
+      : join(documents, `${fileName}.${ENTITY_EXTENSIONS[kind]}`)
+  }
+
+  private async canWrite(folder: string, parent: string | undefined): Promise<boolean> {
+    try {
+      await FileSystemUtils.hasWriteAccess(folder)
+      return true
+    } catch (error) {
+      logService.warn('EntitySaver -> canWrite', error)
+      const { saveDialog, lessonSaveWriteAccessErrorMessage, lessonSaveErrorOK } = i18n.components.panels.Apps
+      const texts = { title: saveDialog, message: lessonSaveWriteAccessErrorMessage, buttons: [lessonSaveErrorOK] }
+      await this.shell.dialogs.message({ parent, ...texts })
+      return false
+    }
   }
 
   /** Writes a change into the working copy, which from then on is newer than its file. */

@@ -19,7 +19,7 @@ import { dirname, join } from 'node:path'
 import { logService } from '#renderer-process/services/LogService.ts'
 import { ServiceFailure } from '../ServiceFailure.ts'
 import { inTurn } from './inTurn.ts'
-import { replaceFile } from './replaceFile.ts'
+import { replaceFile, unfinishedPath } from './replaceFile.ts'
 
 interface Encoding {
   encoding?: BufferEncoding
@@ -67,7 +67,7 @@ export const FileSystemUtils = {
   },
 
   writeFileSync(path: string, data: string | Uint8Array, { encoding = 'utf8' }: Encoding = {}): void {
-    const newFile = `${path}.${randomUUID()}.part`
+    const newFile = unfinishedPath(path)
     try {
       writeFileSync(newFile, data, { encoding, flush: true })
       renameSync(newFile, path)

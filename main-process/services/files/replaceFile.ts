@@ -7,7 +7,7 @@ import { basename, dirname, join } from 'node:path'
  * the new one, each whole. When `fill` fails, the old file stays as it was.
  */
 export async function replaceFile(path: string, fill: (newFile: string) => Promise<void>): Promise<void> {
-  const newFile = `${path}.${randomUUID()}.part`
+  const newFile = unfinishedPath(path)
   try {
     await fill(newFile)
     await rename(newFile, path)
@@ -17,9 +17,19 @@ export async function replaceFile(path: string, fill: (newFile: string) => Promi
   }
 }
 
+/** Beside the path, under a name that is as good as the file's own one. */
+export const unfinishedPath = (path: string): string => join(dirname(path), `${shortName(path)}.${randomUUID()}.part`)
+
+/** With the rest of the new file's name it must fit into the 255 bytes that file systems take. */
+function shortName(path: string): string {
+  let name = basename(path)
+  while (Buffer.byteLength(name) > 255 - 42) name = [...name].slice(0, -1).join('')
+  return name
+}
+
 /** Removes the new files that a killed program has left beside the path. Nobody may be replacing it meanwhile. */
 export async function removeUnfinished(path: string): Promise<void> {
-  const start = `${basename(path)}.`
+  const start = `${shortName(path)}.`
   for (const name of await readdir(dirname(path))) {
     const isUnfinished = name.startsWith(start) && /^[\da-f-]{36}\.part$/.test(name.slice(start.length))
     if (isUnfinished) await rm(join(dirname(path), name), { force: true })

@@ -1,6 +1,5 @@
 import { stat } from 'node:fs/promises'
-import { basename, join } from 'node:path'
-import dayjs from 'dayjs'
+import { basename } from 'node:path'
 import { ENTITY_EXTENSIONS } from '#renderer-process/constants/RESOURCE_TYPES.ts'
 import { i18n } from '#renderer-process/services/i18n.ts'
 import { logService } from '#renderer-process/services/LogService.ts'
@@ -8,7 +7,7 @@ import { formatLessonForUpload } from '#renderer-process/services/lesson/formatL
 import { hasComponents, type LessonDocument } from '#renderer-process/services/lesson/LessonDocument.ts'
 import type { Shell } from '../../shell.ts'
 import { getExtractedEntities, listWorkingCopies } from '../entities/extractedEntities.ts'
-import { isThere } from '../entities/recentEntities.ts'
+import { freePath, nameOfWhiteboard } from '../entities/freePath.ts'
 import type { EntitySaver } from '../entities/saveEntity.ts'
 import { clearExtractedEntity, findWorkingCopy, readDocument } from '../entities/workingCopies.ts'
 import { FileSystemUtils } from '../files/FileSystemUtils.ts'
@@ -55,10 +54,6 @@ export class Whiteboards {
     const { mtime } = await stat((await findWorkingCopy('lesson', containerFolder)).documentFile)
     const folder = await FileSystemUtils.ensureFolder(this.shell.app.info.paths.documents)
     await FileSystemUtils.hasWriteAccess(folder)
-    const name = `${i18n.components.wheel.items.whiteboard} ${dayjs(mtime).format('YYYY-MM-DD HH.mm.ss')}`
-    for (let number = 1; ; number++) {
-      const path = join(folder, `${name}${number > 1 ? ` (${number})` : ''}.${ENTITY_EXTENSIONS.lesson}`)
-      if (!(await isThere(path))) return path
-    }
+    return freePath(folder, nameOfWhiteboard(mtime), ENTITY_EXTENSIONS.lesson)
   }
 }

@@ -68,6 +68,10 @@ class ActivityService {
     })
   }
 
+  async writeNow(): Promise<void> {
+    await this.writing
+  }
+
   async saveBuilder(
     { activityContainerFolder, ...record }: InFolder<LearningActivityRecord>,
     saveAs = false,
@@ -163,7 +167,7 @@ function schoolAddress(id: string): string {
 async function tellOfFailure(error: unknown): Promise<never> {
   if (Object(error).errorCode !== USER_CANCELLED) {
     logService.error('ActivityService -> exit', error)
-    await showSaveError(error, i18n.components.panels.Apps.activitySaveErrorTitle)
+    await showSaveError(error, { title: i18n.components.panels.Apps.activitySaveErrorTitle })
   }
   throw error
 }

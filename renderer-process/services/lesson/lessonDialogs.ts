@@ -12,12 +12,24 @@ export function chooseFile(use: Use): Promise<string | undefined> {
   return dialogs.openFile({ parent: host.windowId, filters })
 }
 
-export function showSaveError(error: unknown, title?: string): Promise<number> {
+/** `isUnasked` for what is saved without a wish of the teacher, who goes on typing. */
+export function showSaveError(
+  error: unknown,
+  { title = i18n.components.panels.Apps.lessonSaveErrorTitle, isUnasked = false } = {},
+): Promise<number> {
   const texts = i18n.components.panels.Apps
-  const isLocked = Object(error).errorCode === 'NO_WRITE_ACCESS'
-  const message = isLocked ? texts.lessonSaveWriteAccessErrorMessage : texts.lessonSaveErrorMessage
-  return tell(title ?? texts.lessonSaveErrorTitle, message, texts.lessonSaveErrorOK)
+  const { code, errorCode } = Object(error)
+  const message =
+    errorCode === 'NO_WRITE_ACCESS' || lockedCodes.includes(code)
+      ? texts.lessonSaveWriteAccessErrorMessage
+      : fullCodes.includes(code)
+        ? texts.lessonSaveNoRoomMessage
+        : texts.lessonSaveErrorMessage
+  return dialogs.message({ parent: host.windowId, title, message, buttons: [texts.lessonSaveErrorOK], isUnasked })
 }
+
+const lockedCodes = ['EACCES', 'EPERM', 'EROFS']
+const fullCodes = ['ENOSPC', 'EDQUOT']
 
 export function showLoadError(): Promise<number> {
   const texts = i18n.components.panels.Apps

@@ -1,6 +1,8 @@
-import { useCallback, useEffect, useState } from 'react'
+import { useCallback, useEffect, useRef, useState } from 'react'
 import type { DialogService, FileQuestion, FolderContents, FolderEntry } from '#host/dialogQuestions.ts'
 import type { Remote } from '#host/page/index.ts'
+import { MessageDialog } from './MessageDialog.tsx'
+import { NewFolder } from './NewFolder.tsx'
 
 export interface FileDialogProps {
   question: FileQuestion
@@ -14,6 +16,11 @@ export function FileDialog({ question, service, onDidCancel }: FileDialogProps) 
   const [folder, setFolder] = useState<FolderContents>()
   const [isUnreadable, setUnreadable] = useState(false)
   const [fileName, setFileName] = useState(question.fileName)
+  const [refusal, setRefusal] = useState<string>()
+  /** A file that the teacher may want to replace. */
+  const [replaced, setReplaced] = useState<string>()
+  const nameField = useRef<HTMLInputElement>(null)
+  const list = useRef<HTMLUListElement>(null)
 
   const enter = useCallback(
     async (path: string) => {
@@ -29,6 +36,11 @@ export function FileDialog({ question, service, onDidCancel }: FileDialogProps) 
   useEffect(() => {
     void enter(question.folder)
   }, [enter, question])
+  const isShown = folder !== undefined
+  useEffect(() => {
+    if (nameField.current) takeStem(nameField.current)
+    else if (isShown) list.current?.querySelector('button')?.focus()
+  }, [isShown])
 
   const entries = folder?.entries ?? []
   const chosen = entries.find((entry) => !entry.isFolder && entry.name === fileName)
@@ -36,15 +48,35 @@ export function FileDialog({ question, service, onDidCancel }: FileDialogProps) 
 
   function handleEntryDidSelect(entry: FolderEntry): void {
     if (entry.isFolder) void enter(entry.path)
-    else setFileName(entry.name)
+    else changeName(entry.name)
   }
 
-  function handleDidSubmit(event: React.FormEvent): void {
+  function changeName(name: string): void {
+    setFileName(name)
+    setRefusal(undefined)
+  }
+
+  async function handleDidSubmit(event: React.FormEvent): Promise<void> {
     event.preventDefault()
     if (!folder || !canAnswer) return
-    const separator = folder.path.includes('\\') ? '\\' : '/'
-    const file = `${folder.path.replace(/[\\/]$/, '')}${separator}${fileName.trim()}`
-    void service.answer(type === 'openFolder' ? folder.path : file)
+    if (type === 'openFolder') return service.answer(folder.path)
+    if (chosen && type === 'openFile') return service.answer(chosen.path)
+    const file = await service.describe(folder.path, fileName)
+    setRefusal(file.refusal)
+    if (file.refusal) nameField.current?.focus()
+    else if (file.isThere) setReplaced(file.path)
+    else await service.answer(file.path)
+  }
+
+  function handleReplaceDidEnd(): void {
+    setReplaced(undefined)
+    nameField.current?.focus()
+  }
+
+  function handleQuestionKeyDown(event: React.KeyboardEvent): void {
+    if (event.key !== 'Escape') return
+    event.stopPropagation()
+    handleReplaceDidEnd()
   }
 
   return (
@@ -66,6 +98,9 @@ export function FileDialog({ question, service, onDidCancel }: FileDialogProps) 
         <span className="ov-cut" dir="ltr" title={folder?.path}>
           {folder?.path}
         </span>
+        {type !== 'openFile' && folder && (
+          <NewFolder texts={texts} onCreate={(name) => service.makeFolder(folder.path, name)} onDidCreate={enter} />
+        )}
       </div>
       <div className="dialog__columns">
         <ul className="dialog__places">
@@ -82,7 +117,7 @@ export function FileDialog({ question, service, onDidCancel }: FileDialogProps) 
             </li>
           ))}
         </ul>
-        <ul className="dialog__entries">
+        <ul ref={list} className="dialog__entries">
           {entries.map((entry) => (
             <li key={entry.path}>
               <button
@@ -105,12 +140,17 @@ export function FileDialog({ question, service, onDidCancel }: FileDialogProps) 
         <div className="form-row dialog__name">
           <label htmlFor="fileName">{texts.fileName}</label>
           <input
+            ref={nameField}
             id="fileName"
             className="form-control"
             value={fileName}
-            onChange={(event) => setFileName(event.target.value)}
+            aria-invalid={refusal !== undefined}
+            aria-describedby="refusal"
+            onChange={(event) => changeName(event.target.value)}
           />
-          {chosen && <span className="help-block">{texts.replaces}</span>}
+          <span id="refusal" role="alert" className="help-block error">
+            {refusal}
+          </span>
         </div>
       )}
       <footer className="ov-modal-actions">
@@ -121,6 +161,31 @@ export function FileDialog({ question, service, onDidCancel }: FileDialogProps) 
           {type === 'openFolder' ? texts.chooseFolder : type === 'saveFile' ? texts.save : texts.open}
         </button>
       </footer>
+      {replaced !== undefined && (
+        // biome-ignore lint/a11y/noStaticElementInteractions: hears the keys of the question inside
+        <div className="dialog__over" onKeyDown={handleQuestionKeyDown}>
+          <MessageDialog
+            question={{
+              type: 'message',
+              title: texts.replaceTitle,
+              message: texts.replaces,
+              buttons: [texts.replace, texts.cancel],
+              act: 0,
+              closeText: texts.close,
+            }}
+            onDidAnswer={(button) => (button === 0 ? void service.answer(replaced) : handleReplaceDidEnd())}
+            onDidClose={handleReplaceDidEnd}
+          />
+        </div>
+      )}
     </form>
   )
+}
+
+/** The user types over the name at once, and keeps its ending. */
+function takeStem(field: HTMLInputElement): void {
+  field.focus()
+  const { value } = field
+  const end = value.lastIndexOf('.')
+  field.setSelectionRange(0, end > 0 ? end : value.length)
 }

@@ -29,12 +29,14 @@ function followWithWindow(dialog: HTMLElement | null): void {
   follow()
   new ResizeObserver(follow).observe(dialog)
   ownWindow.show()
-  if (question.type !== 'notice') ownWindow.focus()
+  if (question.type !== 'notice' && !('isUnasked' in question && question.isUnasked)) ownWindow.focus()
 }
 
 addEventListener('keydown', (event) => {
   if (event.key === 'Escape') close()
 })
+// An Enter that is held down for a moment answers only what stood there when it was pressed.
+addEventListener('keydown', (event) => event.repeat && event.key === 'Enter' && event.preventDefault(), true)
 
 createRoot(document.getElementById('app')!).render(
   <div ref={followWithWindow} className="dialog" style={{ width }} onPointerDown={handlePointerDidPress}>
