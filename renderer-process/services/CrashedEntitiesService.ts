@@ -4,29 +4,39 @@ import type { EntityKind } from '../constants/RESOURCE_TYPES.ts'
 import { host } from '../host.ts'
 import { fileNameOf } from '../utils/fileName.ts'
 import { BuilderService, entities } from './BuilderService.ts'
+import { i18n } from './i18n.ts'
 import { logService } from './LogService.ts'
 
 export interface CrashedEntity extends ExtractedEntity {
   fileName: string
 }
 
-/** Working copies that a session left behind: the changed ones of saved files that no window shows. */
+/** Working copies that a session left behind: the changed ones that no window shows. Whiteboards become files by themselves. */
 export const CrashedEntitiesService = {
   async getCrashedEntities(kind: EntityKind): Promise<CrashedEntity[]> {
     try {
       const extracted = (await entities.getExtractedEntities(kind)).filter(
-        ({ filePath, dirty }) => filePath !== '' && dirty,
+        ({ dirty, isWhiteboard }) => dirty && !isWhiteboard,
       )
       if (extracted.length === 0) return []
       const current = await BuilderService.getCurrentEntity().catch(() => undefined)
       const presented = host.windows.shared.get(whiteboardHashKey)
-      return extracted
+      const left = extracted
         .filter(({ containerFolder }) => whiteboardLessonHash(containerFolder) !== presented)
         .filter(({ containerFolder }) => containerFolder !== current?.containerFolder)
-        .map((entity) => ({ ...entity, fileName: fileNameOf(entity.filePath) }))
+      return await Promise.all(left.map(async (entity) => ({ ...entity, fileName: await nameOf(kind, entity) })))
     } catch (error) {
       logService.error('CrashedEntitiesService -> getCrashedEntities', error)
       return []
     }
   },
+}
+
+/** Work that was never saved has only the title that it began with or got since. */
+async function nameOf(kind: EntityKind, { containerFolder, filePath }: ExtractedEntity): Promise<string> {
+  return (
+    fileNameOf(filePath) ||
+    (await entities.readTitle(kind, containerFolder)) ||
+    i18n.components.panels.Apps[`${kind}InfoLabel`]
+  )
 }

@@ -10,9 +10,11 @@ export interface RecentEntity extends RecentFile {
   /** Changes of an earlier session were never saved into the file. */
   crashed?: true
   crashedEntity?: CrashedEntity
+  /** The work is in its working copy alone: it was never saved, or its file has been moved or deleted. */
+  isWithoutFile?: true
 }
 
-/** The files that the teacher used last, newest first. */
+/** The files that the teacher used last, newest first, and the unsaved work that is in none of them. */
 export const RecentEntitiesService = {
   async getRecentEntities(kind: EntityKind): Promise<RecentEntity[]> {
     const [crashed, files] = await Promise.all([
@@ -20,7 +22,18 @@ export const RecentEntitiesService = {
       entities.listRecentFiles(kind),
     ])
     const crashedByPath = new Map(crashed.map((entity) => [entity.filePath, entity]))
-    return files.map((file) => {
+    const known = new Set(files.map(({ filePath }) => filePath))
+    const rest = await Promise.all(
+      crashed
+        .filter(({ filePath }) => !known.has(filePath))
+        .map(async (crashedEntity): Promise<RecentEntity> => {
+          const { accessDate, fileName, filePath } = crashedEntity
+          const isThere = await entities.isThere(filePath)
+          const work = { filePath, accessDate, fileName, type: kind, crashed: true, crashedEntity } as const
+          return isThere ? work : { ...work, isWithoutFile: true }
+        }),
+    )
+    const recent = files.map((file): RecentEntity => {
       const crashedEntity = crashedByPath.get(file.filePath)
       return {
         ...file,
@@ -29,6 +42,7 @@ export const RecentEntitiesService = {
         ...(crashedEntity && { crashed: true, crashedEntity }),
       }
     })
+    return [...rest, ...recent]
   },
 
   addToRecentEntitiesList: entities.addToRecentEntitiesList,

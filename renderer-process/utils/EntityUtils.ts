@@ -1,3 +1,4 @@
+import type { ExtractedEntity } from '#main-process/services/entities/extractedEntities.ts'
 import { ORVANTA_NOT_LOADED, USER_CANCELLED } from '../constants/BUILDER_COMMANDS.ts'
 import { whiteboardHashKey, whiteboardLessonHash } from '../constants/BUILDER_ROUTES.ts'
 import { EVENT_TYPES, type EventType } from '../constants/EVENT_TYPES.ts'
@@ -59,6 +60,16 @@ export const EntityUtils = {
     }
   },
 
+  /** Goes on with work that is in no file. It may be dropped in the builder, by leaving it unsaved. */
+  async openWorkingCopy(kind: EntityKind, { containerFolder, filePath }: ExtractedEntity, callback?: Opened) {
+    try {
+      if (await isInBuilder(containerFolder)) showWindow(WINDOW_ID.BUILDER)
+      else if (await leaveBuilder()) EntityUtils.loadEntityInOrvanta(kind, containerFolder, filePath, callback)
+    } catch (error) {
+      await showFailure('EntityUtils -> openWorkingCopy', error)
+    }
+  },
+
   /** Gives a working copy of the file without the builder. */
   async entityContainerFolderFromPath(
     kind: EntityKind,
@@ -115,7 +126,7 @@ async function askForCrashedSession(kind: EntityKind, filePath: string): Promise
   const texts = i18n.components.panels.Apps
   const button = await dialogs.message({
     title: texts.continueCrashedSessionConfirmTitle,
-    message: isReplaced ? texts.continueReplacedFileMsg : texts.continueCrashedSessionConfirmMsg,
+    message: `${titleOfFile(filePath)}\n\n${isReplaced ? texts.continueReplacedFileMsg : texts.continueCrashedSessionConfirmMsg}`,
     buttons: [
       texts.continueCrashedSessionConfirmYes,
       texts.continueCrashedSessionConfirmNo,

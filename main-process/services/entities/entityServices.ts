@@ -53,6 +53,10 @@ function entityService(shell: Shell) {
     createNewEntityExtracted,
     clearExtractedEntity,
     getExtractedEntities: listWorkingCopies,
+    async readTitle(kind: EntityKind, containerFolder: string): Promise<string> {
+      const { name, title } = (await readDocument(kind, containerFolder)).document
+      return String((kind === 'assessment' ? title : name) ?? '')
+    },
     setExtractedEntities,
     updateExtractedEntity,
     isCrashedEntity,

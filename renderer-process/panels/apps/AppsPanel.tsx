@@ -84,9 +84,11 @@ export function AppsPanel({ onEntityOpen = () => {} }: AppsPanelProps) {
             {recentResources.length > 0 ? (
               <RecentResourcesList
                 resources={recentResources}
-                onResourceSelect={({ filePath }) => {
+                onResourceSelect={({ crashedEntity, filePath, isWithoutFile, type }) => {
                   onEntityOpen()
-                  void openFile(filePath)
+                  void (isWithoutFile && crashedEntity
+                    ? EntityUtils.openWorkingCopy(type, crashedEntity, onEntityOpen)
+                    : openFile(filePath))
                 }}
               />
             ) : (

@@ -1,4 +1,5 @@
 import type { RecentEntity } from '../../services/RecentEntitiesService.ts'
+import { folderOf } from '../../utils/fileName.ts'
 import { RecentResourcesListItem } from './RecentResourcesListItem.tsx'
 
 export interface RecentResourcesListProps {
@@ -7,11 +8,16 @@ export interface RecentResourcesListProps {
 }
 
 export function RecentResourcesList({ resources = [], onResourceSelect }: RecentResourcesListProps) {
+  /** Tells apart files of one name. */
+  const folderIfShared = ({ fileName, filePath }: RecentEntity) => {
+    const isShared = resources.filter((other) => other.fileName === fileName).length > 1
+    return isShared && filePath ? folderOf(filePath) : undefined
+  }
   return (
     <ul className="recent-resources">
       {resources.map((resource) => (
-        <li key={resource.filePath}>
-          <RecentResourcesListItem resource={resource} onClick={onResourceSelect} />
+        <li key={resource.crashedEntity?.containerFolder ?? resource.filePath}>
+          <RecentResourcesListItem resource={resource} folder={folderIfShared(resource)} onClick={onResourceSelect} />
         </li>
       ))}
     </ul>

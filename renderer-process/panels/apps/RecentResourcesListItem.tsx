@@ -8,6 +8,7 @@ import { titleOfFile } from '../../utils/fileName.ts'
 
 export interface RecentResourcesListItemProps {
   resource: RecentEntity
+  folder?: string
   onClick?: (resource: RecentEntity) => unknown
 }
 
@@ -17,13 +18,13 @@ const icons: Record<EntityKind, string> = {
   assessment: 'p-icon-resource-icon-assessment',
 }
 
-export function RecentResourcesListItem({ resource, onClick }: RecentResourcesListItemProps) {
-  const { accessDate, crashed, filePath, type } = resource
+export function RecentResourcesListItem({ resource, folder, onClick }: RecentResourcesListItemProps) {
+  const { accessDate, crashed, fileName, filePath, type } = resource
   const texts = i18n.components.panels.Apps
-  const facts = [texts[`${type}InfoLabel`], DateUtils.format(accessDate)].join(' · ')
+  const facts = [texts[`${type}InfoLabel`], DateUtils.format(accessDate), folder].filter(Boolean).join(' · ')
   return (
     <ListItem
-      title={titleOfFile(filePath)}
+      title={filePath ? titleOfFile(filePath) : fileName}
       description={crashed ? [facts, texts.crashedLessonLabel] : facts}
       iconConfig={{ type: ICON_TYPES.RESOURCE, iconCls: icons[type] }}
       data={resource}

@@ -35,4 +35,6 @@ async function loadTheRest(): Promise<void> {
   firstRunDate()
   const { setDateLocale } = await import('#foundation/utils/dates.ts')
   await Promise.all([loadPanels(), setDateLocale(getDateLocale())])
+  const { offerUnsavedWork } = await import('./offerUnsavedWork.ts')
+  await offerUnsavedWork()
 }
