@@ -11,7 +11,7 @@ function loaded(memory = new MemoryShell()): MemoryShell {
   return memory
 }
 
-test('a quit that counters hold closes the whiteboard and the session at once, and ends when it is repeated', () => {
+test('a quit that counters hold closes the session at once and the whiteboard once it is written, and ends when it is repeated', async () => {
   const memory = new MemoryShell()
   let unsaved = true
   memory.shell.app.onBeforeQuit((quit) => {
@@ -19,11 +19,19 @@ test('a quit that counters hold closes the whiteboard and the session at once, a
   })
   loaded(memory)
   for (const id of ['wheel', 'whiteboard', 'presenter-session']) memory.addWindow(id)
+  let isWritten = () => {}
+  const written = new Promise<never>((resolve) => {
+    isWritten = () => resolve(undefined as never)
+  })
+  memory.shell.windows.get('whiteboard')!.page.evaluate = () => written
 
   memory.receive('wheel', 'app-quit')
   expect(memory.hasEnded).toBe(false)
   expect(memory.flags.forceQuit).toBe(true)
-  expect(memory.shell.windows.all().map(({ id }) => id)).toEqual(['wheel'])
+  const windows = () => memory.shell.windows.all().map(({ id }) => id)
+  expect(windows()).toEqual(['wheel', 'whiteboard'])
+  isWritten()
+  await expect.poll(windows).toEqual(['wheel'])
 
   unsaved = false
   memory.shell.app.quit()

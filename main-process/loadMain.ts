@@ -13,6 +13,7 @@ import type { Settings } from './settings.ts'
 import { shareSettings } from './shareSettings.ts'
 import type { Shell } from './shell.ts'
 import { registerSignInChallenges } from './windows/login/signInChallenges.ts'
+import { registerOpenWork } from './windows/openWork.ts'
 import { registerOrvanta } from './windows/orvanta/orvanta.ts'
 import { registerSessionWindows } from './windows/session/sessionWindows.ts'
 import { registerWheel } from './windows/wheel/wheel.ts'
@@ -36,6 +37,7 @@ const modules: Array<(shell: Shell, settings: Settings) => void> = [
   registerSchoolRequests,
   registerSystemServices,
   registerSignInChallenges,
+  registerOpenWork,
   registerOrvanta,
   registerSessionWindows,
   registerWheel,

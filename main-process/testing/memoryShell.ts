@@ -149,6 +149,7 @@ export class MemoryShell {
           this.sent.push([id, name, ...args])
           this.deliver(id, name, args)
         },
+        evaluate: async () => undefined as never,
         onLoaded: on('loaded'),
         onceNavigated: on('navigated'),
       } as Partial<HostPage<Messages>> as HostPage<Messages>,

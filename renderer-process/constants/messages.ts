@@ -8,6 +8,8 @@ export type Messages = {
   'startup-finish': []
   /** Start-up page → main: a first-run page must be seen. */
   'startup-show': []
+  /** Main → wheel page: the teacher closes the wheel's window. */
+  'quit-wish': []
   /** Wheel page → main. */
   'app-quit': []
   /** Main → wheel page: a file to open, "" when there is none. */
@@ -64,6 +66,8 @@ export type Messages = {
   'language-pack-progress': [locale: string, share: number]
   /** Builder or whiteboard page → wheel page. */
   'active-card': [active: { card: Card; index: number; sender: string }]
+  /** Main → wheel page: the teacher closes the builder's window, which stands until its work is settled. */
+  'builder-closing': []
   /** Main → wheel page. */
   'builder-closed': []
 

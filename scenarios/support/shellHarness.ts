@@ -127,6 +127,8 @@ export const shellScenario = test
       return vi.waitFor(async () => {
         const browser = await chromium.connectOverCDP(await controls.browserAddress())
         browsers.push(browser)
+        // The shell decides whether a window may close, and each connection would answer in its place.
+        browser.contexts()[0]!.on('dialog', () => {})
         return vi.waitFor(find(browser), { timeout: 5000, interval: 50 })
       }, patience)
     }

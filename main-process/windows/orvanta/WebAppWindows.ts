@@ -5,6 +5,7 @@ import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
 import { logService } from '#renderer-process/services/LogService.ts'
 import { stampWindow } from '#renderer-process/utils/windowUtils.ts'
 import type { Shell } from '../../shell.ts'
+import { beforeUsersClose } from '../openWork.ts'
 import { replaceWindow } from '../replaceWindow.ts'
 import { bridgeOptions } from './bridges.ts'
 import { type WebAppPlace, webAppAddress } from './webAppAddress.ts'
@@ -74,7 +75,10 @@ export class WebAppWindows {
       frame,
       alwaysOnTop,
     })
-    if (windowId === WINDOW_ID.BUILDER) window.onClosed(() => windows.get('wheel')?.page.send('builder-closed'))
+    if (windowId === WINDOW_ID.BUILDER) {
+      beforeUsersClose(this.shell, window, () => windows.get('wheel')?.page.send('builder-closing'))
+      window.onClosed(() => windows.get('wheel')?.page.send('builder-closed'))
+    }
     if (!ignoreNavigation) window.page.onNewWindow((url) => this.decideNewWindow(window.page, address, url))
     return window
   }

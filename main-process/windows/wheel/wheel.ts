@@ -12,7 +12,6 @@ export function registerWheel(shell: Shell): void {
   app.setFlag('isRTL', rightToLeftLanguages.includes(getShortLocale(app.info.locale)))
   app.onBeforeQuit(() => {
     app.setFlag('forceQuit', true)
-    windows.get('whiteboard')?.close()
     windows.get('presenter-session')?.close()
   })
   serveBounds(shell)

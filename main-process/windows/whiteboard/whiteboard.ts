@@ -3,6 +3,7 @@ import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
 import { logService } from '#renderer-process/services/LogService.ts'
 import { windowUrl } from '#renderer-process/utils/windowUrl.ts'
 import type { Shell } from '../../shell.ts'
+import { beforeUsersClose, writeWork } from '../openWork.ts'
 import { bridgeOptions } from '../orvanta/bridges.ts'
 
 export interface WhiteboardWindowService {
@@ -31,6 +32,7 @@ export function registerWhiteboard(shell: Shell): void {
       system.openExternal(url)
       return 'deny'
     })
+    beforeUsersClose(shell, window, () => void writeWork(window).finally(() => window.close()))
     window.onClosed(() => {
       windows.shared.set(whiteboardHashKey, '')
       if (!app.flags.forceQuit) windows.get('wheel')?.page.send('whiteboard-closed')

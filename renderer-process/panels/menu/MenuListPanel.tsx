@@ -5,9 +5,8 @@ import { Panel } from '../../components/panel/Panel.tsx'
 import { Transition } from '../../components/Transition.tsx'
 import { host } from '../../host.ts'
 import { i18n } from '../../services/i18n.ts'
-import { logService } from '../../services/LogService.ts'
 import { type ShellUser, userService } from '../../services/userService.ts'
-import { leaveBuilder } from '../../utils/EntityUtils.ts'
+import { quit } from '../../utils/quit.ts'
 import type { MenuListPanelProps } from '../panelProps.ts'
 import { AboutPanel } from './AboutPanel.tsx'
 import { firstRunDate } from './firstRunDate.ts'
@@ -78,15 +77,6 @@ export function MenuListPanel({ onLoginClick, onLogoutComplete, onPreferencesCha
   )
 }
 MenuListPanel.panelSize = 'large' as const
-
-/** The builder ends as by its own Exit, and the teacher may choose to stay. One that fails keeps its working copy. */
-async function quit(): Promise<void> {
-  const hasLeft = await leaveBuilder().catch((error) => {
-    logService.error('MenuListPanel -> quit', error)
-    return true
-  })
-  if (hasLeft) host.send('app-quit')
-}
 
 function useUser(): ShellUser | undefined {
   const [user, setUser] = useState<ShellUser>()

@@ -1,5 +1,4 @@
 import { NO_FILE_SELECTED } from '#assessment/model/NO_FILE_SELECTED.ts'
-import { debounce } from '#foundation/events/debounce.ts'
 import { USER_CANCELLED } from '../../constants/BUILDER_COMMANDS.ts'
 import { ASSESSMENT_PLAYER_ROUTE, BUILDER_ROUTES } from '../../constants/BUILDER_ROUTES.ts'
 import { EVENT_TYPES } from '../../constants/EVENT_TYPES.ts'
@@ -70,21 +69,30 @@ class AssessmentService {
     return { data: plainCopy((await this.whenLoaded()).passages ?? []) }
   }
 
-  /** From now on the assessment is written a moment after each change. */
+  /** From now on the assessment is written within a second of each change. */
   setStore(store: AssessmentStore, library: StoreLibrary): void {
     this.assessmentStore = store
     this.library = library
     this.written = contentOf(store.assessmentSchema)
-    const save: () => void = debounce(() => {
-      // What has been written since, as by an upload, keeps its upload status.
-      if (!this.hasUnwrittenChanges || this.hasLeft) return
-      if (this.isSaving) return save()
-      this.change({ uploadStatus: {} })
-      this.saveAssessmentToExtractedFolder(store.assessmentSchema).catch((error) =>
-        logService.error('AssessmentService -> autosave', error),
-      )
-    }, autosavePause - lookingPause)
+    let isDue = false
+    // Also while the teacher types on and on.
+    const save = () => {
+      if (isDue) return
+      isDue = true
+      setTimeout(() => {
+        isDue = false
+        if (this.isSaving) save()
+        else this.writeNow().catch((error) => logService.error('AssessmentService -> autosave', error))
+      }, autosavePause - lookingPause)
+    }
     library.reaction(() => contentOf(store.assessmentSchema), save, { delay: lookingPause })
+  }
+
+  /** What has been written since, as by an upload, keeps its upload status. */
+  async writeNow(): Promise<void> {
+    if (!this.hasUnwrittenChanges || this.hasLeft) return
+    this.change({ uploadStatus: {} })
+    await this.saveAssessmentToExtractedFolder(this.currentAssessment)
   }
 
   /** Answers one of the builder's requests as a school would, and saves. */

@@ -73,6 +73,13 @@ export class LessonService {
     await this.open?.writeChanges()
   }
 
+  /** All that the page shows, as main asks for it before the page goes. */
+  async writeNow(): Promise<void> {
+    if (!this.open || this.open.isReleased) return
+    this.open.manager.flush()
+    await this.open.writeChanges()
+  }
+
   async saveLesson(lesson: NewLesson): Promise<NewLesson> {
     if (!this.open || lesson.lessonContainerFolder !== this.open.containerFolder) return Promise.reject()
     await this.open.write(lesson)
@@ -241,13 +248,14 @@ export class LessonService {
   /** Tries again every time, but tells the teacher only once that the changes are in no working copy. */
   private readonly writeChanges = async (): Promise<void> => {
     try {
+      if (!this.open?.isReleased) this.open?.manager.reportFinished()
       await this.open?.writeChanges()
       this.isWriteFailureTold = false
     } catch (error) {
       if (this.isWriteFailureTold) return
       this.isWriteFailureTold = true
       logService.error('LessonService -> writeChanges', error)
-      await showSaveError(error)
+      await showSaveError(error, { isUnasked: true })
     }
   }
 
@@ -255,17 +263,22 @@ export class LessonService {
     const { open } = this
     if (!open) return Promise.reject()
     const { manager } = open
+    const before = manager.lesson.name ?? ''
+    const rename = async (name: string) => {
+      if (name === (manager.lesson.name ?? '')) return
+      await manager.handleLessonEvent({ type: LESSON_EVENT.LESSON_PROPERTIES_CHANGED, data: { changes: { name } } })
+    }
     try {
       const folder = await open.ensureWorkingCopy()
-      const { name } = await openEntity.chooseTarget('lesson', folder, { name: manager.lesson.name, saveAs })
+      const { name } = await openEntity.chooseTarget('lesson', folder, { name: before, saveAs })
       await this.insertions.allEnded()
       manager.flush()
-      if (name !== manager.lesson.name)
-        await manager.handleLessonEvent({ type: LESSON_EVENT.LESSON_PROPERTIES_CHANGED, data: { changes: { name } } })
+      await rename(name)
       await open.save()
     } catch (error) {
       if (Object(error).errorCode === USER_CANCELLED) return Promise.reject({ errorCode: USER_CANCELLED })
       logService.error('LessonService -> saveLessonLocal', error)
+      await rename(before)
       return Promise.reject(await showSaveError(error))
     }
   }

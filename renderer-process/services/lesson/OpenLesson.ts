@@ -16,6 +16,7 @@ export type LessonManager = Pick<
   | 'handleCardEvent'
   | 'handleComponentEvent'
   | 'handleLessonEvent'
+  | 'reportFinished'
   | 'resetAsWhiteboard'
   | 'startAsPollResults'
   | 'updatePollCardWithSession'

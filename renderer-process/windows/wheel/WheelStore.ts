@@ -236,6 +236,8 @@ export class WheelStore {
     host.on('recorder-mode', this.handleRecorderSelected)
     host.on('recorder-mode-ended', this.handleRecorderLost)
     host.on('active-card', this.handleActiveCardChange)
+    host.on('quit-wish', this.handleQuitWish)
+    host.on('builder-closing', this.handleBuilderClosing)
     host.on('builder-closed', this.handleBuilderClosed)
     host.on('login-expired', this.handleSessionExpired)
     host.on('update-downloaded', this.handleUpdateDownloaded)
@@ -254,6 +256,8 @@ export class WheelStore {
     host.off('recorder-mode', this.handleRecorderSelected)
     host.off('recorder-mode-ended', this.handleRecorderLost)
     host.off('active-card', this.handleActiveCardChange)
+    host.off('quit-wish', this.handleQuitWish)
+    host.off('builder-closing', this.handleBuilderClosing)
     host.off('builder-closed', this.handleBuilderClosed)
     host.off('login-expired', this.handleSessionExpired)
     host.off('update-downloaded', this.handleUpdateDownloaded)
@@ -306,6 +310,11 @@ export class WheelStore {
     this.activeCardRequest = undefined
     request?.resolve({ card, index })
   }
+
+  private readonly handleQuitWish = async (): Promise<void> => (await import('../../utils/quit.ts')).quit()
+
+  private readonly handleBuilderClosing = async (): Promise<void> =>
+    void (await (await import('../../utils/quit.ts')).closeBuilder())
 
   private readonly handleBuilderClosed = (): void => this.forgetCardOf(WINDOW_ID.BUILDER)
 

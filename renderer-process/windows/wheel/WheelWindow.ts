@@ -1,6 +1,7 @@
 import type { HostWindow } from '#host/main/types.ts'
 import type { ManagedWindow, Point } from '#host/types.ts'
 import type { Shell } from '#main-process/shell.ts'
+import { beforeUsersClose } from '#main-process/windows/openWork.ts'
 import type { Messages } from '../../constants/messages.ts'
 import { logService } from '../../services/LogService.ts'
 import { application, type ShellWindowManager } from '../../utils/application.ts'
@@ -20,7 +21,8 @@ type MainWindows = Pick<Shell['windows'], 'get'>
 class WheelWindowController {
   private retries = 0
 
-  async init({ app, windows }: Shell, filePath: string): Promise<HostWindow<Messages>> {
+  async init(shell: Shell, filePath: string): Promise<HostWindow<Messages>> {
+    const { app, windows } = shell
     const existing = windows.get(id)
     if (existing) return existing
     logService.info('WheelWindow -> init')
@@ -38,6 +40,7 @@ class WheelWindowController {
       hidden: true,
     })
     onFirstLoad(wheel, () => wheel.page.send('user-selected-file', filePath))
+    beforeUsersClose(shell, wheel, () => wheel.page.send('quit-wish'))
     wheel.onClosed(() => app.quit())
     return wheel
   }

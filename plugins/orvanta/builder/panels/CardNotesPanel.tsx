@@ -44,7 +44,8 @@ export default function CardNotesPanel({
           aria-label={title}
           placeholder={texts.placeholder}
           value={card.notes}
-          changeTimeout={400}
+          // The shell may ask at any moment whether all is saved, and nobody else has to hear of each letter.
+          changeTimeout={isLocalApp ? 0 : 400}
           disableAddResources={isLocalApp}
           onChange={(event) => onChange(card.id, event.getData())}
         />

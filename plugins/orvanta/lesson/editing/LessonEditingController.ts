@@ -132,7 +132,8 @@ export class LessonEditingController extends LessonSession {
     const ids = id && { id, originalLessonId: id, lessonContainerFolder: id }
     this.operate(
       () => {
-        this.link.lesson = { ...this.lesson, cards: this.lesson.cards.slice(0, 1), ...ids }
+        const { name: _, ...lesson } = this.lesson
+        this.link.lesson = { ...lesson, cards: lesson.cards.slice(0, 1), ...ids }
         this.lessonEditingState.currentCardId = undefined
         this.history.clear()
         this.presence.forget()

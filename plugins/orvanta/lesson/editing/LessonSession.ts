@@ -12,7 +12,7 @@ import type { LessonMessage } from '../model/messages/LessonMessage.ts'
 import { openLesson } from '../model/openLesson.ts'
 import { isInk } from '../model/operations/resizeCard.ts'
 import { notePlayed, type PlayedComponent } from '../model/played.ts'
-import { flushPendingChanges } from '../stage/card/pendingChanges.ts'
+import { flushPendingChanges, reportFinishedChanges } from '../stage/card/pendingChanges.ts'
 import { describeForStage } from './describeForStage.ts'
 import type { CardUpdateMessage, EditEvent } from './EditEvent.ts'
 import { EditHistory, type HistoryRecord } from './EditHistory.ts'
@@ -83,6 +83,11 @@ export class LessonSession {
   /** Has the stage report the ink and text that it still holds. */
   flush(): void {
     flushPendingChanges()
+  }
+
+  /** The same, but for what the teacher is in the middle of. */
+  reportFinished(): void {
+    reportFinishedChanges()
   }
 
   /** Changes that haven't reached the server yet still go there. */

@@ -1,6 +1,6 @@
 import { action, observable } from 'mobx'
 
-const holders = new Set<() => void>()
+const holders = new Set<Holder>()
 const waiting = observable.set<object>(undefined, { deep: false })
 
 /** Whether something that has been drawn or typed waits for its report: it can be undone already. */
@@ -12,19 +12,33 @@ export const notePendingChanges = action((holder: object, isWaiting: boolean): v
   else waiting.delete(holder)
 })
 
-/** For whoever keeps edits back for a while, such as queued ink and typed text. The answer ends the registration. */
-export function registerPendingChanges(flush: () => void): () => void {
+interface Holder {
+  flush(): void
+  reportFinished?(): void
+}
+
+/**
+ * For whoever keeps edits back for a while, such as queued ink and typed text. `reportFinished` leaves what the user is
+ * just at, such as the stroke under the pen. The answer ends the registration.
+ */
+export function registerPendingChanges(flush: () => void, reportFinished?: () => void): () => void {
+  const holder = { flush, reportFinished }
   if (holders.size === 0) watchPage('addEventListener')
-  holders.add(flush)
+  holders.add(holder)
   return () => {
-    holders.delete(flush)
+    holders.delete(holder)
     if (holders.size === 0) watchPage('removeEventListener')
   }
 }
 
 /** Has every edit that is still kept back on this page reported now, each to its own card. */
 export function flushPendingChanges(): void {
-  for (const flush of [...holders]) flush()
+  for (const { flush } of [...holders]) flush()
+}
+
+/** The same for all that is finished, without a break in what the user is just doing. */
+export function reportFinishedChanges(): void {
+  for (const { reportFinished } of [...holders]) reportFinished?.()
 }
 
 /** A closing tab still sends what is reported before it goes; a hidden one on a phone may never run again. */

@@ -163,7 +163,7 @@ export class AnnotationLayer extends Component<AnnotationLayerProps> {
         onMove: (identifier, places) => this.move(identifier, places.map(this.pointOf)),
         onUp: (identifier, place) => this.release(identifier, place && this.pointOf(place)),
       }),
-      registerPendingChanges(this.commitAnnotation),
+      registerPendingChanges(this.commitAnnotation, this.handleFlushEvent),
       autorun(() => {
         layer.style.cursor = annotateEnable ? determineCursor(this.getPenAttributes()) : ''
       }),

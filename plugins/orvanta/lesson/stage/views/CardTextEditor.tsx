@@ -46,7 +46,7 @@ export class CardTextEditor
   private stopListening: (() => void) | undefined
 
   override componentDidMount(): void {
-    const unregister = registerPendingChanges(this.flush)
+    const unregister = registerPendingChanges(this.flush, this.flush)
     const listening = new AbortController()
     for (const type of ['mousedown', 'touchstart']) {
       document.addEventListener(type, this.handlePagePress, { capture: true, signal: listening.signal })
