@@ -31,7 +31,8 @@ let hideNotice: (() => void) | undefined
 export async function repeatRequest(wish: Wish, send: (key: string) => Promise<Reply>): Promise<Reply> {
   const key = (unanswered.size > 0 && recallKey(wish)) || generateHouseId()
   let reply = await send(key)
-  if (reply.status === 0) {
+  // Behind a page that the desktop shell shows from a file there is no school to come back.
+  if (reply.status === 0 && location.protocol !== 'file:') {
     const hide = showTrying()
     try {
       for (const pause of PAUSES) {
