@@ -2,9 +2,11 @@ import { createWriteStream, openAsBlob } from 'node:fs'
 import { rename, rm } from 'node:fs/promises'
 import { basename } from 'node:path'
 import { pipeline } from 'node:stream/promises'
+import type { BodyInit, Response } from 'undici'
 import type { HttpRequest, HttpResponse } from '../../types.ts'
 import type { Net } from '../types.ts'
 import type { BrowserCookies } from './Cookies.ts'
+import { systemFetch } from './systemFetch.ts'
 
 const mostRedirects = 20
 
@@ -58,7 +60,7 @@ export class BrowserNet implements Net {
       if (cookies) headers.set('cookie', cookies)
       else headers.delete('cookie')
       // Each step by itself, for any of them may set cookies.
-      const response = await fetch(url, { method, headers, body, signal, redirect: 'manual' })
+      const response = await systemFetch(url, { method, headers: [...headers], body, signal, redirect: 'manual' })
       await this.cookies.keep(url, response.headers.getSetCookie())
       const goal = response.headers.get('location')
       if (!goal || response.status < 300 || response.status > 399) return response
@@ -111,6 +113,7 @@ async function requestBody({ json, form, body }: HttpRequest, headers: Headers):
     return JSON.stringify(json)
   }
   if (!form) return (body as BodyInit | undefined) ?? null
+  const { FormData } = await import('undici')
   const data = new FormData()
   for (const [name, value] of Object.entries(form)) {
     if (typeof value === 'string') data.append(name, value)

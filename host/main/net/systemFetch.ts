@@ -1,0 +1,39 @@
+import type { Dispatcher, RequestInit, Response } from 'undici'
+import { createProxyFinder } from './findProxy.ts'
+import { readSystemProxy } from './systemProxy.ts'
+
+/** The library behind it is loaded at the first request, which a start needn't wait for. */
+const library = () => import('undici')
+
+type Route = (url: string) => Promise<Dispatcher>
+
+let route: Promise<Route> | undefined
+
+/** Like `fetch`, but as a browser does it: by the system's proxy, and trusting the certificates that the system trusts. */
+export async function systemFetch(url: string, init: RequestInit): Promise<Response> {
+  const { fetch } = await library()
+  route ??= createRoute().catch((error) => {
+    // A script that can't be read now may be there at the next request.
+    route = undefined
+    throw error
+  })
+  return fetch(url, { ...init, dispatcher: await (await route)(url) })
+}
+
+async function createRoute(): Promise<Route> {
+  const [{ Agent, ProxyAgent }, { systemCertsAsync }, findProxy] = await Promise.all([
+    library(),
+    import('system-ca'),
+    readSystemProxy().then(createProxyFinder),
+  ])
+  const ca = await systemCertsAsync({ includeNodeCertificates: true })
+  const direct = new Agent({ connect: { ca } })
+  const byProxy = new Map<string, Dispatcher>()
+  return async (url) => {
+    const uri = await findProxy(url)
+    if (!uri) return direct
+    const known = byProxy.get(uri) ?? new ProxyAgent({ uri, requestTls: { ca }, proxyTls: { ca } })
+    byProxy.set(uri, known)
+    return known
+  }
+}
