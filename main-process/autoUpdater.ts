@@ -1,11 +1,12 @@
 import { logService } from '#renderer-process/services/LogService.ts'
 import { CrashReporter } from './services/CrashReporter.ts'
+import { preferencesOf } from './services/preferences.ts'
 import { Updater } from './services/Updater.ts'
 import type { Settings } from './settings.ts'
 import type { Shell } from './shell.ts'
 
 /** Looks for updates at the service of `base`; without one, at the maker's. */
-export type InitUpdate = (base?: string) => void
+export type InitUpdate = (base?: string) => Promise<void>
 
 /** Keeps the application current, also from the service that the teacher's school names. */
 export function createUpdater(shell: Shell, settings: Settings): InitUpdate {
@@ -13,17 +14,27 @@ export function createUpdater(shell: Shell, settings: Settings): InitUpdate {
   const crashReporter = new CrashReporter(shell)
   updater.onDownloaded = () => shell.windows.get('wheel')?.page.send('update-downloaded')
 
-  const initUpdate: InitUpdate = (base = settings.DEFAULT_FEED_URL) => {
+  const initUpdate: InitUpdate = async (base = settings.DEFAULT_FEED_URL) => {
     const feed = feedAddress(base, shell.app.info)
-    if (!feed) return
+    if (!feed || !(await isWanted(shell))) return
     logService.info('Checking for update at: ', feed)
-    void updater.check(feed)
+    await updater.check(feed)
   }
   shell.messages.on('update-address', (_, base, automaticUpdates) => {
     crashReporter.initCrashReporter(base)
-    if (automaticUpdates) initUpdate(base)
+    if (automaticUpdates) void initUpdate(base)
   })
   return initUpdate
+}
+
+/** The teacher may have switched updates off. */
+async function isWanted(shell: Shell): Promise<boolean> {
+  try {
+    return (await preferencesOf(shell).readPreferences()).automaticallyUpdate !== false
+  } catch (error) {
+    logService.warn('autoUpdater -> preferences', error)
+    return false
+  }
 }
 
 /** Nothing where the system's own packages bring the updates. */

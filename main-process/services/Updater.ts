@@ -53,9 +53,9 @@ export class Updater {
     logService.info('Update is available. Downloading...')
     const installer = await this.download(release)
     logService.info('Update downloaded. Installing...', release)
-    this.onDownloaded(release)
     await this.install(installer)
     this.installedVersion = release.version
+    this.onDownloaded(release)
   }
 
   private async findRelease(feed: string): Promise<Release | undefined> {
