@@ -28,9 +28,7 @@ const errands = new Map<string, (shell: Shell) => Promise<void>>([
 async function init(shell: Shell, settings: Settings): Promise<boolean> {
   const { app } = shell
   const manager = new MainWindowManager(shell)
-  const isFirst = await app.requestSingleInstance((args, folder) =>
-    manager.handleDuplicateInstance(fileArgument(args, folder)),
-  )
+  const isFirst = await app.requestSingleInstance((args, folder) => manager.handleFileOpen(fileArgument(args, folder)))
   if (!isFirst) return false
   // The browser takes longest. Until it stands, the rest is ready too.
   const ready = app.ready()
@@ -40,7 +38,7 @@ async function init(shell: Shell, settings: Settings): Promise<boolean> {
   app.onAllWindowsClosed(() => app.quit())
   await Promise.all([ready, loadStrings(shell)])
   await manager.init(fileArgument(app.launchArgs, process.cwd()))
-  initUpdate()
+  void initUpdate()
   return true
 }
 

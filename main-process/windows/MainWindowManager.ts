@@ -47,10 +47,6 @@ export class MainWindowManager {
     StartupWindow.close(this.shell)
   }
 
-  handleDuplicateInstance(filePath: string): void {
-    WheelWindow.handleDuplicateInstance(this.shell.windows, filePath)
-  }
-
   handleFileOpen(path: string): void {
     WheelWindow.handleFileOpen(this.shell.windows, path)
   }

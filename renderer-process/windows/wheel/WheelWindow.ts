@@ -11,15 +11,14 @@ import { COLLAPSED_SIZE, EXPANDED_SIZE } from './sizes.ts'
 import { shapeOf } from './views.ts'
 
 const id = 'wheel'
-const sendDelay = 2000
-const retryDelay = 1000
-const maxRetries = 10
 
 type MainWindows = Pick<Shell['windows'], 'get'>
 
 /** The wheel's window: made by main, moved and sized by the pages too. */
 class WheelWindowController {
-  private retries = 0
+  /** Those that were opened before there was a wheel to take them. */
+  private readonly waiting: string[] = []
+  private isReady = false
 
   async init(shell: Shell, filePath: string): Promise<HostWindow<Messages>> {
     const { app, windows } = shell
@@ -39,32 +38,21 @@ class WheelWindowController {
       shape: shapeOf({ name: 'hub' }, { width: COLLAPSED_SIZE, height: COLLAPSED_SIZE }),
       hidden: true,
     })
-    onFirstLoad(wheel, () => wheel.page.send('user-selected-file', filePath))
+    onFirstLoad(wheel, () => {
+      for (const path of [filePath, ...this.waiting]) wheel.page.send('user-selected-file', path)
+      this.isReady = true
+    })
     beforeUsersClose(shell, wheel, () => wheel.page.send('quit-wish'))
     wheel.onClosed(() => app.quit())
     return wheel
   }
 
-  /** Opens the file with which the application was started again. */
-  handleDuplicateInstance(windows: MainWindows, filePath: string): void {
-    if (filePath) windows.get(id)?.page.send('user-selected-file', filePath)
-  }
-
-  /** Hands over a file that the system opens; the first ones may come before there is a wheel. */
+  /** Opens a file that a later start of the application names, or the system. */
   handleFileOpen(windows: MainWindows, path: string): void {
-    logService.info('Opening file', path)
     if (!path) return
-    const wheel = windows.get(id)
-    if (wheel) {
-      logService.info('sending message to wheel window')
-      setTimeout(() => wheel.page.send('user-selected-file', path), sendDelay)
-    } else if (this.retries < maxRetries) {
-      logService.info('waiting for wheel window', this.retries)
-      setTimeout(() => {
-        this.retries += 1
-        this.handleFileOpen(windows, path)
-      }, retryDelay)
-    }
+    logService.info('Opening file', path)
+    if (this.isReady) windows.get(id)?.page.send('user-selected-file', path)
+    else this.waiting.push(path)
   }
 
   show(manager?: ShellWindowManager, position?: Point): void {
