@@ -7,7 +7,7 @@ import type { LessonCard } from '#renderer-process/services/lesson/LessonDocumen
 import { button, openPanel as openBuilderPanel, panelOn } from '../support/builderPage.ts'
 import { makeLessonFiles, writeLessonFile } from '../support/lessonFiles.ts'
 import { lockPdf, makePdf } from '../support/makePdf.ts'
-import { expect, openPanel, pressLast, shellScenario, takePicture } from '../support/shellHarness.ts'
+import { closeByPage, expect, openPanel, pressLast, shellScenario, takePicture } from '../support/shellHarness.ts'
 
 const filesScenario = shellScenario
   .extend('documents', async ({ dataFolder }) => {
@@ -65,6 +65,68 @@ filesScenario(
     const again = await findPage(/lesson-builder-offline/)
     await again.getByRole('heading', { name: 'Angles in a triangle' }).waitFor()
     expect(await describe(again)).toBe('The sum of the angles')
+  },
+)
+
+filesScenario(
+  'work that no file has is asked for, offered again after a crash, and saved by the keyboard alone',
+  async ({ display, startShell, openApps, findPage, controls, documents, programs }) => {
+    void startShell()
+    const wheel = await openApps()
+    await wheel.getByRole('button', { name: 'Create new' }).click()
+    await wheel.getByRole('button', { name: 'Lesson', exact: true }).click()
+    const builder = await findPage(/lesson-builder-offline/)
+    await builder.getByRole('heading', { name: 'Untitled Lesson' }).waitFor()
+    await edit(builder, 'new')
+    for (const page of [builder, wheel]) {
+      await closeByPage(page)
+      const question = await findPage('dialog')
+      await question.getByText('Save changes?').waitFor()
+      const closed = question.waitForEvent('close')
+      await pressLast(question.getByRole('button', { name: 'Close' }))
+      await closed
+    }
+    expect(await describe(builder)).toBe('new')
+
+    const shell = programs.at(-1)!
+    const ended = once(shell, 'exit')
+    shell.kill('SIGKILL')
+    await ended
+    void startShell()
+    await findPage('wheel')
+    await expect.poll(() => controls.notices(), { timeout: 30_000 }).toMatchObject([{ title: 'Unsaved changes found' }])
+    await (await openApps()).getByRole('button', { name: 'Untitled Lesson' }).click()
+    const again = await findPage(/lesson-builder-offline/)
+    await again.getByRole('heading', { name: 'Untitled Lesson' }).waitFor()
+    expect(await describe(again)).toBe('new')
+
+    const file = join(documents, 'Fractions.ovl')
+    await writeFile(file, 'another lesson')
+    await button(again, 'Save').click()
+    const dialog = await findPage('dialog')
+    await dialog.getByRole('button', { name: 'documents' }).click()
+    const name = dialog.getByLabel('File name')
+    await name.fill('Fractions 1/2')
+    await dialog.keyboard.press('Enter')
+    await dialog.getByText('can’t contain /').waitFor()
+    await name.fill('Fractions')
+    await dialog.keyboard.press('Enter')
+    await dialog.getByText('Replace this file?').waitFor()
+    await takePicture(display, dialog, 'save dialog replace')
+    await dialog.keyboard.press('Escape')
+    await expect.poll(() => name.evaluate((field) => field === document.activeElement)).toBe(true)
+    expect(await readFile(file, 'utf8')).toBe('another lesson')
+
+    await dialog.getByRole('button', { name: 'New folder' }).click()
+    await dialog.keyboard.type('Maths')
+    await dialog.keyboard.press('Enter')
+    await dialog.getByText('Nothing to choose here').waitFor()
+    await name.focus()
+    const saved = dialog.waitForEvent('close')
+    await dialog.keyboard.press('Enter')
+    await saved
+    await again.getByText('The lesson is saved.').waitFor()
+    expect(await readdir(join(documents, 'Maths'))).toEqual(['Fractions.ovl'])
   },
 )
 

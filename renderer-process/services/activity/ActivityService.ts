@@ -72,9 +72,17 @@ class ActivityService {
     await this.writing
   }
 
-  async saveBuilder(
-    { activityContainerFolder, ...record }: InFolder<LearningActivityRecord>,
+  /** A failure has been shown when it rejects. */
+  saveBuilder(
+    activity: InFolder<LearningActivityRecord>,
     saveAs = false,
+  ): Promise<{ status: 'SUCCESS'; filename: string }> {
+    return this.saveIntoFile(activity, saveAs).catch(tellOfFailure)
+  }
+
+  private async saveIntoFile(
+    { activityContainerFolder, ...record }: InFolder<LearningActivityRecord>,
+    saveAs: boolean,
   ): Promise<{ status: 'SUCCESS'; filename: string }> {
     const containerFolder = String(activityContainerFolder)
     const saved = this.currentActivity
@@ -129,7 +137,7 @@ class ActivityService {
       // What an earlier session left behind stays for the next one, if this page has not even loaded it.
       if (!current) return
       const record = { ...encodeToDB(given ?? convertFromBuilder(current)), activityContainerFolder: containerFolder }
-      await settleChanges(state.fileName !== '', (saveAs) => this.saveBuilder(record, saveAs).catch(tellOfFailure))
+      await settleChanges(state.fileName !== '', (saveAs) => this.saveBuilder(record, saveAs))
     }
     await openEntity.clearExtractedEntity('activity', containerFolder)
   }
@@ -166,8 +174,8 @@ function schoolAddress(id: string): string {
 
 async function tellOfFailure(error: unknown): Promise<never> {
   if (Object(error).errorCode !== USER_CANCELLED) {
-    logService.error('ActivityService -> exit', error)
+    logService.error('ActivityService -> saveBuilder', error)
     await showSaveError(error, { title: i18n.components.panels.Apps.activitySaveErrorTitle })
   }
-  throw error
+  throw { errorCode: USER_CANCELLED }
 }

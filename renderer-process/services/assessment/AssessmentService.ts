@@ -6,7 +6,9 @@ import { host } from '../../host.ts'
 import { answerBuilderCommands, getCurrentEntityDetails } from '../../utils/builderPage.ts'
 import { SessionWindow } from '../../windows/session/SessionWindow.ts'
 import { analyticsService } from '../analyticsService.ts'
+import { i18n } from '../i18n.ts'
 import { logService } from '../LogService.ts'
+import { showSaveError } from '../lesson/lessonDialogs.ts'
 import { openEntity } from '../openEntity.ts'
 import { uploadEntity, waitForJob } from '../uploadEntity.ts'
 import { type AssessmentDocument, type Passage, plainCopy, sectionsOf } from './AssessmentDocument.ts'
@@ -113,17 +115,16 @@ class AssessmentService {
     await openEntity.write('assessment', this.containerFolder, plainCopy(assessment))
   }
 
-  /** A dismissed dialog rejects; whatever fails later is the answer. */
+  /** A dismissed dialog rejects. A failure has been shown when it is the answer. */
   async saveAssessment(_?: unknown, saveAs = false): Promise<unknown> {
     const assessment = this.currentAssessment
     const name = assessment.title || 'new-assessment'
     const target = await openEntity
       .chooseTarget('assessment', this.containerFolder, { name, saveAs })
-      .catch((error) =>
-        error.errorCode === USER_CANCELLED ? Promise.reject({ status: 'CANCELLED', filename: '' }) : { failure: error },
-      )
-    if ('failure' in target) return target.failure
-    this.change({ name: target.name, uploadStatus: {} })
+      .catch((error) => (error.errorCode === USER_CANCELLED ? Promise.reject(CANCELLED) : tellOfFailure(error)))
+    if ('status' in target) return target
+    const isUntitled = [undefined, '', i18n.components.panels.Apps.newAssessmentTitle].includes(assessment.title)
+    this.change({ name: target.name, ...(isUntitled && { title: target.name }), uploadStatus: {} })
     this.hasChanged = false
     this.written = contentOf(assessment)
     this.isSaving = true
@@ -134,8 +135,7 @@ class AssessmentService {
       return { status: 'SUCCESS', filename: target.fileName }
     } catch (error) {
       this.hasChanged = true
-      logService.error('AssessmentService -> saveAssessment', error)
-      return error
+      return tellOfFailure(error)
     } finally {
       this.isSaving = false
     }
@@ -271,6 +271,15 @@ class AssessmentService {
 }
 
 export const assessmentService = new AssessmentService()
+
+/** The page says nothing more about it. */
+const CANCELLED = { status: 'CANCELLED', filename: '' } as const
+
+async function tellOfFailure(error: unknown): Promise<typeof CANCELLED> {
+  logService.error('AssessmentService -> saveAssessment', error)
+  await showSaveError(error, { title: i18n.components.panels.Apps.assessmentSaveErrorTitle })
+  return CANCELLED
+}
 
 /** All that a teacher can change. */
 function contentOf(assessment: AssessmentDocument): string {

@@ -33,14 +33,14 @@ export function fileActions(page: BuilderPage): BuilderActions {
       if (Object(answer).status !== 'SUCCESS') throw answer
     })
 
-  const upload = async () => {
+  const upload = async (forDelivery = false) => {
     if (!(await save())) return false
     if (!DesktopBridge.isWheelAuthenticated()) {
       showNotice({ type: 'error', text: texts.file.cannotUpload, timeout: 0 })
       return false
     }
     return attempt(texts.file.uploading, texts.builderHeader.upload.fail, async () => {
-      await shell.uploadAssessment(page.store.assessmentSchema.id)
+      await shell.uploadAssessment(page.store.assessmentSchema.id, true, forDelivery)
     })
   }
 
@@ -50,7 +50,7 @@ export function fileActions(page: BuilderPage): BuilderActions {
       if (await upload()) showNotice({ type: 'success', text: texts.builderHeader.upload.success })
     },
     async deliver() {
-      if (await upload()) shell.deliverAssessment()
+      if (await upload(true)) shell.deliverAssessment()
     },
     async preview() {
       if (!(await page.save())) return
