@@ -16,15 +16,6 @@ export async function writeWork({ page }: HostWindow<Messages>): Promise<void> {
   await Promise.race([written, late])
 }
 
-/** The user's close of a window only begins what `ask` does; that closes it for good, or leaves it. */
-export function beforeUsersClose({ app }: Pick<Shell, 'app'>, window: HostWindow<Messages>, ask: () => void): void {
-  window.onClose(() => {
-    if (app.flags.forceQuit) return true
-    ask()
-    return false
-  })
-}
-
 /** However the application is ended, by its menu or by a logout, the pages first write the last second of work. */
 export function registerOpenWork({ app, windows }: Pick<Shell, 'app' | 'windows'>): void {
   let state: 'open' | 'writing' | 'written' = 'open'

@@ -1,9 +1,10 @@
 import { WHITEBOARD_HASH, whiteboardHashKey } from '#renderer-process/constants/BUILDER_ROUTES.ts'
 import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
 import { logService } from '#renderer-process/services/LogService.ts'
+import { beforeUsersClose } from '#renderer-process/utils/beforeUsersClose.ts'
 import { windowUrl } from '#renderer-process/utils/windowUrl.ts'
 import type { Shell } from '../../shell.ts'
-import { beforeUsersClose, writeWork } from '../openWork.ts'
+import { writeWork } from '../openWork.ts'
 import { bridgeOptions } from '../orvanta/bridges.ts'
 
 export interface WhiteboardWindowService {
