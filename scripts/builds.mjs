@@ -182,6 +182,8 @@ export function bridges() {
         outDir: join(buildFolder, 'bridges'),
         emptyOutDir: false,
         target: 'es2022',
+        // Looks belong to the page. A script that brought some would need a document, which isn't there yet.
+        cssCodeSplit: false,
         rollupOptions: {
           input: join(folder, name),
           output: { format: 'iife', entryFileNames: `${basename(name, '.bridge.ts')}.js` },
