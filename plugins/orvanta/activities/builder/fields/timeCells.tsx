@@ -1,13 +1,16 @@
 import { useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import type { CellProps } from '../forms/DatasetConfig.ts'
 import { DatasetTextItemInput } from './DatasetTextItemInput.tsx'
-import { DATE_FORMAT, type TimeFormat, YEAR_FORMAT } from './typedTimes.ts'
+import { dateFormat, MOON_LANDING, type TimeFormat, YEAR_FORMAT } from './typedTimes.ts'
 
 export function DatasetDateField(cell: CellProps) {
   const { formValidation, templates } = lang.activity.builder
-  const texts = { warning: formValidation.dateFormatWarning, placeholder: templates.datePlaceholder }
-  return <TimeField {...cell} {...texts} format={DATE_FORMAT} />
+  const format = dateFormat()
+  const [month = '', day = '', year = ''] = templates.datePlaceholder.split('/')
+  const warning = stringFormat(formValidation.dateFormatWarning, format.show(MOON_LANDING))
+  return <TimeField {...cell} {...{ warning, format }} placeholder={format.arrange({ year, month, day })} />
 }
 
 export function DatasetYearField(cell: CellProps) {

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
-import { DATE_FORMAT, YEAR_FORMAT } from './typedTimes.ts'
+import { dateFormat, YEAR_FORMAT } from './typedTimes.ts'
+
+const DATE_FORMAT = dateFormat('en')
 
 test.each([
   ['1', '1'],
@@ -19,6 +21,17 @@ test.each([
 test('a date is formatted key by key, and left alone when something is deleted', () => {
   expect([...'7/4/1999'].reduce((shown, key) => DATE_FORMAT.edit(shown + key, shown), '')).toBe('07/04/1999')
   expect(DATE_FORMAT.edit('12', '12/')).toBe('12')
+})
+
+test.each([
+  ['de', '31.12.1999', ['31121999', '31.12.1999', '31/12/1999', '٣١-١٢-١٩٩٩']],
+  ['tr', '04.07.1999', ['4.7.1999', '04071999']],
+  ['ar', '31/12/1999', ['31121999', '٣١/١٢/١٩٩٩']],
+  ['sv', '1999-12-31', ['19991231', '1999/12/31']],
+])('in %s a date is written and read as %s', (language, shown, ways) => {
+  const format = dateFormat(language)
+  expect(ways.map((typed) => format.edit(typed, ''))).toEqual(ways.map(() => shown))
+  expect(format.show(format.store(shown))).toBe(shown)
 })
 
 test.each([
