@@ -82,6 +82,27 @@ story('a text with a list, an indent and a formula is the same after each saving
   await focusIn(textOf(page))
 })
 
+story('a formula takes the keys that came before its field, and raises a whole number', async ({ open }) => {
+  const page = await open('?kit=Editor')
+  let release = () => {}
+  const isHeld = new Promise<void>((done) => {
+    release = done
+  })
+  await page.route(/MathFieldInterface/, async (route) => {
+    await isHeld
+    await route.continue()
+  })
+  await enter(page)
+  await button(page, 'Math Formula').click()
+  await page.locator('.ov-math-field:focus').waitFor()
+  await page.keyboard.type('2^')
+  release()
+  const dialog = await formulaDialog(page)
+  await page.keyboard.type('10+x^2y')
+  await button(dialog, 'Insert').click()
+  await stored(page).toBe(`<p>${formula('2^{10}+x^2y')}</p>`)
+})
+
 story.for(['Editor', 'RichTextField'])('%s opens every stored form silently and keeps it', async (kit, { open }) => {
   const page = await open(`?kit=${kit}`)
   await servePictures(page)

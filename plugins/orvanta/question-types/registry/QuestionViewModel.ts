@@ -4,6 +4,7 @@ import type { Question, QuestionOption } from '#assessment/model/Question.ts'
 import { translateOptionOrder } from '#foundation/locale/translateOptionOrder.ts'
 import { build } from '#foundation/records/Schema.ts'
 import { isCompound } from '../rules/isCompound.ts'
+import { keyText } from '../rules/keyText.ts'
 
 const { ACTIVITY_TYPE, trueFalseOptions } = QUESTION_ACTIVITY_TYPES
 
@@ -37,8 +38,9 @@ function rowKey({ activityType, activityOptions = [] }: Question, index: number,
   return `${label} = ${keys.join(', ')}`
 }
 
-function optionKey({ optionText = '', tolerance }: QuestionOption, index: number, type?: string): string {
+function optionKey(option: QuestionOption, index: number, type?: string): string {
   if (type === ACTIVITY_TYPE.MULTIPLE_CHOICE) return translateOptionOrder(index)
-  if (type !== ACTIVITY_TYPE.TRUE_FALSE) return tolerance ? `${optionText} ± ${tolerance}` : optionText
+  if (type !== ACTIVITY_TYPE.TRUE_FALSE) return keyText(option, type)
+  const { optionText = '' } = option
   return new Map(Object.entries(trueFalseOptions().TRUE_FALSE)).get(optionText.toLowerCase()) ?? optionText
 }

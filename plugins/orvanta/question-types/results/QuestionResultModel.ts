@@ -52,8 +52,8 @@ function describeAnswer(question: Question, attempt: AttemptResult): string {
   const form = answerFormOf(question)
   if (form === 'richText') return attempt.answer ?? ''
   if (form === 'parts') return attempt.answers ? describeParts(question, attempt) : ''
-  if (form !== 'options') return toHtml(attempt.answer ?? '')
   const type = typeNameOf(question)
+  if (form !== 'options') return toHtml(type === 'NUMBER' ? formatNumber(attempt.answer ?? '') : (attempt.answer ?? ''))
   const options = type === 'TRUE_FALSE' ? labelledOptions(question) : optionsOf(question)
   const isLettered = type === 'MULTIPLE_CHOICE' || type === 'SORT'
   return chosenOptions(options, attempt)

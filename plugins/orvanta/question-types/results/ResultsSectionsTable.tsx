@@ -8,6 +8,7 @@ import type {
   ResultQuestion,
   StudentResult,
 } from '#tenant-server/contract/assessmentEngine.ts'
+import { toNotation } from '../rules/notation.ts'
 import { plainText } from '../rules/plainText.ts'
 import { QuestionResultModel } from './QuestionResultModel.ts'
 import { STATUS_ICONS } from './RESULTS_GRID_CONSTANTS.ts'
@@ -132,7 +133,9 @@ const StudentRow = observer(function StudentRow({ store, student, activities }: 
         const model = QuestionResultModel(response, activities[index]!)
         const isCurrent = store.isLive && student.currentQuestionId === questionId
         const status = isCurrent && model.status === 'NOT_ATTEMPTED' ? 'CURRENT' : model.status
-        const answer = plainText(model.retryAnswer.replaceAll('<br/>', ', '))
+        const text = plainText(model.retryAnswer.replaceAll('<br/>', ', '))
+        // A cell has no room for a formula as it is drawn.
+        const answer = text.includes('\\') ? toNotation(text) : text
         const looks = [model.itemClass, model.retriedQuotaCls, isCurrent && 'current']
         return (
           <td key={questionId} className={levelModifier(activities, index)}>

@@ -3,6 +3,7 @@ import { translateOptionOrder } from '#foundation/locale/translateOptionOrder.ts
 import type { KeyOption } from '#tenant-server/contract/assessmentEngine.ts'
 import { typeNameOf } from '../../rules/answerFormOf.ts'
 import { hasSlots } from '../../rules/keyOptions.ts'
+import { keyText } from '../../rules/keyText.ts'
 import { optionsOf } from '../../rules/options.ts'
 import { plainText } from '../../rules/plainText.ts'
 import { labelledOptions } from '../../rules/trueFalseSets.ts'
@@ -22,11 +23,11 @@ export function toOptionLines(question: Question, options: readonly KeyOption[])
   const type = typeNameOf(question)
   return options.map((option, index) => {
     const place = optionsOf(question).findIndex(({ id }) => id === option.id)
-    const text = (type === 'TRUE_FALSE' ? labelledOptions(question)[place] : option)?.optionText ?? ''
+    const label = type === 'TRUE_FALSE' ? labelledOptions(question)[place]?.optionText : undefined
     return {
       id: option.id,
       label: type === 'SORT' ? `${index + 1}.` : type === 'MULTIPLE_CHOICE' ? translateOptionOrder(place) : undefined,
-      text: option.tolerance ? `${plainText(text)} ± ${option.tolerance}` : text,
+      text: label ?? keyText(option, question.activityType?.id),
       picture: option.metadata?.resourceUrl,
     }
   })

@@ -5,6 +5,7 @@ import { OptionList } from '../../registry/builder/OptionList.tsx'
 import type { BuilderProps, ReadOnlyProps } from '../../registry/parts.ts'
 import { QuestionText } from '../../registry/QuestionText.tsx'
 import { AnswerSpace, ReadOnlyOptions } from '../../registry/read-only/ReadOnlyOptions.tsx'
+import { keyText } from '../../rules/keyText.ts'
 import { isScoredPerOption } from '../../rules/maxPoints.ts'
 import { isBlankOption, optionsOf } from '../../rules/options.ts'
 
@@ -47,9 +48,7 @@ export function AcceptedAnswers({ of, field, hint }: { of: BuilderProps; field: 
 export function ReadOnlyBody({ questionData, showAnswerKeys, showAnswerable, showAnswerPlaceholder }: ReadOnlyProps) {
   const accepted = optionsOf(questionData)
     .filter((option) => option.correct && !isBlankOption(option))
-    .map(({ tolerance, ...option }) =>
-      tolerance ? { ...option, optionText: `${option.optionText} ± ${tolerance}` } : option,
-    )
+    .map((option) => ({ ...option, optionText: keyText(option, questionData.activityType?.id) }))
   return (
     <>
       <QuestionText question={questionData} />

@@ -46,4 +46,7 @@ export const FORMULA_KEYS: Record<string, string[][]> = {
 
 export const LETTER_ROWS = ['qwertyuiop', 'asdfghjkl', 'zxcvbnm']
 
+/** Without the gap that follows the comma of a list. */
+export const DECIMAL_COMMA = '{,}'
+
 export const SPACE = '\\ '

@@ -1,7 +1,8 @@
 import clsx from 'clsx'
 import { type MouseEvent, memo, type ReactNode, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
-import { FORMULA_EDITOR_MODE, FORMULA_KEYS, LETTER_ROWS, SPACE } from './FORMULA_KEYS.ts'
+import { numberSigns } from '#foundation/locale/numberSigns.ts'
+import { DECIMAL_COMMA, FORMULA_EDITOR_MODE, FORMULA_KEYS, LETTER_ROWS, SPACE } from './FORMULA_KEYS.ts'
 import { MathTypesetView } from './MathTypesetView.tsx'
 
 export interface FormulaKeypadProps {
@@ -17,13 +18,19 @@ export const FormulaKeypad = memo(function FormulaKeypad({ activeMode = '', ...p
   if (activeMode === FORMULA_EDITOR_MODE.QWERTY) return <LetterPanel {...props} />
   const rows = FORMULA_KEYS[activeMode]
   if (!rows) return 'Unrecognized mode requested!'
+  const { decimal } = numberSigns()
   const isWide = (math: string) => activeMode === FORMULA_EDITOR_MODE.FUNCTIONS || math === '0'
   return (
     <div className={clsx('formula-keypad', activeMode === FORMULA_EDITOR_MODE.NUMBERS && 'mod-numbers')} dir="ltr">
       {rows.map((row) => (
         <div key={row.join()} className="formula-keypad__row">
           {row.map((math) => (
-            <FormulaKey key={math} math={math} cssClass={isWide(math) ? 'wide' : ''} onClick={props.onAddContent} />
+            <FormulaKey
+              key={math}
+              math={math === '.' && decimal === ',' ? DECIMAL_COMMA : math}
+              cssClass={isWide(math) ? 'wide' : ''}
+              onClick={props.onAddContent}
+            />
           ))}
         </div>
       ))}
@@ -70,7 +77,7 @@ interface FormulaKeyProps {
 
 export function FormulaKey({ math, cssClass, onClick }: FormulaKeyProps) {
   return (
-    <Key label={math} className={cssClass} onPress={() => onClick(math)}>
+    <Key label={math === DECIMAL_COMMA ? ',' : math} className={cssClass} onPress={() => onClick(math)}>
       <MathTypesetView math={math} />
     </Key>
   )

@@ -1,4 +1,4 @@
-import { Component, createRef, type ReactNode } from 'react'
+import { Component, createRef, type KeyboardEvent, type ReactNode } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { LoadFailure } from '#foundation/routing/LoadFailure.tsx'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
@@ -28,6 +28,7 @@ export class MathFieldEditor extends Component<MathFieldEditorProps, { hasFailed
   }
 
   override componentDidMount(): void {
+    if (this.props.autoFocus) this.holder.current?.focus()
     this.createField().catch((error: unknown) => {
       ErrorLog.error('MathFieldEditor -> load', error)
       this.setState({ hasFailed: true })
@@ -57,6 +58,12 @@ export class MathFieldEditor extends Component<MathFieldEditorProps, { hasFailed
     if (this.props.autoFocus) field.focus()
   }
 
+  private readonly handleKeyDown = (event: KeyboardEvent): void => {
+    if (this.field || event.key.length > 1 || event.ctrlKey || event.metaKey) return
+    event.preventDefault()
+    this.waiting.push((field) => field.type(event.key))
+  }
+
   private act(action: (field: MathField) => void): void {
     if (!this.field) {
       this.waiting.push(action)
@@ -68,6 +75,8 @@ export class MathFieldEditor extends Component<MathFieldEditorProps, { hasFailed
   }
 
   override render(): ReactNode {
-    return this.state.hasFailed ? <LoadFailure /> : <span ref={this.holder} className="ov-math-field" dir="ltr" />
+    if (this.state.hasFailed) return <LoadFailure />
+    // biome-ignore lint/a11y/noStaticElementInteractions: keeps what is typed until the field is there
+    return <span ref={this.holder} className="ov-math-field" dir="ltr" tabIndex={-1} onKeyDown={this.handleKeyDown} />
   }
 }

@@ -1,5 +1,6 @@
 import 'mathlive/fonts.css'
 import { MathfieldElement } from 'mathlive'
+import { numberSigns } from '#foundation/locale/numberSigns.ts'
 import { readableLatex } from './readableLatex.ts'
 
 export type MathKey = 'left' | 'right' | 'backspace'
@@ -9,6 +10,8 @@ export interface MathField {
   latex(text?: string): string
   /** At the cursor. */
   write(latex: string): void
+  /** As if a key of the keyboard were pressed. */
+  type(sign: string): void
   keystroke(key: MathKey): void
   focus(): void
   destroy(): void
@@ -26,6 +29,7 @@ MathfieldElement.fontsDirectory = null
 MathfieldElement.soundsDirectory = null
 MathfieldElement.keypressVibration = false
 MathfieldElement.computeEngine = null
+MathfieldElement.decimalSeparator = numberSigns().decimal === ',' ? ',' : '.'
 
 export const MathFieldInterface = {
   /** Puts an editable formula into the element. No screen keyboard opens for it: our keypad is its keyboard. */
@@ -39,6 +43,11 @@ export const MathFieldInterface = {
     element.environmentPopoverPolicy = 'off'
     // Escape belongs to the dialog around the field.
     element.keybindings = element.keybindings.filter(({ key }) => !/escape/i.test(key))
+    // By itself the field would leave a power after its first digit.
+    element.smartSuperscript = false
+    const leavePower = watchPowers(() => element.executeCommand('moveAfterParent'))
+    element.addEventListener('keydown', ({ key }) => leavePower(key), { capture: true })
+    element.addEventListener('pointerdown', () => leavePower())
 
     const report = () => handlers?.edit?.(field)
     const field: MathField = {
@@ -47,11 +56,18 @@ export const MathFieldInterface = {
         return readableLatex(element.getValue('latex-expanded'))
       },
       write(latex) {
+        leavePower(latex)
         element.insert(latex, { format: 'latex', selectionMode: 'after', silenceNotifications: true })
         if (latex.endsWith('\\left(\\right)')) element.executeCommand(COMMANDS.left)
         report()
       },
+      type(sign) {
+        leavePower(sign)
+        element.executeCommand(['typedText', sign, { focus: true, feedback: false, simulateKeystroke: true }])
+        report()
+      },
       keystroke(key) {
+        leavePower()
         element.executeCommand(COMMANDS[key])
         report()
       },
@@ -61,4 +77,19 @@ export const MathFieldInterface = {
     element.addEventListener('input', report)
     return field
   },
+}
+
+/** Told of each key, it leaves a power once a number stands there and something else follows. */
+function watchPowers(leave: () => void): (key?: string) => void {
+  let power: string | undefined
+  return (key = '') => {
+    if (key === 'Shift') return
+    const isSign = key.length === 1 || /\W/.test(key)
+    if (isSign && power !== undefined && /^-?\d*\.?\d*$/.test((power + key).replace(numberSigns().decimal, '.'))) {
+      power += key
+      return
+    }
+    if (isSign && /\d$/.test(power ?? '')) leave()
+    power = key === '^' ? '' : undefined
+  }
 }
