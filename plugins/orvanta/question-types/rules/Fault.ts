@@ -3,7 +3,7 @@ import { isBlankOption, optionsOf } from './options.ts'
 import { hasContent } from './plainText.ts'
 
 export type FaultCode =
-  'noText' | 'tooFewOptions' | 'tooFewRows' | 'noKey' | 'noBlank' | 'noImage' | 'noMarker' | 'noMatch'
+  'noText' | 'tooLong' | 'tooFewOptions' | 'tooFewRows' | 'noKey' | 'noBlank' | 'noImage' | 'noMarker' | 'noMatch'
 
 /** What keeps a question from being asked. Rows, slots and options count from 0. */
 export interface Fault {

@@ -126,6 +126,8 @@ test.each<[string, Question, string[]]>([
   ['one option', removeOption(removeOption(S.choice, 2), 0), ['tooFewOptions']],
   ['a new true/false question', fresh('TRUE_FALSE'), ['noText', 'noKey']],
   ['a new short answer', fresh('SHORT_TEXT'), ['noText', 'noKey']],
+  ['a key beyond the maximum length', { ...S.short, maxLength: 4 }, []],
+  ['a key that nobody could type', { ...S.short, maxLength: 3 }, ['tooLong 0', 'tooLong 1']],
   ['a new sort', fresh('SORT'), ['noText', 'noText 0', 'noText 1', 'noText 2', 'noText 3']],
   ['a new row', addRow(S.match), ['noText 2', 'noMatch 2']],
   ['no blank', as('CLOZE', S.essay), ['noBlank']],

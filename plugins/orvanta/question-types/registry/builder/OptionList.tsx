@@ -72,7 +72,7 @@ export function OptionList({ of, owner = of.questionData, row, least, most = MAX
             label: labelOf?.(index),
             name: stringFormat(namePattern, labelOf?.(index) ?? index + 1),
             placeholder: isGiven ? option.optionText : props.placeholder,
-            fault: <FaultNote faults={of.faults} codes={['noText']} row={row} option={index} />,
+            fault: <FaultNote faults={of.faults} codes={['noText', 'tooLong']} row={row} option={index} />,
             onChange: (change) => onEdit((each) => changeOption(each, index, change)),
             onDelete:
               options.length > least && !readOnly ? () => onEdit((each) => removeOption(each, index)) : undefined,

@@ -2,7 +2,7 @@ import type { Question, QuestionOption } from '#assessment/model/Question.ts'
 import { SCORING_OPTIONS } from '#foundation/constants/QUESTION_CODES.ts'
 import { readStoredNumber } from '#foundation/locale/readNumber.ts'
 import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
-import { faultIf, optionFaults, textFaults } from '../Fault.ts'
+import { type Fault, faultIf, optionFaults, textFaults } from '../Fault.ts'
 import { fillOptions, mapOptions, optionsOf, withOptions } from '../options.ts'
 import { countWords, plainText } from '../plainText.ts'
 import { toNumberKey } from '../toNumberKey.ts'
@@ -11,8 +11,11 @@ import type { Judgement, TypeRules } from './TypeRules.ts'
 
 type Fits = (typed: string, option: QuestionOption, signs: Signs, caseSensitive?: boolean) => boolean
 
+const typedText = withAcceptedAnswers(isSameText)
+
 export const shortAnswer: TypeRules = {
-  ...withAcceptedAnswers(isSameText),
+  ...typedText,
+  faults: (question) => [...typedText.faults(question), ...longKeys(question)],
   toStudent: limitOf,
   isSendable: ({ maxChars }, { answer = '' }) => answer !== '' && !(maxChars && answer.length > maxChars),
 }
@@ -98,6 +101,14 @@ function fitAcceptedAnswers(question: Question): Question {
     return mapOptions(filled, () => ({ correct: true }))
   const scored = mapOptions(filled, () => ({ correct: true, correctOptionScore: question.score ?? 1 }))
   return { ...scored, scoringOptionCode: SCORING_OPTIONS.SCORED_PER_OPTION }
+}
+
+/** Those that no student could send. */
+function longKeys(question: Question): Fault[] {
+  const { maxChars } = limitOf(question)
+  return optionsOf(question).flatMap(({ optionText }, option) =>
+    maxChars > 0 && plainText(optionText).length > maxChars ? [{ code: 'tooLong' as const, option }] : [],
+  )
 }
 
 function limitOf({ maxLength }: Question) {

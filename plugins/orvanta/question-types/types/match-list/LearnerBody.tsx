@@ -53,7 +53,10 @@ export default function LearnerBody(props: LearnerProps) {
   const openRows = openOf('row', rows)
   const { selectChoice, selectMatch } = lang.activitylib.labels.matchList
   return (
-    <AnswerArea of={props} hint={selected === undefined ? selectChoice : selectMatch}>
+    <AnswerArea
+      of={props}
+      hint={openRows.length > 0 ? (selected === undefined ? selectChoice : selectMatch) : undefined}
+    >
       <div ref={keepFocus.ref} className="ov-match-list">
         {openRows.length > 0 && (
           <div className="ov-question-columns">
