@@ -14,6 +14,7 @@ import { type AnswerLine, labelOfPart, toOptionLines, toPartKeyLines } from './t
 const LOOKS = {
   CORRECT: ['alert-success', 'p-icon-check-circle'],
   INCORRECT: ['alert-danger', 'p-icon-times-circle'],
+  PARTIALLY_CORRECT: ['alert-warning', 'p-icon-transparency-icon'],
   ANSWERED: ['alert-info', 'p-icon-info-circle'],
 }
 
@@ -35,10 +36,13 @@ function Message(props: { question: DeliveredQuestion; evaluation: Evaluation; f
   const { question, feedBack, evaluation } = props
   const { verdict, showsKey, showRetryCount } = evaluation
   const { labels } = lang.activitylib
-  const [look, icon] = LOOKS[verdict ?? 'ANSWERED']
+  const isPartlyRight = feedBack.answerFeedBacks?.some((part) => part.activityResponseStatus === 'CORRECT')
+  const told = verdict === 'INCORRECT' && isPartlyRight ? 'PARTIALLY_CORRECT' : (verdict ?? 'ANSWERED')
+  const [look, icon] = LOOKS[told]
   const headings = {
     CORRECT: labels.correctLbl,
     INCORRECT: labels.incorrectLbl,
+    PARTIALLY_CORRECT: lang.assessment.resultsViewer.status.PARTIALLY_CORRECT,
     ANSWERED: lang.assessment.submittedLbl,
   }
   const remark = verdict && (feedBack.correctFeedback ?? feedBack.inCorrectFeedback)
@@ -48,7 +52,7 @@ function Message(props: { question: DeliveredQuestion; evaluation: Evaluation; f
     <div className={clsx('alert ov-answer-feedback', look)}>
       <span className={icon} aria-hidden="true" />
       <div>
-        <strong>{headings[verdict ?? 'ANSWERED']}</strong>
+        <strong>{headings[told]}</strong>
         {hasContent(remark) && <SanitizedHtml isBlock text={remark} />}
         {verdict && <AnswerLines lines={toRemarkLines(question, feedBack)} />}
         {showRetryCount && retries > 0 && (
