@@ -138,6 +138,8 @@ export interface StudentAssignment extends GivenScore {
   resources: AssignmentResource[]
   notes?: string
   overrideReason?: string
+  /** When it was scored last, for its teachers. */
+  lastUpdatedOn?: number
   rubric?: Rubric
   rubricTracker?: RubricGrading
   groupAssignment: boolean
@@ -165,6 +167,8 @@ export interface AssignmentDelivery {
 }
 
 export interface ScoreUpdate {
+  /** That of the response as it was loaded. */
+  lastUpdatedOn?: number
   notes: string
   totalScore: number | ''
   retakeLBAs: string[]

@@ -124,6 +124,7 @@ export interface Group {
 
 export interface Grouping {
   id: string
+  lastUpdatedOn?: number
   name: string
   description: string
   sectionId: string

@@ -19,8 +19,18 @@ export const STUDENT_ENTRANCE = { path: '/student', page: `${WEB_ROOT}#!/roster`
 /** The bytes that an uploaded file may have. */
 export const LARGEST_UPLOAD = 100 * 1024 * 1024
 
-/** What pages tell of a request: a key by which it is known when it comes again, and the user for whom they were opened. */
-export const REQUEST_HEADERS = { key: 'Idempotency-Key', user: 'Orvanta-User' } as const
+/**
+ * What pages tell of a request: a key by which it is known when it comes again, the user for whom they were opened, and
+ * the time of the save that the user has agreed to replace.
+ */
+export const REQUEST_HEADERS = { key: 'Idempotency-Key', user: 'Orvanta-User', replaced: 'Replaced-Save' } as const
+
+/** Of a refusal by `savedMeanwhile`: the save that would have been undone. */
+export interface LaterSave {
+  lastUpdatedOn: number
+  /** Nobody, when their account is gone. */
+  lastUpdatedBy?: string
+}
 
 /** Keys of refusals on which the clients act by themselves instead of showing a text. */
 export const MESSAGE_KEYS = {
@@ -34,4 +44,5 @@ export const MESSAGE_KEYS = {
   accountInactive: 'error.login.account.inactive',
   wrongRole: 'error.login.wrong.role',
   termsNotAccepted: 'error.login.terms.conditions',
+  savedMeanwhile: 'error.saved.meanwhile',
 } as const

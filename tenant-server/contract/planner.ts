@@ -39,6 +39,8 @@ export interface PlannerEventRecord {
   recurrenceId?: number
   recurrenceHeadId?: string
   unitTrackerStatus?: string
+  /** When it was saved last; 0 for one that was only made. */
+  lastUpdatedOn?: number
   /** The reader's own response to a delivery. */
   responseId?: string
 }
@@ -49,6 +51,8 @@ export interface SentEvent {
   calendarId?: string
   /** A second request with the same one makes no second event. */
   draftId?: string
+  /** That of the event as it was opened. */
+  lastUpdatedOn?: number
   title: string
   unitId: string
   startDate: string

@@ -151,8 +151,8 @@ export class Gateway {
 
   private turnDown(request: IncomingMessage, response: ServerResponse, error: unknown): void {
     if (error instanceof Refusal) {
-      const { status, keys, fields } = error
-      sendJson(response, status, envelope(null, { errorMsgKeys: keys, fieldLevelErrorMsgKeys: fields }))
+      const { status, keys, fields, data } = error
+      sendJson(response, status, envelope(data, { errorMsgKeys: keys, fieldLevelErrorMsgKeys: fields }))
       return
     }
     if (request.socket.destroyed && isBrokenOff(error)) return

@@ -6,12 +6,19 @@ export class Refusal extends Error {
   readonly status: RefusalStatus
   readonly keys: string[]
   readonly fields: Record<string, string>[] = []
+  /** What a client needs to know to go on. */
+  data: object | null = null
 
   constructor(status: RefusalStatus, keys: string[]) {
     super(keys.join(', '))
     this.name = 'Refusal'
     this.status = status
     this.keys = keys
+  }
+
+  with(data: object): this {
+    this.data = data
+    return this
   }
 
   /** Names the field at fault, so that a form can show the message beside it. */

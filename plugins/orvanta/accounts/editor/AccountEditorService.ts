@@ -1,4 +1,5 @@
 import { post } from '#foundation/rest/post.ts'
+import { changedFields } from '#foundation/utils/changedFields.ts'
 import { ProfileService } from '#marketplace/publishing/ProfileService.ts'
 import type { ChosenSchool, SchoolRecord } from '#tenant-server/contract/schools.ts'
 import type { Profile } from './Profile.ts'
@@ -14,8 +15,8 @@ export const AccountEditorService = {
   getEditSectionsTree,
   // Without its empty values the record holds no blanks in the place of a yes or no.
   getProfile: () => ProfileService.getBasicProfile() as Promise<Profile>,
-  saveTeacherProfile: (profile: Profile) => save(profile, [...PICTURES, ...OF_PUBLISHERS]),
-  savePublisherProfile: (profile: Profile) => save(profile, PICTURES),
+  saveTeacherProfile: (profile: Profile, stored?: object) => save(profile, stored, [...PICTURES, ...OF_PUBLISHERS]),
+  savePublisherProfile: (profile: Profile, stored?: object) => save(profile, stored, PICTURES),
   saveEmailOptInPreference: (optIn: boolean) => post('/profile/saveEmailOptIn', { optIn }),
 
   getSchools: () => post<SchoolRecord[]>('/profile/findSchools', {}),
@@ -24,6 +25,8 @@ export const AccountEditorService = {
     post<SchoolRecord[]>('/school/findSchoolsByKeywords', { keywords, pageNumber: 0, pageSize: 20 }),
 }
 
-function save(profile: Profile, leftOut: readonly string[]): Promise<Profile> {
-  return post('/profile/save', Object.fromEntries(Object.entries(profile).filter(([name]) => !leftOut.includes(name))))
+/** Sends what was changed. */
+function save(profile: Profile, stored: object | undefined, leftOut: readonly string[]): Promise<Profile> {
+  const changes = Object.entries(changedFields(profile, stored)).filter(([name]) => !leftOut.includes(name))
+  return post('/profile/save', { ...Object.fromEntries(changes), globalId: profile.globalId })
 }

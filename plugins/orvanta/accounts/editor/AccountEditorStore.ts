@@ -175,7 +175,7 @@ export class AccountEditorStore {
   private async saveProfileChanges(): Promise<void> {
     const sent = this.profileClone
     const { savePublisherProfile, saveTeacherProfile } = AccountEditorService
-    const stored = await (this.userIsPublisher ? savePublisherProfile : saveTeacherProfile)(sent)
+    const stored = await (this.userIsPublisher ? savePublisherProfile : saveTeacherProfile)(sent, this.profile ?? {})
     this.takeStored(sent, stored)
     UserDisplayRefresher.forceNameUpdate(stored.firstName, stored.lastName)
     tellSaved()

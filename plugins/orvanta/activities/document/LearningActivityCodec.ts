@@ -20,7 +20,8 @@ export const LearningActivityCodec = {
   },
 
   async saveActivity(document: LearningActivityDocument, folderId?: string): Promise<LearningActivityDocument> {
-    const record = { ...encodeToDB(document), parentCategoryObjectId: folderId || undefined }
+    const { lastUpdatedOn } = document
+    const record = { ...encodeToDB(document), lastUpdatedOn, parentCategoryObjectId: folderId || undefined }
     const data = JSON.stringify(record)
     return decodeFromDB(await RestClient.post<LearningActivityRecord>({ url: '/learningActivity', data }))
   },

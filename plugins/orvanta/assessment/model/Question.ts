@@ -22,6 +22,7 @@ export interface Passage {
   isProtected?: boolean
   assessmentId?: string
   activityBankId?: string
+  lastUpdatedOn?: number
 }
 
 export interface QuestionMetadata {

@@ -16,6 +16,6 @@ export const PassageController = {
   deletePassage: (body: { passageId: string }) => sendRequest('passage/delete', body),
 
   /** A new passage has no id. */
-  savePassage: ({ id, title, passageText, assessmentId, activityBankId }: Partial<Passage>) =>
-    sendRequest<Passage>('passage/save', { id, title, passageText, assessmentId, activityBankId }),
+  savePassage: ({ id, title, passageText, assessmentId, activityBankId, lastUpdatedOn }: Partial<Passage>) =>
+    sendRequest<Passage>('passage/save', { id, title, passageText, assessmentId, activityBankId, lastUpdatedOn }),
 }

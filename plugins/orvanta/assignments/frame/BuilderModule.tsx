@@ -119,7 +119,8 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
   }
 
   /** Stores a node's record, whose changed properties lie over the others. */
-  async updateEntity(_record: object): Promise<object | undefined> {
+  /** `changes` is what differs from the stored record: the rest may have been changed elsewhere. */
+  async updateEntity(_record: object, _changes: object): Promise<object | undefined> {
     throw new Error(`${this.constructor.name} changes nothing`)
   }
 
@@ -250,11 +251,12 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
     const { values } = form
     const stored = plain(form.item)
     const isEntity = !this.selectedNode || !this.leftPanel.source.parentOf(this.selectedNode)
-    const record = { ...stored, ...form.getFormValue(form.isNew ? form.fields : form.touchedFields) }
+    const changes = form.getFormValue(form.isNew ? form.fields : form.touchedFields)
+    const record = { ...stored, ...changes }
     form.isBusy = true
     let answer: object | undefined
     try {
-      if (!form.isNew) answer = await this.updateEntity(record)
+      if (!form.isNew) answer = await this.updateEntity(record, changes)
       else if (isEntity) answer = await this.createEntity(record, this.directoryId)
       else answer = await form._createItem(form.getFormValue(), stored.parentCategoryObjectId as string | undefined)
     } catch (error) {

@@ -245,6 +245,7 @@ export class PlannerEventForm extends FormPanel {
     return {
       calendarId: event?.calendarId,
       draftId: this.draftId,
+      lastUpdatedOn: event?.lastUpdatedOn,
       title: this.shownTitle.trim(),
       unitId: this.selectedClass?.id ?? '',
       className: this.selectedClass?.title ?? '',

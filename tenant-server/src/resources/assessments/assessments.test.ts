@@ -180,7 +180,7 @@ test('imported questions are copies of their own, in order, and bring their pass
   expect(activities.map(({ instructions }) => instructions)).toEqual(originals.map(({ instructions }) => instructions))
   expect(activities.flatMap(idsOf).filter((id) => originals.flatMap(idsOf).includes(id))).toEqual([])
   const passages = await dataOf<Passage[]>(teacher, `GET /passage?assessmentId=${made.id}`)
-  expect(passages).toEqual([activities[2]?.passage])
+  expect(passages).toMatchObject([activities[2]!.passage!])
 
   await teacher('POST /passage/delete', { passageId: passages[0]?.id })
   expect(questionsOf(await loadAssessment(teacher, made.id)).filter(({ passageId }) => passageId)).toEqual([])

@@ -1,6 +1,7 @@
 import type { Passage } from '#assessment/model/Question.ts'
-import { id } from '../../http/fields.ts'
+import { id, loadedOn } from '../../http/fields.ts'
 import { resource } from '../../http/resource.ts'
+import { noteSave, withDate } from '../saves/lastSaves.ts'
 import { noteChange } from './noteChange.ts'
 import { listPassages, writePassage } from './passageRecords.ts'
 import { cleanText } from './readQuestion.ts'
@@ -13,15 +14,16 @@ export const passages = resource({
   'GET /passage': {
     access: 'staff',
     query: HOLDER,
-    answer: (call) => listPassages(call.db, requireHolder(call, call.query, 'answers')),
+    answer: (call) =>
+      listPassages(call.db, requireHolder(call, call.query, 'answers')).map((passage) => withDate(call.db, passage)),
   },
   'GET /passage/:id': {
     access: 'staff',
-    answer: (call) => requirePassage(call, call.params.id, 'answers').passage,
+    answer: (call) => withDate(call.db, requirePassage(call, call.params.id, 'answers').passage),
   },
   'POST /passage/save': {
     access: 'staff',
-    body: { ...HOLDER, ...SAVED_PASSAGE.shape, id: optionalId },
+    body: { ...HOLDER, ...SAVED_PASSAGE.shape, id: optionalId, lastUpdatedOn: loadedOn },
     answer: (call) => {
       const { db, body } = call
       const holder: Holder & { passage?: Passage } = body.id
@@ -31,8 +33,10 @@ export const passages = resource({
       const { assessmentId, activityBankId, entry } = holder
       const passage = { assessmentId, activityBankId, title: body.title, passageText: cleanText(body.passageText) }
       return db.together(() => {
+        const id = body.id || call.newId()
+        noteSave(call, id, body.lastUpdatedOn)
         noteChange(call, entry, passage)
-        return writePassage(db, { ...passage, id: body.id || call.newId() })
+        return withDate(db, writePassage(db, { ...passage, id }))
       })
     },
   },

@@ -36,7 +36,9 @@ export function reorderQuestions(actor: Actor, entries: readonly QuestionOrderin
       if (!staysInside || !isSameHolder(question, holder)) throw denied()
       arrivals.set(from, arrivals.get(from) ?? []).set(to, [...(arrivals.get(to) ?? []), move])
       const level = QUESTION_LEVELS.find(({ id }) => id === levelId)
-      if (level && level.id !== question.level?.id) updateQuestion(actor, { ...question, level })
+      // Pages that have the question open may go on: its text hasn't changed.
+      const { lastUpdatedOn: now = actor.now } = question
+      if (level && level.id !== question.level?.id) updateQuestion({ ...actor, now }, { ...question, level })
     }
     const moved = new Set(moves.map(({ id }) => id))
     for (const [assessmentSectionId, arriving] of arrivals) {

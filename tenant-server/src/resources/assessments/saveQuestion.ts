@@ -1,5 +1,6 @@
 import type { Question } from '#assessment/model/Question.ts'
 import type { Actor } from '../drive/core/Entry.ts'
+import { noteSave } from '../saves/lastSaves.ts'
 import { noteChange } from './noteChange.ts'
 import { findPassage, isSameHolder } from './passageRecords.ts'
 import { findQuestion, insertQuestion, listDrafts, updateQuestion } from './questionRecords.ts'
@@ -24,6 +25,7 @@ export function saveQuestion(actor: Actor, sent: SavedQuestion): Question {
       passageId: passage && isSameHolder(passage, place) ? passage.id : undefined,
       passage: undefined,
     }
+    if (before) noteSave(actor, before.id, sent.lastUpdatedOn, before.lastUpdatedOn)
     if (before) updateQuestion(actor, before.isProtected ? withFeedbackAndLevel(before, question) : question)
     else insertQuestion(actor, question, sent.draftId)
     if (assessmentSectionId && sent.assessmentSectionId && sent.assessmentSectionId !== assessmentSectionId)

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { id, line } from '../../http/fields.ts'
+import { id, line, loadedOn } from '../../http/fields.ts'
 import type { Read } from '../../http/readFields.ts'
 import { PROPERTY_FIELDS } from '../drive/core/properties.ts'
 
@@ -75,6 +75,7 @@ export const SAVED_QUESTION = z.looseObject({
   ...TARGET,
   id: optionalId,
   draftId: optionalId,
+  lastUpdatedOn: loadedOn,
   sortSeq: position.optional(),
   passageId: optionalId,
   passage: z.looseObject({ id: optionalId }).optional(),

@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { isValidScore } from '#assignments/assignments/services/effectiveScore.ts'
 import { rowsOf, rubricScore } from '#assignments/rubrics/model/rubricPoints.ts'
 import { ASSIGNMENT_REFUSALS, LONGEST_NOTES } from '../../../contract/assignments.ts'
-import { id } from '../../http/fields.ts'
+import { id, loadedOn } from '../../http/fields.ts'
 import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
@@ -25,6 +25,7 @@ export const SCORE_UPDATE = {
   totalScore: z.union([z.number(), z.literal('')]).nullish(),
   scoreOverride: z.boolean().optional(),
   overrideReason: comment,
+  lastUpdatedOn: loadedOn,
   rubricGradeDTO: z.object({ criteriaGradeDTOs: z.array(GRADE).max(200), rubricComments: comment }).optional(),
 }
 

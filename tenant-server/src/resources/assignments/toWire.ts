@@ -15,6 +15,7 @@ import { findEntry } from '../drive/core/findEntry.ts'
 import { listChildren } from '../drive/core/listChildren.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
 import { rubricToWire } from '../rubrics/records.ts'
+import { savedOn } from '../saves/lastSaves.ts'
 import {
   findGrading,
   type Grading,
@@ -135,7 +136,7 @@ export function responseToWire(reader: Reader, { tracker, response }: OpenRespon
       notes: (isTeacher ? '' : (group?.notes ?? '')) + response.notes,
       rubricTracker: rubric && grading && gradingToWire(rubric, grading),
     }),
-    ...(isTeacher && { overrideReason: response.overrideReason }),
+    ...(isTeacher && { overrideReason: response.overrideReason, lastUpdatedOn: savedOn(db, response.id) }),
   }
 }
 

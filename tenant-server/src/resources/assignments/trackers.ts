@@ -8,6 +8,7 @@ import { findDelivery } from '../assessmentEngine/records.ts'
 import { closeSelfPaced } from '../assessmentEngine/selfPaced.ts'
 import { toStudentCounts } from '../classes/deliveredWork.ts'
 import type { Reader } from '../drive/core/Entry.ts'
+import { noteSave } from '../saves/lastSaves.ts'
 import { assignToClass, DELIVERY } from './assignToClass.ts'
 import { deleteTracker } from './deleteTracker.ts'
 import { exportResults } from './exportResults.ts'
@@ -111,7 +112,11 @@ export const assignmentTrackers = resource({
     body: SCORE_UPDATE,
     answer: (call) => {
       const responseId = call.body.groupAssignmentId ?? call.body.studentAssignmentId ?? ''
-      scoreResponse(call.db, requireResponse(call, responseId, 'teacher'), call.body)
+      const open = requireResponse(call, responseId, 'teacher')
+      call.db.together(() => {
+        noteSave(call, responseId, call.body.lastUpdatedOn)
+        scoreResponse(call.db, open, call.body)
+      })
       return responseToWire(call, requireResponse(call, responseId, 'teacher'))
     },
   },

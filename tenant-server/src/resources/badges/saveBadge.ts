@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { LARGEST_PICTURE, MOST_POINTS } from '../../../contract/badges.ts'
+import { loadedOn } from '../../http/fields.ts'
 import type { Read } from '../../http/readFields.ts'
 import { addEntry } from '../drive/core/addEntry.ts'
 import { requireFolder } from '../drive/core/destination.ts'
@@ -21,6 +22,7 @@ export const BADGE_FIELDS = {
   ...PROPERTY_FIELDS,
   /** Empty for a new badge. */
   id: anyId,
+  lastUpdatedOn: loadedOn,
   parentCategoryObjectId: anyId,
   name: entryName,
   points: z.number().int().min(-MOST_POINTS).max(MOST_POINTS).default(0),
@@ -33,7 +35,7 @@ export function saveBadge(actor: Actor, files: FileStore, sent: Read<typeof BADG
   const described = { name: sent.name, properties: { ...readProperties(sent), thumbnailResource: undefined } }
   return db.together(() => {
     const entry = sent.id
-      ? updateEntry(actor, requireBadge(actor, sent.id, 'edit'), described)
+      ? updateEntry(actor, requireBadge(actor, sent.id, 'edit'), { ...described, lastUpdatedOn: sent.lastUpdatedOn })
       : addEntry(actor, {
           ...described,
           objectType: BADGE,

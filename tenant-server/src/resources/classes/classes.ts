@@ -9,7 +9,7 @@ import { deleteClass } from './deleteClass.ts'
 import { enrolByCode } from './enrolByCode.ts'
 import { findClasses, findOwnClasses, toDetails } from './records.ts'
 import { denied, requireEditable, requireHandKept, requireOwn, requireTaught, teachesClass } from './rights.ts'
-import { CLASS_FIELDS, saveClass, title } from './saveClass.ts'
+import { CLASS_CHANGES, saveClass, title } from './saveClass.ts'
 import { addTeacher, renewCode } from './teachers.ts'
 
 /** The classes that a user teaches or attends. */
@@ -45,7 +45,7 @@ export const classes = resource({
 
   'POST /class/saveClassDetails': {
     access: 'CLASS_MANAGE',
-    body: CLASS_FIELDS,
+    body: CLASS_CHANGES,
     answer: (call) => toDetails(call.db, call.user.id, saveClass(call, call.body)),
   },
   'POST /class/duplicateClass': {

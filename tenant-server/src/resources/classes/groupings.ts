@@ -1,8 +1,9 @@
 import { z } from 'zod'
-import { id, line } from '../../http/fields.ts'
+import { id, line, loadedOn } from '../../http/fields.ts'
 import { pageQuery, slicePage } from '../../http/paging.ts'
 import type { Read } from '../../http/readFields.ts'
 import { type Call, resource } from '../../http/resource.ts'
+import { noteSave, withDate } from '../saves/lastSaves.ts'
 import { copyGrouping, findGroupings, requireGrouping, storeGrouping } from './groupingRecords.ts'
 import { findStudents } from './records.ts'
 import { type Asking, requireTaught } from './rights.ts'
@@ -12,6 +13,7 @@ const name = z.string().trim().min(1).max(255)
 
 const GROUPING = {
   id: line.optional(),
+  lastUpdatedOn: loadedOn,
   sectionId: line.optional(),
   name,
   description: line.optional(),
@@ -40,10 +42,13 @@ const saving = {
       name: sent.name,
       description: sent.description ?? known?.description ?? '',
     }
-    storeGrouping(call, row, studentGroups)
+    call.db.together(() => {
+      noteSave(call, row.id, sent.lastUpdatedOn)
+      storeGrouping(call, row, studentGroups)
+    })
     // Who has left a group hears it no longer.
     call.bus.review()
-    return requireGrouping(call, row.id)
+    return withDate(call.db, requireGrouping(call, row.id))
   },
 } as const
 
@@ -70,7 +75,7 @@ export const groupings = resource({
   'POST /studentGrouping/getGroupingById': {
     access: 'staff',
     body: { studentGroupingId: id },
-    answer: (call) => requireGrouping(call, call.body.studentGroupingId),
+    answer: (call) => withDate(call.db, requireGrouping(call, call.body.studentGroupingId)),
   },
   'POST /studentGrouping/saveOrUpdate': saving,
   'POST /studentGrouping/save': saving,

@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
 import { CLASS_REFUSALS, LONGEST_TITLE, parseDay, type SectionRecord } from '../../../contract/classes.ts'
 import { line } from '../../http/fields.ts'
-import type { Read } from '../../http/readFields.ts'
+import { type Read, readFields } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
@@ -32,12 +32,16 @@ export const CLASS_FIELDS = {
   endDate: day,
 }
 
+/** Of a known class what was changed suffices. */
+export const CLASS_CHANGES = z.object(CLASS_FIELDS).partial().shape
+
 type ClassFields = Omit<Read<typeof CLASS_FIELDS>, 'id'>
 
 /** Changes one of the caller's classes, or without an id makes one. */
-export function saveClass(call: Call & Asking, { id, ...fields }: Read<typeof CLASS_FIELDS>): SectionRecord {
+export function saveClass(call: Call & Asking, sent: Read<typeof CLASS_CHANGES>): SectionRecord {
   const { db, user, newId } = call
-  const known = id ? requireTaught(call, id) : undefined
+  const known = sent.id ? requireTaught(call, sent.id) : undefined
+  const { id: _, ...fields } = readFields(CLASS_FIELDS, { ...known, ...sent })
   if (parseDay(fields.endDate)! < parseDay(fields.startDate)!) throw refusal(400, CLASS_REFUSALS.dates).at('endDate')
   if (fields.rosterType.id !== known?.rosterType.id) checkRosterType(call, fields.rosterType.id, known)
   const schoolId = fields.school?.id

@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { BANK_LIMITS } from '../../../contract/itemBanks.ts'
 import type { Read } from '../../http/readFields.ts'
+import { refusal } from '../../http/refusal.ts'
 import { requireBank } from '../assessments/rights.ts'
 import { optionalId } from '../assessments/shapes.ts'
 import { addEntry } from '../drive/core/addEntry.ts'
@@ -15,7 +16,7 @@ export const SAVED_BANK = {
   objectId: optionalId,
   draftId: optionalId,
   parentCategoryObjectId: optionalId,
-  name: z.string().trim().min(1).max(BANK_LIMITS.name),
+  name: z.string().trim().min(1).max(BANK_LIMITS.name).optional(),
   description: z.string().max(BANK_LIMITS.description).optional(),
 }
 
@@ -28,9 +29,11 @@ export function saveBank(actor: Actor, sent: Read<typeof SAVED_BANK>): Entry {
     const id = sent.id || sent.objectId || (draftId && findDraftBank(db, draftId))
     if (id) return updateEntry(actor, requireBank(actor, id, 'edit').entry, described)
     const objectId = actor.newId()
+    if (!sent.name) throw refusal(400, 'error.invalid.request').at('name')
     insertBank(db, objectId, draftId)
     return addEntry(actor, {
       ...described,
+      name: sent.name,
       objectType: 'ACTIVITYBANK',
       objectId,
       folderId: sent.parentCategoryObjectId,

@@ -18,7 +18,8 @@ export function createActivity(actor: Actor, sent: SentActivity, destination: De
 
 export function saveActivity(actor: Actor, id: string, sent: SentActivity): Entry {
   const entry = requireActivity(actor, id, 'edit')
-  const changes = { name: sent.name, properties: readProperties(sent) }
+  const { name, lastUpdatedOn } = sent
+  const changes = { name, properties: readProperties(sent), lastUpdatedOn }
   return actor.db.together(() => store(actor, updateEntry(actor, entry, changes), sent))
 }
 

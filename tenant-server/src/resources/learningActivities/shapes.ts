@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { ACTIVITY_CONSTANTS } from '#activities/ACTIVITY_CONSTANTS.ts'
 import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
+import { loadedOn } from '../../http/fields.ts'
 import { PROPERTY_FIELDS } from '../drive/core/properties.ts'
 import { entryName } from '../drive/fields.ts'
 
@@ -16,6 +17,7 @@ const ITEM = z.object({
 /** An activity as builders send it and files hold it. */
 export const ACTIVITY_FIELDS = {
   ...PROPERTY_FIELDS,
+  lastUpdatedOn: loadedOn,
   name: entryName,
   activityType: z.enum(ACTIVITY_CONSTANTS.GAME_TYPES),
   activityItemDTOs: z.array(ITEM).max(10_000).default([]),

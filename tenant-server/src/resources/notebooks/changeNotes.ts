@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { id } from '../../http/fields.ts'
+import { id, loadedOn } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
 import { denied } from '../classes/rights.ts'
@@ -9,12 +9,14 @@ import { useFiles } from '../drive/core/files.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { entryName } from '../drive/fields.ts'
 import { findFileIds } from '../files/findFileIds.ts'
+import { noteSave } from '../saves/lastSaves.ts'
 import { arrange, childrenOf, listNotes, type Note, writeNote } from './records.ts'
 
 const anyId = z.string().max(100).optional()
 
 export const SENT_NOTE = z.object({
   id: anyId,
+  lastUpdatedOn: loadedOn,
   name: entryName,
   type: z.enum(['NOTE', 'NOTE_SECTION']).default('NOTE'),
   segment: z.object({ id: anyId }).optional(),
@@ -52,6 +54,7 @@ export function saveNote(actor: Actor, notebook: Entry, sent: z.infer<typeof SEN
   const components = before.sectionId ? [{ ...first, blob: { content } }, ...further] : []
   const note = { ...before, name: sent.name, components }
   db.together(() => {
+    noteSave(actor, note.id, sent.lastUpdatedOn)
     writeNote(db, notebook, note)
     useFiles(actor, notebook, findFileIds(content), { keep: true })
     updateEntry(actor, notebook)

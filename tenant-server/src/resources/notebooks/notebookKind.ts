@@ -1,8 +1,9 @@
 import type { Kind } from '../drive/core/Kind.ts'
+import { withDate } from '../saves/lastSaves.ts'
 import { listNotes, noteToWire, writeNote } from './records.ts'
 
 export const notebookKind: Kind = {
-  describe: ({ db }, entry) => ({ notes: listNotes(db, entry).map(noteToWire) }),
+  describe: ({ db }, entry) => ({ notes: listNotes(db, entry).map((note) => withDate(db, noteToWire(note))) }),
   copy({ db, newId }, original, copy) {
     let sectionId: string | null = null
     for (const note of listNotes(db, original)) {

@@ -12,6 +12,7 @@ import { describeEntry } from '../drive/core/toWire.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { entryName } from '../drive/fields.ts'
 import { toRow } from '../drive/listEntries.ts'
+import { withDate } from '../saves/lastSaves.ts'
 import { addNotebook, copyPage, deleteNote, moveNote, NOTE_IN_NOTEBOOK, SENT_NOTE, saveNote } from './changeNotes.ts'
 import { noteToWire } from './records.ts'
 
@@ -55,7 +56,7 @@ export const notebooks = resource({
           ? requireNotebook(call, notebookId, 'edit')
           : addNotebook(asWriter(call), { name, properties: { sections: sectionId ? [sectionId] : [] } }, sectionName)
         const page = saveNote(call, notebook, { ...note, type: 'NOTE' })
-        return { ...noteToWire(page), noteBookId: notebook.objectId, noteBookName: notebook.name }
+        return { ...withDate(call.db, noteToWire(page)), noteBookId: notebook.objectId, noteBookName: notebook.name }
       }),
   },
   'POST /notebook/createNotebook': {

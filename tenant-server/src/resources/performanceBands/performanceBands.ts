@@ -1,12 +1,13 @@
 import { z } from 'zod'
 import { findBandFaults, MOST_BANDS } from '#accounts/setup/entities/bandRules.ts'
 import type { BandSet } from '../../../contract/setup.ts'
-import { id } from '../../http/fields.ts'
+import { id, loadedOn } from '../../http/fields.ts'
 import { slicePage } from '../../http/paging.ts'
 import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
+import { noteSave } from '../saves/lastSaves.ts'
 import { found, matching, searchQuery } from '../users/entityLists.ts'
 import { listBandSets, storeBandSet } from './records.ts'
 
@@ -24,16 +25,22 @@ export const performanceBands = resource({
     access: 'PERFORMANCE_BANDS_CRUD',
     body: {
       id: id.optional(),
+      lastUpdatedOn: loadedOn,
       title: name,
       gradeLevels: z.array(z.object({ id })).max(100).default([]),
       performanceBands: z.array(band).max(MOST_BANDS),
     },
-    answer: ({ db, body, now, newId }) => {
+    answer: (call) => {
+      const { db, body, now, newId } = call
       const { title, gradeLevels, performanceBands: bands } = body
       const faults = findBandFaults(title, bands)
       if (faults.length) throw refusal(400, ...faults.map((fault) => `config.bands.validation.${fault}`))
-      const setId = body.id ? find(db, body.id).id : newId()
-      storeBandSet(db, { id: setId, title, gradeLevelIds: gradeLevels.map((level) => level.id), bands }, now)
+      const stored = body.id ? find(db, body.id) : undefined
+      const setId = stored?.id ?? newId()
+      db.together(() => {
+        noteSave(call, setId, body.lastUpdatedOn, stored?.lastUpdatedOn)
+        storeBandSet(db, { id: setId, title, gradeLevelIds: gradeLevels.map((level) => level.id), bands }, now)
+      })
       return find(db, setId)
     },
   },

@@ -3,6 +3,7 @@ import type { PlannerEventRecord } from '../../../contract/planner.ts'
 import type { Store } from '../../store/Store.ts'
 import { type Asking, denied, teachesClass } from '../classes/rights.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
+import { withDate } from '../saves/lastSaves.ts'
 
 export interface StoredEvent {
   id: string
@@ -68,7 +69,7 @@ export function writeEvent(db: Store, event: StoredEvent): StoredEvent {
 /** Whoever sees the event learns the name of its item, and nothing else of it. */
 export function toWire(db: Store, event: StoredEvent, unitTitle: string): PlannerEventRecord {
   const item = event.itemId ? findEntry(db, event.itemId) : undefined
-  return {
+  return withDate(db, {
     id: event.id,
     title: event.title,
     startDate: event.starts,
@@ -89,5 +90,5 @@ export function toWire(db: Store, event: StoredEvent, unitTitle: string): Planne
     recurrenceException: event.exceptions,
     recurrenceId: event.recurrenceId ?? undefined,
     recurrenceHeadId: event.headId ?? undefined,
-  }
+  })
 }

@@ -5,6 +5,7 @@ import { refusal } from '../../http/refusal.ts'
 import { requireTaught } from '../classes/rights.ts'
 import { type Actor, isFolder } from '../drive/core/Entry.ts'
 import { requireRight } from '../drive/core/rightsOf.ts'
+import { noteSave } from '../saves/lastSaves.ts'
 import { findEvent, requireEvent, type StoredEvent, writeEvent } from './records.ts'
 import { namesDay } from './rules.ts'
 
@@ -34,6 +35,7 @@ export function saveEvent(actor: Actor, sent: SentEvent): StoredEvent {
 
 function saveWhole(actor: Actor, sent: SentEvent, stored?: StoredEvent): StoredEvent {
   const event = readEvent(actor, sent, stored)
+  noteSave(actor, event.id, sent.lastUpdatedOn)
   if (stored?.rule && event.rule) return writeEvent(actor.db, moveSeries(stored, event, sent))
   // What no longer repeats is no series, and deleting it takes nothing along.
   actor.db.run('UPDATE planner_event SET head_id = NULL, recurrence_id = NULL WHERE head_id = ?', event.id)

@@ -3,12 +3,13 @@ import { PERMISSION_CODES } from '#foundation/constants/PERMISSION_CODES.ts'
 import { type RoleRecord, SETUP_REFUSALS } from '../../../contract/setup.ts'
 import { ROLE_IDS } from '../../auth/roles.ts'
 import type { UserType } from '../../auth/users.ts'
-import { id } from '../../http/fields.ts'
+import { id, loadedOn } from '../../http/fields.ts'
 import { slicePage } from '../../http/paging.ts'
 import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
+import { noteSave } from '../saves/lastSaves.ts'
 import { matching, searchQuery } from '../users/entityLists.ts'
 import { type Administering, changeRights, checkKindOfRights, checkMayChange, checkMayGive } from '../users/rights.ts'
 import { PERMISSION_GROUPS } from './permissionGroups.ts'
@@ -21,7 +22,12 @@ export const permissionCodes = z
   .max(200)
   .default([])
 
-const ROLE_FIELDS = { id: id.optional(), name: z.string().trim().max(100), permissions: permissionCodes }
+const ROLE_FIELDS = {
+  id: id.optional(),
+  lastUpdatedOn: loadedOn,
+  name: z.string().trim().max(100),
+  permissions: permissionCodes,
+}
 
 /** Named sets of permissions. */
 export const roles = resource({
@@ -52,7 +58,8 @@ function search(db: Store, asked: Read<typeof searchQuery>) {
   })
 }
 
-function saveRole(call: Administering, { id: storedId, name, permissions }: Read<typeof ROLE_FIELDS>): RoleRecord {
+function saveRole(call: Administering, sent: Read<typeof ROLE_FIELDS>): RoleRecord {
+  const { id: storedId, name, permissions } = sent
   const { db, user, now } = call
   const stored = storedId ? requireRole(db, storedId) : undefined
   const roleId = stored?.id ?? call.newId()
@@ -65,6 +72,7 @@ function saveRole(call: Administering, { id: storedId, name, permissions }: Read
     throw refusal(409, SETUP_REFUSALS.roleNameExists).at('name')
   for (const type of typesOfHolders(db, roleId)) checkKindOfRights(type, codes)
   changeRights(call, () => {
+    noteSave(call, roleId, sent.lastUpdatedOn, stored?.lastUpdatedOn)
     db.run(
       `INSERT INTO role (id, name, updated_at) VALUES (?, ?, ?)
        ON CONFLICT (id) DO UPDATE SET name = excluded.name, updated_at = excluded.updated_at`,

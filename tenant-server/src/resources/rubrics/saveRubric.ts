@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { groomRubric, toStoredRubric } from '#assignments/rubrics/model/groomRubric.ts'
 import type { RubricCriterion } from '#assignments/rubrics/model/Rubric.ts'
 import { ASSIGNMENT_REFUSALS } from '../../../contract/assignments.ts'
-import { id, line } from '../../http/fields.ts'
+import { id, line, loadedOn } from '../../http/fields.ts'
 import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
@@ -31,6 +31,7 @@ const CRITERION = z.object({
 export const SAVED_RUBRIC = {
   ...PROPERTY_FIELDS,
   id: id.optional(),
+  lastUpdatedOn: loadedOn,
   parentId: line.optional(),
   name: z.string().min(1).max(255),
   advanced: z.boolean().optional(),
@@ -43,10 +44,11 @@ type SentRubric = Read<typeof SAVED_RUBRIC>
 /** Stores a new or a changed rubric. Gradings that rest on it go only when the teacher has said so. */
 export function saveRubric(actor: Actor, sent: SentRubric): Entry {
   const { db } = actor
+  const { lastUpdatedOn } = sent
   const changes = { name: sent.name, properties: readProperties(sent) }
   return db.together(() => {
     const entry = sent.id
-      ? updateEntry(actor, requireOfType(actor, sent.id, 'RUBRIC', 'edit'), changes)
+      ? updateEntry(actor, requireOfType(actor, sent.id, 'RUBRIC', 'edit'), { ...changes, lastUpdatedOn })
       : addEntry(actor, { ...changes, objectType: 'RUBRIC', objectId: actor.newId(), folderId: sent.parentId })
     const before = findRubric(db, entry.objectId)
     const advanced = Boolean(sent.advanced || before?.advanced)

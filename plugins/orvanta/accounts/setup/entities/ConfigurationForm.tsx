@@ -67,7 +67,8 @@ export abstract class ConfigurationForm<Item extends Pick<ConfigItem, 'id' | 'ap
     const { errors } = this.lang.config.details
     const save = async () => {
       const entity = { ...item, id: isNew ? undefined : item.id }
-      const saved = await EntityAdminService.saveEntity<Item>(entity, item.apiType)
+      const loaded = isNew ? undefined : JSON.parse(this.snapshot!)
+      const saved = await EntityAdminService.saveEntity<Item>(entity, item.apiType, loaded)
       // What the school has stored holds no password.
       if (isNew) this.trigger(this.EVENTS.ITEM_CREATED, { item: saved, tmpItem: { ...saved, id: NEW_ID } })
       else this.trigger(this.EVENTS.ITEM_SAVE, { item: saved })

@@ -1,6 +1,7 @@
 import { PROTOCOL } from '#foundation/constants/PROTOCOL.ts'
 import { REFERENCE_TYPES } from '#foundation/constants/REFERENCE_TYPES.ts'
 import { post, postForEnvelope } from '#foundation/rest/post.ts'
+import { changedFields } from '#foundation/utils/changedFields.ts'
 import type { Named, PermissionGroup, RoleRecord, UserRecord } from '#tenant-server/contract/setup.ts'
 
 interface ListOptions {
@@ -28,8 +29,12 @@ export const EntityAdminService = {
   searchEntities: <Entity>(type: string, searchString: string, ...list: Parameters<typeof listRequest>) =>
     postForEnvelope<Entity[]>(`/${type}/search`, { searchString, ...listRequest(...list) }),
 
-  saveEntity: <Saved>(entity: object, type: string) =>
-    post<Saved>(`/${type}/save`, type === 'staff' || type === 'student' ? toSaveRecord(entity) : entity),
+  /** Of a known account only what differs from `loaded` is sent. */
+  saveEntity<Saved>(entity: { id?: string }, type: string, loaded?: object) {
+    const isAccount = type === 'staff' || type === 'student'
+    const sent = isAccount ? toSaveRecord({ ...changedFields(entity, loaded), id: entity.id }) : entity
+    return post<Saved>(`/${type}/save`, sent)
+  },
 
   deleteEntity: (id: string, type: string) => post(`/${type}/delete`, { id }),
 

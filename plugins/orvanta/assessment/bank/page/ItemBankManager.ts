@@ -1,6 +1,7 @@
 import { action, makeObservable, observableRef } from 'mobx'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
+import { changedFields } from '#foundation/utils/changedFields.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
 import type { Fault } from '#question-types/rules/Fault.ts'
@@ -265,7 +266,12 @@ export class ItemBankManager {
       const saved = isQuestion(sent) ? await this.saveQuestion(sent) : await this.saveBank(sent)
       this.waiting.flush()
       const { editingItem: now } = this
-      this.set({ savedItem: saved, editingItem: now === sent ? saved : { ...now, id: saved.id }, saveState: 'idle' })
+      const kept = isQuestion(saved) ? { id: saved.id, lastUpdatedOn: saved.lastUpdatedOn } : { id: saved.id }
+      this.set({
+        savedItem: saved,
+        editingItem: now === sent ? saved : { ...now, ...kept },
+        saveState: 'idle',
+      })
       this.editors?.announce()
       hideFailure()
       return saved
@@ -292,8 +298,8 @@ export class ItemBankManager {
   }
 
   private async saveBank({ id, ...bank }: ActivityBank): Promise<ActivityBank> {
-    const known = isTempId(id) ? { draftId: id } : { id }
-    const entity = await ItemBankService.saveActivityBank({ ...bank, ...known }, bank.parentCategoryObjectId)
+    const sent = isTempId(id) ? { ...bank, draftId: id } : { ...changedFields(bank, this.entity), id }
+    const entity = await ItemBankService.saveActivityBank(sent, bank.parentCategoryObjectId)
     this.set({ entity })
     return entity
   }

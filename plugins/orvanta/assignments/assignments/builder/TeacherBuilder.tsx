@@ -48,8 +48,8 @@ export class TeacherBuilder extends AssignmentBuilder<Assignment> {
     return AssignmentService.createAssignment(record, parentId)
   }
 
-  override async updateEntity(record: object): Promise<Assignment> {
-    await DriveItemService.updateItemDetail(record)
+  override async updateEntity({ id }: { id?: string }, changes: object): Promise<Assignment> {
+    await DriveItemService.updateItemDetail({ ...changes, id })
     return AssignmentService.getFullyLoadedAssignment(this.entity!.id!)
   }
 

@@ -179,6 +179,7 @@ export class ScorePanel extends LegacyView {
     if (isGraded && !(await this._allRubricCriteriaGradedConfirmation())) throw new Error('The teacher goes on rating')
     const isGroup = this.assignmentResponse?.groupAssignment && !this.group
     const update: ScoreUpdate = {
+      lastUpdatedOn: this.assignmentResponse?.lastUpdatedOn,
       notes: entered._feedback,
       totalScore: score ?? '',
       retakeLBAs: [],

@@ -214,7 +214,12 @@ export class BadgeBuilderPage extends ThreeColumnModulePage<Badge, object, Badge
   private showSaved(saved: Badge, isChangedAgain: boolean): void {
     flushSync(() => {
       if (isChangedAgain) {
-        this.setState(({ entity }) => ({ entity: { ...entity!, id: saved.id }, savedEntity: saved, title: saved.name }))
+        const { id, lastUpdatedOn } = saved
+        this.setState(({ entity }) => ({
+          entity: { ...entity!, id, lastUpdatedOn },
+          savedEntity: saved,
+          title: saved.name,
+        }))
         return
       }
       this.setEntity(saved)

@@ -25,6 +25,7 @@ export const BadgeMetadataSchema = build(
 export const BadgeSchema = build(
   ContentItemSchema.extend({
     id: String,
+    lastUpdatedOn: Number,
     badgeAssigned: Boolean,
     badgeImageData: String,
     badgeText: String,

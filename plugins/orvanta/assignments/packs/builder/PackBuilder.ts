@@ -37,8 +37,8 @@ export class PackBuilder extends BuilderModule<Member> {
     return this.setup.create(record, folderId)
   }
 
-  override updateEntity(record: Member): Promise<Member> {
-    return DriveItemService.updateItemDetail(record) as Promise<Member>
+  override updateEntity({ id }: Member, changes: object): Promise<Member> {
+    return DriveItemService.updateItemDetail({ ...changes, id }) as Promise<Member>
   }
 
   override _constructLeftPanel(): PackTree {

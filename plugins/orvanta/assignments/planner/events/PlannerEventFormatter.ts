@@ -36,7 +36,7 @@ const SERIES = 'recurrenceException recurrenceRule recurrenceId'
 
 const fieldList = fields(
   'start end eventId ftime fdate className unitType unitId calendarId repeat resourceTitle toolTip title isAllDay ' +
-    `eventType ${SERIES} recurrenceHeadId isPublic id eventProtected timeZone seriesStart`,
+    `eventType ${SERIES} recurrenceHeadId isPublic id eventProtected timeZone seriesStart lastUpdatedOn`,
 )
 
 /** Turns the school's records into the calendar's events. */

@@ -40,6 +40,7 @@ export interface RubricProperties {
 /** A rubric as it is stored and sent: the header criterion first, then the rows. */
 export interface Rubric extends RubricProperties {
   id?: string
+  lastUpdatedOn?: number
   criteriaList?: RubricCriterion[]
   maxPoints?: number
   editAccess?: boolean

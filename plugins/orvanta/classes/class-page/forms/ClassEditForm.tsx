@@ -4,6 +4,7 @@ import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { ReferenceDataService } from '#foundation/services/ReferenceDataService.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
+import { changedFields } from '#foundation/utils/changedFields.ts'
 import { formatDay, parseDay, type SectionRecord } from '#tenant-server/contract/classes.ts'
 import { Field } from '#ui-kit/elements/form/Field.tsx'
 import { olderPickers } from '#ui-kit/legacy/pickers/olderPickers.ts'
@@ -47,16 +48,12 @@ export class ClassEditForm extends FormPanel {
   }
 
   override _onPrimaryActionClick(): void {
-    const { name, start, end, rosterTypeId, schoolId } = this.values
+    const { name, start, end } = this.values
     this.wasSubmitted = true
     if (!name.trim() || start === null || end === null || end < start) return
-    const term = { startDate: formatDay(start), endDate: formatDay(end) }
     const section = {
+      ...changedFields(toSection(this.values), toSection(toValues(this.classInfo))),
       id: this.classInfo.id,
-      ...toSectionFields(this.values),
-      ...term,
-      rosterType: { id: rosterTypeId },
-      school: { id: schoolId },
     }
     void this.submit(async () => {
       this.trigger(this.EVENTS.MODULE_UPDATE_TREE, { savedClass: await ClassService.saveClassDetails(section) })
@@ -126,6 +123,16 @@ function SchoolField({ value, onChange }: { value: string; onChange: (id: string
       {(control) => <SchoolPicker {...control} value={value} onChange={(id) => onChange(String(id))} />}
     </Field>
   )
+}
+
+function toSection({ start, end, rosterTypeId, schoolId, ...basics }: Values) {
+  return {
+    ...toSectionFields(basics),
+    startDate: start === null ? undefined : formatDay(start),
+    endDate: end === null ? undefined : formatDay(end),
+    rosterType: { id: rosterTypeId },
+    school: { id: schoolId },
+  }
 }
 
 function toValues({ title, subject, educationLevel, startDate, endDate, rosterType, school }: SectionRecord): Values {

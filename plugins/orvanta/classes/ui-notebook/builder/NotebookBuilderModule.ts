@@ -75,10 +75,13 @@ export class NotebookBuilderModule extends BuilderModule<Notebook> {
     }
     const isRewritten = edited.noteContent !== plain<Note | undefined>(this.selectedNode?.schemaData)?.noteContent
     const { components, ...note } = NoteModel(edited).toSchema()
-    const saved = await NotebookService.saveNote(this.notebookId, isRewritten ? { ...note, components } : note)
+    // What keeps its text undoes nobody's.
+    const sent = isRewritten ? { ...note, components } : { ...note, lastUpdatedOn: undefined }
+    const saved = await NotebookService.saveNote(this.notebookId, sent)
+    const { lastUpdatedOn } = saved.notebook.notes.find(({ id }) => id === saved.noteId) ?? {}
     // It was deleted elsewhere, and is now stored anew.
     if (saved.noteId !== edited.id) this.show(saved)
-    return { schemaData: edited }
+    return { schemaData: { ...edited, lastUpdatedOn } }
   }
 
   private get notebookId(): string {

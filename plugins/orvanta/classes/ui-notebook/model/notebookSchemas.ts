@@ -13,6 +13,7 @@ export const NoteComponentSchema = build(
 export const NoteSchema = build(
   {
     id: String,
+    lastUpdatedOn: Number,
     ordinal: Number,
     components: [NoteComponentSchema],
     segment: IdSchema,

@@ -1,6 +1,7 @@
 import { MESSAGE_KEYS } from '../../../../contract/paths.ts'
 import { refusal } from '../../../http/refusal.ts'
 import { attendsClass, teachesClass } from '../../classes/rights.ts'
+import { noteSave } from '../../saves/lastSaves.ts'
 import { kinds } from '../kinds.ts'
 import { COMMUNITY_ID, type Entry, type Reader } from './Entry.ts'
 import { mayUseFile } from './files.ts'
@@ -11,13 +12,16 @@ type Content = 'name' | 'properties' | 'hasAssessment'
 type Flag = 'sharing' | 'shelfId' | 'openCollaboration' | 'protected' | 'featured' | 'productId' | 'price' | 'revoked'
 
 /** What isn't named stays as it is, among the properties too. */
-export type EntryChanges = Partial<Pick<Entry, Content | Flag>>
+export interface EntryChanges extends Partial<Pick<Entry, Content | Flag>> {
+  /** The date of the entry that the sender has changed. A later save isn't undone. */
+  lastUpdatedOn?: number
+}
 
 /**
  * Changes an entry, or what a link points at. The caller has asked for the right: `edit` for name and properties,
  * `share` for the flags. The date moves unless only flags change, so a kind whose content was saved passes `{}`.
  */
-export function updateEntry(reader: Reader, target: Entry, changes: EntryChanges = {}): Entry {
+export function updateEntry(reader: Reader, target: Entry, { lastUpdatedOn, ...changes }: EntryChanges = {}): Entry {
   const { db, now } = reader
   // Read afresh: the caller's record may be older than another change in the same request.
   const before = findEntry(db, target.linkTo ?? target.id)
@@ -36,6 +40,7 @@ export function updateEntry(reader: Reader, target: Entry, changes: EntryChanges
   entry.featured &&= entry.sharing === 'EVERYONE'
   if (entry.id === COMMUNITY_ID) entry.shelfId = null
   return db.together(() => {
+    if (keys.length > 0 && !onlyFlags) noteSave(reader, entry.id, lastUpdatedOn, before.updatedAt)
     if (entry.properties.thumbnailResource !== before.properties.thumbnailResource) setCover(reader, entry)
     writeEntry(db, entry)
     if (!onlyFlags) kinds()[entry.objectType]?.didChange?.(reader, entry)

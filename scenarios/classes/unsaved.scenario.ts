@@ -1,0 +1,41 @@
+import type { Page } from 'playwright-core'
+import { classPageOf } from '../support/classPage.ts'
+import { expect, scenario } from '../support/harness.ts'
+
+const questions = (page: Page) => page.getByRole('alertdialog')
+
+scenario('whatever a teacher has typed on the class page is asked for once before it goes', async ({ visit }) => {
+  const page = await visit({ as: 'teacher', route: 'drive' })
+  const { button, heading, act, node, answer } = classPageOf(page)
+  await page.evaluate(() => (location.hash = '#!/class'))
+  await heading('Overview').waitFor()
+
+  await button('New class').click()
+  await page.getByLabel('Class name').fill('Choir')
+  await page.goBack()
+  await answer('No')
+  await node('Maths 5B').click()
+  await answer('No')
+  await questions(page).waitFor({ state: 'detached' })
+  expect(await page.getByLabel('Class name').inputValue()).toBe('Choir')
+  await node('Maths 5B').click()
+  await answer('Yes')
+  await heading('Maths 5B').waitFor()
+
+  await act('Maths 5B', 'Edit class')
+  await page.getByLabel('Class name').fill('Maths 5B, second half')
+  await page.goBack()
+  await answer('No')
+  expect(await page.getByLabel('Class name').inputValue()).toBe('Maths 5B, second half')
+  await page.goBack()
+  await answer('Yes')
+  await page
+    .locator('.ov-drive-tree')
+    .first()
+    .waitFor({ timeout: 5000 })
+    .catch(async () => {
+      console.log(page.url())
+      await page.screenshot({ path: '/tmp/saves1.png' })
+    })
+  expect(await questions(page).count()).toBe(0)
+})

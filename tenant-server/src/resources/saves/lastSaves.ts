@@ -1,0 +1,34 @@
+import { MESSAGE_KEYS, REQUEST_HEADERS } from '../../../contract/paths.ts'
+import { refusal } from '../../http/refusal.ts'
+import type { Store } from '../../store/Store.ts'
+import type { Reader } from '../drive/core/Entry.ts'
+
+/** 0 for a record that was never saved again. */
+export function savedOn(db: Store, recordId: string): number {
+  return db.one<{ at: number }>('SELECT saved_at AS at FROM last_save WHERE record_id = ?', recordId)?.at ?? 0
+}
+
+/** The record with the date of its last save, for a page that edits it. */
+export function withDate<Saved extends { id: string }>(db: Store, record: Saved): Saved & { lastUpdatedOn: number } {
+  return { ...record, lastUpdatedOn: savedOn(db, record.id) }
+}
+
+/**
+ * Notes a save of the whole record. One that would undo a save which its sender hasn't seen is refused, until the sender
+ * has agreed to replace that one. `seen` is the `lastUpdatedOn` that the sender has loaded; a record with a date of its
+ * own gives that as `last`.
+ */
+export function noteSave(saver: Reader, recordId: string, seen?: number, last = savedOn(saver.db, recordId)): void {
+  const { db, now, user, headers } = saver
+  const replaced = Number(headers?.[REQUEST_HEADERS.replaced.toLowerCase()] ?? 0)
+  if (seen !== undefined && last > Math.max(seen, replaced)) {
+    throw refusal(409, MESSAGE_KEYS.savedMeanwhile).with({ lastUpdatedOn: last, lastUpdatedBy: saverOf(db, recordId) })
+  }
+  db.run('INSERT OR REPLACE INTO last_save VALUES (?, ?, ?)', recordId, now, user?.id ?? null)
+}
+
+function saverOf(db: Store, recordId: string): string | undefined {
+  const sql = `SELECT trim(first_name || ' ' || last_name) AS name FROM account
+    JOIN last_save ON account_id = id WHERE record_id = ?`
+  return db.one<{ name: string }>(sql, recordId)?.name
+}
