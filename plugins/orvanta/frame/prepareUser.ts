@@ -1,5 +1,6 @@
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import type { User } from '#foundation/records/UserSchema.ts'
+import { LaterSaves } from '#foundation/rest/laterSaves.ts'
 import { PageUser } from '#foundation/rest/PageUser.ts'
 import { prefetch } from '#foundation/routing/Bundle.tsx'
 import { UserContext } from '#foundation/users/UserContext.ts'
@@ -18,5 +19,6 @@ export async function prepareUser(user: User): Promise<void> {
   // The shell asks for itself.
   if (!DesktopBridge.isDesktopApp())
     PageUser.askToSignIn = async () => (await import('#accounts/sign-in/signInAgain.ts')).signInAgain()
+  LaterSaves.askToReplace = async (later) => (await import('#ui-kit/modals/askToReplace.ts')).askToReplace(later)
   MastHeadItems.init(await HeaderNavigation.getHeaders(user), user)
 }

@@ -1,4 +1,5 @@
 import { MESSAGE_KEYS, REQUEST_HEADERS } from '#tenant-server/contract/paths.ts'
+import { agreedReplacement } from './laterSaves.ts'
 import { PageUser } from './PageUser.ts'
 import { type Reply, repeatRequest } from './repeatRequest.ts'
 
@@ -17,21 +18,28 @@ export interface SchoolRequest {
 
 /**
  * Sends a request for the page's own user, and a change so that it counts once, however often it has to go out. When
- * the sign-in has ended, it goes out again as soon as the user has signed in over the page.
+ * the sign-in has ended, it goes out again as soon as the user has signed in over the page; and when it would undo
+ * somebody's save, once the user wants that.
  */
 export async function askSchool(
   request: SchoolRequest,
   send: (headers: Record<string, string>) => Promise<Reply>,
 ): Promise<Reply> {
   const { method, care } = request
+  let replaced: string | undefined
   for (;;) {
     const { returns } = PageUser
     const user = care === 'signing-in' ? undefined : PageUser.id
-    const named = user ? { [REQUEST_HEADERS.user]: user } : undefined
+    const named = {
+      ...(user && { [REQUEST_HEADERS.user]: user }),
+      ...(replaced && { [REQUEST_HEADERS.replaced]: replaced }),
+    }
     const reply =
       care || /^(get|head)$/i.test(method)
-        ? await send({ ...named })
+        ? await send(named)
         : await repeatRequest(request, (key) => send({ ...named, [REQUEST_HEADERS.key]: key }))
+    replaced = await agreedReplacement(reply)
+    if (replaced) continue
     if (!user || care === 'background' || !isSignedOut(reply)) return reply
     if (returns === PageUser.returns && !(await PageUser.signInAgain())) return reply
   }

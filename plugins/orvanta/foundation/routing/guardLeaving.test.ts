@@ -3,7 +3,12 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { AppRouter } from './AppRouter.ts'
 import { guardLeaving, mayLeavePage } from './guardLeaving.ts'
 
-const settled = () => new Promise((resolve) => setTimeout(resolve, 30))
+/** Moves, and lets everybody hear of it. */
+const move = (go: () => void) =>
+  new Promise((resolve) => {
+    window.addEventListener('popstate', () => setTimeout(resolve), { once: true })
+    go()
+  })
 const ends: (() => void)[] = []
 const asked: string[] = []
 
@@ -18,8 +23,8 @@ function openForm(name: string, answer: boolean | Promise<boolean>, isDirty = ()
 
 beforeEach(async () => {
   for (const route of ['classes', 'form']) {
-    AppRouter.navigate(route)
-    await settled()
+    // To stay where one is moves nothing.
+    if (AppRouter.route !== route) await move(() => AppRouter.navigate(route))
   }
 })
 
@@ -39,8 +44,8 @@ test.each([
   openForm('untouched', true, () => false)
   openForm('panel', true)
   leave()
-  await settled()
-  expect([asked, AppRouter.route, handleChange.mock.calls.length]).toEqual([['panel', 'page'], target, 1])
+  await expect.poll(() => [AppRouter.route, handleChange.mock.calls.length]).toEqual([target, 1])
+  expect(asked).toEqual(['panel', 'page'])
   AppRouter.unsubscribe('change', handleChange)
 })
 
@@ -48,8 +53,7 @@ test('a form that is kept keeps the page, and asks again the next time', async (
   openForm('page', true)
   openForm('panel', false)
   for (const times of [1, 2]) {
-    AppRouter.navigate('drive')
-    await settled()
+    await move(() => AppRouter.navigate('drive'))
     expect([asked.length, AppRouter.route]).toEqual([times, 'form'])
   }
   expect(await mayLeavePage()).toBe(false)
@@ -58,21 +62,15 @@ test('a form that is kept keeps the page, and asks again the next time', async (
 test('Back pressed again while the question is open neither asks twice nor goes twice', async () => {
   let answer = (_: boolean) => {}
   openForm('form', new Promise((resolve) => (answer = resolve)))
-  AppRouter.back()
-  await settled()
-  AppRouter.back()
-  await settled()
-  answer(true)
-  await settled()
+  for (const _ of [1, 2]) await move(() => AppRouter.back())
+  await move(() => answer(true))
   expect([asked, AppRouter.route]).toEqual([['form'], 'classes'])
 })
 
 test('a selection in the address, and the one that a first save gives, leave nothing', async () => {
   openForm('form', false)
-  AppRouter.navigate('form/list-s=7')
-  await settled()
-  AppRouter.replace('form/42', true, { savedFrom: 'form' })
-  await settled()
+  await move(() => AppRouter.navigate('form/list-s=7'))
+  await move(() => AppRouter.replace('form/42', true, { savedFrom: 'form' }))
   expect([asked, AppRouter.route]).toEqual([[], 'form/42'])
 })
 

@@ -9,6 +9,7 @@ interface Guard {
 /** The newest last. */
 const guards = new Set<Guard>()
 let asking: Promise<boolean> | undefined
+let isReloading = false
 
 /**
  * Holds back a change of the route, the closing of the tab and the end of the sign-in while there is something to
@@ -19,7 +20,8 @@ export function guardLeaving(isDirty: () => boolean, mayLeave: () => Promise<boo
   const watch = new AbortController()
   guards.add(guard)
   AppRouter.holdBack = () => ([...guards].some((one) => one.isDirty()) ? mayLeavePage() : undefined)
-  window.addEventListener('beforeunload', (event) => isDirty() && event.preventDefault(), { signal: watch.signal })
+  const handleUnload = (event: Event) => !isReloading && isDirty() && event.preventDefault()
+  window.addEventListener('beforeunload', handleUnload, { signal: watch.signal })
   const stopKeepingSignIn = keepSignedIn(isDirty)
   return () => {
     stopKeepingSignIn()
@@ -34,6 +36,12 @@ export function mayLeavePage(): Promise<boolean> {
     asking = undefined
   })
   return asking
+}
+
+/** Loads the page afresh. Whoever asks for it gives up what is unsaved. */
+export function reloadPage(): void {
+  isReloading = true
+  location.reload()
 }
 
 /** A form that lies over another is asked first. */

@@ -1,0 +1,15 @@
+import { type LaterSave, MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
+import type { Reply } from './repeatRequest.ts'
+
+/** What the school has got since a page loaded it. */
+export const LaterSaves = {
+  /** Asks the user whether theirs may take the place of that save. The page gives it. */
+  askToReplace: undefined as ((later: LaterSave) => Promise<boolean>) | undefined,
+}
+
+/** Where the school refuses to undo somebody's save: that save, once the user wants it replaced. */
+export async function agreedReplacement({ status, text }: Reply): Promise<string | undefined> {
+  if (status !== 409 || !text.includes(MESSAGE_KEYS.savedMeanwhile)) return undefined
+  const { data: later }: { data: LaterSave } = JSON.parse(text)
+  return (await LaterSaves.askToReplace?.(later)) ? String(later.lastUpdatedOn) : undefined
+}
