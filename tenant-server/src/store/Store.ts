@@ -1,16 +1,29 @@
 import Database from 'better-sqlite3'
 import { migrate } from './migrate.ts'
 
+class OutOfTime extends Error {}
+
 export type Value = string | number | bigint | Buffer | null
 
 /** One school's data in one SQLite file. Values reach SQL only as parameters. */
 export class Store {
   private readonly database: Database.Database
   private readonly statements = new Map<string, Database.Statement>()
+  private readUntil = Number.POSITIVE_INFINITY
+  readonly file: string | undefined
 
-  /** Opens the file, or a store that lasts as long as the program when no file is named. */
-  constructor(file?: string) {
-    this.database = new Database(file ?? ':memory:')
+  /**
+   * Opens the file, or a store that lasts as long as the program when no file is named. A reader is for another thread,
+   * beside the store that is open already.
+   */
+  constructor(file?: string, { isReader = false } = {}) {
+    this.file = file
+    this.database = new Database(file ?? ':memory:', { readonly: isReader })
+    this.database.function('in_time', { deterministic: false }, () => {
+      if (performance.now() > this.readUntil) throw new OutOfTime()
+      return 1
+    })
+    if (isReader) return
     this.database.pragma('journal_mode = WAL')
     // What was acknowledged survives a power cut.
     this.database.pragma('synchronous = FULL')
@@ -25,6 +38,19 @@ export class Store {
 
   all<Row>(sql: string, ...values: Value[]): Row[] {
     return this.statement(sql).all(...values) as Row[]
+  }
+
+  /** What `read` finds, or nothing once it takes longer. Its SQL asks `in_time()` at each step that may be slow. */
+  readWithin<Result>(milliseconds: number, read: () => Result): Result | undefined {
+    this.readUntil = performance.now() + milliseconds
+    try {
+      return read()
+    } catch (error) {
+      if (error instanceof OutOfTime) return undefined
+      throw error
+    } finally {
+      this.readUntil = Number.POSITIVE_INFINITY
+    }
   }
 
   /** Carries out a change and tells how many rows it touched. */

@@ -2,6 +2,7 @@
 export const TASKS = {
   cleanRichText: async () => (await import('../richText/cleanRichText.ts')).cleanRichText,
   drawPdfPage: async () => (await import('../resources/conversions/pdf.ts')).drawPdfPage,
+  findPageIn: async () => (await import('../resources/drive/findPage.ts')).findPageIn,
   listQtiFiles: async () => (await import('../resources/imports/questions/readQtiItem.ts')).listQtiFiles,
   measurePdf: async () => (await import('../resources/conversions/pdf.ts')).measurePdf,
   readQtiItem: async () => (await import('../resources/imports/questions/readQtiItem.ts')).readQtiItem,

@@ -1,8 +1,10 @@
+import { join } from 'node:path'
+import { performance } from 'node:perf_hooks'
 import { expect, test, vi } from 'vitest'
 import { SHARED_ROOT_ID } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import type { Mail } from '../../mail/outbox.ts'
 import type { ServerOptions } from '../../server.ts'
-import { type Ask, startTestServer } from '../../testServer.ts'
+import { type Ask, startTestServer, temporaryFolder } from '../../testServer.ts'
 import { classIdOf } from '../classes/testClasses.ts'
 import { EDUCATION_LEVELS } from '../referenceData/referenceCodes.ts'
 import { addEntry, type NewEntry } from './core/addEntry.ts'
@@ -280,3 +282,17 @@ test('what menus and lists ask for is never looked for through the drives of the
   expect(plans.length).toBeGreaterThan(20)
   expect(plans.filter(({ detail }) => /^SCAN (drive_entry|entry|real)\b/.test(detail))).toEqual([])
 })
+
+test('a search that takes long keeps nobody waiting, and finds the same', async () => {
+  const { colleague, teacher, add, db } = await school({ file: join(temporaryFolder(), 'school.sqlite') })
+  const description = 'a'.repeat(19_000)
+  db.together(() => {
+    for (let index = 0; index < 200; index++) add(`Long ${index}`, { properties: { description } })
+    add('Needle', { properties: { description: `${'a'.repeat(400)}b` } })
+  })
+  const before = performance.eventLoopUtilization()
+  const search = namesOf(colleague, { searchString: `${'a'.repeat(400)}b`, filter: { allDrive: true } })
+  const [found] = await Promise.all([search, teacher('POST /login/user')])
+  expect(found).toEqual(['Needle'])
+  expect(performance.eventLoopUtilization(before).utilization).toBeLessThan(0.6)
+}, 90_000)

@@ -13,6 +13,7 @@ import { rootOf } from './core/rootOf.ts'
 import { selectEntries } from './core/rows.ts'
 import { toWire } from './core/toWire.ts'
 import { ancestorsOf } from './core/tree.ts'
+import { findPage } from './findPage.ts'
 import { kinds } from './kinds.ts'
 import { type Clause, listFilter, toClauses } from './listFilter.ts'
 
@@ -38,8 +39,7 @@ interface Scope {
 }
 
 /** A page of a folder, or of what a search finds in a whole source. Folders come first. */
-export function listEntries(actor: Actor, asked: ListRequest): Answer {
-  const { db } = actor
+export async function listEntries(actor: Actor, asked: ListRequest): Promise<Answer> {
   const { where, isOrdered } = asked.filter.allDrive ? wholeSource(actor, asked) : oneFolder(actor, asked)
   const clauses = asked.tagSearch
     ? toClauses({ ...asked.filter, tags: asked.searchString.split(',') }, '')
@@ -56,23 +56,19 @@ export function listEntries(actor: Actor, asked: ListRequest): Answer {
     ? [['member.deleted = 0']]
     : [1, 0].map((is) => ['deleted = 0 AND is_folder = ?', is])
 
-  const ids: string[] = []
-  let total = 0
-  for (const group of groups) {
-    const all = [where, group, ...clauses]
-    const selection = `FROM ${from} WHERE ${all.map(([sql]) => sql).join(' AND ')}`
-    const values = all.flatMap(([, ...values]) => values)
-    const offset = Math.max(0, asked.pageNumber * asked.pageSize - total)
-    const limit = asked.pageSize - ids.length
-    const sql = `SELECT ${isOrdered ? 'member' : 'real'}.id ${selection} ORDER BY ${order} LIMIT ? OFFSET ?`
-    const rows = db.all<{ id: string }>(sql, ...values, limit, offset)
-    ids.push(...rows.map(({ id }) => id))
-    // A page that reaches the group's end has counted it already.
-    const isAll = rows.length < limit && (rows.length > 0 || offset === 0)
-    total += isAll
-      ? offset + rows.length
-      : db.one<{ count: number }>(`SELECT count(*) AS count ${selection}`, ...values)!.count
-  }
+  const { ids, total } = await findPage(actor.db, {
+    groups: groups.map((group) => {
+      const all = [where, group, ...clauses]
+      return {
+        selection: `FROM ${from} WHERE ${all.map(([sql]) => sql).join(' AND ')}`,
+        values: all.flatMap(([, ...values]) => values),
+      }
+    }),
+    id: isOrdered ? 'member.id' : 'real.id',
+    order,
+    pageNumber: asked.pageNumber,
+    pageSize: asked.pageSize,
+  })
   return page(toRows(actor, ids), asked, total)
 }
 

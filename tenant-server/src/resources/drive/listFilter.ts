@@ -50,7 +50,7 @@ export function toClauses(filter: ListFilter, words: string): Clause[] {
   const clauses: Clause[] = []
   for (const word of fold(words).split(/\s+/).filter(Boolean).slice(0, MOST_WORDS)) {
     // Several times as fast as `instr`.
-    clauses.push(['real.search_text GLOB ?', `*${word.replace(/[*?[]/g, '[$&]')}*`])
+    clauses.push([inTime('real.search_text GLOB ?'), `*${word.replace(/[*?[]/g, '[$&]')}*`])
   }
   const types = askedTypes(filter)
   if (types.length) clauses.push(['real.object_type IN (SELECT value FROM json_each(?))', JSON.stringify(types)])
@@ -69,10 +69,15 @@ export function toClauses(filter: ListFilter, words: string): Clause[] {
   }
   const tags = filter.tags?.filter((tag) => tag.trim()).map((tag) => fold(tagMark(tag)))
   if (tags?.length) {
-    clauses.push(['EXISTS (SELECT 1 FROM json_each(?) WHERE instr(real.search_text, value))', JSON.stringify(tags)])
+    const isTagged = 'EXISTS (SELECT 1 FROM json_each(?) WHERE instr(real.search_text, value))'
+    clauses.push([inTime(isTagged), JSON.stringify(tags)])
   }
   return clauses
 }
+
+/** Looks at the clock before every long text, and now and then between short ones. */
+const inTime = (condition: string) =>
+  `iif(real.rowid % 16 AND octet_length(real.search_text) < 1000 OR in_time(), ${condition}, 0)`
 
 /** The object types that a filter lists, with their other spellings; none stands for all. */
 export function askedTypes({ objectTypes = [] }: ListFilter): string[] {

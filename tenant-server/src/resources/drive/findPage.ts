@@ -1,0 +1,60 @@
+import { refusal } from '../../http/refusal.ts'
+import { Store, type Value } from '../../store/Store.ts'
+import { inWorker } from '../../work/inWorker.ts'
+
+/** A list as plain data, so that another thread can find its page too. */
+export interface PageSearch {
+  /** Listed one after the other. */
+  groups: { selection: string; values: Value[] }[]
+  id: string
+  order: string
+  pageNumber: number
+  pageSize: number
+}
+
+interface FoundPage {
+  ids: string[]
+  total: number
+}
+
+/** Milliseconds. Beyond the first others would wait; no search for words takes as long as the second. */
+const TIME = { here: 30, inWorker: 5000 }
+
+/** Searches that take longer, as in a school full of long descriptions, are done by another thread. */
+export async function findPage(db: Store, search: PageSearch): Promise<FoundPage> {
+  // What is kept in memory only this thread can read.
+  const found = db.readWithin(db.file ? TIME.here : TIME.inWorker, () => readPage(db, search))
+  if (found) return found
+  if (!db.file) throw refusal(400, 'error.request.too.large')
+  return inWorker('findPageIn', db.file, search)
+}
+
+/** The worker's part. */
+export function findPageIn(file: string, search: PageSearch): FoundPage {
+  const db = new Store(file, { isReader: true })
+  try {
+    const found = db.readWithin(TIME.inWorker, () => readPage(db, search))
+    if (!found) throw refusal(400, 'error.request.too.large')
+    return found
+  } finally {
+    db.close()
+  }
+}
+
+function readPage(db: Store, { groups, id, order, pageNumber, pageSize }: PageSearch): FoundPage {
+  const ids: string[] = []
+  let total = 0
+  for (const { selection, values } of groups) {
+    const offset = Math.max(0, pageNumber * pageSize - total)
+    const limit = pageSize - ids.length
+    const sql = `SELECT ${id} AS id ${selection} ORDER BY ${order} LIMIT ? OFFSET ?`
+    const rows = db.all<{ id: string }>(sql, ...values, limit, offset)
+    ids.push(...rows.map((row) => row.id))
+    // A page that reaches the group's end has counted it already.
+    const isAll = rows.length < limit && (rows.length > 0 || offset === 0)
+    total += isAll
+      ? offset + rows.length
+      : db.one<{ count: number }>(`SELECT count(*) AS count ${selection}`, ...values)!.count
+  }
+  return { ids, total }
+}
