@@ -296,3 +296,30 @@ test('a search that takes long keeps nobody waiting, and finds the same', async 
   expect(found).toEqual(['Needle'])
   expect(performance.eventLoopUtilization(before).utilization).toBeLessThan(0.6)
 }, 90_000)
+
+test('a large folder is copied whole while others get their answers', async () => {
+  const { teacher, colleague, add, addPicture, db } = await school()
+  const year = add('Year', { objectType: 'CATEGORY' })
+  const week = add('Week', { objectType: 'CATEGORY', folderId: year.id })
+  db.together(() => {
+    for (let index = 0; index < 600; index++) add(`Sheet ${index}`, { folderId: week.id })
+  })
+  addPicture(year.id)
+  const told: string[] = []
+  const copying = colleague('POST /drive/copy', { idList: [year.id] }).then((answer) => {
+    told.push('copied')
+    return answer.data as Row[]
+  })
+  await teacher('POST /login/user').then(() => told.push('answered'))
+  const [copy] = await copying
+  expect(told).toEqual(['answered', 'copied'])
+  expect(copy!.name).toBe('Year (2)')
+  const [copiedWeek, picture] = await rowsOf(colleague, { categoryObjectId: copy!.id })
+  expect([copiedWeek, picture]).toMatchObject([{ name: 'Week', itemCount: 600 }, { name: 'Star.svg' }])
+  expect(await namesOf(colleague, { searchString: 'Sheet 599', filter: { allDrive: true } })).toHaveLength(2)
+
+  db.run("UPDATE account SET type = 'STUDENT' WHERE login = 'teacher2'")
+  const double = async () => (await colleague('POST /drive/copy', { idList: [year.id] })).errorMsgKeys
+  for (let copies = 0; copies < 6; copies++) await double()
+  expect(await double()).toEqual(['error.drive.full'])
+})

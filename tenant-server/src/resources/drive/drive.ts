@@ -3,14 +3,11 @@ import { answer } from '../../http/envelope.ts'
 import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
-import { adoptActivities } from '../learningActivities/inLessons.ts'
 import { widgetProviders } from '../widgets/records.ts'
+import { copyEntries } from './copyEntries.ts'
 import { addEntry } from './core/addEntry.ts'
-import { copyEntry } from './core/copyEntry.ts'
-import { findParent } from './core/destination.ts'
 import { type Actor, isFolder } from './core/Entry.ts'
 import { findEntry } from './core/findEntry.ts'
-import { freeName } from './core/freeName.ts'
 import { moveEntry } from './core/moveEntry.ts'
 import { PROPERTY_FIELDS, readProperties } from './core/properties.ts'
 import { removeEntry } from './core/removeEntry.ts'
@@ -174,13 +171,7 @@ export const drive = resource({
       const source = findOutsideSource(call, sourceType, repoId)
       const copies = source
         ? await copyFromOutside(call, source, idList, folderId)
-        : call.db.together(() =>
-            idList.map((id) => {
-              const original = requireRight(call, id, 'copy')
-              const name = freeName(call.db, findParent(call, { folderId })!, original.name)
-              return adoptActivities(call, copyEntry(call, original, { folderId, name }))
-            }),
-          )
+        : await copyEntries(call, idList, folderId)
       return copies.map((copy) => ({ ...toRow(call, copy), driveEntry: describeItem(call, copy).driveEntry }))
     },
   },

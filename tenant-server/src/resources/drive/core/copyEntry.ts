@@ -26,20 +26,37 @@ export interface CopyOptions extends Destination {
 
 /** Copies an entry with all that it holds. The files' bytes are shared. */
 export function copyEntry(actor: Actor, source: Entry, options: CopyOptions = {}): Entry {
-  const { db } = actor
-  return db.together(() => {
-    const original = realEntry(db, options.trustedSource ? source : requireRight(actor, source, 'copy'))
-    const rights = options.trustedSource
-      ? { ...NO_RIGHTS, read: true, copy: true, answers: true }
-      : rightsOf(actor, original)
-    const parent = findParent(actor, options)
-    if (parent) checkOutside(db, parent, original)
-    checkFits(db, parent, [...withMembers(db, original), { fromProduct: options.fromProduct ?? null }])
-    return copyInto(actor, original, parent, rights, options)
+  return actor.db.together(() => {
+    const { original, rights, parent } = prepare(actor, source, options)
+    const steps = copyInto(actor, original, parent, rights, options)
+    for (;;) {
+      const { done, value } = steps.next()
+      if (done) return value
+    }
   })
 }
 
-function copyInto(actor: Actor, original: Entry, parent: Entry | undefined, rights: Rights, options: CopyOptions) {
+/** What a copy is made of, once it is known to be allowed. */
+export function prepare(actor: Actor, source: Entry, options: CopyOptions) {
+  const { db } = actor
+  const original = realEntry(db, options.trustedSource ? source : requireRight(actor, source, 'copy'))
+  const rights = options.trustedSource
+    ? { ...NO_RIGHTS, read: true, copy: true, answers: true }
+    : rightsOf(actor, original)
+  const parent = findParent(actor, options)
+  if (parent) checkOutside(db, parent, original)
+  checkFits(db, parent, [...withMembers(db, original), { fromProduct: options.fromProduct ?? null }])
+  return { original, rights, parent }
+}
+
+/** Copies one entry at each step, and what it holds after it. */
+export function* copyInto(
+  actor: Actor,
+  original: Entry,
+  parent: Entry | undefined,
+  rights: Rights,
+  options: CopyOptions,
+): Generator<undefined, Entry> {
   const { db } = actor
   const { id = actor.newId() } = options
   const kind = kinds()[original.objectType]
@@ -74,10 +91,11 @@ function copyInto(actor: Actor, original: Entry, parent: Entry | undefined, righ
     )
   }
   kind?.copy(actor, original, copy, rights)
+  yield
   for (const child of listChildren(db, original)) {
     const member = realEntry(db, child)
     if (options.shallow) insertLink(actor, member, copy)
-    else copyInto(actor, member, copy, rights, { fromProduct: options.fromProduct, protect })
+    else yield* copyInto(actor, member, copy, rights, { fromProduct: options.fromProduct, protect })
   }
   return findEntry(db, id)!
 }

@@ -38,8 +38,11 @@ export function putInto(actor: Actor, entry: Entry, parent: Entry): Entry {
     entry.place === 'user_community' ? parent.id : entry.shelfId,
     entry.id,
   )
-  for (const { id } of rootId === entry.rootId ? [] : subtreeOf(db, entry)) {
-    db.run('UPDATE drive_entry SET root_id = ?, place = ?, owner_id = ? WHERE id = ?', rootId, place, ownerId, id)
+  if (rootId !== entry.rootId) {
+    const ids = JSON.stringify(subtreeOf(db, entry).map(({ id }) => id))
+    const sql =
+      'UPDATE drive_entry SET root_id = ?, place = ?, owner_id = ? WHERE id IN (SELECT value FROM json_each(?))'
+    db.run(sql, rootId, place, ownerId, ids)
   }
   return findEntry(db, entry.id)!
 }

@@ -1,0 +1,86 @@
+import { setImmediate } from 'node:timers/promises'
+import { refusal } from '../../http/refusal.ts'
+import type { Store } from '../../store/Store.ts'
+import { adoptActivities } from '../learningActivities/inLessons.ts'
+import { type CopyOptions, copyEntry, copyInto, prepare } from './core/copyEntry.ts'
+import { findParent } from './core/destination.ts'
+import type { Actor, Entry } from './core/Entry.ts'
+import { findEntry } from './core/findEntry.ts'
+import { freeName } from './core/freeName.ts'
+import { putInto } from './core/moveEntry.ts'
+import { removeEntry } from './core/removeEntry.ts'
+import { requireRight } from './core/rightsOf.ts'
+import { writeEntry } from './core/rows.ts'
+import { checkOutside } from './core/tree.ts'
+
+/** Entries that are copied in one go, and the milliseconds after which a larger copy lets others have their turn. */
+const SMALL = 20
+const SLICE = 10
+/** Entries in a drive that copies may still add to. */
+const LARGEST_DRIVE = { STAFF: 50_000, STUDENT: 5000 }
+
+/** Copies what a user has selected into a folder: all of it, or nothing. */
+export async function copyEntries(actor: Actor, ids: readonly string[], folderId?: string): Promise<Entry[]> {
+  const { db } = actor
+  const originals = ids.map((id) => requireRight(actor, id, 'copy'))
+  const count = originals.reduce((sum, entry) => sum + countBelow(db, entry), 0)
+  checkRoom(actor, findParent(actor, { folderId })!, count)
+  const nameFor = ({ name }: Entry) => freeName(db, findParent(actor, { folderId })!, name)
+  const finish = (copy: Entry) => adoptActivities(actor, copy)
+  if (count <= SMALL) {
+    return db.together(() =>
+      originals.map((original) => finish(copyEntry(actor, original, { folderId, name: nameFor(original) }))),
+    )
+  }
+
+  // They grow where no list shows them, and appear together.
+  const copies: string[] = []
+  try {
+    for (const original of originals) {
+      const id = actor.newId()
+      copies.push(id)
+      await copyInSlices(actor, original, { folderId, id })
+    }
+    return db.together(() => {
+      const parent = findParent(actor, { folderId })!
+      return copies.map((id, index) => {
+        checkOutside(db, parent, originals[index]!)
+        writeEntry(db, { ...findEntry(db, id)!, name: nameFor(originals[index]!) })
+        return finish(putInto(actor, findEntry(db, id)!, parent))
+      })
+    })
+  } catch (error) {
+    for (const id of copies) {
+      const begun = findEntry(db, id)
+      if (begun) removeEntry(actor, begun, { trusted: true })
+    }
+    throw error
+  }
+}
+
+async function copyInSlices(actor: Actor, source: Entry, options: CopyOptions): Promise<void> {
+  const { original, rights } = prepare(actor, source, options)
+  const steps = copyInto(actor, original, undefined, rights, { id: options.id, outside: 'own' })
+  let isDone = false
+  while (!isDone) {
+    await setImmediate()
+    actor.db.together(() => {
+      const end = performance.now() + SLICE
+      while (!isDone && performance.now() < end) isDone = steps.next().done === true
+    })
+  }
+}
+
+function countBelow(db: Store, entry: Entry): number {
+  const sql = `WITH RECURSIVE below (id) AS (
+    SELECT ? UNION ALL SELECT coalesce(child.link_to, child.id)
+    FROM below JOIN drive_entry child ON child.parent_id = below.id AND child.deleted = 0 LIMIT ?
+  ) SELECT count(*) AS count FROM below`
+  return db.one<{ count: number }>(sql, entry.linkTo ?? entry.id, LARGEST_DRIVE.STAFF + 1)!.count
+}
+
+function checkRoom({ db, user }: Actor, parent: Entry, added: number): void {
+  const sql = 'SELECT count(*) AS count FROM drive_entry WHERE root_id = ? AND deleted = 0'
+  const { count } = db.one<{ count: number }>(sql, parent.rootId)!
+  if (count + added > LARGEST_DRIVE[user.type]) throw refusal(409, 'error.drive.full')
+}
