@@ -117,7 +117,8 @@ export class Gateway {
     const upload = route.upload && (await readUpload(request, means.files, route.upload))
     try {
       const member = findCookieMember({ db: means.db, now, headers: request.headers })
-      const limit = route.limit ?? BODY_LIMIT[member ? 'member' : session ? 'known' : 'public']
+      const own = (session?.user.type === 'STUDENT' && route.studentLimit) || route.limit
+      const limit = own ?? BODY_LIMIT[member ? 'member' : session ? 'known' : 'public']
       const text = upload ? '' : await readBody(request, limit)
       const call = {
         ...means,

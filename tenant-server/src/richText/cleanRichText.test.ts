@@ -44,6 +44,6 @@ test.each([
 })
 
 test('refuses what nests without end, but not what only leaves its tags open', () => {
-  expect(() => cleanRichText('<b>'.repeat(100_000))).toThrow('error.invalid.request')
+  expect(() => cleanRichText('<b>'.repeat(10_000))).toThrow('error.invalid.request')
   expect(cleanRichText('<p>a<br>'.repeat(500))).toBe('<p>a<br /></p>'.repeat(500))
 })

@@ -4,13 +4,14 @@ import { ENTITY_FOLDERS, LESSON } from '#renderer-process/constants/ENTITY_FILES
 import type { EntityKind } from '#renderer-process/constants/RESOURCE_TYPES.ts'
 import { METADATA_TYPES } from '#renderer-process/utils/getEntityMetadata.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
+import type { User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
 import { readZip, type Zip } from '../../zip/readZip.ts'
 import type { ReceivedFile } from '../files/FileStore.ts'
 import { FILE_ADDRESS } from './fileAddresses.ts'
 
-const LARGEST_DOCUMENT = 32 * 1024 * 1024
+const LARGEST_DOCUMENT = { STAFF: 32 * 1024 * 1024, STUDENT: 4 * 1024 * 1024 }
 const METADATA = z.array(z.object({ id: z.string(), type: z.string() }))
 const RESOURCES = z.array(z.object({ id: z.string(), path: z.string().nullish(), url: z.string().nullish() }))
 
@@ -34,15 +35,16 @@ export const damaged = () => refusal(400, 'error.file.damaged')
  * `addressFiles` is for a document that also names its files in other ways than by their addresses at a school.
  */
 export function readEntityArchive<Result>(
-  { files, newId }: Pick<Means, 'files' | 'newId'>,
+  { files, newId, user }: Pick<Means, 'files' | 'newId'> & { user: Pick<User, 'type'> },
   path: string,
   kind: EntityKind,
   use: (archive: EntityArchive) => Result | Promise<Result>,
   addressFiles?: AddressFiles,
 ): Promise<Result> {
   return readZip(path, async (zip) => {
+    const readText = (name?: string) => readDocumentText(zip, LARGEST_DOCUMENT[user.type], name)
     const list = zip.names.find((name) => name.split('/').slice(1).join('/') === LESSON.LESSON_METADATA_JSON_FILE)
-    const records = parse(await readText(zip, list), METADATA)
+    const records = parse(await readText(list), METADATA)
     const idsOf = (kind: EntityKind) => records.filter(({ type }) => type === METADATA_TYPES[kind]).map(({ id }) => id)
     const [ownId] = idsOf(kind)
     if (!list || ownId === undefined) throw damaged()
@@ -50,9 +52,9 @@ export function readEntityArchive<Result>(
 
     const readDocument = async (kind: EntityKind, entityId: string, addressFiles?: AddressFiles) => {
       const folder = `${posix.dirname(list)}/${entityId}`
-      const stored = await readText(zip, `${folder}/${LESSON.LESSON_JSON_FOLDER}/${ENTITY_FOLDERS[kind].document}`)
+      const stored = await readText(`${folder}/${LESSON.LESSON_JSON_FOLDER}/${ENTITY_FOLDERS[kind].document}`)
       const resourceList = `${folder}/${LESSON.LESSON_JSON_FOLDER}/${LESSON.RESOURCES_JSON_FILE}`
-      const resources = zip.names.includes(resourceList) ? parse(await readText(zip, resourceList), RESOURCES) : []
+      const resources = zip.names.includes(resourceList) ? parse(await readText(resourceList), RESOURCES) : []
 
       const fileIds = resources.map(({ id }) => id)
       const text = addressFiles ? JSON.stringify(addressFiles(parse(stored, z.unknown()), fileIds)) : stored
@@ -96,9 +98,9 @@ export function readEntityArchive<Result>(
   })
 }
 
-async function readText(zip: Zip, name = ''): Promise<string> {
+async function readDocumentText(zip: Zip, limit: number, name = ''): Promise<string> {
   const bytes = await zip.bytes(name)
-  if (bytes.length > LARGEST_DOCUMENT) throw refusal(400, MESSAGE_KEYS.fileTooLarge)
+  if (bytes.length > limit) throw refusal(400, MESSAGE_KEYS.fileTooLarge)
   return new TextDecoder().decode(bytes)
 }
 

@@ -51,6 +51,16 @@ export function cleanCard<Cleaned extends NewCard>(card: Cleaned): Cleaned {
   }
 }
 
+/** The rich texts of cards that a page or a file has brought. */
+export function richTextsOf(cards: readonly NewCard[] = []): string[] {
+  const texts = cards.flatMap(({ notes, components = [], tracks }) => [
+    notes,
+    ...components.filter(holdsRichText).map(({ blob }) => blob?.content),
+    ...richTextsOf(tracks),
+  ])
+  return texts.filter((text) => typeof text === 'string')
+}
+
 export function cleanText(text: unknown): string {
   if (typeof text !== 'string') throw refusal(400, 'error.invalid.request')
   return cleanRichText(text)

@@ -5,6 +5,7 @@ import { box, outline, sampleLesson } from '#lesson/model/testing/sampleLesson.t
 import { DEFAULT_THEME_ID } from '#lesson/themes/theme.ts'
 import { packText } from '../../codec/packText.ts'
 import { unpackRecord } from '../../codec/unpackText.ts'
+import { startTestServer } from '../../testServer.ts'
 import { copyEntry } from '../drive/core/copyEntry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { removeEntry } from '../drive/core/removeEntry.ts'
@@ -164,3 +165,25 @@ test("a teacher's own theme opens to others only with a lesson that uses it", as
   expect((await colleague('POST /theme/findOne', { id })).status).toBe(200)
   expect((await colleague('POST /lesson/findTheme', { lessonId: 'lesson' })).data).toMatchObject({ id, name: 'Mine' })
 })
+
+test('a lesson full of text is cleaned while others get their answers, and a student’s has its limit', async () => {
+  const { signIn } = await startTestServer()
+  const [teacher, student] = [await signIn('teacher'), await signIn('student1')]
+  const content = '<p onclick="steal()">Rain</p>'.repeat(2000)
+  const lessonOf = (count: number) => ({
+    cards: [
+      { type: 'TEACHER', components: Array.from({ length: count }, () => ({ type: 'text', blob: { content } })) },
+    ],
+  })
+  const told: string[] = []
+  const saving = teacher('POST /lesson/saveLesson', lessonOf(20)).finally(() => told.push('saved'))
+  await student('POST /login/user').then(() => told.push('answered'))
+  const { cards } = (await saving).data as Lesson
+  expect(told).toEqual(['answered', 'saved'])
+  expect(cards[1]!.components[0]!.blob.content).toBe('<p>Rain</p>'.repeat(2000))
+
+  const tooLarge = { status: 400, errorMsgKeys: ['error.request.too.large'] }
+  expect(await student('POST /lesson/saveLesson', lessonOf(80))).toMatchObject(tooLarge)
+  expect(await teacher('POST /lesson/saveLesson', lessonOf(80))).toMatchObject(tooLarge)
+  expect((await teacher('POST /lesson/saveLesson', lessonOf(60))).status).toBe(200)
+}, 90_000)

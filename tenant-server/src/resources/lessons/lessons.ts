@@ -8,6 +8,7 @@ import { id } from '../../http/fields.ts'
 import { readFields } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
+import { cleanAhead } from '../../richText/cleanAhead.ts'
 import { giveCardQuestions, takeCardQuestions } from '../assessments/cardQuestions.ts'
 import { denied, isProtectedFrom } from '../assessments/rights.ts'
 import type { Reader } from '../drive/core/Entry.ts'
@@ -15,6 +16,7 @@ import { rightsOf } from '../drive/core/rightsOf.ts'
 import { findPostedPollCard } from '../feed/postedPolls.ts'
 import { findShownCard } from '../sessions/shownToLearners.ts'
 import { changeLesson } from './changeLesson.ts'
+import { richTextsOf } from './cleanTexts.ts'
 import { findCardIdOfComponent, findLessonIdOfCard, readLesson } from './records.ts'
 import { findLessonEntry, INVALID_LESSON, mayEditLesson, mayReadLesson, requireLesson } from './rights.ts'
 import { appendCopy, saveCard, saveLesson, toPropertiesMessage } from './saveLesson.ts'
@@ -40,16 +42,19 @@ export const lessons = resource({
   'POST /lesson/saveLesson': {
     access: 'LESSON_ACCESS',
     limit: 32 * MEGABYTE,
+    studentLimit: 4 * MEGABYTE,
     body: SAVED_LESSON,
     answer: (call) => {
       const { id: lessonId, driveDirectory: folder, temporary } = call.body
       const sent = call.body as NewLesson
-      if (findLessonEntry(call.db, lessonId, { evenDeleted: true })) {
-        saveLesson(call, requireLesson(call, lessonId, 'edit'), sent)
-        return lessonToWire(call, requireLesson(call, lessonId, 'read'))
-      }
-      const folderId = typeof folder === 'object' ? folder.id : folder
-      return lessonToWire(call, storeLesson(call, sent, temporary ? { outside: 'own' } : { folderId }))
+      return cleanAhead(richTextsOf(sent.cards), () => {
+        if (findLessonEntry(call.db, lessonId, { evenDeleted: true })) {
+          saveLesson(call, requireLesson(call, lessonId, 'edit'), sent)
+          return lessonToWire(call, requireLesson(call, lessonId, 'read'))
+        }
+        const folderId = typeof folder === 'object' ? folder.id : folder
+        return lessonToWire(call, storeLesson(call, sent, temporary ? { outside: 'own' } : { folderId }))
+      })
     },
   },
   'POST /lesson/saveLessonProperties': {

@@ -8,6 +8,7 @@ import { resourceIdIn } from '#renderer-process/services/resourceAddress.ts'
 import { readFields } from '../../http/readFields.ts'
 import { Refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
+import { cleanAhead } from '../../richText/cleanAhead.ts'
 import { damaged, readEntityArchive } from '../archives/readEntityArchive.ts'
 import { LESSON_QUESTIONS } from '../assessments/exportAssessment.ts'
 import { readLessonQuestions } from '../assessments/importAssessment.ts'
@@ -15,6 +16,7 @@ import { type Destination, findParent } from '../drive/core/destination.ts'
 import { type Actor, type Entry, isFolder } from '../drive/core/Entry.ts'
 import { findActivityIds, replaceActivityIds } from '../learningActivities/activityIds.ts'
 import { addressPictures, storeArchivedActivity } from '../learningActivities/importActivity.ts'
+import { richTextsOf } from './cleanTexts.ts'
 import { SAVED_LESSON } from './shapes.ts'
 import { storeLesson, withNewIds } from './storeLesson.ts'
 
@@ -42,15 +44,15 @@ export function readLessonArchive<Result>(
       const questions = await readAside('assessment', LESSON_QUESTIONS)
       const storeQuestions = questions === undefined ? undefined : await readLessonQuestions(call, questions)
       const activities = await readEmbedded('activity', findActivityIds(JSON.stringify(lesson)), addressPictures)
-      return use((destination, fields) =>
+      const store: StoreArchivedLesson = (destination, fields) =>
         call.db.together(() => {
           keepFiles(call.user.id)
           const ids = storeActivities(call, activities, destination)
           const entry = storeLesson(call, { ...replaceActivityIds(lesson, ids), ...fields }, destination)
           storeQuestions?.(entry, cardIds)
           return entry
-        }),
-      )
+        })
+      return cleanAhead(richTextsOf(lesson.cards), () => use(store))
     },
     restore,
   )
