@@ -81,8 +81,7 @@ function rows({ actions }: typeof texts.drive.details): Record<ActionId, Row> {
       text: (item) => (item.isFolder ? actions.open : actions.openLink),
       icon: 'arrow-right',
       capable: (item) => item.isFolder || (item.componentType === 'WEBPAGE' && item.external),
-      handler: (item, menu) =>
-        item.isFolder ? handlers.complete(menu, 'OPEN', { item }) : handlers.openInNewWindow(item.url),
+      handler: (item, menu) => (item.isFolder ? handlers.complete(menu, 'OPEN', { item }) : handlers.openLink(item)),
     },
     PREVIEW: {
       text: actions.preview,

@@ -4,6 +4,7 @@ import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
 import type { ListedItem } from '../list/prepareItem.ts'
 import { isOfKind } from '../services/componentTypes.ts'
+import { openLink } from './actionHandlers.tsx'
 import { displayFields } from './displayFields.ts'
 
 interface ItemFactsProps {
@@ -28,7 +29,17 @@ export function ItemFacts({ item, hasStandards, onLocationClick }: ItemFactsProp
     </button>
   )
   const source = shown.sourceDomain && (
-    <a href={shown.sourceDomain} target="_blank" rel="noopener noreferrer" dir="ltr">
+    <a
+      href={shown.sourceDomain}
+      target="_blank"
+      rel="noopener noreferrer"
+      dir="ltr"
+      onClick={(event) => {
+        if (!item.subscriptionInfo?.requiresAuthentication) return
+        event.preventDefault()
+        void openLink(item)
+      }}
+    >
       {shown.sourceDomain}
     </a>
   )

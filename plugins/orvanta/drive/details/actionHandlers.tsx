@@ -12,6 +12,7 @@ import { kindLabel } from '../list/itemLabels.ts'
 import type { ListedItem } from '../list/prepareItem.ts'
 import { inBold, inQuotes, showFailure } from '../notices.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
+import { SubscriptionUrlService } from '../subscriptions/SubscriptionUrlService.ts'
 import { askForClass, confirm, confirmSharedEdit } from './questions.tsx'
 
 /** One item, or a selection with its `items`. */
@@ -112,6 +113,16 @@ export function printRubric({ objectId }: Subject, tab = 0): void {
     ),
   })
   void frame.render()
+}
+
+/** The publisher of a subscribed page lets in only who brings the subscription's token. */
+export async function openLink({ url = '', subscriptionInfo }: Subject): Promise<void> {
+  if (!subscriptionInfo?.requiresAuthentication) return openInNewWindow(url)
+  try {
+    openInNewWindow(await SubscriptionUrlService.getOwnAddress(subscriptionInfo.productId, url))
+  } catch (error) {
+    showFailure(lang.drive.details.subscriptionPreview.unavailable.message1, error)
+  }
 }
 
 export function openInNewWindow(address?: string): void {

@@ -15,10 +15,15 @@ export class SubscriptionUrls {
   }
 
   async getSubscriptionURL(productId: ProductId, address: string): Promise<string> {
+    return SubscriptionUrls.validateURL(await this.getOwnAddress(productId, address))
+  }
+
+  /** For a window of its own, in which every page can be shown. */
+  async getOwnAddress(productId: ProductId, address: string): Promise<string | undefined> {
     const held = this.tokenCache.get(String(productId))
     const { jwtToken } =
       held && held.tokenExpiration > Date.now() ? held : await this.getNewSubScriptionToken(productId)
-    return SubscriptionUrls.validateURL(this.constructURL(address, jwtToken))
+    return this.constructURL(address, jwtToken)
   }
 
   async getNewSubScriptionToken(productId: ProductId): Promise<TokenInfo> {

@@ -270,6 +270,13 @@ test.each([
   else expect([status, count('ASSESSMENT')]).toEqual(['failed', before])
 })
 
+test('a QTI package of the first version is told from an empty one', async () => {
+  const { send } = await open()
+  const manifest = '<manifest><resources><resource type="imsqti_xmlv1p2" href="quiz.xml"/></resources></manifest>'
+  const { reasons } = await send('/qti', await zipOf({ 'imsmanifest.xml': manifest, 'quiz.xml': '' }), 'Quiz.zip')
+  expect(reasons).toEqual([{ key: 'error.import.qti.version' }])
+})
+
 test('a QTI package gives its choices and texts in the order of its test, with their pictures', async () => {
   const { server, teacher, send, questionsOf } = await open()
   const item = (title: string, body: string, declared = '') =>

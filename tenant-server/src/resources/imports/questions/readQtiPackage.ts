@@ -44,6 +44,9 @@ async function listItems(zip: Zip): Promise<string[]> {
   const { tests, items } = await listedIn(manifest)
   const ordered = tests[0] ? (await listedIn(tests[0])).items : []
   const all = [...new Set([...ordered, ...items])]
+  if (all.length === 0 && /imsqti_xmlv1|imsqti_item_xmlv1/.test(await readText(zip, manifest))) {
+    throw refusal(400, 'error.import.qti.version')
+  }
   if (all.length > MOST_QUESTIONS) throw refusal(400, 'error.import.too.many.questions')
   return all
 }
