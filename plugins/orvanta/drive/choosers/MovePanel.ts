@@ -24,7 +24,12 @@ export class MovePanel extends FolderChooser {
   /** The community's own folders stay in it. */
   override get sourceTypes(): string[] {
     const isShelf = this.items.some(({ sourceType, owner }) => sourceType === SOURCE_TYPES.USER_COMMUNITY && !owner)
-    return isShelf ? [SOURCE_TYPES.USER_COMMUNITY] : super.sourceTypes
+    if (isShelf) return [SOURCE_TYPES.USER_COMMUNITY]
+    // Only its author takes a work out of the shared folders.
+    const isOthers = this.items.some(
+      ({ sourceType, authorAndOwner }) => sourceType === SOURCE_TYPES.MICRO_COMMUNITY && !authorAndOwner,
+    )
+    return isOthers ? [SOURCE_TYPES.MICRO_COMMUNITY] : super.sourceTypes
   }
 
   async putInto(folder: Destination): Promise<boolean> {

@@ -13,6 +13,7 @@ import { isEmailAddress, MOST_RECIPIENTS, splitAddresses } from './emailAddresse
 /** Mails a link to an item. */
 export class ShareByEmailForm extends PromptablePanel {
   declare item: Pick<DriveResource, 'id' | 'name'>
+  declare onSent?: () => unknown
   /** The item is this product, whose page everybody can open. */
   declare productId?: string
   declare emailAddresses: string
@@ -59,6 +60,7 @@ export class ShareByEmailForm extends PromptablePanel {
         LocaleStore.locale ? { 'Accept-Language': LocaleStore.locale } : undefined,
       )
       showSuccess(stringFormat(texts.emailSuccessMessage, item.name))
+      this.onSent?.()
       this.close()
     } catch (error) {
       showFailure(texts.emailError, error)

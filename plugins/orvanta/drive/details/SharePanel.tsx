@@ -59,11 +59,11 @@ export class SharePanel extends PromptablePanel {
     const texts = details.share
     const mayList = this.storedSharing === 'EVERYONE' || this.hasPermission('COMMUNITY_SHARE')
     const elsewhere = this.storedSharing === 'PRIVATE' && schoolText(this.item)
+    const isOpenToEdit = this.item.driveEntry?.readers?.isOpenToEdit
     const choices = [
       ['PRIVATE', elsewhere || texts.privateLbl, elsewhere ? '' : texts.privateHint],
-      ...(mayList ? [['EVERYONE', texts.everyoneLbl, texts.everyoneHint]] : []),
+      ...(mayList ? [['EVERYONE', texts.everyoneLbl, isOpenToEdit ? '' : texts.everyoneHint]] : []),
     ] as [string, string, string][]
-    const isOpenToEdit = this.item.driveEntry?.readers?.isOpenToEdit
     return (
       <PanelFrame
         title={stringFormat(texts.title, this.item.name)}
@@ -104,7 +104,7 @@ export class SharePanel extends PromptablePanel {
           <Button
             icon="p-icon-envelope"
             text={texts.emailBtn}
-            action={() => this.prompt(new ShareByEmailForm({ item: plain(this.item) }))}
+            action={() => this.prompt(new ShareByEmailForm({ item: plain(this.item), onSent: () => this.readAgain() }))}
           />
         )}
       </PanelFrame>
@@ -113,10 +113,13 @@ export class SharePanel extends PromptablePanel {
 
   /** Those whom a mail has let in, each with a button that ends it. */
   private renderInvited(): ReactNode {
-    const { share } = this.lang.drive.details
+    const { share, microCommunitySharedCount } = this.lang.drive.details
     const invited = colleaguesWith(this.item).filter(({ invitedTo }) => invitedTo)
+    if (invited.length === 0) return null
+    const label = stringFormat(microCommunitySharedCount, invited.length)
     return (
-      <ul className="ov-share-invited" aria-label={share.emailBtn}>
+      <ul className="ov-share-invited" aria-label={label}>
+        <li aria-hidden>{label}</li>
         {invited.map(({ userId, name, invitedTo }) => (
           <li key={userId}>
             <button
@@ -137,10 +140,19 @@ export class SharePanel extends PromptablePanel {
   private async endAccess(id: string, userId: string): Promise<void> {
     try {
       await ResourceProviderService.endAccess(id, userId)
+    } catch (error) {
+      return showFailure(this.lang.drive.details.share.saveError, error)
+    }
+    await this.readAgain()
+  }
+
+  /** Who has been let in or shut out. */
+  private async readAgain(): Promise<void> {
+    try {
       const { driveEntry } = await ResourceProviderService.fetchResourceDetail(plain(this.item))
       this.report(plain(this.item), driveEntry.readers)
     } catch (error) {
-      showFailure(this.lang.drive.details.share.saveError, error)
+      showFailure(this.lang.drive.details.errors.loadFailed, error)
     }
   }
 

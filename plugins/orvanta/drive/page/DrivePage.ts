@@ -8,7 +8,7 @@ import { ResourceListView } from '../list/ResourceListView.tsx'
 import type { Folder } from '../list/toListRequest.ts'
 import { isOfKind } from '../services/componentTypes.ts'
 import { acceptFiles } from '../uploads/acceptFiles.ts'
-import { upload } from '../uploads/upload.ts'
+import { resumeImports, upload } from '../uploads/upload.ts'
 import { ProviderConnectView, UserRepoLoginView } from './connectViews.tsx'
 import { takesItems } from './createMenu.ts'
 import type { FolderRecord } from './DriveFolderTree.tsx'
@@ -49,6 +49,7 @@ export default class DrivePage extends BodyWrapperLayout {
     void Promise.all([this.renderCenter(browser), this.renderLeft(trees)]).then(() => {
       if (this.isDestroyed) return
       this.takeFiles(trees, browser)
+      void resumeImports()
       if (itemId) browser.showItem(String(itemId))
     })
   }

@@ -7,10 +7,12 @@ import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import { IMPORT_HELP_PATH } from '#tenant-server/contract/imports.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { RawResource } from '../services/DriveResource.ts'
 import type { Importer } from './IMPORTERS.ts'
 import { type FileItem, ResourceUploader, type UploaderSettings } from './ResourceUploader.ts'
 import { type Reason, reasonText } from './reasonText.ts'
+import { runningImports } from './runningImports.ts'
 
 const POLL_INTERVAL = 1000
 const CONTINUED_RETRY_AFTER = 30_000
@@ -75,9 +77,9 @@ export class ImportUploader extends ResourceUploader {
   }
 
   /** Makes a lesson from a file that lies in the drive. `sourceId` names its row in the window. */
-  async convert(entryId: string, sourceId: string): Promise<void> {
+  async convert({ id: entryId, name }: { id: string; name: string }, sourceId: string): Promise<void> {
     try {
-      this._beginStatusPolling(await post<string>('/import/convert', { id: entryId }), sourceId)
+      this.followJob(await post<string>('/import/convert', { id: entryId }), sourceId, name)
     } catch (failure) {
       this.fail({ resourceId: '', sourceId }, failure)
     }
@@ -101,7 +103,19 @@ export class ImportUploader extends ResourceUploader {
     this.trigger(this.EVENTS.RESOURCE_UPLOAD_SUCCESS, payload)
     if (answer.item)
       this._handleImportStatus({ status: 'completed', resourceId: jobId, sourceId: item.id, item: answer.item })
-    else this._beginStatusPolling(jobId, item.id)
+    else this.followJob(jobId, item.id, item.name)
+  }
+
+  /** Takes up a job that was started before the page was loaded again. */
+  resume(jobId: string, item: FileItem, isUpload: boolean): void {
+    if (isUpload) this.uploads.set(jobId, item)
+    this._beginStatusPolling(jobId, item.id)
+  }
+
+  private followJob(jobId: string, sourceId: string, name: string): void {
+    const { importerType } = this.importer
+    runningImports.add({ jobId, importerType, name, isUpload: this.uploads.has(jobId) })
+    this._beginStatusPolling(jobId, sourceId)
   }
 
   _beginStatusPolling(jobId: string, sourceId: string, failures = 0): void {
@@ -115,6 +129,7 @@ export class ImportUploader extends ResourceUploader {
   }
 
   _endStatusPolling(jobId: string): void {
+    runningImports.remove(jobId)
     for (const timers of [this.polls, this.retryTimers]) {
       clearTimeout(timers.get(jobId))
       timers.delete(jobId)
@@ -126,7 +141,9 @@ export class ImportUploader extends ResourceUploader {
     let answer: RestEnvelope<string> & Pick<ImportStatus, 'reasons' | 'item'>
     try {
       answer = await postForEnvelope<string>('/import/status', { id: resourceId })
-    } catch {
+    } catch (failure) {
+      // It is somebody else's who was signed in here before.
+      if (errorKeysOf(failure).includes(MESSAGE_KEYS.accessDenied)) return this.fail({ resourceId, sourceId }, failure)
       // The job goes on without its page, so nothing can be said of it until there is an answer.
       if (failures + 1 === UNTOLD_FAILURES) {
         const message = escapeHtml(reasonText({ key: 'error.import.status.unknown' }))

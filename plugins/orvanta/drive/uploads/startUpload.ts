@@ -6,6 +6,7 @@ import { arrivals, converting } from './arrivals.ts'
 import { ARCHIVE_IMPORTERS, IMPORTERS } from './IMPORTERS.ts'
 import { type ImportStatus, ImportUploader } from './ImportUploader.ts'
 import { extensionOf, ResourceUploader } from './ResourceUploader.ts'
+import { runningImports } from './runningImports.ts'
 import { UploadProgressWindow } from './UploadProgressWindow.tsx'
 
 export interface UploadRequest {
@@ -56,7 +57,22 @@ export async function convertToLesson({ id, name, objectType }: DriveResource): 
   runInAction(() => converting.add(id))
   for (const end of [importer.EVENTS.IMPORT_STATUS_COMPLETED, importer.EVENTS.IMPORT_STATUS_FAILED])
     importer.bind(end, () => runInAction(() => converting.delete(id)))
-  await importer.convert(id, item.id)
+  await importer.convert({ id, name }, item.id)
+}
+
+/** After a reload, shows what the server goes on importing. */
+export async function followRunningImports(): Promise<void> {
+  if (progressWindow) return
+  for (const { jobId, importerType, name, isUpload } of runningImports.list()) {
+    const row = Object.values(IMPORTERS).find((one) => one.importerType === importerType)
+    if (!row) continue
+    const importer = new ImportUploader(row)
+    const item = importer._uploadItem({ name })
+    const shown = follow(importer)
+    shown.addItem({ id: item.id, name, status: lang.drive.uploader[isUpload ? 'uploadedMsg' : 'convertingMsg'] })
+    shown.show()
+    importer.resume(jobId, item, isUpload)
+  }
 }
 
 function uploadersFor({ type, ...settings }: UploadRequest): ResourceUploader[] {

@@ -2,12 +2,17 @@ import { lang } from '#foundation/locale/lang.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { showFailure } from '../notices.ts'
 import type { DriveResource } from '../services/DriveResource.ts'
+import { runningImports } from './runningImports.ts'
 import type { UploadRequest } from './startUpload.ts'
 
 /** Lets the user choose files unless the request brings them, sends them and shows their progress. */
 export const upload = (request: UploadRequest) => withUploader(({ startUpload }) => startUpload(request))
 
 export const convert = (file: DriveResource) => withUploader(({ convertToLesson }) => convertToLesson(file))
+
+/** Shows the imports that a reload has interrupted only for the page. */
+export const resumeImports = () =>
+  runningImports.list().length > 0 && withUploader(({ followRunningImports }) => followRunningImports())
 
 /** Its code comes when it is first needed. */
 function withUploader(use: (uploader: typeof import('./startUpload.ts')) => Promise<void>): Promise<void> {

@@ -6,10 +6,13 @@ import { FetchClient } from '#foundation/rest/FetchClient.ts'
 import { RestClient } from '#foundation/rest/RestClient.ts'
 import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import { root } from '#strings/root.ts'
+import { arrivals } from './arrivals.ts'
 import { FileService } from './FileService.ts'
 import { ARCHIVE_IMPORTERS, IMPORTERS, type Importer } from './IMPORTERS.ts'
 import { ImageUriUploadService } from './ImageUriUploadService.ts'
 import { ImportUploader } from './ImportUploader.ts'
+import { runningImports } from './runningImports.ts'
+import { followRunningImports } from './startUpload.ts'
 import { type UploadItem, UploadProgressWindow } from './UploadProgressWindow.tsx'
 
 const sendFile = vi.hoisted(() => vi.fn())
@@ -77,6 +80,17 @@ test('what came with a name of its own is called by that', async () => {
   sendFile.mockResolvedValue({ item: { name: 'Whales' } })
   const { told } = await follow([], 'Copy (1).ova', ARCHIVE_IMPORTERS[1])
   expect(told).toEqual([expect.stringContaining('“Whales” is in your folder')])
+})
+
+test('after a reload the page takes up the imports that still run', async () => {
+  const row = { id: 'lesson', name: 'Rain' }
+  vi.spyOn(RestClient, 'handle').mockResolvedValue({ data: 'completed', item: row })
+  const arrived: unknown[] = []
+  arrivals.subscribe((item) => arrived.push(item))
+  runningImports.add({ jobId: 'job', importerType: 'powerpoint', name: 'Rain.pptx', isUpload: true })
+  await followRunningImports()
+  await vi.advanceTimersByTimeAsync(2000)
+  expect([arrived, runningImports.list()]).toEqual([[row], []])
 })
 
 test('the window names failures, closes once all went well, and is back for what goes wrong', async () => {

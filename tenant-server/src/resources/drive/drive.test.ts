@@ -246,6 +246,24 @@ test('what a colleague has deleted holds up no selection, and a copy gets a name
   ).toBe(200)
 })
 
+test('a folder that is deleted beside what lies in it takes nothing from a course or a colleague', async () => {
+  const { colleague, teacher, actor, add } = await school()
+  const { id: team } = (await colleague('POST /sharedcategory/create', { name: 'Team' })).data as Row
+  const [member] = (await colleague('POST /staff/search', { searchString: 'LINDQ' })).data as Row[]
+  await colleague('POST /drive/saveMembers', { id: team, users: [member] })
+  const folder = add('Unit', { objectType: 'CATEGORY', folderId: team })
+  const theirs = addEntry(actor('teacher'), { objectType: 'URL', name: 'Theirs', folderId: folder.id })
+  const linked = add('Linked', { folderId: folder.id })
+  const pack = add('Pack', { objectType: 'LEARNING_PACK' })
+  linkEntry(actor(), linked, pack.id)
+  await colleague(
+    'POST /drive/delete',
+    [folder, theirs, linked].map(({ id }) => ({ id })),
+  )
+  expect(await namesOf(colleague, { categoryObjectId: pack.id })).toEqual(['Linked'])
+  expect(await namesOf(teacher, { searchString: 'theirs', filter: { allDrive: true } })).toEqual(['Theirs'])
+})
+
 test('a pack keeps its order, and a removed member stays in the drive', async () => {
   const { colleague, teacher, add, actor } = await school()
   const pack = add('Pack', { objectType: 'LEARNING_PACK' })

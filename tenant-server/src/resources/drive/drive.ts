@@ -13,6 +13,7 @@ import { PROPERTY_FIELDS, readProperties } from './core/properties.ts'
 import { removeEntry } from './core/removeEntry.ts'
 import { holds, requireRight } from './core/rightsOf.ts'
 import { rootOf } from './core/rootOf.ts'
+import { ancestorsOf } from './core/tree.ts'
 import { updateEntry } from './core/updateEntry.ts'
 import { describeItem } from './describeItem.ts'
 import { entryName, readTokenMark, several, webAddress } from './fields.ts'
@@ -178,12 +179,18 @@ export const drive = resource({
   'POST /drive/delete': {
     access: 'signed-in',
     body: several(z.object({ id })),
-    answer: (call) =>
-      call.db.together(() => {
+    answer: (call) => {
+      const { db } = call
+      db.together(() => {
         const entries = withoutDeleted(call, call.body).map(({ id }) => requireRight(call, id, 'move'))
-        // A search can list a folder beside what lies in it.
-        for (const entry of entries) if (findEntry(call.db, entry.id)) removeEntry(call, entry)
-      }),
+        const chosen = new Map(entries.map((entry) => [entry.id, entry]))
+        // A search can list a folder beside what lies in it, which goes, or stays with others, by the folder alone.
+        const tops = [...chosen.values()].filter((entry) => !ancestorsOf(db, entry).some(({ id }) => chosen.has(id)))
+        for (const entry of tops) removeEntry(call, entry)
+      })
+      // Colleagues who had one of them open may have lost it.
+      call.bus.review()
+    },
   },
 })
 
