@@ -85,12 +85,21 @@ export const TOOLBOX_ENTRIES: (typeof ToolboxEntry)[] = [
 
 export const findRevealer = (card?: Card) => card?.components.find(({ type }) => type === COMPONENT_TYPE.REVEALER)
 
+/** A finger's width, below which nobody can pull a cover back. */
+const REACH = 44
+
+function isOutOfReach({ styles }: Component, { width, height }: { width: number; height: number }): boolean {
+  const [left, top] = [Number(styles.left) || 0, Number(styles.top) || 0]
+  return Math.abs(left) > width - REACH || Math.abs(top) > height - REACH
+}
+
 /** A card has one cover at most: revealer and spotlight are two modes of it. */
 function createRevealer({ mode, fill }: Pick<ToolboxRegistration, 'mode' | 'fill'>, card: Card): MadeComponent {
   const current = findRevealer(card)
   if (current) {
     // A spotlight covers the card, wherever the revealer had been pulled to.
-    const styles = { ...current.styles, ...(mode === 'spotlight' && { top: 0, left: 0 }) }
+    const isLost = isOutOfReach(current, getCardSize(card))
+    const styles = { ...current.styles, ...((mode === 'spotlight' || isLost) && { top: 0, left: 0 }) }
     return { component: { ...current, styles, blob: { ...current.blob, mode } }, currentComponent: current }
   }
   const { width, height } = getCardSize(card)

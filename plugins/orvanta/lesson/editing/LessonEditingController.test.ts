@@ -347,16 +347,19 @@ test("an unselect frees only its sender's components, and a leave all of them", 
   expect(manager.getOtherUserComponentSelections()).toEqual({})
 })
 
-test('a reset gives the card back as it was when it became current, to co-editors too', async () => {
+test('a reset gives the card back as it was when it became current, to co-editors too, and one undo takes it back', async () => {
   const { manager, raise, sent } = open()
   await manager.setDefaultCardSelection()
   await raise(COMPONENT_EVENT.REMOVE, { component: { id: 'one' } })
   await raise(COMPONENT_EVENT.CREATE, { cardId: 'a1', component: box('new') })
   await raise(CARD_EVENT.ANCHOR_ALL, card('a1'))
   await raise(LESSON_EVENT.CARD_NOTE_CHANGED, { cardId: 'a1', notes: 'x' })
+  const before = comparable(manager.lesson)
   await raise(CARD_EVENT.RESET, { cardId: 'a1' })
-  expect([comparable(manager.lesson), manager.hasUndo()]).toEqual([sampleLesson(), false])
+  expect(comparable(manager.lesson)).toEqual(sampleLesson())
   expect((comparable(sent) as LessonMessage[]).reduce(applyLessonMessage, sampleLesson())).toEqual(sampleLesson())
+  await manager.changeHistory()
+  expect(comparable(manager.lesson)).toEqual(before)
 })
 
 test("a new component goes in front, takes the focus it asks for, and is sent without the page's own keys", async () => {

@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import type { CSSProperties, ReactNode } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { EditorStateStore } from '#lesson/stage/views/EditorStateStore.ts'
 import {
   CUSTOM_STYLES,
   currentStyles,
@@ -12,6 +13,7 @@ import {
 import { splitStyle } from '#ui-kit/rich-text/core/styleNames.ts'
 import { defineTool } from '../base/defineTool.ts'
 import { keepFocus, type ToolButtonProps } from '../base/ToolItem.tsx'
+import { selectedTexts } from './selectedTexts.ts'
 import { TextToolItem } from './TextToolItem.tsx'
 
 interface FontChoice {
@@ -36,8 +38,11 @@ const FAMILIES = [
 
 const SIZES = [8, 10, 12, 14, 16, 18, 20, 24, 30, 36, 48, 60, 72, 96].map(size)
 
-/** A button that names a value of its `inlineStyle` and opens the list of all. From its first pick on it shows that. */
-class FontItem extends TextToolItem<{ choices?: FontChoice[] }, { picked?: FontChoice }> {
+/**
+ * A button that names a value of its `inlineStyle` and opens the list of all. It shows what was picked until another text
+ * comes.
+ */
+class FontItem extends TextToolItem<{ choices?: FontChoice[] }, { picked?: FontChoice; pickedFor?: string }> {
   override componentDidUpdate(): void {
     if (this.current && this.setsDefault) setDefaultTextStyle(this.property, this.current)
   }
@@ -89,9 +94,18 @@ class FontItem extends TextToolItem<{ choices?: FontChoice[] }, { picked?: FontC
     return splitStyle(style ?? '')[1]?.replaceAll('"', '')
   }
 
+  protected get picked(): FontChoice | undefined {
+    const { picked, pickedFor } = this.state
+    return !this.textId || this.textId === pickedFor ? picked : undefined
+  }
+
   protected pick(picked: FontChoice): void {
     this.changeText((state) => toggleInlineStyle(state, `${this.property}_${picked.value}`, false, true))
-    this.setState({ picked })
+    this.setState({ picked, pickedFor: this.textId })
+  }
+
+  private get textId(): string | undefined {
+    return EditorStateStore.editingId ?? selectedTexts(this.props.selectedComponents)[0]?.id
   }
 }
 
@@ -105,7 +119,7 @@ export class FontFamily extends defineTool(FontItem, 'FontFamily', {
   dropdownWrapperCls: 'font-family-dropdown',
 }) {
   protected override get current(): string {
-    return this.state.picked?.value ?? this.selected ?? String(getDefaultTextStyle(this.property) ?? '')
+    return this.picked?.value ?? this.selected ?? String(getDefaultTextStyle(this.property) ?? '')
   }
 
   protected override get shown(): FontChoice {
@@ -130,7 +144,7 @@ export class FontSize extends defineTool(FontItem, 'FontSize', {
   }
 
   protected override get shown(): FontChoice {
-    return this.state.picked ?? size(this.current)
+    return this.picked ?? size(this.current)
   }
 
   protected override pick(picked: FontChoice): void {

@@ -130,7 +130,6 @@ function resetCard(session: LessonSession, { cardId }: EditData): void {
   const { originalCard } = session.lessonEditingState
   if (originalCard.id !== card.id) return
   for (const message of diffCards(card, originalCard as Card)) session.commit(message)
-  session.history.clear()
   session._notifyChange()
 }
 
