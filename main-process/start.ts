@@ -1,6 +1,8 @@
 import { resolve } from 'node:path'
+import { logService } from '#renderer-process/services/LogService.ts'
 import { createUpdater } from './autoUpdater.ts'
 import { loadMain } from './loadMain.ts'
+import { clearUnchangedCopies } from './services/entities/workingCopies.ts'
 import { loadStrings } from './services/loadStrings.ts'
 import type { Settings } from './settings.ts'
 import type { Shell } from './shell.ts'
@@ -34,6 +36,7 @@ async function init(shell: Shell, settings: Settings): Promise<boolean> {
   const ready = app.ready()
   const initUpdate = createUpdater(shell, settings)
   loadMain(shell, settings)
+  clearUnchangedCopies().catch((error) => logService.error('start -> clearUnchangedCopies', error))
   app.onOpenFile((path) => manager.handleFileOpen(path))
   app.onAllWindowsClosed(() => app.quit())
   await Promise.all([ready, loadStrings(shell)])

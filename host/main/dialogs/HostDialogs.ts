@@ -1,9 +1,10 @@
 import { homedir } from 'node:os'
-import { basename, dirname, isAbsolute, join } from 'node:path'
+import { basename, dirname, resolve } from 'node:path'
 import type { DialogQuestion, DialogService, DialogTexts, FileQuestion } from '../../dialogQuestions.ts'
 import { Turns } from '../../Turns.ts'
 import type { FileFilter, Rect } from '../../types.ts'
 import { centred, isOffScreen, movedOnto } from '../../windowRules.ts'
+import { userFolder } from '../appInfo.ts'
 import type { Services } from '../Services.ts'
 import type { Dialogs, MessageOptions } from '../types.ts'
 import type { Windows } from '../windows/Windows.ts'
@@ -42,6 +43,8 @@ export class HostDialogs implements Dialogs {
   private readonly open = new Map<string, OpenDialog>()
   private readonly notices = new Turns()
   private count = 0
+  /** Where the user found or left a file last. */
+  private lastFolder = userFolder('DOCUMENTS') ?? homedir()
 
   constructor(options: HostDialogsOptions) {
     this.options = options
@@ -101,17 +104,20 @@ export class HostDialogs implements Dialogs {
     { parent, filters, defaultPath = '' }: { parent?: string; filters: FileFilter[]; defaultPath?: string },
   ): Promise<string | undefined> {
     const texts = this.options.texts()
+    const start = defaultPath ? resolve(homedir(), dirname(defaultPath)) : this.lastFolder
     const question: FileQuestion = {
       type,
       title,
-      folder: nearestFolder(isAbsolute(defaultPath) ? dirname(defaultPath) : join(homedir(), dirname(defaultPath))),
+      folder: nearestFolder(start),
       fileName: type === 'saveFile' ? basename(defaultPath) : '',
       filters,
       places: await usualPlaces(texts),
       texts,
     }
     const answer = await this.ask(question, parent)
-    return typeof answer === 'string' ? answer : undefined
+    if (typeof answer !== 'string') return undefined
+    this.lastFolder = type === 'openFolder' ? answer : dirname(answer)
+    return answer
   }
 
   private async ask(question: DialogQuestion, parent: string | undefined): Promise<Answer> {

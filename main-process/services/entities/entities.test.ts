@@ -22,6 +22,7 @@ let folder: string
 let entities: EntityService
 let builder: OpenEntityService
 let chosenFile: string | undefined
+let dialogs: object
 const at = (...names: string[]) => join(folder, ...names)
 
 beforeEach(async () => {
@@ -29,7 +30,8 @@ beforeEach(async () => {
   await mkdir(at('documents'))
   const memory = new MemoryShell()
   Object.assign(memory.shell.app.info.paths, { userData: at('data'), documents: at('documents') })
-  Object.assign(memory.shell, { dialogs: { saveFile: async () => chosenFile } })
+  dialogs = { saveFile: async () => chosenFile }
+  Object.assign(memory.shell, { dialogs })
   setApplication({ info: memory.shell.app.info, windows: memory.shell.windows })
   registerEntities(memory.shell)
   memory.addWindow('builder', { kind: 'offline' })
@@ -71,6 +73,18 @@ test('a new lesson becomes a file with one root folder, and opens again with its
   expect(again.entityContainerFolder).not.toBe(id)
   expect((await builder.readDocument('lesson', again.entityContainerFolder)).document).toMatchObject({ id })
   expect(await entities.getExtractedEntities('lesson')).toHaveLength(1)
+})
+
+test('new work proposes a name that no file has, and a folder that can’t be written leads to another choice', async () => {
+  const { entityContainerFolder } = await entities.createNewEntityExtracted('lesson')
+  await writeFile(at('documents', 'Angles.ovl'), 'another lesson')
+  const message = vi.fn(async () => 0)
+  const saveFile = vi.fn(async (_: { defaultPath: string }) => at('documents', 'Lines.ovl'))
+  saveFile.mockResolvedValueOnce(at('gone', 'Angles.ovl'))
+  Object.assign(dialogs, { message, saveFile })
+  const { fileName } = await builder.chooseTarget('lesson', entityContainerFolder, { name: 'Angles' })
+  expect(saveFile.mock.calls[0]![0].defaultPath).toBe(at('documents', 'Angles (2).ovl'))
+  expect([fileName, message.mock.calls.length]).toEqual(['Lines.ovl', 1])
 })
 
 test('an activity is one of its own from its first save on', async () => {

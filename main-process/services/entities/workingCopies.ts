@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { LESSON } from '#renderer-process/constants/ENTITY_FILES.ts'
-import type { EntityKind } from '#renderer-process/constants/RESOURCE_TYPES.ts'
+import { type EntityKind, RESOURCE_TYPES } from '#renderer-process/constants/RESOURCE_TYPES.ts'
 import { i18n } from '#renderer-process/services/i18n.ts'
 import type { LessonDocument } from '#renderer-process/services/lesson/LessonDocument.ts'
 import { type LocalResource, restoreLesson } from '#renderer-process/services/lesson/restoreLesson.ts'
@@ -20,7 +20,7 @@ import {
   pathInside,
   plainName,
 } from './entityPaths.ts'
-import { addExtractedEntity, removeExtractedEntity } from './extractedEntities.ts'
+import { addExtractedEntity, listWorkingCopies, removeExtractedEntity } from './extractedEntities.ts'
 
 export type EntityDocument = Record<string, unknown>
 
@@ -114,6 +114,16 @@ export function clearExtractedEntity(kind: EntityKind, containerFolder: string):
     await removeExtractedEntity(kind, containerFolder)
     await FileSystemUtils.removeDirectory(getContainerFolder(kind, containerFolder))
   })
+}
+
+/** At the start no window shows one, so those that hold nothing but what is in their files are of no use. */
+export async function clearUnchangedCopies(): Promise<void> {
+  const kinds = Object.values(RESOURCE_TYPES)
+  const lists = await Promise.all(kinds.map(listWorkingCopies))
+  for (const [place, kind] of kinds.entries()) {
+    for (const { containerFolder, dirty } of lists[place]!)
+      if (!dirty) await clearExtractedEntity(kind, containerFolder)
+  }
 }
 
 export async function findWorkingCopy(kind: EntityKind, containerFolder: string): Promise<WorkingCopy> {

@@ -36,6 +36,12 @@ test('a save that fails half-way leaves the old file as it was, and nothing besi
   expect(await readdir(folder)).toEqual(['lesson.json'])
 })
 
+test('a file may have the longest name that the disk takes', async () => {
+  const name = `${'เ'.repeat(83)}.ovl`
+  await FileSystemUtils.writeFile(at(name), 'whole')
+  expect(await readdir(folder)).toEqual([name])
+})
+
 test('changes of one list that are made at the same moment are all kept', async () => {
   const add = (entry: number) =>
     FileSystemUtils.changeJSONFile<number[]>(at('lists', 'recent.json'), (list = []) => [...list, entry])

@@ -6,8 +6,18 @@ import { saveLessonFile } from '#lesson/commands/saveLessonFile.ts'
 import { showRefusal } from '#lesson/commands/sendEdit.ts'
 import type { BuilderStore } from './BuilderStore.ts'
 
+let uploading: Promise<void> | undefined
+
+/** A second press while the first is under way must not make a second lesson. */
+export function uploadLessonFile(store: BuilderStore): Promise<void> {
+  uploading ??= upload(store).finally(() => {
+    uploading = undefined
+  })
+  return uploading
+}
+
 /** Saves the lesson, and tells whether it has reached the teacher's drive. */
-export async function uploadLessonFile({ shell, lessonManager }: BuilderStore): Promise<void> {
+async function upload({ shell, lessonManager }: BuilderStore): Promise<void> {
   const texts = lang.lesson.builder.file
   if (!(await saveLessonFile({ isQuiet: true }))) return
   const hideNotice = showNotice({ text: texts.uploading, timeout: 0 })
