@@ -63,6 +63,21 @@ test('nobody takes over an account that also belongs to a colleague’s class', 
   expect((await colleague('POST /staff/student/password/change', password)).status).toBe(200)
 })
 
+test('a new password also ends the place in a running session that somebody took with the old one', async () => {
+  const { teacher, amara, signIn, visitor } = await openSchool()
+  await dataOf(teacher, 'POST /session/start', { sessionCode: 'MATH5' })
+  const join = { userName: '', sessionCode: 'MATH5' }
+  const thief = await signIn('student1')
+  const { userToken } = await dataOf<JoinResult>(thief, 'POST /classroom/session/join', join)
+  const password = 'pebble77'
+  const change = { studentId: amara, newPassword: password, repeatNewPassword: password }
+  await dataOf(teacher, 'POST /staff/student/password/change', change)
+  expect((await thief('POST /session/rejoin', { userToken })).status).toBe(403)
+  const student = visitor()
+  await dataOf(student, 'POST /login/submit', { userId: 'student1', password })
+  expect((await student('POST /classroom/session/join', join)).status).toBe(200)
+})
+
 test('a removed student loses groups, the place in the session and all access at once', async () => {
   const { teacher, amara, sectionId, signIn, tables } = await openSchool()
   const student = await signIn('student1')

@@ -7,6 +7,7 @@ import { findUserByLogin } from '../../auth/users.ts'
 import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
+import { endPlaces } from '../users/shutOut.ts'
 import { findStudents, toDetails } from './records.ts'
 import {
   attendsClass,
@@ -88,6 +89,7 @@ export const rosters = resource({
       }
       await setPassword(call.db, studentId, newPassword, call.settings.passwordCost)
       call.bus.cut((who) => who.user?.id === studentId)
+      endPlaces(call, studentId)
     },
   },
 })

@@ -8,6 +8,12 @@ export function shutOut(call: SessionCall, userId: string): void {
   const { db, now } = call
   signOutEverywhere(db, userId)
   for (const session of findRunningOfTeacher(db, userId, now)) stopSession(call, session)
+  endPlaces(call, userId)
+}
+
+/** Takes a user's places in running sessions away. Whoever signs in and joins again gets a new one. */
+export function endPlaces(call: SessionCall, userId: string): void {
+  const { db, now } = call
   const places = db.all<{ token: string }>(
     'SELECT user_token AS token FROM class_session_member WHERE ? IN (account_id, student_id)',
     userId,
