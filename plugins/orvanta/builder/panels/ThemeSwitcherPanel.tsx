@@ -7,6 +7,7 @@ import { showRefusal } from '#lesson/commands/sendEdit.ts'
 import type { CustomTheme } from '#lesson/editing/EditEvent.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { CardMiniature } from '#lesson/stage/card/CardMiniature.tsx'
+import { inkOn } from '#lesson/stage/views/inkOn.ts'
 import { LessonThemeService } from '#lesson/themes/LessonThemeService.ts'
 import { DEFAULT_THEME_ID, THEME_TYPES, type ThemeSummary } from '#lesson/themes/theme.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
@@ -86,7 +87,7 @@ export default function ThemeSwitcherPanel({
 }
 
 function TitleCard({ template: { backgroundColor, backgroundImage }, element }: ThemeSummary) {
-  const { fontColor: color, fontFamily, bold } = element
+  const { fontColor: color = inkOn(backgroundColor), fontFamily, bold } = element
   return (
     <span className="ov-title-card" aria-hidden="true">
       <CardMiniature

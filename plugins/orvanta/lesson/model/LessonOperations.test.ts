@@ -68,20 +68,44 @@ test('a ratio reaches student cards and ink, and tells what it has changed', () 
   const lesson = { ...frozen(sampleLesson()) }
   const { cardChanges, componentBlobChanges } = LessonOperations.applyAspectRatio(lesson, '16:9')
   expect(cardChanges.map(({ id }) => id)).toEqual(['A', 'a1', 's1', 'a2', 'B', 'b1'])
-  expect(findComponentById(lesson, 'three')?.styles).toMatchObject({ left: 160, top: 120, width: 320, height: 120 })
-  expect(componentBlobChanges).toMatchObject([{ lessonId: 'lesson', id: 'ink', blob: [{ value: 16 }, { value: 12 }] }])
+  expect(findComponentById(lesson, 'three')?.styles.width).toBeCloseTo(277.128)
+  expect(componentBlobChanges).toMatchObject([{ lessonId: 'lesson', id: 'ink' }])
+})
+
+test('from ratio to ratio, shapes, pictures and ink keep their proportions and stay on the card', () => {
+  const card = openCard({
+    styles: { width: 1280, height: 720 },
+    components: [
+      box('photo', { type: 'image', styles: { left: 64, top: 0, width: 1152, height: 720 } }),
+      box('circle', { styles: { left: 1180, top: 310, width: 100, height: 100 } }),
+      box('ink', {
+        type: 'scribble',
+        styles: {},
+        blob: { __groups: [{ points: [{ points: [{ x: 1280, y: 360 }] }] }] },
+      }),
+    ],
+  })
+  const narrow = resizeCard(card, { width: 800, height: 600 })
+  expect(narrow.components).toMatchObject([
+    { styles: { left: 40, top: 75, width: 720, height: 450 } },
+    { styles: { left: 737.5, top: 268.75, width: 62.5, height: 62.5 } },
+    { blob: { __groups: [{ points: [{ points: [{ x: 800, y: 300 }] }] }] } },
+  ])
+  expect(resizeCard(narrow, { width: 1280, height: 720 })).toEqual(card)
 })
 
 test.each([
   [
-    { styles: { left: 100, top: 100, width: 200, height: 100, transform: 'rotate(90deg)' } },
+    { elementType: 'title', styles: { left: 100, top: 100, width: 200, height: 100, transform: 'rotate(90deg)' } },
     { styles: { left: 200, top: 100, width: 240, height: 160 } },
   ],
   [{ styles: { left: '10px', width: '100%', height: 50 } }, { styles: { left: 16, width: '100%', height: 50 } }],
-  [{ styles: { x1: 10, y2: 10, points: [{ x: 5, y: 5 }] } }, { styles: { x1: 16, y2: 12, points: [{ x: 8, y: 6 }] } }],
-  [{ blob: { spotlightX: 400, spotlightY: 300 } }, { blob: { spotlightX: 640, spotlightY: 360 } }],
   [
-    { type: 'text', blob: { content: '<b style="font-size: 21px">font-size: 9</b>' } },
+    { type: 'revealer', styles: {}, blob: { spotlightX: 400, spotlightY: 300 } },
+    { blob: { spotlightX: 640, spotlightY: 360 } },
+  ],
+  [
+    { type: 'text', elementType: 'title', blob: { content: '<b style="font-size: 21px">font-size: 9</b>' } },
     { blob: { content: '<b style="font-size: 33px">font-size: 9</b>' } },
   ],
 ])('on a card without a size that becomes 1280 by 720, %j becomes %j', (given, scaled) => {

@@ -6,7 +6,6 @@ import {
   currentStyles,
   getDefaultTextStyle,
   retrieveCustomStyle,
-  setDefaultTextStyle,
   toggleInlineStyle,
 } from '#ui-kit/rich-text/core/RichTextStyles.ts'
 import { splitStyle } from '#ui-kit/rich-text/core/styleNames.ts'
@@ -18,11 +17,6 @@ import { TextToolItem } from './TextToolItem.tsx'
 
 /** Picks the value of its `inlineStyle` from the palette. From its first pick on it shows that one. */
 class TextColorItem extends TextToolItem<{ disableTransparent?: boolean }, { picked?: string }> {
-  override componentDidUpdate(): void {
-    // New text goes on in the colour that the button shows, which on a dark card is the only one that can be read.
-    if (this.property === CUSTOM_STYLES.COLOR && this.setsDefault) setDefaultTextStyle(this.property, this.shownColor)
-  }
-
   getCurrentColor(): string {
     const style = this.editorState && retrieveCustomStyle(currentStyles(this.editorState), this.property)
     return splitStyle(style ?? '')[1] ?? ''

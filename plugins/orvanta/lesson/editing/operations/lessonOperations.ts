@@ -1,4 +1,5 @@
 import { lang } from '#foundation/locale/lang.ts'
+import { readableOn } from '#foundation/utils/readableOn.ts'
 import { LESSON_EVENT, TOOL_NAME } from '../../commands/LESSON_EVENT_TABLES.ts'
 import { getLessonCardSize } from '../../model/cardSizes.ts'
 import type { LessonTheme } from '../../model/Lesson.ts'
@@ -6,7 +7,7 @@ import { LessonPersistence } from '../../model/LessonPersistence.ts'
 import { diffLessons } from '../../model/messages/diffLessons.ts'
 import { isLessonProperty } from '../../model/messages/lessonProperties.ts'
 import { parseTheme, readTemplates } from '../../themes/parseTheme.ts'
-import { DEFAULT_THEME_ID } from '../../themes/theme.ts'
+import { DEFAULT_THEME_ID, type ThemeTemplate } from '../../themes/theme.ts'
 import { themeLesson } from '../../themes/themeLesson.ts'
 import type { EditData } from '../EditEvent.ts'
 import type { LessonSession } from '../LessonSession.ts'
@@ -71,8 +72,19 @@ async function findTheme(wanted: EditData['themeId']): Promise<LessonTheme> {
   const blank = readTemplates((await LessonPersistence.getThemeById(blankThemeId)).content)
   const templates = Object.entries(blank).map(([name, template]) => [
     name,
-    { ...template, backgroundImage, backgroundColor },
+    { ...template, backgroundImage, backgroundColor, elements: readableElements(template, backgroundColor) },
   ])
   const theme = { name: lang.core.widgets.themeNames.custom, content: Object.fromEntries(templates) }
   return { ...theme, id: await LessonPersistence.createTheme(theme.name, theme) }
+}
+
+/** The blank theme's own colours go where they couldn't be read: the text then takes one that the card suits. */
+function readableElements({ elements = {} }: ThemeTemplate, ground: string | undefined): ThemeTemplate['elements'] {
+  const isLost = (color = '') => Boolean(ground) && readableOn(color) === readableOn(ground!)
+  return Object.fromEntries(
+    Object.entries(elements).map(([name, { fontColor, ...element }]) => [
+      name,
+      isLost(fontColor) ? element : { ...element, fontColor },
+    ]),
+  )
 }

@@ -20,6 +20,7 @@ import { DebugLayer } from '../ink/DebugLayer.tsx'
 import type { TextConversion } from '../ink/handwriting.ts'
 import { TextRecognitionSelectionLayer } from '../ink/TextRecognitionSelectionLayer.tsx'
 import type { InkOfCard } from '../views/CardTool.tsx'
+import { inkOn } from '../views/inkOn.ts'
 import { CardBackground } from './CardBackground.tsx'
 import type { CardComponentLayer } from './CardComponentLayer.tsx'
 import { CardContentLayer } from './CardContentLayer.tsx'
@@ -275,8 +276,9 @@ export class CardView<Props extends CardViewProps = CardViewProps, State = objec
     const { card, offset } = this
     const { editable, readOnly, fillEnable, urlPrefix, context, onCardEvent } = this.props
     const modifiers = { 'mod-editable': editable && !readOnly, 'mod-builder': this.mode === CARD_VIEW_MODE.BUILDER }
+    const style = { ...this.box, '--ov-card-ink': inkOn(card.styles?.backgroundColor) }
     return (
-      <div className={clsx('card ov-card-view', modifiers)} style={this.box} dir="ltr" data-card-id={card.id}>
+      <div className={clsx('card ov-card-view', modifiers)} style={style} dir="ltr" data-card-id={card.id}>
         <MovingComponentsContext value={this.moving}>
           {/* What a layer still holds of one card goes to that card, not to the next. */}
           <CardLayerContainer

@@ -27,6 +27,10 @@ export class ComponentClipboard {
 
   async paste(pasted: Pasted, request: EditRequest): Promise<void> {
     if (pasted.type === COMPONENT_FORMAT) return this.add(request, pasted.type, this.copiedComponent)
+    if (pasted.type === 'content') {
+      const { styleAsNew } = await import('../views/typingStyle.ts')
+      return this.add(request, pasted.type, styleAsNew(pasted.data))
+    }
     if (pasted.type !== 'upload') return this.add(request, pasted.type, pasted.data)
     const resource = await upload(pasted.picture)
     if (resource) await this.add(request, 'image', resource.id, resource)

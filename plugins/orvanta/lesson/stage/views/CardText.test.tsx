@@ -1,6 +1,8 @@
 // @vitest-environment jsdom
+
+import { AllSelection, type EditorState } from 'prosemirror-state'
 import { act } from 'react'
-import { expect, test, vi } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
 import { toggleInlineStyle } from '#ui-kit/rich-text/core/inlineStyles.ts'
 import { select } from '#ui-kit/rich-text/core/selectedBlocks.ts'
 import { pretendLayout, type } from '#ui-kit/rich-text/core/testing.ts'
@@ -11,6 +13,7 @@ import { flushPendingChanges, hasPendingChanges } from '../card/pendingChanges.t
 import { cardOf, cardPage, componentOf } from '../card/testCard.tsx'
 import { EditorStateStore } from './EditorStateStore.ts'
 import { growTo } from './TextComponentView.tsx'
+import { styleAsNew } from './typingStyle.ts'
 import './CardTextEditor.tsx'
 
 const { draw, find, events, handlers } = cardPage()
@@ -69,6 +72,32 @@ test('the echo of a report leaves what was typed since; an undo replaces the tex
   await show([hello])
   flushPendingChanges()
   expect([find('.ProseMirror')!.textContent, events.length]).toEqual(['Hello', 2])
+})
+
+describe('the look that the tools show', () => {
+  const sized = (words: string) => `<p><span style="font-size: 36px; font-family: Open Sans">${words}</span></p>`
+  const change = (step: (state: EditorState) => EditorState) =>
+    act(() => EditorStateStore.updateState(step(editorState())))
+
+  test.each<[string, string, () => unknown]>([
+    ['a click into the new box', '', () => change((state) => select(state, 1))],
+    [
+      'everything was deleted',
+      sized('Old'),
+      () => change((state) => state.apply(state.tr.setSelection(new AllSelection(state.doc)).deleteSelection())),
+    ],
+  ])('stays after %s', async (_, content, step) => {
+    await open(componentOf('new', 'text', { content }), { reportsAtOnce: true })
+    await step()
+    write('Hi')
+    expect(reported().at(-1)).toEqual(['a', contentOf(sized('Hi'))])
+  })
+
+  test('is that of pasted text too, which keeps what it brings along', () => {
+    expect(styleAsNew('<p>One <b>two</b></p><p style="font-size: 9px">three</p>')).toBe(
+      `${sized('One <strong>two</strong>')}${sized('three').replace('36', '9')}`,
+    )
+  })
 })
 
 test("a theme's placeholder gives way to typing in its style, and no class sees it", async () => {

@@ -14,6 +14,7 @@ import {
 } from '#ui-kit/rich-text/core/RichTextStyles.ts'
 import { notePendingChanges, registerPendingChanges } from '../card/pendingChanges.ts'
 import { EditorStateStore, type FocusedEditor } from './EditorStateStore.ts'
+import { keepTypingStyle } from './typingStyle.ts'
 
 export interface CardTextEditorProps {
   componentId: string
@@ -153,7 +154,7 @@ export class CardTextEditor
 }
 
 function openText({ content, selectAll, applyDefaultStyle = true }: CardTextEditorProps): EditorState {
-  const loaded = createEditorState(content, { autoList: true })
+  const loaded = createEditorState(content, { autoList: true, plugins: [keepTypingStyle] })
   const { doc, tr } = loaded
   const end = Selection.atEnd(doc)
   const state = loaded.apply(

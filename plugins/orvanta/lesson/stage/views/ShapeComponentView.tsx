@@ -9,6 +9,7 @@ import { ShapePaths, transformOf } from '../geometry/ShapePaths.ts'
 import { POINTER_SHAPE_TYPES } from '../geometry/shapeTypes.ts'
 import { toPixels } from '../geometry/toPixels.ts'
 import { CardText } from './CardText.tsx'
+import { inkOn } from './inkOn.ts'
 
 /** The drawing has the look, not its box. */
 const BARE = { borderStyle: 'none', backgroundColor: undefined, opacity: undefined }
@@ -21,6 +22,12 @@ export function ShapeComponentView(view: ViewProps) {
   const path = ShapePaths.fromFundaraModel(model).encode()
   const { sx, sy } = transformOf(model)
   const isOpen = ShapePaths.isOpenShape(model)
+  const ink = inkOn(model.styles.fill || model.styles.backgroundColor)
+  const look = {
+    scale: `${Math.sign(sx)} ${Math.sign(sy)}`,
+    opacity: toPixels(model.styles.baseOpacity),
+    ...(ink && { '--ov-card-ink': ink }),
+  }
   return (
     <CardComponentWrapper view={view} className="ov-shape" style={BARE}>
       <SvgLayer width={1} height={1} aria-hidden="true">
@@ -29,11 +36,7 @@ export function ShapeComponentView(view: ViewProps) {
       </SvgLayer>
       {!isOpen && (
         // Words stay readable in a flipped shape.
-        <div
-          className="ov-shape__text"
-          data-shape={ShapePaths.getShapeType(model)}
-          style={{ scale: `${Math.sign(sx)} ${Math.sign(sy)}`, opacity: toPixels(model.styles.baseOpacity) }}
-        >
+        <div className="ov-shape__text" data-shape={ShapePaths.getShapeType(model)} style={look}>
           <CardText view={view} blank='<p style="text-align: center;"></p>' />
         </div>
       )}

@@ -1,0 +1,48 @@
+import { Fragment, type Mark, Slice } from 'prosemirror-model'
+import { type EditorState, Plugin } from 'prosemirror-state'
+import { currentMarks } from '#ui-kit/rich-text/core/inlineStyles.ts'
+import {
+  applyDefaultTextStyle,
+  convertFromHTML,
+  convertToHTML,
+  createEditorState,
+} from '#ui-kit/rich-text/core/RichTextStyles.ts'
+
+/** What is typed on an empty line that the caret has moved to, and what is pasted, has the look that the tools show. */
+export const keepTypingStyle = new Plugin({
+  appendTransaction(transactions, before, after) {
+    const isSet = transactions.some((tr) => tr.storedMarksSet)
+    if (isSet || after.storedMarks || !isOnEmptyLine(after)) return null
+    const marks = marksToKeep(before)
+    return marks.length > 0 ? after.tr.setStoredMarks(marks) : null
+  },
+  props: {
+    transformPasted: ({ content, openStart, openEnd }, { state }) =>
+      new Slice(withMarks(content, marksToKeep(state)), openStart, openEnd),
+  },
+})
+
+/** A text that was pasted on a card, in the look of a new one wherever it has none of its own. */
+export function styleAsNew(html: string): string {
+  const marks = applyDefaultTextStyle(createEditorState()).storedMarks ?? []
+  const text = convertFromHTML(html)
+  return convertToHTML(createEditorState(text.copy(withMarks(text.content, marks))))
+}
+
+function isOnEmptyLine({ selection: { empty, $from } }: EditorState): boolean {
+  return empty && $from.parent.isTextblock && $from.parent.content.size === 0
+}
+
+function marksToKeep(state: EditorState): Mark[] {
+  return currentMarks(state).filter(({ type }) => type.name !== 'link')
+}
+
+function withMarks(content: Fragment, marks: readonly Mark[]): Fragment {
+  return Fragment.fromArray(
+    content.content.map((node) => {
+      if (!node.isInline) return node.copy(withMarks(node.content, marks))
+      const missing = marks.filter(({ type }) => !type.isInSet(node.marks))
+      return node.mark(missing.reduce((all, mark) => mark.addToSet(all), node.marks))
+    }),
+  )
+}
