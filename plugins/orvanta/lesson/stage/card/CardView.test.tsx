@@ -24,11 +24,22 @@ const fire = (selector: string, type: string, clientX = 0, clientY = 0) =>
   act(() => void find(selector)!.dispatchEvent(new MouseEvent(type, { bubbles: true, clientX, clientY })))
 
 test.each([
-  ['is centred', 0.5, undefined, { x: 0, y: 60 }],
-  ['moves just far enough to show its focus', 1, { left: 100, top: 650, width: 50, height: 50 }, { x: -100, y: -220 }],
-  ['centres a focus that is wider than the box', 1, { left: 0, top: 300, width: 800, height: 50 }, { x: -80, y: -120 }],
-])('a card %s', (_, scale, focus, offset) => {
-  expect(placeCard({ width: 1280, height: 720 }, { width: 640, height: 480 }, scale, focus)).toEqual(offset)
+  ['is centred', 0.5, {}, { x: 0, y: 60 }],
+  [
+    'moves just far enough to show its focus',
+    1,
+    { focus: { left: 100, top: 650, width: 50, height: 50 } },
+    { x: -100, y: -220 },
+  ],
+  [
+    'centres a focus that is wider than the box',
+    1,
+    { focus: { left: 0, top: 300, width: 800, height: 50 } },
+    { x: -80, y: -120 },
+  ],
+  ['can be moved to its corner, and no further', 1, { middle: { x: 0, y: 700 } }, { x: 0, y: -240 }],
+])('a card %s', (_, scale, view, offset) => {
+  expect(placeCard({ width: 1280, height: 720 }, { width: 640, height: 480 }, scale, view)).toEqual(offset)
 })
 
 test.each([
@@ -94,7 +105,7 @@ test('an edit draws only its own component again, and a removal leaves the other
   const kept = find('[data-component-id=second]')
   const sanitize = vi.spyOn(HtmlSanitizer, 'sanitize')
   await draw(<CardView model={cardOf('a', [second, { ...third, blob: { content: 'new' } }])} />)
-  expect(sanitize.mock.calls).toEqual([['new']])
+  expect(sanitize.mock.calls.map(([html]) => html)).toEqual(['new'])
   expect(find('[data-component-id=second]')).toBe(kept)
 })
 

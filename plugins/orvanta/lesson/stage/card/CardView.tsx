@@ -118,7 +118,7 @@ export class CardView<Props extends CardViewProps = CardViewProps, State = objec
   }
 
   get offset(): Point {
-    return placeCard(getCardSize(this.card), this.box, this.scale, this.props.view?.focus)
+    return placeCard(getCardSize(this.card), this.box, this.scale, this.props.view)
   }
 
   /** How long ink waits for more of it. Writing at a board has longer pauses. */
@@ -236,6 +236,7 @@ export class CardView<Props extends CardViewProps = CardViewProps, State = objec
         ...{ selectedComponents, onCardEvent, onActionSelectComponent },
         composition: [...content, ...toolbox],
         selectedByUser: this.props.userComponentSelections,
+        isZoomed: Boolean(this.props.view?.scale),
         onComponentEvent: this.handleComponentEvent,
       })
     }

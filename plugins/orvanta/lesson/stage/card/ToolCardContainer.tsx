@@ -1,12 +1,15 @@
 import { observer } from 'mobx-react-lite'
-import { useEffect } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { LessonEditStore, LessonSessionStore, LessonToolStore } from '../../commands/lessonToolStores.ts'
 import type { Component } from '../../model/Component.ts'
+import { getCardSize } from '../../model/cardSizes.ts'
 import { readPixels } from '../../model/readPixels.ts'
-import { type Box, boxAround } from '../geometry/Point.ts'
+import { type Box, boxAround, type Point } from '../geometry/Point.ts'
 import type { CardContainerProps } from './CardStage.tsx'
 import { CardView, type CardViewProps } from './CardView.tsx'
 import { INTERACTION_MODES } from './modes.ts'
+import { type CardZoom, placeCard } from './placeCard.ts'
+import { usePressed, useTwoFingers } from './pointers.ts'
 
 /** What the card does with the pointer, by the name of the active lesson tool. */
 const TOOLS = new Map<string, CardViewProps>([
@@ -29,12 +32,15 @@ export const ToolCardContainer = observer(function ToolCardContainer({ CardRende
     if (zoom === undefined || !zoomOverride) LessonToolStore.setZoom(fittingZoom)
   })
 
+  const tool = props.readOnly ? undefined : TOOLS.get(toolName)
+  const view = useSteadyView(props, zoomOverride && zoom ? zoom / 100 : undefined, selected, !tool?.annotateEnable)
+
   return (
     <CardRender
       {...props}
       {...NO_TOOL}
-      {...(!props.readOnly && TOOLS.get(toolName))}
-      view={zoomOverride && zoom ? { scale: zoom / 100, focus: focusOn(selected) } : undefined}
+      {...tool}
+      view={view}
       selectedComponents={selected}
       onFinishPolyline={props.onFinishPolyline ?? (() => LessonToolStore.setToolName('Selector'))}
       pollingShowNames={LessonSessionStore.showNames}
@@ -42,6 +48,44 @@ export const ToolCardContainer = observer(function ToolCardContainer({ CardRende
     />
   )
 })
+
+/**
+ * The part of a zoomed card that is seen. It moves by two fingers, and to what is selected; but while a finger or the
+ * mouse is down the card stands still, or a press on something half hidden would drag it.
+ */
+function useSteadyView(
+  { model, width = 0, height = 0 }: CardViewProps,
+  scale: number | undefined,
+  selected: readonly Component[],
+  pansByTouch: boolean,
+): CardZoom | undefined {
+  const isPressed = usePressed()
+  const [middle, setMiddle] = useState<Point>()
+  const shown = useRef('')
+  const card = getCardSize(model)
+  const focus = focusOn(selected)
+  const wanted = scale && focus ? JSON.stringify([model?.id, scale, focus]) : ''
+  const middleAt = (offset: Point, at: number) => ({ x: (width / 2 - offset.x) / at, y: (height / 2 - offset.y) / at })
+
+  let current = scale ? middle : undefined
+  if (scale && !isPressed && wanted !== shown.current) {
+    shown.current = wanted
+    if (focus) current = middleAt(placeCard(card, { width, height }, scale, { focus, middle }), scale)
+  }
+  if (current !== middle) setMiddle(current)
+
+  useTwoFingers((target, dx, dy) => {
+    if (!scale || !pansByTouch || !target.closest(`[data-card-id="${model?.id}"]`)) return
+    const offset = placeCard(card, { width, height }, scale, { middle })
+    setMiddle(
+      middleAt(
+        placeCard(card, { width, height }, scale, { middle: middleAt({ x: offset.x + dx, y: offset.y + dy }, scale) }),
+        scale,
+      ),
+    )
+  })
+  return scale ? { scale, middle: current } : undefined
+}
 
 function focusOn(components: readonly Component[]): Box | undefined {
   const corners = components.flatMap(({ styles }) => {

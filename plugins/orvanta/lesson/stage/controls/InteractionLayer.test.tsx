@@ -52,14 +52,26 @@ test.each([mouseDrag, boardDrag])('a press selects and drags at once, and the re
   expect(told()).toEqual(['clear_selection b', 'select a', 'batch_styles_update a 90,50'])
 })
 
-test('a drag shows copies, a second finger does not disturb it, and a cancelled touch puts all back', async () => {
+test('a drag shows copies, and a cancelled touch puts all back', async () => {
   await show([a, b], { selectedComponents: [a] })
   boardTouch(viewOf('a'), 'touchstart', [50, 50])
-  boardDrag(viewOf('b'), [550, 450], [300, 300], { identifier: 2 })
   boardTouch(viewOf('a'), 'touchmove', [120, 50])
-  expect([viewOf('a').style.left, viewOf('b').style.left]).toEqual(['90px', '520px'])
+  expect(viewOf('a').style.left).toBe('90px')
   boardTouch(viewOf('a'), 'touchcancel', [120, 50])
   expect([viewOf('a').style.left, told()]).toEqual(['20px', []])
+})
+
+test.each<[string, CardViewProps, string[]]>([
+  ['ends a drag while building', {}, ['20px', '520px']],
+  ['ends one on a zoomed card', { mode: CARD_MODES.PRESENTER, view: { scale: 1 } }, ['20px', '520px']],
+  ["is somebody else's before a class", { mode: CARD_MODES.PRESENTER }, ['90px', '520px']],
+])('a second finger %s', async (_, props, places) => {
+  await show([a, b], { selectedComponents: [a], ...props })
+  boardTouch(viewOf('a'), 'touchstart', [50, 50])
+  boardTouch(viewOf('a'), 'touchmove', [100, 50])
+  boardDrag(viewOf('b'), [550, 450], [300, 300], { identifier: 2 })
+  boardTouch(viewOf('a'), 'touchmove', [120, 50])
+  expect([viewOf('a').style.left, viewOf('b').style.left]).toEqual(places)
 })
 
 test("it snaps to another's edge, whose guide shows meanwhile", async () => {
@@ -121,6 +133,17 @@ test.each<[string, Component[], CardViewProps, () => void, string[]]>([
   await show(components, props)
   await act(async () => use())
   expect(told()).toEqual(expected)
+})
+
+test.each([
+  ['the forbidden way', 30, ''],
+  ['the allowed way', 110, 'rotate(29.7'],
+])('what may turn clockwise only, dragged %s, has turned by its first move', async (_, x, turn) => {
+  const actions = { restrictors: { rotateClockwise: true } }
+  await present([{ ...a, blob: { actions } }], { selectedComponents: [a] })
+  mouse(anchor('rotate-anchor'), 'mousedown', [70, 0])
+  mouse(document.body, 'mousemove', [x, 0])
+  expect(viewOf('a').style.transform.slice(0, 11)).toBe(turn)
 })
 
 test('several are sized as one', async () => {

@@ -37,6 +37,8 @@ export interface StageInteractionProps extends EditHandlers {
   contextMenuEnable?: boolean
   /** The pen has the card: no control may take its presses. */
   annotateEnable?: boolean
+  /** Two fingers move the card. */
+  isZoomed?: boolean
   getRelativePoint(place: Pick<PointerPlace, 'clientX' | 'clientY'>): Point
   onActionSelectComponent?: (component: Component) => unknown
 }
@@ -189,6 +191,16 @@ export class StageInteraction {
     const isShape = component.type === COMPONENT_TYPE.SHAPE && !ShapePaths.isOpenShape(component)
     const takesText = isShape || component.type === COMPONENT_TYPE.TEXT
     if (takesText && this.props.textEditable && !this.editing) EditorStateStore.editText(component.id)
+  }
+
+  /**
+   * A second finger means the view, not what the first one holds. On a whole card in front of a class it is rather
+   * somebody else's, and disturbs nobody. Answers whether a drag has ended.
+   */
+  takeSecondFinger(): boolean {
+    if (!this.stopDrag || !(this.inBuilder || this.props.isZoomed)) return false
+    this.cancel()
+    return true
   }
 
   /** Drops the drag that is under way, and puts all back. */

@@ -25,8 +25,13 @@ function show(selectedComponents: Component[]) {
 }
 
 /** Tells whether the key was left to the page. */
-function press(keys: string, target: Element = document.body): boolean {
-  const init = { key: keys.split('+').at(-1), ctrlKey: keys.includes('Ctrl+'), shiftKey: keys.includes('Shift') }
+function press(keys: string, target: Element = document.body, more: KeyboardEventInit = {}): boolean {
+  const init = {
+    ...more,
+    key: keys.split('+').at(-1),
+    ctrlKey: keys.includes('Ctrl+'),
+    shiftKey: keys.includes('Shift'),
+  }
   return target.dispatchEvent(new KeyboardEvent('keydown', { ...init, bubbles: true, cancelable: true }))
 }
 
@@ -34,35 +39,30 @@ async function clipboard(type: string, data: Record<string, string> = {}): Promi
   events.length = 0
   const clipboardData = { files: [], getData: (format: string) => data[format] ?? '', setData: vi.fn() }
   const event = Object.assign(new Event(type, { bubbles: true, cancelable: true }), { clipboardData })
-  await act(async () => void find('#capture-element')!.dispatchEvent(event))
+  await act(async () => {
+    find('#capture-element')!.dispatchEvent(event)
+    await vi.dynamicImportSettled()
+  })
   return (events[0]?.data?.components ?? []) as Component[]
 }
 
 beforeEach(() => void vi.useFakeTimers())
 
 test.each<[string[], object[]]>([
-  [['ArrowRight', 'ArrowRight'], [{ data: { components: [{ component: { styles: { left: 11 } } }] } }]],
+  [['ArrowRight'], [{ data: { components: [{ component: { styles: { left: 11 } } }] } }]],
+  [['Ctrl+z', 'Ctrl+z', 'Ctrl+z'], Array(3).fill({ type: 'card:history_change' })],
   [['Shift+ArrowUp'], [{ data: { components: [{ component: { styles: { top: -10 } } }] } }]],
   [['Backspace'], [{ type: 'component:remove' }]],
   [['Ctrl+z'], [{ type: 'card:history_change', data: { isRedo: false } }]],
   [['Ctrl+y'], [{ data: { isRedo: true } }]],
   [['Ctrl+d'], [{ type: 'component:create_duplicate' }, { type: 'component:select' }]],
   [['z', 'Ctrl+c'], []],
-])('%j acts once, when the keys have paused', async (keys, expected) => {
+])('%j: each press counts, and a key that is held acts once', async (keys, expected) => {
   await show([a])
   for (const key of keys) press(key)
-  await vi.advanceTimersByTimeAsync(199)
-  expect([events, document.activeElement!.id]).toEqual([[], 'capture-element'])
-  await vi.advanceTimersByTimeAsync(1)
-  expect(events).toMatchObject(expected)
-})
-
-test('Delete removes what was selected at the key, not what is by the time it acts', async () => {
-  await show([a])
-  press('Delete')
-  await show([b])
-  await vi.advanceTimersByTimeAsync(200)
-  expect(events).toMatchObject([{ data: { component: { id: 'a' } } }])
+  press(keys.at(-1)!, document.body, { repeat: true })
+  await vi.advanceTimersByTimeAsync(0)
+  expect([events, document.activeElement!.id]).toMatchObject([expected, 'capture-element'])
 })
 
 test.each([
@@ -112,10 +112,13 @@ test.each<[Record<string, string>, object]>([
   [{ 'text/plain': 'https://example.org/a.png' }, { type: 'image', blob: { url: 'https://example.org/a.png' } }],
   [{ 'text/html': '<img src="https://example.org/b">' }, { type: 'image', blob: { url: 'https://example.org/b' } }],
   [{ 'text/plain': 'https://example.org/page?a=1' }, { type: 'embeddable' }],
-  [{ 'text/plain': 'a <b>\nc' }, { type: 'text', blob: { content: '<p>a &#60;b&#62;</p><p>c</p>' } }],
+  [
+    { 'text/plain': 'a <b>\nc' },
+    { type: 'text', blob: { content: expect.stringMatching(/36px.*a &lt;b&gt;.*<p>.*c/) } },
+  ],
   [
     { 'text/plain': 'Hi', 'text/html': '<b onclick="x()">Hi</b><style>*{}</style><script>x()</script>' },
-    { blob: { content: '<b>Hi</b>' } },
+    { blob: { content: expect.stringMatching(/^<p><span [^<]*><strong>Hi<.strong><.span><.p>$/) } },
   ],
   [
     { 'text/plain': 'data:image/png;base64,AAAA' },

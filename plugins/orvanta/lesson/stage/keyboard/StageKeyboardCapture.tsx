@@ -18,9 +18,6 @@ export interface StageKeyboardCaptureProps extends EditHandlers {
 /** The page's, as what was copied is also wanted after a preview, and in the next lesson. */
 const clipboard = new ComponentClipboard()
 
-/** A run of shortcuts acts once, when the keys have paused for this many milliseconds. */
-const KEY_PAUSE = 200
-
 const UNSEEN: CSSProperties = {
   position: 'absolute',
   width: 1,
@@ -37,20 +34,12 @@ const UNSEEN: CSSProperties = {
  */
 export function StageKeyboardCapture({ card, selectedComponents = [], ...src }: StageKeyboardCaptureProps) {
   const element = useRef<HTMLDivElement>(null)
-  const timer = useRef<ReturnType<typeof setTimeout>>(undefined)
 
   /** The components as the card holds them now. */
   function requestFor(onCard: Card, chosen: readonly Component[]): EditRequest {
     const components = chosen.flatMap(({ id }) => onCard.components.find((component) => component.id === id) ?? [])
     return { src, card: onCard, components }
   }
-
-  /** It acts on what was selected at the key, whatever a press has selected since. */
-  const handleKeyPress = useEffectEvent((action: string, atKey: Card, chosen: readonly Component[]) => {
-    const request = requestFor(card?.id === atKey.id ? card : atKey, chosen)
-    if (action === UNDO || action === REDO) ComponentEditingService.undo({ ...request, isRedo: action === REDO })
-    else ComponentEditingService.callAction({ ...request, action })
-  })
 
   const handleKeyDown = useEffectEvent((event: KeyboardEvent) => {
     if (!element.current || belongsElsewhere(event)) return
@@ -59,11 +48,13 @@ export function StageKeyboardCapture({ card, selectedComponents = [], ...src }: 
     getSelection()?.selectAllChildren(element.current)
     const action = getKeyCapture(event)
     if (action || event.shiftKey || keyOf(event) === 'escape') event.preventDefault()
-    if (!action || !card) return
+    // Each press counts, but a key that is held acts once.
+    if (!action || !card || event.repeat) return
     // A stroke that still waits is the last thing done, and so the first to undo.
     flushPendingChanges()
-    clearTimeout(timer.current)
-    timer.current = setTimeout(() => handleKeyPress(action, card, selectedComponents), KEY_PAUSE)
+    const request = requestFor(card, selectedComponents)
+    if (action === UNDO || action === REDO) ComponentEditingService.undo({ ...request, isRedo: action === REDO })
+    else ComponentEditingService.callAction({ ...request, action })
   })
 
   useEffect(() => {
@@ -71,10 +62,7 @@ export function StageKeyboardCapture({ card, selectedComponents = [], ...src }: 
     const { signal } = listening
     document.addEventListener('keydown', (event) => handleKeyDown(event), { signal })
     element.current?.addEventListener('beforeinput', (event) => event.preventDefault(), { signal })
-    return () => {
-      listening.abort()
-      clearTimeout(timer.current)
-    }
+    return () => listening.abort()
   }, [])
 
   function handleDidCopy(event: ClipboardEvent): void {

@@ -20,7 +20,7 @@ export function rotate(context: InteractionContext): Component[] {
     const { center } = transform
     const directionOf = ({ x, y }: Point) => Math.atan2(y - center.y, x - center.x)
     const wanted = transform.rangle + directionOf(current) - directionOf(start)
-    const angle = inBuilder ? snapped(radianModulo(wanted)) : restricted(component, wanted)
+    const angle = inBuilder ? snapped(radianModulo(wanted)) : restricted(component, wanted, transform.rangle)
     component.blob.currentAngle = angle
     transform.rangle = radianModulo(angle)
     component.styles.transform = transform.cssStyles.transform
@@ -42,10 +42,9 @@ function snapped(angle: number): number {
 }
 
 /** Goes on from the angle reached by the pointer's last step, unless that is in a forbidden direction. */
-function restricted(component: Component, wanted: number): number {
-  const { lastAngle, currentAngle = wanted } = component.blob
+function restricted(component: Component, wanted: number, atPress: number): number {
+  const { lastAngle = atPress, currentAngle = atPress } = component.blob
   component.blob.lastAngle = wanted
-  if (lastAngle === undefined) return currentAngle
   const step = radianModulo(wanted - lastAngle + Math.PI) - Math.PI
   const { rotateClockwise, rotateCounterClockwise } = restrictorsOf(component)
   const isRefused =

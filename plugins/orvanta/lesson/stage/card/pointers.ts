@@ -1,0 +1,47 @@
+import { useEffect, useEffectEvent, useState } from 'react'
+
+const PRESSES = ['mousedown', 'touchstart']
+const RELEASES = ['mouseup', 'touchend', 'touchcancel']
+
+/** Whether a finger or the mouse is down anywhere on the page. */
+export function usePressed(): boolean {
+  const [isPressed, setPressed] = useState(false)
+  useEffect(() => {
+    const { signal, stop } = createListening()
+    // Before anybody acts on the press.
+    const listen = (type: string, listener: (event: Event) => void) =>
+      window.addEventListener(type, listener, { capture: true, signal })
+    for (const type of PRESSES) listen(type, () => setPressed(true))
+    for (const type of RELEASES)
+      listen(type, (event) => setPressed('touches' in event && hasFingers(event as TouchEvent)))
+    return stop
+  }, [])
+  return isPressed
+}
+
+/** Tells how far two fingers have moved together since the last time, in pixels, and on what the first one lies. */
+export function useTwoFingers(onMove: (target: Element, dx: number, dy: number) => void): void {
+  const handleMove = useEffectEvent(onMove)
+  useEffect(() => {
+    const { signal, stop } = createListening()
+    let before: { x: number; y: number } | undefined
+    const handleTouches = (event: TouchEvent) => {
+      const [one, other] = [event.touches?.[0], event.touches?.[1]]
+      const now =
+        one && other ? { x: (one.clientX + other.clientX) / 2, y: (one.clientY + other.clientY) / 2 } : undefined
+      if (event.type === 'touchmove' && before && now && one!.target instanceof Element)
+        handleMove(one!.target, now.x - before.x, now.y - before.y)
+      before = now
+    }
+    for (const type of ['touchstart', 'touchmove', 'touchend'] as const)
+      window.addEventListener(type, handleTouches, { capture: true, passive: true, signal })
+    return stop
+  }, [])
+}
+
+const hasFingers = ({ touches }: TouchEvent) => touches?.length > 0
+
+function createListening() {
+  const listening = new AbortController()
+  return { signal: listening.signal, stop: () => listening.abort() }
+}
