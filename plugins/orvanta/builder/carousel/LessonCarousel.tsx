@@ -159,7 +159,11 @@ export class LessonCarousel extends Component<LessonCarouselProps, LessonCarouse
   handleContextMenuItemDidSelect(_source: unknown, card: Card, action: CarouselAction): void {
     if (action === 'RENAME') this.setState({ renameCardId: card.id })
     else if (action === 'REMOVE_ITEM') this.removeCard(card).catch(showRefusal)
-    else this.send(eventOfAction(this.props.lesson, card, action))
+    else {
+      // What a panel changes is to be seen on the stage.
+      if (action === 'CHANGE_BACKGROUND') this.selectCard(card)
+      this.send(eventOfAction(this.props.lesson, card, action))
+    }
   }
 
   handleSegmentDidRename(card: Card, name: string): void {

@@ -86,7 +86,13 @@ export const PanelColumn = observer(function PanelColumn(props: PanelColumnProps
           {...{ card, isLocalApp, onCancel }}
           holder={state.users.find(({ collaborationSessionId: id }) => id === state.toolSelections[card.id]?.notes)}
           readOnly={activeTool?.cardId !== card.id}
-          onChange={(cardId, notes) => edit(LESSON_EVENT.CARD_NOTE_CHANGED, { cardId, notes })}
+          onChange={(cardId, notes) =>
+            store.sendLessonEvent({
+              type: LESSON_EVENT.CARD_NOTE_CHANGED,
+              data: { cardId, notes },
+              typedInto: `notes of ${cardId}`,
+            })
+          }
         />
       ),
     [TOOL_NAME.CARD_ACTIONS]: () =>

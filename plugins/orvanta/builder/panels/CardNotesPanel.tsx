@@ -1,7 +1,9 @@
+import { useEffect, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
+import { registerPendingChanges } from '#lesson/stage/card/pendingChanges.ts'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
 import { RichTextField } from '#ui-kit/rich-text/html-editor/RichTextField.tsx'
 import { type Collaborator, othersAmong } from '../carousel/CollaboratorAvatarList.tsx'
@@ -30,6 +32,9 @@ export default function CardNotesPanel({
   const title = lang.lesson.builder.header.cardNotes
   const texts = lang.lesson.builder.notes
   const [other] = othersAmong(holder && [holder])
+  const field = useRef<RichTextField>(null)
+  // What was typed last also goes out when the page is left.
+  useEffect(() => registerPendingChanges(() => field.current?.reportWaiting()), [])
   return (
     <Panel title={title} onCancel={onCancel}>
       {other && (
@@ -39,6 +44,7 @@ export default function CardNotesPanel({
         <SanitizedHtml isBlock text={card.notes ?? ''} />
       ) : (
         <RichTextField
+          ref={field}
           key={card.id}
           editor="notes"
           aria-label={title}

@@ -6,6 +6,7 @@ import { MessageKeys } from '#foundation/locale/MessageKeys.ts'
 import { clearNotices, showNotice } from '#foundation/notices/showNotice.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { listChanges } from '../model/applyChanges.ts'
 import type { Lesson } from '../model/Lesson.ts'
 import { LESSON_REFUSAL } from '../model/messages/findRefusal.ts'
 import type { LessonMessage } from '../model/messages/LessonMessage.ts'
@@ -114,6 +115,7 @@ export class LessonSession {
       onRefuse: (key) => {
         if (record) this.history.forget(record)
         if (outcome.onRefuse) outcome.onRefuse(key)
+        else if (key === LESSON_REFUSAL.GONE && isTyped(own)) this.showRefusal(key)
         else this.tellRefusal(key)
       },
     })
@@ -158,7 +160,10 @@ export class LessonSession {
   }
 
   tellRefusal(key: string): void {
-    if (key === LESSON_REFUSAL.GONE || key === LESSON_REFUSAL.ACCESS_DENIED) return
+    if (key !== LESSON_REFUSAL.GONE && key !== LESSON_REFUSAL.ACCESS_DENIED) this.showRefusal(key)
+  }
+
+  private showRefusal(key: string): void {
     this.hideRefusal?.()
     this.hideRefusal = showNotice({ type: 'error', text: textOf(key), timeout: NOTICE_TIME })
   }
@@ -236,6 +241,11 @@ export class LessonSession {
   private leave(key: string): void {
     if (this.link instanceof ServerLink) this.link.shutOut(key)
   }
+}
+
+/** Words that are lost are told of, even where one can see that their card has gone. */
+function isTyped({ type, data }: LessonMessage): boolean {
+  return type === 'componentUpdate' && listChanges(data.blob).some(({ property }) => property === 'content')
 }
 
 export function textOf(key: string): string {

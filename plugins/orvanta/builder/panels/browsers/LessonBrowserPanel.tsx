@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { ResourceBrowseDialog } from '#drive/choosers/ResourceBrowseDialog.tsx'
 import type { ListedItem } from '#drive/list/prepareItem.ts'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
@@ -11,13 +11,15 @@ import { DriveBrowserPanel } from './DriveBrowserPanel.tsx'
 interface LessonBrowserPanelProps {
   lesson: Lesson
   card: Card
-  onLessonSelected: (target: { id: string; name: string }, copyAssessment: boolean) => unknown
+  /** Settles when the card is copied, or can't be. */
+  onLessonSelected: (target: { id: string; name: string }, copyAssessment: boolean) => Promise<unknown>
   onCancel: () => unknown
 }
 
 /** Chooses the lesson that a card is copied to: any other that the teacher may edit. */
 export default function LessonBrowserPanel({ lesson, card, onLessonSelected, onCancel }: LessonBrowserPanelProps) {
   const [copiesQuestions, setCopiesQuestions] = useState(true)
+  const isCopying = useRef(false)
   const hasQuestions = Boolean(card.activityCount)
   const isOther = ({ objectId }: ListedItem) => objectId !== lesson.id
   const browserConfig = {
@@ -29,6 +31,12 @@ export default function LessonBrowserPanel({ lesson, card, onLessonSelected, onC
     _canSelect: (item: ListedItem) => item.objectType === 'LESSON' && isOther(item) && item.rights?.edit !== false,
     _processResourceNode: (node: ListedItem) => (isOther(node) ? node : { ...node, disabledFlag: 'disabled' }),
   }
+  const handleSelect = async ({ objectId = '', name }: { objectId?: string; name: string }) => {
+    if (isCopying.current) return
+    isCopying.current = true
+    await onLessonSelected({ id: objectId, name }, hasQuestions && copiesQuestions)
+    isCopying.current = false
+  }
   return (
     <div className="ov-lesson-browser">
       {hasQuestions && (
@@ -39,9 +47,7 @@ export default function LessonBrowserPanel({ lesson, card, onLessonSelected, onC
       <DriveBrowserPanel
         BrowserPanelClass={ResourceBrowseDialog}
         {...{ browserConfig, onCancel }}
-        onSelect={({ objectId = '', name }) =>
-          onLessonSelected({ id: objectId, name }, hasQuestions && copiesQuestions)
-        }
+        onSelect={handleSelect}
       />
     </div>
   )

@@ -114,7 +114,8 @@ export class RichTextField extends Component<RichTextFieldProps> {
     if (!changeTimeout) this.reportWaiting()
   }
 
-  private reportWaiting(): void {
+  /** Reports what was typed without waiting for a pause. */
+  reportWaiting(): void {
     const { waiting } = this
     if (!waiting) return
     clearTimeout(waiting.timer)
