@@ -125,6 +125,8 @@ export function toNotation(source: string, signs?: NumberSigns): string {
       const raised = operand()
       return /^[°']+$/.test(raised) ? `${before}${raised}` : `${before}${sign}${factor(raised)}`
     }
+    // A bracket closes only itself.
+    if (sign === '(') return `${before}(${series(')')})`
     return sign === '{' && !name ? `${before}${series('}')}` : `${before}${sign}`
   }
 

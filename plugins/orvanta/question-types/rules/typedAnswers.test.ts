@@ -34,6 +34,8 @@ const ANSWERS = [
   [formula('\\sqrt2'), formula('\\sqrt{\\left(2\\right)}'), formula('\\surd2'), text('sqrt(2)'), text('√2')],
   [formula('\\frac{\\sqrt3}{2}'), text('√3/2'), text('sqrt(3)/2')],
   [formula('\\frac{x+1}{2y}'), text('(x+1)/(2y)')],
+  [formula('\\frac{1}{2\\left(x+1\\right)}'), text('1/(2(x+1))')],
+  [formula('\\left[1,2\\right)'), text('[1, 2)')],
   [formula('x+\\frac12'), text('x + 1/2')],
   [formula('5\\frac{m}{s^2}'), formula('\\frac{5m}{s^2}'), text('5 m/s²'), text('5m/s^2')],
   [formula('\\$5'), text('$5')],
