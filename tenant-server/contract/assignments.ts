@@ -101,6 +101,7 @@ export interface AssignmentTracker {
 
 /** The same for the class's teachers. */
 export interface TrackerDetails extends AssignmentTracker {
+  lastUpdatedOn?: number
   sectionName: string
   /** The assignment's drive entry, while the reader may open it. */
   categoryObjectId?: string
@@ -156,6 +157,7 @@ export interface AssignmentDelivery {
   id: string | null
   /** A second request with the same one makes no second tracker. */
   draftId?: string
+  lastUpdatedOn?: number
   assignmentId: string
   sectionId: string
   scored: boolean

@@ -78,9 +78,10 @@ export class MicroCommunityShareForm extends PromptablePanel {
     const leavers = this._getCurrentValue().filter(({ id }) => !this.chosen.some((member) => member.id === id))
     if (leavers.length > 0 && !(await this.confirmLeaving(leavers))) return
     const members = [...this.chosen.map(({ id }) => id), this.currentUserId ?? []].flat().map((id) => ({ id }))
+    const loaded = (item.driveEntry?.users ?? []).map(({ userId: id }) => ({ id }))
     this.isBusy = true
     try {
-      const users = await ResourceProviderService.saveMicroCommunityUsers(item.objectId ?? item.id, members)
+      const users = await ResourceProviderService.saveMicroCommunityUsers(item.objectId ?? item.id, members, loaded)
       const colleagues = users.map(({ userId, name }) => ({ userId, name, invitedTo: null }))
       const readers = { isOpenToEdit: false, ...item.driveEntry?.readers, colleagues }
       this.trigger(this.EVENTS.ITEM_UPDATED, { item: { ...item, driveEntry: { ...item.driveEntry, users, readers } } })

@@ -81,8 +81,9 @@ export const ResourceProviderService = {
   /** Shuts out a colleague whom a mail about this item has let in. */
   endAccess: (categoryObjectId: string, userId: string) => post('/drive/item/share/end', { categoryObjectId, userId }),
   /** Gives the members as the server now has them. */
-  saveMicroCommunityUsers: (id: string, users: Identified[]) =>
-    post<NonNullable<DriveEntry['users']>>('/drive/saveMembers', { id, users }),
+  /** Whom a colleague has added or taken out since `loaded` stays so. */
+  saveMicroCommunityUsers: (id: string, users: Identified[], loaded?: Identified[]) =>
+    post<NonNullable<DriveEntry['users']>>('/drive/saveMembers', { id, users, loaded }),
 
   userRepoConnect: (userName: string, password: string, serverUrl: string) =>
     postForEnvelope<string>('/drive/connectRepository', { userName, password, serverUrl }),

@@ -59,8 +59,9 @@ export const StandardsService = {
       true,
     ),
 
-  saveAdminStandards: (jurisdictionId: string, standardIds: string[]) =>
-    RestClient.handle(request('/tenantstandard/admin/selected', { jurisdictionId, standardIds })),
+  /** What a colleague has changed since `loaded` stays so. */
+  saveAdminStandards: (jurisdictionId: string, standardIds: string[], loaded: string[]) =>
+    RestClient.handle(request('/tenantstandard/admin/selected', { jurisdictionId, standardIds, loaded })),
 }
 
 const request = (url: string, body: object) => ({ url, data: JSON.stringify(body) })

@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { isValidScore } from '#assignments/assignments/services/effectiveScore.ts'
 import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
 import { ASSIGNMENT_REFUSALS, HIGHEST_MAXIMUM } from '../../../contract/assignments.ts'
-import { id, line } from '../../http/fields.ts'
+import { id, line, loadedOn } from '../../http/fields.ts'
 import type { Read } from '../../http/readFields.ts'
 import { recordIdFor } from '../../http/recordIdFor.ts'
 import { refusal } from '../../http/refusal.ts'
@@ -10,6 +10,7 @@ import { findStudents } from '../classes/records.ts'
 import { attendsClass, requireTaught } from '../classes/rights.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 import { announceDelivery } from '../feed/announceDelivery.ts'
+import { noteSave } from '../saves/lastSaves.ts'
 import { followAssignment } from './followAssignment.ts'
 import { addRecipient, removeRecipient } from './recipients.ts'
 import {
@@ -29,6 +30,7 @@ const students = z.array(z.object({ id })).max(5000)
 export const DELIVERY = {
   id: line.optional(),
   draftId: line.optional(),
+  lastUpdatedOn: loadedOn,
   assignmentId: line.optional(),
   sectionId: line.optional(),
   startDate: time,
@@ -57,6 +59,7 @@ export function assignToClass(actor: Actor, sent: Delivery): Tracker {
   return db.together(() => {
     const tracker = sent.id ? requireTracker(actor, sent.id) : addTracker(actor, sent)
     requireUnclosed(tracker)
+    noteSave(actor, tracker.id, sent.lastUpdatedOn)
     if (sent.sectionId && sent.sectionId !== tracker.classId) throw refusal(400, ASSIGNMENT_REFUSALS.students)
     if (sent.dueDate <= sent.startDate) throw refusal(400, ASSIGNMENT_REFUSALS.dates).at('dueDate')
     if (maxScore !== null && !(maxScore > 0 && isValidScore(maxScore, HIGHEST_MAXIMUM)))

@@ -4,7 +4,6 @@ import { ASSIGNMENT_REFUSALS } from '../../../contract/assignments.ts'
 import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
-import { cleanRichText } from '../../richText/cleanRichText.ts'
 import { denied } from '../classes/rights.ts'
 import { addEntry } from '../drive/core/addEntry.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
@@ -19,6 +18,7 @@ import { describeEntry } from '../drive/core/toWire.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { entryName, idList } from '../drive/fields.ts'
 import { findFileIds } from '../files/findFileIds.ts'
+import { joinParagraphs } from '../saves/joinChanges.ts'
 import { describeRubric, leaveToTrackers, ownRubric } from './assignmentKind.ts'
 import { findAssignment, type StoredAssignment, writeAssignment } from './records.ts'
 import { requireOfType, requireOwnFolder } from './rights.ts'
@@ -47,10 +47,12 @@ export const assignments = resource({
   },
   'POST /assignment/saveInstructions': {
     access: 'TEACHER_ASSIGNMENT_ACCESS',
-    body: { id, instructions: richText },
+    body: { id, instructions: richText, loaded: richText.optional() },
     answer: (call) => {
       const entry = requireOfType(call, call.body.id, 'ASSIGNMENT', 'edit')
-      change(call, entry, { instructions: cleanRichText(call.body.instructions) })
+      const { instructions: sent, loaded } = call.body
+      const { instructions: stored } = findAssignment(call.db, entry.objectId)!
+      change(call, entry, { instructions: joinParagraphs({ loaded, sent, stored }) })
     },
   },
   'POST /assignment/saveRubric': {

@@ -81,7 +81,7 @@ export function addDemoAssignments({ db, files, now, teacherId, studentIds }: De
   for (const [turn, id] of [chloe, ben, amara].entries()) {
     const student = as(id, 1)
     openResponse(student, own(student, single))
-    saveText(student, own(student, single), ANSWERS[turn]!)
+    saveText(student, own(student, single), { response: ANSWERS[turn]! })
     if (id !== amara) turnIn(student, own(student, single))
   }
   const criteriaGradeDTOs = rowsOf(single.rubric!).map((row, index) => ({

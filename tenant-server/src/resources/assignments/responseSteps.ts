@@ -1,7 +1,6 @@
 import { DEFAULT_THEME_ID } from '#lesson/themes/theme.ts'
 import { ASSIGNMENT_REFUSALS } from '../../../contract/assignments.ts'
 import { refusal } from '../../http/refusal.ts'
-import { cleanRichText } from '../../richText/cleanRichText.ts'
 import { findStudent } from '../assessmentEngine/records.ts'
 import { resetStudent } from '../assessmentEngine/selfPaced.ts'
 import { addEntry } from '../drive/core/addEntry.ts'
@@ -10,6 +9,7 @@ import { useFiles as nameFiles } from '../drive/core/files.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { findFileIds } from '../files/findFileIds.ts'
 import { findUsableTheme, storeLesson } from '../lessons/storeLesson.ts'
+import { joinParagraphs } from '../saves/joinChanges.ts'
 import { listDeliveryTokens, setStatus, workOf } from './records.ts'
 import { type OpenResponse, requireAtWork, requireUnclosed } from './rights.ts'
 
@@ -33,12 +33,13 @@ export function addEmptyLesson(student: Actor, name: string, folder: Entry): Ent
   return storeLesson(student, { name, theme: findUsableTheme(student, DEFAULT_THEME_ID) }, { trustedParent: folder })
 }
 
-/** A group writes in its lesson instead. */
-export function saveText(student: Actor, open: OpenResponse, sent: string): void {
+/** What was written in another window meanwhile stays. A group writes in its lesson instead. */
+export function saveText(student: Actor, open: OpenResponse, sent: { response: string; loaded?: string }): void {
   const { db } = student
   const { id, folderId } = requireAtWork(open).response
   if (!folderId) throw refusal(400, 'error.invalid.request').at('id')
-  const text = cleanRichText(sent)
+  const { text: stored } = db.one<{ text: string }>('SELECT text FROM assignment_response WHERE id = ?', id)!
+  const text = joinParagraphs({ loaded: sent.loaded, sent: sent.response, stored })
   db.together(() => {
     db.run('UPDATE assignment_response SET text = ? WHERE id = ?', text, id)
     nameFiles(student, findEntry(db, folderId)!, findFileIds(text))

@@ -47,8 +47,8 @@ export const assignmentResponses = resource({
   },
   'POST /assignment/saveResponse': {
     access,
-    body: { id, response: richText },
-    answer: (call) => saveText(call, requireResponse(call, call.body.id, 'student'), call.body.response),
+    body: { id, response: richText, loaded: richText.optional() },
+    answer: (call) => saveText(call, requireResponse(call, call.body.id, 'student'), call.body),
   },
   'POST /assignment/addResponseResource': {
     access,

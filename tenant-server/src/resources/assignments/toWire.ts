@@ -15,7 +15,7 @@ import { findEntry } from '../drive/core/findEntry.ts'
 import { listChildren } from '../drive/core/listChildren.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
 import { rubricToWire } from '../rubrics/records.ts'
-import { savedOn } from '../saves/lastSaves.ts'
+import { savedOn, withDate } from '../saves/lastSaves.ts'
 import {
   findGrading,
   type Grading,
@@ -82,7 +82,7 @@ export function trackerDetailsToWire(reader: Reader, tracker: Tracker): TrackerD
   })
   const entry = findEntry(db, tracker.assignmentId)
   return {
-    ...trackerToWire(db, tracker),
+    ...withDate(db, trackerToWire(db, tracker)),
     ...(tracker.groupWork ? { studentGroups: top.map(toGroup) } : { studentList: toStudents(top) }),
     sectionName: db.one<{ title: string }>('SELECT title FROM class WHERE id = ?', tracker.classId)!.title,
     categoryObjectId: entry && rightsOf(reader, entry).read ? entry.id : undefined,

@@ -3,6 +3,7 @@ import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
+import { joinChoices } from '../saves/joinChanges.ts'
 import { addEntry } from './core/addEntry.ts'
 import { type Actor, COMMUNITY_ID, type Entry } from './core/Entry.ts'
 import { findEntry } from './core/findEntry.ts'
@@ -17,6 +18,8 @@ import { entryName, idList, several } from './fields.ts'
 import { uninvite } from './invitations.ts'
 import { toRow } from './listEntries.ts'
 import { SHARE_FIELDS, shareByMail } from './shareByMail.ts'
+
+const users = z.array(z.object({ id })).max(1000)
 
 /** Who else gets at an item: the school's community, shared folders, mail. And what they think of it. */
 export const driveSharing = resource({
@@ -91,11 +94,13 @@ export const driveSharing = resource({
   },
   'POST /drive/saveMembers': {
     access: 'staff',
-    body: { id, users: z.array(z.object({ id })).max(1000) },
+    body: { id, users, loaded: users.optional() },
     answer: (call) => {
       const folder = requireRight(call, call.body.id, 'share')
       if (folder.objectType !== 'MICRO_COMMUNITY') throw refusal(400, 'error.drive.folder.invalid')
-      const ids = call.body.users.map(({ id }) => id)
+      const [sent, loaded] = [call.body.users, call.body.loaded].map((list) => list?.map(({ id }) => id))
+      const stored = listMembers(call.db, folder).map(({ userId }) => userId)
+      const ids = joinChoices({ loaded, sent: sent!, stored })
       changeMembers(call, folder, ids)
       // Who was taken out leaves the lessons that they have open.
       call.bus.review()

@@ -3,7 +3,10 @@ import type { AdminJurisdiction, AdminStandard } from '../../../contract/setup.t
 import { id } from '../../http/fields.ts'
 import { pageQuery, selectPage } from '../../http/paging.ts'
 import { resource } from '../../http/resource.ts'
+import { joinChoices } from '../saves/joinChanges.ts'
 import { found } from '../users/entityLists.ts'
+
+const standardIds = z.array(id).max(10_000)
 
 const SETS = `
   SELECT id, name, (SELECT count(*) FROM standard_subset WHERE set_id = standard_set.id) AS totalStandards,
@@ -29,11 +32,13 @@ export const standardsAdmin = resource({
   },
   'POST /tenantstandard/admin/selected': {
     access: 'STANDARDS_ADMIN',
-    body: { jurisdictionId: id, standardIds: z.array(id).max(10_000) },
+    body: { jurisdictionId: id, standardIds, loaded: standardIds.optional() },
     answer: ({ db, body }) => {
+      const sql = 'SELECT id FROM standard_subset WHERE set_id = ? AND selected'
+      const stored = db.all<{ id: string }>(sql, body.jurisdictionId).map((one) => one.id)
       db.run(
         'UPDATE standard_subset SET selected = id IN (SELECT value FROM json_each(?)) WHERE set_id = ?',
-        JSON.stringify(body.standardIds),
+        JSON.stringify(joinChoices({ loaded: body.loaded, sent: body.standardIds, stored })),
         body.jurisdictionId,
       )
       return found(db.one<AdminJurisdiction>(`${SETS} WHERE id = ?`, body.jurisdictionId))

@@ -6,6 +6,7 @@ import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { StandardsService } from '#foundation/services/StandardsService.ts'
 import type { AdminJurisdiction, AdminStandard } from '#tenant-server/contract/setup.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { useUnsaved } from '#ui-kit/modals/useUnsaved.ts'
 import { showDone } from '../notices.ts'
 import { Check, DetailFrame } from '../page/parts.tsx'
 
@@ -25,12 +26,13 @@ export function JurisdictionDetail({ jurisdictionItem: jurisdiction, onDetailsDi
   const stored = saved ?? standards.filter(({ selected }) => selected).map(({ id }) => id)
   const chosen = draft ?? stored
   const isChanged = standards.some(({ id }) => chosen.includes(id) !== stored.includes(id))
+  useUnsaved(isChanged)
 
   const handleSave = async () => {
     if (isSaving) return
     setSaving(true)
     try {
-      await StandardsService.saveAdminStandards(jurisdiction.id, chosen)
+      await StandardsService.saveAdminStandards(jurisdiction.id, chosen, stored)
       setSaved(chosen)
       showDone(toasters.saveSuccess)
       onDetailsDidChange({ ...jurisdiction, selectedStandards: chosen.length })

@@ -126,6 +126,7 @@ export class AssignForm extends LegacyView {
     const groupAssignment = this._enableGroupCollab
     return {
       id: this.assignmentTracker?.id ?? null,
+      lastUpdatedOn: this.assignmentTracker?.lastUpdatedOn,
       assignmentId: this.eventId,
       sectionId: this.selectedClass.id,
       scored: this._assignmentScored,

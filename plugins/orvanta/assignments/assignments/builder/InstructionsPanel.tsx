@@ -37,7 +37,7 @@ export class InstructionsPanel extends LegacyView {
   async saveItemDetail(): Promise<void> {
     const { id, instructions } = this
     try {
-      await AssignmentService.saveInstructions(id, instructions)
+      await AssignmentService.saveInstructions(id, instructions, this.stored)
     } catch (error) {
       showRefusal(error, this.lang.assignment.builder.instructionsSaveErrorMessage)
       throw error

@@ -83,7 +83,7 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     const isWriting = this.canEdit && !response.groupAssignment
     if (!isWriting) this.draft = undefined
     else {
-      const send = (text: string) => StudentAssignmentService.saveResponse(response.id, text)
+      const send = (text: string, base: string) => StudentAssignmentService.saveResponse(response.id, text, base)
       this.draft ??= new ResponseDraft(response.id, response.textResponse, send, this.proxy(this.handleSaveFailure))
     }
   }

@@ -11,7 +11,7 @@ afterEach(() => {
 
 test('saves 3 s after the last key, and what is typed during a request after it', async () => {
   const answer = withResolvers<void>()
-  const send = vi.fn((_: string) => answer.promise)
+  const send = vi.fn((_text: string, _base: string) => answer.promise)
   const draft = new ResponseDraft('r', '', send, () => true)
   draft.write('a')
   await vi.advanceTimersByTimeAsync(2000)
@@ -22,7 +22,7 @@ test('saves 3 s after the last key, and what is typed during a request after it'
   draft.write('abc')
   answer.resolve()
   expect(await draft.save()).toBe(true)
-  expect([send.mock.calls.flat(), localStorage.length]).toEqual([['ab', 'abc'], 0])
+  expect([send.mock.calls.flat(), localStorage.length]).toEqual([['ab', '', 'abc', 'ab'], 0])
 })
 
 test('without the school it tries again, tells once, and the next visit finds the text', async () => {
@@ -38,11 +38,11 @@ test('without the school it tries again, tells once, and the next visit finds th
   expect(told).toEqual([true, false])
   draft.close()
 
-  const send = vi.fn(async (_: string) => {})
+  const send = vi.fn(async (_text: string, _base: string) => {})
   expect(new ResponseDraft('other', 'his', send, () => true).text).toBe('his')
   expect(new ResponseDraft('r', 'old', send, () => true).text).toBe('new')
   await vi.runAllTimersAsync()
-  expect([send.mock.calls.flat(), localStorage.length]).toEqual([['new'], 0])
+  expect([send.mock.calls.flat(), localStorage.length]).toEqual([['new', 'old'], 0])
 })
 
 test.each([

@@ -18,7 +18,7 @@ export class ResponseDraft {
   hasFailed = false
   private base: string
   private readonly key: string
-  private readonly send: (text: string) => Promise<unknown>
+  private readonly send: (text: string, base: string) => Promise<unknown>
   /** Tells whether another try makes sense. */
   private readonly onFailure: (failure: unknown, isFirst: boolean) => boolean
   private timer?: ReturnType<typeof setTimeout> = undefined
@@ -66,7 +66,7 @@ export class ResponseDraft {
     try {
       while (!this.isSaved) {
         const { text } = this
-        await this.send(text)
+        await this.send(text, this.base)
         runInAction(() => (this.base = text))
         if (text === this.text) this.settle()
       }

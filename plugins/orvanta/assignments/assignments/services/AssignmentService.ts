@@ -23,7 +23,9 @@ export const AssignmentService = {
   createAssignment: (record: object, parentId?: string) =>
     post<Assignment>('/assignment/create', { ...record, parentId }),
   getFullyLoadedAssignment: (id: string) => post<Assignment>('/assignment/fullyLoaded', { id }),
-  saveInstructions: (id: string, instructions: string) => post('/assignment/saveInstructions', { id, instructions }),
+  /** The school joins them with what it has got since `loaded`. */
+  saveInstructions: (id: string, instructions: string, loaded: string) =>
+    post('/assignment/saveInstructions', { id, instructions, loaded }),
   /** An empty rubric id detaches the rubric. */
   saveRubric: (id: string, rubricId: string) => post<AttachedRubric | null>('/assignment/saveRubric', { id, rubricId }),
   getRubric: (id: string) => post<Rubric>('/rubric/find', { id }),

@@ -7,7 +7,9 @@ export const StudentAssignmentService = {
   openResponse: (id: string) => post<StudentAssignment>('/assignment/openResponse', { id }),
   readResponse: (studentAssignmentId: string) =>
     post<StudentAssignment>('/assignment/student/fullyLoaded', { studentAssignmentId }),
-  saveResponse: (id: string, response: string) => post('/assignment/saveResponse', { id, response }),
+  /** The school joins it with what it has got since `loaded`. */
+  saveResponse: (id: string, response: string, loaded: string) =>
+    post('/assignment/saveResponse', { id, response, loaded }),
   /** Copies the drive item into the response's folder. */
   addResource: (copy: { id: string; folderId: string; draftId?: string }) =>
     post<AssignmentResource>('/assignment/addResponseResource', copy),
