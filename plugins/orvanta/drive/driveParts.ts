@@ -4,7 +4,6 @@ import type { LegacyView, ViewClass } from '#ui-kit/legacy/core/LegacyView.tsx'
 type Load<Part> = () => Promise<Part>
 
 export interface CommentList extends LegacyView {
-  isDirty(): boolean
   loadMore(): unknown
 }
 

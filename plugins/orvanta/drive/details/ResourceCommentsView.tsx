@@ -29,8 +29,9 @@ export class ResourceCommentsView extends PromptablePanel {
     this.showComments().catch((error) => showFailure(this.lang.drive.list.failedTitle, error))
   }
 
+  /** A begun comment is kept. */
   override isDirty(): boolean {
-    return this.commentList?.isDirty() ?? false
+    return false
   }
 
   _changeCommentCount(change: number): void {

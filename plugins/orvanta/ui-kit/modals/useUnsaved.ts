@@ -3,15 +3,15 @@ import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { askToDiscard } from './askToDiscard.ts'
 
 /**
- * While something is unsaved, asks before the page is left or the tab closed. Gives back what ends that at once, for a
- * form that leads on as soon as it has saved.
+ * While something is unsaved, asks before the page is left or the tab closed; what is kept as a draft can be lost with the
+ * tab alone. Gives back what ends that at once, for a form that leads on as soon as it has saved.
  */
-export function useUnsaved(isDirty: boolean): () => void {
+export function useUnsaved(isDirty: boolean, isKept = false): () => void {
   const end = useRef<() => void>(undefined)
   useEffect(() => {
     if (!isDirty) return
-    end.current = guardLeaving(() => true, askToDiscard)
+    end.current = guardLeaving(() => true, isKept ? async () => true : askToDiscard)
     return end.current
-  }, [isDirty])
+  }, [isDirty, isKept])
   return useCallback(() => end.current?.(), [])
 }

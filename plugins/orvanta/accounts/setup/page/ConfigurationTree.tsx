@@ -1,5 +1,6 @@
 import type { MouseEvent, ReactNode } from 'react'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { mayLeavePage } from '#foundation/routing/guardLeaving.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { MenuItemFilter } from '#ui-kit/elements/buttons/MenuItemFilter.ts'
 import type { TreeItem } from '#ui-kit/legacy/lists/TreeSource.ts'
@@ -27,7 +28,8 @@ export class ConfigurationTree extends TreeView {
   }
 
   override init(options: object): void {
-    super.init({ autoSelectFirstItem: true, dataTextField: 'name', ...options })
+    const selecting = { asyncSelectionChange: true, maySelect: mayLeavePage }
+    super.init({ autoSelectFirstItem: true, dataTextField: 'name', ...selecting, ...options })
     this.possibleActions = listActions()
     this.showCreateBtn = this.hasPermission('USER_MANAGE', 'ROLE_CRUD')
   }

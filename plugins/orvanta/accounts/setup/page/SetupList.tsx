@@ -1,5 +1,6 @@
 import { type JSXElementConstructor, type ReactNode, type Ref, useState } from 'react'
 import { ListFailure, NoResults } from '#drive/list/ListStates.tsx'
+import { mayLeavePage } from '#foundation/routing/guardLeaving.ts'
 import { DataList, type ListPage } from '#ui-kit/elements/lists/DataList.tsx'
 import { tellIfFailed } from '../notices.ts'
 
@@ -35,6 +36,7 @@ export function SetupList<Row extends object>(props: SetupListProps<Row>) {
           pageSize={pageSize}
           scrollContainer={scroller}
           empty={empty ?? <NoResults />}
+          maySelect={mayLeavePage}
           dataService={(pageNumber, size) => tellIfFailed(dataService(pageNumber, size))}
           onTotalDidChange={setTotal}
           onDataDidLoad={(_, rows) => rows.length === 0 && onSelect()}

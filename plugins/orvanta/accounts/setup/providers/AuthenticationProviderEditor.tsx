@@ -4,9 +4,11 @@ import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { reasonOf, showRefusal } from '#foundation/notices/showRefusal.ts'
 import { errorKeysOf } from '#foundation/rest/post.ts'
+import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { AuthenticationProviderRecord, ProviderType } from '#tenant-server/contract/setup.ts'
 import { ActionPanel } from '#ui-kit/legacy/layouts/ActionPanel.tsx'
+import { askToDiscard } from '#ui-kit/modals/askToDiscard.ts'
 import { showDone } from '../notices.ts'
 import { confirmRemoval } from '../page/confirmRemoval.ts'
 import { PLACEHOLDER_ID } from './AuthenticationProviderList.tsx'
@@ -31,6 +33,8 @@ export class AuthenticationProviderEditor extends ActionPanel {
   declare types?: ProviderType[]
   declare hasNoTypes?: boolean
   declare isSaving?: boolean
+  /** The record as it is stored. */
+  declare private snapshot?: string
 
   override get EVENTS() {
     return {
@@ -39,6 +43,11 @@ export class AuthenticationProviderEditor extends ActionPanel {
       AUTHENTICATION_PROVIDERS: 'authentication:providers',
       AUTHENTICATION_DELETE: 'authentication:delete',
     }
+  }
+
+  override afterRender(): void {
+    super.afterRender()
+    this.untilDestroyed(guardLeaving(() => JSON.stringify(this.item) !== this.snapshot, askToDiscard))
   }
 
   get authProviderError(): string | false {
@@ -52,6 +61,7 @@ export class AuthenticationProviderEditor extends ActionPanel {
     this.resetState = copy
     this.title = isNew ? this.lang.tenantAdmin.authentication.newProvider : record.providerName
     this._onProviderSelected(copy)
+    this.snapshot = JSON.stringify(this.item)
     await this.loadTypes()
   }
 
@@ -121,6 +131,7 @@ export class AuthenticationProviderEditor extends ActionPanel {
     try {
       const { data } = await save(record, record.id, this.tenantId)
       if (!data) return
+      this.snapshot = JSON.stringify(item)
       showDone(this.lang.tenantAdmin.authentication.saveSuccess, NOTICE_TIME)
       this.trigger(this.EVENTS.AUTHENTICATION_SAVE, { data, isSave })
     } catch (failure) {

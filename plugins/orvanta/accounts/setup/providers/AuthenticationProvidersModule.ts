@@ -1,3 +1,4 @@
+import { mayLeavePage } from '#foundation/routing/guardLeaving.ts'
 import type { AuthenticationProviderRecord } from '#tenant-server/contract/setup.ts'
 import { SetupListView } from '../page/SetupListView.tsx'
 import type { SetupNode } from '../SETUP_CONSTANTS.ts'
@@ -40,14 +41,20 @@ export class AuthenticationProvidersModule extends SetupListView {
     return this.editor
   }
 
-  private addProvider(): void {
+  private async addProvider(): Promise<void> {
+    if (!(await mayLeavePage())) return
     this.list.removeItem(PLACEHOLDER_ID)
     this.list.addItem({ id: PLACEHOLDER_ID, providerName: 'empty', active: false })
     this.openDetail()
   }
 
-  private showProvider({ item, userSelect }: { item: Partial<Provider>; userSelect: boolean }): void {
+  private async showProvider({ item, userSelect }: { item: Partial<Provider>; userSelect: boolean }): Promise<void> {
     if (!item.id) return
+    const edited = this.list.findItemById(this.editor.item?.id ?? '')
+    if (userSelect && edited && item.id !== edited.id && !(await mayLeavePage())) {
+      this.list.updateSelectedItems([edited])
+      return
+    }
     const isNew = item.id === PLACEHOLDER_ID
     if (!isNew) this.list.removeItem(PLACEHOLDER_ID)
     this.set('hideRightColumn', false)

@@ -3,6 +3,8 @@ import { ListFailure } from '#drive/list/ListStates.tsx'
 import { namesOf } from '#foundation/constants/namesOf.ts'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
+import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
 import { LONGEST_ITEM_COMMENT, type SocialComment } from '#tenant-server/contract/feed.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
@@ -15,6 +17,9 @@ import { SocialService } from './SocialService.ts'
 const CONTEXT_TYPES = namesOf('RESOURCE', 'CLASS', 'OWNER')
 
 type ContextType = keyof typeof CONTEXT_TYPES
+
+/** What is begun about an item is still there after a look at another. */
+const drafts = new Map<string, string>()
 
 /** The comments on an item of the drive, or to read only, the latest in one or all of a teacher's class feeds. */
 export class LegacyCommentList extends LegacyView {
@@ -49,12 +54,15 @@ export class LegacyCommentList extends LegacyView {
 
   override init(options: object): void {
     super.init({ commentsAllowed: true, showMoreButton: true, ...options })
-    Object.assign(this, { pagesShown: 1, totalPages: 0, draft: '', isSending: false, reads: new NewestRead() })
+    Object.assign(this, { pagesShown: 1, totalPages: 0, isSending: false, reads: new NewestRead() })
+    this.draft = drafts.get(this.draftKey) ?? ''
   }
 
   override afterRender(): void {
     super.afterRender()
     this.untilDestroyed(() => this.reads.drop())
+    this.untilDestroyed(guardLeaving(this.proxy(this.isDirty), async () => true))
+    this.untilDestroyed(() => (this.isDirty() ? drafts.set(this.draftKey, this.draft) : drafts.delete(this.draftKey)))
     void this.show(1)
   }
 
@@ -87,6 +95,10 @@ export class LegacyCommentList extends LegacyView {
 
   private get isOfItem(): boolean {
     return (this.contextType ?? this.commentType ?? CONTEXT_TYPES.RESOURCE) === CONTEXT_TYPES.RESOURCE
+  }
+
+  private get draftKey(): string {
+    return `${UserStore.user?.userId} ${this.pageId}`
   }
 
   private get pageId(): string {

@@ -5,6 +5,7 @@ import { objectTypesOf } from '#drive/services/componentTypes.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { useUnsaved } from '#ui-kit/modals/useUnsaved.ts'
 import { ErrorBlock } from '../../class-page/shell/blocks.tsx'
 import { AttachmentList } from '../attachments/AttachmentList.tsx'
 import type { EditedPost, NewPost } from '../model/ActivityFeedController.ts'
@@ -48,6 +49,7 @@ export const ActivityFeedPostInput = observer(function ActivityFeedPostInput({
 }: ActivityFeedPostInputProps) {
   const [showsResources, setShowsResources] = useState(false)
   const { edited, recipients } = draft
+  useUnsaved(draft.hasChanges, !edited)
   const {
     activityFeedPostInput: { labels },
     multiSelect,

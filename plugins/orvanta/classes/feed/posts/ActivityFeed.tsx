@@ -1,6 +1,6 @@
 import './posts.css'
 import { observer } from 'mobx-react-lite'
-import { useEffect, useEffectEvent, useLayoutEffect, useState } from 'react'
+import { useEffectEvent, useLayoutEffect, useState } from 'react'
 import { ListFailure } from '#drive/list/ListStates.tsx'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -51,11 +51,6 @@ export const ActivityFeed = observer(function ActivityFeed(props: ActivityFeedPr
     const ofClass = members?.filter(({ id }) => classId && (id === classId || !isTeacher))
     draft.set({ defaultRecipients: ofClass ?? [] })
   }, [draft, members, classId, isTeacher])
-  useEffect(() => {
-    const guard = (event: Event) => draft.hasChanges && event.preventDefault()
-    window.addEventListener('beforeunload', guard)
-    return () => window.removeEventListener('beforeunload', guard)
-  }, [draft])
 
   const { searchedFor, feedList, hasMore, failure } = store
   const isEmpty = feedList.length === 0 && !hasMore

@@ -28,7 +28,14 @@ export function PostComments({ store, post, isPreview, ...block }: PostProps & {
     onGetPostComments: () => store.getPostComments(id, comments.cursor),
   }
   if (permissions.commentingEnabled)
-    return <CommentComponent {...list} isPreview={isPreview} onAddComment={(text) => store.addComment(id, text)} />
+    return (
+      <CommentComponent
+        {...list}
+        isPreview={isPreview}
+        draftKey={`${block.user?.userId} ${id}`}
+        onAddComment={(text) => store.addComment(id, text)}
+      />
+    )
   return (
     commentCount > 0 && (
       <div className="ov-comments mod-of-post">

@@ -76,6 +76,8 @@ export interface DataListProps<Item extends object> extends BaseProps {
   /** The element that scrolls the list, if that isn't the list's own block. */
   scrollContainer?: Element | null
   onDataDidLoad?: (list: DataList<Item>, items: Item[]) => unknown
+  /** Asked before a click selects another item. */
+  maySelect?: () => Promise<boolean>
   onSelectionWillChange?: Change<Item>
   onSelectionDidChange?: Change<Item>
   onItemDidClick?: (list: DataList<Item>, item: Item) => unknown
@@ -253,13 +255,14 @@ export class DataList<Item extends object = Record<string, unknown>, P = object,
     this.props.onAllUnselected?.(this.self)
   }
 
-  handleItemDidClick = (row: ClickedRow<Item>): void => {
-    const { item } = row.props
+  handleItemDidClick = async ({ props: { item } }: ClickedRow<Item>): Promise<void> => {
     if (!item) return
-    const { idProperty = 'id', maxSelection = 1, minSelection = 1, canUnselect = false } = this.props
+    const { idProperty = 'id', maxSelection = 1, minSelection = 1, canUnselect = false, maySelect } = this.props
     const { selection } = this.state
     const next = selectionAfterClick(selection, item, { idProperty, maxSelection, minSelection, canUnselect })
-    if (!this.isSame(next, selection)) this.changeSelection(next, item)
+    const isChanged = !this.isSame(next, selection)
+    if (isChanged && maySelect && !(await maySelect())) return
+    if (isChanged) this.changeSelection(next, item)
     this.props.onItemDidClick?.(this.self, item)
   }
 
