@@ -6,6 +6,7 @@ import { host } from '../host.ts'
 import { LocalStore } from '../utils/LocalStore.ts'
 import { ajax, restUrl } from './ajax.ts'
 import { logService } from './LogService.ts'
+import { rememberedLogin } from './rememberedLogin.ts'
 import { tenantService } from './tenantService.ts'
 import { userService } from './userService.ts'
 
@@ -30,13 +31,16 @@ const emailOptInType = { id: '818e531481f74851a54ef9dc94dfff77' }
 /** The school's last answer decides who is signed in, so a typed sign-in waits for the automatic one. */
 const signIns = new Turns()
 
+/** Of a teacher who doesn't want to be remembered: the next person at this computer won't find it. */
+let recordOfToday: SignInRecord | undefined
+
 /** Signs the teacher in to the school and out again. */
 export const authService = {
   async login(userId: string, password: string, tenant: string): Promise<SignInRecord> {
-    LocalStore.removeValue(STORAGE.USER_CREDENTIALS)
+    authService.forgetDevice()
     const data = { userId, password, role: USER_ROLE.STAFF, deviceId: host.info.machineId }
     const record = await signIns.take(() => ajax.post<SignInRecord>({ url: restUrl(tenant, 'login/submit'), data }))
-    await LocalStore.setProtectedValue(STORAGE.USER_CREDENTIALS, record)
+    await keep(record)
     return record
   },
 
@@ -48,13 +52,13 @@ export const authService = {
    * is forgotten; one that couldn't be sent is tried again at the next start.
    */
   async signInAgain(): Promise<boolean> {
-    const kept = await LocalStore.getProtectedValue<SignInRecord>(STORAGE.USER_CREDENTIALS)
+    const kept = recordOfToday ?? (await LocalStore.getProtectedValue<SignInRecord>(STORAGE.USER_CREDENTIALS))
     if (!kept) return false
     try {
       await authService.loginWithToken(kept.userLoginId, kept.deviceId, kept.deviceAccessToken)
       return true
     } catch (error) {
-      if (isRefusal(error)) LocalStore.removeValue(STORAGE.USER_CREDENTIALS)
+      if (isRefusal(error)) authService.forgetDevice()
       else logService.warn('authService -> signInAgain', error)
       return false
     }
@@ -63,8 +67,13 @@ export const authService = {
   /** Keeps what signs this device in again, after a sign-in that didn't go by the password. */
   async keepDevice(): Promise<void> {
     const deviceId = host.info.machineId
-    const record = await callTenant('login/userDeviceToken', { deviceId, deviceName: deviceId })
-    await LocalStore.setProtectedValue(STORAGE.USER_CREDENTIALS, record)
+    await keep((await callTenant('login/userDeviceToken', { deviceId, deviceName: deviceId })) as SignInRecord)
+  },
+
+  /** From now on only a typed sign-in leads in. */
+  forgetDevice(): void {
+    recordOfToday = undefined
+    LocalStore.removeValue(STORAGE.USER_CREDENTIALS)
   },
 
   /** Ends a provider's sign-in with the code, or the record, that its page has handed over. */
@@ -94,10 +103,16 @@ export const authService = {
     callTenant('user/acceptTermsAndConditions', { sourceSystem, sourceVersion }),
 
   async logout(): Promise<void> {
-    LocalStore.removeValue(STORAGE.USER_CREDENTIALS)
+    authService.forgetDevice()
     await callTenant('login/logout')
     userService.logout()
   },
+}
+
+async function keep(record: SignInRecord): Promise<void> {
+  authService.forgetDevice()
+  if (rememberedLogin.isWanted) await LocalStore.setProtectedValue(STORAGE.USER_CREDENTIALS, record)
+  else recordOfToday = record
 }
 
 /** Anything else that answers, such as a network's own sign-in page, knows nothing of the record. */

@@ -13,6 +13,7 @@ import { authService } from './authService.ts'
 import { classService } from './classService.ts'
 import { classSessionService } from './classSession.ts'
 import { connectionService } from './connectionService.ts'
+import { rememberedLogin } from './rememberedLogin.ts'
 import { ensureProtocol, tenantService } from './tenantService.ts'
 import { userService } from './userService.ts'
 
@@ -64,6 +65,7 @@ test('a teacher signs in, finds the classes, runs a session and signs out', asyn
 
 test('the device signs in again by its token, which nobody can read in the storage', async () => {
   tenantService.tenant = school
+  rememberedLogin.isWanted = true
   const record = await authService.login('teacher', PASSWORD, school)
   expect(record).toMatchObject({ userLoginId: 'teacher', deviceId: 'machine' })
   expect(localStorage.getItem(STORAGE.USER_CREDENTIALS)).not.toContain(record.deviceAccessToken.slice(0, 8))
@@ -77,8 +79,20 @@ test('the device signs in again by its token, which nobody can read in the stora
   expect(localStorage.getItem(STORAGE.USER_CREDENTIALS)).toBeNull()
 })
 
+test('a teacher who isn’t remembered stays signed in for today, and leaves nothing for the next person', async () => {
+  tenantService.tenant = school
+  await authService.login('teacher', PASSWORD, school)
+  rememberedLogin.isWanted = false
+  await authService.login('teacher', PASSWORD, school)
+  expect(localStorage.getItem(STORAGE.USER_CREDENTIALS)).toBeNull()
+  expect(await authService.signInAgain()).toBe(true)
+  await authService.logout()
+  expect(await authService.signInAgain()).toBe(false)
+})
+
 test('a device stays signed in while its school can’t be reached, and forgets a token that the school refuses', async () => {
   tenantService.tenant = school
+  rememberedLogin.isWanted = true
   await authService.login('teacher', PASSWORD, school)
   tenantService.tenant = 'http://localhost:1'
   expect(await authService.signInAgain()).toBe(false)
@@ -92,8 +106,10 @@ test('a device stays signed in while its school can’t be reached, and forgets 
 })
 
 test('an address counts as a school only when a back-end answers there', async () => {
-  expect(await tenantService.checkTenantAddress(school)).toBe(school)
-  await expect(tenantService.checkTenantAddress(`${school}/orvanta`)).rejects.toThrow()
+  for (const copied of ['', '/', '/orvanta/', '/orvanta/#!/home', '/orvanta/signup?lang=de', '/student']) {
+    expect(await tenantService.checkTenantAddress(school + copied)).toBe(school)
+  }
+  await expect(tenantService.checkTenantAddress(`${school}/elsewhere`)).rejects.toThrow()
   await connectionService.hasOrvantaConnection()
   await expect(connectionService.hasOrvantaConnection('http://localhost:1')).rejects.toThrow()
   expect(await tenantService.getSuggestedTenant()).toBe(school)

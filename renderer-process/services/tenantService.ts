@@ -111,9 +111,16 @@ export function ensureProtocol(address = ''): string {
   return /^https?:\/\//.test(address) || address.includes('localhost') ? address : `https://${address}`
 }
 
-/** Only a school on this computer may be asked without encryption when nobody has typed how. */
+/**
+ * The school's address from what somebody has typed, or copied from a browser that shows one of its pages. Only a school
+ * on this computer may be asked without encryption when nobody has typed how.
+ */
 function completeAddress(typed: string): string {
-  const address = typed.trim().replace(/\/+$/, '')
+  const address = typed
+    .trim()
+    .replace(/[?#].*$/, '')
+    .replace(/(?<!\/)\/(orvanta|student)(\/.*)?$/, '')
+    .replace(/\/+$/, '')
   const isHere = /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?(\/|$)/i.test(address)
   return isHere ? `http://${address}` : ensureProtocol(address)
 }

@@ -1,10 +1,8 @@
-import { STORAGE } from '../../constants/STORAGE.ts'
 import { authService } from '../../services/authService.ts'
 import { cookies } from '../../services/cookies.ts'
 import { logService } from '../../services/LogService.ts'
 import { tenantService } from '../../services/tenantService.ts'
 import { userService } from '../../services/userService.ts'
-import { LocalStore } from '../../utils/LocalStore.ts'
 
 /** Ends signed out on this computer, whether the school hears of it or not. */
 export async function signOut(): Promise<void> {
@@ -12,7 +10,7 @@ export async function signOut(): Promise<void> {
     await authService.logout()
   } catch (error) {
     logService.warn('signOut', error)
-    LocalStore.removeValue(STORAGE.USER_CREDENTIALS)
+    authService.forgetDevice()
     userService.logout()
     // Else the school's pages would still open as this user.
     await cookies.clear(tenantService.tenant).catch((failure) => logService.error('signOut -> cookies', failure))

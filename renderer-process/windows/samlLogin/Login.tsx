@@ -4,8 +4,8 @@ import { ShellButton } from '../../components/ShellButton.tsx'
 import { host } from '../../host.ts'
 import { LoginField } from '../../panels/login/LoginField.tsx'
 import { RememberMe } from '../../panels/login/RememberMe.tsx'
-import { rememberedLogin } from '../../panels/login/rememberedLogin.ts'
 import { i18n } from '../../services/i18n.ts'
+import { rememberedLogin } from '../../services/rememberedLogin.ts'
 
 export interface LoginProps {
   challengeId: string

@@ -1,5 +1,5 @@
-import { STORAGE } from '../../constants/STORAGE.ts'
-import { LocalStore } from '../../utils/LocalStore.ts'
+import { STORAGE } from '../constants/STORAGE.ts'
+import { LocalStore } from '../utils/LocalStore.ts'
 
 /** The user name with which the sign-in fields begin when the teacher wants it remembered. */
 export const rememberedLogin = {
