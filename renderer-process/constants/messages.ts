@@ -70,6 +70,10 @@ export type Messages = {
   'builder-closing': []
   /** Main → wheel page. */
   'builder-closed': []
+  /** Main → wheel page: the school's web application has opened or closed. */
+  'web-app-changed': []
+  /** Wheel page → main: the teacher is signed in. */
+  'signed-in': []
 
   /** A page → main: the presenter-session window is about to change its address. */
   'session-url-change': []

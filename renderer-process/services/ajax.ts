@@ -18,9 +18,9 @@ export const ajax = {
   post: <Data = unknown>({ url, data }: AjaxRequest) => send<Data>('POST', url, data),
 }
 
-/** Whether anything answers at the address; rejects when nothing does. */
+/** Whether anything answers at the address; rejects when nothing does before the patience of somebody who waits ends. */
 export async function reach(url: string): Promise<void> {
-  await request({ method: 'GET', url })
+  await request({ method: 'GET', url, timeoutMs: 5000 })
 }
 
 /** A picture of the school's as a data address, for pages from files, which can't load it themselves. */

@@ -44,10 +44,26 @@ export class WebAppWindows {
     const { windowId = WINDOW_ID.ORVANTA, reload = false } = options
     stampWindow(windowId, windows)
     const window = windows.get(windowId)
-    if (reload) await replaceWindow(this.shell, windowId, () => this.open(windowId, options))
+    if (reload || isSignInPage(window)) await replaceWindow(this.shell, windowId, () => this.open(windowId, options))
     else if (!window) await this.open(windowId, options)
     else if (window.isVisible()) window.hide()
     else window.show()
+  }
+
+  /** What was opened to get a password or an account has served, or was given up. */
+  closeSignInPage(): void {
+    const window = this.shell.windows.get(WINDOW_ID.ORVANTA)
+    if (isSignInPage(window)) window?.close()
+  }
+
+  /** Its page may first ask what to do with what was typed. */
+  async closeOrvanta(): Promise<void> {
+    const window = this.shell.windows.get(WINDOW_ID.ORVANTA)
+    if (!window) return
+    window.show()
+    window.restore()
+    window.focus()
+    if (await window.page.evaluate('globalThis.mayLeavePage?.() ?? true')) window.close()
   }
 
   /** The school's web application, or one of the offline builders for an entity that was unpacked on this computer. */
@@ -79,6 +95,15 @@ export class WebAppWindows {
       beforeUsersClose(this.shell, window, () => windows.get('wheel')?.page.send('builder-closing'))
       window.onClosed(() => windows.get('wheel')?.page.send('builder-closed'))
     }
+    if (windowId === WINDOW_ID.ORVANTA) {
+      const tellWheel = () => windows.get('wheel')?.page.send('web-app-changed')
+      tellWheel()
+      window.onClosed(tellWheel)
+    }
+    if (window.page.kind === 'online') {
+      const logFailure = (error: unknown) => logService.error('WebAppWindows -> closeOrvanta', error)
+      beforeUsersClose(this.shell, window, () => this.closeOrvanta().catch(logFailure))
+    }
     if (!ignoreNavigation) window.page.onNewWindow((url) => this.decideNewWindow(window.page, address, url))
     return window
   }
@@ -93,6 +118,10 @@ export class WebAppWindows {
     this.shell.system.openExternal(url)
     return 'deny'
   }
+}
+
+function isSignInPage(window: HostWindow<Messages> | undefined): boolean {
+  return window?.page.kind === 'provider'
 }
 
 function hostName(address: string): string {

@@ -9,6 +9,7 @@ import { type OpenOrvantaOptions, WebAppWindows } from './WebAppWindows.ts'
 /** What the shell's own pages may open. */
 export interface WebAppWindowService {
   openOrvanta(options: OpenOrvantaOptions): Promise<void>
+  closeOrvanta(): Promise<void>
 }
 
 const webPages: PageKind[] = ['offline', 'whiteboard', 'session', 'provider', 'online']
@@ -19,10 +20,19 @@ export function registerOrvanta(shell: Shell): void {
   const webApp = new WebAppWindows(shell)
   services.provide<WebAppWindowService>('web-app-windows', ['shell'], () => ({
     openOrvanta: (options) => webApp.openOrvanta(options),
+    closeOrvanta: () => webApp.closeOrvanta(),
   }))
   messages.on('entity-open', (_, request) => webApp.openEntity(request).catch(logFailure))
   relayBuilderCommands(shell)
-  messages.on('web-app-close', (sender) => windows.get(sender.windowId)?.close(), webPages)
+  messages.on('signed-in', () => webApp.closeSignInPage(), ['shell'])
+  messages.on(
+    'web-app-close',
+    ({ kind, windowId }) => {
+      if (kind === 'online' && windowId === WINDOW_ID.ORVANTA) webApp.closeOrvanta().catch(logFailure)
+      else windows.get(windowId)?.close()
+    },
+    webPages,
+  )
   messages.on('provider-login-result', (sender, { code, error }) => {
     const window = windows.get(WINDOW_ID.ORVANTA)
     // No other window knows how the sign-in at a provider has ended.

@@ -5,6 +5,8 @@ export const INFO_TYPE = {
   OV_OPEN: 'orvanta-open',
   UNSUPPORTED_CARD: 'unsupported-card',
   NO_NETWORK: 'no-network',
+  /** There is a network, but the school doesn't answer. */
+  NO_SCHOOL: 'no-school',
 } as const
 
 export type InfoType = (typeof INFO_TYPE)[keyof typeof INFO_TYPE]

@@ -3,6 +3,7 @@ import { Panel } from '../../components/panel/Panel.tsx'
 import { ShellButton } from '../../components/ShellButton.tsx'
 import { WINDOW_ID } from '../../constants/windowId.ts'
 import { i18n } from '../../services/i18n.ts'
+import { logService } from '../../services/LogService.ts'
 import { application } from '../../utils/application.ts'
 import type { WheelPanelProps } from '../panelProps.ts'
 import { INFO_TYPE, type InfoType } from './INFO_TYPE.ts'
@@ -13,7 +14,7 @@ interface Info {
   heading: string
   text: string
   wrapperCls?: string
-  button?: { text: string; action: () => void }
+  buttons?: Array<{ text: string; action: () => void }>
 }
 
 export interface InfoPanelProps extends WheelPanelProps {
@@ -22,11 +23,13 @@ export interface InfoPanelProps extends WheelPanelProps {
 
 /** Says why the wheel can't do just now what was asked of it. */
 export function InfoPanel({ infoType }: InfoPanelProps) {
-  const { title, icon, heading, text, wrapperCls, button }: Info = (infoType && infos[infoType]?.()) || nothing
+  const { title, icon, heading, text, wrapperCls, buttons = [] }: Info = (infoType && infos[infoType]?.()) || nothing
   return (
     <Panel title={title} panelSize={InfoPanel.panelSize}>
       <EmptyState wrapperCls={wrapperCls} animation="zoomIn" icon={icon} headingText={heading} bodyText={text} />
-      {button && <ShellButton type={1} {...button} />}
+      {buttons.map((button, index) => (
+        <ShellButton key={button.text} type={index === 0 ? 1 : 2} {...button} />
+      ))}
     </Panel>
   )
 }
@@ -39,6 +42,13 @@ function showWebApp(): void {
   window?.focus()
 }
 
+function closeWebApp(): void {
+  const closing = import('../../windows/orvanta/OrvantaWindow.ts').then(({ OrvantaWindow }) =>
+    OrvantaWindow.closeOrvanta(),
+  )
+  closing.catch((error) => logService.error('InfoPanel -> closeWebApp', error))
+}
+
 const nothing: Info = { title: '', icon: '', heading: '', text: '' }
 
 const infos: Record<InfoType, () => Info> = {
@@ -47,13 +57,16 @@ const infos: Record<InfoType, () => Info> = {
     return { title, icon: 'p-icon-user-group', heading: headline, text: message }
   },
   [INFO_TYPE.OV_OPEN]: () => {
-    const { title, headline, message, show } = i18n.components.panels.Info.orvantaOpen
+    const { title, headline, message, show, close } = i18n.components.panels.Info.orvantaOpen
     return {
       title,
       icon: 'p-icon-desktop',
       heading: headline,
       text: message,
-      button: { text: show, action: showWebApp },
+      buttons: [
+        { text: close, action: closeWebApp },
+        { text: show, action: showWebApp },
+      ],
     }
   },
   [INFO_TYPE.UNSUPPORTED_CARD]: () => {
@@ -63,5 +76,10 @@ const infos: Record<InfoType, () => Info> = {
   [INFO_TYPE.NO_NETWORK]: () => {
     const { title, heading, text } = i18n.components.panels.Info.noNetwork
     return { title, icon: 'p-icon-warning', heading, text, wrapperCls: 'mod-warning' }
+  },
+  [INFO_TYPE.NO_SCHOOL]: () => {
+    const { title } = i18n.components.panels.Info.noNetwork
+    const text = i18n.errors.login.unreachable
+    return { title, icon: 'p-icon-warning', heading: title, text, wrapperCls: 'mod-warning' }
   },
 }

@@ -1,12 +1,15 @@
 // @vitest-environment happy-dom
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { SchoolRequests } from '#main-process/services/schoolRequests.ts'
+import { readSettings } from '#main-process/settings.ts'
+import { shareSettings } from '#main-process/shareSettings.ts'
 
 vi.mock('../../host.ts', () => import('../../testing/host.ts'))
 
 import { INFO_TYPE } from '../../panels/info/INFO_TYPE.ts'
 import { LOGIN_EMPTY_STATE, type MenuListPanelProps } from '../../panels/panelProps.ts'
 import { panels } from '../../panels/registry.tsx'
+import { authService } from '../../services/authService.ts'
 import { userService } from '../../services/userService.ts'
 import { memory, told } from '../../testing/host.ts'
 import { stampWindow } from '../../utils/windowUtils.ts'
@@ -22,6 +25,7 @@ let isOnline: boolean
 beforeEach(() => {
   isOnline = true
   vi.spyOn(navigator, 'onLine', 'get').mockImplementation(() => isOnline)
+  shareSettings(memory.shell, readSettings({}))
   shared.set('user', null)
   told.length = 0
   memory.shell.services.provide<Pick<SchoolRequests, 'request'>>('school-requests', ['shell'], () => ({
@@ -112,6 +116,32 @@ test.each(['Class', 'Send', 'Poll'])('%s isn’t there while the web application
   memory.addWindow('orvanta')
   press(name)
   expect(wheel.state).toMatchObject({ panel: panels.Info, panelProps: { infoType: INFO_TYPE.OV_OPEN } })
+})
+
+test('the web application’s end leads on from the panel that asked for it', () => {
+  signIn()
+  const window = memory.addWindow('orvanta')
+  press('Poll')
+  window.close()
+  memory.deliver('wheel', 'web-app-changed', [])
+  expect(wheel.state).toMatchObject({ panel: false, collapsed: false })
+})
+
+test('a school that doesn’t answer is named instead of an empty window', async () => {
+  signIn()
+  memory.shell.services.provide<Pick<SchoolRequests, 'request'>>('school-requests', ['shell'], () => ({
+    request: () => Promise.reject(new Error('refused')),
+  }))
+  press('Orvanta')
+  await vi.waitFor(() => expect(wheel.state).toMatchObject({ panelProps: { infoType: INFO_TYPE.NO_SCHOOL } }))
+  expect(sent('entity-open')).toEqual([])
+})
+
+test('who is about to sign in needn’t when the school knows this device again', async () => {
+  const signInAgain = vi.spyOn(authService, 'signInAgain').mockResolvedValue(true)
+  press('Poll')
+  await vi.waitFor(() => expect(wheel.state).toMatchObject({ isLoggedIn: true, panel: panels.Poll }))
+  signInAgain.mockRestore()
 })
 
 test('without a network the web application is explained away until the network returns', () => {

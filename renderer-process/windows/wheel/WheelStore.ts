@@ -5,11 +5,12 @@ import type { Card, SessionState } from '../../constants/messages.ts'
 import { entityKindOf } from '../../constants/RESOURCE_TYPES.ts'
 import { WINDOW_ID } from '../../constants/windowId.ts'
 import { host } from '../../host.ts'
-import { INFO_TYPE } from '../../panels/info/INFO_TYPE.ts'
+import { INFO_TYPE, type InfoType } from '../../panels/info/INFO_TYPE.ts'
 import { type ActiveCard, LOGIN_EMPTY_STATE, type LoginEmptyState, type PanelClass } from '../../panels/panelProps.ts'
 import { panels } from '../../panels/registry.tsx'
 import { analyticsService } from '../../services/analyticsService.ts'
 import { authService } from '../../services/authService.ts'
+import { connectionService } from '../../services/connectionService.ts'
 import { i18n } from '../../services/i18n.ts'
 import { logService } from '../../services/LogService.ts'
 import { preferencesService } from '../../services/preferencesService.ts'
@@ -37,6 +38,7 @@ export class WheelStore {
   private readonly listeners = new Set<() => void>()
   private readonly loginPopup = new LoginPopup()
   private activeCardWindow = ''
+  private signingIn: Promise<void> | undefined
   private activeCardRequest: { answer: Promise<ActiveCard>; resolve: (card: ActiveCard) => void } | undefined
 
   readonly subscribe = (listener: () => void): (() => void) => {
@@ -85,6 +87,8 @@ export class WheelStore {
 
   /** Says first what the sign-in is good for, when a panel needs it and nothing is to be skipped. */
   readonly showLoginPanel = (skipEmptyState = false): void => {
+    // The school may have come back since the start.
+    void this.signInAgain()
     const wanted = typeof this.nextPanel === 'object' && !skipEmptyState && this.nextPanel.panel
     const emptyState = (wanted && emptyStates.get(wanted)) || false
     this.openPanel(panels.Login, {
@@ -108,12 +112,13 @@ export class WheelStore {
   readonly handleLoginComplete = async (): Promise<void> => {
     const { id } = await userService.getUser(true)
     if (id === undefined || id === null) return
+    host.send('signed-in')
     const { panel, panelProps } = typeof this.nextPanel === 'object' ? this.nextPanel : { panel: false, panelProps: {} }
     this.setState({ isLoggedIn: true, collapsed: panel !== false, panel: panel as PanelClass | false, panelProps })
     const takesTheScreen = await this.restoreClassSession()
     if (this.nextPanel === 'orvanta') {
       if (takesTheScreen) this.openPanel(panels.Info, { infoType: INFO_TYPE.SESSION_IN_PROGRESS })
-      else this.openWebApp()
+      else await this.openWebApp()
     }
     this.nextPanel = false
   }
@@ -132,7 +137,7 @@ export class WheelStore {
     } else if (!this.state.isOnline) {
       this.openPanel(panels.Info, { infoType: INFO_TYPE.NO_NETWORK })
     } else {
-      this.openWebApp()
+      void this.openWebApp()
     }
   }
 
@@ -239,6 +244,7 @@ export class WheelStore {
     host.on('quit-wish', this.handleQuitWish)
     host.on('builder-closing', this.handleBuilderClosing)
     host.on('builder-closed', this.handleBuilderClosed)
+    host.on('web-app-changed', this.handleWebAppChanged)
     host.on('login-expired', this.handleSessionExpired)
     host.on('update-downloaded', this.handleUpdateDownloaded)
     host.on('whiteboard-exited', this.handleWhiteboardExit)
@@ -259,6 +265,7 @@ export class WheelStore {
     host.off('quit-wish', this.handleQuitWish)
     host.off('builder-closing', this.handleBuilderClosing)
     host.off('builder-closed', this.handleBuilderClosed)
+    host.off('web-app-changed', this.handleWebAppChanged)
     host.off('login-expired', this.handleSessionExpired)
     host.off('update-downloaded', this.handleUpdateDownloaded)
     host.off('whiteboard-exited', this.handleWhiteboardExit)
@@ -285,7 +292,7 @@ export class WheelStore {
   private readonly handleNetworkStatusDidChange = (): void => {
     const isOnline = navigator.onLine
     this.setState({ isOnline })
-    const { isLoggedIn, sessionState, panel, panelProps } = this.state
+    const { isLoggedIn, sessionState, panel } = this.state
     const { ConnectionWindow, SessionWindow } = controllers
     if (isLoggedIn) {
       const isSessionSeen = isOnline && sessionState?.sessionToken && sessionState.sessionCode
@@ -295,9 +302,7 @@ export class WheelStore {
     } else if (isOnline) {
       void this.signInAgain()
     }
-    const toldOfNetwork =
-      panel === panels.Info && (panelProps as { infoType?: string }).infoType === INFO_TYPE.NO_NETWORK
-    if (isOnline ? toldOfNetwork : panel === panels.ClassSession) this.showRing()
+    if (isOnline ? this.isTold(INFO_TYPE.NO_NETWORK) : panel === panels.ClassSession) this.showRing()
   }
 
   private readonly handleActiveCardChange = (active: { card: Card; index: number; sender: string }): void => {
@@ -317,6 +322,11 @@ export class WheelStore {
     void (await (await import('../../utils/quit.ts')).closeBuilder())
 
   private readonly handleBuilderClosed = (): void => this.forgetCardOf(WINDOW_ID.BUILDER)
+
+  private readonly handleWebAppChanged = (): void => {
+    if (this.isTold(INFO_TYPE.OV_OPEN) && !isWebAppOpen()) this.showRing()
+    else this.refresh()
+  }
 
   /** What opens next in that window may be no lesson. */
   private forgetCardOf(windowId: string): void {
@@ -413,16 +423,23 @@ export class WheelStore {
     controllers.WhiteboardWindow?.init({ hwrLanguage })
   }
 
-  private async signInAgain(): Promise<void> {
+  /** At the start, when the network returns, and when somebody is about to sign in. */
+  private signInAgain(): Promise<void> {
+    this.signingIn ??= this.tryKeptSignIn().finally(() => {
+      this.signingIn = undefined
+    })
+    return this.signingIn
+  }
+
+  private async tryKeptSignIn(): Promise<void> {
     if (!(await authService.signInAgain())) return
     host.windows.shared.set('tenant', backEndAddress(tenantService.tenant))
-    const user = userService.getUser(true)
-    void this.restoreClassSession()
     try {
-      if (!(await user).id) return
-      // Only the question for the sign-in has become needless; another panel is in use.
-      const { panel } = this.state
-      this.setState({ isLoggedIn: true, panel: panel !== panels.Login && panel })
+      // The question for the sign-in has become needless.
+      if (this.state.panel === panels.Login) return await this.handleLoginComplete()
+      const user = userService.getUser(true)
+      void this.restoreClassSession()
+      if ((await user).id) this.setState({ isLoggedIn: true })
     } catch (error) {
       logService.warn(`${source} -> signInAgain`, error)
     }
@@ -444,8 +461,21 @@ export class WheelStore {
     controllers.SessionWindow?.close().catch((error) => logService.error(`${source} -> leaveClassSession`, error))
   }
 
-  private openWebApp(): void {
-    host.send('entity-open', { isOnline: true, tenant: tenantService.tenant })
+  /** Its window has no frame: of a school that doesn't answer it would show a page that nobody can close. */
+  private async openWebApp(): Promise<void> {
+    const { tenant } = tenantService
+    try {
+      if (!isWebAppOpen()) await connectionService.hasOrvantaConnection(tenant)
+      host.send('entity-open', { isOnline: true, tenant })
+    } catch (error) {
+      logService.warn(`${source} -> openWebApp`, error)
+      this.openPanel(panels.Info, { infoType: INFO_TYPE.NO_SCHOOL })
+    }
+  }
+
+  private isTold(infoType: InfoType): boolean {
+    const { panel, panelProps } = this.state
+    return panel === panels.Info && 'infoType' in panelProps && panelProps.infoType === infoType
   }
 
   /** Leaves the hub alone, but for the recorder's buttons, which stay within reach. */

@@ -44,6 +44,9 @@ export function reloadPage(): void {
   location.reload()
 }
 
+// The desktop shell asks it before it closes the window.
+Object.assign(globalThis, { mayLeavePage })
+
 /** A form that lies over another is asked first. */
 async function askAll(): Promise<boolean> {
   for (const { isDirty, mayLeave } of [...guards].reverse()) {
