@@ -39,11 +39,12 @@ test('a start that can’t show the wheel ends', async () => {
   expect(log).toHaveBeenCalledOnce()
 })
 
-test('a later start hands its file over, as seen from its own folder', async () => {
+test('a later start brings the wheel back from a display that has gone, and hands its file over', async () => {
   const memory = new MemoryShell()
   await start(memory.shell, settings)
-  memory.addWindow('wheel')
+  const wheel = memory.addWindow('wheel', { x: 2500, y: 700, width: 90, height: 90 })
   memory.startAgain([], '/home/teacher')
+  expect(wheel.getBounds()).toEqual({ x: 1093, y: 625, width: 90, height: 90 })
   memory.startAgain(['maths/angles.ovl'], '/home/teacher')
   expect(fileMessages(memory)).toEqual([['wheel', 'user-selected-file', '/home/teacher/maths/angles.ovl']])
 })

@@ -8,6 +8,7 @@ import type { Settings } from './settings.ts'
 import type { Shell } from './shell.ts'
 import { initApplicationSettings, removeApplicationSettings } from './shortcuts.ts'
 import { MainWindowManager } from './windows/MainWindowManager.ts'
+import { bringWheelBack } from './windows/wheel/bringWheelBack.ts'
 
 /** Does what the first argument asks, an installer's errand or a normal start, and tells whether the shell runs now. */
 export async function start(shell: Shell, settings: Settings): Promise<boolean> {
@@ -30,7 +31,10 @@ const errands = new Map<string, (shell: Shell) => Promise<void>>([
 async function init(shell: Shell, settings: Settings): Promise<boolean> {
   const { app } = shell
   const manager = new MainWindowManager(shell)
-  const isFirst = await app.requestSingleInstance((args, folder) => manager.handleFileOpen(fileArgument(args, folder)))
+  const isFirst = await app.requestSingleInstance((args, folder) => {
+    manager.handleFileOpen(fileArgument(args, folder))
+    bringWheelBack(shell)
+  })
   if (!isFirst) return false
   // The browser takes longest. Until it stands, the rest is ready too.
   const ready = app.ready()

@@ -1,12 +1,15 @@
-import type { ManagedWindow, Point } from '../types.ts'
+import type { ManagedWindow, Point, Rect } from '../types.ts'
+import { isOffScreen, movedOnto } from '../windowRules.ts'
 
 /** Moves a window with the mouse, pen or finger that last went down on its page. */
 export class PointerDrag {
   private readonly window: () => ManagedWindow | undefined
+  private readonly screen: () => Rect
   private pressed: PointerEvent | undefined
 
-  constructor(window: () => ManagedWindow | undefined) {
+  constructor(window: () => ManagedWindow | undefined, screen: () => Rect) {
     this.window = window
+    this.screen = screen
     addEventListener('pointerdown', (event) => (this.pressed = event), { capture: true })
     for (const end of ['pointerup', 'pointercancel'] as const) {
       addEventListener(end, () => (this.pressed = undefined), { capture: true })
@@ -34,6 +37,7 @@ export class PointerDrag {
     const end = (event: PointerEvent) => {
       if (event.pointerId !== pressed.pointerId) return
       follow()
+      this.keepWithinReach(window, { x: event.screenX, y: event.screenY })
       removeEventListener('pointermove', move, true)
       removeEventListener('pointerup', end, true)
       removeEventListener('pointercancel', end, true)
@@ -42,5 +46,12 @@ export class PointerDrag {
     addEventListener('pointermove', move, true)
     addEventListener('pointerup', end, true)
     addEventListener('pointercancel', end, true)
+  }
+
+  /** Of a window that juts out of the screen a finger could take hold no more. On another display it stays as it is. */
+  private keepWithinReach(window: ManagedWindow, pointer: Point): void {
+    const screen = this.screen()
+    if (!isOffScreen({ ...pointer, width: 1, height: 1 }, screen))
+      window.setBounds(movedOnto(window.getBounds(), screen))
   }
 }

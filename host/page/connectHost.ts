@@ -45,7 +45,10 @@ class ConnectedPage<Messages extends Table, Events extends Table>
     this.windowId = port.windowId
     this.info = port.info
     this.mirror = new Mirror(port.values)
-    this.drag = new PointerDrag(() => this.get(this.windowId))
+    this.drag = new PointerDrag(
+      () => this.get(this.windowId),
+      () => this.screen.primary().bounds,
+    )
     this.events = {
       on: (name, listener) => this.eventListeners.on(name, listener),
       once: (name, listener) => this.eventListeners.once(name, listener),
