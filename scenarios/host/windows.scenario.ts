@@ -1,4 +1,5 @@
 import { describe } from 'vitest'
+import { decodePng } from '#host/main/capture/png.ts'
 import { expect, hostScenario } from '../support/hostHarness.ts'
 
 describe('windows', () => {
@@ -53,6 +54,19 @@ describe('windows', () => {
       await expect.poll(isSeen).toBe(true)
     },
   )
+
+  hostScenario('a picture of a window shows all of it, whatever lies over it', async ({ host, open }) => {
+    await open('handout', '#3050c0', { x: 1100, y: 600, width: 300, height: 150 })
+    const lesson = await open('lesson', '#208060', { x: 0, y: 0, width: 1280, height: 800 })
+    lesson.focus()
+    const found = await host.capture.sources({ kinds: ['window'], thumbnail: { width: 300, height: 150 } })
+    const { thumbnail } = found.find(({ name }) => name === 'handout')!
+    const { width, height, pixels } = decodePng(Buffer.from(thumbnail.split(',')[1]!, 'base64'))
+    const colors = new Set(
+      Array.from({ length: width * height }, (_, at) => pixels.subarray(at * 4, at * 4 + 3).join()),
+    )
+    expect([...colors]).toEqual(['48,80,192'])
+  })
 
   hostScenario('a window opens while the others are closing', async ({ host, open }) => {
     for (let round = 0; round < 5; round++) {

@@ -94,6 +94,7 @@ export function answer<Value>(ask: (reply: (error: Error | null, value: Value) =
 const atomNames = [
   'ATOM',
   'WM_HINTS',
+  'WM_NAME',
   '_MOTIF_WM_HINTS',
   '_NET_ACTIVE_WINDOW',
   '_NET_CLIENT_LIST',

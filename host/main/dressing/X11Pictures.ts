@@ -1,12 +1,19 @@
+import { setTimeout as wait } from 'node:timers/promises'
+import type { XComposite } from 'x11'
 import { fromBlueFirst } from '../capture/pictures.ts'
 import type { Picture, ScreenPictures } from './WindowDressing.ts'
 import { answer, type X11Connection } from './X11Connection.ts'
 
 const allPlanes = 0xffffffff
+/** Programs draw anew what was covered. */
+const redrawMs = 300
+/** Whoever looks at the windows takes one of them soon. */
+const wholeMs = 60_000
 
-/** Reads pictures from the X display. A covered window shows what covers it. */
+/** Reads pictures from the X display. */
 export class X11Pictures implements ScreenPictures {
   private readonly x: X11Connection
+  private wholeWindows: Promise<void> | undefined
 
   constructor(x: X11Connection) {
     this.x = x
@@ -18,12 +25,40 @@ export class X11Pictures implements ScreenPictures {
 
   async windows(): Promise<Array<{ id: number; title: string }>> {
     const ids = await this.x.numbers(this.x.root, '_NET_CLIENT_LIST')
-    const titles = await Promise.all(ids.map((id) => this.x.bytes(id, '_NET_WM_NAME').catch(() => Buffer.alloc(0))))
-    return ids.map((id, index) => ({ id, title: titles[index]!.toString() }))
+    const titles = await Promise.all(ids.map((id) => this.titleOf(id).catch(() => '')))
+    return ids.map((id, index) => ({ id, title: titles[index]! }))
   }
 
-  window(id: number): Promise<Picture> {
+  async window(id: number): Promise<Picture> {
+    this.wholeWindows ??= this.keepWhole()
+    await this.wholeWindows
     return this.read(id)
+  }
+
+  /** Old programs give their title only in the old way. */
+  private async titleOf(id: number): Promise<string> {
+    const title = await this.x.bytes(id, '_NET_WM_NAME')
+    return title.length > 0 ? title.toString() : (await this.x.bytes(id, 'WM_NAME')).toString('latin1')
+  }
+
+  /**
+   * The display keeps nothing of what lies beneath other windows or beside the screen, unless somebody asks it to draw
+   * each window by itself, as desktops with shadows do anyway.
+   */
+  private async keepWhole(): Promise<void> {
+    const { client, root } = this.x
+    try {
+      const composite = await answer<XComposite>((reply) => client.require('composite', reply))
+      const { Automatic } = composite.Redirect
+      composite.RedirectSubwindows(root, Automatic)
+      setTimeout(() => {
+        composite.UnredirectSubwindows(root, Automatic)
+        this.wholeWindows = undefined
+      }, wholeMs).unref()
+      await wait(redrawMs)
+    } catch (error) {
+      console.warn('X11Pictures -> keepWhole: covered windows will show what covers them', error)
+    }
   }
 
   private async read(drawable: number): Promise<Picture> {

@@ -28,6 +28,7 @@ declare module 'x11' {
     terminate(): void
     require(extension: 'shape', reply: Reply<XShape>): void
     require(extension: 'xtest', reply: Reply<XTest>): void
+    require(extension: 'composite', reply: Reply<XComposite>): void
     InternAtom(onlyExisting: boolean, name: string, reply: Reply<number>): void
     ChangeWindowAttributes(
       window: number,
@@ -120,6 +121,12 @@ declare module 'x11' {
     Rectangles(operation: 0, kind: 0 | 2, window: number, x: number, y: number, rectangles: number[][]): void
     Mask(operation: 0, kind: 0 | 2, window: number, x: number, y: number, bitmap: 0): void
     SelectInput(window: number, on: 1): void
+  }
+
+  export interface XComposite {
+    readonly Redirect: { Automatic: 0 }
+    RedirectSubwindows(window: number, how: 0): void
+    UnredirectSubwindows(window: number, how: 0): void
   }
 
   /** Acts as mouse and keyboard. */
