@@ -57,7 +57,7 @@ const story = shellScenario
 const light = (wheel: Page) => wheel.locator('.login-status').getAttribute('class')
 
 story(
-  'a newcomer takes the suggested school, signs in for a poll, and is signed in at the next start',
+  'a newcomer takes the suggested school, signs in for a poll, and is remembered at the next start',
   async ({ school, openShell, findPage, look }) => {
     const shell = await openShell(school.url)
     const wheel = await findPage('wheel')
@@ -79,6 +79,7 @@ story(
     await look(wheel, 'sign-in wrong password')
     expect(await light(wheel)).toContain('offline')
     await wheel.getByRole('textbox', { name: 'Password' }).fill(PASSWORD)
+    await wheel.getByLabel('Remember me').check()
     await wheel.getByRole('button', { name: 'Sign in' }).click()
     await wheel.getByText('Choose a class to start').waitFor()
     expect(await light(wheel)).toContain('no-students')
