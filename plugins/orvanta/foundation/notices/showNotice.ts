@@ -22,6 +22,8 @@ const ICONS = {
 
 /** Hides each notice that is on the page, and what it says if that is all there is to it. */
 const shown = new Map<() => void, string | undefined>()
+/** Of these, those that `showError` has shown. */
+const errors = new Set<() => void>()
 
 /** Tells at the bottom of the page what has just happened. The answer takes the notice away. */
 export function showNotice({ type = 'info', text, timeout = 4000, action, onHidden }: Notice): () => void {
@@ -58,6 +60,7 @@ export function showNotice({ type = 'info', text, timeout = 4000, action, onHidd
 
   function hide(): void {
     if (!shown.delete(hide)) return
+    errors.delete(hide)
     clearTimeout(timer)
     notice.remove()
     onHidden?.()
@@ -67,7 +70,12 @@ export function showNotice({ type = 'info', text, timeout = 4000, action, onHidd
 
 /** Tells of a failure, for long enough to read what to do about it. */
 export function showError(text: string): void {
-  showNotice({ type: 'error', text, timeout: 8000 })
+  errors.add(showNotice({ type: 'error', text, timeout: 8000 }))
+}
+
+/** Takes away what was said of failures, once what had failed has worked. */
+export function clearErrors(): void {
+  for (const hide of [...errors]) hide()
 }
 
 /** Takes all notices off the page, as if each had been closed. */

@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import core from '#strings/en-US/core.json'
 import { PASSWORD } from '#tenant-server/src/testServer.ts'
 import { lang } from '../locale/lang.ts'
+import { showError } from '../notices/showNotice.ts'
 import { UserStore } from '../users/UserStore.ts'
 import { PageUser } from './PageUser.ts'
 import { post } from './post.ts'
@@ -93,3 +94,11 @@ type Client = Awaited<ReturnType<typeof openTestPage>>['client']
 
 const signIn = (client: Client, userId: string) =>
   client.post('login/submit', { userId, password: PASSWORD }, { care: 'signing-in' })
+
+test('that something has failed is no longer said once it has worked', async () => {
+  const { create } = await openFolders()
+  await create('').catch(() => showError('The folder could not be made.'))
+  expect(notices()).toHaveLength(1)
+  await create('Plants')
+  expect(notices()).toEqual([])
+})

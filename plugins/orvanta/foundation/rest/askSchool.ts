@@ -1,4 +1,5 @@
 import { MESSAGE_KEYS, REQUEST_HEADERS } from '#tenant-server/contract/paths.ts'
+import { clearErrors } from '../notices/showNotice.ts'
 import { agreedReplacement } from './laterSaves.ts'
 import { PageUser } from './PageUser.ts'
 import { type Reply, repeatRequest } from './repeatRequest.ts'
@@ -16,16 +17,29 @@ export interface SchoolRequest {
   care?: Care
 }
 
+type Send = (headers: Record<string, string>) => Promise<Reply>
+
 /**
  * Sends a request for the page's own user, and a change so that it counts once, however often it has to go out. When
  * the sign-in has ended, it goes out again as soon as the user has signed in over the page; and when it would undo
  * somebody's save, once the user wants that.
  */
-export async function askSchool(
-  request: SchoolRequest,
-  send: (headers: Record<string, string>) => Promise<Reply>,
-): Promise<Reply> {
-  const { method, care } = request
+export async function askSchool(request: SchoolRequest, send: Send): Promise<Reply> {
+  const reply = await sendUntilSettled(request, send)
+  if (!request.care && !isReading(request)) noteOutcome(request.url, reply.status)
+  return reply
+}
+
+/** What was refused or not answered, and hasn't worked since. */
+const failed = new Set<string>()
+
+function noteOutcome(url: string, status: number): void {
+  if (status < 200 || status > 299) failed.add(url)
+  else if (failed.delete(url)) clearErrors()
+}
+
+async function sendUntilSettled(request: SchoolRequest, send: Send): Promise<Reply> {
+  const { care } = request
   let replaced: string | undefined
   for (;;) {
     const { returns } = PageUser
@@ -35,7 +49,7 @@ export async function askSchool(
       ...(replaced && { [REQUEST_HEADERS.replaced]: replaced }),
     }
     const reply =
-      care || /^(get|head)$/i.test(method)
+      care || isReading(request)
         ? await send(named)
         : await repeatRequest(request, (key) => send({ ...named, [REQUEST_HEADERS.key]: key }))
     replaced = await agreedReplacement(reply)
@@ -44,6 +58,8 @@ export async function askSchool(
     if (returns === PageUser.returns && !(await PageUser.signInAgain())) return reply
   }
 }
+
+const isReading = ({ method }: SchoolRequest) => /^(get|head)$/i.test(method)
 
 /** Whether the school refuses because nobody is signed in, or no longer the page's user. */
 export function isSignedOut({ status, text }: Reply): boolean {
