@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { classPageOf } from '../support/classPage.ts'
-import { expect, scenario } from '../support/harness.ts'
+import { expect, scenario, takePicture } from '../support/harness.ts'
 
 const questions = (page: Page) => page.getByRole('alertdialog')
 
@@ -38,4 +38,30 @@ scenario('whatever a teacher has typed on the class page is asked for once befor
       await page.screenshot({ path: '/tmp/saves1.png' })
     })
   expect(await questions(page).count()).toBe(0)
+})
+
+scenario('of what a teacher has written in two windows, she chooses which stays', async ({ visit }) => {
+  const windows = [await visit({ as: 'teacher', route: 'class' }), await visit({ as: 'teacher', route: 'class' })]
+  const [first, second] = windows.map(classPageOf) as [ReturnType<typeof classPageOf>, ReturnType<typeof classPageOf>]
+  for (const [index, { open, node, heading }] of [first, second].entries()) {
+    await open('Maths 5B', 'Roster')
+    await node('Tables').click()
+    await heading('Tables').waitFor()
+    await windows[index]!.getByLabel('Name', { exact: true })
+      .first()
+      .fill(`Version ${index + 1}`)
+  }
+  await first.button('Save').click()
+  await first.heading('Version 1').waitFor()
+  await second.button('Save').click()
+  await windows[1]!.getByText(/has saved another version/).waitFor()
+  await takePicture(windows[1]!, 'classes/two versions')
+  await second.answer('Cancel')
+  await second.button('Save').click()
+  await second.answer('My version')
+  await second.heading('Version 2').waitFor()
+  await windows[0]!.getByLabel('Name', { exact: true }).first().fill('Version 3')
+  await first.button('Save').click()
+  await first.answer('That version')
+  await first.heading('Version 2').waitFor()
 })
