@@ -22,8 +22,7 @@ export function readAppInfo({ appFolder, dataFolder, version, releaseTag, locale
     platform,
     arch: process.arch,
     execPath: process.execPath,
-    // Other formats know it too, but take 20 ms to load.
-    locale: locale ?? new Intl.PluralRules().resolvedOptions().locale,
+    locale: locale ?? systemLocale(),
     machineId: machineId(dataFolder),
     isDevelopment: process.env.NODE_ENV === 'development',
     paths: {
@@ -34,6 +33,14 @@ export function readAppInfo({ appFolder, dataFolder, version, releaseTag, locale
       temp: tmpdir(),
     },
   }
+}
+
+function systemLocale(environment = process.env): string {
+  // Other formats know it too, but take 20 ms to load.
+  const { locale } = new Intl.PluralRules().resolvedOptions()
+  // An empty LC_ALL hides the language that the desktop names beside it.
+  if (locale !== 'und') return locale
+  return /^[a-z]{2,3}(_[A-Z]{2})?/.exec(environment.LANG ?? '')?.[0].replace('_', '-') ?? 'en-US'
 }
 
 /** As the browser writes it in addresses, which are compared letter by letter. */

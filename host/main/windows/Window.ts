@@ -30,7 +30,9 @@ export class Window extends StatefulWindow implements HostWindow<Table> {
     this.setState(state)
     dressed.onMoved((bounds) => this.setState({ ...this.state, bounds }))
     page.session.on('Page.javascriptDialogOpening', ({ type }) => {
-      if (type === 'beforeunload') page.session.tell('Page.handleJavaScriptDialog', { accept: this.mayUnload() })
+      if (type !== 'beforeunload') return
+      // A browser that ends asks, but waits for no answer.
+      page.session.send('Page.handleJavaScriptDialog', { accept: this.mayUnload() }).catch(() => {})
     })
   }
 

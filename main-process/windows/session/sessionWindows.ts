@@ -3,6 +3,7 @@ import { Turns } from '#host/Turns.ts'
 import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
 import { shellPageUrl } from '#renderer-process/utils/shellPageUrl.ts'
 import { STRIP_WIDTH, stripShape, windowHeight } from '#renderer-process/windows/connections/stripSizes.ts'
+import { stripTop } from '#renderer-process/windows/connections/stripTop.ts'
 import type { Shell } from '../../shell.ts'
 import { closeWindow } from '../closeWindow.ts'
 import { guardSession } from '../guardSession.ts'
@@ -51,7 +52,7 @@ export function registerSessionWindows(shell: Shell): void {
       kind: 'shell',
       title: 'Connections',
       x: windows.screen.primary().workArea.width - STRIP_WIDTH,
-      y: 0,
+      y: stripTop(windows),
       width: STRIP_WIDTH,
       height: windowHeight,
       frame: false,

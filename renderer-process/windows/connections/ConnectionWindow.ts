@@ -6,6 +6,7 @@ import { logService } from '../../services/LogService.ts'
 import { hideWindow, isWindowVisible } from '../../utils/windowUtils.ts'
 import { sessionWindows } from '../session/sessionWindows.ts'
 import { STRIP_WIDTH, stripShape, windowHeight } from './stripSizes.ts'
+import { followBuilder } from './stripTop.ts'
 
 export const WINDOW_POSITION = { TOP_LEFT: 'top-left', TOP_RIGHT: 'top-right' } as const
 export type WindowPosition = (typeof WINDOW_POSITION)[keyof typeof WINDOW_POSITION]
@@ -37,6 +38,7 @@ export const ConnectionWindow = {
     if (!window || ConnectionWindow.isVisible()) return
     const { currentLeft: x = rightCorner(), currentTop: y = 0, currentHeight: height = windowHeight } = readDimension()
     window.setBounds({ x, y, width: STRIP_WIDTH, height })
+    followBuilder(host.windows)
     window.setShape(stripShape(height))
     window.show()
     window.restore()
