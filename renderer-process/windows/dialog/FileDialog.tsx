@@ -148,9 +148,11 @@ export function FileDialog({ question, service, onDidCancel }: FileDialogProps) 
             aria-describedby="refusal"
             onChange={(event) => changeName(event.target.value)}
           />
-          <span id="refusal" role="alert" className="help-block error">
-            {refusal}
-          </span>
+          {refusal && (
+            <span id="refusal" role="alert" className="help-block error">
+              {refusal}
+            </span>
+          )}
         </div>
       )}
       <footer className="ov-modal-actions">
