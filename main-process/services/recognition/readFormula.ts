@@ -74,6 +74,8 @@ function findParts(bar: Stroke, strokes: Stroke[]): [above: Stroke[], below: Str
 }
 
 function readSign(glyph: Cluster, lineHeight: number): string | undefined {
+  const dots = glyph.strokes.filter((stroke) => isDot(clusterOf([stroke]), lineHeight / 2)).length
+  if (dots === 2 && glyph.strokes.length === 2 && glyph.height > 2 * glyph.width) return ':'
   if (isDot(glyph, lineHeight / 2)) return '.'
   return glyph.strokes.every(isBar) ? ['-', '='][glyph.strokes.length - 1] : undefined
 }

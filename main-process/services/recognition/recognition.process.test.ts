@@ -36,6 +36,7 @@ test.each<[string, Stroke[]]>([
   ['2x+3=7', handwrite('2x+3=7', [0, 100])],
   ['15-4=11', handwrite('15-4=11', [0, 100])],
   ['y=0.5x', handwrite('y=0.5x', [0, 100])],
+  ['12:4=3', handwrite('12:4=3', [0, 100])],
   ['\\frac{1}{2}', [...handwrite('1', [10, 70]), bar(0, 80, 90), ...handwrite('2', [10, 170])]],
   [
     '3+\\frac{a-b}{4}',
