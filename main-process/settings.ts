@@ -15,6 +15,8 @@ export interface Settings extends SharedSettings {
   QD_BASIC_AUTH: string
   /** Where the packs of handwriting languages come from; without it there are none. */
   languagePackServer: string
+  /** The program that turns flipcharts into lessons; looked for beside the application while it is empty. */
+  flipChartConverter: string
   /** As the interactive board's driver tells it, "0" without a board. */
   boardSerialNumber: string
   isDevelopment: boolean
@@ -38,6 +40,7 @@ export function readSettings(environment: NodeJS.ProcessEnv = process.env): Sett
     QD_URL: (isDevelopment ? environment.ORVANTA_DEV_ANALYTICS : environment.ORVANTA_ANALYTICS) ?? '',
     QD_BASIC_AUTH: environment.ORVANTA_ANALYTICS_AUTH ?? '',
     languagePackServer: withoutSlash(environment.ORVANTA_LANGUAGE_PACKS ?? ''),
+    flipChartConverter: environment.ORVANTA_FLIPCHART_CONVERTER ?? '',
     boardSerialNumber: environment.ORVANTA_BOARD || '0',
     isDevelopment,
   }

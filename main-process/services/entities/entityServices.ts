@@ -1,6 +1,7 @@
 import { basename } from 'node:path'
 import type { ServiceCaller } from '#host/main/types.ts'
 import type { EntityKind } from '#renderer-process/constants/RESOURCE_TYPES.ts'
+import type { Settings } from '../../settings.ts'
 import type { Shell } from '../../shell.ts'
 import { copyActivityIntoLesson } from '../lesson/copyActivityIntoLesson.ts'
 import { resourceFiles } from '../lesson/resourceFiles.ts'
@@ -37,15 +38,15 @@ export type EntityService = ReturnType<typeof entityService>
 /** The working copy that a builder's page edits. */
 export type OpenEntityService = ReturnType<typeof openEntityService>
 
-export function registerEntities(shell: Shell): void {
+export function registerEntities(shell: Shell, settings?: Pick<Settings, 'flipChartConverter'>): void {
   const saver = new EntitySaver(shell)
-  shell.services.provide<EntityService>('entities', ['shell'], () => entityService(shell))
+  shell.services.provide<EntityService>('entities', ['shell'], () => entityService(shell, settings))
   shell.services.provide<OpenEntityService>('open-entity', ['offline', 'whiteboard'], (caller) =>
     openEntityService(shell, saver, caller),
   )
 }
 
-function entityService(shell: Shell) {
+function entityService(shell: Shell, settings?: Pick<Settings, 'flipChartConverter'>) {
   return {
     checkEntityArchive: (kind: EntityKind, filePath: string) =>
       checkEntityArchive(filePath, getExtractedEntityContainer(kind)),
@@ -64,7 +65,8 @@ function entityService(shell: Shell) {
     listRecentFiles,
     isThere,
     generateLessonFromImages,
-    convertFlipChart: (filePath: string, outputPath: string) => convertFlipChart(shell, filePath, outputPath),
+    convertFlipChart: (filePath: string, outputPath: string) =>
+      convertFlipChart(shell, filePath, outputPath, settings?.flipChartConverter),
   }
 }
 

@@ -14,21 +14,22 @@ const programs: Partial<Record<NodeJS.Platform, string[]>> = {
   linux: ['flipchart-cmdline'],
 }
 
-/** Has the converter program, which is installed beside the application, turn a flipchart into a lesson file. */
+/** Has the converter program, the `installed` one or that beside the application, turn a flipchart into a lesson file. */
 export async function convertFlipChart(
   { app, system, windows }: Pick<Shell, 'app' | 'system' | 'windows'>,
   filePath: string,
   outputPath: string,
+  installed = '',
 ): Promise<{ convertedFilePath: string }> {
   const program = programs[process.platform]
-  if (!program) throw new Error('flipchart converter not available for this platform')
+  if (!installed && !program) throw new Error('flipchart converter not available for this platform')
   const dimensions = getLessonDimensions(windows.screen.primary().bounds)
   const zipPath = FileSystemUtils.generateTempFileName('zip')
   const folder = await FileSystemUtils.createTempDirectory()
   try {
     const { code, stdout, stderr } = await system
       .run(
-        join(app.info.paths.app, 'plugins', 'flipchart-converter', ...program),
+        installed || join(app.info.paths.app, 'plugins', 'flipchart-converter', ...program!),
         converterArguments({ source: filePath, archive: zipPath, workFolder: dirname(outputPath) }, dimensions),
       )
       .catch((error) => ({ code: error.code, stdout: '', stderr: error.message }))
