@@ -33,7 +33,7 @@ export async function copyEntries(actor: Actor, ids: readonly string[], folderId
     )
   }
 
-  // They grow where no list shows them, and appear together.
+  // They grow without a folder, and appear together.
   const copies: string[] = []
   try {
     for (const original of originals) {
@@ -58,13 +58,19 @@ export async function copyEntries(actor: Actor, ids: readonly string[], folderId
   }
 }
 
-async function copyInSlices(actor: Actor, source: Entry, options: CopyOptions): Promise<void> {
-  const { original, rights } = prepare(actor, source, options)
-  const steps = copyInto(actor, original, undefined, rights, { id: options.id, outside: 'own' })
+async function copyInSlices(actor: Actor, source: Entry, options: CopyOptions & { id: string }): Promise<void> {
+  const { db } = actor
+  const { original, rights, parent } = prepare(actor, source, options)
+  const steps = copyInto(actor, original, parent, rights, { id: options.id })
+  db.together(() => {
+    steps.next()
+    // It stays in the tree of its folder: to move a large copy there at the end would take as long as making it.
+    db.run('UPDATE drive_entry SET parent_id = NULL WHERE id = ?', options.id)
+  })
   let isDone = false
   while (!isDone) {
     await setImmediate()
-    actor.db.together(() => {
+    db.together(() => {
       const end = performance.now() + SLICE
       while (!isDone && performance.now() < end) isDone = steps.next().done === true
     })

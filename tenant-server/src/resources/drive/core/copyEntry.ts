@@ -4,11 +4,11 @@ import { checkFits, type Destination, findParent, locate } from './destination.t
 import type { Actor, Entry } from './Entry.ts'
 import { findEntry, realEntry } from './findEntry.ts'
 import { insertLink } from './linkEntry.ts'
-import { listChildren } from './listChildren.ts'
+import { eachChild } from './listChildren.ts'
 import { NO_RIGHTS, type Rights } from './Rights.ts'
 import { requireRight, rightsOf } from './rightsOf.ts'
 import { insertEntry } from './rows.ts'
-import { checkOutside, withMembers } from './tree.ts'
+import { checkOutside, productsIn } from './tree.ts'
 
 export interface CopyOptions extends Destination {
   /** The copy's, in the place of a new one. */
@@ -45,7 +45,7 @@ export function prepare(actor: Actor, source: Entry, options: CopyOptions) {
     : rightsOf(actor, original)
   const parent = findParent(actor, options)
   if (parent) checkOutside(db, parent, original)
-  checkFits(db, parent, [...withMembers(db, original), { fromProduct: options.fromProduct ?? null }])
+  checkFits(db, parent, [...productsIn(db, original), { fromProduct: options.fromProduct ?? null }])
   return { original, rights, parent }
 }
 
@@ -92,7 +92,7 @@ export function* copyInto(
   }
   kind?.copy(actor, original, copy, rights)
   yield
-  for (const child of listChildren(db, original)) {
+  for (const child of eachChild(db, original)) {
     const member = realEntry(db, child)
     if (options.shallow) insertLink(actor, member, copy)
     else yield* copyInto(actor, member, copy, rights, { fromProduct: options.fromProduct, protect })

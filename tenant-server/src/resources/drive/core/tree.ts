@@ -46,6 +46,18 @@ export function withMembers(db: Store, entry: Entry): Entry[] {
   )
 }
 
+/** The products that an entry and all that it holds come from, as `checkFits` wants them. */
+export function productsIn(db: Store, entry: Entry): Pick<Entry, 'fromProduct'>[] {
+  return db.all(
+    `SELECT DISTINCT from_product AS fromProduct FROM drive_entry WHERE id IN (
+       WITH RECURSIVE below (id) AS (
+         SELECT ? UNION SELECT coalesce(child.link_to, child.id)
+         FROM below JOIN drive_entry child ON child.parent_id = below.id AND child.deleted = 0
+       ) SELECT id FROM below)`,
+    entry.linkTo ?? entry.id,
+  )
+}
+
 /** Nothing comes to lie in itself, by way of links either. */
 export function checkOutside(db: Store, container: Entry, entry: Entry): void {
   if (withHolders(db, container).some(({ id }) => id === (entry.linkTo ?? entry.id))) {
