@@ -288,7 +288,8 @@ scenario('a drag exercise that was tried in the preview comes to the class unsol
   await page.reload()
   await componentOn(page, 'apple').waitFor()
   expect(await placeOf('apple')).toEqual([600, 300])
-  await tap(page, button(page, 'Exit'))
+  await tap(page, button(page, 'Menu'))
+  await tap(page, page.getByText('Exit', { exact: true }))
   await expect.poll(stored).toBe(100)
 })
 

@@ -11,8 +11,10 @@ test.each([
     '#!/product/itemId=p1/checkoutSuccess=true',
   ],
   ['to a route without its start', '/product/itemId=p1', '#!/product/itemId=p1'],
-])('whoever has signed in gets %s', (_, referrer, hash) => {
+  ['to the page whose link they had opened', undefined, '#!/planner/17', { from: { pathname: '/planner/17' } }],
+])('whoever has signed in gets %s', (_, referrer, hash, state: object = {}) => {
   window.location.href = 'https://school.example/orvanta/?lang=fr#!/login'
+  history.replaceState(state, '')
   const reload = vi.spyOn(window.location, 'reload').mockReturnValue()
   if (referrer) writeCookie('referrer', referrer, 1)
   gotoOrvanta('class')

@@ -4,7 +4,8 @@ import { readCookie, removeCookie } from '#foundation/utils/cookies.ts'
 
 /** Loads the application anew for whoever has just signed in, where they were going or at their first page. */
 export function gotoOrvanta(firstPage: string = ROUTES.HOME): void {
-  const route = readCookie(REFERRER_COOKIE)?.replace(/^#?!?\/?/, '') ?? firstPage
+  const wanted = readCookie(REFERRER_COOKIE) ?? history.state?.from?.pathname
+  const route = wanted?.replace(/^#?!?\/?/, '') ?? firstPage
   removeCookie(REFERRER_COOKIE)
   // The query stays: it may hold the language.
   history.replaceState(null, '', `${location.pathname}${location.search}#!/${route}`)

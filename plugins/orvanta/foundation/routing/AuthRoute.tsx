@@ -33,7 +33,7 @@ export const AuthRoute = observer(function AuthRoute({ component: Page, document
     if (!wasAllowed) showNotice({ text: lang.core.errors.signInFirst })
   }, [wasAllowed])
 
-  if (!isAllowed) return <Redirect to="/" state={{ from: { pathname } }} />
+  if (!isAllowed) return <Redirect to="/" state={wasAllowed ? undefined : { from: { pathname } }} />
   return (
     <LoadBoundary>
       <Page config={config} params={readParams(pathname)} />

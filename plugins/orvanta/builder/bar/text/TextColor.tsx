@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { inkOn } from '#lesson/stage/views/inkOn.ts'
 import { ColorPalette } from '#ui-kit/controls/ColorPalette.tsx'
 import {
   CUSTOM_STYLES,
@@ -28,7 +29,9 @@ class TextColorItem extends TextToolItem<{ disableTransparent?: boolean }, { pic
   }
 
   override getButtonProps(): ToolButtonProps {
-    return showColor(this.shownColor || (this.property === CUSTOM_STYLES.COLOR ? '' : 'transparent'))
+    // Without a colour of its own a text has the one that suits its card.
+    const ink = inkOn(this.props.selectedCard?.styles.backgroundColor) ?? ''
+    return showColor(this.shownColor || (this.property === CUSTOM_STYLES.COLOR ? ink : 'transparent'))
   }
 
   override renderDropdownContent(): ReactNode {
