@@ -3,7 +3,16 @@ import type { Component, ComponentStyles, NewComponent } from '#lesson/model/Com
 import { endsOf } from '#lesson/stage/controls/moves/moveLineEnd.ts'
 import { shapeVertices } from '#lesson/stage/geometry/connectedLines.ts'
 import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
-import { componentOn, mouseDrag, onCard, openStage, storedComponents, storeLesson } from '../support/stagePage.ts'
+import { presentToClass } from '../support/presenting.ts'
+import {
+  cardOn,
+  componentOn,
+  mouseDrag,
+  onCard,
+  openStage,
+  storedComponents,
+  storeLesson,
+} from '../support/stagePage.ts'
 import { Fingers, fingerDrag, pointOf, tap } from '../support/touch.ts'
 
 const shape = (id: string, url: string, styles: ComponentStyles): NewComponent => ({
@@ -195,4 +204,32 @@ scenario('a pasted picture is white where it was clear, and is cropped without a
     .toMatchObject({ width: expect.closeTo(0.75), height: expect.closeTo(0.5) })
   expect(await pointOf(picture)).toEqual(near(whole))
   await takePicture(page, 'stage/cropping')
+})
+
+scenario('on a zoomed card a trembling tap moves nothing, and two fingers move the card', async ({ visit, school }) => {
+  const page = await visit({ as: 'teacher', touch: true })
+  const lesson = await storeLesson(page, [shape('box', 'rect', { left: 300, top: 20, width: 200, height: 160 })])
+  await presentToClass(page, school, lesson)
+  await tap(page, page.getByRole('button', { name: 'Zoom' }).first())
+  await page.getByRole('slider').fill('200')
+  await page.keyboard.press('Escape')
+  const card = async () => (await cardOn(page).boundingBox())!
+  const before = await card()
+  const fingers = await Fingers.on(page)
+  // Its top is out of sight.
+  const press = { x: before.x + 800, y: Math.max(before.y + 330, 20) }
+  await fingers.press(press)
+  await fingers.slide(press, { x: press.x + 6, y: press.y }, 3)
+  expect(await card()).toEqual(before)
+  await fingers.lift()
+  await expect.poll(async () => (await card()).y).toBeGreaterThan(before.y)
+  const [box] = await storedComponents(page, lesson)
+  expect(box!.styles.top).toBe(20)
+
+  const shown = await card()
+  await fingers.press({ x: 600, y: 300 }, { x: 700, y: 300 })
+  await fingers.move({ x: 500, y: 250 }, { x: 600, y: 250 })
+  await fingers.lift()
+  const moved = await card()
+  expect([moved.x - shown.x, moved.y - shown.y].map(Math.round)).toEqual([-100, -50])
 })

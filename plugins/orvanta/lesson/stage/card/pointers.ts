@@ -8,13 +8,23 @@ export function usePressed(): boolean {
   const [isPressed, setPressed] = useState(false)
   useEffect(() => {
     const { signal, stop } = createListening()
+    let release: ReturnType<typeof setTimeout> | undefined
+    const handlePress = () => {
+      clearTimeout(release)
+      setPressed(true)
+    }
+    const handleRelease = (event: Event) => {
+      const isDown = 'touches' in event && hasFingers(event as TouchEvent)
+      // Whoever acts on the release still finds the page as it was.
+      if (!isDown) release = setTimeout(() => setPressed(false))
+    }
     // Before anybody acts on the press.
-    const listen = (type: string, listener: (event: Event) => void) =>
-      window.addEventListener(type, listener, { capture: true, signal })
-    for (const type of PRESSES) listen(type, () => setPressed(true))
-    for (const type of RELEASES)
-      listen(type, (event) => setPressed('touches' in event && hasFingers(event as TouchEvent)))
-    return stop
+    for (const type of PRESSES) window.addEventListener(type, handlePress, { capture: true, signal })
+    for (const type of RELEASES) window.addEventListener(type, handleRelease, { capture: true, signal })
+    return () => {
+      stop()
+      clearTimeout(release)
+    }
   }, [])
   return isPressed
 }
