@@ -92,6 +92,11 @@ scenario('an upload is cancelled, and until then leaving the page asks first', a
   await uploads.drop({ 'Film.mp4': 20_000_000 })
   await uploads.row('Film.mp4').getByRole('progressbar').waitFor()
   await expect.poll(asksFirst).toBe(true)
+  // It covers nothing of the page.
+  const [list, drive] = await Promise.all(
+    [uploads.window, page.locator('.ov-drive-page')].map((one) => one.boundingBox()),
+  )
+  expect(drive!.y + drive!.height).toBeLessThanOrEqual(list!.y + 1)
   await takePicture(page, 'drive/uploads-phone')
   await button(uploads.window, 'Cancel Film.mp4').click()
   await uploads.window.waitFor({ state: 'detached' })

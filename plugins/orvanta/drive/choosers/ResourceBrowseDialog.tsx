@@ -383,8 +383,13 @@ export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
       if (this.isDestroyed) return
       const list = this.resourceList
       const isShown = !list.isSearching && this.currentDirectory?.id === id
-      if (!isShown) return this.showPath(path)
-      list.addItem(list._processNode(ResourceProviderService.sanitizeResource(raw, undefined, path[0]?.sourceType)))
+      const item = list._processNode(ResourceProviderService.sanitizeResource(raw, undefined, path[0]?.sourceType))
+      // A document comes a second time, with its pages.
+      if (list.findItemById(item.id)) {
+        list.updateItem(item)
+        list.refreshSelection()
+      } else if (isShown) list.addItem(item)
+      else this.showPath(path)
     }
     const objectTypes = flattenTypes(this.selectableFilters)
     await upload({ type: 'UPLOAD', currentDirectory: { id, categoryObjectId: id }, objectTypes, onArrived })

@@ -94,7 +94,7 @@ function follow(uploader: ResourceUploader, onArrived?: UploadRequest['onArrived
   }
   const { EVENTS } = uploader
   uploader.bind(EVENTS.RESOURCE_UPLOAD_SUCCESS, ({ resource }: { resource?: RawResource }) => announce(resource))
-  uploader.bind(EVENTS.RESOURCE_PAGES_COUNTED, ({ resource }: { resource: RawResource }) => arrivals.publish(resource))
+  uploader.bind(EVENTS.RESOURCE_PAGES_COUNTED, ({ resource }: { resource: RawResource }) => announce(resource))
   uploader.bind(EVENTS.IMPORT_STATUS_MESSAGE, ({ data }: { data: ImportStatus }) => announce(data.item))
   if (uploader instanceof ImportUploader) uploader.toaster = () => !shown.opened && !document.querySelector(PRESENTING)
   return shown

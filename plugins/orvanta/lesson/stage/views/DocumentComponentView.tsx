@@ -23,7 +23,8 @@ export interface DocumentViewerProps {
 export function DocumentComponentView(view: ViewProps) {
   const { interactiveEnable, mode, model } = view
   const { firstPage, ...pages } = findPages(view)
-  const Viewer = !THUMB_MODES.has(mode) && (interactiveEnable || !firstPage) ? guests.DocumentViewer : undefined
+  // While it is built it looks as it will be presented.
+  const Viewer = THUMB_MODES.has(mode) ? undefined : guests.DocumentViewer
   return (
     <CardComponentWrapper view={view} measured={cardSizeIfUnsized(view)}>
       {Viewer ? (
@@ -61,7 +62,8 @@ export function findPages(view: Pick<ViewProps, 'model' | 'context' | 'urlPrefix
   return {
     url: cleanURL(address.includes('?resourceId') ? pageOne : address),
     basePageUrl: mediaAddress(pagesByUrl, view.urlPrefix) || pagesById,
-    firstPage: id && convertedPages ? `${pagesById}&pageNumber=1` : undefined,
+    // Nobody may have counted them yet: the server draws the page when it is asked for.
+    firstPage: id ? `${pagesById}&pageNumber=1` : undefined,
     convertedPages,
     isExternal: !id,
     isLocal: false,
