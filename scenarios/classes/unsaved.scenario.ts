@@ -41,26 +41,27 @@ scenario('whatever a teacher has typed on the class page is asked for once befor
 })
 
 scenario('of what a teacher has written in two windows, she chooses which stays', async ({ visit }) => {
-  const windows = [await visit({ as: 'teacher', route: 'class' }), await visit({ as: 'teacher', route: 'class' })]
-  const [first, second] = windows.map(classPageOf) as [ReturnType<typeof classPageOf>, ReturnType<typeof classPageOf>]
-  for (const [index, { open, node, heading }] of [first, second].entries()) {
-    await open('Maths 5B', 'Roster')
-    await node('Tables').click()
-    await heading('Tables').waitFor()
-    await windows[index]!.getByLabel('Name', { exact: true })
-      .first()
-      .fill(`Version ${index + 1}`)
+  const openWindow = async () => {
+    const page = await visit({ as: 'teacher', route: 'class' })
+    const hands = classPageOf(page)
+    await hands.open('Maths 5B', 'Roster')
+    await hands.node('Tables').click()
+    return { ...hands, page, name: page.getByLabel('Grouping name') }
   }
+  const [first, second] = [await openWindow(), await openWindow()]
+  await second.name.fill('Version 2')
+  await first.name.fill('Version 1')
   await first.button('Save').click()
   await first.heading('Version 1').waitFor()
   await second.button('Save').click()
-  await windows[1]!.getByText(/has saved another version/).waitFor()
-  await takePicture(windows[1]!, 'classes/two versions')
+  await second.page.getByText(/has saved another version/).waitFor()
+  await takePicture(second.page, 'classes/two versions')
   await second.answer('Cancel')
   await second.button('Save').click()
   await second.answer('My version')
   await second.heading('Version 2').waitFor()
-  await windows[0]!.getByLabel('Name', { exact: true }).first().fill('Version 3')
+
+  await first.name.fill('Version 3')
   await first.button('Save').click()
   await first.answer('That version')
   await first.heading('Version 2').waitFor()

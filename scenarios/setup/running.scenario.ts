@@ -169,6 +169,7 @@ story('Google is set up, and an imported teacher signs in there', async ({ visit
   await page.getByText('Google is set up already.').waitFor()
   expect(await button('Save').isDisabled()).toBe(true)
   await row('Google').click()
+  await page.getByRole('alertdialog').getByRole('button', { name: 'Yes' }).click()
   await row('New provider').waitFor({ state: 'detached' })
 
   const teacher = await visit({ route: 'login' })

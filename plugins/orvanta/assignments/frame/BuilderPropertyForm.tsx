@@ -12,6 +12,10 @@ export class BuilderPropertyForm extends DriveItemForm {
     return { ...super.EVENTS, FORM_CHANGED: 'form:changed', SUBMIT: 'form:submit' }
   }
 
+  protected override get asksWhenLeft(): boolean {
+    return false
+  }
+
   /** What is stored is saved by the header's button. */
   override get hasSubmitButton(): boolean {
     return this.isNew

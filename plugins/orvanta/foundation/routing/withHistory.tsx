@@ -5,6 +5,7 @@ import { AppRouter } from './AppRouter.ts'
 export interface PageHistory {
   readonly location: { pathname: string; state?: unknown }
   push(path: string): void
+  /** The page stays, under the address that its first save has given it. */
   replace(path: string): void
   goBack(): void
 }
@@ -14,7 +15,7 @@ const pageHistory: PageHistory = {
     return { pathname: `/${AppRouter.route}`, state: window.history.state }
   },
   push: (path) => AppRouter.navigate(path),
-  replace: (path) => AppRouter.replace(path),
+  replace: (path) => AppRouter.replace(path, true, { savedFrom: '' }),
   goBack: () => AppRouter.back(),
 }
 

@@ -22,7 +22,7 @@ function ItemBankBuilderPage({ params }: RouteProps) {
     const followSaved = (bankId?: string) => {
       if (!bankId) return
       leaveEditors = manager.joinEditors(bankId)
-      if (page.params[0] === 'directory' || !page.params[0]) AppRouter.replace(addressOf(page), true)
+      if (page.params[0] === 'directory' || !page.params[0]) AppRouter.replace(addressOf(page), true, { savedFrom: '' })
     }
     const stop = reaction(() => manager.entity.objectId, followSaved, { fireImmediately: true })
     const handleUnload = (event: Event) => {

@@ -30,9 +30,14 @@ export class PromptablePanel extends LegacyView {
     return true
   }
 
+  /** False for a panel whose page asks for it. */
+  protected get asksWhenLeft(): boolean {
+    return true
+  }
+
   override afterRender(): void {
     super.afterRender()
-    this.untilDestroyed(guardLeaving(this.proxy(this.isDirty), this.proxy(this.mayClose)))
+    if (this.asksWhenLeft) this.untilDestroyed(guardLeaving(this.proxy(this.isDirty), this.proxy(this.mayClose)))
   }
 
   /** A click outside the panel; true when the panel stays because it asks. */
