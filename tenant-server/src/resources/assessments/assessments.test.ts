@@ -238,6 +238,8 @@ test('a copy in the drive is deep, and outlives the original', async () => {
   const actor = actorFor(db, 'teacher')
   const original = await loadAssessment(teacher, demoAssessmentId(db))
   const { objectId } = copyEntry(actor, findEntry(db, original.id)!)
+  // The demo's course would keep what it links.
+  db.run('DELETE FROM drive_entry WHERE link_to = ?', original.id)
   removeEntry(actor, findEntry(db, original.id)!)
   const copy = await loadAssessment(teacher, objectId)
   expect(outlineOf(copy)).toEqual(outlineOf(original))
