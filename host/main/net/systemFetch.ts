@@ -12,12 +12,14 @@ let route: Promise<Route> | undefined
 /** Like `fetch`, but as a browser does it: by the system's proxy, and trusting the certificates that the system trusts. */
 export async function systemFetch(url: string, init: RequestInit): Promise<Response> {
   const { fetch } = await library()
-  route ??= createRoute().catch((error) => {
-    // A script that can't be read now may be there at the next request.
+  try {
+    route ??= createRoute()
+    return await fetch(url, { ...init, dispatcher: await (await route)(url) })
+  } catch (error) {
+    // The computer may have gone from the school's network to another one, with another proxy or none.
     route = undefined
     throw error
-  })
-  return fetch(url, { ...init, dispatcher: await (await route)(url) })
+  }
 }
 
 async function createRoute(): Promise<Route> {
@@ -32,7 +34,7 @@ async function createRoute(): Promise<Route> {
   return async (url) => {
     const uri = await findProxy(url)
     if (!uri) return direct
-    const known = byProxy.get(uri) ?? new ProxyAgent({ uri, requestTls: { ca }, proxyTls: { ca } })
+    const known = byProxy.get(uri) ?? new ProxyAgent({ uri, proxyTunnel: false, requestTls: { ca }, proxyTls: { ca } })
     byProxy.set(uri, known)
     return known
   }
