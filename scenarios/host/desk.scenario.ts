@@ -8,7 +8,7 @@ import { expect, hostScenario, type TestEvents, type TestMessages } from '../sup
 
 describe('the desk around the windows', () => {
   hostScenario('dialogs ask in the look of the product', async ({ host, open, display, folder }) => {
-    await open('desk', '#d0d8e0', { x: 0, y: 0, width: 1280, height: 800 })
+    const desk = await open('desk', '#d0d8e0', { x: 0, y: 0, width: 1280, height: 800 })
     await writeFile(join(folder, 'plan.lesson'), '')
     await writeFile(join(folder, 'notes.txt'), '')
     const press = async (label: string) => {
@@ -26,6 +26,17 @@ describe('the desk around the windows', () => {
     await display.takePicture('dialog')
     await press('Close')
     expect(await answer).toBe(1)
+    await gone()
+
+    // Who is typing goes on typing when a message comes by itself.
+    desk.focus()
+    const isTypedInto = () => desk.page.evaluate('document.hasFocus()')
+    await expect.poll(isTypedInto).toBe(true)
+    const told = host.dialogs.message({ ...closing, isUnasked: true })
+    await shownDialog(host)
+    expect(await isTypedInto()).toBe(true)
+    await press('Cancel')
+    expect(await told).toBe(0)
     await gone()
 
     const filters = [{ name: 'Lessons', extensions: ['lesson'] }]
