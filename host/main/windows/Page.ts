@@ -209,6 +209,10 @@ export class Page implements HostPage<Table> {
     session.on('Page.frameRequestedNavigation', ({ frameId }) => {
       if (frameId === this.mainFrameId) this.isNavigating = true
     })
+    // A reload or an address that the browser itself was given asks nobody first.
+    session.on('Page.frameStartedNavigating', ({ frameId, navigationType }) => {
+      if (frameId === this.mainFrameId && !/same/i.test(navigationType)) this.isNavigating = true
+    })
     session.on('Page.frameStoppedLoading', ({ frameId }) => {
       if (frameId === this.mainFrameId) this.isNavigating = false
     })
