@@ -237,10 +237,11 @@ test('a copy in the drive is deep, and outlives the original', async () => {
   const { db, teacher } = await start()
   const actor = actorFor(db, 'teacher')
   const original = await loadAssessment(teacher, demoAssessmentId(db))
-  const { objectId } = copyEntry(actor, findEntry(db, original.id)!)
+  const entry = findEntry(db, original.id)!
+  const { objectId } = copyEntry(actor, entry)
   // The demo's course would keep what it links.
-  db.run('DELETE FROM drive_entry WHERE link_to = ?', original.id)
-  removeEntry(actor, findEntry(db, original.id)!)
+  db.run('DELETE FROM drive_entry WHERE link_to = ?', entry.id)
+  removeEntry(actor, entry)
   const copy = await loadAssessment(teacher, objectId)
   expect(outlineOf(copy)).toEqual(outlineOf(original))
   expect(questionsOf(copy)[0]?.passage).toMatchObject({ title: 'Giants of the sea', assessmentId: objectId })
