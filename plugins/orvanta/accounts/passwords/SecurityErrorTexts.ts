@@ -17,7 +17,7 @@ function getErrorTexts(value: unknown): string {
 /** The text of a back-end key. Texts that are ready pass, and so does a key without a text. */
 function getDirectErrorMapping(key?: string): string | undefined {
   if (!key) return undefined
-  return key.includes('.') ? (textOf(key) ?? key) : key
+  return textOf(key) ?? key
 }
 
 /** The text that stands under a key's compact form, such as "errorLoginWrongRole". */

@@ -1,7 +1,6 @@
 import type { ImportSourceType } from '../model/Constants.ts'
 import type { Question } from '../model/Question.ts'
 import { findQuestionMeta, type QuestionMeta } from '../model/QuestionTypes.ts'
-import { sendCopy } from './sendCopy.ts'
 import { config, sendRequest } from './sendRequest.ts'
 
 /** Where copies go: to the end of a section, or into a bank. */
@@ -24,9 +23,10 @@ export const ActivityController = {
   /** All questions of an assessment, a bank or a lesson, in their order. */
   findBySource: (source: Omit<RandomDraw, 'count'>) => sendRequest<Question[]>('activity/findBySource', source),
 
-  cloneAndSave: (copy: { activityIds: string[] } & CopyTarget) => sendCopy<Copies>('activity/cloneAndSave', copy),
+  cloneAndSave: (copy: { activityIds: string[] } & CopyTarget) => sendRequest<Copies>('activity/cloneAndSave', copy),
 
-  importRandomByCriteria: (draw: RandomDraw & CopyTarget) => sendCopy<Copies>('activity/importRandomByCriteria', draw),
+  importRandomByCriteria: (draw: RandomDraw & CopyTarget) =>
+    sendRequest<Copies>('activity/importRandomByCriteria', draw),
 
   getPropFromQuestionMetaById: <Name extends keyof QuestionMeta>(typeId: string | undefined, property: Name) =>
     findQuestionMeta(typeId)?.[property],

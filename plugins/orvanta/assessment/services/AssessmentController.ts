@@ -7,7 +7,6 @@ import type {
   SectionProperties,
 } from '../model/AssessmentSection.ts'
 import type { Question } from '../model/Question.ts'
-import { forgetCopies, sendCopy } from './sendCopy.ts'
 import { type Answer, config, sendRequest, shellService } from './sendRequest.ts'
 
 export interface PropertyChange {
@@ -69,13 +68,10 @@ export const AssessmentController = {
     sendRequest<SectionProperties & Id>('assessmentSection/saveProperty', change),
 
   /** It takes the question without its temporary ids. */
-  saveActivity(question: object): Answer<Question> {
-    forgetCopies()
-    return sendRequest('activity/save', question)
-  },
+  saveActivity: (question: object) => sendRequest<Question>('activity/save', question),
 
-  cloneSection: ({ id }: Id) => sendCopy<AssessmentSection>('assessmentSection/clone', { id }),
-  cloneQuestion: ({ id }: Id) => sendCopy<Question>('activity/clone', { id }),
+  cloneSection: ({ id }: Id) => sendRequest<AssessmentSection>('assessmentSection/clone', { id }),
+  cloneQuestion: ({ id }: Id) => sendRequest<Question>('activity/clone', { id }),
   deleteSection: ({ id }: Id) => sendRequest('assessmentSection/delete', { id }),
   deleteQuestion: ({ id }: Id) => sendRequest('activity/delete', { id }),
 

@@ -10,10 +10,9 @@ let hideLast: (() => void) | undefined
 export function showFailure(source: string, reason: unknown, text: string = lang.assessmentBuilder.saveFailed): void {
   ErrorLog.warn(source, reason)
   const has = (...keys: string[]) => keys.some((key) => hasError(reason, key))
-  const { denied, signedOut } = lang.assessmentBuilder.reasons
   const why = has(MESSAGE_KEYS.accessDenied)
-    ? denied
-    : has(MESSAGE_KEYS.notLoggedIn, MESSAGE_KEYS.sessionInvalid) && signedOut
+    ? lang.assessmentBuilder.reasons.denied
+    : has(MESSAGE_KEYS.notLoggedIn, MESSAGE_KEYS.sessionInvalid) && lang.core.errors.invalidSession
   hideFailure()
   hideLast = showNotice({ type: 'error', text: why || text, timeout: 8000 })
 }

@@ -1,5 +1,7 @@
+import { askSchool } from '#foundation/rest/askSchool.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
 import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
+import type { Reply } from '#foundation/rest/repeatRequest.ts'
 import { FailedRequest } from '#foundation/rest/request.ts'
 
 /** A browser has six lines to a server, and the page needs some for itself. */
@@ -22,8 +24,7 @@ const askBeforeLeaving = (event: Event) => event.preventDefault()
 
 /** Sends a file in the form field "file". It fails with a `FailedRequest`, or with the signal's reason. */
 export async function sendFile(sending: Sending): Promise<RestEnvelope> {
-  unsent.add(sending)
-  addEventListener('beforeunload', askBeforeLeaving)
+  markUnsent(sending)
   try {
     while (running.size >= AT_ONCE) await Promise.race(running)
     sending.signal.throwIfAborted()
@@ -36,30 +37,56 @@ export async function sendFile(sending: Sending): Promise<RestEnvelope> {
   }
 }
 
+function markUnsent(sending: Sending): void {
+  unsent.add(sending)
+  addEventListener('beforeunload', askBeforeLeaving)
+}
+
 function markSent(sending: Sending): void {
   unsent.delete(sending)
   if (unsent.size === 0) removeEventListener('beforeunload', askBeforeLeaving)
 }
 
-/** Only this older kind of request tells how much of it has been sent. */
-function post(sending: Sending): Promise<RestEnvelope> {
-  const { path, file, fields, signal, onProgress } = sending
+async function post(sending: Sending): Promise<RestEnvelope> {
+  const { path, file, fields, signal } = sending
   const form = new FormData()
   for (const [name, value] of Object.entries(fields)) if (value) form.append(name, value)
   form.append('file', file)
+  const url = `${Environment.url}/fundara${path}`
+  const answer = askSchool({ method: 'POST', url, body: form }, (headers) => sendOnce({ sending, url, form, headers }))
+  const { status, text } = await Promise.race([answer, untilAborted(signal)])
+  if (status === 200 && text) return JSON.parse(text)
+  throw new FailedRequest(status, text)
+}
+
+interface Form {
+  sending: Sending
+  url: string
+  form: FormData
+  headers: Record<string, string>
+}
+
+/** Only this older kind of request tells how much of it has been sent. */
+function sendOnce({ sending, url, form, headers }: Form): Promise<Reply> {
+  const { signal, onProgress } = sending
+  signal.throwIfAborted()
+  markUnsent(sending)
   return new Promise((resolve, reject) => {
     const request = new XMLHttpRequest()
-    request.open('POST', `${Environment.url}/fundara${path}`)
+    request.open('POST', url)
     request.withCredentials = true
-    request.responseType = 'json'
+    for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value)
     request.upload.addEventListener('progress', ({ loaded, total }) => onProgress(Math.floor((100 * loaded) / total)))
     request.upload.addEventListener('load', () => markSent(sending))
     request.addEventListener('loadend', () => {
-      const { status, response } = request
-      if (status === 200 && response) resolve(response)
-      else reject(signal.aborted ? signal.reason : new FailedRequest(status, JSON.stringify(response)))
+      if (signal.aborted) reject(signal.reason)
+      else resolve({ status: request.status, text: request.responseText })
     })
     signal.addEventListener('abort', () => request.abort())
     request.send(form)
   })
+}
+
+function untilAborted(signal: AbortSignal): Promise<never> {
+  return new Promise((_, reject) => signal.addEventListener('abort', () => reject(signal.reason)))
 }

@@ -15,7 +15,7 @@ interface Wish {
   body?: unknown
 }
 
-const PAUSES = [1000, 2000, 4000, 8000, 15_000, 30_000]
+const PAUSES = [1000, 2000, 4000, 8000, 15_000, 15_000, 15_000]
 /** For how long the same wish counts as another try of the one whose answer was lost. */
 const MEMORY = 10 * 60_000
 

@@ -68,12 +68,11 @@ export const assessments = resource({
   },
   'POST /assessmentSection/clone': {
     access: 'ASSESSMENT_ACCESS',
-    body: { id, draftId: optionalId },
+    body: { id },
     answer: (call) => {
       const { section, ...holder } = requireSection(call, call.body.id, 'edit')
       if (section.cardId) throw refusal(400, 'error.invalid.request')
-      const { draftId } = call.body
-      return readWholeSection(call.db, copySection(call, section, holder, { draftId, sortSeq: section.sortSeq + 1 }))
+      return readWholeSection(call.db, copySection(call, section, holder, { sortSeq: section.sortSeq + 1 }))
     },
   },
   'POST /assessmentSection/delete': {

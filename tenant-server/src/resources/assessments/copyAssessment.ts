@@ -6,7 +6,6 @@ import { listPassages } from './passageRecords.ts'
 import { listQuestions } from './questionRecords.ts'
 import {
   findAssessment,
-  findTwinSection,
   insertSection,
   listSections,
   type StoredAssessment,
@@ -37,18 +36,16 @@ export function copyAssessment(
   return { id, sections }
 }
 
-/** Stores a copy with its questions, at the end of an assessment or at `sortSeq`; with a known `draftId` that copy stands. */
+/** Stores a copy with its questions, at the end of an assessment or at `sortSeq`. */
 export function copySection(
   actor: Actor,
   original: StoredSection,
   holder: Holder & { assessmentId: string },
-  { cardId, ...more }: { cardId?: string; sortSeq?: number; draftId?: string } = {},
+  { cardId, ...more }: { cardId?: string; sortSeq?: number } = {},
 ): StoredSection {
   const { db } = actor
   const { assessmentId } = holder
   return db.together(() => {
-    const made = findTwinSection(db, assessmentId, undefined, more.draftId)
-    if (made) return made
     const fields = { id: actor.newId(), assessmentId, cardId: cardId ?? null, sortSeq: undefined, ...more }
     const copy = insertSection(db, { ...original, ...fields })
     const questions = listQuestions(db, { assessmentSectionId: original.id })

@@ -4,37 +4,23 @@ import { copyQuestion } from '#assessment/questions/copyQuestion.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 import { noteChange } from './noteChange.ts'
 import { isSameHolder, listPassages, writePassage } from './passageRecords.ts'
-import { findQuestion, insertQuestion, listDrafts, listQuestions } from './questionRecords.ts'
+import { findQuestion, insertQuestion, listQuestions } from './questionRecords.ts'
 import { listSections } from './records.ts'
 import { type Holder, isProtectedFrom, type Place, requireHolder } from './rights.ts'
-
-interface CopyOptions {
-  /** A second request with the same one gets the copies that the first has made. */
-  draftId?: string
-  /** The position of the first copy. */
-  at?: number
-}
 
 /**
  * Stores deep copies at the end of a section or bank, or from the position `at` on. Each passage comes along once.
  * The caller has asked for the rights.
  */
-export function copyQuestions(
-  actor: Actor,
-  originals: readonly Question[],
-  place: Place,
-  { draftId, at }: CopyOptions = {},
-): Question[] {
+export function copyQuestions(actor: Actor, originals: readonly Question[], place: Place, at?: number): Question[] {
   const { db, newId } = actor
   const { assessmentSectionId, activityBankId } = place
   return db.together(() => {
-    const made = listDrafts(db, place, draftId)
-    if (made.length > 0) return made
     const copies = originals.map((original, index) => {
       const passage = original.passage && copyPassage(actor, original.passage, place)
       const sortSeq = at === undefined ? undefined : at + index
       const copy = { ...copyQuestion(original, newId), assessmentSectionId, activityBankId, sortSeq }
-      insertQuestion(actor, { ...copy, passageId: passage?.id }, draftId)
+      insertQuestion(actor, { ...copy, passageId: passage?.id })
       return findQuestion(db, copy.id)!
     })
     noteChange(actor, place.entry, copies)

@@ -29,10 +29,10 @@ export const questions = resource({
   },
   'POST /activity/clone': {
     access: 'staff',
-    body: { id, draftId: optionalId },
+    body: { id },
     answer: (call) => {
       const { question, ...place } = requireQuestion(call, call.body.id, 'edit')
-      return copyQuestions(call, [question], place, { ...call.body, at: (question.sortSeq ?? 0) + 1 })[0]
+      return copyQuestions(call, [question], place, (question.sortSeq ?? 0) + 1)[0]
     },
   },
   'POST /activity/delete': {
@@ -65,22 +65,22 @@ export const questions = resource({
   },
   'POST /activity/cloneAndSave': {
     access: 'staff',
-    body: { ...TARGET, activityIds: ids, draftId: optionalId },
+    body: { ...TARGET, activityIds: ids },
     answer: (call) => {
       const place = requirePlace(call, call.body)
       const originals = call.body.activityIds.map((id) => requireQuestion(call, id, 'answers').question)
       const taken = originals.map((one) => takeQuestion(call, one, place))
-      return { activities: copyQuestions(call, taken, place, call.body) }
+      return { activities: copyQuestions(call, taken, place) }
     },
   },
   'POST /activity/importRandomByCriteria': {
     access: 'staff',
-    body: { ...TARGET, ...SOURCE, draftId: optionalId, count: z.number().int().min(1).max(MOST_AT_ONCE) },
+    body: { ...TARGET, ...SOURCE, count: z.number().int().min(1).max(MOST_AT_ONCE) },
     answer: (call) => {
       const place = requirePlace(call, call.body)
       const drawn = drawAtRandom(listAllQuestions(call, requireSource(call, call.body)), call.body.count)
       const taken = drawn.map((one) => takeQuestion(call, one, place))
-      return { activities: copyQuestions(call, taken, place, call.body) }
+      return { activities: copyQuestions(call, taken, place) }
     },
   },
 })

@@ -1,11 +1,8 @@
-import { id, line } from '../../http/fields.ts'
-import type { Read } from '../../http/readFields.ts'
-import { recordIdFor } from '../../http/recordIdFor.ts'
+import { id } from '../../http/fields.ts'
 import { resource } from '../../http/resource.ts'
 import { denied } from '../classes/rights.ts'
 import { copyEntry } from '../drive/core/copyEntry.ts'
 import type { Actor, Reader } from '../drive/core/Entry.ts'
-import { findEntry } from '../drive/core/findEntry.ts'
 import { entryName } from '../drive/fields.ts'
 import { requireLesson } from '../lessons/rights.ts'
 import { lessonToWire } from '../lessons/toWire.ts'
@@ -17,7 +14,6 @@ import { findOwnResponse, requireAtWork, requireOwnFolder, requireResponse } fro
 import { resourceToWire, responseToWire } from './toWire.ts'
 
 const access = 'STUDENT_ASSIGNMENT_ACCESS'
-const COPIED = { id, draftId: line.optional() }
 
 /** A student's work on a delivered assignment. */
 export const assignmentResponses = resource({
@@ -52,16 +48,16 @@ export const assignmentResponses = resource({
   },
   'POST /assignment/addResponseResource': {
     access,
-    body: { ...COPIED, folderId: id },
-    answer: (call) => copyIntoResponse(call, call.body, call.body.folderId),
+    body: { id, folderId: id },
+    answer: (call) => copyIntoResponse(call, call.body.id, call.body.folderId),
   },
   /** Copies one of the teacher's resources. */
   'POST /assignment/student/resource/download': {
     access,
-    body: { ...COPIED, studentAssignmentTrackerId: id },
+    body: { id, studentAssignmentTrackerId: id },
     answer: (call) => {
       const { response } = requireAtWork(requireResponse(call, call.body.studentAssignmentTrackerId, 'student'))
-      return copyIntoResponse(call, call.body, workOf(call.db, response).folderId ?? '')
+      return copyIntoResponse(call, call.body.id, workOf(call.db, response).folderId ?? '')
     },
   },
   'POST /assignment/addResponseLesson': {
@@ -100,11 +96,7 @@ function readOwn(student: Reader, responseId: string) {
 }
 
 /** A copy, so that nothing which is done to the original changes what is turned in. */
-function copyIntoResponse(student: Actor, { id: itemId, draftId }: Read<typeof COPIED>, folderId: string) {
+function copyIntoResponse(student: Actor, itemId: string, folderId: string) {
   const trustedParent = requireOwnFolder(student, folderId)
-  const id = recordIdFor(student, draftId, folderId)
-  const made = findEntry(student.db, id, { evenDeleted: true })
-  if (made && !made.deleted) return resourceToWire(made)
-  const original = requireResource(student, itemId)
-  return resourceToWire(copyEntry(student, original, { trustedParent, id: made ? undefined : id }))
+  return resourceToWire(copyEntry(student, requireResource(student, itemId), { trustedParent }))
 }

@@ -3,7 +3,6 @@ import { hasContent } from '#question-types/rules/plainText.ts'
 import { FEED_REFUSALS, LONGEST_POST } from '../../../contract/feed.ts'
 import { id, line } from '../../http/fields.ts'
 import type { Read } from '../../http/readFields.ts'
-import { recordIdFor } from '../../http/recordIdFor.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import { type Asking, denied } from '../classes/rights.ts'
@@ -12,7 +11,7 @@ import { mailParents } from './mailParents.ts'
 import { listAddressees } from './members.ts'
 import { readAttachments, SENT_ATTACHMENTS } from './readAttachments.ts'
 import { type Attachment, findAttachments, findPost, insertPost, type Post, writeAttachments } from './records.ts'
-import { mayDelete, requirePost, type Viewer, viewerOf } from './rights.ts'
+import { mayDelete, type Viewer, viewerOf } from './rights.ts'
 
 export const POST_CONTENT = {
   content: z.string().max(LONGEST_POST).default(''),
@@ -20,28 +19,13 @@ export const POST_CONTENT = {
   correlationId: line.default(''),
 }
 
-export const NEW_POST = {
-  ...POST_CONTENT,
-  draftId: line.optional(),
-  recipients: z.array(z.object({ id })).min(1).max(500),
-}
+export const NEW_POST = { ...POST_CONTENT, recipients: z.array(z.object({ id })).min(1).max(500) }
 
 type NewPost = Read<typeof NEW_POST>
 
-/** By id. Mails take their time, and the request may come again meanwhile. */
-const onTheirWay = new Map<string, Promise<Post>>()
-
-export function createPost(call: Call & Asking, sent: NewPost): Promise<Post> {
-  const id = recordIdFor(call, sent.draftId)
-  const post = onTheirWay.get(id) ?? makePost(call, id, sent).finally(() => onTheirWay.delete(id))
-  onTheirWay.set(id, post)
-  return post
-}
-
 /** Parents get their mails first: a post that is refused for them leaves nothing behind. */
-async function makePost(call: Call & Asking, id: string, sent: NewPost): Promise<Post> {
+export async function createPost(call: Call & Asking, sent: NewPost): Promise<Post> {
   const author = viewerOf(call)
-  if (findPost(call.db, id)) return requirePost(author, id)
   const addressees = new Map(listAddressees(author).map((one) => [one.id, one]))
   const recipients = [...new Set(sent.recipients.map(({ id }) => id))].map((id) => {
     const recipient = addressees.get(id)
@@ -52,7 +36,7 @@ async function makePost(call: Call & Asking, id: string, sent: NewPost): Promise
   const attachments = readAttachments(author, sent.attachments, correlationId)
   const text = readText(sent.content, attachments)
   await mailParents(call, recipients, text)
-  const start = { id, authorId: call.user.id, postedAt: call.now, text, correlationId, recipients }
+  const start = { id: call.newId(), authorId: call.user.id, postedAt: call.now, text, correlationId, recipients }
   return insertPost(call.db, { ...start, verb: 'post' }, attachments)
 }
 

@@ -3,7 +3,6 @@ import { ResourceBrowseDialog } from '#drive/choosers/ResourceBrowseDialog.tsx'
 import type { Folder } from '#drive/list/toListRequest.ts'
 import { DRIVE_CONSTANTS, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { UnansweredRequests } from '#foundation/rest/UnansweredRequests.ts'
 import { plainText } from '#question-types/rules/plainText.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
@@ -25,7 +24,6 @@ export class BankItemBrowser extends ResourceBrowseDialog {
   declare questions?: QuestionPages
   /** They stay ticked on the way to another bank. */
   declare pickedIds: readonly string[]
-  declare private copies: UnansweredRequests
 
   override get EVENTS() {
     return {
@@ -38,7 +36,6 @@ export class BankItemBrowser extends ResourceBrowseDialog {
 
   override init(options: object = {}): void {
     this.pickedIds = []
-    this.copies = new UnansweredRequests()
     const settings = {
       title: this.lang.bank.actions.addFromBank,
       providerFilters: QUESTION_SOURCES,
@@ -83,7 +80,7 @@ export class BankItemBrowser extends ResourceBrowseDialog {
     try {
       const target = assessmentSectionId ? { assessmentSectionId } : { activityBankId }
       const copy = { ...target, activityIds: this.getSelectedIds() }
-      const { data } = await this.copies.send(copy, ItemBankService.insertActivityToAssessment)
+      const { data } = await ItemBankService.insertActivityToAssessment(copy)
       this.trigger(this.EVENTS.SELECTED, { items: data?.activities ?? [] })
       this.close()
     } catch (error) {

@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react'
 import type { ListedItem } from '#drive/list/prepareItem.ts'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
-import { UnansweredRequests } from '#foundation/rest/UnansweredRequests.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { Field } from '#ui-kit/elements/form/Field.tsx'
 import { NumberInput } from '#ui-kit/elements/inputs/NumberInput.tsx'
@@ -25,14 +24,12 @@ export class ImportRandomQuestionsPanel extends PromptablePanel {
   declare source?: Source
   declare count: number
   declare isBusy?: boolean
-  declare private draws: UnansweredRequests
 
   override get EVENTS() {
     return { ...super.EVENTS, SHOW_RESOURCE_BROWSER: 'resource-browser:show', ITEMS_IMPORTED: 'items:imported' }
   }
 
   override init(options: object): void {
-    this.draws = new UnansweredRequests()
     super.init({ title: this.lang.bank.actions.importRandom, count: 1, ...options })
   }
 
@@ -96,7 +93,7 @@ export class ImportRandomQuestionsPanel extends PromptablePanel {
     try {
       const { sourceId, sourceType } = source
       const draw = { sourceId, sourceType, count, activityBankId }
-      const { data } = await this.draws.send(draw, ItemBankService.importRandomByCriteria)
+      const { data } = await ItemBankService.importRandomByCriteria(draw)
       this.trigger(this.EVENTS.ITEMS_IMPORTED, { data })
       this.close()
     } catch (error) {

@@ -90,48 +90,6 @@ test.each(['assessment/saveProperties', 'assessmentSection/saveProperties', 'act
   },
 )
 
-type Opened = Awaited<ReturnType<typeof open>>
-
-test.each<[path: string, copy: (opened: Opened, sourceId: string) => Promise<unknown>, expected: string[]]>([
-  ['activity/clone', ({ store, at }) => store.duplicateNode(at('a')), ['aab', 'c']],
-  ['assessmentSection/clone', ({ store, at }) => store.duplicateNode(at('a').section), ['ab', 'ab', 'c']],
-  [
-    'activity/cloneAndSave',
-    ({ store, at }) => store.importActivities(at('a').section, [at('c'), at('b')]),
-    ['acbb', 'c'],
-  ],
-  [
-    'activity/importRandomByCriteria',
-    ({ store, at }, sourceId) =>
-      store.importActivitiesRandomly(at('c').section, { count: 2, sourceId, sourceType: 'ASSESSMENT' }),
-    ['ab', 'cxy'],
-  ],
-])(
-  'when the answer to %s is lost, another try makes no second copies, and a later one does',
-  async (path, copy, expected) => {
-    const opened = await open('ab', 'c')
-    const { store, teacher, outline } = opened
-    const { id } = await makeAssessment(teacher, 'xy')
-    loseAnswer(path)
-    await expect(copy(opened, id)).rejects.toThrow()
-    await copy(opened, id)
-    await store.saveActivity()
-    expect(await outline()).toEqual(expected)
-    await copy(opened, id)
-    await store.saveActivity()
-    expect((await outline()).join('').length).toBeGreaterThan(expected.join('').length)
-  },
-)
-
-test('a copy after a lost answer is of the question as it stands now', async () => {
-  const { store, write, stored } = await open('a')
-  loseAnswer('activity/clone')
-  await expect(store.duplicateNode(store.currentQuestion!)).rejects.toThrow()
-  write('x')
-  await store.duplicateNode(store.currentQuestion!)
-  expect(questionsOf(await stored()).map(({ instructions }) => instructions)).toEqual(['x', 'x', 'a'])
-})
-
 test('a question that is deleted after the answer to its first save was lost stays deleted', async () => {
   const { store, write, outline } = await open('a')
   await store.addActivity()

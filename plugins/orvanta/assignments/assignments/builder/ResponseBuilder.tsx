@@ -7,7 +7,6 @@ import { plain } from '#drive/plain.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
-import { UnansweredRequests } from '#foundation/rest/UnansweredRequests.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
@@ -39,10 +38,8 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   declare draft?: ResponseDraft
   declare private playerWindow?: Window | null
   declare private isSubmitting?: boolean
-  declare private copies: UnansweredRequests
 
   override init(options: object): void {
-    this.copies = new UnansweredRequests()
     super.init({ defaultSelectionItemId: NODE_TYPES.TEACHER_INSTRUCTION, ...options })
     // Assessments are taken in another window, and a group's members work at the same time.
     const refresh = () => this.refresh().catch((error) => ErrorLog.warn('ResponseBuilder -> refresh', error))
@@ -73,13 +70,11 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   }
 
   addDriveItem({ id }: ListedItem): Promise<AssignmentResource> {
-    return this.copies.send({ id, folderId: this.folderId }, StudentAssignmentService.addResource)
+    return StudentAssignmentService.addResource({ id, folderId: this.folderId })
   }
 
   override _load(response: StudentAssignment): void {
     super._load(response)
-    // It now shows what was stored.
-    this.copies.forget()
     const isWriting = this.canEdit && !response.groupAssignment
     if (!isWriting) this.draft = undefined
     else {
@@ -232,9 +227,7 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   private async copyToResponse({ id, objectType }: AssignmentResource): Promise<void> {
     const { folderId, entity } = this
     const copy = await this.add(() =>
-      this.copies.send({ id }, ({ draftId }) =>
-        AssignmentTrackerService.downloadStudentResource(id, folderId, objectType, entity!.id, draftId),
-      ),
+      AssignmentTrackerService.downloadStudentResource(id, folderId, objectType, entity!.id),
     )
     if (copy) await this.leftPanel.selectItem(copy.id)
   }

@@ -14,20 +14,13 @@ export const AssignmentTrackerService = {
   /** Of the assignment with this id. */
   getActiveAssignmentCount: (id: string) => post<number>('/assignment/tracker/inprogress/find', { id }),
   /** Copies one of the teacher's resources into the response. */
-  downloadStudentResource: (
-    id: string,
-    categoryId: string,
-    objectType: string,
-    studentAssignmentTrackerId: string,
-    draftId?: string,
-  ) =>
+  downloadStudentResource: (id: string, categoryId: string, objectType: string, studentAssignmentTrackerId: string) =>
     post<AssignmentResource>('/assignment/student/resource/download', {
       id,
       categoryId,
       objectType,
       sourceType: 'teacher_assignment_resource',
       studentAssignmentTrackerId,
-      draftId,
     }),
   getExportAssignmentURL: ClassAssignmentService.getExportAssignmentURL,
 }

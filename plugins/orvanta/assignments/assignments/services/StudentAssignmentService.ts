@@ -1,4 +1,5 @@
 import { post } from '#foundation/rest/post.ts'
+import { RestClient } from '#foundation/rest/RestClient.ts'
 import type { AssignmentResource, StudentAssignment } from '#tenant-server/contract/assignments.ts'
 
 /** A student's work on their own response. */
@@ -9,9 +10,9 @@ export const StudentAssignmentService = {
     post<StudentAssignment>('/assignment/student/fullyLoaded', { studentAssignmentId }),
   /** The school joins it with what it has got since `loaded`. */
   saveResponse: (id: string, response: string, loaded: string) =>
-    post('/assignment/saveResponse', { id, response, loaded }),
+    RestClient.post({ url: '/assignment/saveResponse', data: { id, response, loaded }, care: 'repeated' }),
   /** Copies the drive item into the response's folder. */
-  addResource: (copy: { id: string; folderId: string; draftId?: string }) =>
+  addResource: (copy: { id: string; folderId: string }) =>
     post<AssignmentResource>('/assignment/addResponseResource', copy),
   addLesson: (name: string, folderId: string) =>
     post<AssignmentResource>('/assignment/addResponseLesson', { name, folderId }),

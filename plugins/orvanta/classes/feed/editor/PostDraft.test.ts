@@ -101,20 +101,6 @@ test('a failed send keeps everything, and says so', async () => {
   expect(draft).toMatchObject({ text: '<p>Hello</p>', canPost: true, errorMsg: expect.stringContaining('not be sent') })
 })
 
-test('a post that is sent again after a failure is the same one, unless it was begun anew', async () => {
-  const { draft, onPostClick, send } = startDraft()
-  type(draft, '<p>Hello</p>')
-  onPostClick.mockRejectedValue(new Error('down'))
-  await send()
-  await send()
-  type(draft, '')
-  type(draft, '<p>Hello</p>')
-  await send()
-  const [first, again, other] = onPostClick.mock.calls.map(([{ draftId }]) => draftId)
-  expect(again).toBe(first)
-  expect(other).not.toBe(first)
-})
-
 test('an edited post can be sent once it differs and is not empty', () => {
   const attachments = { attachmentList: [{ id: 'file' }] }
   const draft = new PostDraft(FeedPostSchema({ text: '<p>Hi</p>', recipients: [maths], attachments }))

@@ -6,7 +6,6 @@ import { ResourceListService } from '#drive/services/ResourceListService.ts'
 import type { UploadedFile } from '#drive/uploads/FileService.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { explain } from '#foundation/notices/showRefusal.ts'
-import { UnansweredRequests } from '#foundation/rest/UnansweredRequests.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { TextUtils } from '#foundation/utils/TextUtils.ts'
@@ -40,7 +39,6 @@ export class PostDraft {
   private chosenRecipients: FeedMember[] | undefined = undefined
   /** They aren't attached again, also after their attachment has been removed. */
   private typedAddresses = new Set<string>()
-  private readonly unanswered = new UnansweredRequests()
   readonly edited: FeedPost | undefined
 
   constructor(edited?: FeedPost) {
@@ -54,9 +52,9 @@ export class PostDraft {
       this.typedAddresses = new Set(findTypedAddresses(`${this.text} `))
     }
     const records = { attachmentList: observableRef, defaultRecipients: observableRef, chosenRecipients: observableRef }
-    makeAutoObservable<this, 'chosenRecipients' | 'typedAddresses' | 'unanswered'>(
+    makeAutoObservable<this, 'chosenRecipients' | 'typedAddresses'>(
       this,
-      { ...records, edited: false, typedAddresses: false, unanswered: false },
+      { ...records, edited: false, typedAddresses: false },
       { autoBind: true },
     )
   }
@@ -92,8 +90,6 @@ export class PostDraft {
 
   changeText({ content, rawContent, exceedLimit }: TextChange): void {
     Object.assign(this, { text: content, rawContent, exceedLimit })
-    // Whoever empties the field begins another post, even if it comes to the same words.
-    if (!rawContent) this.unanswered.forget()
     for (const address of findTypedAddresses(content)) {
       if (this.typedAddresses.has(address)) continue
       this.typedAddresses.add(address)
@@ -172,7 +168,7 @@ export class PostDraft {
       if (edited) await host.onPostEdited?.({ id: edited.id, attachments, content, correlationId })
       else {
         const post = { attachments: { attachmentList: attachments }, recipients, content, rawContent, correlationId }
-        await this.unanswered.send(post, (sent) => host.onPostClick?.(sent))
+        await host.onPostClick?.(post)
       }
       this.clear(content)
     } catch (failure) {

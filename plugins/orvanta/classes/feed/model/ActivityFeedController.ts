@@ -27,8 +27,6 @@ export interface NewPost {
   content: string
   rawContent: string
   correlationId: string
-  /** A second request with the same one makes no second post. */
-  draftId?: string
 }
 
 export interface EditedPost {
@@ -60,13 +58,12 @@ export const ActivityFeedController = {
   searchPosts: (wish: PageWish & { classId?: string; memberId: string }) => askPage('searchPosts', wish),
   findRecipients: async (classId?: string) => FeedMemberListSchema(await askWhole('findRecipients', { classId })).data,
 
-  createPost: ({ attachments, recipients, content, correlationId, draftId }: NewPost) =>
+  createPost: ({ attachments, recipients, content, correlationId }: NewPost) =>
     askPost('createPost', {
       attachments: attachments.attachmentList,
       recipients: recipients.map(({ id }) => ({ id })),
       content,
       correlationId,
-      draftId,
     }),
   updatePost: (edited: EditedPost) => askPost('updatePost', edited),
   deletePost: (id: string) => ask('deletePost', { id }),

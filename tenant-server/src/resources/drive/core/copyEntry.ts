@@ -11,8 +11,6 @@ import { insertEntry } from './rows.ts'
 import { checkOutside, productsIn } from './tree.ts'
 
 export interface CopyOptions extends Destination {
-  /** The copy's, in the place of a new one. */
-  id?: string
   name?: string
   /** The members of a pack or unit are linked again, not copied. */
   shallow?: boolean
@@ -58,7 +56,7 @@ export function* copyInto(
   options: CopyOptions,
 ): Generator<undefined, Entry> {
   const { db } = actor
-  const { id = actor.newId() } = options
+  const id = actor.newId()
   const kind = kinds()[original.objectType]
   const fromProduct = options.fromProduct ?? original.fromProduct
   const protect = original.protected || !!options.protect
