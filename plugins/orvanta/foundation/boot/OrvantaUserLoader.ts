@@ -1,4 +1,7 @@
+import { lang } from '../locale/lang.ts'
+import { clearErrors, showNotice } from '../notices/showNotice.ts'
 import type { User } from '../records/UserSchema.ts'
+import { PageNotices } from '../rest/PageNotices.ts'
 import { AppConfig } from '../users/AppConfig.ts'
 import { TenantStore } from '../users/TenantStore.ts'
 import { UserStore } from '../users/UserStore.ts'
@@ -7,6 +10,8 @@ import { isLocalMode } from './isLocalMode.ts'
 
 /** Finds out who is signed in, at which school, and has the frame prepared for them. Nobody is, when that can't be told. */
 export async function OrvantaUserLoader(prepareUser?: (user: User) => Promise<void>): Promise<User | null> {
+  PageNotices.showTrying = () => showNotice({ type: 'warning', text: lang.core.errors.noConnection, timeout: 0 })
+  PageNotices.clearErrors = clearErrors
   try {
     if (!isLocalMode()) {
       await askForUser()

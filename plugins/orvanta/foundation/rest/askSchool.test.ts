@@ -1,15 +1,14 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
-import core from '#strings/en-US/core.json'
 import { PASSWORD } from '#tenant-server/src/testServer.ts'
-import { lang } from '../locale/lang.ts'
-import { showError } from '../notices/showNotice.ts'
+import { clearErrors, showError } from '../notices/showNotice.ts'
 import { UserStore } from '../users/UserStore.ts'
+import { PageNotices } from './PageNotices.ts'
 import { PageUser } from './PageUser.ts'
 import { post } from './post.ts'
 import { openTestPage } from './testPage.ts'
 
-const notices = () => Array.from(document.querySelectorAll('.ov-notice'), ({ textContent }) => textContent)
+const hide = vi.fn()
 
 async function openFolders() {
   const page = await openTestPage()
@@ -25,9 +24,9 @@ async function openFolders() {
 }
 
 beforeEach(() => {
-  Object.assign(lang, { core })
-  document.body.replaceChildren()
   PageUser.askToSignIn = undefined
+  PageNotices.showTrying = vi.fn(() => hide)
+  hide.mockClear()
 })
 
 test('a request whose answer is lost goes out again by itself, says so, and counts once', async () => {
@@ -38,10 +37,11 @@ test('a request whose answer is lost goes out again by itself, says so, and coun
     throw new TypeError('Failed to fetch')
   })
   const folder = create('Plants')
-  await vi.waitFor(() => expect(notices()).toEqual([core.errors.noConnection]))
+  await vi.waitFor(() => expect(PageNotices.showTrying).toHaveBeenCalledOnce())
   dispatchEvent(new Event('online'))
   await expect(folder).resolves.toMatchObject({ id: expect.any(String) })
-  expect([notices(), count('Plants')]).toEqual([[], 1])
+  expect(hide).toHaveBeenCalledOnce()
+  expect(count('Plants')).toBe(1)
 })
 
 test('once the page has given up, the same press again still counts as the first', async () => {
@@ -97,8 +97,9 @@ const signIn = (client: Client, userId: string) =>
 
 test('that something has failed is no longer said once it has worked', async () => {
   const { create } = await openFolders()
+  PageNotices.clearErrors = clearErrors
   await create('').catch(() => showError('The folder could not be made.'))
-  expect(notices()).toHaveLength(1)
+  expect(document.querySelectorAll('.ov-notice')).toHaveLength(1)
   await create('Plants')
-  expect(notices()).toEqual([])
+  expect(document.querySelectorAll('.ov-notice')).toHaveLength(0)
 })

@@ -1,6 +1,6 @@
 import { MESSAGE_KEYS, REQUEST_HEADERS } from '#tenant-server/contract/paths.ts'
-import { clearErrors } from '../notices/showNotice.ts'
 import { agreedReplacement } from './laterSaves.ts'
+import { PageNotices } from './PageNotices.ts'
 import { PageUser } from './PageUser.ts'
 import { type Reply, repeatRequest } from './repeatRequest.ts'
 
@@ -35,7 +35,7 @@ const failed = new Set<string>()
 
 function noteOutcome(url: string, status: number): void {
   if (status < 200 || status > 299) failed.add(url)
-  else if (failed.delete(url)) clearErrors()
+  else if (failed.delete(url)) PageNotices.clearErrors?.()
 }
 
 async function sendUntilSettled(request: SchoolRequest, send: Send): Promise<Reply> {

@@ -1,6 +1,5 @@
-import { lang } from '../locale/lang.ts'
-import { showNotice } from '../notices/showNotice.ts'
 import { generateHouseId } from '../users/houseIds.ts'
+import { PageNotices } from './PageNotices.ts'
 
 export interface Reply {
   /** 0 when none came. */
@@ -66,8 +65,7 @@ function describeValue(value: FormDataEntryValue): unknown {
 /** One notice for all that are trying at the same time. */
 function showTrying(): () => void {
   trying += 1
-  const text = lang.core?.errors.noConnection
-  if (text) hideNotice ??= showNotice({ type: 'warning', text, timeout: 0 })
+  hideNotice ??= PageNotices.showTrying?.()
   return () => {
     trying -= 1
     if (trying > 0) return

@@ -11,6 +11,8 @@ import { insertEntry } from './rows.ts'
 import { checkOutside, productsIn } from './tree.ts'
 
 export interface CopyOptions extends Destination {
+  /** The copy's, in the place of a new one. */
+  id?: string
   name?: string
   /** The members of a pack or unit are linked again, not copied. */
   shallow?: boolean
@@ -56,7 +58,7 @@ export function* copyInto(
   options: CopyOptions,
 ): Generator<undefined, Entry> {
   const { db } = actor
-  const id = actor.newId()
+  const { id = actor.newId() } = options
   const kind = kinds()[original.objectType]
   const fromProduct = options.fromProduct ?? original.fromProduct
   const protect = original.protected || !!options.protect
