@@ -4,7 +4,7 @@ import { readCookie, removeCookie } from '#foundation/utils/cookies.ts'
 
 /** Loads the application anew for whoever has just signed in, where they were going or at their first page. */
 export function gotoOrvanta(firstPage: string = ROUTES.HOME): void {
-  const wanted = readCookie(REFERRER_COOKIE) ?? history.state?.from?.pathname
+  const wanted = readCookie(REFERRER_COOKIE) || history.state?.from?.pathname
   const route = wanted?.replace(/^#?!?\/?/, '') ?? firstPage
   removeCookie(REFERRER_COOKIE)
   // The query stays: it may hold the language.
