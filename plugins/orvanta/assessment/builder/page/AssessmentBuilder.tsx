@@ -55,16 +55,16 @@ const Workplace = observer(function Workplace({ page }: PageProps) {
 
 const Passages = observer(function Passages({ page }: PageProps) {
   const { store } = page
-  const question = store.currentQuestion?.record
   return (
     <aside className="ab-passages-panel" aria-label={lang.assessmentPassage.passagePanel.heading}>
       <PassagePanel
         store={page.passages}
         assessmentId={store.isNewAssessment ? undefined : store.assessmentSchema.id}
-        currentPassageId={question?.passage?.id || question?.passageId}
-        readOnly={question?.isProtected}
+        currentPassageId={page.currentPassageId}
+        readOnly={store.currentQuestion?.record.isProtected}
+        onPassageBegin={page.beginPassage}
         onSavePassage={() => page.savePassage()}
-        onPassageSelect={page.attachPassage}
+        onPassageSelect={(passage) => page.attachPassage(passage)}
         onPassageDelete={(id) => store.replacePassage(id)}
         onClose={() => page.set({ showsPassages: false })}
       />

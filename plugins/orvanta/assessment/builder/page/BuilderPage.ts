@@ -44,6 +44,8 @@ export class BuilderPage {
   /** The teacher has chosen to leave without saving. */
   isGivenUp = false
   private opening: Promise<void> | undefined
+  /** The question for which a new passage was begun; another may be open when it is stored. */
+  private passageFor: QuestionListEntry | undefined
 
   constructor(params: readonly string[], isLocalApp: boolean) {
     this.params = params
@@ -67,6 +69,12 @@ export class BuilderPage {
   get hasUnsavedWork(): boolean {
     const { hasChanges, running } = this.store.saver
     return hasChanges || running > 0 || this.passages.currentPassageDirty
+  }
+
+  /** That of the current question. */
+  get currentPassageId(): string | undefined {
+    const question = this.store.currentQuestion?.record
+    return question?.passage?.id || question?.passageId
   }
 
   set(fields: Partial<BuilderPage>): void {
@@ -97,17 +105,24 @@ export class BuilderPage {
   async savePassage(): Promise<boolean> {
     if (!(await succeeds(this.store.saveAssessment()))) return false
     const { id: assessmentId } = this.store.assessmentSchema
-    const passage = await this.passages.savePassage({ ...this.passages.currentPassage, assessmentId })
+    const { currentPassage: written } = this.passages
+    const passage = await this.passages.savePassage({ ...written, assessmentId })
     if (!passage) return false
     this.store.replacePassage(passage.id, passage)
-    this.attachPassage(passage)
+    if (!written?.id) this.attachPassage(passage, this.passageFor)
+    if (this.currentPassageId !== passage.id) this.passages.getPassage(this.currentPassageId)
     return true
   }
 
-  /** To the current question; without a passage it has none. */
-  readonly attachPassage = (passage?: Passage): void => {
-    const entry = this.store.currentQuestion
-    if (!entry || entry.record.isProtected || (entry.record.passage?.id || undefined) === passage?.id) return
+  readonly beginPassage = (): void => {
+    this.passageFor = this.store.currentQuestion
+    this.passages.edit({})
+  }
+
+  /** Without a passage, the question has none. */
+  readonly attachPassage = (passage?: Passage, entry = this.store.currentQuestion): void => {
+    if (!entry || !this.store.questionList.includes(entry) || entry.record.isProtected) return
+    if ((entry.record.passage?.id || undefined) === passage?.id) return
     this.store.changeQuestion(entry, { passage, passageId: passage?.id })
   }
 

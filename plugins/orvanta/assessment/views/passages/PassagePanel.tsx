@@ -20,6 +20,8 @@ export interface PassagePanelProps {
   /** That of the current question. */
   currentPassageId?: string
   readOnly?: boolean
+  /** Its owner has the store `edit` a new passage. */
+  onPassageBegin: () => unknown
   /** Its owner saves the store's `currentPassage`. */
   onSavePassage: () => Promise<unknown>
   /** Without a passage, "No Passage" was chosen. */
@@ -48,7 +50,8 @@ export const PassagePanel = observer(function PassagePanel(props: PassagePanelPr
   )
 })
 
-const ReadView = observer(function ReadView({ store, readOnly, onPassageSelect, onPassageDelete }: PassagePanelProps) {
+const ReadView = observer(function ReadView(props: PassagePanelProps) {
+  const { store, readOnly, onPassageBegin: create, onPassageSelect, onPassageDelete } = props
   const { passageItem, passagePanel } = lang.assessmentPassage
   const [doomedId, setDoomedId] = useState<string>()
   const choose = async (id?: string) => {
@@ -58,7 +61,6 @@ const ReadView = observer(function ReadView({ store, readOnly, onPassageSelect, 
   const handleDelete = async () => {
     if (doomedId && (await store.deletePassage(doomedId))) onPassageDelete(doomedId)
   }
-  const create = () => store.edit({})
   const entries = [...store.passageSchema, { id: '', title: passageItem.noPassageTitle }]
   return (
     <>

@@ -4,7 +4,11 @@ import type { Passage } from '../../model/Question.ts'
 import { PassageController } from '../../services/PassageController.ts'
 import { showFailure } from '../showFailure.ts'
 
-const NO_PASSAGE: Partial<Passage> = { title: lang.assessmentPassage.passageItem.noPassageTitle }
+const NO_PASSAGE: Partial<Passage> = {
+  get title() {
+    return lang.assessmentPassage.passageItem.noPassageTitle
+  },
+}
 
 /** The passages of one assessment, the one on show, and the one being written. It tells of its failures itself. */
 export class PassageStore {

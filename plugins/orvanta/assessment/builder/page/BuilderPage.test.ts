@@ -1,0 +1,53 @@
+// @vitest-environment happy-dom
+import { expect, test } from 'vitest'
+import { lang } from '#foundation/locale/lang.ts'
+import { openTestPage } from '#foundation/rest/testPage.ts'
+import { root } from '#strings/root.ts'
+import {
+  loadAssessment,
+  makeAssessment,
+  questionsOf,
+} from '#tenant-server/src/resources/assessments/testAssessments.ts'
+import { BuilderPage } from './BuilderPage.ts'
+
+Object.assign(lang, root)
+
+/** Each letter is a question. */
+async function open(letters: string) {
+  const { server, signIn } = await openTestPage()
+  await signIn()
+  const teacher = await server.signIn('teacher')
+  const { id } = await makeAssessment(teacher, letters)
+  const page = new BuilderPage([id], false)
+  await page.open()
+  return {
+    page,
+    choose: (letter: string) =>
+      page.store.selectQuestion(page.store.questionList.find(({ record }) => record.instructions === letter)!),
+    async write(title: string) {
+      if (!page.passages.currentPassage) page.beginPassage()
+      page.passages.change({ title })
+    },
+    /** The title of each question's passage, as the school has it. */
+    passages: async () => questionsOf(await loadAssessment(teacher, id)).map(({ passage }) => passage?.title),
+  }
+}
+
+test('a passage goes to the question that it was begun for, and an edited one to no other', async () => {
+  const { page, choose, write, passages } = await open('abc')
+  await write('One')
+  await choose('b')
+  expect(await page.save()).toBe(true)
+  expect(await passages()).toEqual(['One', undefined, undefined])
+  expect(page.passages.passageSchemaItem.id).toBeUndefined()
+
+  await write('Two')
+  await page.save()
+  await choose('a')
+  page.passages.edit(page.store.currentQuestion?.record.passage)
+  await write('First')
+  await choose('b')
+  await page.save()
+  expect(await passages()).toEqual(['First', 'Two', undefined])
+  expect(page.passages.passageSchemaItem.title).toBe('Two')
+})
