@@ -2,14 +2,15 @@ import './quick-add.css'
 import type { KeyboardEvent, ReactNode } from 'react'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
 import { clearNotices, showNotice } from '#foundation/notices/showNotice.ts'
-import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { mapOptions, optionsOf } from '#question-types/rules/options.ts'
 import { toHtml } from '#question-types/rules/plainText.ts'
 import { Field } from '#ui-kit/elements/form/Field.tsx'
 import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
 import type { Question } from '../../model/Question.ts'
+import { withoutTempIds } from '../../questions/withoutTempIds.ts'
 import type { CopyTarget } from '../../services/ActivityController.ts'
-import { AssessmentPropertiesService } from '../services/AssessmentPropertiesService.ts'
+import { AssessmentController } from '../../services/AssessmentController.ts'
+import { showFailure } from '../../views/showFailure.ts'
 import { QuickAddParser } from './QuickAddParser.ts'
 
 /** Stores a multiple-choice question that is typed as plain text, and stays open for the next. */
@@ -18,7 +19,8 @@ export class QuickAddPanel extends PromptablePanel {
   declare assessmentSectionId?: string
   declare text: string
   declare previousKey?: string
-  declare isAdding?: boolean
+  /** How many questions are on their way. */
+  declare adding?: number
 
   override get EVENTS() {
     return { ...super.EVENTS, SAVE: 'saved:item' }
@@ -35,7 +37,7 @@ export class QuickAddPanel extends PromptablePanel {
   }
 
   override isDirty(): boolean {
-    return this.text.trim() !== ''
+    return this.text.trim() !== '' || Boolean(this.adding)
   }
 
   /** The second Enter in a row adds the question. */
@@ -43,31 +45,34 @@ export class QuickAddPanel extends PromptablePanel {
     if (event.nativeEvent.isComposing) return
     const isTwice = event.key === 'Enter' && this.previousKey === 'Enter'
     this.previousKey = event.key
-    if (!isTwice || !this.isDirty()) return
+    if (!isTwice || !this.text.trim()) return
     event.preventDefault()
     void this._addActivity(this.text.trim())
   }
 
+  /** Takes the question out of the field at once, so that the next one can be typed meanwhile. */
   async _addActivity(text: string): Promise<void> {
-    if (this.isAdding) return
-    const { saved, error: failed } = this.lang.assessment.builder.toasters.quickAdd
-    const refuse = () => showNotice({ type: 'error', text: failed, timeout: 5000 })
+    const { saved, savedWithRest, error: refused } = this.lang.assessment.builder.toasters.quickAdd
     const { target } = this
-    const question = QuickAddParser.parseActivity(text)
+    const { question, unread = '' } = QuickAddParser.parseActivity(text) ?? {}
     clearNotices()
-    if (!target || !question?.instructions || optionsOf(question).length < 2) return void refuse()
-    this.isAdding = true
+    if (!target || !question?.instructions || optionsOf(question).length < 2) {
+      return void showNotice({ type: 'error', text: refused, timeout: 5000 })
+    }
+    this.text = unread
+    this.adding = (this.adding ?? 0) + 1
+    this.element?.querySelector('textarea')?.focus()
     try {
-      const data = await AssessmentPropertiesService.saveProperties({ ...toRichText(question), ...target })
-      this.text = ''
+      const sent = withoutTempIds({ ...toRichText(question), ...target })
+      const { data } = await AssessmentController.saveActivity(sent)
       this.trigger(this.EVENTS.SAVE, { target: this, data })
-      showNotice({ type: 'success', text: saved, timeout: 1000 })
-      this.element?.querySelector('textarea')?.focus()
+      showNotice({ type: 'success', text: unread ? savedWithRest : saved, timeout: unread ? 5000 : 1000 })
     } catch (error) {
-      ErrorLog.warn('QuickAddPanel -> _addActivity', error)
-      refuse()
+      const taken = text.slice(0, text.length - unread.length).trimEnd()
+      this.text = this.text.trim() ? `${taken}\n${this.text}` : taken
+      showFailure('QuickAddPanel -> _addActivity', error)
     } finally {
-      this.isAdding = false
+      this.adding -= 1
     }
   }
 
@@ -78,8 +83,7 @@ export class QuickAddPanel extends PromptablePanel {
         title={this.title}
         focusesField
         submitText={actions.save}
-        canSubmit={this.isDirty()}
-        isBusy={this.isAdding}
+        canSubmit={this.text.trim() !== ''}
         cancelText={this.lang.assessment.close}
         onSubmit={() => this._addActivity(this.text.trim())}
         onCancel={() => this.cancelItemClick()}
@@ -92,7 +96,6 @@ export class QuickAddPanel extends PromptablePanel {
               dir="auto"
               rows={8}
               placeholder={this.texts.textAreaPlaceholder}
-              readOnly={this.isAdding}
               value={this.text}
               onChange={({ target }) => this.set('text', target.value)}
               onKeyDown={this.proxy(this._checkQuestion)}

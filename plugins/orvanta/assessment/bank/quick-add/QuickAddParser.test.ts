@@ -14,9 +14,17 @@ test.each([
   ['a line without a label ends the options', '1. A\nand so on\n2. B', 'A'],
   ['the tenth label is not the first', numbered(10), 'x1 x2 x3 x4 x5 x6 x7 x8 x9 x10'],
 ])('%s', (_, lines, options) => {
-  const { instructions, activityOptions = [] } = QuickAddParser.parseActivity(`Is x<y?\n${lines}`)!
+  const { instructions, activityOptions = [] } = QuickAddParser.parseActivity(`Is x<y?\n${lines}`)!.question
   expect(instructions).toBe('Is x<y?')
   expect(activityOptions.map(({ optionText, correct }) => (correct ? '*' : '') + optionText).join(' ')).toBe(options)
+})
+
+test.each([
+  ['the next question', 'Sum?\n1. A\n2. B\n\nNext?\n1. C', 'Next?\n1. C'],
+  ['an option that goes on in a second line', 'Order?\n1. A\n2. B that\n  wraps\n*3. C', '  wraps\n*3. C'],
+  ['nothing', 'Sum?\n1. A\n2. B\n\n', ''],
+])('%s is left unread', (_, text, unread) => {
+  expect(QuickAddParser.parseActivity(text)?.unread).toBe(unread)
 })
 
 test('a single line is no question', () => {
@@ -29,6 +37,6 @@ test.each([
   [6, 6],
   [8, 0],
 ])('with %i correct options the number of responses is %i', (correct, count) => {
-  const { optionSourceCode } = QuickAddParser.parseActivity(`Which?\n${numbered(correct, '*')}\na. No`)!
+  const { optionSourceCode } = QuickAddParser.parseActivity(`Which?\n${numbered(correct, '*')}\na. No`)!.question
   expect(RESPONSE_COUNTS.find(({ id }) => id === optionSourceCode?.id)?.count).toBe(count)
 })

@@ -9,12 +9,13 @@ const LABELS = [...'123456789', '10', ...'abcdefghij', ...'ABCDEFGHIJ'].map((lab
 
 /** Reads a question from its first line, and an option from each labelled line after it. Its texts stay plain. */
 export const QuickAddParser = {
-  /** Nothing for a single line. */
-  parseActivity(text: string): Question | null {
+  /** The question and what follows it, or nothing for a single line. */
+  parseActivity(text: string): { question: Question; unread: string } | null {
     const [instructions, ...lines] = text.split('\n')
     if (lines.length === 0) return null
-    const activityOptions = renumberOptions(readOptions(lines.map((line) => line.trim()).filter(Boolean)))
-    return {
+    const { options, unread } = readOptions(lines)
+    const activityOptions = renumberOptions(options)
+    const question = {
       ...AssessmentPropertiesService.getNewQuestionProps(),
       instructions,
       activityType: QUESTION_TYPES.MULTIPLE_CHOICE,
@@ -23,16 +24,23 @@ export const QuickAddParser = {
       activityOptions,
       optionSourceCode: responseCountOf(activityOptions),
     }
+    return { question, unread }
   },
 }
 
 /** The first line without a later label than the last one ends them. */
-function readOptions(lines: string[]): QuestionOption[] {
+function readOptions(lines: string[]): { options: QuestionOption[]; unread: string } {
   const options: QuestionOption[] = []
-  for (const label of LABELS) {
-    const line = lines[options.length] ?? ''
-    const start = [label, `*${label}`].find((start) => line.startsWith(start))
-    if (start) options.push(newOption({ optionText: line.slice(start.length).trim(), correct: start !== label }))
+  let labels = LABELS
+  for (const [index, line] of lines.map((one) => one.trim()).entries()) {
+    if (!line) continue
+    const correct = line.startsWith('*')
+    const unmarked = correct ? line.slice(1) : line
+    const found = labels.findIndex((label) => unmarked.startsWith(label))
+    if (found < 0) return { options, unread: lines.slice(index).join('\n') }
+    const optionText = unmarked.slice(labels[found]!.length).trim()
+    options.push(newOption({ optionText, correct }))
+    labels = labels.slice(found + 1)
   }
-  return options
+  return { options, unread: '' }
 }
