@@ -153,8 +153,12 @@ export function createHost<Messages extends Table, Events extends Table>(
   async function openDressing(display: string | undefined): Promise<WindowDressing> {
     const browserProcess = () => browser?.processId ?? 0
     const screen = () => state.screen
-    // Wayland lets no program shape or place its windows, also not through its X server.
-    if (display && !process.env.WAYLAND_DISPLAY) return X11Dressing.open(display, browserProcess, screen)
+    const streamPictures = () => new StreamPictures((source) => record(pageAddress('recorder'), source))
+    if (display) {
+      // Through its X server a Wayland desktop shows our windows as they are to be, but no pictures of the others.
+      const pictures = process.env.WAYLAND_DISPLAY ? streamPictures() : undefined
+      return X11Dressing.open(display, browserProcess, screen, pictures)
+    }
     if (process.platform === 'win32') {
       try {
         return await WindowsDressing.open(browserProcess, screen)
@@ -162,7 +166,7 @@ export function createHost<Messages extends Table, Events extends Table>(
         console.error('Windows can not be told what the windows look like', error)
       }
     }
-    return new PlainDressing(new StreamPictures((source) => record(pageAddress('recorder'), source)))
+    return new PlainDressing(streamPictures())
   }
 
   async function stop(): Promise<void> {

@@ -55,13 +55,13 @@ captureScenario(
 )
 
 captureScenario(
-  'where windows are plain ones, the screen’s picture comes from the recorder’s stream',
+  'on a Wayland desktop the screen’s picture comes from the recorder’s stream',
   async ({ display, documents, startShell, findPage }) => {
     vi.stubEnv('WAYLAND_DISPLAY', 'none')
     onTestFinished(() => void vi.unstubAllEnvs())
     void startShell()
     const wheel = await openCapturePanel(await findPage('wheel'))
-    await takePicture(display, wheel, 'plain wheel')
+    await takePicture(display, wheel, 'Wayland wheel')
     await wheel.getByRole('button', { name: 'Screen' }).click()
     await expect.poll(() => captures(documents)).toHaveLength(1)
     const { width, height, pixels } = decodePng(readFileSync(captures(documents)[0]!))

@@ -48,9 +48,9 @@ webAppScenario(
     await expect.poll(() => display.colors([1110, 675], [640, 20])).toEqual(['#6b568e', '#ffffff'])
     await display.takePicture('online window')
 
-    await online.goto(`${otherSite}/orvanta/`)
+    await follow(online, `${otherSite}/orvanta/`)
     expect(await online.evaluate('typeof desktop')).toBe('undefined')
-    await online.goto(`${school.url}/orvanta/`)
+    await follow(online, `${school.url}/orvanta/`)
     await online.evaluate('desktop.exitOrvanta()')
     await expect.poll(() => shell.windows.get('orvanta')).toBeUndefined()
   },
@@ -135,6 +135,12 @@ webAppScenario('whoever closes the class session’s window only hides it', asyn
 /** What the shell itself has put on `desktop`; the web application adds its questions. */
 function shellMembers(page: Page): Promise<string[]> {
   return page.evaluate(`Object.keys(desktop).filter((name) => !/^is[A-Z]|^getDesktopTenant$/.test(name)).sort()`)
+}
+
+/** As a link of the page does; what the driver does by itself would count as the window's end. */
+async function follow(page: Page, address: string): Promise<void> {
+  await page.evaluate((address) => void setTimeout(() => location.assign(address)), address)
+  await page.waitForURL(address)
 }
 
 async function clickLink(page: Page, address: string): Promise<void> {

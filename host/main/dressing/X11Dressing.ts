@@ -2,7 +2,7 @@ import type { XEvent } from 'x11'
 import type { Size } from '../../types.ts'
 import type { ScreenState } from '../../wire.ts'
 import type { BrowserPage } from '../browser/Browser.ts'
-import type { DressedWindow, WindowDressing } from './WindowDressing.ts'
+import type { DressedWindow, ScreenPictures, WindowDressing } from './WindowDressing.ts'
 import { answer, X11Connection } from './X11Connection.ts'
 import { X11Pictures } from './X11Pictures.ts'
 import { X11Window } from './X11Window.ts'
@@ -12,26 +12,39 @@ export class DisplayRefused extends Error {}
 
 /** Dresses the windows of one browser process on an X display. */
 export class X11Dressing implements WindowDressing {
-  readonly pictures: X11Pictures
+  readonly pictures: ScreenPictures
   private readonly x: X11Connection
+  private readonly seesAll: boolean
   private readonly browserProcess: () => number
   private readonly screen: () => ScreenState
   private readonly windows = new Map<number, X11Window>()
   private readonly awaited: Array<{ size: Size | undefined; resolve(window: DressedWindow): void }> = []
   private screenChanged: () => void = () => {}
 
-  static async open(display: string, browserProcess: () => number, screen: () => ScreenState): Promise<X11Dressing> {
+  /** `pictures` come from elsewhere where the display itself knows only a part of what is seen. */
+  static async open(
+    display: string,
+    browserProcess: () => number,
+    screen: () => ScreenState,
+    pictures?: ScreenPictures,
+  ): Promise<X11Dressing> {
     const x = await X11Connection.open(display).catch((cause: Error) => {
       throw new DisplayRefused(`No window can open on the display ${display}: ${cause.message}`, { cause })
     })
-    return new X11Dressing(x, browserProcess, screen)
+    return new X11Dressing(x, browserProcess, screen, pictures)
   }
 
-  private constructor(x: X11Connection, browserProcess: () => number, screen: () => ScreenState) {
+  private constructor(
+    x: X11Connection,
+    browserProcess: () => number,
+    screen: () => ScreenState,
+    pictures?: ScreenPictures,
+  ) {
     this.x = x
     this.browserProcess = browserProcess
     this.screen = screen
-    this.pictures = new X11Pictures(x)
+    this.pictures = pictures ?? new X11Pictures(x)
+    this.seesAll = !pictures
     x.onEvent((event) => this.handle(event))
     x.listenTo(x.root, 'SubstructureNotify', 'StructureNotify', 'PropertyChange')
   }
@@ -86,7 +99,7 @@ export class X11Dressing implements WindowDressing {
     )
     if (index < 0) return
     const [awaited] = this.awaited.splice(index, 1)
-    const window = new X11Window(this.x, id, this.screen)
+    const window = new X11Window(this.x, id, this.screen, this.seesAll)
     this.windows.set(id, window)
     await window.mapped
     awaited?.resolve(window)

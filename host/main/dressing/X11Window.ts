@@ -18,6 +18,7 @@ export class X11Window implements DressedWindow {
   private readonly x: X11Connection
   private readonly id: number
   private readonly screen: () => ScreenState
+  private readonly canFreeze: boolean
   private look: Look = { frame: false, alwaysOnTop: false, skipTaskbar: true, focusable: true, shape: [] }
   private bounds: Rect = { x: 0, y: 0, width: 0, height: 0 }
   private visible = true
@@ -38,7 +39,8 @@ export class X11Window implements DressedWindow {
   private picture: StillPicture | undefined
   private thawing: NodeJS.Timeout | undefined
 
-  constructor(x: X11Connection, id: number, screen: () => ScreenState) {
+  constructor(x: X11Connection, id: number, screen: () => ScreenState, canFreeze: boolean) {
+    this.canFreeze = canFreeze
     this.x = x
     this.id = id
     this.screen = screen
@@ -85,6 +87,7 @@ export class X11Window implements DressedWindow {
 
   freeze({ x, y, width, height }: Rect): void {
     this.thaw()
+    if (!this.canFreeze) return
     const { bounds, scaleFactor: scale } = this.screen()
     const left = Math.max(x, bounds.x)
     const top = Math.max(y, bounds.y)
