@@ -186,8 +186,10 @@ export class X11Window implements DressedWindow {
     if (!this.onScreen || !this.look.focusable) return
     const { client } = this.x
     const { focus } = await answer<{ focus: number }>((reply) => client.GetInputFocus(reply))
-    if (focus === this.id) return
-    this.typedBefore = focus
+    if (focus !== this.id) this.typedBefore = focus
+    else if (this.canFreeze) return
+    // A Wayland desktop may have left it with a program of its own, and follows only a change.
+    else client.SetInputFocus(0, 1)
     client.SetInputFocus(this.id, 1)
   }
 
