@@ -11,6 +11,7 @@ import type { Card } from '../model/Lesson.ts'
 import { LessonPersistence } from '../model/LessonPersistence.ts'
 import { applyLessonMessage } from '../model/messages/applyLessonMessage.ts'
 import type { LessonMessage } from '../model/messages/LessonMessage.ts'
+import { openComponent } from '../model/storedForm.ts'
 import { box, comparable, frozen, outline, sampleLesson } from '../model/testing/sampleLesson.ts'
 import type { EditData } from './EditEvent.ts'
 import { LessonEditingController, type LessonEditingParams } from './LessonEditingController.ts'
@@ -260,6 +261,23 @@ describe('undo leaves what a co-editor has changed since, and says so', () => {
     await manager.changeHistory()
     expect(findComponentById(manager.lesson, 'four')!.styles.left).toBeGreaterThan(Number(left) + 100)
   })
+})
+
+test("a dark background frees the theme's titles of their dark colour", async () => {
+  const title = { fontColor: '#3d2b57', placeholder: 'titleTpl' }
+  const theme = { id: 'light', content: { title: { elements: { title } } } }
+  const text = (color: string) => `<p><span style="color:${color}">Fractions</span></p>`
+  const components = ['#3d2b57', '#aa0000'].map((color, index) =>
+    box(`title${index}`, { type: 'text', elementType: 'title', blob: { content: text(color) } }),
+  )
+  const lesson = sampleLesson()
+  lesson.cards[2] = { ...lesson.cards[2]!, layoutName: 'title', components: components.map(openComponent) }
+  const { manager, raise } = open({ lesson: { ...lesson, theme } })
+  await raise(CARD_EVENT.CHANGE_BACKGROUND, { ...card('a2'), styles: { backgroundColor: '#000000' } })
+  const contents = () => findCardById(manager.lesson, 'a2')!.components.map(({ blob }) => blob.content)
+  expect(contents()).toEqual([expect.not.stringContaining('color:'), text('#aa0000')])
+  await manager.changeHistory()
+  expect(contents()).toEqual([text('#3d2b57'), text('#aa0000')])
 })
 
 test('undo shows the card that it changes', async () => {

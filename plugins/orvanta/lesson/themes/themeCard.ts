@@ -4,6 +4,7 @@ import type { Component } from '../model/Component.ts'
 import { isSegmentCard } from '../model/cardKinds.ts'
 import { getCardSize, STANDARD_CARD_SIZE } from '../model/cardSizes.ts'
 import type { Card } from '../model/Lesson.ts'
+import { isLostOn } from '../stage/views/inkOn.ts'
 import { getElementFromTemplate, getTemplateFromTheme, parseTheme } from './parseTheme.ts'
 import { prepareElement } from './prepareElement.ts'
 import { restyleText } from './restyleText.ts'
@@ -80,6 +81,27 @@ export function transformCardWithTemplate(from: Template, to: Template, card: Ca
     return retext(reposition(component, former, next), former, next, across)
   })
   return { ...painted, components }
+}
+
+/** The card without the theme's own text colours where its background has made them unreadable. */
+export function freeLostText(card: Card, theme?: ThemeRecord | null): Card {
+  const ground = card.styles.backgroundColor
+  if (!theme?.content || !card.components.some(({ elementType }) => elementType)) return card
+  const template = getTemplateFromTheme(parseTheme(theme), getThemeTemplateFromCardWithDefault(card))
+  const components = card.components.map((component) => {
+    const { fontColor } = getElementFromTemplate(template, component.elementType ?? '')
+    if (!isLostOn(ground, fontColor)) return component
+    const free = (html = '') => restyleText(html, { fontColor }, {})
+    const { template: hint, ...styles } = component.styles
+    return {
+      ...component,
+      styles: hint
+        ? { ...styles, template: { content: free(hint.content), placeholder: free(hint.placeholder) } }
+        : styles,
+      blob: { ...component.blob, content: free(component.blob.content) },
+    }
+  })
+  return { ...card, components }
 }
 
 type Element = Partial<PreparedElement>

@@ -11,6 +11,7 @@ import { LESSON_REFUSAL } from '../../model/messages/findRefusal.ts'
 import type { LessonMessage } from '../../model/messages/LessonMessage.ts'
 import { anchorAll, unanchorAll } from '../../model/operations/changeComponents.ts'
 import { orderAfterMove } from '../../model/operations/placeCards.ts'
+import { freeLostText } from '../../themes/themeCard.ts'
 import { CollabStateHelper } from '../CollabStateHelper.ts'
 import type { EditData } from '../EditEvent.ts'
 import { type LessonSession, textOf } from '../LessonSession.ts'
@@ -46,10 +47,12 @@ export const CARD_OPERATIONS: Record<string, Operation> = {
     type: 'cardUpdate',
     data: { id, properties: { autoSend: !autoSend } },
   })),
-  [CARD_EVENT.CHANGE_BACKGROUND]: changing(({ id }, { styles = {} }) => ({
-    type: 'cardStylesUpdate',
-    data: { id, styles: withRemovals(styles) },
-  })),
+  [CARD_EVENT.CHANGE_BACKGROUND](session, { card, cardId = card?.id, styles = {} }) {
+    if (!cardId || !findCardById(session.lesson, cardId)) return
+    session.commit({ type: 'cardStylesUpdate', data: { id: cardId, styles: withRemovals(styles) } })
+    const changed = findCardById(session.lesson, cardId)!
+    for (const message of diffCards(changed, freeLostText(changed, session.lesson.theme))) session.commit(message)
+  },
   [CARD_EVENT.COVER_CARD_SET]: changing(({ id }) => ({ type: 'lessonCoverCardUpdate', data: { id } })),
 
   [CARD_EVENT.REORDER_CARD](session, { card, to }) {

@@ -1,11 +1,11 @@
 import { lang } from '#foundation/locale/lang.ts'
-import { readableOn } from '#foundation/utils/readableOn.ts'
 import { LESSON_EVENT, TOOL_NAME } from '../../commands/LESSON_EVENT_TABLES.ts'
 import { getLessonCardSize } from '../../model/cardSizes.ts'
 import type { LessonTheme } from '../../model/Lesson.ts'
 import { LessonPersistence } from '../../model/LessonPersistence.ts'
 import { diffLessons } from '../../model/messages/diffLessons.ts'
 import { isLessonProperty } from '../../model/messages/lessonProperties.ts'
+import { isLostOn } from '../../stage/views/inkOn.ts'
 import { parseTheme, readTemplates } from '../../themes/parseTheme.ts'
 import { DEFAULT_THEME_ID, type ThemeTemplate } from '../../themes/theme.ts'
 import { themeLesson } from '../../themes/themeLesson.ts'
@@ -80,11 +80,10 @@ async function findTheme(wanted: EditData['themeId']): Promise<LessonTheme> {
 
 /** The blank theme's own colours go where they couldn't be read: the text then takes one that the card suits. */
 function readableElements({ elements = {} }: ThemeTemplate, ground: string | undefined): ThemeTemplate['elements'] {
-  const isLost = (color = '') => Boolean(ground) && readableOn(color) === readableOn(ground!)
   return Object.fromEntries(
     Object.entries(elements).map(([name, { fontColor, ...element }]) => [
       name,
-      isLost(fontColor) ? element : { ...element, fontColor },
+      isLostOn(ground, fontColor) ? element : { ...element, fontColor },
     ]),
   )
 }

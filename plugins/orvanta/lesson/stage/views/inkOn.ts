@@ -1,6 +1,11 @@
 import { Color } from '#foundation/utils/Color.ts'
 import { readableOn } from '#foundation/utils/readableOn.ts'
 
+/** Whether text of this colour couldn't be read there. */
+export function isLostOn(ground: string | undefined, color: string | undefined): boolean {
+  return Boolean(color) && inkOn(ground) !== undefined && readableOn(color!) === readableOn(ground!)
+}
+
 /** The colour on a ground for text that has none of its own. Where there is no ground, that of what lies under it counts. */
 export function inkOn(ground: string | undefined): string | undefined {
   if (!ground || readableOn(ground) === 'inherit' || new Color(ground).a < 128) return undefined
