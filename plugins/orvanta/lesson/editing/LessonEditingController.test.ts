@@ -245,6 +245,18 @@ describe('undo leaves what a co-editor has changed since, and says so', () => {
     ])
   })
 
+  test('a ratio is taken back exactly, whatever a co-editor has added to the cards', async () => {
+    const { manager, raise, hear } = open()
+    await raise(LESSON_EVENT.CARD_RATIO_CHANGED, { cardAspectRatio: '16:9' })
+    await hear('componentCreate', {
+      cardId: 'a1',
+      component: box('theirs', { styles: { left: 1080, top: 0, width: 200, height: 100 } }),
+    })
+    await manager.changeHistory()
+    expect(findComponentById(manager.lesson, 'one')).toEqual(findComponentById(sampleLesson(), 'one'))
+    expect(findComponentById(manager.lesson, 'theirs')?.styles.left).toBeLessThan(700)
+  })
+
   test('after a new ratio, steps fit the cards as they are now', async () => {
     const { manager, raise, hear } = open()
     const moveTo = (left: number) =>

@@ -1,4 +1,3 @@
-import { CARD_RATIO } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import type { Component } from '../Component.ts'
 import { isStudentCard } from '../cardKinds.ts'
 import { diffProperties } from '../diffProperties.ts'
@@ -10,7 +9,7 @@ import type { LessonMessage } from './LessonMessage.ts'
 import { isLessonProperty } from './lessonProperties.ts'
 
 /**
- * The messages that make one lesson into another, but for who owns and shares it. They name only what differs, so they
+ * The messages that make one lesson into another, but for its ratio and who shares it. They name only what differs, so they
  * can be applied to a lesson that others have changed since: that is how an edit is undone.
  */
 export function diffLessons(given: Lesson, to: Lesson): LessonMessage[] {
@@ -30,7 +29,7 @@ export function diffLessons(given: Lesson, to: Lesson): LessonMessage[] {
   return messages
 }
 
-/** What concerns the lesson as a whole. A theme and a ratio change all cards at once, which leaves little to say of each. */
+/** What concerns the lesson as a whole. A theme changes all cards at once, which leaves little to say of each. */
 function diffWhole(from: Lesson, to: Lesson): LessonMessage[] {
   const messages: LessonMessage[] = []
   const fields = Object.keys({ ...from, ...to }).filter((field) => isLessonProperty(field))
@@ -39,13 +38,8 @@ function diffWhole(from: Lesson, to: Lesson): LessonMessage[] {
     const properties = Object.fromEntries(changed.map((field) => [field, to[field] ?? null]))
     messages.push({ type: 'lessonMetaUpdate', data: { properties } })
   }
-  const ratio = to.styles?.cardAspectRatio ?? CARD_RATIO.STANDARD
-  if (ratio !== (from.styles?.cardAspectRatio ?? CARD_RATIO.STANDARD)) {
-    messages.push({ type: 'lessonAspectRatioUpdate', data: { styles: { cardAspectRatio: ratio } } })
-  }
   if (from.theme?.id !== to.theme?.id) {
-    const { cards } = messages.reduce(applyLessonMessage, from)
-    const data = { themeId: to.theme?.id, theme: to.theme, ...listCardsChanges(cards, to.cards) }
+    const data = { themeId: to.theme?.id, theme: to.theme, ...listCardsChanges(from.cards, to.cards) }
     messages.push({ type: 'lessonThemeUpdate', data })
   }
   return messages

@@ -1,3 +1,4 @@
+import { CARD_RATIO } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { applyChanges } from '../applyChanges.ts'
 import { diffProperties } from '../diffProperties.ts'
 import { findCardById, findComponentById } from '../findCardById.ts'
@@ -30,6 +31,8 @@ export function takeBack(
   change: LessonChange,
   isOthers: (id: string) => boolean = () => true,
 ): TakenBack {
+  if (ratioOf(change.before) !== ratioOf(change.after) && ratioOf(present) === ratioOf(change.after))
+    return takeBackRatio(present, change.before, isOthers)
   const { before, after } = atPresentRatio(present, change)
   let isPartial = before.styles === after.styles && change.before.styles !== change.after.styles
 
@@ -96,6 +99,26 @@ export function takeBack(
 function lessonPropertiesOf(lesson: Lesson): Partial<Lesson> {
   return Object.fromEntries(Object.entries(lesson).filter(([field]) => isLessonProperty(field)))
 }
+
+/** How a card is scaled depends on all that is on it now, so what the step had scaled is put back by itself. */
+function takeBackRatio(present: Lesson, before: Lesson, isOthers: (id: string) => boolean): TakenBack {
+  const data = { styles: { cardAspectRatio: ratioOf(before) } }
+  const message: LessonMessage = { type: 'lessonAspectRatioUpdate', data }
+  const resized = applyLessonMessage(present, message)
+  const restore = (card: Card): Card => {
+    const { width, height } = (findCardById(before, card.id) ?? card).styles
+    return {
+      ...card,
+      styles: { ...card.styles, width, height },
+      components: card.components.map((one) => (!isOthers(one.id) && findComponentById(before, one.id)) || one),
+      ...(card.tracks && { tracks: card.tracks.map(restore) }),
+    }
+  }
+  const restored = { ...resized, cards: resized.cards.map(restore) }
+  return { messages: [message, ...diffLessons(resized, restored)], isPartial: false }
+}
+
+const ratioOf = ({ styles }: Lesson): string => styles?.cardAspectRatio ?? CARD_RATIO.STANDARD
 
 /** Somebody else may have given the cards another size since, and with it a new place to all that is on them. */
 function atPresentRatio({ styles }: Lesson, { before, after }: LessonChange): LessonChange {
