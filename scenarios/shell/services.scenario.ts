@@ -36,6 +36,7 @@ hostScenario(
     })
     await loaded(page)
     await page.evaluate(`services.tenantService.tenant = ${JSON.stringify(school.url)}`)
+    await page.evaluate('void (services.rememberedLogin.isWanted = true)')
     const record = await page.evaluate<{ deviceAccessToken: string }>(
       `services.authService.login('teacher', '${PASSWORD}', services.tenantService.tenant)`,
     )
