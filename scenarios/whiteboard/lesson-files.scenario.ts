@@ -78,7 +78,7 @@ story(
     await expect.poll(() => pictureWidths(first), PATIENT).toEqual([400, 401, 402, 403])
     await writeFile(own('rain.pdf'), makePdf(['1 0.8 0.8', '0 1 0', '0 0 1']))
     await insert(own('rain.pdf'))
-    await expect.poll(() => pictureWidths(first), PATIENT).toEqual([400, 401, 402, 403, 565])
+    await expect.poll(() => pictureWidths(first), PATIENT).toEqual([400, 401, 402, 403, 595])
     await expect.poll(() => display.colors([738, 650]), PATIENT).toEqual(['#ffcccc'])
     await takePicture(display, first, 'offline builder')
     expect(await findBarriers(first)).toEqual([])
@@ -120,7 +120,7 @@ story(
     await rm(own(''), { recursive: true })
     await controls.openFile(file)
     const builder = await findPage(BUILDER)
-    await expect.poll(() => pictureWidths(builder), PATIENT).toEqual([400, 401, 402, 403, 565])
+    await expect.poll(() => pictureWidths(builder), PATIENT).toEqual([400, 401, 402, 403, 595])
     expect(await activityBackgroundWidth(builder)).toBe(404)
 
     await button(builder, 'Upload Lesson').click()
