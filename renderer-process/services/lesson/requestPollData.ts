@@ -1,16 +1,23 @@
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { SessionActivity } from '../../constants/messages.ts'
 import { windowUrl } from '../../utils/windowUrl.ts'
 import { ajax, readPicture, restUrl } from '../ajax.ts'
 import { convertStudentResponses } from '../convertStudentResponses.ts'
 
-/** The polls with all their answers, in the order of the ids. The pictures of drawn answers come along. */
+/**
+ * The polls with all their answers, in the order of the ids. The pictures of drawn answers come along. One that was
+ * deleted, or isn't open to this teacher, says so.
+ */
 export function requestPollData(pollIds: string[]): Promise<object[]> {
   const tenant = windowUrl.tenantUrl()
   const url = restUrl(tenant, 'lessonSession/findPollById')
   return Promise.all(
     pollIds.map(async (pollId) => {
-      const poll = await ajax.post<SessionActivity>({ url, data: { pollId, latestResponsesOnly: false } })
-      return convertStudentResponses(poll, tenant, readPicture)
+      const request = ajax.post<SessionActivity>({ url, data: { pollId, latestResponsesOnly: false } })
+      const poll = await request.catch((reason) => {
+        if (reason.responseJSON?.errorMsgKeys?.[0] !== MESSAGE_KEYS.accessDenied) throw reason
+      })
+      return poll ? convertStudentResponses(poll, tenant, readPicture) : { id: pollId, isGone: true }
     }),
   )
 }

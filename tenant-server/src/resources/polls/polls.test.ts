@@ -8,6 +8,9 @@ import { attend, startClass } from '../../bus/testBus.ts'
 import { packText } from '../../codec/packText.ts'
 import { unpackRecord } from '../../codec/unpackText.ts'
 import { type Ask, formWith, startTestServer } from '../../testServer.ts'
+import { findEntry } from '../drive/core/findEntry.ts'
+import { updateEntry } from '../drive/core/updateEntry.ts'
+import { actorFor } from '../drive/testDrive.ts'
 import { deletePolls } from './deletePolls.ts'
 
 const PICTURE = '<svg xmlns="http://www.w3.org/2000/svg" width="4" height="4"/>'
@@ -228,6 +231,28 @@ test('a guest’s drawing with a photo is taken, cleaned and told by its id; its
   expect(await opens(photo)).toEqual([true, true, false, false])
   await send(page, 'pollStop', { id: activityId })
   expect(await opens(onCard)).toEqual([true, false, false, false])
+})
+
+test('a colleague who may present the lesson gets the question, but no answer', async () => {
+  const { server, teacher, maya, ask, answer } = await openClass()
+  await teacher('POST /lesson/saveLesson', { id: 'shared', cards: [{ id: 'lesson-card', name: 'Pond' }] })
+  const [asked, ofAnswer] = [
+    { id: 'lesson-card', name: 'Pond' },
+    { id: 'other', name: 'What Maya said' },
+  ]
+  const first = await ask('text', { lessonId: 'shared', card: asked })
+  await answer(maya, first, { answer: 'A frog' })
+  const second = await ask('text', { lessonId: 'shared', card: ofAnswer })
+  const colleague = await server.signIn('teacher2')
+  const read = (pollId: string) => colleague('POST /lessonSession/findPollById', { pollId })
+  expect(await read(first)).toMatchObject({ status: 403 })
+
+  updateEntry(actorFor(server.db, 'teacher'), findEntry(server.db, 'shared')!, { sharing: 'EVERYONE' })
+  expect((await read(first)).data).toMatchObject({ card: { name: 'Pond' }, responses: [], silentUsers: [] })
+  expect(JSON.stringify((await read(second)).data)).not.toMatch(/Maya/)
+  expect(await (await server.signIn('student1'))('POST /lessonSession/findPollById', { pollId: first })).toMatchObject({
+    status: 403,
+  })
 })
 
 test('polls outlive their session, for their teachers alone', async () => {

@@ -8,12 +8,13 @@ import { id } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { teachesClass } from '../classes/rights.ts'
+import { findLessonIdOfCard } from '../lessons/records.ts'
 import { ACTIVITY_KINDS } from '../sessions/activities.ts'
 import { findRunning, findRunningOfTeacher } from '../sessions/records.ts'
 import { answerPoll, SENT_ANSWER } from './answerPoll.ts'
 import { findPollsByLesson, findPollsBySession, toList } from './listPolls.ts'
 import { addPollFile, findOpenPoll, findPoll, findResponse, readPollCard, selectPolls } from './records.ts'
-import { mayReadPoll, maySeeResults, requireLearner, requirePoll } from './rights.ts'
+import { mayReadPoll, mayReuseQuestion, maySeeResults, requireLearner, requirePoll } from './rights.ts'
 import { findSilentUsers } from './runningPoll.ts'
 import { POLL_QUESTION, startPoll } from './startPoll.ts'
 import { listResponses, toQuestion, toResponse, withoutNames } from './toWire.ts'
@@ -87,11 +88,18 @@ export const polls = resource({
       const { db, user, body } = call
       const poll = findPoll(call, body.pollId)
       const isTeacher = poll && mayReadPoll(db, user, poll)
-      if (!poll || !(isTeacher || maySeeResults(call, poll))) throw refusal(403, MESSAGE_KEYS.accessDenied)
+      const isResultOpen = poll && !isTeacher && maySeeResults(call, poll)
+      if (!poll || !(isTeacher || isResultOpen || mayReuseQuestion(call, poll)))
+        throw refusal(403, MESSAGE_KEYS.accessDenied)
       const responses = listResponses(db, poll, body.latestResponsesOnly)
-      const question = { ...toQuestion(poll), card: readPollCard(db, poll.id) }
+      const card = readPollCard(db, poll.id)
+      const question = { ...toQuestion(poll), card }
       if (isTeacher) return { ...question, responses, silentUsers: findSilentUsers(call, poll) }
-      return { ...question, sessionToken: undefined, responses: withoutNames(responses), silentUsers: [] }
+      const opened = { ...question, sessionToken: undefined, responses: [], silentUsers: [] }
+      if (isResultOpen) return { ...opened, responses: withoutNames(responses) }
+      // A question may itself have been made of a student's answer.
+      const isOfLesson = card.id && findLessonIdOfCard(db, card.id) === poll.lessonId
+      return { ...opened, card: isOfLesson ? card : { styles: card.styles } }
     },
   },
   'POST /poll/getPollResponses': {

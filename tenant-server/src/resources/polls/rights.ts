@@ -7,6 +7,7 @@ import { teachesClass } from '../classes/rights.ts'
 import type { Reader } from '../drive/core/Entry.ts'
 import { isPostedTo } from '../feed/rights.ts'
 import type { FileReader } from '../files/grounds.ts'
+import { mayReadLesson } from '../lessons/rights.ts'
 import type { Member } from '../sessions/records.ts'
 import { findCookieMember } from '../sessions/rights.ts'
 import { findPoll, type PollRow } from './records.ts'
@@ -19,6 +20,11 @@ export function mayReadPoll(db: Store, user: User | null, { teacherId, classId }
 /** Once it is over, the readers of its post see the answers, but not whose they are. */
 export function maySeeResults(reader: Reader, poll: PollRow): boolean {
   return poll.status === 'STOPPED' && isPostedTo(reader, poll.id)
+}
+
+/** Whoever may present its lesson has the question on a card of it, but none of the answers of others' classes. */
+export function mayReuseQuestion(reader: Reader, { lessonId }: PollRow): boolean {
+  return Boolean(reader.user?.permissions.includes('LESSON_ACCESS') && mayReadLesson(reader, lessonId ?? undefined))
 }
 
 /** A poll for one of its teachers. Nobody else learns whether it exists. */

@@ -1,6 +1,7 @@
 import './polling-card.css'
 import { observer } from 'mobx-react-lite'
 import { type RefObject, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
+import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { LessonSessionStore } from '#lesson/commands/lessonToolStores.ts'
@@ -47,7 +48,7 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
   useLayoutEffect(() => () => canvas.closeNote(), [canvas])
   useEffect(() => registerPendingChanges(canvas.saveNote), [canvas])
 
-  const isComplete = listPollIds(components).every((id) => records.pollDataById.has(id))
+  const isComplete = listPollIds(components).every((id) => records.pollDataById.has(id) || records.goneIds.has(id))
   const unplaced = isComplete && !isPreviewMode ? content.anchors.filter(({ positioned }) => positioned === false) : []
   const running = content.anchors.find(({ pollId, positioned }) => pollId === activity?.id && positioned !== false)
   usePlacing(unplaced, canvas.view, edits)
@@ -58,19 +59,18 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
   const isAwaited = Boolean(runningPoll && !runningPoll.responses?.length)
   return (
     <div ref={element} className="polling-card" style={{ width, height, ...style }}>
-      {records.failedIds.size > 0 ? (
+      <PollingCardManager
+        {...{ ...content, canvas, isPreviewMode }}
+        showNames={pollingShowNames}
+        disableSecondaryPolls={Boolean(props.isInPresenterPreviewMode || !onPollStart)}
+        pollPlaceholder={<PollPlaceholder active={isAwaited} pollBubble={running} sessionActivity={runningPoll} />}
+      />
+      {records.failedIds.size > 0 && (
         <div className="poll-error-wrapper">
           <p role="alert" className="help-block error active p-icon-warning">
             {lang.pollingCard.pollFetchError}
           </p>
         </div>
-      ) : (
-        <PollingCardManager
-          {...{ ...content, canvas, isPreviewMode }}
-          showNames={pollingShowNames}
-          disableSecondaryPolls={Boolean(props.isInPresenterPreviewMode || !onPollStart)}
-          pollPlaceholder={<PollPlaceholder active={isAwaited} pollBubble={running} sessionActivity={runningPoll} />}
-        />
       )}
     </div>
   )
@@ -95,7 +95,12 @@ function usePollRecords(pollIds: string[], activity: QuestionSession | null | un
   )
   const wanted = JSON.stringify(pollIds)
   useLayoutEffect(() => records.follow(activity), [records, activity])
-  useEffect(() => void records.require(JSON.parse(wanted)), [records, wanted])
+  useEffect(() => {
+    const read = () => void records.require(JSON.parse(wanted))
+    read()
+    ConnectionManager.addListener(ConnectionManager.EVENTS.RECONNECTED, read)
+    return () => ConnectionManager.removeListener(ConnectionManager.EVENTS.RECONNECTED, read)
+  }, [records, wanted])
   return records
 }
 

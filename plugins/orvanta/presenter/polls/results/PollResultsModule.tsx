@@ -68,7 +68,8 @@ export const PollResultsModule = observer(function PollResultsModule(props: Poll
   const explain = () => {
     if (history === 'failed') return <TryAgain text={texts.loadError} onClick={loadHistory} />
     if (history && !selectedId) return <EmptyState title={texts.emptyTitle} description={texts.emptyText} />
-    if (!selectedId || !records.failedIds.has(selectedId)) return <LoadingSpinner />
+    const hasFailed = (id: string) => records.failedIds.has(id) || records.goneIds.has(id)
+    if (!selectedId || !hasFailed(selectedId)) return <LoadingSpinner />
     return <TryAgain text={texts.loadError} onClick={() => records.require([selectedId])} />
   }
   const actions = (

@@ -1,17 +1,26 @@
 import { makeAutoObservable, observableShallow, runInAction } from 'mobx'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { QuestionSession } from '../../session/sessionRecords.ts'
 import { PollLookups } from './PollLookups.ts'
 import { type PollRecord, withActivity } from './PollRecord.ts'
 
-type LoadPolls = (pollIds: string[]) => Promise<PollRecord[]>
+/** A poll that was deleted, or that the school doesn't open to this user. */
+interface GonePoll {
+  id: string
+  isGone: true
+}
+
+/** What has come. A poll that is missing in the answer may be had later. */
+type LoadPolls = (pollIds: string[]) => Promise<(PollRecord | GonePoll)[]>
 
 /** The polls that one view shows, each with all of its answers. The running one follows the session. */
 export class PollRecords {
   readonly pollDataById = new Map<string, PollRecord>()
-  /** The polls that are neither here nor to be had. */
+  /** The polls that couldn't be fetched just now. */
   readonly failedIds = new Set<string>()
+  readonly goneIds = new Set<string>()
   private readonly askedIds = new Set<string>()
   private runningId: string | undefined
   private readonly loadPolls: LoadPolls
@@ -55,7 +64,10 @@ export class PollRecords {
     }
     const polls = await this.loadPolls(pollIds).catch((error) => void ErrorLog.warn('PollRecords -> fetch', error))
     runInAction(() => {
-      for (const poll of polls ?? []) this.take(poll)
+      for (const poll of polls ?? []) {
+        if ('isGone' in poll) this.goneIds.add(poll.id)
+        else this.take(poll)
+      }
       for (const id of pollIds.filter((one) => !polls?.some((poll) => poll.id === one))) {
         this.askedIds.delete(id)
         if (!this.pollDataById.has(id)) this.failedIds.add(id)
@@ -74,8 +86,15 @@ export class PollRecords {
 
 const school = new PollLookups()
 
-function loadFromSchool(pollIds: string[]): Promise<PollRecord[]> {
-  return Promise.all(pollIds.map((id) => school.findPollByIdAll(id)))
+async function loadFromSchool(pollIds: string[]): Promise<(PollRecord | GonePoll)[]> {
+  const answers = pollIds.map((id) =>
+    school.findPollByIdAll(id).catch((reason) => {
+      if (reason === MESSAGE_KEYS.accessDenied) return { id, isGone: true } as const
+      ErrorLog.warn('PollRecords -> loadFromSchool', reason)
+      return undefined
+    }),
+  )
+  return (await Promise.all(answers)).filter((answer) => answer !== undefined)
 }
 
 /** A page of the shell's own files can't reach the school. */
