@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import { type ReactNode, useEffect, useId, useRef, useSyncExternalStore } from 'react'
+import { type ReactNode, useEffect, useId, useRef, useState, useSyncExternalStore } from 'react'
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { lang } from '#foundation/locale/lang.ts'
@@ -9,6 +9,7 @@ import { CloseButton } from './CloseButton.tsx'
 import { ModalLayout } from './ModalLayout.tsx'
 import { OVAriaModal } from './OVAriaModal.tsx'
 import { ownsEnter } from './ownsEnter.ts'
+import { wasMeantForEarlier } from './wasMeantForEarlier.ts'
 
 export interface Answer {
   id: string
@@ -95,6 +96,7 @@ function Questions() {
 function QuestionWindow({ entry }: { entry: Entry }) {
   const { title, body, wrapperCls, closable, defaultAnswer, onAnswer, answers = yesAndNo() } = entry.question
   const bodyId = useId()
+  const [openedAt] = useState(() => performance.now())
   const handleAnswer = ({ id, staysOpen }: Answer) => {
     onAnswer?.(id)
     if (!staysOpen) entry.close(id)
@@ -140,7 +142,7 @@ function QuestionWindow({ entry }: { entry: Entry }) {
                   icon={answer.icon}
                   wrapperCls={answer.wrapperCls}
                   type={answer.id === defaultAnswer ? 'submit' : 'button'}
-                  action={() => handleAnswer(answer)}
+                  action={() => wasMeantForEarlier(openedAt) || handleAnswer(answer)}
                 />
               </span>
             ))}
