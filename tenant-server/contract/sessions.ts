@@ -9,6 +9,7 @@ export const SESSION_MESSAGE_TYPES = {
   DEVICE_JOIN: 'join',
   DIALOG_SHOW: 'dialogShow',
   END_STUDENT_ASSESSMENT: 'endStudentAssessment',
+  GROUPS_UPDATED: 'groupsUpdated',
   HEAVY: 'heavy',
   POLL_RESPONSE_SAVED: 'pollResponseSaved',
   POLL_STOP: 'pollStop',

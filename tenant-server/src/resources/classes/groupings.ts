@@ -4,6 +4,7 @@ import { pageQuery, slicePage } from '../../http/paging.ts'
 import type { Read } from '../../http/readFields.ts'
 import { type Call, resource } from '../../http/resource.ts'
 import { noteSave, withDate } from '../saves/lastSaves.ts'
+import { tellGroups } from '../sessions/tellGroups.ts'
 import { copyGrouping, findGroupings, requireGrouping, storeGrouping } from './groupingRecords.ts'
 import { findStudents } from './records.ts'
 import { type Asking, requireTaught } from './rights.ts'
@@ -46,8 +47,7 @@ const saving = {
       noteSave(call, row.id, sent.lastUpdatedOn)
       storeGrouping(call, row, studentGroups)
     })
-    // Who has left a group hears it no longer.
-    call.bus.review()
+    tellGroups(call, row.sectionId)
     return withDate(call.db, requireGrouping(call, row.id))
   },
 } as const
@@ -83,15 +83,20 @@ export const groupings = resource({
   'POST /studentGrouping/duplicate': {
     access: 'CLASS_MANAGE',
     body: { id, name },
-    answer: (call) =>
-      requireGrouping(call, copyGrouping(call, { ...requireGrouping(call, call.body.id), name: call.body.name })),
+    answer: (call) => {
+      const original = requireGrouping(call, call.body.id)
+      const copyId = copyGrouping(call, { ...original, name: call.body.name })
+      tellGroups(call, original.sectionId)
+      return requireGrouping(call, copyId)
+    },
   },
   'POST /studentGrouping/delete': {
     access: 'CLASS_MANAGE',
     body: { studentGroupingId: id },
     answer: (call) => {
-      call.db.run('DELETE FROM grouping WHERE id = ?', requireGrouping(call, call.body.studentGroupingId).id)
-      call.bus.review()
+      const { id: groupingId, sectionId } = requireGrouping(call, call.body.studentGroupingId)
+      call.db.run('DELETE FROM grouping WHERE id = ?', groupingId)
+      tellGroups(call, sectionId)
     },
   },
 })

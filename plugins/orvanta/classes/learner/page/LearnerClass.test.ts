@@ -57,6 +57,23 @@ test('a card that takes long to fetch doesn’t replace a later one, and the sam
   expect(screen.display).toBe(display)
 })
 
+test('a group that is made during the lesson hears its cards at once', async () => {
+  const { open, teacher, page, session, server } = await attendAsDana()
+  const stay = await open()
+  const [{ id: sectionId }, { id }] = [
+    server.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!,
+    server.db.one<{ id: string }>("SELECT id FROM account WHERE last_name = 'Haddad'")!,
+  ]
+  const studentGroups = [{ name: 'Readers', students: [{ id }] }]
+  const saved = await dataOf<{ studentGroups: { id: string }[] }>(teacher, 'POST /studentGrouping/save', {
+    ...{ sectionId, name: 'Today', studentGroups },
+  })
+  const groupId = saved.studentGroups[0]!.id
+  await vi.waitFor(() => expect(stay.place?.userGroups).toContain(groupId), 10_000)
+  page.bus.publish(`${session}.group.${groupId}`, { type: 'showCard', data: { id: 'card' }, uncompressed: true })
+  await vi.waitFor(() => expect(stay.screen.display).toMatchObject({ kind: 'CARD', card: { id: 'card' } }), 10_000)
+})
+
 test('a page that comes back learns that the poll has ended meanwhile, and then that the learner was removed', async () => {
   const { open, dropBus, teacher, learner } = await attendAsDana()
   const { packText } = await import('#tenant-server/src/codec/packText.ts')

@@ -103,10 +103,25 @@ export class LearnerClass {
 
   private readonly catchUp = (): Promise<void> =>
     this.restore(async () => {
-      const place = await LearnerSessionManager.rejoin()
-      if (String(place.userGroups) === String(this.place?.userGroups)) await ConnectionManager.confirm()
-      else await this.listen(place)
+      if (!(await this.followGroups())) await ConnectionManager.confirm()
     })
+
+  /** True when the learner's groups have changed, and the page now listens to them. */
+  private async followGroups(): Promise<boolean> {
+    const place = await LearnerSessionManager.rejoin()
+    const hasChanged = String(place.userGroups) !== String(this.place?.userGroups)
+    if (hasChanged) await this.listen(place)
+    return hasChanged
+  }
+
+  /** Their first card may have been sent before the page listened. */
+  private readonly hearOfGroups = async (): Promise<void> => {
+    try {
+      if (await this.persevere(() => this.followGroups())) await this.restore()
+    } catch (reason) {
+      ErrorLog.warn('LearnerClass -> hearOfGroups', reason)
+    }
+  }
 
   /** Shows what runs in the session now. A failure that no further try mends leaves the screen as it is. */
   private async restore(prepare?: () => Promise<void>): Promise<void> {
@@ -186,6 +201,9 @@ export class LearnerClass {
         this.pause(false)
         // A card that the teacher has sent since stays.
         if (this.screen.display.kind !== 'CARD') this.show(data?.timeIsUp ? TIME_IS_UP : IDLE)
+        break
+      case TYPES.GROUPS_UPDATED:
+        void this.hearOfGroups()
         break
       case TYPES.DEVICE_HIDE_CARD:
         this.show(IDLE)

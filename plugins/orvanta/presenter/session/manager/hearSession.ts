@@ -3,6 +3,7 @@ import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { isLegacyPoll, SESSION_ACTIONS, SESSION_MESSAGE_TYPES as TYPES } from '#tenant-server/contract/sessions.ts'
 import { activityServices } from '../activityServices.ts'
+import { ClassroomSessionService } from '../ClassroomSessionService.ts'
 import { readPresenceToken, type SessionMessage } from '../messages/SessionMessage.ts'
 import { QuestionResponseSchema, type QuestionSession, QuestionSessionSchema } from '../sessionRecords.ts'
 import { findLessonPolls } from './loadSessionActivity.ts'
@@ -36,6 +37,8 @@ const HANDLERS: Record<string, Handler> = {
     refreshStudents()
     tell('onUsersUpdated')
   },
+  [TYPES.GROUPS_UPDATED]: async ({ session }) =>
+    session.change({ sectionInfo: await ClassroomSessionService.getSection() }),
   [TYPES.SESSION_SYNC]: ({ session }, { data }) => session.takeRecord(data),
   [TYPES.QUESTION_START]: hearPollStart,
   [TYPES.ASSESSMENT_START]: ({ session }, { data }) => beginActivity(session, data),
