@@ -242,6 +242,52 @@ story('a whiteboard outlasts a reload, and is kept when the teacher says so', as
   expect(entry).toEqual({ name: 'Monday', place: 'user_drive' })
 })
 
+story('neither Back nor joining again loses a whiteboard unasked', async ({ school, visit }) => {
+  school.db.run('DELETE FROM class_session')
+  const board = await visit({ as: 'teacher', route: '' })
+  await board.evaluate(() => location.assign('#!/presenter/instantwhiteboard'))
+  await board.locator('.session-code').waitFor()
+  await board.getByRole('button', { name: 'Add Card' }).click()
+  await board.goBack()
+  const question = board.getByText('Save this lesson?')
+  await question.waitFor()
+  await board.getByRole('button', { name: 'Cancel' }).click()
+  await board.locator('[aria-current][aria-label="Card 2"]').waitFor()
+  await board.close()
+
+  const again = await visit({ as: 'teacher', route: '' })
+  await again.evaluate(() => location.assign('#!/presenter/join'))
+  await again.locator('.session-code').waitFor()
+  await again.getByRole('button', { name: 'Menu' }).click()
+  await again.getByText('Exit', { exact: true }).click()
+  await again.getByText('Save this lesson?').waitFor()
+  await again.getByRole('button', { name: 'Save', exact: true }).click()
+  await again.getByText('The lesson is in your drive now.').waitFor()
+  await again.locator('.ov-lesson-presenter').waitFor({ state: 'hidden' })
+})
+
+story(
+  'students stay in their class until the teacher agrees to change it',
+  async ({ school, lesson, present, attend, visit }) => {
+    await present(lesson.route)
+    const dana = await attend('Dana Haddad')
+    const { id } = school.db.one<{ id: string }>(
+      "SELECT class.id FROM class JOIN class_teacher ON class_id = class.id JOIN account ON account.id = account_id WHERE code <> 'MATH5' AND login = 'teacher'",
+    )!
+    const leftOver = await visit({ as: 'teacher', route: `presenter/${lesson.id}/section/${id}` })
+    await countOn(leftOver, 1)
+    const page = await visit({ as: 'teacher', route: `class/tree-s=${id}` })
+    await page.getByRole('button', { name: 'Open session' }).click()
+    await page.getByText('Your connected students will be disconnected.').waitFor()
+    await takePicture(page, 'live class/changing the class')
+    await page.getByRole('button', { name: 'Cancel' }).click()
+    await dana.getByText('You’re in').waitFor()
+    await page.getByRole('button', { name: 'Open session' }).click()
+    await page.getByRole('button', { name: 'Continue' }).click()
+    await dana.getByText('The class has ended').waitFor()
+  },
+)
+
 story(
   'a colleague’s lesson is presented as a copy, which a further device joins',
   async ({ school, present, visit }) => {

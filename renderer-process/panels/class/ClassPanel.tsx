@@ -27,9 +27,10 @@ export function ClassPanel({
   if (isOnline === false) return <OfflinePanel title={title ?? texts.title} />
 
   const runningClassId = sessionState?.sessionToken ? (sessionState.sectionId ?? null) : ''
-  const start = async (classId: string | null) => {
+  const start = async (classId: string | null, isReplacing = false) => {
     setSwitching(undefined)
-    const isStarted = await run('start', () => SessionWindow.startSession({ classId, tenant: tenantService.tenant }))
+    const { tenant } = tenantService
+    const isStarted = await run('start', () => SessionWindow.startSession({ classId, tenant, isReplacing }))
     if (isStarted) onClassSessionStarted?.(classId)
   }
   const handleClassSelected = (classId: string | null) => {
@@ -60,7 +61,7 @@ export function ClassPanel({
           type="delete"
           message={texts.switchSession.prompt}
           buttonYesText={texts.switchSession.switchButton}
-          onYes={() => start(switching.classId)}
+          onYes={() => start(switching.classId, true)}
           onNo={() => setSwitching(undefined)}
           onOverlayClick={() => setSwitching(undefined)}
         />

@@ -19,11 +19,19 @@ const PATIENCE = 30_000
 /** The session's page has turned a request down, or hasn't answered. The message, if it has one, is for the teacher. */
 export class SessionRefusal extends Error {}
 
+interface SessionStart {
+  /** Null for a session without a class. */
+  classId: string | null
+  tenant: string
+  isReplacing?: boolean
+}
+
 /** Drives the window whose page holds the class session. Every request settles with that page's answer. */
 export const SessionWindow = {
-  /** `classId` is null for a session without a class. */
-  startSession({ classId, tenant }: { classId: string | null; tenant: string }): Promise<void> {
-    return open(tenant, classId ? `${SECTION}/${classId}` : 'adhoc')
+  /** One that is in use goes on in its place, unless the teacher has agreed to replace it. */
+  startSession({ classId, tenant, isReplacing }: SessionStart): Promise<void> {
+    const wish = [classId ? SECTION : 'adhoc', classId ?? 'none', isReplacing && 'replacing']
+    return open(tenant, wish.filter(Boolean).join('/'))
   },
 
   /** Goes on with the session that the signed-in teacher has. True when students are in it. */

@@ -36,6 +36,8 @@ export interface Lesson extends Auditable {
   temporary?: boolean
   /** The stored lesson of which a temporary one is a copy. */
   sourceLessonId?: string
+  /** The teacher has said that a temporary one isn't to be kept. */
+  discarded?: boolean
   /** The folder for the first save. */
   driveDirectory?: unknown
   /** The card that a preview opens first. */

@@ -7,6 +7,7 @@ import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { Preloader } from '#foundation/routing/Preloader.tsx'
 import { Redirect } from '#foundation/routing/Redirect.tsx'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
@@ -60,7 +61,14 @@ function Presenting({ lesson, params, onOtherLesson }: PresentingProps) {
     const { manager } = presentation
     const isElsewhere = () => params.isJoining && manager?.status === 'ready' && findPresentedId(manager.state)
     const stopWatching = reaction(isElsewhere, (id) => id && id !== lesson.id && onOtherLesson())
+    const stopGuarding = params.isLocalApp
+      ? undefined
+      : guardLeaving(
+          () => !presentation.isLeft && presentation.holdsTeacher,
+          () => leavePresentation(presentation),
+        )
     return () => {
+      stopGuarding?.()
       stopWatching()
       presentation.destroy()
     }
@@ -69,9 +77,7 @@ function Presenting({ lesson, params, onOtherLesson }: PresentingProps) {
 
   const { presentation } = shown
   const leaveFor = async (go: () => void) => {
-    if (!(await mayLeave(presentation))) return
-    presentation.forgetPlace()
-    go()
+    if (await leavePresentation(presentation)) go()
   }
   const { lessonService } = DesktopBridge
   const handleLocalExit = async (shouldSave: boolean) => {
@@ -93,6 +99,12 @@ function Presenting({ lesson, params, onOtherLesson }: PresentingProps) {
       onLocalExit={handleLocalExit}
     />
   )
+}
+
+async function leavePresentation(presentation: Presentation): Promise<boolean> {
+  const isAgreed = await mayLeave(presentation)
+  if (isAgreed) presentation.forgetPlace()
+  return isAgreed
 }
 
 function LessonChooser({ params, onCancel }: { params: LessonParams; onCancel(): void }) {

@@ -1,6 +1,7 @@
 import { autorun } from 'mobx'
 import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
 import { LessonEditStore, LessonSessionStore, LessonToolStore } from '#lesson/commands/lessonToolStores.ts'
 import { startPollInShell } from '#lesson/commands/startPollInShell.ts'
 import type { EditEvent } from '#lesson/editing/EditEvent.ts'
@@ -24,6 +25,8 @@ export class Presentation {
   readonly manager: PresenterSessionManager | undefined
   /** A further device of the teacher's, beside the board. */
   readonly isRemote: boolean
+  /** The teacher has agreed to go. */
+  isLeft = false
   private readonly placeKey: string
   private readonly stopFollowing: () => void
 
@@ -68,6 +71,19 @@ export class Presentation {
     return this.controller.changedAt !== undefined || Boolean(this.lesson.temporary && this.lesson.revision)
   }
 
+  /** The teacher presents the lesson on another device too, which goes on when this page is left. */
+  get isBesideBoard(): boolean {
+    const me = this.controller.getUserSessionId()
+    const others = Object.values(this.controller.collabState.users).filter((one) => one.collaborationSessionId !== me)
+    return Boolean(this.params.isJoining) && others.some(({ globalId }) => globalId === UserStore.userId())
+  }
+
+  /** Something of the teacher's would be lost, or would go on by itself, if the page were just left. */
+  get holdsTeacher(): boolean {
+    if (this.isBesideBoard) return false
+    return Boolean(this.manager?.activityInProgress || (this.lesson.temporary && this.isChanged))
+  }
+
   readonly onCardEvent = (event: EditEvent) => this.controller.handleCardEvent(event)
   readonly onComponentEvent = (event: EditEvent) => this.controller.handleComponentEvent(event)
 
@@ -88,6 +104,7 @@ export class Presentation {
 
   /** The next presentation of this lesson begins at its start. */
   forgetPlace(): void {
+    this.isLeft = true
     this.controller.destroy()
     sessionStorage.removeItem(this.placeKey)
   }

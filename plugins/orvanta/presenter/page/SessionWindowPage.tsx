@@ -23,10 +23,11 @@ export default function SessionWindowPage({ params }: RouteProps) {
 }
 
 const HeldSession = observer(function HeldSession({ shell, params }: { shell: SessionCallbacks; params: string[] }) {
-  const [[sessionType, sessionParam]] = useState(params)
+  const [[sessionType, sessionParam, isReplacing]] = useState(params)
   const [manager, setManager] = useState<PresenterSessionManager>()
   useEffect(() => {
-    const held = new PresenterSessionManager({ isJoining: sessionType === JOIN, sessionType, sessionParam })
+    const wish = { isJoining: sessionType === JOIN, sessionType, sessionParam, isReplacing: Boolean(isReplacing) }
+    const held = new PresenterSessionManager(wish)
     setManager(held)
     shell.setManager(held, describeSessionFailure)
     const stopTelling = reaction(
@@ -42,7 +43,7 @@ const HeldSession = observer(function HeldSession({ shell, params }: { shell: Se
       stopTelling()
       held.destroy()
     }
-  }, [shell, sessionType, sessionParam])
+  }, [shell, sessionType, sessionParam, isReplacing])
 
   const { ResultsViewerPanel } = pollViews
   const hide = () => DesktopBridge.hideResultsViewer?.()

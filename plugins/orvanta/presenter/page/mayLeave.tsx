@@ -9,8 +9,8 @@ import { PresenterConfirmations } from './PresenterConfirmations.tsx'
 
 /** Asks the teacher what is to become of a running activity and of a changed temporary lesson, and does it. */
 export async function mayLeave(presentation: Presentation): Promise<boolean> {
-  const { manager, params, isRemote } = presentation
-  if (params.isJoining) return true
+  const { manager, isRemote } = presentation
+  if (presentation.isBesideBoard) return true
   try {
     if (!(await settleActivity(presentation)) || !(await settleLesson(presentation))) return false
   } catch (reason) {
@@ -34,6 +34,7 @@ async function settleLesson({ lesson, isChanged }: Presentation): Promise<boolea
   const { protectedMsg, saved } = lang.lesson.presenter.confirmation
   const cannotBeKept = lesson.protectedObject ? { msg: protectedMsg, isIWB: true, hideSave: true } : {}
   const answer = await PresenterConfirmations.show(cannotBeKept).answer
+  if (answer === 'no') await ClassSessionController.discardLesson(lesson.id)
   if (answer !== 'save' && answer !== 'saveAs') return answer === 'no'
   const name = answer === 'saveAs' ? await askForName(lesson.name ?? '') : undefined
   if (name === null) return false

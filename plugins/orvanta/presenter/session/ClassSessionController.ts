@@ -17,6 +17,11 @@ export interface Joining {
   sourceSystemUserId?: string
 }
 
+export interface Sparing {
+  /** Any running session, or only one with a class or with learners in it. */
+  spare?: 'any' | 'inUse'
+}
+
 /** The school's class sessions. Refusals reject with their first key. */
 export const ClassSessionController = {
   getCollabServerURL: async () => (await ask<{ url?: string }>('session/getcollabserverurl')).url ?? null,
@@ -30,8 +35,8 @@ export const ClassSessionController = {
   /** Without a token when the teacher has none running. */
   getSession: () => askForRecord('session/getUserSessionToken'),
   createSession: (sectionId?: string) => askForRecord('session/create', { sectionId }),
-  /** Ends the teacher's running session, or with `unlessRunning` gives that one instead. */
-  startSession: (serverUrl: string | null, sessionCode: string, options?: { unlessRunning: boolean }) =>
+  /** Ends the teacher's running session, unless it is to be spared: then the answer is that one. */
+  startSession: (serverUrl: string | null, sessionCode: string, options?: Sparing) =>
     askForRecord('session/start', { serverUrl, sessionCode, ...options }),
   stopSession: (sessionToken: string) => post('session/stop', { sessionToken }),
   /** Without an id nothing is presented any more. */
@@ -41,6 +46,8 @@ export const ClassSessionController = {
     (await ask<{ lessonId: string }>('classroom/session/prepareLesson', { id, classId })).lessonId,
   /** Files a temporary lesson in the teacher's drive. */
   keepLesson: (lessonId: string, name?: string) => post('classroom/session/keepLesson', { lessonId, name }),
+  /** Without it, a temporary lesson that was written on is filed when its session ends. */
+  discardLesson: (lessonId: string) => post('classroom/session/discardLesson', { lessonId }),
 
   fetchRoster: (sessionCode: string) => ask<SessionRoster>('classroom/session/fetchRoster', { sessionCode }),
   joinSession: (joining: Joining) =>

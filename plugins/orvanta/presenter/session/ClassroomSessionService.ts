@@ -5,7 +5,7 @@ import type { Transmittable } from '#foundation/collab/DataTransmitter.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { type ConnectedUser, type JoinResult, SESSION_REFUSALS } from '#tenant-server/contract/sessions.ts'
 import { CLASS_SESSION_CONSTANTS } from './CLASS_SESSION_CONSTANTS.ts'
-import { ClassSessionController } from './ClassSessionController.ts'
+import { ClassSessionController, type Sparing } from './ClassSessionController.ts'
 
 const { LEARNER, PRESENTER } = CLASS_SESSION_CONSTANTS.CLIENT_TYPE
 
@@ -25,7 +25,7 @@ class PresentedSession {
     return joined
   }
 
-  async startSession(sessionCode: string, options?: { unlessRunning: boolean }) {
+  async startSession(sessionCode: string, options?: Sparing) {
     return ClassSessionController.startSession(await ClassSessionController.getCollabServerURL(), sessionCode, options)
   }
 

@@ -123,6 +123,11 @@ export function findMembers({ db, now, bus }: SessionCall, sessionToken: string)
   return findPlaces(db, sessionToken, now).filter((member) => !isLearner(member) || bus.isAttended(addressOf(member)))
 }
 
+/** Whether somebody would miss the session: it is a class's, or learners are in it. */
+export function isInUse(call: SessionCall, { classId, token }: SessionRow): boolean {
+  return classId !== null || findMembers(call, token).some(isLearner)
+}
+
 export function isLearner({ mode }: Pick<Member, 'mode'>): boolean {
   return mode === 'learner'
 }

@@ -92,8 +92,25 @@ test('a page that has found no session doesn’t end the one that began meanwhil
   const ask = await (await startTestServer()).signIn('teacher')
   const { sessionCode } = (await ask('POST /session/create')).data as Data
   await ask('POST /session/start', { sessionCode: 'MATH5' })
-  const { data } = await ask('POST /session/start', { sessionCode, unlessRunning: true })
+  const { data } = await ask('POST /session/start', { sessionCode, spare: 'any' })
   expect(data).toMatchObject({ sessionCode: 'MATH5' })
+})
+
+test('a page that opens for another class ends only a session that nobody uses', async () => {
+  const server = await startTestServer()
+  const ask = await server.signIn('teacher')
+  const open = async (sessionCode: string) =>
+    ((await ask('POST /session/start', { sessionCode, spare: 'inUse' })).data as Data).sessionCode
+  const startAdHoc = async () => {
+    const { sessionCode } = (await ask('POST /session/create')).data as Data
+    await ask('POST /session/start', { sessionCode })
+    return sessionCode
+  }
+  await startAdHoc()
+  expect(await open('MATH5')).toBe('MATH5')
+  const adHoc = await startAdHoc()
+  await attend(server, server.visitor(), { userName: 'Maya', sessionCode: adHoc })
+  expect(await open('MATH5')).toBe(adHoc)
 })
 
 test('a pause reaches every presenter’s record and whoever joins later; a learner can’t lift it', async () => {

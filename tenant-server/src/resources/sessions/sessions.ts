@@ -10,13 +10,21 @@ import { endPlaying } from '../lessons/endPlaying.ts'
 import { findClaimable, toSectionInfo } from './classLists.ts'
 import { findByCode, joinSession, SESSION_CODE, welcome } from './joinSession.ts'
 import { presentLesson } from './presentLesson.ts'
-import { addressOf, findMember, findMembers, findRunning, findRunningOfTeacher, toConnectedUser } from './records.ts'
+import {
+  addressOf,
+  findMember,
+  findMembers,
+  findRunning,
+  findRunningOfTeacher,
+  isInUse,
+  toConnectedUser,
+} from './records.ts'
 import { removeMember } from './removeMember.ts'
 import { MEMBER_COOKIE, requireMember, requirePresented } from './rights.ts'
 import { findSessionStatus } from './sessionStatus.ts'
 import { prepareSession, startSession, stopSession } from './startSession.ts'
 import { toSessionRecord } from './syncSession.ts'
-import { keepLesson, prepareLesson } from './temporaryLessons.ts'
+import { discardLesson, keepLesson, prepareLesson } from './temporaryLessons.ts'
 
 /** Live class sessions: a teacher starts one, and everybody joins it by its code. */
 export const sessions = resource({
@@ -51,14 +59,15 @@ export const sessions = resource({
       return record
     },
   },
-  /** A page that starts one only because it has found none must not end what another has started meanwhile. */
+  /** Only a teacher who was asked ends a session that is in use: a page that opens spares it, and goes on with it. */
   'POST /session/start': {
     access: 'staff',
-    body: { sessionCode: line, unlessRunning: z.boolean().optional() },
+    body: { sessionCode: line, spare: z.enum(['any', 'inUse']).optional() },
     answer: (call) => {
       const { db, now, user, body } = call
-      const [running] = body.unlessRunning ? findRunningOfTeacher(db, user.id, now) : []
-      return toSessionRecord(call, running ?? startSession(call, user.id, body.sessionCode))
+      const [running] = body.spare ? findRunningOfTeacher(db, user.id, now) : []
+      const isSpared = running && (body.spare === 'any' || isInUse(call, running))
+      return toSessionRecord(call, isSpared ? running : startSession(call, user.id, body.sessionCode))
     },
   },
   /** One that has ended already counts as stopped. */
@@ -75,14 +84,15 @@ export const sessions = resource({
     body: { lessonId: id.optional() },
     answer: (call) => toSessionRecord(call, presentLesson(call, call.body.lessonId)),
   },
-  /** A page is about to present the item: to the class that is named, or to nobody for `null`. */
+  /** A page is about to present the item: to the class that is named, or to nobody for `null`, unless one is in use. */
   'POST /classroom/session/prepareLesson': {
     access: 'LESSON_ACCESS',
     body: { id, classId: line.nullish() },
     answer: (call) => {
       const { db, now, user, body } = call
       const [running] = findRunningOfTeacher(db, user.id, now)
-      if (running && body.classId !== undefined && body.classId !== running.classId) presentLesson(call, undefined)
+      const isReplaced = running && body.classId !== undefined && body.classId !== running.classId
+      if (isReplaced && !isInUse(call, running)) presentLesson(call, undefined)
       const lessonId = prepareLesson(call, body.id)
       endPlaying(call, lessonId)
       return { lessonId }
@@ -92,6 +102,11 @@ export const sessions = resource({
     access: 'LESSON_ACCESS',
     body: { lessonId: id, name: line.optional() },
     answer: (call) => keepLesson(call, call.body.lessonId, call.body.name?.trim() || undefined),
+  },
+  'POST /classroom/session/discardLesson': {
+    access: 'LESSON_ACCESS',
+    body: { lessonId: id },
+    answer: (call) => discardLesson(call, call.body.lessonId),
   },
   'POST /classroom/session/fetchRoster': {
     access: 'public',

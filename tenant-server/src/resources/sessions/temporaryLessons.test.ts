@@ -56,6 +56,17 @@ test('an activity is presented on one card', async () => {
   expect(cards[1]!.components).toMatchObject([{ blob: { learningActivityId: objectId } }])
 })
 
+test('what was added to a temporary lesson is filed when its session ends, unless its teacher gave it up', async () => {
+  const { server, db, teacher, prepare, stop } = await startPresenting()
+  const lessonId = await prepare('theirs')
+  await teacher('POST /lesson/saveLesson', { id: 'board', temporary: true, cards: [{ id: 'board-card' }] })
+  db.run("UPDATE lesson SET revision = 1 WHERE id IN (?, 'board')", lessonId)
+  await teacher('POST /classroom/session/discardLesson', { lessonId: 'board' })
+  server.wait(120_000)
+  await stop()
+  expect([findEntry(db, lessonId)?.place, findEntry(db, 'board')]).toEqual(['user_drive', undefined])
+})
+
 test('temporary lessons go with the session, but not one with a poll, an open one or one that is just being opened', async () => {
   const { server, db, teacher, present, stop } = await startPresenting()
   const add = (id: string, type = 'TEACHER') =>

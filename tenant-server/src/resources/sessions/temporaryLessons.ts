@@ -50,15 +50,20 @@ export function prepareLesson(actor: Actor, itemId: string): string {
 
 /** Files a temporary lesson in the teacher's drive. */
 export function keepLesson(actor: Actor, lessonId: string, name: string | undefined): void {
-  const entry = requireLesson(actor, lessonId, 'edit')
-  if (!isOwnTemporary(actor, entry) || entry.protected) throw refusal(403, MESSAGE_KEYS.accessDenied)
-  actor.db.together(() => {
-    updateEntry(actor, moveEntry(actor, entry), { name })
-    mark(actor.db, entry.objectId, { temporary: undefined, sourceLessonId: undefined })
-  })
+  const entry = requireTemporary(actor, lessonId)
+  if (entry.protected) throw refusal(403, MESSAGE_KEYS.accessDenied)
+  file(actor, entry, name)
 }
 
-/** What the teacher hasn't filed goes with the session, unless a page still shows it or polls were asked on it. */
+/** The teacher doesn't want what was added to a temporary lesson. It goes once no page shows it any more. */
+export function discardLesson(actor: Actor, lessonId: string): void {
+  mark(actor.db, requireTemporary(actor, lessonId).objectId, { discarded: true })
+}
+
+/**
+ * Clears up after a session. What the teacher has written on and not given up is filed in the drive; the rest goes,
+ * unless a page still shows it or polls were asked on it.
+ */
 export function dropTemporaryLessons({ db, now, bus }: SessionCall, { teacherId, tempLessonId }: SessionRow): void {
   const actor = { db, now, newId: generateHouseId, user: findUser(db, teacherId)! }
   const outside = selectEntries(
@@ -70,8 +75,10 @@ export function dropTemporaryLessons({ db, now, bus }: SessionCall, { teacherId,
   for (const entry of outside) {
     const { objectId, createdAt } = entry
     const isInUse = bus.isHeard(lessonAddress(objectId)) || (objectId !== tempLessonId && createdAt > now - FRESH_TIME)
-    if (isInUse || !isOwnTemporary(actor, entry) || readLesson(db, objectId)?.cards.some(isPollCard)) continue
-    removeEntry(actor, entry, { trusted: true })
+    if (isInUse || !isOwnTemporary(actor, entry)) continue
+    const { revision, discarded, cards } = readLesson(db, objectId)!
+    if (revision && !discarded && !entry.protected) file(actor, entry)
+    else if (!cards.some(isPollCard)) removeEntry(actor, entry, { trusted: true })
   }
 }
 
@@ -81,7 +88,20 @@ function onOneCard({ name, objectId: learningActivityId }: Entry): NewLesson {
   return { name, temporary: true, cards: [{ type: CARD_TYPE.TEACHER, visible: true, components }] }
 }
 
-function mark(db: Store, lessonId: string, marks: Pick<NewLesson, 'temporary' | 'sourceLessonId'>): void {
+function requireTemporary(actor: Actor, lessonId: string): Entry {
+  const entry = requireLesson(actor, lessonId, 'edit')
+  if (!isOwnTemporary(actor, entry)) throw refusal(403, MESSAGE_KEYS.accessDenied)
+  return entry
+}
+
+function file(actor: Actor, entry: Entry, name?: string): void {
+  actor.db.together(() => {
+    updateEntry(actor, moveEntry(actor, entry), { name })
+    mark(actor.db, entry.objectId, { temporary: undefined, sourceLessonId: undefined, discarded: undefined })
+  })
+}
+
+function mark(db: Store, lessonId: string, marks: Pick<NewLesson, 'temporary' | 'sourceLessonId' | 'discarded'>): void {
   const lesson = readLesson(db, lessonId)!
   writeLesson(db, lesson, { ...lesson, ...marks })
 }

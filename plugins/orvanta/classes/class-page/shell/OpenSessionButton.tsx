@@ -2,8 +2,8 @@ import { useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { SessionModalWithStore } from '#presenter/open-class/SessionModalWithStore.tsx'
 import { showSessionFailure } from '#presenter/session/sessionFailures.ts'
+import { connectSession } from '#presenter/session/store/connectSession.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import { connectSession } from './connectSession.ts'
 
 /** Starts the teacher's session with this class, and shows who joins. */
 export function OpenSessionButton({ classId }: { classId: string }) {
@@ -12,8 +12,7 @@ export function OpenSessionButton({ classId }: { classId: string }) {
     if (state !== 'closed') return
     setState('opening')
     try {
-      await connectSession(classId)
-      setState('open')
+      setState((await connectSession(classId)) ? 'open' : 'closed')
     } catch (error) {
       showSessionFailure(error)
       setState('closed')

@@ -79,6 +79,13 @@ test('a card reaches its group alone, whole and without the teacher’s notes or
   expect(elias.heard).toMatchObject([{ body: { type: 'showCard', data: { id: 'next', slim: true } } }])
 })
 
+test('a grouping that is saved during the lesson can be sent to at once', async () => {
+  const { manager, client, server } = await present()
+  const sectionId = server.db.one<{ id: string }>("SELECT id FROM class WHERE code = 'MATH5'")!.id
+  await client.post('studentGrouping/save', { sectionId, name: 'Today', studentGroups: [{ name: 'Readers' }] })
+  await expect.poll(() => manager.state.sectionInfo?.grouping.map(({ name }) => name)).toContain('Today')
+})
+
 test('a card that can’t be sent is tried five times, three seconds apart', async () => {
   const { manager, service } = await present()
   const send = vi.spyOn(service, 'sendMessageToLearner').mockRejectedValue('NotConnected')
@@ -102,6 +109,14 @@ test('a second device knows of the pause, and both hear when the session ends', 
   await expect.poll(() => [manager.status, manager.state.sessionCode]).toEqual(['unavailable', ''])
   expect((await open({ isJoining: true })).failure).toBe('No class session is running.')
   expect(await manager.retry()).toBe(true)
+})
+
+test('a page left over from another class joins the one that runs', async () => {
+  const { manager, open, server } = await present()
+  const other = server.db.one<{ id: string }>("SELECT id FROM class WHERE code <> 'MATH5'")!.id
+  const leftOver = await open({ sessionType: 'section', sessionParam: other })
+  expect([leftOver.state.sessionCode, manager.status]).toEqual(['MATH5', 'ready'])
+  expect(leftOver.getConnectedStudents()).toHaveLength(2)
 })
 
 test('after a lost connection it knows who has gone meanwhile, and that the session has ended', async () => {

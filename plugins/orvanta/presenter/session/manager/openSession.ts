@@ -11,12 +11,14 @@ const { PRESENTER } = CLASS_SESSION_CONSTANTS.CLIENT_TYPE
 export interface SessionWish {
   /** Only joins the session that runs, and starts none. */
   isJoining?: boolean
-  /** "section" with a class's id, or "adhoc". Without it the running session goes on, whatever its class. */
+  /** "section" with a class's id, or "adhoc", for when no session is in use. */
   sessionType?: string
   sessionParam?: string
+  /** The teacher knows that a session which is in use ends for this one. */
+  isReplacing?: boolean
 }
 
-/** Takes the presenter's place in the wanted session, which is started unless it runs. */
+/** Takes the presenter's place in the session that is in use, else in the wanted one, which is started unless it runs. */
 export async function openSession(wish: SessionWish): Promise<JoinResult> {
   const label = wish.isJoining ? 'SessionJoin' : 'SessionStarter'
   const sessionCode = await findOrStart(wish).catch((reason) => {
@@ -26,16 +28,17 @@ export async function openSession(wish: SessionWish): Promise<JoinResult> {
   return ClassroomSessionService.joinSession(label, sessionCode, PRESENTER, deviceName, PRESENTER)
 }
 
-async function findOrStart({ isJoining, sessionType, sessionParam }: SessionWish): Promise<string> {
+async function findOrStart({ isJoining, sessionType, sessionParam, isReplacing }: SessionWish): Promise<string> {
   const running = await ClassSessionController.getSession()
   const classId = sessionType === CONSTANTS.PRESENTER.SECTION ? sessionParam : undefined
   const takesAny = isJoining || (!classId && sessionType !== AD_HOC)
-  const isWanted = takesAny || (running.sectionId ?? undefined) === classId
+  const isWanted = takesAny || (running.sectionId ?? undefined) === classId || (running.sectionId && !isReplacing)
   if (running.sessionToken && running.sessionCode && isWanted) return running.sessionCode
   if (isJoining) throw SESSION_REFUSALS.notActive
   const code = classId
     ? await ClassSessionController.getSessionCode(classId)
     : (await ClassSessionController.createSession()).sessionCode
-  const { sessionCode = '' } = await ClassroomSessionService.startSession(code ?? '', { unlessRunning: takesAny })
+  const spare = takesAny ? 'any' : isReplacing ? undefined : 'inUse'
+  const { sessionCode = '' } = await ClassroomSessionService.startSession(code ?? '', { spare })
   return sessionCode
 }

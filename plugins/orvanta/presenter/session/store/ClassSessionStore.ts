@@ -246,7 +246,7 @@ export class TeacherSession {
       this.retriesLeft -= 1
       if (this.retriesLeft < 0) break
       const { sessionCode = '' } = await ClassSessionController.createSession()
-      await ClassroomSessionService.startSession(sessionCode, { unlessRunning: true })
+      await ClassroomSessionService.startSession(sessionCode, { spare: 'any' })
     }
     setTimeout(() => {
       this.retriesLeft = CREATIONS
