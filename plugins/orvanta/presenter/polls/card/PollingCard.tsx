@@ -13,10 +13,11 @@ import { loadFromShell, PollRecords } from '../service/PollRecords.ts'
 import { CanvasState } from './canvas/CanvasState.ts'
 import { CanvasView } from './canvas/CanvasView.ts'
 import { PollPlaceholder } from './canvas/PollPlaceholder.tsx'
-import type { Anchor, BubbleRecord } from './model/BubbleRecord.ts'
+import { type Anchor, BUBBLE_TYPES, type BubbleRecord } from './model/BubbleRecord.ts'
 import { buildComponents, keepUnchanged, listPollIds } from './model/buildComponents.ts'
 import { CardEdits, type EditedCard } from './model/CardEdits.ts'
 import { findClosestFreeGridSpace } from './model/grid.ts'
+import { boxOf, spreadBubbles } from './model/spreadBubbles.ts'
 import { PollingCardManager } from './PollingCardManager.tsx'
 
 /** With its own card above it, a poll is looked at from so much higher. */
@@ -38,10 +39,13 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
   const records = usePollRecords(listPollIds(components), activity, isLocalApp)
 
   const built = buildComponents(components, records.pollDataById)
-  const content = { ...built, bubbles: keepUnchanged(canvas.content.bubbles, built.bubbles) }
+  const { sizes } = canvas.view
+  const spread = spreadBubbles(built.bubbles, sizes, canvas.shown)
+  const content = { ...built, bubbles: keepUnchanged(canvas.content.bubbles, spread) }
   useLayoutEffect(() => {
     edits.setCard({ ...props, onPollStart })
-    Object.assign(canvas, { content, isPreviewMode })
+    const shown = content.bubbles.map((bubble) => [bubble.id, { ...bubble, ...sizes.get(bubble.id)! }] as const)
+    Object.assign(canvas, { content, isPreviewMode, shown: new Map(shown.filter(([id]) => sizes.has(id))) })
   })
   useSizeOf(element, canvas.view)
   // Before the page's lesson controller goes, which it does when the whole page is left.
@@ -52,8 +56,9 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
   const unplaced = isComplete && !isPreviewMode ? content.anchors.filter(({ positioned }) => positioned === false) : []
   const running = content.anchors.find(({ pollId, positioned }) => pollId === activity?.id && positioned !== false)
   usePlacing(unplaced, canvas.view, edits)
-  useLookingAt(running ?? content.anchors[0], running !== undefined, canvas.view)
-  useRoomFor(running ?? content.anchors[0], content.bubbles, canvas.view)
+  const latest = running ?? content.anchors.at(-1)
+  useLookingAt(latest, running !== undefined, canvas.view)
+  useRoomFor(latest, content.bubbles, pollingShowNames, canvas.view)
 
   const runningPoll = running && records.pollDataById.get(running.pollId)
   const isAwaited = Boolean(runningPoll && !runningPoll.responses?.length)
@@ -126,7 +131,7 @@ function usePlacing(unplaced: readonly Anchor[], view: CanvasView, edits: CardEd
   useEffect(() => void (ids && place()), [ids])
 }
 
-/** The view begins at the first poll, and goes to each that starts. */
+/** The view begins at the latest poll, and goes to each that starts. */
 function useLookingAt(anchor: Anchor | undefined, isRunning: boolean, view: CanvasView): void {
   const hasLooked = useRef(false)
   const look = useEffectEvent(() => {
@@ -139,12 +144,21 @@ function useLookingAt(anchor: Anchor | undefined, isRunning: boolean, view: Canv
 }
 
 /** All answers are in sight, wherever the teacher has not put them somewhere else. */
-function useRoomFor(anchor: Anchor | undefined, bubbles: readonly BubbleRecord[], view: CanvasView): void {
-  const unmoved = bubbles.filter(({ pollId, componentId }) => pollId === anchor?.pollId && !componentId)
-  const makeRoom = useEffectEvent(() => anchor && view.makeRoom(anchor.pollId, middleOf(anchor), unmoved))
-  const ids = unmoved.map(({ id }) => id).join()
+function useRoomFor(
+  anchor: Anchor | undefined,
+  bubbles: readonly BubbleRecord[],
+  showNames: boolean,
+  view: CanvasView,
+): void {
+  const isUnmoved = ({ type, componentId }: BubbleRecord) => !componentId || type === BUBBLE_TYPES.OVERVIEW
+  const unmoved = bubbles.filter((bubble) => bubble.pollId === anchor?.pollId && isUnmoved(bubble))
+  const boxes = unmoved.map((bubble) => boxOf(bubble, view.sizes.get(bubble.id)))
+  const makeRoom = useEffectEvent(() => {
+    if (anchor) view.makeRoom(`${anchor.pollId} ${showNames}`, middleOf(anchor), boxes)
+  })
+  const drawn = JSON.stringify(boxes)
   // biome-ignore lint/correctness/useExhaustiveDependencies: not whenever the teacher moves the poll
-  useLayoutEffect(() => void makeRoom(), [anchor?.pollId, ids])
+  useLayoutEffect(() => makeRoom(), [anchor?.pollId, showNames, drawn])
 }
 
 function middleOf({ x, y, hasPollCard }: Anchor): Point {

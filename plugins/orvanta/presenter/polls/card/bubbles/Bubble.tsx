@@ -1,6 +1,6 @@
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
-import type { CSSProperties, KeyboardEvent } from 'react'
+import { type CSSProperties, type KeyboardEvent, useLayoutEffect, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import type { CanvasState } from '../canvas/CanvasState.ts'
 import { onCanvas } from '../canvas/onCanvas.ts'
@@ -24,6 +24,8 @@ export const Bubble = observer(function Bubble(props: BubbleProps) {
   const { id, type, color, names = [] } = bubble
   const { view } = canvas
   const dragged = canvas.dragged.get(id)
+  const element = useRef<HTMLDivElement>(null)
+  useLayoutEffect(() => (element.current ? view.watchBubble(id, element.current) : undefined), [id, view])
   const Content = BubbleFactory.create(type)
 
   const pinPress: Press = {
@@ -54,6 +56,7 @@ export const Bubble = observer(function Bubble(props: BubbleProps) {
   return (
     // biome-ignore lint/a11y: a thing on a canvas that holds controls of its own; Enter opens its menu
     <div
+      ref={element}
       role="group"
       // biome-ignore lint/a11y/noNoninteractiveTabindex: as above
       tabIndex={0}

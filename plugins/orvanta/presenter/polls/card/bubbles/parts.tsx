@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import { useLayoutEffect, useRef, useState } from 'react'
+import { type CSSProperties, useLayoutEffect, useRef, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { mediaAddress } from '#lesson/stage/views/addresses.ts'
 import type { BubbleValue } from '../model/BubbleRecord.ts'
@@ -8,6 +8,9 @@ import { thumbnailAddress } from '../model/bubbleCard.ts'
 const CLIPPED_HEIGHT = 100
 /** More characters than this are set smaller. */
 const SHORT_TEXT = 20
+/** A longer word may be broken. */
+const LONGEST_WORD = 20
+const NAMES_IN_COLUMN = 6
 
 /** Words as they were typed, cut off where they get too high. */
 export function BubbleText({ text, onShowMore }: { text: string; onShowMore(): void }) {
@@ -15,10 +18,16 @@ export function BubbleText({ text, onShowMore }: { text: string; onShowMore(): v
   const [showMore, setShowMore] = useState(false)
   // biome-ignore lint/correctness/useExhaustiveDependencies: other words have another height
   useLayoutEffect(() => setShowMore(element.current!.offsetHeight > CLIPPED_HEIGHT), [text])
+  const longestWord = Math.min(LONGEST_WORD, Math.max(...text.split(/\s+/).map((word) => word.length)))
   return (
     <>
       <div className="bubble-text-clip" style={{ maxHeight: CLIPPED_HEIGHT }}>
-        <div ref={element} className={clsx('bubble-text', text.length > SHORT_TEXT && 'mod-long')} dir="auto">
+        <div
+          ref={element}
+          className={clsx('bubble-text', text.length > SHORT_TEXT && 'mod-long')}
+          style={{ '--longest-word': longestWord } as CSSProperties}
+          dir="auto"
+        >
           {text}
         </div>
       </div>
@@ -33,11 +42,17 @@ export function BubbleText({ text, onShowMore }: { text: string; onShowMore(): v
 
 export function BubbleNames({ names = [] }: { names?: readonly string[] }) {
   // A student who sends a word twice is named once.
-  return [...new Set(names)].map((name, index) => (
-    <div key={name} className={clsx('bubble-name', index === 0 && 'first')}>
-      {name}
+  const own = [...new Set(names)]
+  const columns = Math.ceil(own.length / NAMES_IN_COLUMN)
+  return (
+    <div className="bubble-names" style={{ '--columns': columns } as CSSProperties}>
+      {own.map((name) => (
+        <div key={name} className="bubble-name">
+          {name}
+        </div>
+      ))}
     </div>
-  ))
+  )
 }
 
 export function BubblePicture({

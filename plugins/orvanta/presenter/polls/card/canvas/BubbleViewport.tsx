@@ -18,7 +18,7 @@ export const BubbleViewport = observer(function BubbleViewport(props: { canvas: 
     return {
       onMove(way) {
         const shift = view.toCanvasShift(way)
-        view.lookAt({ x: x - shift.x, y: y - shift.y })
+        view.panTo({ x: x - shift.x, y: y - shift.y })
       },
       onDoubleTap: (place) => canvas.onViewportDoubleTap(view.toCanvas(place)),
     }

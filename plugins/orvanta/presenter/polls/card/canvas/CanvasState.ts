@@ -8,6 +8,7 @@ import { BUBBLE_TYPES, type BubbleRecord, type BubbleValue, DISPLAY_COLOR, hasPi
 import type { CanvasContent } from '../model/buildComponents.ts'
 import type { BubbleChanges, CardEdits } from '../model/CardEdits.ts'
 import { findClosestFreeGridSpace } from '../model/grid.ts'
+import type { Shown } from '../model/spreadBubbles.ts'
 import { type CanvasView, keepOnCanvas } from './CanvasView.ts'
 
 const { TEACHER, POLL_CARD, CREATIVE_RESPONSE } = BUBBLE_TYPES
@@ -26,6 +27,8 @@ export interface Menu {
 /** What the teacher is doing on a polling card, and what of it is handed on to be stored. */
 export class CanvasState {
   content: CanvasContent = { bubbles: [], connections: [], anchors: [] }
+  /** Where the bubbles of the content were last drawn. */
+  shown: ReadonlyMap<string, Shown> = new Map()
   /** Where the bubbles are that a finger holds, or has only just let go. */
   readonly dragged = new Map<string, Point>()
   readonly zIndexes = new Map<string, number>()
@@ -45,7 +48,14 @@ export class CanvasState {
     this.view = view
     this.edits = edits
     const records = { note: observableRef, menu: observableRef, panel: observableRef, pin: observableRef }
-    const plain = { view: false, edits: false, zCount: false, content: false, isPreviewMode: false } as const
+    const plain = {
+      view: false,
+      edits: false,
+      zCount: false,
+      content: false,
+      shown: false,
+      isPreviewMode: false,
+    } as const
     makeAutoObservable<this, 'edits' | 'zCount'>(
       this,
       { ...records, ...plain, dragged: observableShallow },

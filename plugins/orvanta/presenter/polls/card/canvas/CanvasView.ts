@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef } from 'mobx'
+import { makeAutoObservable, observableRef, observableShallow } from 'mobx'
 import { POLLING_CARD } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
 import type { Point } from '#lesson/model/Component.ts'
@@ -12,31 +12,45 @@ const SMALLEST_SCALE = 0.4
 /** For the answers of a whole class all is drawn smaller, down to this share: they can still be read. */
 const LEAST_SHARE = 0.6
 /** For the count on a bubble's corner, and some air. */
-const AROUND_BUBBLE = 40
+const AROUND_BUBBLES = 30
 
 /** The part of the canvas that a polling card shows. Places are in canvas pixels from its middle, whatever the scale. */
 export class CanvasView {
   size: Size = SEEN
   /** The canvas's element. */
   layer: HTMLElement | null = null
+  /** How large each bubble is drawn, by its id. */
+  readonly sizes = new Map<string, Size>()
   private wanted: Point = { x: 0, y: 0 }
-  /** What a poll's answers take. */
-  private room = { pollId: '', ...SEEN }
+  /** The teacher has moved the view. */
+  private isPanned = false
+  /** The poll that is looked at, and what its answers take. */
+  private frame: { key: string; middle: Point; bounds: Bounds } | undefined = undefined
 
   constructor() {
-    const records = { size: observableRef, wanted: observableRef, room: observableRef }
-    makeAutoObservable<this, 'wanted' | 'room'>(this, { ...records, layer: false })
+    const records = { size: observableRef, sizes: observableShallow, wanted: observableRef, frame: observableRef }
+    makeAutoObservable<this, 'wanted' | 'frame'>(this, { ...records, layer: false })
   }
 
   get scale(): number {
+    const { left, right, top, bottom } = this.frame?.bounds ?? around(this.wanted)
     const scaleFor = ({ width, height }: Size) => Math.min(this.size.width / width, this.size.height / height)
-    return Math.max(SMALLEST_SCALE, scaleFor(SEEN) * LEAST_SHARE, Math.min(scaleFor(SEEN), scaleFor(this.room)))
+    const scaleForAll = scaleFor({ width: right - left, height: bottom - top })
+    return Math.max(SMALLEST_SCALE, scaleFor(SEEN) * LEAST_SHARE, Math.min(scaleFor(SEEN), scaleForAll))
   }
 
   /** The place in the middle of the view, which never shows more than the canvas. */
   get focus(): Point {
-    const [width, height] = [this.size.width / this.scale, this.size.height / this.scale]
-    return keepOnCanvas(this.wanted, { width, height })
+    const seen = { width: this.size.width / this.scale, height: this.size.height / this.scale }
+    const { frame, wanted } = this
+    if (!frame || this.isPanned) return keepOnCanvas(wanted, seen)
+    const { left, right, top, bottom } = frame.bounds
+    // Of more than fits, what is around the poll's place stays in sight.
+    const shift = (whole: number, own: number, room: number) =>
+      Math.max(-room, Math.min(whole - own, Math.max(room, 0)))
+    const x = wanted.x + shift((left + right) / 2, frame.middle.x, (seen.width - SEEN.width) / 2)
+    const y = wanted.y + shift((top + bottom) / 2, frame.middle.y, (seen.height - SEEN.height) / 2)
+    return keepOnCanvas({ x, y }, seen)
   }
 
   resize(size: Size): void {
@@ -45,18 +59,39 @@ export class CanvasView {
 
   lookAt(place: Point): void {
     this.wanted = place
+    this.isPanned = false
   }
 
-  /** Has a poll's bubbles in sight from its place. The room stays when the teacher then moves some of them. */
-  makeRoom(pollId: string, middle: Point, bubbles: readonly (Point & { id: string })[]): void {
-    const drawn = new Map(this.listBubbles().map((element) => [element.dataset.bubbleId, element]))
-    const room = { ...(this.room.pollId === pollId ? this.room : SEEN), pollId }
-    for (const { id, x, y } of bubbles) {
-      const { offsetWidth = 0, offsetHeight = 0 } = drawn.get(id) ?? {}
-      room.width = Math.max(room.width, 2 * Math.abs(x - middle.x) + offsetWidth + AROUND_BUBBLE)
-      room.height = Math.max(room.height, 2 * Math.abs(y - middle.y) + offsetHeight + AROUND_BUBBLE)
+  panTo(place: Point): void {
+    this.wanted = place
+    this.isPanned = true
+  }
+
+  /** Has a poll's bubbles in sight. Under the same key the room stays when the teacher then moves some of them. */
+  makeRoom(key: string, middle: Point, boxes: readonly Bounds[]): void {
+    const known = this.frame?.key === key ? [this.frame.bounds] : []
+    const all = [around(middle), ...known, ...boxes.map(withAir)]
+    const bounds = {
+      left: Math.min(...all.map(({ left }) => left)),
+      top: Math.min(...all.map(({ top }) => top)),
+      right: Math.max(...all.map(({ right }) => right)),
+      bottom: Math.max(...all.map(({ bottom }) => bottom)),
     }
-    this.room = room
+    this.frame = { key, middle, bounds }
+  }
+
+  /** Follows the size of a bubble's element. The answer ends it. */
+  watchBubble(id: string, element: HTMLElement): () => void {
+    const measure = () => this.noteSize(id, { width: element.offsetWidth, height: element.offsetHeight })
+    const watch = new ResizeObserver(measure)
+    watch.observe(element)
+    measure()
+    return () => watch.disconnect()
+  }
+
+  private noteSize(id: string, size: Size): void {
+    const known = this.sizes.get(id)
+    if (known?.width !== size.width || known.height !== size.height) this.sizes.set(id, size)
   }
 
   /** Of a place on the screen. The stage around the card may be scaled too. */
@@ -88,6 +123,16 @@ export class CanvasView {
   private listBubbles(): HTMLElement[] {
     return [...(this.layer?.querySelectorAll<HTMLElement>(':scope > .bubble') ?? [])]
   }
+}
+
+function around({ x, y }: Point): Bounds {
+  const { width, height } = SEEN
+  return { left: x - width / 2, right: x + width / 2, top: y - height / 2, bottom: y + height / 2 }
+}
+
+function withAir({ left, top, right, bottom }: Bounds): Bounds {
+  const air = AROUND_BUBBLES
+  return { left: left - air, top: top - air, right: right + air, bottom: bottom + air }
 }
 
 /** The nearest place at which something of that size, around it, is all on the canvas. */

@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest'
+import type { BubbleRecord } from './BubbleRecord.ts'
+import { boxOf, spreadBubbles } from './spreadBubbles.ts'
+
+const answer = (index: number, more: Partial<BubbleRecord> = {}): BubbleRecord => ({
+  ...{ id: `${index}`, type: 'TEXT_RESPONSE', color: '', pollId: 'poll' },
+  ...{ x: (index % 6) * 240, y: Math.floor(index / 6) * 104 },
+  ...more,
+})
+const sizesOf = (bubbles: BubbleRecord[], height: (index: number) => number) =>
+  new Map(bubbles.map(({ id }, index) => [id, { width: 220, height: height(index) }]))
+const drawn = (bubbles: BubbleRecord[], sizes: ReturnType<typeof sizesOf>) =>
+  new Map(bubbles.map(({ id, x, y }) => [id, { x, y, ...sizes.get(id)! }]))
+
+test('thirty answers with names cover neither each other nor one that the teacher has put somewhere', () => {
+  const bubbles = Array.from({ length: 30 }, (_, index) => answer(index, index === 8 ? { componentId: 'own' } : {}))
+  const sizes = sizesOf(bubbles, (index) => (index === 7 ? 300 : 130))
+  const spread = spreadBubbles(bubbles, sizes, new Map())
+  const boxes = spread.map((bubble) => boxOf(bubble, sizes.get(bubble.id)))
+  const covered = boxes.flatMap((one, index) =>
+    boxes
+      .slice(index + 1)
+      .filter((two) => one.left < two.right && two.left < one.right && one.top < two.bottom && two.top < one.bottom),
+  )
+  expect(covered).toEqual([])
+  expect(spread[8]).toBe(bubbles[8])
+})
+
+test('while the teacher sorts some answers, the others keep their places', () => {
+  const bubbles = Array.from({ length: 12 }, (_, index) => answer(index))
+  const sizes = sizesOf(bubbles, () => 130)
+  const before = spreadBubbles(bubbles, sizes, new Map())
+  const [first, ...others] = before
+  const moved = { ...first!, x: others[3]!.x + 20, componentId: 'own' }
+  const after = spreadBubbles([moved, ...bubbles.slice(1)], sizes, drawn(before, sizes))
+  expect(after.slice(1).map(({ x, y }) => [x, y])).toEqual(others.map(({ x, y }) => [x, y]))
+})

@@ -1,0 +1,81 @@
+import { POLLING_CARD } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import type { Size } from '#foundation/utils/geometry.ts'
+import type { Point } from '#lesson/model/Component.ts'
+import { BUBBLE_TYPES, type BubbleRecord } from './BubbleRecord.ts'
+import type { Bounds } from './grid.ts'
+
+const { WIDTH_D2, HEIGHT_D2 } = POLLING_CARD.CANVAS
+const { TEXT_RESPONSE, CREATIVE_RESPONSE, OVERVIEW } = BUBBLE_TYPES
+/** For the count on a bubble's corner, and some air. */
+const GAP = 32
+const STEP = { x: 40, y: 24 }
+/** Bars grow downwards from here above their place. */
+const ABOVE_BARS = 160
+
+/** Where a bubble was drawn, and how large it was. */
+export interface Shown extends Point, Size {}
+
+/**
+ * The bubbles with room for all that they hold: an answer that another one would cover moves to the nearest free place.
+ * One that has its place keeps it until it grows or shrinks, so that nothing moves while the teacher sorts the others.
+ */
+export function spreadBubbles(
+  bubbles: readonly BubbleRecord[],
+  sizes: ReadonlyMap<string, Size>,
+  shown: ReadonlyMap<string, Shown>,
+): BubbleRecord[] {
+  const placed = bubbles.filter((bubble) => !isFree(bubble)).map((bubble) => boxOf(bubble, sizes.get(bubble.id)))
+  const taken: Bounds[] = []
+  return bubbles.map((bubble) => {
+    const size = sizes.get(bubble.id)
+    if (!size || !isFree(bubble)) return bubble
+    const earlier = shown.get(bubble.id)
+    const isSameSize = earlier?.width === size.width && earlier.height === size.height
+    const stays = isSameSize && !taken.some((other) => touches(boxOf(earlier, size), other))
+    const place = stays ? earlier : findRoom(bubble, size, [...placed, ...taken])
+    taken.push(boxOf(place, size))
+    return place.x === bubble.x && place.y === bubble.y ? bubble : { ...bubble, x: place.x, y: place.y }
+  })
+}
+
+export function boxOf({ x, y, type }: Point & { type?: string }, { width, height }: Size = { width: 0, height: 0 }) {
+  const top = type === OVERVIEW ? y - ABOVE_BARS : y - height / 2
+  return { left: x - width / 2, right: x + width / 2, top, bottom: top + height }
+}
+
+/** An answer that the teacher hasn't put anywhere. */
+function isFree({ type, componentId }: BubbleRecord): boolean {
+  return !componentId && (type === TEXT_RESPONSE || type === CREATIVE_RESPONSE)
+}
+
+function touches(one: Bounds, other: Bounds): boolean {
+  return (
+    one.left < other.right + GAP &&
+    other.left < one.right + GAP &&
+    one.top < other.bottom + GAP &&
+    other.top < one.bottom + GAP
+  )
+}
+
+/** Where the canvas is full, a bubble stays. */
+function findRoom({ x, y }: Point, size: Size, taken: readonly Bounds[]): Point {
+  const [reachX, reachY] = [WIDTH_D2 - size.width / 2, HEIGHT_D2 - size.height / 2]
+  for (const way of WAYS) {
+    const place = { x: x + way.x, y: y + way.y }
+    if (Math.abs(place.x) > reachX || Math.abs(place.y) > reachY) continue
+    const box = boxOf(place, size)
+    if (!taken.some((other) => touches(box, other))) return place
+  }
+  return { x, y }
+}
+
+/** The nearest first, and rather sideways: a board is wide. */
+const WAYS: readonly Point[] = listWays()
+
+function listWays(): Point[] {
+  const ways: (Point & { distance: number })[] = []
+  for (let x = -WIDTH_D2; x <= WIDTH_D2; x += STEP.x) {
+    for (let y = -HEIGHT_D2; y <= HEIGHT_D2; y += STEP.y) ways.push({ x, y, distance: Math.hypot(x / 2, y) })
+  }
+  return ways.sort((one, other) => one.distance - other.distance)
+}
