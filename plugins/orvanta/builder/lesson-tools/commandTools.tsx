@@ -29,7 +29,8 @@ export const ToolExit = (props: LessonToolProps) => <CommandTool {...props} name
 
 export const ToolZoom = observer(function ToolZoom(_: LessonToolProps) {
   const { tooltip } = lang.lessonTools.toolZoom
-  const disabled = LessonActiveCardStore.isSegmentCard
+  // The canvas of a polling card has a scale of its own, and the next card would get the zoom.
+  const disabled = LessonActiveCardStore.isSegmentCard || LessonActiveCardStore.isPollCard
   const panel = usePanel(disabled)
   function zoomTo(percent: number): void {
     LessonToolStore.setZoomOverride(true)

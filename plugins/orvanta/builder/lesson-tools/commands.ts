@@ -11,6 +11,9 @@ import { stepHistory } from '../bar/card/stepHistory.ts'
 import type { Command } from './frame/PanelMenu.tsx'
 import type { LessonToolProps } from './frame/ToolBar.tsx'
 
+/** Notes and bubbles of a polling card come back by it like everything else. */
+const hasNoHistory = () => active.disableTools && !active.isPollCard
+
 /** What acts at once, as it stands now. A bar shows it as a button, a menu as an entry. */
 export const COMMANDS = {
   previous: ({ onNavigate }) => ({
@@ -28,13 +31,13 @@ export const COMMANDS = {
   undo: (src) => ({
     icon: 'p-icon-undo',
     tooltip: lang.lessonTools.toolUndo,
-    disabled: active.disableTools || !(tools.hasUndo || hasPendingChanges()),
+    disabled: hasNoHistory() || !(tools.hasUndo || hasPendingChanges()),
     action: () => stepHistory(src),
   }),
   redo: (src) => ({
     icon: 'p-icon-redo',
     tooltip: lang.lessonTools.toolRedo,
-    disabled: active.disableTools || !tools.hasRedo,
+    disabled: hasNoHistory() || !tools.hasRedo,
     action: () => stepHistory(src, true),
   }),
   restore: (src) => ({
