@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import { useState } from 'react'
+import { Fragment, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import type { ConnectedUser, SectionInfo } from '#tenant-server/contract/sessions.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
@@ -15,6 +15,8 @@ interface Choice {
   id: string
   name: string
   isAbsent?: boolean
+  /** Stands above the choices that share it. */
+  heading?: string
 }
 
 /** Chooses who gets the card: everybody, some groups, or some of those who are connected. */
@@ -24,19 +26,19 @@ export function LessonSharePanel({ roster, grouping, connectedStudents, onShareT
   const [chosenIds, setChosenIds] = useState<string[]>([])
   // A handset shows no card.
   const present = connectedStudents.filter((student) => !isHandset(student))
-  const groups = grouping.flatMap(({ name, groups }) =>
-    groups.map(
-      (group): Choice => ({ id: group.id, name: grouping.length > 1 ? `${name}: ${group.name}` : `${group.name}` }),
-    ),
+  const groups = grouping.flatMap(({ name: heading, groups }) =>
+    groups.map(({ id, name = '' }): Choice => ({ id, name, heading })),
   )
   const absent = roster.filter(({ id }) => !present.some(({ sourceSystemUserId }) => sourceSystemUserId === id))
   const students = [
     ...present.map(({ userToken, userName }): Choice => ({ id: userToken, name: userName })),
-    ...absent.map(({ id, firstname = '', lastname = '' }) => ({
-      id,
-      name: `${firstname} ${lastname}`,
-      isAbsent: true,
-    })),
+    ...absent.map(
+      ({ id, firstname = '', lastname = '' }): Choice => ({
+        id,
+        name: `${firstname} ${lastname}`,
+        isAbsent: true,
+      }),
+    ),
   ]
   const choices = { all: [], groups, individuals: students }[kind]
   const chosenGroups = kind === 'groups' ? groups.filter(({ id }) => chosenIds.includes(id)) : []
@@ -65,12 +67,21 @@ export function LessonSharePanel({ roster, grouping, connectedStudents, onShareT
       </div>
       {choices.length > 0 && (
         <div className="ov-lesson-share-panel__choices">
-          {choices.map(({ id, name, isAbsent }) => (
-            <label key={id} className={clsx('ov-check', isAbsent && 'is-disabled')}>
-              <input type="checkbox" disabled={isAbsent} checked={chosenIds.includes(id)} onChange={() => toggle(id)} />
-              <i />
-              <span className="ov-cut">{name}</span>
-            </label>
+          {choices.map(({ id, name, isAbsent, heading }, index) => (
+            <Fragment key={id}>
+              {heading !== choices[index - 1]?.heading && <h3>{heading}</h3>}
+              <label className={clsx('ov-check', isAbsent && 'is-disabled')}>
+                <input
+                  type="checkbox"
+                  aria-description={heading}
+                  disabled={isAbsent}
+                  checked={chosenIds.includes(id)}
+                  onChange={() => toggle(id)}
+                />
+                <i />
+                <span>{name}</span>
+              </label>
+            </Fragment>
           ))}
         </div>
       )}
