@@ -41,12 +41,17 @@ export const history = resource({
       )
     },
   },
+  /** Without a class: the teacher's own sessions that had none. */
   'POST /class/getSessions': {
     access: 'staff',
-    body: { classId: id, sortDirection },
-    answer: (call) => ({
-      sessionTrackers: inOrder(findPollSessions(call.db, requireTaught(call, call.body.classId).id), call.body),
-    }),
+    body: { classId: id.optional(), sortDirection },
+    answer: (call) => {
+      const { db, user, body } = call
+      const found = body.classId
+        ? findPollSessions(db, 'class_id = ?', requireTaught(call, body.classId).id)
+        : findPollSessions(db, 'class_id IS NULL AND teacher_id = ?', user.id)
+      return { sessionTrackers: inOrder(found, body) }
+    },
   },
   'POST /class/deletePolls': {
     access: 'CLASS_MANAGE',
@@ -86,13 +91,13 @@ function findDeliveredLessons(db: Store, classId: string): DeliveredLesson[] {
     }))
 }
 
-function findPollSessions(db: Store, classId: string): PollSession[] {
+function findPollSessions(db: Store, where: string, id: string): PollSession[] {
   return db
     .all<PollSession>(
       `SELECT id, started_at AS startDate FROM session_tracker
-       WHERE class_id = ? AND EXISTS (SELECT 1 FROM poll WHERE tracker_id = session_tracker.id)
+       WHERE ${where} AND EXISTS (SELECT 1 FROM poll WHERE tracker_id = session_tracker.id)
        ORDER BY started_at DESC, id`,
-      classId,
+      id,
     )
     .map((session) => ({
       ...session,

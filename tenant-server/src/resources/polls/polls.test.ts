@@ -255,6 +255,19 @@ test('a colleague who may present the lesson gets the question, but no answer', 
   })
 })
 
+test('a teacher finds the polls of a session without a class again', async () => {
+  const server = await startTestServer()
+  const [teacher, colleague] = [await server.signIn('teacher'), await server.signIn('teacher2')]
+  const { sessionCode } = (await teacher('POST /session/create')).data as { sessionCode: string }
+  const { sessionToken } = (await teacher('POST /session/start', { sessionCode })).data as { sessionToken: string }
+  const pollQuestion = { sessionToken, activityType: { id: POLL_KINDS.text.typeId }, activityOptions: [] }
+  await teacher('POST /poll/startPollQuestion', { pollQuestion })
+  await teacher('POST /session/stop', { sessionToken })
+  const countFor = async (ask: Ask) =>
+    ((await ask('POST /class/getSessions')).data as { sessionTrackers: object[] }).sessionTrackers.length
+  expect([await countFor(teacher), await countFor(colleague)]).toEqual([1, 0])
+})
+
 test('polls outlive their session, for their teachers alone', async () => {
   const { server, teacher, session, maya, ask, answer } = await openClass()
   const first = await ask('text', { lessonId: 'lesson' })

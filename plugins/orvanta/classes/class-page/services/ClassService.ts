@@ -72,7 +72,8 @@ export const ClassService = {
   getDeliveredDatesForLesson: (classId: string, lessonId: string) =>
     bare<DeliveryDate[]>('getDeliveredDatesForLesson', { classId, lessonId }),
   deleteDeliveredLesson: (classId: string, lessonId: string) => bare('deleteDeliveredLesson', { classId, lessonId }),
-  getSessions: (classId: string, sort?: Sort) =>
+  /** The sessions with polls: of a class, or the teacher's own without one. */
+  getSessions: (classId?: string, sort?: Sort) =>
     bare<{ sessionTrackers: PollSession[] }>('getSessions', { classId, sortDirection: sort?.dir }),
   deletePolls: (sessionId: string) => bare('deletePolls', { sessionId }),
   /** Its pages count from 0. */

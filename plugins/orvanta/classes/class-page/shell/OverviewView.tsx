@@ -1,4 +1,5 @@
 import { ClassStatusColumn } from '../status/ClassStatusColumn.tsx'
+import { OpenClassPolls } from '../status/OpenClassPolls.tsx'
 import { ClassModule, viewOf } from './ClassModule.tsx'
 
 /** How the work of all a teacher's classes stands. */
@@ -15,7 +16,12 @@ export class OverviewView extends ClassModule {
     super.afterRender()
     this.renderTitle(() => this.lang.class.tree.overview)
     void this.renderCenter(
-      viewOf(() => <ClassStatusColumn onCreateClass={() => this.trigger(this.EVENTS.CREATE_CLASS)} />),
+      viewOf(() => (
+        <div className="ov-class-stack">
+          <ClassStatusColumn onCreateClass={() => this.trigger(this.EVENTS.CREATE_CLASS)} />
+          <OpenClassPolls />
+        </div>
+      )),
     )
   }
 }

@@ -70,7 +70,7 @@ export function StatusCells({ cells }: Pick<ReturnType<typeof describeAssignment
   )
 }
 
-function RowHead({ title, meta, children }: { title: string; meta: string; children: ReactNode }) {
+export function RowHead({ title, meta, children }: { title: string; meta: string; children?: ReactNode }) {
   return (
     <span className="ov-status-row__head">
       <span className="ov-class-row">
