@@ -78,6 +78,8 @@ export interface EditData {
   isRedo?: boolean
 
   pollId?: string
+  /** What strips of cards call the poll's card. */
+  pollName?: string
   position?: Point
   item?: object
   copyAssessment?: boolean

@@ -5,7 +5,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { LessonActiveCardStore, LessonEditStore, LessonToolStore } from '#lesson/commands/lessonToolStores.ts'
 import { type EditHandlers, sendEdit } from '#lesson/commands/sendEdit.ts'
-import { isHiddenCard, isSegmentCard } from '#lesson/model/cardKinds.ts'
+import { isHiddenCard, isPollCard, isSegmentCard } from '#lesson/model/cardKinds.ts'
 import type { Card } from '#lesson/model/Lesson.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { findPlaceAfter } from './findPlaceAfter.ts'
@@ -28,6 +28,7 @@ export const LessonPresenterCarousel = observer(function LessonPresenterCarousel
         type="button"
         ref={card.id === active?.id ? bringIntoView : undefined}
         aria-label={label}
+        title={isPollCard(card) ? card.name : undefined}
         aria-current={card.id === active?.id || undefined}
         onClick={() => selectCard(onCardEvent, card)}
       />
@@ -49,8 +50,9 @@ export const LessonPresenterCarousel = observer(function LessonPresenterCarousel
           return (
             <li key={card.id}>
               {renderCard(card, label)}
-              <span className="ov-cut" aria-hidden="true">
+              <span className={isPollCard(card) ? undefined : 'ov-cut'} aria-hidden="true">
                 {number ?? label}
+                {isPollCard(card) && card.name && <small>{card.name}</small>}
               </span>
               {student && renderCard(student, `${label}: ${studentCard}`)}
             </li>

@@ -48,7 +48,7 @@ export function addOnNewCard(session: LessonSession, component: NewComponent): C
 }
 
 /** On a poll card the poll becomes another bubble; anywhere else it gets a card of its own, which is the answer. */
-export function addPoll(session: LessonSession, { pollId, position }: EditData): Card | undefined {
+export function addPoll(session: LessonSession, { pollId, pollName, position }: EditData): Card | undefined {
   const current = session.lessonEditingState.currentCard ?? session.lesson.cards[0]
   if (current && isPollCard(current)) {
     const bubbleMetadata = { pollId, styles: current.styles, pollCardVisible: false, positioned: Boolean(position) }
@@ -59,7 +59,7 @@ export function addPoll(session: LessonSession, { pollId, position }: EditData):
   }
   // Two polls in one millisecond still have an order.
   const tempCreatedOn = Math.max(Date.now(), ...session.lesson.cards.map((card) => (card.tempCreatedOn ?? 0) + 1))
-  const poll = createPollCard(indexAfterCurrent(session), { tempCreatedOn }, pollId, current)
+  const poll = createPollCard(indexAfterCurrent(session), { tempCreatedOn, name: pollName }, pollId, current)
   const added = createCard(session, poll, bindToSession)
   session.presence.selectCard({ cardId: added.id, replaceSelection: true })
   return added

@@ -170,7 +170,10 @@ test('a poll is refused during an assessment, passes when asked again, and gets 
     [[{ id: 'card', styles: { width: 800, height: 600 } }]],
   ])
   expect(onCardEvent).toHaveBeenCalledWith(
-    expect.objectContaining({ type: CARD_EVENT.ADD_POLL, data: { pollId: 'poll', index: 4 } }),
+    expect.objectContaining({
+      type: CARD_EVENT.ADD_POLL,
+      data: { pollId: 'poll', pollName: expect.stringMatching(/^Multiple/), index: 4 },
+    }),
   )
 })
 
