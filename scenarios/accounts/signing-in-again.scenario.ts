@@ -1,5 +1,7 @@
+import { menuItem, openBuilder, openCardMenu, untilSaved } from '../support/builderPage.ts'
 import { feedOf, mathsRoute } from '../support/feedPage.ts'
 import { expect, findBarriers, PASSWORD, scenario, takePicture } from '../support/harness.ts'
+import { storedCards, storeLesson } from '../support/stagePage.ts'
 
 scenario(
   'what stands on a page stays its user’s, whoever signs in in the same browser',
@@ -23,5 +25,29 @@ scenario(
     await takePicture(page, 'accounts/signed in again')
     const sql = `SELECT login FROM post_comment JOIN account ON account.id = author_id WHERE text LIKE '%seven%'`
     expect(school.db.all(sql)).toEqual([{ login: 'student1' }])
+  },
+)
+
+scenario(
+  'what is edited in a lesson after the sign-in has ended is saved once the teacher is back',
+  async ({ visit, school }) => {
+    const page = await visit({ as: 'teacher', route: 'drive' })
+    const lesson = await storeLesson(page, [])
+    await openBuilder(page, lesson)
+    const duplicate = async () => {
+      await openCardMenu(page, 1)
+      await menuItem(page, 'Duplicate').click()
+    }
+    const count = async () => (await storedCards(page, lesson)).length
+    await duplicate()
+    await expect.poll(count).toBe(2)
+    await page.request.post(`${school.url}/fundara/login/logout`)
+    await duplicate()
+
+    const dialog = page.getByRole('dialog', { name: 'Teacher sign-in' })
+    await dialog.getByLabel('Password', { exact: true }).fill(PASSWORD)
+    await dialog.getByRole('button', { name: 'Sign in', exact: true }).click()
+    await untilSaved(page)
+    await expect.poll(count).toBe(3)
   },
 )
