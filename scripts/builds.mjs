@@ -1,5 +1,6 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
+import { buildTargets, HAS_LOOKBEHIND, OLDEST } from './browsers.mjs'
 import { buildFolder, root } from './folders.mjs'
 import { hoverLooks } from './hover-looks.mjs'
 import { localeFiles } from './locale-files.mjs'
@@ -16,11 +17,11 @@ export function webApp() {
     configFile: false,
     root: join(root, 'plugins/orvanta'),
     base: './',
-    plugins: [hoverLooks(), describeBuild(), preloadStart()],
+    plugins: [hoverLooks(), describeBuild(), preloadStart(), refuseLookbehind()],
     build: {
       outDir: join(buildFolder, 'plugins/orvanta'),
       emptyOutDir: true,
-      target: 'es2022',
+      target: buildTargets,
       // A font is fetched when its letters are met: written into a style sheet, everybody would wait for it.
       assetsInlineLimit: (file) => (/\.woff2?$/.test(file) ? false : undefined),
       rolldownOptions: { output: { codeSplitting: { groups: startGroups } } },
@@ -70,6 +71,22 @@ const preload = (attrs) => ({
   // The entry goes first.
   attrs: { ...attrs, crossorigin: true, fetchpriority: 'low' },
 })
+
+/** Fails for a library with what a tool can't lower for the oldest browsers.
+ * @returns {import('vite').Plugin} */
+function refuseLookbehind() {
+  return {
+    name: 'refuse-lookbehind',
+    generateBundle(_, bundle) {
+      for (const file of Object.values(bundle)) {
+        if (file.type !== 'chunk' || !HAS_LOOKBEHIND.test(file.code)) continue
+        this.error(
+          `Safari ${OLDEST.safari} can't read the lookbehind in ${file.fileName}, of ${file.moduleIds.join(', ')}`,
+        )
+      }
+    },
+  }
+}
 
 /** The UI kit's gallery, for development and scenarios only.
  * @param {string} [folder] where it stands in the build

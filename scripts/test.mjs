@@ -11,6 +11,7 @@ await command(async () => {
       runScript('node_modules/@biomejs/biome/bin/biome', ['check', '--diagnostic-level=error']),
     ),
     step('Rooms', () => runScript('scripts/check-rooms.mjs')),
+    step('Browsers', () => runScript('scripts/check-browsers.mjs')),
     step('Build', () => runScript('scripts/build.mjs')).then(console.log),
   ])
   const tests = launch(process.execPath, ['node_modules/vitest/vitest.mjs', 'run', ...process.argv.slice(2)])

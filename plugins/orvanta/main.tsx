@@ -1,3 +1,4 @@
+import './foundation/boot/fallbacks.ts'
 import './ui-kit/styles/index.css'
 import { createRoot } from 'react-dom/client'
 import { AppLoader, askForUser, LocaleLoader, OrvantaLoader, OrvantaUserLoader } from '#foundation/boot/index.ts'

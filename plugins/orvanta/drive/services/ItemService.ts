@@ -18,5 +18,5 @@ export const ItemService = {
 function withItsServer<Item extends { serverDomain?: string }>(item: Item): Item {
   if (!item.serverDomain || !URL.canParse(item.serverDomain)) return item
   const { origin } = new URL(item.serverDomain)
-  return JSON.parse(JSON.stringify(item).replace(/(?<=["'(])(?=\/fundara\/)/g, () => origin))
+  return JSON.parse(JSON.stringify(item).replace(/["'(](?=\/fundara\/)/g, (before) => before + origin))
 }

@@ -3,7 +3,7 @@ const QUALITY = 0.9
 
 /** A small copy of a picture under its own name, turned as it was taken. It fails for what is no picture. */
 export async function getScaledImage(file: File): Promise<File> {
-  const picture = await createImageBitmap(file, { imageOrientation: 'from-image' })
+  const picture = await createImageBitmap(file)
   const scale = Math.min(1, LONGER_SIDE / Math.max(picture.width, picture.height))
   const canvas = document.createElement('canvas')
   canvas.width = Math.round(picture.width * scale) || 1
