@@ -4,6 +4,7 @@ import { buildTargets, HAS_LOOKBEHIND, OLDEST } from './browsers.mjs'
 import { buildFolder, root } from './folders.mjs'
 import { hoverLooks } from './hover-looks.mjs'
 import { localeFiles } from './locale-files.mjs'
+import { oldBrowserNotice } from './old-browser-notice.mjs'
 import { findStartChunks, startFont, startGroups } from './start-files.mjs'
 
 /** @typedef {import('vite').InlineConfig} InlineConfig */
@@ -17,7 +18,7 @@ export function webApp() {
     configFile: false,
     root: join(root, 'plugins/orvanta'),
     base: './',
-    plugins: [hoverLooks(), describeBuild(), preloadStart(), refuseLookbehind()],
+    plugins: [hoverLooks(), describeBuild(), preloadStart(), oldBrowserNotice(), refuseLookbehind()],
     build: {
       outDir: join(buildFolder, 'plugins/orvanta'),
       emptyOutDir: true,

@@ -1,0 +1,47 @@
+import type { Page } from 'playwright-core'
+import { expect, scenario, takePicture } from '../support/harness.ts'
+import { joinClass } from '../support/learners.ts'
+import { presentToClass, sendCard } from '../support/presenting.ts'
+
+/** Has a page find what Safari 15.6 has: none of the functions that came later. */
+async function makeOld(page: Page): Promise<void> {
+  await page.addInitScript(() => {
+    const later: [object, string[]][] = [
+      [Array.prototype, ['toSorted', 'toReversed', 'toSpliced', 'with']],
+      [URL, ['canParse', 'parse']],
+      [AbortSignal, ['any', 'timeout']],
+      [Promise, ['withResolvers', 'try']],
+      [Object, ['groupBy']],
+      [Map, ['groupBy']],
+      [Set.prototype, ['union', 'difference', 'intersection', 'isSubsetOf']],
+      [Element.prototype, ['checkVisibility', 'getHTML']],
+      [HTMLElement.prototype, ['showPopover', 'hidePopover', 'popover', 'attachInternals']],
+      [window, ['CompressionStream', 'DecompressionStream', 'OffscreenCanvas', 'navigation']],
+    ]
+    for (const [owner, names] of later) for (const name of names) Reflect.deleteProperty(owner, name)
+  })
+}
+
+scenario('a student joins and takes part with an old tablet', async ({ school, visit }) => {
+  const board = await visit({ as: 'teacher' })
+  const tablet = await visit({ screen: 'tablet', touch: true, address: 'about:blank' })
+  await makeOld(tablet)
+  const lesson = school.db.one<{ id: string }>("SELECT object_id AS id FROM drive_entry WHERE name = 'Fractions'")!
+  await presentToClass(board, school, lesson.id)
+  await joinClass(tablet, school.remoteUrl, 'MATH5', 'Elias Sorensen')
+  await sendCard(board)
+  await tablet.locator('.ov-card-stage').waitFor()
+  await takePicture(tablet, 'devices/old tablet')
+})
+
+scenario('who comes with a browser that is no longer served reads that', async ({ school, visit }) => {
+  const phone = await visit({ screen: 'phone', address: 'about:blank' })
+  await phone.addInitScript(() => {
+    CSS.supports = () => false
+  })
+  // It stops loading the rest.
+  await phone.goto(`${school.url}/student`, { waitUntil: 'commit' })
+  await phone.getByRole('heading', { name: 'This browser is too old for Orvanta' }).waitFor()
+  expect(await phone.getByRole('alert').textContent()).toContain('Safari 15.6')
+  await takePicture(phone, 'devices/too old')
+})
