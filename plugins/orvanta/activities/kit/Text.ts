@@ -34,7 +34,7 @@ export class Text extends DisplayObject {
       lineHeight: `${size * LINE_HEIGHT}px`,
       textAlign: alignment,
       whiteSpace: wrapWidth === undefined ? 'pre' : '',
-      textDecoration: isStruck ? 'line-through' : '',
+      textDecorationLine: isStruck ? 'line-through' : '',
       webkitTextStroke: outlineColor ? `${size * OUTLINE}px ${outlineColor}` : '',
     })
     if (!('text' in change || 'size' in change || 'wrapWidth' in change)) return

@@ -8,6 +8,8 @@ export interface Notice {
   text: string
   /** Milliseconds until it goes by itself; 0: it stays until it is closed. */
   timeout?: number
+  /** Across the top of the page, for what concerns all that is done there. */
+  isAtTop?: boolean
   /** A button after the text; pressing it takes the notice away. */
   action?: { text: string; onClick: () => void }
   onHidden?: () => void
@@ -26,7 +28,7 @@ const shown = new Map<() => void, string | undefined>()
 const errors = new Set<() => void>()
 
 /** Tells at the bottom of the page what has just happened. The answer takes the notice away. */
-export function showNotice({ type = 'info', text, timeout = 4000, action, onHidden }: Notice): () => void {
+export function showNotice({ type = 'info', text, timeout = 4000, isAtTop, action, onHidden }: Notice): () => void {
   const notice = document.createElement('div')
   notice.className = `ov-notice ${type}`
   notice.setAttribute('role', type === 'error' || type === 'warning' ? 'alert' : 'status')
@@ -54,7 +56,7 @@ export function showNotice({ type = 'info', text, timeout = 4000, action, onHidd
   }
   // The same thing said again takes the place of the first time. A button may stand for another thing.
   for (const [hideOther, said] of shown) if (!action && said === text) hideOther()
-  place().append(notice)
+  place(isAtTop ? 'ov-notices mod-top' : 'ov-notices').append(notice)
   shown.set(hide, action ? undefined : text)
   const timer = timeout > 0 ? setTimeout(hide, timeout) : undefined
 
@@ -83,11 +85,11 @@ export function clearNotices(): void {
   for (const hide of [...shown.keys()]) hide()
 }
 
-function place(): Element {
-  const known = document.querySelector('.ov-notices')
+function place(className: string): Element {
+  const known = document.querySelector(`[class="${className}"]`)
   if (known) return known
   const notices = document.createElement('div')
-  notices.className = 'ov-notices'
+  notices.className = className
   // An open dialog would else hide them from fingers and screen readers.
   notices.dataset.reactAriaTopLayer = 'true'
   document.body.append(notices)

@@ -27,7 +27,8 @@ interface PageProps {
 export const AssessmentBuilder = observer(function AssessmentBuilder({ page }: PageProps) {
   useEffect(() => {
     if (BrowserInfo.isOptimalForDesktop) return
-    return showNotice({ type: 'warning', text: lang.assessmentBuilder.nonChromeMessage, timeout: 0 })
+    const text = lang.assessmentBuilder.nonChromeMessage
+    return showNotice({ type: 'warning', text, timeout: 0, isAtTop: true })
   }, [])
   if (page.loading) return <Preloader />
   return page.failure ? <Failure page={page} /> : <Workplace page={page} />
