@@ -4,6 +4,7 @@ import { type DeliveryForm, toDeliveryForm } from '#assessment/model/deliveryFor
 import { AssessmentController } from '#assessment/services/AssessmentController.ts'
 import { AssessmentEngineService } from '#assessment/services/AssessmentEngineService.ts'
 import { shellService } from '#assessment/services/sendRequest.ts'
+import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
@@ -24,18 +25,20 @@ export class AssessmentPresenterStore {
   showResultsViewer = false
   /** The delivery that runs, or that has run while the page was open. */
   assessmentToken: string | undefined = undefined
-  /** With the school's seconds at the last start, pause or resume. */
+  /** With the school's seconds at the last start, pause, resume or return to the page. */
   configuration: DeliveryConfiguration | undefined = undefined
   readonly session: LiveSession
   readonly isLocalApp: boolean
   private readonly stopFollowing: () => void
+  private readonly stopListening: () => void
 
   constructor(session: LiveSession, isLocalApp: boolean) {
     this.session = session
     this.isLocalApp = isLocalApp
-    const kinds = { assessmentData: observableRef, session: false, stopFollowing: false } as const
-    makeAutoObservable<this, 'stopFollowing'>(this, kinds, { autoBind: true })
+    const kinds = { assessmentData: observableRef, session: false, stopFollowing: false, stopListening: false } as const
+    makeAutoObservable<this, 'stopFollowing' | 'stopListening'>(this, kinds, { autoBind: true })
     this.stopFollowing = reaction(() => `${this.runningToken}/${this.isPaused}`, this.follow, { fireImmediately: true })
+    this.stopListening = onPageReturn(this.follow)
   }
 
   get runningToken(): string | undefined {
@@ -130,6 +133,7 @@ export class AssessmentPresenterStore {
 
   destroy(): void {
     this.stopFollowing()
+    this.stopListening()
     this.session.destroy()
   }
 

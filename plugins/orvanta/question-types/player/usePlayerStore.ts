@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from 'react'
+import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { AssessmentPlayerStore, type PlayerSetting } from './AssessmentPlayerStore.ts'
 
 /** The store of the assessment with that token, from its start until the component goes. */
@@ -13,7 +14,11 @@ export function usePlayerStore(setting: PlayerSetting): AssessmentPlayerStore | 
     const opened = new AssessmentPlayerStore({ ...latest.current, assessmentToken })
     setStore(opened)
     void opened.startAssessment()
-    return () => void opened.exitAssessment()
+    const stopListening = onPageReturn(opened.refresh)
+    return () => {
+      stopListening()
+      void opened.exitAssessment()
+    }
   }, [assessmentToken])
   return store
 }

@@ -58,6 +58,17 @@ test('goes on from a new time, but not from a new 0', () => {
   expect(timer.after(1)).toBe('01:28')
 })
 
+test('has gone on when the device wakes from its sleep', () => {
+  const onTimeout = vi.fn()
+  const timer = show({ remainingTime: 120, onTimeout })
+  timer.after(5)
+  vi.setSystemTime(Date.now() + 75_000)
+  expect(timer.after(1)).toBe('00:39')
+  vi.setSystemTime(Date.now() + 75_000)
+  expect(timer.after(1)).toBe('00:00 ending')
+  expect(onTimeout).toHaveBeenCalledOnce()
+})
+
 test('stands still while it is paused', () => {
   const timer = show({ remainingTime: 60, paused: true })
   expect(timer.after(30)).toBe('01:00')

@@ -27,26 +27,25 @@ export class CountdownTimer extends Component<CountdownTimerProps, CountdownTime
   }
 
   override state: CountdownTimerState = { ending: false, text: '' }
-  /** Seconds left; not in the state, so that no tick is lost while the page is too busy to draw. */
-  private secondsLeft: number | undefined
+  /** Milliseconds left at `countedAt`. They follow the clock: a device that sleeps gives no ticks. */
+  private left: number | undefined
+  private countedAt = Date.now()
   private initialTime: number | undefined
   private ticking: ReturnType<typeof setInterval> | undefined
 
   override componentDidMount(): void {
     const { remainingTime } = this.props
     if (typeof remainingTime === 'number') {
-      this.initialTime = remainingTime
-      this.secondsLeft = remainingTime
+      this.setTime(remainingTime)
       this.setState({ text: clockText(remainingTime) })
     }
-    this.ticking ??= setInterval(() => this.props.paused || this.tick(), 1000)
+    this.ticking ??= setInterval(() => this.tick(), 1000)
   }
 
   override componentDidUpdate(): void {
     const { remainingTime } = this.props
     if (!remainingTime || remainingTime === this.initialTime) return
-    this.initialTime = remainingTime
-    this.secondsLeft = remainingTime
+    this.setTime(remainingTime)
   }
 
   override componentWillUnmount(): void {
@@ -62,13 +61,22 @@ export class CountdownTimer extends Component<CountdownTimerProps, CountdownTime
     )
   }
 
+  private setTime(seconds: number): void {
+    this.initialTime = seconds
+    this.left = seconds * 1000
+    this.countedAt = Date.now()
+  }
+
   private tick(): void {
-    const { secondsLeft } = this
-    if (secondsLeft === undefined) return
-    if (secondsLeft <= ENDING_SECONDS) this.setState({ ending: true })
-    this.secondsLeft = Math.max(secondsLeft - 1, 0)
-    this.setState({ text: clockText(this.secondsLeft) })
-    if (secondsLeft > 0) return
+    const now = Date.now()
+    const passed = now - this.countedAt
+    this.countedAt = now
+    if (this.left === undefined || this.props.paused) return
+    this.left -= passed
+    const seconds = Math.round(this.left / 1000)
+    if (seconds < ENDING_SECONDS) this.setState({ ending: true })
+    this.setState({ text: clockText(Math.max(seconds, 0)) })
+    if (seconds >= 0) return
     this.stop()
     this.props.onTimeout?.()
   }
