@@ -56,6 +56,12 @@ export interface GradedResponse extends Omit<Answer, 'answers'> {
   correctOptions?: KeyOption[]
 }
 
+/** What a student hears of an answer; of a skip only the clock. */
+export interface AnswerReply extends Clock, Partial<GradedResponse> {
+  /** It came after the end. The teacher sees it, and decides whether it counts. */
+  isLate?: boolean
+}
+
 export interface DeliveredQuestion extends StudentQuestion {
   questionNumber: number
   feedBack?: GradedResponse
@@ -109,6 +115,8 @@ export interface AttemptResult extends Pick<Answer, 'answer' | 'optionAnswers' |
   score: number | ''
   /** "mm:ss" */
   responseTime: string
+  /** It came after the end. */
+  isLate?: boolean
   answers?: (Omit<PartAnswer, 'activityId'> & { questionId: string; responseStatus?: ResponseStatus })[]
 }
 

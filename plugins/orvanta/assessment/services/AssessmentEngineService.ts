@@ -1,9 +1,8 @@
 import { FetchClient, type FetchOptions } from '#foundation/rest/FetchClient.ts'
 import type {
+  AnswerReply,
   AssessmentResultSnapshot,
-  Clock,
   DeliveryConfiguration,
-  GradedResponse,
   HandScore,
   QuestionResult,
   QuestionSet,
@@ -37,7 +36,7 @@ export function createStudentEngine(readUserToken: () => string | undefined = ()
       ask<QuestionStep>('nextQuestion', { studentAssessmentToken, questionId }),
     gotoQuestion: (studentAssessmentToken: string, questionId: string) =>
       ask<QuestionStep>('gotoQuestion', { studentAssessmentToken, questionId }),
-    submitAnswer: (answer: object) => ask<Clock & Partial<GradedResponse>>('submitAnswer', answer),
+    submitAnswer: (answer: object) => ask<AnswerReply>('submitAnswer', answer),
     flagQuestion: (studentAssessmentToken: string, questionId: string, flagged: boolean) =>
       ask('flagQuestion', { studentAssessmentToken, questionId, flagged }),
     getQuestionSet: (studentAssessmentToken: string) => ask<QuestionSet>('getQuestionSet', { studentAssessmentToken }),

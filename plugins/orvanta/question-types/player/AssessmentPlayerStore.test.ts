@@ -33,11 +33,11 @@ function choose(store: AssessmentPlayerStore, index: number, more: object = {}):
 }
 
 /** A teacher's preview of two questions with a limit of one minute, on the real server. */
-async function openPreview() {
+async function openPreview(more: object = {}) {
   const { server, client } = await openTestPage('#!/drive')
   await client.post('login/submit', { userId: 'teacher', password: PASSWORD })
   const { id } = await makeAssessment(await server.signIn('teacher'), 'ab')
-  const settings = { allottedTime: 1, allowResubmitResponse: true, allowSkipQuestion: true }
+  const settings = { allottedTime: 1, allowResubmitResponse: true, allowSkipQuestion: true, ...more }
   await client.post('assessment/saveProperties', { id, title: 'Quiz', ...settings })
   const { data } = await client.post<PlayerSetting>('assessmentEngine/startPreview', { assessmentId: id })
   const { assessmentToken } = data!
@@ -78,25 +78,37 @@ test('the page’s timer ends nothing by itself; at the school’s end every beg
 })
 
 test.each([
-  ['shortly after', 70_000, 1, undefined],
-  ['long after', 100_000, 0, 'Your last answer came too late and doesn’t count.\nYour Answer:\nBecause'],
-])(
-  'a page that is reloaded %s the end hands in what was begun, or tells that it is too late',
-  async (_, wait, attempts, told) => {
-    const { server, assessmentToken, countAttempts } = await openPreview()
-    const left = await play({ assessmentToken })
-    choose(left, 0)
-    left.setAnswer(true, { ...left.currentAnswer, answer: '<p>Because</p>' })
-    server.wait(wait)
-    const onAssessmentFinish = vi.fn()
-    await play({ assessmentToken, onAssessmentFinish })
-    expect([onAssessmentFinish.mock.calls.length, countAttempts()]).toEqual([1, attempts])
-    expect(document.querySelector('.ov-notice .ov-grow')?.textContent).toBe(told)
-    expect(localStorage.length).toBe(told ? 1 : 0)
-    clearNotices()
-    expect(localStorage.length).toBe(0)
-  },
-)
+  ['shortly after', 70_000, 0, undefined],
+  ['long after', 100_000, 1, 'Your answer came after the end. Your teacher sees it, and decides whether it counts.'],
+])('a page that is reloaded %s the end hands in what was begun', async (_, wait, late, told) => {
+  const { server, assessmentToken, countAttempts } = await openPreview()
+  const left = await play({ assessmentToken })
+  choose(left, 0)
+  server.wait(wait)
+  const onAssessmentFinish = vi.fn()
+  await play({ assessmentToken, onAssessmentFinish })
+  expect([onAssessmentFinish.mock.calls.length, countAttempts(), localStorage.length]).toEqual([1, 1, 0])
+  expect(server.db.all('SELECT 1 FROM attempt WHERE is_late')).toHaveLength(late)
+  expect(document.querySelector('.ov-notice .ov-grow')?.textContent).toBe(told)
+  clearNotices()
+})
+
+test('what was chosen and not submitted counts at the end of the way, in place of an earlier answer too', async () => {
+  const { assessmentToken, countAttempts } = await openPreview({ allowNavigateQuestionSet: true })
+  const onAssessmentFinish = vi.fn(countAttempts)
+  const store = await play({ assessmentToken, onAssessmentFinish })
+  const first = store.currentQuestion.id!
+  choose(store, 0)
+  await store.submitAnswer()
+  choose(store, 0)
+  await store.gotoQuestionById(first)
+  choose(store, 1)
+  await store.gotoNextQuestion()
+  expect([store.currentQuestion.instructions, countAttempts()]).toEqual(['b', 1])
+  await store.skipQuestion()
+  expect(onAssessmentFinish).toHaveBeenCalledExactlyOnceWith(false)
+  expect(onAssessmentFinish).toHaveReturnedWith(3)
+})
 
 test('the authoring application is asked by number, and gets its own forms of answers', async () => {
   const questions = [SAMPLES.trueFalse, SAMPLES.choice, SAMPLES.scale]

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx'
 import { findQuestionMeta } from '#assessment/model/QuestionTypes.ts'
-import type { AnswerReply, Sitting, SittingSetting } from '#classes/learner/assessment/Sitting.ts'
+import type { Sitting, SittingSetting } from '#classes/learner/assessment/Sitting.ts'
 import { LearnerAssessmentService as service } from '#classes/learner/poll/LearnerAssessmentService.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showError, showNotice } from '#foundation/notices/showNotice.ts'
@@ -8,6 +8,7 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
 import { flushPendingChanges } from '#lesson/stage/card/pendingChanges.ts'
 import {
+  type AnswerReply,
   type Clock,
   type DeliveredQuestion,
   type DeliveryDetails,
@@ -112,7 +113,7 @@ export class AssessmentPlayerStore {
     const { id = '' } = this.currentQuestion
     if (this.drafts?.get(id)?.attemptId) return
     this.set({ currentAnswer: answer, isCurrentAnswerValid: isValid })
-    this.drafts?.keep(id, { answer, responseTime: Date.now() - this.shownAt })
+    this.drafts?.keep(id, { answer, isWhole: isValid, responseTime: Date.now() - this.shownAt })
   }
 
   async submitAnswer(): Promise<void> {
@@ -145,9 +146,9 @@ export class AssessmentPlayerStore {
     return this.run('FINISH', this.finish)
   }
 
-  /** Reads the list of questions, and with it the clock: after a pause, or when the page's timer has run out. */
+  /** Reads the list of questions, and with it the clock: after a pause or a sleep, or when the page's timer has run out. */
   async refresh(): Promise<void> {
-    if (!this.studentAssessmentToken) return
+    if (!this.studentAssessmentToken || this.hasFinished) return
     this.line.wake()
     try {
       const { isOver } = await this.readQuestionSet()
@@ -235,21 +236,26 @@ export class AssessmentPlayerStore {
 
   private async complete(): Promise<void> {
     if (!this.assessmentDetails.showSummaryOnAssessmentCompletion && !this.hasFinished) return this.finish()
-    await this.handOver()
+    // From this summary there is no way back to the questions, so the teacher need not wait for its last button.
+    if (this.timeIsUp || !this.assessmentDetails.allowNavigateQuestionSet) await this.handInAll()
     await this.readQuestionSet()
     this.set({ showSummary: true })
   }
 
-  private async handOver(): Promise<void> {
+  private async handOver(isThrough = false): Promise<void> {
     if (!this.drafts?.all.length) return
     const { isOver, questionSet } = await this.readQuestionSet({ outlivesPlayer: true })
-    if (isOver) await handInDrafts(this.desk, questionSet, this.fail)
+    if (isOver || isThrough) (await handInDrafts(this.desk, questionSet)).forEach(this.fail)
+  }
+
+  private async handInAll(): Promise<void> {
+    await this.handOver(true)
+    await this.line.ask(() => this.sitting.finishAssessment())
+    this.drafts?.clear()
   }
 
   private async finish(): Promise<void> {
-    await this.handOver()
-    await this.line.ask(() => this.sitting.finishAssessment())
-    this.drafts?.clear()
+    await this.handInAll()
     this.set({ hasFinished: true })
     this.setting.onAssessmentFinish?.(this.timeIsUp)
   }

@@ -10,8 +10,8 @@ export interface Draft {
   responseTime: number
   /** It has been handed in under this id, and the school hasn't confirmed it yet. */
   attemptId?: string
-  /** The school no longer took it, and the student hasn't closed the notice that says so. */
-  isLate?: boolean
+  /** The question takes it. */
+  isWhole?: boolean
 }
 
 /** What a student is writing, by question. It stays in the browser until the school has it. */
@@ -42,9 +42,8 @@ export class Drafts {
     this.store()
   }
 
-  /** The assessment is over, and only what came too late stays. */
   clear(): void {
-    for (const [questionId, { isLate }] of this.all) if (!isLate) this.drafts.delete(questionId)
+    this.drafts.clear()
     this.store()
   }
 

@@ -1,11 +1,8 @@
-import type { AnswerReply, Sitting } from '#classes/learner/assessment/Sitting.ts'
+import type { Sitting } from '#classes/learner/assessment/Sitting.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
-import { hasError } from '#foundation/utils/hasError.ts'
-import { ENGINE_REFUSALS, type QuestionSetEntry } from '#tenant-server/contract/assessmentEngine.ts'
-import type { Answer } from '../rules/Answer.ts'
-import { plainText } from '../rules/plainText.ts'
+import type { AnswerReply, QuestionSetEntry } from '#tenant-server/contract/assessmentEngine.ts'
 import { type Draft, type Drafts, isBegun } from './Drafts.ts'
 import { GIVEN_UP, type Line } from './Line.ts'
 
@@ -28,6 +25,7 @@ export async function sendDraft(
   try {
     const reply = await line.ask(() => sitting.submitResponse(sent), { outlivesPlayer: true })
     drafts.drop(activityId)
+    if (reply.isLate) showNotice({ type: 'warning', text: lang.assessmentPlayer.late, timeout: 8000 })
     return reply
   } catch (reason) {
     if (reason !== GIVEN_UP) drafts.keep(activityId, draft)
@@ -35,42 +33,17 @@ export async function sendDraft(
   }
 }
 
-/** When the assessment is over, a begun answer to a question without an attempt goes as it stands. */
-export async function handInDrafts(
-  desk: Desk,
-  questionSet: readonly QuestionSetEntry[],
-  onFailure: (reason: unknown) => unknown,
-): Promise<void> {
-  const { drafts } = desk
-  for (const [questionId, draft] of drafts.all) {
-    const hasAttempt = questionSet.some((entry) => entry.questionId === questionId && entry.questionStatus)
-    if (draft.isLate || !(draft.attemptId || (!hasAttempt && isBegun(draft.answer)))) continue
-    await sendDraft(desk, questionId, draft).catch((reason) => {
-      if (hasError(reason, ENGINE_REFUSALS.ended)) drafts.keep(questionId, { ...draft, isLate: true })
-      else onFailure(reason)
-    })
+/**
+ * Once a student is through, what was begun goes too: a first answer as it stands, a changed one if it is whole. Answers
+ * the school's reason for each that it refuses.
+ */
+export async function handInDrafts(desk: Desk, questionSet: readonly QuestionSetEntry[]): Promise<unknown[]> {
+  const failures: unknown[] = []
+  for (const [questionId, draft] of desk.drafts.all) {
+    const entry = questionSet.find((one) => one.questionId === questionId)
+    const isWorthIt = entry?.questionStatus ? draft.isWhole : isBegun(draft.answer)
+    if (!draft.attemptId && !(entry?.numberOfRetriesRemaining && isWorthIt)) continue
+    await sendDraft(desk, questionId, draft).catch((reason) => failures.push(reason))
   }
-  tellOfLate(drafts)
-}
-
-/** The student can read and copy what was written, until the notice is closed. */
-function tellOfLate(drafts: Drafts): void {
-  const late = drafts.all.filter(([, { isLate }]) => isLate)
-  if (late.length === 0) return
-  const texts = late.map(([, { answer }]) => textOf(answer)).filter(Boolean)
-  const written = texts.length > 0 ? [lang.activitylib.labels.yourAnswerLbl, ...texts] : []
-  showNotice({
-    type: 'warning',
-    text: [lang.assessmentPlayer.tooLate, ...written].join('<br/>'),
-    timeout: 0,
-    onHidden: () => {
-      for (const [questionId] of late) drafts.drop(questionId)
-    },
-  })
-  // Said a second time, it has closed the notice before, which let go of them.
-  for (const [questionId, draft] of late) drafts.keep(questionId, draft)
-}
-
-function textOf({ answer, answers = [] }: Answer): string {
-  return [answer, ...answers.map((part) => part.answer)].map(plainText).filter(Boolean).join(', ')
+  return failures
 }

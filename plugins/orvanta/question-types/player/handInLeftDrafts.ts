@@ -14,7 +14,7 @@ export async function handInLeftDrafts(studentAssessmentTokens: readonly string[
     try {
       const { isOver, questionSet } = await line.ask(() => engine.getQuestionSet(studentAssessmentToken))
       const drafts = new Drafts(studentAssessmentToken)
-      if (isOver) await handInDrafts({ studentAssessmentToken, drafts, line, sitting }, questionSet, warn)
+      if (isOver) (await handInDrafts({ studentAssessmentToken, drafts, line, sitting }, questionSet)).forEach(warn)
     } catch (reason) {
       // On a shared device they may be another student's.
       warn(reason)

@@ -38,6 +38,7 @@ export const ResponseDetails = observer(function ResponseDetails({ store, questi
           <StatusLabel status={statusOf(attempt)} />
           <span className="ov-muted ov-num">
             {attempts.length > 1 && `${stringFormat(texts.attempt, index + 1)} · `}
+            {attempt.isLate && `${texts.late} · `}
             {attempt.responseTime}
           </span>
         </p>

@@ -234,8 +234,26 @@ test('a pause halts the clock; at the end the server stops it and takes what was
   server.wait(30_000)
   await student.submit(tooLong)
   server.wait(1)
-  await expect(student.answer()).rejects.toEqual(refused(ENGINE_REFUSALS.ended))
-  expect((await result()).responses[0]?.answer).toMatch(/^<p>word /)
+  expect(await student.answer()).toMatchObject({ isLate: true })
+  expect((await result()).responses[0]).toMatchObject({
+    answer: expect.stringMatching(/^<p>word /),
+    retries: [{ isLate: true }],
+  })
+})
+
+test('a late answer to an open question is kept, and counts once the teacher has scored it', async () => {
+  const { server, student, manage, result } = await runQuiz({ scored: true, timed: true, timedMin: 1 }, 'ab')
+  const [first, activityId] = [student.question.id, (await student.list())[1]!.questionId]
+  await student.answer()
+  await student.next()
+  server.wait(100_000)
+  expect(await student.answer()).toMatchObject({ isLate: true, isOver: true })
+  const late = { isLate: true, scoreStatus: 'SCORABLE', responseStatus: 'ANSWERED', score: '' }
+  expect(await result()).toMatchObject({ totalScore: 1, responses: [{ questionId: first }, late] })
+  await manage('scoreStudentActivity', {
+    scores: [{ studentAssessmentToken: student.token, questionId: activityId, score: 1 }],
+  })
+  expect(await result()).toMatchObject({ totalScore: 2 })
 })
 
 test('a changed key, a deleted assessment and the end of the session change no result', async () => {

@@ -60,6 +60,8 @@ export interface Attempt {
   responseTime: number
   answer: Answer
   handScore: number | null
+  /** It reached the school after the end. */
+  isLate: boolean
 }
 
 type Row = Record<string, Value>
@@ -152,30 +154,38 @@ export function withMark(
   return { ...student, marks: { ...student.marks, [mark]: isSet ? [...others, questionId] : others } }
 }
 
-/** A student's attempts at one question or at all, oldest first. Drawings are large, and come only on request. */
+/**
+ * A student's attempts at one question or at all. The last one counts: late ones stand before all others, which are in
+ * their order. Drawings are large, and come only on request.
+ */
 export function listAttempts(
   db: Store,
   studentToken: string,
   { questionId, withCards = false }: { questionId?: string; withCards?: boolean } = {},
 ): Attempt[] {
   const sql = `SELECT seq, id, student_token AS studentToken, question_id AS questionId, grade, answer,
-      response_time AS responseTime, points AS handScore, ${withCards ? 'card' : 'NULL'} AS card
+      response_time AS responseTime, points AS handScore, is_late AS isLate, ${withCards ? 'card' : 'NULL'} AS card
     FROM attempt LEFT JOIN hand_score ON attempt_seq = seq
-    WHERE student_token = ? ${questionId ? 'AND question_id = ?' : ''} ORDER BY seq`
+    WHERE student_token = ? ${questionId ? 'AND question_id = ?' : ''} ORDER BY is_late DESC, seq`
   return db.all<Row>(sql, studentToken, ...(questionId ? [questionId] : [])).map((row) => {
     const { card, ...attempt } = parsed<Attempt & { card: Answer['jsonAnswer'] }>(row, 'grade', 'answer', 'card')
-    return card ? { ...attempt, answer: { ...attempt.answer, jsonAnswer: card } } : attempt
+    const answer = card ? { ...attempt.answer, jsonAnswer: card } : attempt.answer
+    return { ...attempt, answer, isLate: Boolean(attempt.isLate) }
   })
 }
 
-export function insertAttempt(db: Store, now: number, attempt: Omit<Attempt, 'seq' | 'handScore'>): void {
-  const { id, studentToken, questionId, grade, responseTime } = attempt
+export function insertAttempt(
+  db: Store,
+  now: number,
+  attempt: Omit<Attempt, 'seq' | 'handScore' | 'isLate'> & { isLate?: boolean },
+): void {
+  const { id, studentToken, questionId, grade, responseTime, isLate = false } = attempt
   const { jsonAnswer, ...answer } = attempt.answer
   db.run(
-    `INSERT INTO attempt (student_token, id, question_id, grade, response_time, created_at, answer, card)
-     VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
+    `INSERT INTO attempt (student_token, id, question_id, grade, response_time, created_at, answer, card, is_late)
+     VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
     ...[studentToken, id, questionId, JSON.stringify(grade), responseTime, now, JSON.stringify(answer)],
-    jsonAnswer ? JSON.stringify(jsonAnswer) : null,
+    ...[jsonAnswer ? JSON.stringify(jsonAnswer) : null, Number(isLate)],
   )
 }
 

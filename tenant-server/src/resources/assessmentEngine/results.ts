@@ -95,9 +95,11 @@ export function toQuestionResult(sitting: Sitting, questionId: string, attempts:
   }
 }
 
-function toAttemptResult({ answer, grade, handScore, responseTime }: Attempt, isScored: boolean): AttemptResult {
+function toAttemptResult(attempt: Attempt, isScored: boolean): AttemptResult {
+  const { answer, grade, handScore, responseTime, isLate } = attempt
   const given = {
     ...answer,
+    ...(isLate && { isLate }),
     responseTime: toMinutes(responseTime),
     answers: answer.answers?.map(({ activityId, ...part }) => ({
       ...part,
@@ -109,7 +111,9 @@ function toAttemptResult({ answer, grade, handScore, responseTime }: Attempt, is
     const responseStatus = handScore === 0 ? 'INCORRECT' : handScore < grade.maximum ? 'PARTIALLY_CORRECT' : 'CORRECT'
     return { ...given, responseStatus, scoreStatus: 'MANUALLY_SCORED', score: handScore }
   }
-  const scoreStatus = isScored && grade.maximum > 0 ? grade.scoreStatus : 'NOT_SCORED'
+  const hasPoints = isScored && grade.maximum > 0
+  if (isLate && hasPoints) return { ...given, responseStatus: 'ANSWERED', scoreStatus: 'SCORABLE', score: '' }
+  const scoreStatus = hasPoints ? grade.scoreStatus : 'NOT_SCORED'
   return { ...given, responseStatus: grade.status, scoreStatus, score: scoreStatus === 'SCORED' ? grade.points : '' }
 }
 

@@ -7,7 +7,7 @@ import { isSendable } from '#question-types/rules/isSendable.ts'
 import { rulesOf } from '#question-types/rules/kinds/rulesOf.ts'
 import { toStudentQuestion } from '#question-types/rules/toStudentQuestion.ts'
 import { type Signs, signsOf } from '#question-types/rules/typedAnswers.ts'
-import { type Clock, ENGINE_REFUSALS, type GradedResponse } from '../../../contract/assessmentEngine.ts'
+import { type AnswerReply, ENGINE_REFUSALS } from '../../../contract/assessmentEngine.ts'
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
 import { languageOf } from '../../http/languageOf.ts'
 import { refusal } from '../../http/refusal.ts'
@@ -15,7 +15,15 @@ import type { SessionCall } from '../sessions/records.ts'
 import { readClock, takesAnswers } from './clock.ts'
 import { standingOf, toFeedBack } from './feedBack.ts'
 import { type AnswerFields, readAnswer } from './readAnswer.ts'
-import { findQuestion, insertAttempt, listAttempts, type Sitting, saveStudent, withMark } from './records.ts'
+import {
+  type Attempt,
+  findQuestion,
+  insertAttempt,
+  listAttempts,
+  type Sitting,
+  saveStudent,
+  withMark,
+} from './records.ts'
 import { toQuestionResult } from './results.ts'
 import { tellPresenters } from './runningDelivery.ts'
 import { notAllowed, requireUnpaused } from './takeAssessment.ts'
@@ -34,7 +42,7 @@ export function submitAnswer(
   call: SessionCall & { headers: IncomingHttpHeaders },
   sitting: Sitting,
   sent: Submission,
-): Clock & Partial<GradedResponse> {
+): AnswerReply {
   const { db, now } = call
   const { delivery, student } = sitting
   const { activityId: questionId, attemptId: id = generateHouseId(), responseTime = 0 } = sent
@@ -42,18 +50,24 @@ export function submitAnswer(
   const question = findQuestion(db, delivery.token, questionId)
   if (!question || !student.marks.seen.includes(questionId)) throw notAllowed()
   const clock = readClock(sitting, now)
+  const reply = (attempts: Attempt[], isLate?: boolean) => ({
+    ...toFeedBack(question, settings, attempts),
+    ...clock,
+    ...(isLate && { isLate }),
+  })
   const readAttempts = () => listAttempts(db, student.token, { questionId, withCards: true })
   const earlier = readAttempts()
   const repeated = earlier.findIndex((attempt) => attempt.id === id)
-  if (repeated >= 0) return { ...toFeedBack(question, settings, earlier.slice(0, repeated + 1)), ...clock }
+  if (repeated >= 0) return reply(earlier.slice(0, repeated + 1), earlier[repeated]!.isLate)
 
   requireUnpaused(delivery)
-  if (student.status !== 'STARTED' || !takesAnswers(sitting, now)) throw refusal(409, ENGINE_REFUSALS.ended)
-  // What was begun when the time ended counts as it stands.
-  const isLeftOver = clock.isOver && earlier.length === 0
-  if (student.place !== questionId && !settings.allowNavigateQuestionSet && !isLeftOver) throw notAllowed()
+  const isLate = student.status === 'ENDED' || !takesAnswers(sitting, now)
+  // Who is through hands in all that was begun, and it counts as it stands.
+  const isThrough = clock.isOver || student.place === null
+  const isLeftOver = isThrough && earlier.length === 0
+  if (student.place !== questionId && !settings.allowNavigateQuestionSet && !isThrough) throw notAllowed()
   if (sent.skipped) {
-    skip(call, sitting, question)
+    if (!isLate) skip(call, sitting, question)
     return clock
   }
   if (standingOf(settings, earlier).retries === 0) throw refusal(409, ENGINE_REFUSALS.resubmitExceeded)
@@ -71,10 +85,11 @@ export function submitAnswer(
     responseTime,
     answer,
     grade: judge(question, answer, signs),
+    isLate,
   }
   insertAttempt(db, now, attempt)
   tellResponse(call, sitting, questionId)
-  return { ...toFeedBack(question, settings, readAttempts()), ...clock }
+  return reply(readAttempts(), isLate)
 }
 
 function skip(call: SessionCall, { delivery, student }: Sitting, question: Question): void {

@@ -1,16 +1,13 @@
 import { createStudentEngine, type StudentEngine } from '#assessment/services/AssessmentEngineService.ts'
 import type {
-  Clock,
+  AnswerReply,
   DeliveryDetails,
-  GradedResponse,
   QuestionSet,
   QuestionStep,
   SentAnswer,
   StudentStart,
 } from '#tenant-server/contract/assessmentEngine.ts'
 import type { LearnerChannelService } from '../session/LearnerChannelService.ts'
-
-export type AnswerReply = Clock & Partial<GradedResponse>
 
 /** One student's way through one assessment, whoever runs it. Every request may be repeated. */
 export interface Sitting {
