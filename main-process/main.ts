@@ -20,6 +20,9 @@ const shell: Shell = createHost<Messages, WindowEvents>({
 })
 keepLog(shell, join(settings.dataFolder, 'orvanta.log'))
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => shell.app.quit())
+// Windows knows no signals: who has started the program cuts the line to it.
+process.on('disconnect', () => shell.app.quit())
+process.channel?.unref()
 
 try {
   if (await start(shell, settings)) console.log('The desktop shell has started')

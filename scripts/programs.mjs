@@ -26,7 +26,8 @@ export class ProgramFailure extends Error {
 export function launch(program, args, options) {
   const child = spawn(program, args, {
     cwd: root,
-    stdio: ['ignore', 'inherit', 'inherit'],
+    // Windows knows no signals: a program of ours ends there when this line to it is cut.
+    stdio: ownGroup ? ['ignore', 'inherit', 'inherit'] : ['ignore', 'inherit', 'inherit', 'ipc'],
     detached: ownGroup,
     ...options,
   })
@@ -83,16 +84,18 @@ export async function endPrograms() {
 export async function endProgram(child) {
   if (!running.has(child)) return
   const gone = ended(child)
-  child.kill('SIGTERM')
+  if (child.connected) child.disconnect()
+  else child.kill('SIGTERM')
   await Promise.race([gone, wait(patience, undefined, { ref: false })])
   killGroup(child)
 }
 
 /** @param {ChildProcess} child */
-function killGroup({ pid }) {
+function killGroup({ pid, exitCode, signalCode }) {
   if (!pid) return
   if (!ownGroup) {
-    spawn('taskkill', ['/pid', `${pid}`, '/T', '/F'])
+    // The number of a program that has ended may be another's by now.
+    if (exitCode === null && signalCode === null) spawn('taskkill', ['/pid', `${pid}`, '/T', '/F'])
     return
   }
   try {

@@ -126,6 +126,9 @@ async function run(): Promise<void> {
     developmentControls: values.development,
   })
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.once(signal, () => void server.close())
+  // Windows knows no signals: who has started the program cuts the line to it.
+  process.once('disconnect', () => void server.close())
+  process.channel?.unref()
 
   if (name && contents === 'nothing') foundSchool(server.db, name)
   else if (name) console.log(`These data hold "${findSchool(server.db).name}" already: --school isn't needed again.`)
