@@ -89,14 +89,13 @@ describe('windows', () => {
     display.movePointer(1050, 200)
     display.release()
     await expect.poll(() => window.getBounds()).toMatchObject({ x: 1000, y: 150 })
+    await expect
+      .poll(() => display.colors([1050, 200], [950, 60]))
+      .toMatchObject(['#806020', expect.not.stringMatching('#806020')])
     // Thrown into a corner it stays whole.
     display.press()
     display.movePointer(1279, 799)
     display.release()
     await expect.poll(() => window.getBounds()).toMatchObject({ x: 1180, y: 700 })
-    window.setBounds({ x: 1000, y: 150 })
-    await expect
-      .poll(() => display.colors([1050, 200], [950, 60]))
-      .toMatchObject(['#806020', expect.not.stringMatching('#806020')])
   })
 })

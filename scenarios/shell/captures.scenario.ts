@@ -37,7 +37,7 @@ captureScenario(
     display.release()
     await expect.poll(() => captures(documents)).toHaveLength(1)
     const area = readPicture(captures(documents)[0]!)
-    expect([area.width, area.height]).toEqual([200, 210])
+    expect([area.width, area.height]).toEqual([201, 211])
     expect([area.at(0, 0), area.at(199, 49), area.at(0, 50), area.at(199, 149), area.at(0, 150)]).toEqual([
       '#c03020',
       '#c03020',

@@ -42,7 +42,6 @@ async function mayReplace(): Promise<boolean> {
     title: texts.convertReplaceTitle,
     message: texts.convertReplaceMsg,
     buttons: [texts.convertReplaceYes, i18n.components.dialog.cancel],
-    act: 0,
   })
   return button === 0
 }

@@ -2,7 +2,7 @@ import { type PointerEvent, useState } from 'react'
 import type { Point } from '#host/types.ts'
 import type { CropRect } from '../../constants/messages.ts'
 import { i18n } from '../../services/i18n.ts'
-import { draggedArea, isMeant } from './draggedArea.ts'
+import { draggedArea, isMeant, withBothEnds } from './draggedArea.ts'
 
 interface AreaSourceProps {
   onSelect(area: CropRect): void
@@ -23,7 +23,7 @@ export function AreaSource({ onSelect, onCancel }: AreaSourceProps) {
     if (!start || !event.isPrimary) return
     const dragged = draggedArea(start, placeOf(event))
     setStart(undefined)
-    if (isMeant(dragged)) onSelect(dragged)
+    if (isMeant(dragged)) onSelect(withBothEnds(dragged))
     else onCancel()
   }
   return (

@@ -14,6 +14,11 @@ export function draggedArea(start: Point, end: Point): CropRect {
   }
 }
 
+/** What is captured: the pixels at both ends of the drag belong to it. */
+export function withBothEnds(area: CropRect): CropRect {
+  return { ...area, width: area.width + 1, height: area.height + 1 }
+}
+
 export function isMeant({ width, height }: CropRect): boolean {
   return width * height >= CROP_AREA_TRESHOLD
 }
