@@ -24,6 +24,8 @@ hostScenario(
       shape: [{ circle: [60, 60, 60] }],
     })
     await wheel.page.evaluate(hearKeys)
+    // A window that has only just come would not hear it.
+    await expect.poll(() => display.colors([100, 300])).toEqual(['#102030'])
     await session.send('Browser.setWindowBounds', { windowId, bounds: { windowState: 'fullscreen' } })
     const isOver = () => display.colors([360, 260], [1200, 20], [305, 205])
     await expect.poll(isOver).toEqual(['#c03050', '#102030', '#102030'])
