@@ -242,7 +242,7 @@ function closeAfterPress(target: Node): void {
   if (!dropdown.container.contains(target)) {
     if (dropdown.isTrigger(target)) closedByTrigger = dropdown
     close()
-  } else if (dropdown.isDisposedOnSelect && !opensSubmenu(target)) {
+  } else if (dropdown.isDisposedOnSelect && !opensSubmenu(target, dropdown.container)) {
     onRelease(close)
   }
 }
@@ -265,4 +265,8 @@ function onRelease(callback: () => void): void {
 /** The list of a choice that stands in the dropdown floats outside it. */
 const isInChoiceList = (target: Node) => target instanceof Element && target.closest(`.${CHOICE_LIST}`) !== null
 
-const opensSubmenu = (target: Node) => target instanceof Element && target.closest('[aria-expanded]') !== null
+/** What the dropdown itself stands in may have been expanded too, such as a row of a tree. */
+function opensSubmenu(target: Node, dropdown: Element): boolean {
+  const opener = target instanceof Element && target.closest('[aria-expanded]')
+  return opener ? dropdown.contains(opener) : false
+}
