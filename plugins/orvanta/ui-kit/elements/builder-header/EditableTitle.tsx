@@ -10,6 +10,8 @@ export interface EditableTitleProps {
   canEditTitle?: boolean
   /** An emptied title becomes the placeholder's text. */
   usePlaceholderWhenEmpty?: boolean
+  /** By default what every kind of record can keep. */
+  maxLength?: number
 }
 
 /** A document's title, which can be changed in its place. */
@@ -19,6 +21,7 @@ export const EditableTitle = memo(function EditableTitle({
   placeholderTxt = lang.core.header.untitled,
   canEditTitle = false,
   usePlaceholderWhenEmpty = false,
+  maxLength = 255,
 }: EditableTitleProps) {
   const [given, setGiven] = useState(title)
   const [newTitle, setNewTitle] = useState(title)
@@ -70,6 +73,7 @@ export const EditableTitle = memo(function EditableTitle({
           aria-label={lang.elementBuilderHeader.rename}
           data-tooltip={lang.elementBuilderHeader.rename}
           placeholder={placeholderTxt}
+          maxLength={maxLength}
           onFocus={() => setInputFocused(true)}
           onChange={(event) => setNewTitle(event.target.value)}
           onKeyDown={({ nativeEvent }) => {
