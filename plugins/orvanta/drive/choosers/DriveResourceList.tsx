@@ -1,14 +1,14 @@
 import { type DriveSearch, ResourceListService } from '../services/ResourceListService.ts'
 import { ResourceSearchList, type ResourceSearchListProps } from './ResourceSearchList.tsx'
 
-export type DriveResourceListProps = Omit<ResourceSearchListProps, 'dataLoader' | 'detailLoader'>
+export interface DriveResourceListProps extends Omit<ResourceSearchListProps, 'dataLoader' | 'detailLoader'> {
+  /** By default the user's own drive. Give each source a list of its own, by its key. */
+  sourceType?: string
+}
 
-const searchWholeDrive = (search: DriveSearch) =>
-  ResourceListService.searchDrive({ ...search, filter: { ...search.filter, allDrive: true } })
-
-/** The user's whole drive as one list that can be searched and sorted. */
-export function DriveResourceList(props: DriveResourceListProps) {
-  return (
-    <ResourceSearchList {...props} dataLoader={searchWholeDrive} detailLoader={ResourceListService.fetchItemDetails} />
-  )
+/** A whole source as one list that can be searched and sorted. */
+export function DriveResourceList({ sourceType, ...props }: DriveResourceListProps) {
+  const load = (search: DriveSearch) =>
+    ResourceListService.searchDrive({ ...search, sourceType, filter: { ...search.filter, allDrive: true } })
+  return <ResourceSearchList {...props} dataLoader={load} detailLoader={ResourceListService.fetchItemDetails} />
 }
