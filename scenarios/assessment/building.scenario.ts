@@ -42,9 +42,7 @@ scenario('a teacher writes an assessment, arranges it, and finds it as it was le
   await takePicture(page, 'assessment builder new')
   const editor = await questionsOn(page).elementHandle()
   await button(summaryOf(page), 'Question').dblclick()
-  await expect
-    .poll(() => outlineOn(page))
-    .toEqual(['Section 1', 'How large is the third angle?', 'New question', 'New question'])
+  await expect.poll(() => outlineOn(page)).toEqual(['Section 1', 'How large is the third angle?', 'New question'])
   expect(page.url()).toMatch(/assessment-builder\/\w{32}$/)
   expect(await editor?.evaluate((element) => element.isConnected)).toBe(true)
 
@@ -60,7 +58,6 @@ scenario('a teacher writes an assessment, arranges it, and finds it as it was le
   await page.mouse.up()
   const outline = [
     'Section 1',
-    'New question',
     'New question',
     'New Section',
     'How large is the third angle?',

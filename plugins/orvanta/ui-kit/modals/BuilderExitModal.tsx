@@ -7,6 +7,10 @@ import { OVAriaModal } from './OVAriaModal.tsx'
 export interface BuilderExitModalProps {
   isActive?: boolean
   isSaveAsVisible?: boolean
+  /** What is asked, where it isn't just whether to save. */
+  header?: string
+  body?: string
+  /** Not offered without. */
   onSave?: () => unknown
   onSaveAs?: () => unknown
   onDontSave?: () => unknown
@@ -17,12 +21,14 @@ export interface BuilderExitModalProps {
 export const BuilderExitModal = memo(function BuilderExitModal({
   isActive = false,
   isSaveAsVisible = false,
+  header = lang.elementBuilderHeader.builderExitModal.header,
+  body = lang.elementBuilderHeader.builderExitModal.body,
   onSave,
   onSaveAs,
   onDontSave,
   onCancel,
 }: BuilderExitModalProps) {
-  const { title, header, body, buttons } = lang.elementBuilderHeader.builderExitModal
+  const { title, buttons } = lang.elementBuilderHeader.builderExitModal
   return (
     <OVAriaModal active={isActive} wrapperCls="builder-exit-modal" titleText={title}>
       <ModalLayout
@@ -33,7 +39,7 @@ export const BuilderExitModal = memo(function BuilderExitModal({
             <Button text={buttons.cancel} action={() => onCancel?.()} />
             <Button text={buttons.dontSave} action={() => onDontSave?.()} />
             {isSaveAsVisible && <Button text={buttons.saveAs} action={() => onSaveAs?.()} />}
-            <Button buttonType={1} text={buttons.save} action={() => onSave?.()} />
+            {onSave && <Button buttonType={1} text={buttons.save} action={() => onSave()} />}
           </div>
         }
       />

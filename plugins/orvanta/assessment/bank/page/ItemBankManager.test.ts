@@ -102,6 +102,23 @@ test('the list misses no question and repeats none, whatever is added and delete
   expect(activityPage.data.map(({ id }) => id)).toEqual(all.map(({ id }) => id))
 })
 
+test('a question that was deleted elsewhere is kept as new with what is being written, or goes for good', async () => {
+  const { teacher, manager, listed, stored, write } = await open()
+  const first = listed('smallest')
+  await manager.fetchItem(first)
+  write('<p>The least?</p>')
+  await teacher('POST /activity/delete', { id: first.id })
+  await manager.fetchItem(listed('closest'))
+  const kept = listed('The least?')
+  expect((await stored(kept.id)).activityOptions?.length).toBe(first.activityOptions?.length)
+  expect([manager.activityPage.totalElements, notices()]).toEqual([40, [root.assessmentBuilder.restored]])
+
+  const { id } = manager.editingItem
+  await teacher('POST /activity/delete', { id })
+  await manager.deleteQuestion()
+  expect([manager.activityPage.totalElements, manager.editingItem.id === id]).toEqual([39, false])
+})
+
 test('a question that a colleague has held is read afresh, or given up where she has deleted it', async () => {
   const { teacher, manager, listed, stored } = await open()
   const { id } = listed('smallest')

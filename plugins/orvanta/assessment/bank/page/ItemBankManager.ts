@@ -9,6 +9,7 @@ import type { UserSelection } from '#tenant-server/contract/itemBanks.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { Question } from '../../model/Question.ts'
 import { isTempId, newTempId } from '../../model/tempIds.ts'
+import { copyQuestion } from '../../questions/copyQuestion.ts'
 import { AssessmentController } from '../../services/AssessmentController.ts'
 import { hideFailure, showFailure } from '../../views/showFailure.ts'
 import { validateItem } from '../answers/validateItem.ts'
@@ -184,7 +185,8 @@ export class ItemBankManager {
   deleteQuestion(): Promise<void> {
     return this.inTurn(async () => {
       const { id } = this.editingItem
-      if (!isTempId(id)) await AssessmentController.deleteQuestion({ id })
+      if (!isTempId(id))
+        await AssessmentController.deleteQuestion({ id }).catch((reason) => this.followDeletion(reason))
       await this.showNeighbourOf(id)
     }, lang.bank.failures.delete)
   }
@@ -263,7 +265,9 @@ export class ItemBankManager {
     this.check(sent)
     this.set({ saveState: 'saving' })
     try {
-      const saved = isQuestion(sent) ? await this.saveQuestion(sent) : await this.saveBank(sent)
+      const saved = isQuestion(sent)
+        ? await this.saveQuestion(sent).catch((reason) => this.restoreQuestion(sent, reason))
+        : await this.saveBank(sent)
       this.waiting.flush()
       const { editingItem: now } = this
       const kept = isQuestion(saved) ? { id: saved.id, lastUpdatedOn: saved.lastUpdatedOn } : { id: saved.id }
@@ -295,6 +299,26 @@ export class ItemBankManager {
     if (isTempId(question.id)) this.activityPage.add([saved])
     else this.activityPage.replace(saved)
     return openQuestion(saved)
+  }
+
+  /** A colleague, or another window, has deleted what is being written: it becomes a new question. */
+  private async restoreQuestion(sent: Question, refusal: unknown): Promise<Question> {
+    if (isTempId(sent.id)) throw refusal
+    await this.followDeletion(refusal)
+    const saved = await this.saveQuestion({ ...copyQuestion(sent, newTempId), lastUpdatedOn: undefined })
+    this.activityPage.remove(sent.id)
+    showNotice({ text: lang.assessmentBuilder.restored })
+    return saved
+  }
+
+  /** Rejects with the refusal of a change, unless the question is gone while the bank is there to be edited. */
+  private async followDeletion(refusal: unknown): Promise<void> {
+    if (!isDenied(refusal)) throw refusal
+    const isThere = await AssessmentPropertiesService.getQuestionProperties(this.editingItem).then(
+      () => true,
+      (reason) => !isDenied(reason),
+    )
+    if (isThere || !(await ItemBankService.getActivityBank(this.entity.id)).editAccess) throw refusal
   }
 
   private async saveBank({ id, ...bank }: ActivityBank): Promise<ActivityBank> {

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { Suspense } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
 import { BuilderExitModal } from '#ui-kit/modals/BuilderExitModal.tsx'
 import { ConfirmationModal } from '#ui-kit/modals/ConfirmationModal.tsx'
@@ -44,7 +45,7 @@ export const BuilderDialogs = observer(function BuilderDialogs({ page, actions }
 
 function OpenDialog({ dialog, page, actions }: DialogsProps & { dialog: Dialog }) {
   const { store, closeDialog: onModalExit } = page
-  const { deleteQuestion, deleteSection, editOrDeliver } = lang.assessmentBuilder.confirmationModals
+  const { deleteQuestion, deleteQuestions, deleteSection, editOrDeliver } = lang.assessmentBuilder.confirmationModals
   switch (dialog.kind) {
     case 'properties':
       return <AssessmentPropertiesModal store={store} tab={dialog.tab} onModalExit={onModalExit} />
@@ -74,9 +75,11 @@ function OpenDialog({ dialog, page, actions }: DialogsProps & { dialog: Dialog }
       return <Bundle load={loadImport} props={{ isActive: true, onImportClick, onModalExit }} />
     }
     case 'delete': {
-      const { title, body } = dialog.node.nodeType === 'SECTION' ? deleteSection : deleteQuestion
-      const onModalConfirm = () => store.deleteAssessmentItem(dialog.node)
-      return <ConfirmationModal isActive titleText={title} bodyText={body} {...{ onModalConfirm, onModalExit }} />
+      const { nodes } = dialog
+      const { title, body } = nodes[0]?.nodeType === 'SECTION' ? deleteSection : deleteQuestion
+      const bodyText = nodes.length > 1 ? stringFormat(deleteQuestions.body, nodes.length) : body
+      const onModalConfirm = () => nodes.map((node) => store.deleteAssessmentItem(node))
+      return <ConfirmationModal isActive titleText={title} {...{ bodyText, onModalConfirm, onModalExit }} />
     }
     case 'editOrDeliver':
       return (
@@ -100,11 +103,15 @@ function ExitQuestion({ page, actions, proceed }: DialogsProps & { proceed: () =
     if (await isGoing()) proceed()
     else actions.stay?.()
   }
+  const unfinished = page.isLocalApp ? undefined : page.unfinished
+  const texts = lang.assessmentBuilder.unfinished
   return (
     <BuilderExitModal
       isActive
       isSaveAsVisible={page.store.assessmentSchema.canUpload}
-      onSave={answer(() => actions.save())}
+      header={unfinished && stringFormat(texts.title, unfinished.questionNumber)}
+      body={unfinished && texts.body}
+      onSave={unfinished ? undefined : answer(() => actions.save())}
       onSaveAs={answer(() => actions.save(true))}
       onDontSave={answer(() => true)}
       onCancel={answer(() => false)}

@@ -51,6 +51,7 @@ export const BuilderHeader = observer(function BuilderHeader({ page, actions }: 
             title={store.assessmentSchema.title}
             placeholderTxt={untitled}
             canEditTitle
+            maxLength={500}
             usePlaceholderWhenEmpty
             onTitleDidChange={(title) => store.saveAssessmentProperties({ title: title.trim() })}
           />
@@ -82,6 +83,7 @@ const SaveStatus = observer(function SaveStatus({ page }: { page: BuilderPage })
   const describe = () => {
     if (page.activity || running > 0) return [page.activity ?? saving, 'p-icon-spinner']
     if (hasFailed) return [notSaved, 'p-icon-exclamation mod-failed']
+    if (page.store.isNewAssessment && !page.hasUnsavedWork) return []
     return isAllSaved(page) ? [saved, 'p-icon-check'] : [unsaved, 'p-icon-pencil']
   }
   const [text, look] = describe()

@@ -29,12 +29,13 @@ async function open(letters: string) {
       page.passages.change({ title })
     },
     /** The title of each question's passage, as the school has it. */
+    deletePassage: (passageId?: string) => teacher('POST /passage/delete', { passageId }),
     passages: async () => questionsOf(await loadAssessment(teacher, id)).map(({ passage }) => passage?.title),
   }
 }
 
 test('a passage goes to the question that it was begun for, and an edited one to no other', async () => {
-  const { page, choose, write, passages } = await open('abc')
+  const { page, choose, write, deletePassage, passages } = await open('abc')
   await write('One')
   await choose('b')
   expect(await page.save()).toBe(true)
@@ -50,4 +51,10 @@ test('a passage goes to the question that it was begun for, and an edited one to
   await page.save()
   expect(await passages()).toEqual(['First', 'Two', undefined])
   expect(page.passages.passageSchemaItem.title).toBe('Two')
+
+  page.passages.edit(page.store.currentQuestion?.record.passage)
+  await deletePassage(page.currentPassageId)
+  await write('Second')
+  expect(await page.save()).toBe(true)
+  expect(await passages()).toEqual(['First', 'Second', undefined])
 })

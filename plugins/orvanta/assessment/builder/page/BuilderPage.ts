@@ -18,7 +18,7 @@ export type Dialog =
   | { kind: 'properties'; tab?: 'deliverySettings' }
   | { kind: 'questionProperties'; entry: QuestionListEntry }
   | { kind: 'sectionProperties' | 'import'; section: SectionEntry }
-  | { kind: 'delete'; node: AssessmentMapNode }
+  | { kind: 'delete'; nodes: AssessmentMapNode[] }
   | { kind: 'printProperties' | 'preview' | 'editOrDeliver' }
   /** Something can't go on before changes are saved or given up. */
   | { kind: 'exit'; proceed: () => unknown }
@@ -71,10 +71,15 @@ export class BuilderPage {
     return hasChanges || running > 0 || this.passages.currentPassageDirty
   }
 
+  /** The open question, when only that keeps everything from being saved. */
+  get unfinished(): QuestionListEntry | undefined {
+    const { currentQuestion, saver } = this.store
+    return currentQuestion?.isValid || saver.hasFailed ? undefined : currentQuestion
+  }
+
   /** That of the current question. */
   get currentPassageId(): string | undefined {
-    const question = this.store.currentQuestion?.record
-    return question?.passage?.id || question?.passageId
+    return passageIdOf(this.store.currentQuestion)
   }
 
   set(fields: Partial<BuilderPage>): void {
@@ -109,7 +114,12 @@ export class BuilderPage {
     const passage = await this.passages.savePassage({ ...written, assessmentId })
     if (!passage) return false
     this.store.replacePassage(passage.id, passage)
-    if (!written?.id) this.attachPassage(passage, this.passageFor)
+    // One that had been deleted elsewhere has a new id, too.
+    if (passage.id !== written?.id) {
+      const hadIt = (entry: QuestionListEntry) => passageIdOf(entry) === written?.id
+      const readers = written?.id ? this.store.questionList.filter(hadIt) : [this.passageFor]
+      for (const entry of readers) this.attachPassage(passage, entry)
+    }
     if (this.currentPassageId !== passage.id) this.passages.getPassage(this.currentPassageId)
     return true
   }
@@ -158,3 +168,5 @@ export class BuilderPage {
     if (this.store.assessmentSchema.canUpload) this.show({ kind: 'editOrDeliver' })
   }
 }
+
+const passageIdOf = (entry?: QuestionListEntry) => entry?.record.passage?.id || entry?.record.passageId

@@ -13,7 +13,7 @@ import {
   outlineOf,
   questionsOf,
 } from '#tenant-server/src/resources/assessments/testAssessments.ts'
-import { Essay, MultipleChoice, ShortAnswer } from '../../model/QuestionTypes.ts'
+import { Essay, MultipleChoice, ShortAnswer, Sort } from '../../model/QuestionTypes.ts'
 import { Multiselection } from '../page/Multiselection.ts'
 import { AssessmentBuilderStore } from './AssessmentBuilderStore.ts'
 import { INVALID_QUESTION } from './AssessmentSaver.ts'
@@ -71,7 +71,7 @@ test('a new assessment is stored with its first change, once, however quickly th
   await Promise.all([store.addActivity(), store.addActivity(), store.addSection()])
   expect(count()).toBe(1)
   expect(await outline()).toEqual(['a', ''])
-  expect(store.sections.map(({ questionCount }) => questionCount)).toEqual([3, 0])
+  expect(store.sections.map(({ questionCount }) => questionCount)).toEqual([1, 0])
   expect(store.isSaved).toBe(true)
 })
 
@@ -210,6 +210,51 @@ test('a type that was chosen by mistake takes nothing from a new question', asyn
   store.changeQuestionType(entry, Essay.id)
   store.changeQuestionType(entry, MultipleChoice.id)
   expect(entry.record.activityOptions?.map(({ optionText }) => optionText)).toEqual(['Sun', 'Moon'])
+})
+
+test('a type that was only tried takes no options from a saved question, and leaves none of its own', async () => {
+  const { store, at, stored } = await open('ab')
+  const entry = at('a')
+  const options = () => entry.record.activityOptions?.map(({ optionText, correct }) => [optionText, correct ?? false])
+  const before = options()
+  for (const type of [Sort, Essay]) store.changeQuestionType(entry, type.id)
+  store.updateQuestion(entry, { ...entry.questionData, instructions: 'A?' })
+  await store.selectQuestion(at('b'))
+  expect(questionsOf(await stored())[0]?.activityOptions).toEqual([])
+  await store.selectQuestion(entry)
+  store.changeQuestionType(entry, MultipleChoice.id)
+  expect([entry.record.instructions, options()]).toEqual(['A?', before])
+})
+
+test('a new question that nobody has touched is neither stored nor counted, and makes way for the next', async () => {
+  const { store, at, outline, stored } = await open('ab')
+  await store.addActivity()
+  await store.addActivity()
+  expect([store.questionList.length, store.questionCount, store.totalPoints, store.isSaved]).toEqual([3, 2, 2, true])
+  expect(await outline()).toEqual(['ab'])
+  await store.changeQuestion(store.currentQuestion!, { tags: 'sea' })
+  await expect(store.selectQuestion(at('b'))).rejects.toBe(INVALID_QUESTION)
+  expect(questionsOf(await stored())).toHaveLength(2)
+  await store.deleteAssessmentItem(store.currentQuestion!)
+  await store.addActivity()
+  await store.selectQuestion(at('b'))
+  expect(store.questionList).toEqual([at('a'), at('b')])
+})
+
+test('what was deleted in another window goes here too, and what is being written is kept as new', async () => {
+  const { teacher, store, at, write, outline } = await open('abc', 'de', 'f')
+  const [a, d] = [at('a'), at('d')]
+  for (const { id } of [a, at('c')]) await teacher('POST /activity/delete', { id })
+  for (const { id } of [d.section, at('f').section]) await teacher('POST /assessmentSection/delete', { id })
+  write('x')
+  await store.selectQuestion(d)
+  expect(await outline()).toEqual(['xb'])
+  expect(document.querySelector('.ov-notice')?.textContent).toBe(root.assessmentBuilder.restored)
+
+  await store.selectQuestion(at('b'))
+  await teacher('POST /activity/delete', { id: at('b').id })
+  await store.deleteAssessmentItem(at('b'))
+  expect([await outline(), store.isSaved]).toEqual([['x'], true])
 })
 
 test('properties are pasted onto all that is ticked; a section is ticked with its last question', async () => {

@@ -10,6 +10,7 @@ import type { AssessmentProperties } from '../../model/Assessment.ts'
 import type { SectionProperties } from '../../model/AssessmentSection.ts'
 import type { Passage, Question, RefCode } from '../../model/Question.ts'
 import { isSavedId, newTempId } from '../../model/tempIds.ts'
+import { beforeConversion } from '../../questions/beforeConversion.ts'
 import { convertQuestionToType } from '../../questions/convertQuestionToType.ts'
 import { ActivityController, type RandomDraw } from '../../services/ActivityController.ts'
 import { AssessmentController } from '../../services/AssessmentController.ts'
@@ -123,7 +124,7 @@ export class AssessmentBuilderStore extends AssessmentState {
   /** Opens another question once the current one is saved. */
   selectQuestion(entry: QuestionListEntry): Promise<void> {
     const select = action(() => {
-      if (this.questionList.includes(entry)) this.currentQuestion = entry
+      if (this.questionList.includes(entry)) this.open(entry)
     })
     if (this.saver.running === 0 && !this.saver.hasChanges) return Promise.resolve(select())
     return this.saver.run(() => this.saver.saveAll().then(select))
@@ -139,16 +140,19 @@ export class AssessmentBuilderStore extends AssessmentState {
   }
 
   changeQuestionType(entry: QuestionListEntry, typeId: string): void {
-    const { questionData, questionType, formerly } = entry
+    const { questionData, questionType, formerly, conversion } = entry
     if (typeId === questionType) return
     if (questionType) formerly.set(questionType, questionData)
-    this.updateQuestion(entry, convertQuestionToType(questionData, typeId, formerly.get(typeId)))
+    const from = conversion ? beforeConversion(questionData, conversion) : questionData
+    const isBack = from.activityType?.id === typeId
+    this.updateQuestion(entry, isBack ? from : convertQuestionToType(from, typeId, formerly.get(typeId)))
+    entry.conversion = { from, to: entry.questionData }
   }
 
   /** Changes what lies beside a question's content, such as its passage, and saves. */
   changeQuestion(entry: QuestionListEntry, fields: Partial<Question>): Promise<void> {
     Object.assign(entry.record, fields)
-    this.saver.changeQuestion(entry)
+    if (entry.isCurrent || !entry.isUntouched) this.saver.changeQuestion(entry)
     return this.flush(() => edits.checkLevels(this, entry.section))
   }
 
@@ -224,21 +228,15 @@ export class AssessmentBuilderStore extends AssessmentState {
     return this.saver.run(async () => {
       if (!original) return
       await this.saver.saveAll()
-      for (const entry of [original, ...entries]) await this.saver.provideQuestion(entry)
-      const paste = { originalId: original.id, updateIds: entries.map(({ id }) => id) }
+      const [untouched, stored] = [true, false].map((is) => entries.filter((entry) => entry.isUntouched === is))
+      const paste = { originalId: original.id, updateIds: stored!.map(({ id }) => id) }
       const { data } = await AssessmentController.pasteQuestionProperties(paste)
       runInAction(() => {
-        for (const {
-          id,
-          subject,
-          gradeLevels,
-          educationLevels,
-          tags,
-          learningStandardItems,
-          taxonomyCategories,
-        } of data) {
-          const pasted = { subject, gradeLevels, educationLevels, tags, learningStandardItems, taxonomyCategories }
-          Object.assign(this.questionFromList(id)?.record ?? {}, pasted)
+        for (const question of data)
+          Object.assign(this.questionFromList(question.id)?.record ?? {}, propertiesOf(question))
+        for (const entry of untouched!) {
+          Object.assign(entry.record, propertiesOf(original.record))
+          this.saver.changeQuestion(entry)
         }
       })
     })
@@ -272,6 +270,12 @@ export class AssessmentBuilderStore extends AssessmentState {
     const route = `/${ROUTES.ASSESSMENT_BUILDER}/`
     if (this.history?.location.pathname.startsWith(`${route}directory`)) this.history.replace(route + id)
   }
+}
+
+/** What is copied from one question to others. */
+function propertiesOf(question: Question): Partial<Question> {
+  const { subject, gradeLevels, educationLevels, tags, learningStandardItems, taxonomyCategories } = question
+  return { subject, gradeLevels, educationLevels, tags, learningStandardItems, taxonomyCategories }
 }
 
 function firstSection() {

@@ -1,12 +1,17 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx'
+import { lang } from '#foundation/locale/lang.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
+import { hasError } from '#foundation/utils/hasError.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { AssessmentProperties } from '../../model/Assessment.ts'
 import { AssessmentSchema, AssessmentSectionSchema } from '../../model/AssessmentSchema.ts'
 import type { SectionProperties } from '../../model/AssessmentSection.ts'
-import { isSavedId } from '../../model/tempIds.ts'
+import { isSavedId, newTempId } from '../../model/tempIds.ts'
+import { copyQuestion } from '../../questions/copyQuestion.ts'
 import { withoutTempIds } from '../../questions/withoutTempIds.ts'
 import { AssessmentController, type AssessmentToSave } from '../../services/AssessmentController.ts'
 import { hideFailure, showFailure } from '../../views/showFailure.ts'
-import type { AssessmentState } from './AssessmentState.ts'
+import type { AssessmentMapNode, AssessmentState } from './AssessmentState.ts'
 import { adoptIds } from './adoptIds.ts'
 import type { QuestionListEntry } from './QuestionListEntry.ts'
 import type { SectionEntry } from './SectionEntry.ts'
@@ -68,7 +73,10 @@ export class AssessmentSaver {
   }
 
   changeQuestion(entry: QuestionListEntry): void {
-    entry.isPlaceholder = false
+    if (entry.isUntouched) {
+      entry.isUntouched = false
+      entry.section.setQuestions(entry.section.questions)
+    }
     entry.changes++
     this.questions.add(entry)
   }
@@ -107,16 +115,61 @@ export class AssessmentSaver {
 
   /** Sends all changes but those of an open question that is unfinished. */
   async flush(): Promise<void> {
+    try {
+      await this.sendAll()
+    } catch (reason) {
+      await this.followDeletions(reason)
+      await this.sendAll()
+    }
+    if (this.hasFailed) hideFailure()
+    runInAction(() => {
+      this.hasFailed = false
+    })
+  }
+
+  /**
+   * What was deleted in another window, and so refuses every change, goes here too. A question that is being worked on
+   * becomes a new one. Rejects with the refusal if it had another reason.
+   */
+  async followDeletions(refusal: unknown): Promise<void> {
+    const { state } = this
+    if (!hasError(refusal, MESSAGE_KEYS.accessDenied) || !isSavedId(state.assessmentSchema.id)) throw refusal
+    const { data } = await AssessmentController.fullyLoadedAssessment(state.assessmentSchema.id)
+    const kept = new Set(
+      data.assessmentSections.flatMap(({ id, activities }) => [id, ...activities.map((one) => one.id)]),
+    )
+    const isGone = ({ id }: AssessmentMapNode) => isSavedId(id) && !kept.has(id)
+    const questions = state.questionList.filter(isGone)
+    const sections = state.sections.filter(isGone)
+    if (questions.length + sections.length === 0) throw refusal
+    runInAction(() => {
+      for (const entry of questions) {
+        if (this.questions.has(entry)) this.renew(entry)
+        else entry.section.remove(entry)
+      }
+      const isEmpty = (section: SectionEntry) => section.questionCount === 0 && sections.includes(section)
+      const left = state.sections.filter((section) => !isEmpty(section))
+      state.setSections(left.length > 0 ? left : state.sections.slice(0, 1))
+      for (const { record } of state.sections)
+        if (sections.some((one) => one.record === record)) record.id = newTempId()
+      for (const section of sections) if (!state.sections.includes(section)) this.forget(section)
+      if (!state.questionList.some(({ isCurrent }) => isCurrent)) state.setCurrentQuestion()
+    })
+  }
+
+  private renew(entry: QuestionListEntry): void {
+    entry.replace({ ...copyQuestion(entry.questionData, newTempId), lastUpdatedOn: undefined })
+    this.offered.delete(entry)
+    showNotice({ text: lang.assessmentBuilder.restored })
+  }
+
+  private async sendAll(): Promise<void> {
     if (this.hasChanges) await this.provideAssessment()
     await this.sendProperties()
     for (const section of [...this.sections.keys()]) await this.sendSection(section)
     const findNext = () => [...this.questions].find((entry) => !entry.isCurrent || entry.isValid)
     for (let entry = findNext(); entry; entry = findNext()) await this.sendQuestion(entry)
     await this.sendOrders()
-    if (this.hasFailed) hideFailure()
-    runInAction(() => {
-      this.hasFailed = false
-    })
   }
 
   /** The same, and an unfinished question is refused: it comes into view with its messages. */
@@ -154,16 +207,9 @@ export class AssessmentSaver {
     if (!isSavedId(section.id)) await this.sendSection(section)
   }
 
-  /** Stores a question that never was, finished or not. */
-  async provideQuestion(entry: QuestionListEntry): Promise<void> {
-    if (isSavedId(entry.id)) return
-    this.changeQuestion(entry)
-    await this.sendQuestion(entry)
-  }
-
   /** Whether the school has the question. One whose first save has failed is sent again to learn its id. */
   async isKept(entry: QuestionListEntry): Promise<boolean> {
-    if (this.offered.has(entry)) await this.provideQuestion(entry)
+    if (this.offered.has(entry) && !isStored(entry)) await this.sendQuestion(entry)
     return isStored(entry)
   }
 

@@ -23,6 +23,7 @@ export class AssessmentState {
       totalPoints: computed,
       show: action,
       setCurrentQuestion: action,
+      open: action,
       reveal: action,
       revealed: action,
       toggleSection: action,
@@ -61,7 +62,15 @@ export class AssessmentState {
 
   /** The first question, where the id names none. It saves nothing. */
   setCurrentQuestion(id?: string): void {
-    this.currentQuestion = this.questionFromList(id) ?? this.questionList[0]
+    this.open(this.questionFromList(id) ?? this.questionList[0])
+  }
+
+  /** An untouched question makes way when another one opens, unless it stands for an empty section. */
+  open(entry: QuestionListEntry | undefined, place?: () => void): void {
+    const left = this.currentSection
+    this.currentQuestion = entry
+    place?.()
+    left?.setQuestions(left.questions)
   }
 
   questionFromList(id?: string): QuestionListEntry | undefined {

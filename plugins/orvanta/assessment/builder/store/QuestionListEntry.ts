@@ -3,7 +3,8 @@ import { maxPoints } from '#question-types/rules/maxPoints.ts'
 import { validateQuestion } from '#question-types/rules/validateQuestion.ts'
 import type { Question } from '../../model/Question.ts'
 import { findQuestionMeta, Unsupported } from '../../model/QuestionTypes.ts'
-import { newTempId } from '../../model/tempIds.ts'
+import { isSavedId, newTempId } from '../../model/tempIds.ts'
+import type { Conversion } from '../../questions/beforeConversion.ts'
 import { observeFields, replaceFields } from './observeFields.ts'
 import type { SectionEntry } from './SectionEntry.ts'
 
@@ -15,8 +16,8 @@ export class QuestionListEntry {
   /** Its place in `assessmentSchema`. */
   readonly record: Question
   section: SectionEntry
-  /** It only stands in an empty section, and isn't saved unless somebody works on it. */
-  isPlaceholder: boolean
+  /** It is new, and isn't stored or counted unless somebody works on it. */
+  isUntouched: boolean
   /** Since its last save. A question that was never touched may stay unfinished. */
   isEdited = false
   showFaults = false
@@ -24,19 +25,21 @@ export class QuestionListEntry {
   isWanted = false
   /** What it held as each of the types that it has had since the page was opened. */
   readonly formerly = new Map<string, Question>()
+  /** Its last change of type. */
+  conversion: Conversion | undefined = undefined
   /** Counts its changes: what differs after a save was typed meanwhile. */
   changes = 0
 
-  constructor(question: Question, section: SectionEntry, isPlaceholder = false) {
+  constructor(question: Question, section: SectionEntry, isUntouched = false) {
     this.record = observeFields(question)
     this.section = section
-    this.isPlaceholder = isPlaceholder
+    this.isUntouched = isUntouched
     makeObservable(this, {
       section: observableRef,
       isEdited: observableRef,
       showFaults: observableRef,
       isWanted: observableRef,
-      isPlaceholder: observableRef,
+      isUntouched: observableRef,
       questionData: computed,
       questionNumber: computed,
       isCurrent: computed,
@@ -68,7 +71,7 @@ export class QuestionListEntry {
   }
 
   get points(): number {
-    return this.isPlaceholder ? 0 : maxPoints(this.record)
+    return this.isUntouched ? 0 : maxPoints(this.record)
   }
 
   get isCurrent(): boolean {
@@ -76,7 +79,8 @@ export class QuestionListEntry {
   }
 
   get isValid(): boolean {
-    return !this.isEdited || validateQuestion(this.questionData).length === 0
+    if (this.isUntouched || (isSavedId(this.id) && !this.isEdited)) return true
+    return validateQuestion(this.questionData).length === 0
   }
 
   /** Takes other content. Its place is its section's to say. */

@@ -34,22 +34,22 @@ export class SectionEntry {
   }
 
   get questionCount(): number {
-    return this.questions[0]?.isPlaceholder ? 0 : this.questions.length
+    return this.record.activities.length
   }
 
   toEntries(questions: readonly Question[]): QuestionListEntry[] {
     return questions.map((question) => new QuestionListEntry(question, this))
   }
 
-  /** These are its questions from now on. A placeholder comes when there are none, and goes when there are others. */
+  /** These are its questions from now on. When there are none, an untouched one stands there. */
   setQuestions(entries: readonly QuestionListEntry[]): void {
-    const real = entries.filter(({ isPlaceholder }) => !isPlaceholder)
-    this.questions = real.length > 0 ? real : [entries[0] ?? new QuestionListEntry(getDefaultActivity(), this, true)]
+    const shown = entries.filter((entry) => entry.isCurrent || !entry.isUntouched)
+    this.questions = shown.length > 0 ? shown : [entries[0] ?? new QuestionListEntry(getDefaultActivity(), this, true)]
     for (const [sortSeq, entry] of this.questions.entries()) {
       entry.section = this
       Object.assign(entry.record, { sortSeq, assessmentSectionId: this.id })
     }
-    this.record.activities = this.questions.map(({ record }) => record)
+    this.record.activities = this.questions.filter((entry) => !entry.isUntouched).map(({ record }) => record)
   }
 
   /** Without a question to follow, they come first. */

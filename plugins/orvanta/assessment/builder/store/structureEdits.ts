@@ -18,15 +18,13 @@ export async function addActivity(store: Store, section?: SectionEntry): Promise
   await store.saver.saveAll()
   const model = section ? section.questions.at(-1) : store.currentQuestion
   if (!model) return
-  await store.saver.provideQuestion(model)
   const { activityType, level } = model.record
   const isKnown = findQuestionMeta(activityType?.id) !== undefined
   runInAction(() => {
     const question = getDefaultActivity({ level, activityType: isKnown ? activityType : OFFERED_METAS[0] })
-    const entry = new QuestionListEntry(question, model.section)
-    model.section.insertAfter(model, [entry])
-    store.saver.changeQuestion(entry)
-    open(store, entry)
+    const entry = new QuestionListEntry(question, model.section, true)
+    store.open(entry, () => model.section.insertAfter(model, [entry]))
+    store.reveal(entry)
   })
 }
 
@@ -42,18 +40,24 @@ export async function addSection(store: Store, draftId: string): Promise<void> {
     draftId,
   }
   const { data } = await AssessmentController.saveSectionProperties(fields)
-  runInAction(() => open(store, insertSection(store, sortSeq, { ...data, activities: [] }).questions[0]!))
+  runInAction(() => {
+    const [first] = insertSection(store, sortSeq, { ...data, activities: [] }).questions
+    store.open(first)
+    store.reveal(first!)
+  })
 }
 
 export async function deleteQuestion(store: Store, entry: QuestionListEntry): Promise<void> {
   if (!store.questionList.includes(entry)) return
-  if (await store.saver.isKept(entry)) await AssessmentController.deleteQuestion(entry)
+  if (await store.saver.isKept(entry)) {
+    await AssessmentController.deleteQuestion(entry).catch((reason) => store.saver.followDeletions(reason))
+  }
   runInAction(() => {
     const { section, isCurrent } = entry
     const index = section.questions.indexOf(entry)
     section.remove(entry)
     store.saver.forget(entry)
-    if (isCurrent) store.currentQuestion = section.questions[Math.max(0, index - 1)]
+    if (isCurrent) store.open(section.questions[Math.max(0, index - 1)])
     checkLevels(store, section)
   })
 }
@@ -61,7 +65,7 @@ export async function deleteQuestion(store: Store, entry: QuestionListEntry): Pr
 /** The last one stays. */
 export async function deleteSection(store: Store, section: SectionEntry): Promise<void> {
   if (store.sections.length < 2 || !store.sections.includes(section)) return
-  await AssessmentController.deleteSection(section)
+  await AssessmentController.deleteSection(section).catch((reason) => store.saver.followDeletions(reason))
   runInAction(() => {
     store.setSections(store.sections.filter((other) => other !== section))
     store.saver.forget(section)
@@ -77,7 +81,6 @@ export async function duplicateNode(store: Store, node: AssessmentMapNode): Prom
     runInAction(() => insertSection(store, store.sections.indexOf(node) + 1, data))
     return
   }
-  await store.saver.provideQuestion(node)
   const { data } = await AssessmentController.cloneQuestion(node)
   runInAction(() => node.section.insertAfter(node, node.section.toEntries([data])))
 }
@@ -96,7 +99,6 @@ export function insertNodeAfter(store: Store, moved: AssessmentMapNode, target?:
   if (!to) return
   const from = moved.section
   const before = target?.nodeType === 'QUESTION' ? target : undefined
-  if (moved.isPlaceholder) store.saver.changeQuestion(moved)
   moved.record.level = (before ?? to.questions[0])?.record.level ?? moved.record.level
   from.remove(moved)
   place(store, to, before, [moved])
@@ -149,9 +151,9 @@ function place(
   before: QuestionListEntry | undefined,
   entries: QuestionListEntry[],
 ) {
+  const isFirst = section.questionCount === 0
   section.insertAfter(before, entries)
-  // The placeholder that was open has made way.
-  if (!store.questionList.some(({ isCurrent }) => isCurrent)) store.currentQuestion = entries[0]
+  if (isFirst && store.currentSection === section) store.open(entries[0])
   store.saver.changeOrder(section)
   checkLevels(store, section)
 }
@@ -160,9 +162,4 @@ function insertSection(store: Store, index: number, record: AssessmentSection): 
   const section = new SectionEntry(record, store)
   store.setSections(store.sections.toSpliced(index, 0, section))
   return section
-}
-
-function open(store: Store, entry: QuestionListEntry): void {
-  store.currentQuestion = entry
-  store.reveal(entry)
 }

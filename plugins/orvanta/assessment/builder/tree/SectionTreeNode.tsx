@@ -24,7 +24,7 @@ export const SectionTreeNode = observer(function SectionTreeNode({
       text: menuItems.delete,
       icon: 'p-icon-trash-o',
       disabled: store.sections.length < 2,
-      run: () => page.show({ kind: 'delete', node: section }),
+      run: () => page.show({ kind: 'delete', nodes: [section] }),
     },
   ]
   return (
@@ -42,6 +42,7 @@ export const SectionTreeNode = observer(function SectionTreeNode({
           title={section.record.title}
           placeholderTxt={lang.assessmentBuilder.sectionHeader.untitled}
           canEditTitle
+          maxLength={500}
           usePlaceholderWhenEmpty
           onTitleDidChange={(title) => store.saveSectionProperties(section, { title: title.trim() })}
         />

@@ -5,6 +5,8 @@ import { PassageEditor } from '../PassageEditor.tsx'
 
 export interface PassageItemProps {
   passageSchemaItem?: Partial<Passage>
+  /** The assessment has passages, though none is on show. */
+  hasOthers?: boolean
   readOnly?: boolean
   onAddPassageClick?: () => unknown
   onEdit?: (passage: Partial<Passage>) => unknown
@@ -14,6 +16,7 @@ export interface PassageItemProps {
 /** One passage; without an id, the offer to write one. */
 export function PassageItem({
   passageSchemaItem: passage = {},
+  hasOthers,
   readOnly,
   onAddPassageClick,
   onEdit,
@@ -25,7 +28,7 @@ export function PassageItem({
     return (
       <div className="empty-state passage small">
         <span className="p-icon-file-text" aria-hidden />
-        <h3>{texts.noPassages}</h3>
+        <h3>{hasOthers ? texts.noPassageTitle : texts.noPassages}</h3>
         <p>{texts.createPassage}</p>
         <Button
           text={lang.assessmentPassage.passageItem.create}

@@ -80,6 +80,7 @@ const ReadView = observer(function ReadView(props: PassagePanelProps) {
       )}
       <PassageItem
         passageSchemaItem={store.passageSchemaItem}
+        hasOthers={store.passageSchema.length > 0}
         readOnly={readOnly}
         onAddPassageClick={create}
         onEdit={store.edit}
@@ -104,6 +105,8 @@ const EditView = observer(function EditView({
   const texts = lang.assessmentPassage.passagePanel
   const id = useId()
   const [isSaving, setSaving] = useState(false)
+  const [isAsking, setAsking] = useState(false)
+  const { title, message, yesBtn, noBtn } = lang.core.confirmation
   const save = async () => {
     setSaving(true)
     await onSavePassage()
@@ -130,7 +133,7 @@ const EditView = observer(function EditView({
         />
       </div>
       <div className="ab-passages-panel__buttons">
-        <Button text={texts.cancel} action={() => store.edit()} />
+        <Button text={texts.cancel} action={() => (store.currentPassageDirty ? setAsking(true) : store.edit())} />
         <Button
           buttonType={1}
           text={passage.id ? texts.save : texts.create}
@@ -139,6 +142,15 @@ const EditView = observer(function EditView({
           action={save}
         />
       </div>
+      <ConfirmationModal
+        isActive={isAsking}
+        titleText={title}
+        bodyText={message}
+        yesLabel={yesBtn}
+        noLabel={noBtn}
+        onModalConfirm={() => store.edit()}
+        onModalExit={() => setAsking(false)}
+      />
     </fieldset>
   )
 })

@@ -1,5 +1,7 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx'
 import { lang } from '#foundation/locale/lang.ts'
+import { hasError } from '#foundation/utils/hasError.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { Passage } from '../../model/Question.ts'
 import { PassageController } from '../../services/PassageController.ts'
 import { showFailure } from '../showFailure.ts'
@@ -76,8 +78,13 @@ export class PassageStore {
   /** After a failure it gives nothing, and what was written stays. */
   savePassage(passage: Partial<Passage>): Promise<Passage | undefined> {
     const title = passage.title?.trim() || lang.assessmentPassage.passagePanel.untitled
-    return this.request(PassageController.savePassage({ ...passage, title }), 'saveFailed', (saved) => {
-      this.passageSchema = [...this.passageSchema.filter(({ id }) => id !== saved.id), saved]
+    const saving = PassageController.savePassage({ ...passage, title }).catch((reason) => {
+      if (!passage.id || !hasError(reason, MESSAGE_KEYS.accessDenied)) throw reason
+      // Deleted elsewhere, it becomes a new one.
+      return PassageController.savePassage({ ...passage, title, id: undefined, lastUpdatedOn: undefined })
+    })
+    return this.request(saving, 'saveFailed', (saved) => {
+      this.passageSchema = [...this.passageSchema.filter(({ id }) => id !== saved.id && id !== passage.id), saved]
       this.passageSchemaItem = saved
       this.wanted = saved.id
       this.edit()
