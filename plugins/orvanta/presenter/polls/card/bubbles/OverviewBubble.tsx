@@ -3,9 +3,11 @@ import type { CSSProperties } from 'react'
 import { type Column, countOptions } from '../../service/countAnswers.ts'
 import type { BubbleProps } from './Bubble.tsx'
 
-const LONGEST_NAME = 16
 /** More characters than this are set smaller. */
 const SHORT_LABEL = 5
+const BAR_WIDTH = 150
+/** Many names stand side by side under their bar. */
+const NAMES = { inColumn: 8, width: 190 }
 
 /** The results of a poll with options. */
 export function OverviewBubble({ bubble: { pollData }, showNames }: BubbleProps) {
@@ -14,9 +16,12 @@ export function OverviewBubble({ bubble: { pollData }, showNames }: BubbleProps)
 
 export function OverviewBars({ data, showNames }: { data: readonly Column[]; showNames: boolean }) {
   const max = Math.max(1, ...data.map(({ count }) => count))
+  const widthOf = ({ names }: Column) =>
+    showNames ? Math.max(BAR_WIDTH, Math.ceil(names.length / NAMES.inColumn) * NAMES.width) : BAR_WIDTH
+  const columns = data.map((column) => `${widthOf(column)}px`).join(' ')
   const hasLongLabels = data.some(({ label }) => label.length > SHORT_LABEL)
   return (
-    <div className="overview" style={{ '--columns': data.length } as CSSProperties}>
+    <div className="overview" style={{ '--columns': columns } as CSSProperties}>
       <div className="overview-bars">
         {data.map(({ id, count, color }) => (
           <div key={id} className="bar">
@@ -39,8 +44,8 @@ export function OverviewBars({ data, showNames }: { data: readonly Column[]; sho
             {showNames &&
               names.map((name, index) => (
                 // biome-ignore lint/suspicious/noArrayIndexKey: two students may have one name
-                <div key={index} title={name} data-tt="tooltip" data-placement="bottom">
-                  {name.length > LONGEST_NAME ? `${name.slice(0, LONGEST_NAME - 3)}...` : name}
+                <div key={index} className="ov-cut" title={name} data-tt="tooltip" data-placement="bottom">
+                  {name}
                 </div>
               ))}
           </div>

@@ -124,8 +124,13 @@ describe('the grid', () => {
   const dot = (x: number, y: number) => ({ left: x, right: x, top: y, bottom: y })
   test.each([
     ['an empty canvas has a block in its middle', [], { x: 0, y: 0 }],
-    ['a bubble keeps its cells', [dot(0, 0)], { x: 0, y: -375 }],
-    ['of two blocks as near, the upper one wins', [dot(0, -1), dot(0, 0)], { x: 0, y: -468.75 }],
+    ['a bubble keeps its cells', [dot(0, 0)], { x: 0, y: -562.5 }],
+    ['of two blocks as near, the upper one wins', [dot(0, -1), dot(0, 0)], { x: 0, y: -656.25 }],
+    [
+      'a canvas without room for a class has some for fewer answers',
+      [-1800, -900, 0, 900, 1800].map((y) => ({ left: -2500, right: 2499, top: y, bottom: y })),
+      { x: 0, y: -375 },
+    ],
     [
       'a full canvas gives its corner',
       [{ left: -2500, right: 2499, top: -1875, bottom: 1874 }],

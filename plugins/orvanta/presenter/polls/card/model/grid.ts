@@ -6,7 +6,11 @@ import type { Anchor } from './BubbleRecord.ts'
 
 const { WIDTH, HEIGHT, WIDTH_D2, HEIGHT_D2 } = POLLING_CARD.CANVAS
 const CELL = { width: 125, height: 93.75 }
-const BLOCK = 8
+/** In cells: the room for the answers of a whole class, and that for a few where the canvas is nearly full. */
+const BLOCKS = [
+  { columns: 16, rows: 12 },
+  { columns: 8, rows: 8 },
+]
 
 /** Where a poll's own card stands above its anchor, and the room that it takes. */
 export const POLL_CARD_PLACE = { x: 0, y: -270, width: 300, height: 192 }
@@ -27,18 +31,24 @@ export function findClosestFreeGridSpace({ x, y }: Point, drawn: readonly Bounds
     top: Math.floor((top + HEIGHT_D2) / CELL.height),
     bottom: Math.floor((bottom + HEIGHT_D2) / CELL.height),
   }))
-  let best = { x: -WIDTH_D2, y: -HEIGHT_D2 }
-  let shortest = Infinity
-  for (let row = 0; row <= HEIGHT / CELL.height - BLOCK; row++) {
-    for (let column = 0; column <= WIDTH / CELL.width - BLOCK; column++) {
-      const middle = { x: (column + BLOCK / 2) * CELL.width - WIDTH_D2, y: (row + BLOCK / 2) * CELL.height - HEIGHT_D2 }
-      const distance = (middle.x - x) ** 2 + (middle.y - y) ** 2
-      const touches = ({ left, right, top, bottom }: Bounds) =>
-        left < column + BLOCK && right >= column && top < row + BLOCK && bottom >= row
-      if (distance < shortest && !taken.some(touches)) [best, shortest] = [middle, distance]
+  for (const { columns, rows } of BLOCKS) {
+    let best: Point | undefined
+    let shortest = Infinity
+    for (let row = 0; row <= HEIGHT / CELL.height - rows; row++) {
+      for (let column = 0; column <= WIDTH / CELL.width - columns; column++) {
+        const middle = {
+          x: (column + columns / 2) * CELL.width - WIDTH_D2,
+          y: (row + rows / 2) * CELL.height - HEIGHT_D2,
+        }
+        const distance = (middle.x - x) ** 2 + (middle.y - y) ** 2
+        const touches = ({ left, right, top, bottom }: Bounds) =>
+          left < column + columns && right >= column && top < row + rows && bottom >= row
+        if (distance < shortest && !taken.some(touches)) [best, shortest] = [middle, distance]
+      }
     }
+    if (best) return best
   }
-  return best
+  return { x: -WIDTH_D2, y: -HEIGHT_D2 }
 }
 
 /** The room for one bubble of a word or a number, and for one of a sentence or a drawing. */
