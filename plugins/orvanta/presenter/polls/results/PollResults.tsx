@@ -1,4 +1,4 @@
-import { lazy, type ReactNode, Suspense, useState } from 'react'
+import { lazy, type ReactNode, Suspense } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
@@ -17,21 +17,28 @@ const PollResultsChart = lazy(() => import('./PollResultsChart.tsx'))
 
 const VIEWS = ['pie', 'bars', 'list'] as const
 
+/** How the teacher looks at polls, from one to the next. */
+export interface ResultsLook {
+  view: (typeof VIEWS)[number]
+  showNames: boolean
+}
+
 interface ResultsProps {
   poll: PollRecord
+  look: ResultsLook
+  onLookChange(look: ResultsLook): void
   /** The owner's buttons at the end of the header. */
   actions?: ReactNode
   onAddCard?: (card: NewCard) => unknown
 }
 
 /** One poll's answers in the way that fits its kind, with its details beside them. */
-export function PollResults({ poll, actions, onAddCard }: ResultsProps) {
-  const [chosenView, setChosenView] = useState<(typeof VIEWS)[number]>('bars')
-  const [showNames, setShowNames] = useState(false)
+export function PollResults({ poll, look, onLookChange, actions, onAddCard }: ResultsProps) {
+  const { showNames } = look
   const texts = lang.presenter.pollresults
   const answer = POLL_KINDS[kindOf(poll) ?? 'text'].answer
   const hasCharts = answer === 'option' || answer === 'number'
-  const view = hasCharts ? chosenView : 'list'
+  const view = hasCharts ? look.view : 'list'
   const answered = latestResponses(poll.responses).length
   const isRunning = poll.status !== 'STOPPED'
 
@@ -54,13 +61,18 @@ export function PollResults({ poll, actions, onAddCard }: ResultsProps) {
         {hasCharts && (
           <fieldset className="ov-segmented" aria-label={texts.view}>
             {VIEWS.map((name) => (
-              <button key={name} type="button" aria-pressed={name === view} onClick={() => setChosenView(name)}>
+              <button
+                key={name}
+                type="button"
+                aria-pressed={name === view}
+                onClick={() => onLookChange({ ...look, view: name })}
+              >
                 {texts[name]}
               </button>
             ))}
           </fieldset>
         )}
-        <Tick checked={showNames} onChange={setShowNames}>
+        <Tick checked={showNames} onChange={(isOn) => onLookChange({ ...look, showNames: isOn })}>
           {texts.names}
         </Tick>
         {actions}

@@ -1,9 +1,14 @@
+import clsx from 'clsx'
 import { Bar, BarChart, CartesianGrid, LabelList, Pie, PieChart, Tooltip, XAxis, YAxis } from 'recharts'
 import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { formatLocale } from '#foundation/locale/formatLocale.ts'
 import type { Column } from '../service/countAnswers.ts'
 import type { ResultsViewProps } from './PollResultsList.tsx'
+
+/** Labels that would run into each other stand aslant, and the longest are cut: the tooltip has them whole. */
+const ROOM_FOR_LABELS = 60
+const LONGEST_LABEL = 8
 
 const FILLING = { responsive: true, className: 'ov-poll-chart__drawing' }
 
@@ -17,7 +22,7 @@ function PollResultsChart({ kind, ...props }: ResultsViewProps & { kind: 'pie' |
         <ul className="ov-poll-chart__legend">
           {columns.map(({ id, label, count, color, names }) => (
             <li key={id}>
-              <i style={{ background: color }} /> {label} <b className="ov-num">{count}</b>
+              <i style={{ background: color }} /> {label}: <b className="ov-num">{count}</b>
               {showNames && <small>{names.join(', ')}</small>}
             </li>
           ))}
@@ -56,10 +61,23 @@ function PollResultsPieChart({ columns, showNames }: ResultsViewProps) {
 }
 
 function PollResultsBarChart({ columns, showNames }: ResultsViewProps) {
+  const longest = Math.max(...columns.map(({ label }) => label.length))
+  const isCrowded = longest * columns.length > ROOM_FOR_LABELS
+  const aslant = {
+    angle: -45,
+    textAnchor: 'end',
+    height: 96,
+    tickFormatter: shorten,
+  } as const
   return (
-    <BarChart {...FILLING} data={toData(columns)} margin={{ top: 48, right: 8, bottom: 8, left: 0 }}>
+    <BarChart
+      {...FILLING}
+      className={clsx(FILLING.className, isCrowded && 'mod-crowded')}
+      data={toData(columns)}
+      margin={{ top: 48, right: 8, bottom: 8, left: isCrowded ? 16 : 0 }}
+    >
       <CartesianGrid vertical={false} />
-      <XAxis dataKey="label" interval={0} tickLine={false} height={64} />
+      <XAxis dataKey="label" interval={0} tickLine={false} height={64} {...(isCrowded && aslant)} />
       <YAxis allowDecimals={false} axisLine={false} tickLine={false} width={40} domain={[0, 'dataMax']} />
       <Tooltip
         cursor={false}
@@ -72,6 +90,8 @@ function PollResultsBarChart({ columns, showNames }: ResultsViewProps) {
     </BarChart>
   )
 }
+
+const shorten = (label: string) => (label.length > LONGEST_LABEL ? `${label.slice(0, LONGEST_LABEL - 1)}…` : label)
 
 function Voters({ column, showNames }: { column?: Column; showNames: boolean }) {
   if (!column) return null

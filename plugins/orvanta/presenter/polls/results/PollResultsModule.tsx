@@ -13,7 +13,7 @@ import { PollLookups } from '../service/PollLookups.ts'
 import type { PollRecord } from '../service/PollRecord.ts'
 import { PollRecords } from '../service/PollRecords.ts'
 import { PollHistoryList } from './PollHistoryList.tsx'
-import { PollResults } from './PollResults.tsx'
+import { PollResults, type ResultsLook } from './PollResults.tsx'
 
 /** How often a running poll is read again where no session tells of its answers. */
 const REFRESH_TIME = 3000
@@ -39,6 +39,7 @@ export const PollResultsModule = observer(function PollResultsModule(props: Poll
   const [records] = useState(() => new PollRecords())
   const [history, loadHistory] = useHistory(props)
   const [chosenId, setChosenId] = useState(props.selectionId)
+  const [look, setLook] = useState<ResultsLook>({ view: 'bars', showNames: false })
   const [historyExpanded, setHistoryExpanded] = useState(props.historyExpanded ?? true)
   const runningId = activeItem?.id
   const items = Array.isArray(history) ? history : []
@@ -81,7 +82,7 @@ export const PollResultsModule = observer(function PollResultsModule(props: Poll
   return (
     <div className="ov-poll-results">
       {poll ? (
-        <PollResults {...{ poll, actions, onAddCard }} />
+        <PollResults {...{ poll, look, actions, onAddCard }} onLookChange={setLook} />
       ) : (
         <>
           <header className="ov-poll-results__header">
