@@ -14,6 +14,7 @@ import { textOf } from '#presenter/polls/service/pollOptions.ts'
 import { isSessionGone } from '#presenter/session/sessionFailures.ts'
 import { LearnerQuestionView } from '#question-types/registry/LearnerQuestionView.tsx'
 import type { StudentQuestion } from '#question-types/rules/StudentQuestion.ts'
+import { setDefaultTextStyle } from '#ui-kit/rich-text/core/DefaultEditorStyle.ts'
 import type { LearnerPollProps } from '../learnerViews.ts'
 import { LearnerUnsupportedState } from '../parts/LearnerUnsupportedState.tsx'
 import { LearnerPollService } from '../session/LearnerPollService.ts'
@@ -24,6 +25,7 @@ import { LearnerQuestionToolbar } from './LearnerQuestionToolbar.tsx'
 const FOCUS_WATCH = 1000
 /** Of the card's width. */
 const PEN_SHARE = 1 / 160
+const LETTER_SHARE = 1 / 18
 
 /** An answer that the learner has submitted, and what the school has said of it. */
 interface Submission {
@@ -56,7 +58,7 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
   }, [communicator, questionMode])
 
   useEffect(() => {
-    if (isCreative) widenPen(questionData.card)
+    if (isCreative) enlargeTools(questionData.card)
   }, [isCreative, questionData])
 
   const note = (submission: Submission) =>
@@ -175,10 +177,12 @@ function toQuestion({ id = '', activityType, activityOptions, instructions, card
   return { id, activityType, activityOptions: options, instructions, card: sized } satisfies StudentQuestion
 }
 
-/** A line of the usual width would vanish on a phone, and again in the board's bubble. */
-function widenPen(card: NewCard): void {
+/** Lines and letters of the usual size would vanish on a phone, and again in the board's bubble. */
+function enlargeTools(card: NewCard): void {
+  const { width } = getCardSize(card)
   LessonToolStore.setPenMode(PEN_MODE.PEN)
-  LessonToolStore.setPenWidth(Math.round(getCardSize(card).width * PEN_SHARE))
+  LessonToolStore.setPenWidth(Math.round(width * PEN_SHARE))
+  setDefaultTextStyle('font-size', Math.round(width * LETTER_SHARE))
 }
 
 function describeRefusal(reason: unknown): string {

@@ -68,6 +68,22 @@ test('the tools work on a blank card too', async () => {
   expect(onResponseDidChange.mock.lastCall).toMatchObject([{ components: [{ id: 'star' }] }])
 })
 
+test('an empty text box is no answer, nor is what was taken back', async () => {
+  const onResponseDidChange = vi.fn()
+  await draw(<LearnerCardView questionData={{ card: {} }} onResponseDidChange={onResponseDidChange} />)
+  const create = (component: object) =>
+    act(async () => {
+      const data = { cardId: LessonActiveCardStore.card?.id, component }
+      await toolbar.onComponentEvent({ type: COMPONENT_EVENT.CREATE, data } as never)
+    })
+  await create(componentOf('box', 'text', { content: '' }))
+  expect(onResponseDidChange.mock.lastCall).toEqual([undefined])
+  await create(componentOf('star', 'shape', { url: 'star' }))
+  expect(onResponseDidChange.mock.lastCall).toMatchObject([{ components: [{ id: 'box' }, { id: 'star' }] }])
+  await act(async () => toolbar.onCardEvent({ type: CARD_EVENT.HISTORY_CHANGE }))
+  expect(onResponseDidChange.mock.lastCall).toEqual([undefined])
+})
+
 test('a card that is only read has neither tools nor controls', async () => {
   await draw(<LearnerCardView questionData={question()} readOnly />)
   expect([drawnIds(), find('nav, .ov-interaction-layer')]).toEqual([['hint', 'words'], null])

@@ -1,6 +1,7 @@
 import './learner-card.css'
 import clsx from 'clsx'
 import { Component, type ReactNode, Suspense } from 'react'
+import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { LocalLessonEditingController } from '../../commands/LocalLessonEditingController.ts'
@@ -26,8 +27,8 @@ export interface LearnerCardViewProps {
   /** The teacher has sent it to the class. A card that is neither answers a poll, whose upload takes its photos. */
   isShared?: boolean
   wrapperCls?: string
-  /** With the whole card, at once after each change of the student's. */
-  onResponseDidChange?: (card: Card) => unknown
+  /** With the whole card, at once after each change of the student's; with nothing once it is as it was begun. */
+  onResponseDidChange?: (card: Card | undefined) => unknown
 }
 
 export interface LearnerToolbarProps extends Required<EditHandlers> {
@@ -70,6 +71,7 @@ class Workbench extends Component<LearnerCardViewProps> {
   /** What showing the card does to it is no answer yet. */
   private hasWorked = false
   private known: Card | undefined
+  private begun: Card | undefined
 
   override componentDidMount(): void {
     const card = toWorkingCard(this.base)
@@ -93,13 +95,11 @@ class Workbench extends Component<LearnerCardViewProps> {
     this.known = card
     this.takeTools()
     this.forceUpdate()
+    if (!this.hasWorked) this.begun = card
     if (!card || !isChanged || !this.hasWorked) return
-    this.props.onResponseDidChange?.({
-      ...this.base,
-      id: card.id,
-      styles: card.styles,
-      components: card.components,
-    } as Card)
+    const { id, styles, components } = card
+    const isAsBegun = this.begun && showsSame(card, this.begun)
+    this.props.onResponseDidChange?.(isAsBegun ? undefined : ({ ...this.base, id, styles, components } as Card))
   }
 
   /** A page may show several questions; the tools work on the card that was touched last. */
@@ -142,6 +142,19 @@ class Workbench extends Component<LearnerCardViewProps> {
       </div>
     )
   }
+}
+
+/** A text box that was opened and left empty is no work. */
+function showsSame(one: Card, other: Card): boolean {
+  const [seen, before] = [one, other].map(({ components }) => components.filter((component) => !isEmptyText(component)))
+  return (
+    one.styles === other.styles && seen!.length === before!.length && seen!.every((each, at) => each === before![at])
+  )
+}
+
+function isEmptyText({ type, blob }: Card['components'][number]): boolean {
+  const isText = type === COMPONENT_TYPE.TEXT
+  return isText && !String(blob.content ?? '').replace(/<\/?(p|div|span|br)\b[^>]*>|&nbsp;|\s/g, '')
 }
 
 /** Whatever the card was where it came from, here it is an ordinary one. */

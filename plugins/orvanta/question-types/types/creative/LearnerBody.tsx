@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { LearnerCardView } from '#lesson/stage/card/LearnerCardView.tsx'
 import { AnswerArea } from '../../registry/learner/AnswerArea.tsx'
@@ -15,6 +16,7 @@ export default function CreativeCardBody(props: LearnerProps) {
     onAnswerChange,
   } = props
   const card = jsonAnswer?.id ? jsonAnswer : baseCard(props)
+  const [begun] = useState(jsonAnswer)
   return (
     <AnswerArea
       of={props}
@@ -26,7 +28,7 @@ export default function CreativeCardBody(props: LearnerProps) {
         questionData={{ id, card }}
         readOnly={!allowAnswer}
         isAssessment={!isPoll}
-        onResponseDidChange={(changed) => onAnswerChange({ jsonAnswer: { ...changed } })}
+        onResponseDidChange={(changed) => onAnswerChange({ jsonAnswer: changed ? { ...changed } : begun })}
       />
     </AnswerArea>
   )
