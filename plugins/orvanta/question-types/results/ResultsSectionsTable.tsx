@@ -118,7 +118,9 @@ const StudentRow = observer(function StudentRow({ store, student, activities }: 
           className={clsx('table-cell-ct', selected && !selected.questionId && 'selected')}
           onClick={() => store.select({ studentId })}
         >
-          <span className="ov-cut">{name}</span>
+          <span className="ov-cut" title={name}>
+            {name}
+          </span>
           {struggling && (
             <span className="p-icon-warning" role="img" aria-label={texts.struggling} title={texts.struggling} />
           )}

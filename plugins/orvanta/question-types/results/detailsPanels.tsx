@@ -13,6 +13,7 @@ import { answerFormOf } from '../rules/answerFormOf.ts'
 import { replaceBlanks } from '../rules/blanks.ts'
 import { keyOptions } from '../rules/keyOptions.ts'
 import { toStudentQuestion } from '../rules/toStudentQuestion.ts'
+import { statusOf } from './QuestionResultModel.ts'
 import { type CellStatus, STATUS_ICONS } from './RESULTS_GRID_CONSTANTS.ts'
 import { ResponseDetails, StatusLabel } from './ResponseDetails.tsx'
 import type { ResultsStore } from './ResultsStore.ts'
@@ -63,6 +64,9 @@ function ResultsLegendPanel({ onClose }: { onClose: () => unknown }) {
       <p>
         <span className="p-icon-warning" aria-hidden="true" /> {texts.struggling}
       </p>
+      <p className="ov-results__student">
+        <span className="p-icon-check-circle" aria-hidden="true" /> {texts.finished}
+      </p>
     </Panel>
   )
 }
@@ -105,10 +109,13 @@ const StudentResultDetailsPanel = observer(function StudentResultDetailsPanel({
 
 const QuestionResultDetailsPanel = observer(function QuestionResultDetailsPanel({ store, index }: DetailsProps) {
   const question = store.entity!.activities[index]!
+  const isToScore = ({ responses }: StudentResult) =>
+    responses[index]!.scoreStatus === 'MANUALLY_SCORED' || statusOf(responses[index]!) === 'SCORABLE'
+  const students = store.scoringOnly ? store.students.filter(isToScore) : store.students
   return (
     <Panel title={stringFormat(lang.assessment.resultsViewer.question, index + 1)} onClose={() => store.select()}>
       <QuestionWithKey question={question} />
-      {store.students.map((student) => (
+      {students.map((student) => (
         <section key={student.id} aria-label={store.nameOf(student)}>
           <h3>{store.nameOf(student)}</h3>
           <ResponseDetails store={store} question={question} response={student.responses[index]!} />
