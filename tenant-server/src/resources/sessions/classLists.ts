@@ -4,10 +4,13 @@ import type { SessionRow } from './records.ts'
 
 const STUDENTS = `FROM account JOIN class_student ON account_id = account.id AND class_id = ?`
 
-/** The classmates whom a guest may be. Whoever could sign in has to. */
+/** The classmates whom a guest may be. Whoever could sign in has to. Of two with one name each has the user name too. */
 export function findClaimable(db: Store, classId: string | null): SessionRoster['students'] {
   return db.all(
-    `SELECT id, trim(first_name || ' ' || last_name) AS name ${STUDENTS}
+    `WITH named AS (
+       SELECT account.*, trim(first_name || ' ' || last_name) AS name,
+         count(*) OVER (PARTITION BY lower(trim(first_name || ' ' || last_name))) AS namesakes ${STUDENTS})
+     SELECT id, iif(namesakes > 1, name || ' (' || login || ')', name) AS name FROM named
      WHERE is_active AND NOT is_external AND password IS NULL AND id NOT IN (SELECT account_id FROM provider_identity)
      ORDER BY first_name COLLATE NOCASE, last_name COLLATE NOCASE`,
     classId,

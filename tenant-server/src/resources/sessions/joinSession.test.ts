@@ -31,6 +31,8 @@ test('a code tells guests only the classmates who can’t sign in', async () => 
     className: 'Maths 5B',
     students: [{ id: idOf(server, 'student4'), name: 'Dana Haddad' }],
   })
+  server.db.run("UPDATE account SET first_name = 'Dana', last_name = 'Haddad' WHERE login = 'student5'")
+  expect(((await fetchRoster()).data as SessionRoster).students).toMatchObject([{ name: 'Dana Haddad (student4)' }])
 })
 
 test('a class lets in its students under their own names, and nobody else', async () => {
