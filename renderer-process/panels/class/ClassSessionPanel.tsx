@@ -55,6 +55,7 @@ export function ClassSessionPanel(props: ClassSessionPanelProps) {
           </p>
           <div className="class-session-panel__actions">
             <ShellButton
+              type={1}
               style="full"
               icon={paused ? 'p-icon-play' : 'p-icon-pause'}
               text={paused ? texts.resumeSessionButton : texts.pauseSessionButton}
