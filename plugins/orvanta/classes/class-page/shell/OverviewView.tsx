@@ -1,5 +1,4 @@
 import { ClassStatusColumn } from '../status/ClassStatusColumn.tsx'
-import { OpenClassPolls } from '../status/OpenClassPolls.tsx'
 import { ClassModule, viewOf } from './ClassModule.tsx'
 
 /** How the work of all a teacher's classes stands. */
@@ -16,12 +15,7 @@ export class OverviewView extends ClassModule {
     super.afterRender()
     this.renderTitle(() => this.lang.class.tree.overview)
     void this.renderCenter(
-      viewOf(() => (
-        <div className="ov-class-stack">
-          <ClassStatusColumn onCreateClass={() => this.trigger(this.EVENTS.CREATE_CLASS)} />
-          <OpenClassPolls />
-        </div>
-      )),
+      viewOf(() => <ClassStatusColumn onCreateClass={() => this.trigger(this.EVENTS.CREATE_CLASS)} />),
     )
   }
 }

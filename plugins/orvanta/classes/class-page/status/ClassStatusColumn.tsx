@@ -9,6 +9,7 @@ import { Awaited, TitledCard } from '../shell/blocks.tsx'
 import type { ClassInfo } from '../shell/ClassInfo.ts'
 import { isTeacherGenerated, mayCreateClass } from '../shell/classRules.ts'
 import { ClassOverviewEmptyState } from './ClassOverviewEmptyState.tsx'
+import { OpenClassPolls } from './OpenClassPolls.tsx'
 import { AssessmentStatusList, AssignmentStatusList } from './statusLists.tsx'
 
 /** The overview and the feed. */
@@ -34,12 +35,16 @@ export function ClassStatusColumn({ classInfo, onCreateClass }: ClassStatusColum
     <Awaited answer={content}>
       {({ emptyClass, showAssessments, showAssignments }) =>
         emptyClass ? (
-          <ClassOverviewEmptyState onAddClassDidClick={mayCreateClass() ? onCreateClass : undefined} />
+          <div className="ov-class-stack">
+            <ClassOverviewEmptyState onAddClassDidClick={mayCreateClass() ? onCreateClass : undefined} />
+            <OpenClassPolls />
+          </div>
         ) : (
           <div className="ov-class-status">
             {showAssessments && <AssessmentStatusList classId={classId} />}
             {showAssignments && hasAssignments && <AssignmentStatusList classId={classId} />}
             {AppConfig.hasComment() && <LatestComments classId={classId} />}
+            {!classId && <OpenClassPolls />}
           </div>
         )
       }
