@@ -59,6 +59,7 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
   const assessmentId = LessonEditStore.lesson?.assessment?.id
   const shownPanel = isShareable && !isRunning && !(isPollCard && panel === 'share') ? panel : undefined
 
+  const toggleNames = () => LessonSessionStore.setShowNames(!LessonSessionStore.showNames)
   const act = (name: Action, work: () => unknown) => {
     setPanel(undefined)
     return run(name, work)
@@ -138,12 +139,15 @@ const SessionControls = observer(function SessionControls(props: ConnectionPanel
         actionButton('resume', () => manager.resumeSession(), { ...resumeLook, text: texts.resumeSession })}
       {isPollCard && (
         <div className="ov-lesson-connection-panel__names">
-          <span id={namesId}>{texts.showNames}</span>
+          {/* biome-ignore lint/a11y: the switch beside it is the control, and has the keys */}
+          <span id={namesId} onClick={toggleNames}>
+            {texts.showNames}
+          </span>
           <ToggleSwitch
             name="showNames"
             ariaLabelledBy={namesId}
             checked={LessonSessionStore.showNames}
-            onChange={() => LessonSessionStore.setShowNames(!LessonSessionStore.showNames)}
+            onChange={toggleNames}
           />
         </div>
       )}

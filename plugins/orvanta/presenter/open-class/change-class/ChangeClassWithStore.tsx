@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
-import { useState } from 'react'
+import { useRef, useState } from 'react'
+import { flushSync } from 'react-dom'
 import { showSessionFailure } from '../../session/sessionFailures.ts'
 import type { TeacherSession } from '../../session/store/ClassSessionStore.ts'
 import type { ClassEntry } from './describeClass.ts'
@@ -17,18 +18,22 @@ export const ChangeClassWithStore = observer(function ChangeClassWithStore({
 }: ChangeClassProps) {
   const [change, setChange] = useState<ClassChange>({})
   const connectionsCount = store.connectedUsers.length
+  const list = useRef<HTMLElement>(null)
 
   const connect = async (classId: string, way: keyof ClassChange) => {
     setChange({ [way]: classId, connectingToClassId: classId })
     await store.connectToClass(classId).catch(showSessionFailure)
-    setChange({})
+    flushSync(() => setChange({}))
+    // The pressed button is one no more, and Escape is heard only where the focus is.
+    if (document.activeElement === document.body)
+      list.current?.querySelector<HTMLElement>('button[aria-current]')?.focus()
   }
   const handleClassSelect = (classId?: string) => {
     if (!classId || connectionsCount > 0) setChange({ confirmConnectToClassId: classId })
     else void connect(classId, 'connectingWithoutConfirmId')
   }
   return (
-    <section className="ov-ocm-change-class-ui ov-ocm-single-column-layout">
+    <section ref={list} className="ov-ocm-change-class-ui ov-ocm-single-column-layout">
       <OVOCMClassList
         {...change}
         data={teacherClasses}

@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import { memo } from 'react'
+import { memo, useId } from 'react'
 import { getResourceIcon } from '#drive/services/getResourceIcon.ts'
 import type { ResourceItem } from '#drive/services/ResourceListService.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -44,6 +44,7 @@ interface ResourceListItemProps {
 export function OVOCMResourceListItem({ resourceData, disabled, onClick }: ResourceListItemProps) {
   const { name, objectType, protectedObject, lastUpdatedOn, hasAssessment } = resourceData
   const { resourceTypes, resourceMeta } = lang.elementOpenClass.myResources
+  const id = useId()
   const kind = KINDS.get(objectType)
   const holdsAssessment = kind === 'lesson' && hasAssessment
   return (
@@ -54,6 +55,8 @@ export function OVOCMResourceListItem({ resourceData, disabled, onClick }: Resou
         protectedObject && 'mod-protected',
         kind && `mod-${kind} k-${kind}`,
       )}
+      aria-labelledby={id}
+      aria-describedby={`${id}-meta`}
       disabled={disabled}
       onClick={() => onClick?.(resourceData)}
     >
@@ -62,8 +65,10 @@ export function OVOCMResourceListItem({ resourceData, disabled, onClick }: Resou
         {protectedObject && <span className="p-icon-lock" />}
         {holdsAssessment && <span className="ov-ocm-resource-list-action__unique-indicator" />}
       </span>
-      <strong className="ov-cut">{name}</strong>
-      <span className="ov-muted ov-small">
+      <strong id={id} className="ov-cut">
+        {name}
+      </strong>
+      <span id={`${id}-meta`} className="ov-muted ov-small">
         {holdsAssessment ? resourceTypes.lessonWithAssessment : kind && resourceTypes[kind]}
         <span className="ov-ocm-dot"> · </span>
         {resourceMeta.modified} <LocalizedDate format="lll">{lastUpdatedOn}</LocalizedDate>
