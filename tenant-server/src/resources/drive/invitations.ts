@@ -18,7 +18,11 @@ export function invite(db: Store, entry: Entry, address: string): void {
   )
 }
 
-/** Somebody who was let in by a mail is shut out again. */
-export function uninvite(db: Store, entry: Entry, accountId: string): void {
-  db.run('DELETE FROM drive_invitation WHERE entry_id = ? AND account_id = ?', entry.id, accountId)
+/** Somebody who was let in by a mail is shut out again; without an account, everybody. */
+export function uninvite(db: Store, entry: Pick<Entry, 'id'>, accountId?: string): void {
+  db.run(
+    'DELETE FROM drive_invitation WHERE entry_id = ? AND account_id = coalesce(?, account_id)',
+    entry.id,
+    accountId ?? null,
+  )
 }

@@ -6,6 +6,7 @@ import { moveEntry } from '../drive/core/moveEntry.ts'
 import { removeEntry } from '../drive/core/removeEntry.ts'
 import { holds } from '../drive/core/rightsOf.ts'
 import { selectEntries } from '../drive/core/rows.ts'
+import { uninvite } from '../drive/invitations.ts'
 import { findReadableActivities } from './rights.ts'
 
 /** Opens activities to a lesson's readers, as far as the editor reads them: naming an id must not open it. */
@@ -74,6 +75,7 @@ export function leaveToLessons(db: Store, { id, objectId, place }: Entry): void 
     objectId,
   )
   if (!isShown) return
+  uninvite(db, { id })
   db.run('UPDATE learning_activity SET is_lesson_part = 1 WHERE id = ?', objectId)
   db.run(
     `UPDATE drive_entry SET parent_id = NULL, root_id = id, place = NULL, owner_id = NULL, shelf_id = NULL,

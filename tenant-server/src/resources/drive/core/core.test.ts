@@ -206,6 +206,15 @@ test('a course keeps the lessons that it uses, whatever becomes of the course th
   ])
 })
 
+test('what lives on in a colleague’s course is deleted for everybody else', () => {
+  const lesson = linkedByColleague()
+  updateEntry(who.author, lesson, { ...everyone, openCollaboration: true })
+  db.run('INSERT INTO drive_invitation (entry_id, account_id) VALUES (?, ?)', lesson.id, who.admin.user.id)
+  tables.grants.push(invitedByMail)
+  removeEntry(who.author, lesson)
+  expect([may(who.admin, lesson), may(who.colleague, lesson)]).toEqual(['', 'read answers edit copy move'])
+})
+
 test('a moved entry takes the rights of its new place', () => {
   const folder = add('CATEGORY')
   const lesson = add('LESSON', folder)
