@@ -33,22 +33,32 @@ export async function copyEntries(actor: Actor, ids: readonly string[], folderId
     )
   }
 
-  // They grow without a folder, and appear together.
+  return copyInTurns(actor, originals, { folderId }, (copies) => {
+    const parent = findParent(actor, { folderId })!
+    return copies.map((copy, index) => {
+      checkOutside(db, parent, originals[index]!)
+      writeEntry(db, { ...copy, name: nameFor(originals[index]!) })
+      return finish(putInto(actor, findEntry(db, copy.id)!, parent))
+    })
+  })
+}
+
+/** Lets others have their turn while copies grow without a folder. At the end `place` puts all of them into theirs. */
+export async function copyInTurns<Result>(
+  actor: Actor,
+  originals: readonly Entry[],
+  options: CopyOptions,
+  place: (copies: Entry[]) => Result,
+): Promise<Result> {
+  const { db } = actor
   const copies: string[] = []
   try {
     for (const original of originals) {
       const id = actor.newId()
       copies.push(id)
-      await copyInSlices(actor, original, { folderId, id })
+      await copyInSlices(actor, original, { ...options, id })
     }
-    return db.together(() => {
-      const parent = findParent(actor, { folderId })!
-      return copies.map((id, index) => {
-        checkOutside(db, parent, originals[index]!)
-        writeEntry(db, { ...findEntry(db, id)!, name: nameFor(originals[index]!) })
-        return finish(putInto(actor, findEntry(db, id)!, parent))
-      })
-    })
+    return db.together(() => place(copies.map((id) => findEntry(db, id)!)))
   } catch (error) {
     for (const id of copies) {
       const begun = findEntry(db, id)
@@ -76,6 +86,9 @@ async function copyInSlices(actor: Actor, source: Entry, options: CopyOptions & 
     })
   }
 }
+
+/** Whether a copy of it would keep others waiting. */
+export const isLarge = (db: Store, entry: Entry): boolean => countBelow(db, entry) > SMALL
 
 function countBelow(db: Store, entry: Entry): number {
   const sql = `WITH RECURSIVE below (id) AS (

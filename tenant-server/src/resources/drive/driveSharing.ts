@@ -4,10 +4,10 @@ import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { joinChoices } from '../saves/joinChanges.ts'
+import { changeMembers } from './changeMembers.ts'
 import { addEntry } from './core/addEntry.ts'
 import { type Actor, COMMUNITY_ID, type Entry } from './core/Entry.ts'
 import { findEntry } from './core/findEntry.ts'
-import { changeMembers } from './core/giveBack.ts'
 import { addSharedFolder, listMembers } from './core/members.ts'
 import { readersOf } from './core/readersOf.ts'
 import { requireRight } from './core/rightsOf.ts'
@@ -95,13 +95,13 @@ export const driveSharing = resource({
   'POST /drive/saveMembers': {
     access: 'staff',
     body: { id, users, loaded: users.optional() },
-    answer: (call) => {
+    answer: async (call) => {
       const folder = requireRight(call, call.body.id, 'share')
       if (folder.objectType !== 'MICRO_COMMUNITY') throw refusal(400, 'error.drive.folder.invalid')
       const [sent, loaded] = [call.body.users, call.body.loaded].map((list) => list?.map(({ id }) => id))
       const stored = listMembers(call.db, folder).map(({ userId }) => userId)
       const ids = joinChoices({ loaded, sent: sent!, stored })
-      changeMembers(call, folder, ids)
+      await changeMembers(call, folder, ids)
       // Who was taken out leaves the lessons that they have open.
       call.bus.review()
       return listMembers(call.db, folder)

@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { Store } from '../../../store/Store.ts'
 import { insertFile } from '../../files/records.ts'
+import { changeMembers } from '../changeMembers.ts'
 import { invitedByMail } from '../invitations.ts'
 import { actorFor } from '../testDrive.ts'
 import { addEntry } from './addEntry.ts'
@@ -8,7 +9,6 @@ import { copyEntry } from './copyEntry.ts'
 import { type Actor, COMMUNITY_ID, type Entry } from './Entry.ts'
 import { mayReadFile, useFiles } from './files.ts'
 import { findEntry } from './findEntry.ts'
-import { changeMembers } from './giveBack.ts'
 import type { Kind } from './Kind.ts'
 import { linkEntry } from './linkEntry.ts'
 import { listChildren } from './listChildren.ts'
@@ -20,6 +20,7 @@ import { removeEntry } from './removeEntry.ts'
 import { rightsOf } from './rightsOf.ts'
 import { rootOf } from './rootOf.ts'
 import { toWire } from './toWire.ts'
+import { ancestorsOf } from './tree.ts'
 import { type EntryChanges, updateEntry } from './updateEntry.ts'
 
 const tables = vi.hoisted(() => ({ grants: [] as Grant[], kinds: {} as Record<string, Kind> }))
@@ -226,21 +227,42 @@ test('a moved entry takes the rights of its new place', () => {
 })
 
 describe('whoever loses a shared folder keeps their own work', () => {
-  const homeOf = (actor: Actor) =>
-    listChildren(db, rootOf(actor)).flatMap((folder) => listChildren(db, folder).map(({ id }) => id))
+  const namesAbove = ({ id }: Entry) => ancestorsOf(db, findEntry(db, id)!).map(({ name }) => name)
 
-  test.each<[string, (folder: Entry, lesson: Entry) => void, number]>([
+  test.each<[string, (folder: Entry, lesson: Entry) => unknown, number]>([
     ['when a colleague deletes it', (_, lesson) => removeEntry(who.author, lesson), 0],
     ['when the folder around it is deleted', (folder) => removeEntry(who.author, folder), 0],
     ['when they are taken out, and the folder keeps a copy', (folder) => changeMembers(who.author, folder, []), 1],
-  ])('%s', (_, lose, left) => {
+  ])('%s', async (_, lose, left) => {
     const folder = team()
-    const unit = add('CATEGORY', folder)
-    const lesson = add('LESSON', unit, {}, who.colleague)
-    lose(folder, lesson)
-    expect(homeOf(who.colleague)).toEqual([lesson.id])
+    const week = add('CATEGORY', folder, { name: 'Week' })
+    const lesson = add('LESSON', week, {}, who.colleague)
+    await lose(folder, lesson)
+    expect(namesAbove(lesson)).toEqual([rootOf(who.colleague).name, 'Team', 'Week'])
     expect(may(who.colleague, lesson)).toContain('share')
-    expect(listChildren(db, unit)).toHaveLength(left)
+    expect(listChildren(db, week)).toHaveLength(left)
+  })
+
+  test('with a pack whose copy takes long', async () => {
+    const folder = team()
+    const pack = add('LEARNING_PACK', folder, {}, who.colleague)
+    for (let count = 0; count < 30; count++) add('LESSON', pack, {}, who.colleague)
+    await changeMembers(who.author, folder, [])
+    expect(namesAbove(pack)).toEqual([rootOf(who.colleague).name, 'Team'])
+    const [copy, ...others] = listChildren(db, folder)
+    expect([pack, copy!, ...others].map((one) => listChildren(db, one).length)).toEqual([30, 30])
+  })
+
+  test('of a course that they have made together, each has their own, and the course stays whole', async () => {
+    const folder = team()
+    const course = add('COURSE', folder)
+    const unit = add('UNIT', course, {}, who.colleague)
+    const [first, theirs] = [add('LESSON', unit), add('LESSON', unit, {}, who.colleague), add('LESSON', unit)]
+    await changeMembers(who.author, folder, [])
+    expect(listChildren(db, unit).map(({ linkTo }) => linkTo)).toEqual([null, theirs!.id, null])
+    expect(namesAbove(theirs!)).toEqual([rootOf(who.colleague).name, 'Team'])
+    removeEntry(who.author, course)
+    expect([may(who.colleague, theirs!), may(who.author, first!)]).toEqual([expect.stringContaining('share'), ''])
   })
 })
 

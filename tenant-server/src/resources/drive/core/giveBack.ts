@@ -1,59 +1,60 @@
 import { findUser } from '../../../auth/users.ts'
 import type { Store } from '../../../store/Store.ts'
 import { addEntry } from './addEntry.ts'
-import { copyEntry } from './copyEntry.ts'
-import { type Actor, type Entry, isFolder } from './Entry.ts'
+import { type Actor, type Entry, isContainer, isFolder } from './Entry.ts'
 import { findEntry } from './findEntry.ts'
+import { insertLink } from './linkEntry.ts'
 import { listChildren } from './listChildren.ts'
-import { isMember, listMembers, setMembers } from './members.ts'
 import { putInto } from './moveEntry.ts'
 import { isOpenToColleagues } from './readersOf.ts'
 import { rootOf } from './rootOf.ts'
 import { selectEntries } from './rows.ts'
-import { subtreeOf } from './tree.ts'
+import { ancestorsOf } from './tree.ts'
 
-/**
- * Puts what somebody has made in a shared folder back into their own drive, in a folder of the shared one's name. With
- * `leaveCopies` the shared folder keeps copies. Answers with what has moved.
- */
-export function giveBack(actor: Actor, entry: Entry, authorId: string, { leaveCopies = false } = {}): Entry[] {
-  const { db } = actor
-  const author = { ...actor, user: findUser(db, authorId)! }
-  const own = wholesOf(db, entry, authorId)
-  if (own.length === 0) return []
-  const folder = ownFolder(author, findEntry(db, entry.rootId)!.name)
-  for (const one of own) {
-    const place = findEntry(db, one.parentId!)!
-    putInto(author, one, folder)
-    if (leaveCopies) copyEntry(actor, findEntry(db, one.id)!, { trustedSource: true, trustedParent: place })
+/** Before an entry of a shared folder goes: what these have made of it and all below it returns to their own drives. */
+export function giveBack(actor: Actor, entry: Entry, authorIds: ReadonlySet<string>): void {
+  if (authorIds.size === 0) return
+  for (const work of worksOf(actor.db, entry, authorIds)) {
+    const place = takeHome(actor, work)
+    if (work.id !== entry.id) leaveLink(actor, work, place)
   }
-  return own
 }
 
-/** Names the members of a shared folder anew. Who leaves takes their own work along, and the others keep copies. */
-export function changeMembers(actor: Actor, folder: Entry, userIds: readonly string[]): void {
+/** What these have made, the folders around it aside. What was made in somebody else's pack stands before the pack. */
+export function worksOf(db: Store, top: Entry, authorIds: ReadonlySet<string>): Entry[] {
+  const visit = (one: Entry, packer?: string | null): Entry[] => {
+    if (one.linkTo) return []
+    // A unit is a part of its course, whoever has added it.
+    const isPart = isFolder(one) || one.objectType === 'UNIT'
+    const members = isContainer(one) ? listChildren(db, one) : []
+    const inner = members.flatMap((member) => visit(member, isPart ? packer : one.authorId))
+    const isTheirs = !isPart && !!one.authorId && authorIds.has(one.authorId) && one.authorId !== packer
+    return isTheirs ? [...inner, one] : inner
+  }
+  return visit(top)
+}
+
+/** Moves a work into its author's drive, into folders of the same names. Answers with the place that it has left. */
+export function takeHome(actor: Actor, work: Entry): Entry {
   const { db } = actor
-  db.together(() => {
-    const before = listMembers(db, folder)
-    setMembers(db, folder, userIds)
-    for (const { userId } of before) {
-      if (!isMember(db, folder.id, userId)) giveBack(actor, folder, userId, { leaveCopies: true })
-    }
-  })
+  const author = { ...actor, user: findUser(db, work.authorId!)! }
+  const place = findEntry(db, work.parentId!)!
+  const folders = [...ancestorsOf(db, place), place].filter(isFolder)
+  const home = folders.reduce((parent, { name }) => ownFolder(author, parent, name), rootOf(author))
+  putInto(author, work, home)
+  return place
 }
 
-/** The topmost entries that are the author's with all that they hold. A pack counts as one work, an empty folder as none. */
-function wholesOf(db: Store, entry: Entry, authorId: string): Entry[] {
-  if (!isFolder(entry)) return entry.authorId === authorId ? [entry] : []
-  const all = subtreeOf(db, entry)
-  const isWhole = all.every((one) => one.linkTo || one.authorId === authorId) && !all.every(isFolder)
-  if (isWhole && entry.id !== entry.rootId) return [entry]
-  return listChildren(db, entry).flatMap((child) => wholesOf(db, child, authorId))
+/** A pack goes on showing what has left it, at the same position. */
+export function leaveLink(actor: Actor, work: Entry, pack: Entry): void {
+  if (isFolder(pack)) return
+  const { id } = insertLink(actor, work, pack)
+  actor.db.run('UPDATE drive_entry SET sort_seq = ? WHERE id = ?', work.sortSeq, id)
 }
 
-function ownFolder(author: Actor, name: string): Entry {
+function ownFolder(author: Actor, parent: Entry, name: string): Entry {
   const { db } = author
   const clause = "entry.parent_id = ? AND entry.deleted = 0 AND entry.object_type = 'CATEGORY' AND entry.name = ?"
-  const known = selectEntries(db, clause, rootOf(author).id, name)[0]
-  return known && !isOpenToColleagues(db, known) ? known : addEntry(author, { objectType: 'CATEGORY', name })
+  const known = selectEntries(db, clause, parent.id, name).find((folder) => !isOpenToColleagues(db, folder))
+  return known ?? addEntry(author, { objectType: 'CATEGORY', name, trustedParent: parent })
 }

@@ -10,14 +10,14 @@ import { workOfColleagues } from './workOfColleagues.ts'
 
 /**
  * Deletes an entry with all below it; of a link, only the link. What a course, pack or assignment elsewhere links stays
- * there, and what colleagues have made of it in a shared folder goes back to them. With `trusted` the server clears up on its own account, and no right is asked.
+ * there, and what colleagues have made of it in a shared folder goes back to them. With `trusted` the server clears up on
+ * its own account, and no right is asked.
  */
 export function removeEntry(actor: Actor, entry: Entry, { trusted = false } = {}): void {
   const { db } = actor
   if (!trusted) requireRight(actor, entry, 'move')
   db.together(() => {
-    const authors = new Set(workOfColleagues(actor, entry).map(({ authorId }) => authorId!))
-    for (const id of authors) giveBack(actor, entry, id)
+    giveBack(actor, entry, new Set(workOfColleagues(actor, entry).map(({ authorId }) => authorId!)))
     const hasLeft = () => findEntry(db, entry.id)?.parentId !== entry.parentId
     if (hasLeft()) return
     leaveToLinks(actor, entry)

@@ -4,7 +4,9 @@ import { subtreeOf } from './tree.ts'
 
 /** What other members of its shared folder have made of an entry and all below it. */
 export function workOfColleagues({ db, user }: Pick<Actor, 'db' | 'user'>, entry: Entry): Entry[] {
-  if (entry.place !== 'shared_category') return []
+  // A copy that is still growing lies in no folder, and is nobody's work yet.
+  const isGrowing = !entry.parentId && entry.id !== entry.rootId
+  if (entry.place !== 'shared_category' || isGrowing) return []
   const authors = new Map<string, boolean>([[user.id, false]])
   return subtreeOf(db, entry).filter(({ id, rootId, authorId, linkTo }) => {
     if (!authorId || linkTo || id === rootId) return false

@@ -1,0 +1,45 @@
+import { setImmediate } from 'node:timers/promises'
+import { copyInTurns, isLarge } from './copyEntries.ts'
+import { copyEntry } from './core/copyEntry.ts'
+import { type Actor, type Entry, isFolder } from './core/Entry.ts'
+import { findEntry } from './core/findEntry.ts'
+import { leaveLink, takeHome, worksOf } from './core/giveBack.ts'
+import { isMember, listMembers, setMembers } from './core/members.ts'
+import { putInto } from './core/moveEntry.ts'
+
+/** Names the members of a shared folder anew. Who leaves takes their own work along, and the others keep copies. */
+export async function changeMembers(actor: Actor, folder: Entry, userIds: readonly string[]): Promise<void> {
+  const { db } = actor
+  const before = listMembers(db, folder).map(({ userId }) => userId)
+  setMembers(db, folder, userIds)
+  try {
+    const leavers = before.filter((id) => !isMember(db, folder.id, id))
+    for (const work of worksOf(db, folder, new Set(leavers))) {
+      await setImmediate()
+      await handOver(actor, work)
+    }
+  } catch (error) {
+    // They keep the way to what is still there, and the same change goes on with it.
+    setMembers(db, folder, before)
+    throw error
+  }
+}
+
+async function handOver(actor: Actor, work: Entry): Promise<void> {
+  const { db } = actor
+  const place = findEntry(db, work.parentId!)
+  const isThere = () => !!place && findEntry(db, work.id)?.parentId === place.id
+  if (!place || !isThere()) return
+  const terms = { trustedSource: true, trustedParent: place }
+  if (isFolder(place) && isLarge(db, work)) {
+    return copyInTurns(actor, [work], terms, ([copy]) => {
+      if (isThere()) takeHome(actor, work)
+      putInto(actor, copy!, place)
+    })
+  }
+  db.together(() => {
+    takeHome(actor, work)
+    if (isFolder(place)) copyEntry(actor, findEntry(db, work.id)!, terms)
+    else leaveLink(actor, work, place)
+  })
+}
