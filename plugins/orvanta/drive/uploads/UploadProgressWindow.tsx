@@ -1,8 +1,9 @@
 import './uploads.css'
 import clsx from 'clsx'
-import { type ReactNode, useLayoutEffect, useRef } from 'react'
+import { type ReactNode, useEffect, useLayoutEffect, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { useRoute } from '#foundation/routing/useRoute.ts'
 import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
@@ -34,8 +35,8 @@ const rankOf = ({ outcome }: UploadItem) => (outcome ? RANKS[outcome] : 1)
 const ICONS = { done: 'p-icon-check-circle', incomplete: 'p-icon-warning', failed: 'p-icon-exclamation' }
 
 /**
- * Lists running and finished uploads under the page. It goes by itself when all went well, and closing it forgets what is
- * done: the uploads go on.
+ * Lists running and finished uploads under the page, and only counts them on the next one. It goes by itself when all
+ * went well, and closing it forgets what is done: the uploads go on.
  */
 export class UploadProgressWindow extends LegacyView {
   declare opened: boolean
@@ -67,6 +68,8 @@ export class UploadProgressWindow extends LegacyView {
   }
 
   show(): void {
+    // What went well while it was closed is no news.
+    if (!this.opened) this.items = this.items.filter(({ outcome }) => outcome !== 'done')
     this.opened = true
     this.expanded = true
   }
@@ -135,7 +138,7 @@ export class UploadProgressWindow extends LegacyView {
     const failed = items.filter(({ outcome }) => outcome === 'failed').length
     const done = items.filter(({ outcome }) => outcome).length - failed
     return (
-      <Dock label={texts.title}>
+      <Dock label={texts.title} onDidLeavePage={() => this.set('expanded', false)}>
         <header>
           <h2 className="ov-cut">{texts.title}</h2>
           <span className="ov-num">{stringFormat(texts.count, done, items.length)}</span>
@@ -177,9 +180,23 @@ export class UploadProgressWindow extends LegacyView {
   }
 }
 
+interface DockProps {
+  label: string
+  onDidLeavePage: () => void
+  children: ReactNode
+}
+
 /** A strip at the bottom of the screen, for which the page makes room. */
-function Dock({ label, children }: { label: string; children: ReactNode }) {
+function Dock({ label, onDidLeavePage, children }: DockProps) {
   const strip = useRef<HTMLElement>(null)
+  const [route] = useRoute()
+  const page = route.split('/')[1]
+  const shownOn = useRef(page)
+  useEffect(() => {
+    if (shownOn.current === page) return
+    shownOn.current = page
+    onDidLeavePage()
+  })
   useLayoutEffect(() => {
     const { style } = document.documentElement
     const size = new ResizeObserver(() =>

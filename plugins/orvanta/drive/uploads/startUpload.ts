@@ -24,7 +24,7 @@ export interface UploadRequest {
 }
 
 /** Pages that a class looks at. */
-const PRESENTING = '.ov-lesson-presenter, .ov-assessment-presenter, .activity-player-wrapper'
+const PRESENTING = '.ov-lesson-presenter, .ov-presenter-remote, .ov-assessment-presenter, .activity-player-wrapper'
 
 /** It stays while the user goes to other pages. */
 let progressWindow: UploadProgressWindow | undefined

@@ -100,6 +100,14 @@ test('the window names failures, closes once all went well, and is back for what
   window._uploadFail({ item: { ...row, extension: '', size: 0, message: 'No room' } })
   await vi.advanceTimersByTimeAsync(60_000)
   expect([window.opened, window.items[0]?.outcome]).toEqual([true, 'failed'])
+
+  window._onCloseClick()
+  const [sun, moon] = ['Sun', 'Moon'].map((name) => ({ id: name, name, extension: '', size: 0, message: '' }))
+  window.addItem(sun!)
+  window._uploadSuccess({ srcItem: sun! })
+  window.addItem(moon!)
+  window.show()
+  expect(window.items.map(({ name }) => name)).toEqual(['Moon'])
 })
 
 test('a file of another type isn’t sent, and its row can be dismissed', async () => {
