@@ -151,13 +151,15 @@ export class UploadProgressWindow extends LegacyView {
           />
           <IconButton icon="p-icon-times" label={texts.close} onClick={() => this._onCloseClick()} />
         </header>
-        <ul hidden={!expanded}>
-          {items
-            .toSorted((a, b) => rankOf(a) - rankOf(b))
-            .map((item) => (
-              <UploadRow key={item.id} item={item} onDismiss={() => this._onDismissUpload(item)} />
-            ))}
-        </ul>
+        {expanded && (
+          <ul>
+            {items
+              .toSorted((a, b) => rankOf(a) - rankOf(b))
+              .map((item) => (
+                <UploadRow key={item.id} item={item} onDismiss={() => this._onDismissUpload(item)} />
+              ))}
+          </ul>
+        )}
       </Dock>
     )
   }
