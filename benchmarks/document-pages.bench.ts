@@ -2,6 +2,7 @@ import { join } from 'node:path'
 import { plainPdf } from '#tenant-server/src/resources/conversions/plainPdf.ts'
 import { buildFolder } from '../scripts/folders.mjs'
 import { median, report, timeInTurns } from './support/compare.ts'
+import { cookiesOf } from './support/cookiesOf.ts'
 import { PASSWORD, startServer } from './support/startServer.ts'
 
 /** From the upload of a PDF to its first page, 200 pages beside 2; and a folder's list meanwhile, beside an idle server. */
@@ -15,7 +16,7 @@ let serial = 0
 
 try {
   const signedIn = await post('/login/submit', JSON.stringify({ userId: 'teacher', password: PASSWORD }))
-  cookie = signedIn.headers.getSetCookie()[0]!.split(';')[0]!
+  cookie = cookiesOf(signedIn)
   await showFirstPage(2)
   report(
     'page 1 of 200',

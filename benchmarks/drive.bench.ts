@@ -6,6 +6,7 @@ import { actorFor } from '#tenant-server/src/resources/drive/testDrive.ts'
 import { seedDemoSchool } from '#tenant-server/src/seed/demoSchool.ts'
 import { start } from '#tenant-server/src/server.ts'
 import { report, timeInTurns } from './support/compare.ts'
+import { cookiesOf } from './support/cookiesOf.ts'
 import { PASSWORD } from './support/startServer.ts'
 
 /** Opening a folder and searching in a drive of 5,000 in a school of 100,000, beside a school with a drive of 50. */
@@ -63,9 +64,7 @@ async function openSchool(name: string, own: number, others: number) {
       body: JSON.stringify(body),
       headers: { 'Content-Type': 'application/json', Cookie },
     })
-  const cookie = (await post('/login/submit', { userId: 'teacher2', password: PASSWORD })).headers
-    .getSetCookie()[0]
-    ?.split(';')[0]
+  const cookie = cookiesOf(await post('/login/submit', { userId: 'teacher2', password: PASSWORD }))
   const list = async (body: object) => {
     const { data } = await (await post('/drive/list', body, cookie)).json()
     if (!data?.length) throw new Error('The list is empty')

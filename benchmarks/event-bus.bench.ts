@@ -7,6 +7,7 @@ import { seedDemoSchool } from '#tenant-server/src/seed/demoSchool.ts'
 import { start } from '#tenant-server/src/server.ts'
 import { buildFolder } from '../scripts/folders.mjs'
 import { report, timeInTurns } from './support/compare.ts'
+import { cookiesOf } from './support/cookiesOf.ts'
 import { PASSWORD, startServer } from './support/startServer.ts'
 
 /**
@@ -95,7 +96,7 @@ async function startClass(url: string) {
   const ask = async (path: string, body: object = {}) => {
     const headers = { 'Content-Type': 'application/json', Cookie: cookie }
     const response = await fetch(`${url}/fundara/${path}`, { method: 'POST', headers, body: JSON.stringify(body) })
-    cookie = response.headers.getSetCookie()[0]?.split(';')[0] ?? cookie
+    cookie = cookiesOf(response) || cookie
     return ((await response.json()) as { data: Record<string, string> }).data
   }
   await ask('login/submit', { userId: 'teacher', password: PASSWORD })

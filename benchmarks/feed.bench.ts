@@ -7,6 +7,7 @@ import { viewerOf } from '#tenant-server/src/resources/feed/rights.ts'
 import { seedDemoSchool } from '#tenant-server/src/seed/demoSchool.ts'
 import { start } from '#tenant-server/src/server.ts'
 import { report, timeInTurns } from './support/compare.ts'
+import { cookiesOf } from './support/cookiesOf.ts'
 import { PASSWORD } from './support/startServer.ts'
 
 /** The first page of a student's feed in a school with 5,000 posts, beside one with 50. */
@@ -40,10 +41,10 @@ async function openSchool(count: number) {
       headers: { 'Content-Type': 'application/json', Cookie },
       body: JSON.stringify(body),
     })
-  const { headers } = await ask('/login/submit', { userId: 'student1', password: PASSWORD })
-  const cookies = headers.getSetCookie().map((cookie) => cookie.split(';')[0])
+  const entered = await ask('/login/submit', { userId: 'student1', password: PASSWORD })
+  const cookies = cookiesOf(entered)
   const readFirstPage = async () => {
-    const { activities } = (await (await ask('/feed/getFeed', {}, cookies.join('; '))).json()) as {
+    const { activities } = (await (await ask('/feed/getFeed', {}, cookies)).json()) as {
       activities?: unknown[]
     }
     if (activities?.length !== 10) throw new Error('The first page is not full')

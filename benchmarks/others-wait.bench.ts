@@ -6,6 +6,7 @@ import { actorFor } from '#tenant-server/src/resources/drive/testDrive.ts'
 import { seedDemoSchool } from '#tenant-server/src/seed/demoSchool.ts'
 import { start } from '#tenant-server/src/server.ts'
 import { buildFolder } from '../scripts/folders.mjs'
+import { cookiesOf } from './support/cookiesOf.ts'
 import { PASSWORD, startServer } from './support/startServer.ts'
 
 /** How long the others of a school wait for an answer at most, while one user has the server do something heavy. */
@@ -69,8 +70,7 @@ async function signIn(userId: string) {
       body: JSON.stringify(body),
       headers: { 'Content-Type': 'application/json', Cookie },
     })
-  const cookies = (await post('/login/submit', { userId, password: PASSWORD })).headers.getSetCookie()
-  const cookie = cookies.map((one) => one.split(';')[0]).join('; ')
+  const cookie = cookiesOf(await post('/login/submit', { userId, password: PASSWORD }))
   return async (path: string, body: object) => (await post(path, body, cookie)).text()
 }
 

@@ -10,6 +10,7 @@ import { seedDemoSchool } from '#tenant-server/src/seed/demoSchool.ts'
 import { start } from '#tenant-server/src/server.ts'
 import type { Store } from '#tenant-server/src/store/Store.ts'
 import { report, timeInTurns } from './support/compare.ts'
+import { cookiesOf } from './support/cookiesOf.ts'
 import { PASSWORD } from './support/startServer.ts'
 
 /** The scores of a class with 30 students and 40 columns in a school of 50 such classes, beside that class alone. */
@@ -32,11 +33,11 @@ async function openSchool(classes: number) {
     headers: { 'Content-Type': 'application/json' },
     body: JSON.stringify({ userId: 'admin', password: PASSWORD }),
   })
-  const cookies = entered.headers.getSetCookie().map((cookie) => cookie.split(';')[0])
+  const cookies = cookiesOf(entered)
   const readScores = async () => {
     const range = 'startDate=2000-01-0100:00:00&endDate=2100-01-0100:00:00'
     const address = `${school.url}/fundara/report/performance/class/${classId}?${range}`
-    const { data } = await (await fetch(address, { headers: { Cookie: cookies.join('; ') } })).json()
+    const { data } = await (await fetch(address, { headers: { Cookie: cookies } })).json()
     if (data.students[STUDENTS - 1].graded.length !== COLUMNS) throw new Error('The report lacks scores.')
   }
   return { readScores, close: school.close }

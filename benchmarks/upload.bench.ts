@@ -8,6 +8,7 @@ import { json } from 'node:stream/consumers'
 import { pipeline } from 'node:stream/promises'
 import { LARGEST_UPLOAD } from '#tenant-server/contract/paths.ts'
 import { median, report } from './support/compare.ts'
+import { cookiesOf } from './support/cookiesOf.ts'
 import { PASSWORD, startServer } from './support/startServer.ts'
 
 /** Whether anybody notices the largest upload: how fast the server answers meanwhile, and how much memory it takes. */
@@ -53,8 +54,7 @@ interface Answer {
 
 async function signIn(userId: string): Promise<string> {
   const body = JSON.stringify({ userId, password: PASSWORD })
-  const { headers } = await fetch(`${school.url}/fundara/login/submit`, { method: 'POST', body })
-  return headers.getSetCookie()[0]?.split(';')[0] ?? ''
+  return cookiesOf(await fetch(`${school.url}/fundara/login/submit`, { method: 'POST', body }))
 }
 
 function post(path: string, cookie: string, body: Iterable<Buffer | string> = [], type = 'application/json') {

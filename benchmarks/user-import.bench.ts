@@ -1,6 +1,7 @@
 import { join } from 'node:path'
 import { buildFolder } from '../scripts/folders.mjs'
 import { median, report } from './support/compare.ts'
+import { cookiesOf } from './support/cookiesOf.ts'
 import { PASSWORD, startServer } from './support/startServer.ts'
 
 /** How long a sign-in takes while 500 accounts with passwords are imported, beside one on the idle server. */
@@ -9,7 +10,7 @@ const SIGN_INS = 21
 
 const school = await startServer([join(buildFolder, 'tenant-server/main.js'), '--seed-demo'])
 try {
-  const Cookie = (await signIn('admin')).headers.getSetCookie()[0]?.split(';')[0] ?? ''
+  const Cookie = cookiesOf(await signIn('admin'))
   const bare = await timeSignIns()
 
   const rows = Array.from({ length: 500 }, (_, index) => `pupil${index},tulips${index}x`)

@@ -1,5 +1,6 @@
 import { EventBus } from '#foundation/collab/EventBus.ts'
 import { COLLABORATION_ROOT, EVENT_BUS } from '#tenant-server/contract/paths.ts'
+import { cookiesOf } from './cookiesOf.ts'
 
 /** Somebody who sends requests to a school, with the cookie of the first answer that had one. */
 export function caller(url: string) {
@@ -8,7 +9,7 @@ export function caller(url: string) {
     const headers = { 'Content-Type': 'application/json', Cookie: cookie }
     const response = await fetch(`${url}/fundara/${path}`, { method: 'POST', headers, body: JSON.stringify(body) })
     if (!response.ok) throw new Error(`${path}: ${await response.text()}`)
-    cookie ||= response.headers.getSetCookie()[0]?.split(';')[0] ?? ''
+    cookie ||= cookiesOf(response)
     return ((await response.json()) as { data: Data }).data
   }
 }

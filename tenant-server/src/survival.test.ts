@@ -26,7 +26,10 @@ test('killed during an upload and a job, the server keeps what it had acknowledg
   const { child, root } = await startProcess(folder)
   const credentials = JSON.stringify({ userId: 'teacher', password: PASSWORD })
   const signedIn = await fetch(`${root}/login/submit`, { method: 'POST', body: credentials })
-  const cookie = signedIn.headers.getSetCookie()[0]!.split(';')[0]!
+  const cookie = signedIn.headers
+    .getSetCookie()
+    .map((text) => text.split(';')[0])
+    .join('; ')
   const post = async (path: string, body?: FormData) =>
     ((await (await fetch(root + path, { method: 'POST', body, headers: { cookie } })).json()) as { data: string }).data
   const [fileId, jobId] = [await post('/test/upload', formWith('whole', 'a.txt')), await post('/test/job')]
