@@ -29,7 +29,9 @@ export function saveEvent(actor: Actor, sent: SentEvent): StoredEvent {
     const series = writeEvent(db, { ...stored, exceptions: [...new Set([...stored.exceptions, occurrenceStart])] })
     if (sent.isDeleteOccurrence) return series
     const apart = { rule: null, headId: series.id, recurrenceId: Date.parse(occurrenceStart) }
-    return writeEvent(db, { ...readEvent(actor, sent, series), id: recordIdFor(actor, sent.draftId), ...apart })
+    const event = { ...readEvent(actor, sent, series), id: recordIdFor(actor, sent.draftId), ...apart }
+    noteSave(actor, event.id)
+    return writeEvent(db, event)
   })
 }
 
