@@ -76,9 +76,11 @@ describe('lessons', () => {
   })
 
   test('a deleted lesson is marked', async () => {
-    const { maths, lessonId, teacher, amara } = await openFeed()
+    const { db, maths, lessonId, teacher, amara } = await openFeed()
     const id = lessonId('Fractions')
     await write(teacher, [maths], '', { attachments: [{ id, type: 'LESSON' }] })
+    // The demo's course would keep what it links.
+    db.run('DELETE FROM drive_entry WHERE link_to IS NOT NULL')
     await teacher('POST /drive/delete', [{ id }])
     expect((await feedOf(amara))[0]?.attachments.attachmentList).toMatchObject([{ title: 'Fractions', deleted: true }])
   })

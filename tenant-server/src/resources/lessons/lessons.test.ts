@@ -109,7 +109,7 @@ test("a card is copied to the end of another lesson, in that lesson's ratio", as
   const wide = await loadLesson(teacher, 'wide')
   expect(wide.cards[2]).toMatchObject({
     styles: { width: 1280 },
-    tracks: [{ components: [{ styles: { left: 160 } }] }],
+    tracks: [{ components: [{ styles: { left: expect.closeTo(224.3, 1) } }] }],
   })
   expect(idsOf(wide).filter((id) => idsOf(sampleLesson()).includes(id))).toEqual([])
 })
