@@ -12,8 +12,7 @@ scenario(
   async ({ visit, school }) => {
     const quiz = storeQuiz(school, 'Quick check', [SAMPLES.choice, SAMPLES.typedBlanks, ESSAY])
     const teacher = await visit({ as: 'teacher', route: quiz.route })
-    for (const name of ['Show Summary', 'Resubmit Responses', 'Show Answer Feedback', 'Show answer on', 'Timed'])
-      await flip(teacher, name)
+    for (const name of ['Show Answer Feedback', 'Show answer on']) await flip(teacher, name)
     await takePicture(teacher, 'delivery/settings')
     const amara = await visit({ as: 'student1', screen: 'phone', touch: true, remote: true })
     const dana = await visit({ screen: 'phone', touch: true, remote: true })
@@ -88,7 +87,9 @@ scenario(
 
 scenario('no answer is lost to a reload, a lost school or the end of the time', async ({ visit, school, tolerate }) => {
   tolerate(/ERR_CONNECTION|ERR_EMPTY_RESPONSE|ERR_INCOMPLETE|WebSocket|Failed to fetch/)
-  const quiz = storeQuiz(school, 'Against the clock', [ESSAY, SAMPLES.choice], { allottedTime: 10 })
+  const quiz = storeQuiz(school, 'Against the clock', [ESSAY, SAMPLES.choice], {
+    ...{ allottedTime: 10, showSummaryOnAssessmentCompletion: true },
+  })
   const answers = () =>
     school.db.all<{ answer: string }>(
       `SELECT answer FROM attempt JOIN student_delivery own ON own.token = student_token
@@ -120,5 +121,8 @@ scenario('no answer is lost to a reload, a lost school or the end of the time', 
   const sql = 'SELECT deadline FROM delivery WHERE assessment_id = ?'
   school.setClock(school.db.one<{ deadline: number }>(sql, quiz.assessmentId)!.deadline)
   await expect.poll(answers, PATIENT).toHaveLength(2)
+  await phone.getByRole('heading', { name: 'Time is up' }).waitFor()
+  await takePicture(phone, 'delivery/time-is-up')
+  await press(phone, 'Finish')
   await phone.locator('.ov-learner__waiting').waitFor()
 })

@@ -31,7 +31,7 @@ export interface DeliveryDetails extends DeliverySettings {
 export interface Clock {
   /** Seconds; null without a limit. */
   remainingTime: number | null
-  /** Time is up, or the teacher has stopped it. */
+  /** Time is up, or the teacher has stopped it with time left or without a limit. */
   isOver: boolean
 }
 
@@ -70,6 +70,8 @@ export interface DeliveredQuestion extends StudentQuestion {
 /** After the last question comes a record without id. */
 export interface QuestionStep extends Clock {
   questionData: Partial<DeliveredQuestion>
+  /** The level goes on only once more of its questions are answered, so this one has come again. */
+  isReturned?: boolean
 }
 
 export interface StudentStart extends QuestionStep {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { fromDeliveryForm, toDeliveryForm } from './deliveryForm.ts'
+import { chosenDeliveryForm, fromDeliveryForm, toDeliveryForm } from './deliveryForm.ts'
 
 test.each([
   [{ allowResubmitResponse: true }, { allowResubmitResponse: true, allowSkipQuestion: false, allottedTime: 0 }],
@@ -11,4 +11,9 @@ test.each([
   [{ showFeedback: true }, { showFeedback: true, showIncorrectFeedback: true, scored: true }],
 ])('%j comes back from the form as %j', (stored, saved) => {
   expect(fromDeliveryForm(toDeliveryForm(stored))).toMatchObject(saved)
+})
+
+test('only settings that somebody has chosen stand in for those of the form', () => {
+  expect(chosenDeliveryForm({ scored: true, showFeedback: false, allottedTime: 0 })).toEqual({})
+  expect(chosenDeliveryForm({ showFeedback: true })).toMatchObject({ showAnswerFeedback: true, timed: false })
 })

@@ -34,6 +34,12 @@ export function toDeliveryForm(flags: DeliveryFlags): Required<DeliveryForm> {
   }
 }
 
+/** A record says no to everything until somebody has chosen. The form then begins with its own settings. */
+export function chosenDeliveryForm(flags: DeliveryFlags): DeliveryForm {
+  const [form, untouched] = [toDeliveryForm(flags), toDeliveryForm({})]
+  return JSON.stringify(form) === JSON.stringify(untouched) ? {} : form
+}
+
 export function fromDeliveryForm(form: DeliveryForm): Required<DeliveryFlags> {
   return {
     scored: Boolean(form.scored),

@@ -33,6 +33,8 @@ export interface RunningAssessment {
   sourceSystem: string
   /** The student has begun it before. */
   isResumed?: boolean
+  /** The school has ended it. The student may still read the summary. */
+  isOver?: boolean
   scriboraqActivities?: ScriboraqActivity[]
 }
 
@@ -50,7 +52,8 @@ export interface LearnerAssessmentProps extends RunningAssessment {
   onScriboraqActivitySkipped(questionNumber: number): void
   onScriboraqActivityAnswered(questionNumber: number): void
   onAssessmentFinish(): void
-  onAssessmentTimeout(): void
+  /** The school has ended it: its time was up, or the teacher has stopped it. */
+  onAssessmentEnd(isStopped: boolean): void
   /** The learner leaves the page; the assessment stays open. */
   onExit(): void
   /** The question list can be opened from then on. */

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef, reaction } from 'mobx'
 import type { Assessment } from '#assessment/model/Assessment.ts'
-import { type DeliveryForm, toDeliveryForm } from '#assessment/model/deliveryForm.ts'
+import { chosenDeliveryForm, type DeliveryForm } from '#assessment/model/deliveryForm.ts'
 import { AssessmentController } from '#assessment/services/AssessmentController.ts'
 import { AssessmentEngineService } from '#assessment/services/AssessmentEngineService.ts'
 import { shellService } from '#assessment/services/sendRequest.ts'
@@ -67,7 +67,7 @@ export class AssessmentPresenterStore {
 
   get storedSettings(): DeliveryForm {
     const stored = this.assessmentData
-    return toDeliveryForm({ ...stored, allottedTime: stored?.allottedTime || stored?.allowedTime })
+    return chosenDeliveryForm({ ...stored, allottedTime: stored?.allottedTime || stored?.allowedTime })
   }
 
   /** In the shell the id is the file's container folder. */

@@ -9,22 +9,24 @@ import { usePlayerStore } from './usePlayerStore.ts'
 
 /** The player on the learner's class page, which covers it during a pause and holds its question list. */
 const AssessmentModeContainer = observer(function AssessmentModeContainer(props: LearnerAssessmentProps) {
-  const { paused, onNavigationDidClick } = props
+  const { paused, isOver, onNavigationDidClick } = props
   const store = usePlayerStore({
     ...props,
     onActivityAnswered: props.onScriboraqActivityAnswered,
     onActivitySkipped: props.onScriboraqActivitySkipped,
     onAssessmentDetailsLoaded: props.onDetailsDidLoad,
-    onAssessmentFinish: (timeIsUp) => (timeIsUp ? props.onAssessmentTimeout() : props.onAssessmentFinish()),
+    onAssessmentFinish: (ending) =>
+      ending === 'COMPLETED' ? props.onAssessmentFinish() : props.onAssessmentEnd(ending === 'STOPPED'),
   })
   const introduce = useEffectEvent((shown: AssessmentPlayerStore) => {
     props.onDidMount({ returnToQuestion: (question) => shown.gotoQuestionById(question as string | number) })
     return props.onWillUnmount
   })
   useEffect(() => store && introduce(store), [store])
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the school says what the end means
   useEffect(() => {
     if (!paused) void store?.refresh()
-  }, [store, paused])
+  }, [store, paused, isOver])
   if (!store) return null
 
   const { showFinish, ...buttons } = playerButtons(store)

@@ -73,7 +73,7 @@ test('the page’s timer ends nothing by itself; at the school’s end every beg
   expect([store.canSubmit, store.clock.remainingTime, countAttempts()]).toEqual([true, 5, 0])
   server.wait(5000)
   await store.timeOut()
-  expect(onAssessmentFinish).toHaveBeenCalledExactlyOnceWith(true)
+  expect(onAssessmentFinish).toHaveBeenCalledExactlyOnceWith('TIME_IS_UP')
   expect(onAssessmentFinish).toHaveReturnedWith(2)
 })
 
@@ -106,7 +106,7 @@ test('what was chosen and not submitted counts at the end of the way, in place o
   await store.gotoNextQuestion()
   expect([store.currentQuestion.instructions, countAttempts()]).toEqual(['b', 1])
   await store.skipQuestion()
-  expect(onAssessmentFinish).toHaveBeenCalledExactlyOnceWith(false)
+  expect(onAssessmentFinish).toHaveBeenCalledExactlyOnceWith('COMPLETED')
   expect(onAssessmentFinish).toHaveReturnedWith(3)
 })
 

@@ -1,4 +1,4 @@
-import { makeAutoObservable, observableRef } from 'mobx'
+import { makeAutoObservable, observableRef, when } from 'mobx'
 import { findQuestionMeta } from '#assessment/model/QuestionTypes.ts'
 import type { Sitting, SittingSetting } from '#classes/learner/assessment/Sitting.ts'
 import { LearnerAssessmentService as service } from '#classes/learner/poll/LearnerAssessmentService.ts'
@@ -33,8 +33,11 @@ export interface PlayerSetting extends SittingSetting {
   /** With the key of a refusal. */
   onAssessmentError?(reason: unknown): unknown
   /** The school has everything; the player can go. */
-  onAssessmentFinish?(timeIsUp: boolean): unknown
+  onAssessmentFinish?(ending: Ending): unknown
 }
+
+/** How a student's work has ended: by themselves, by the clock or by the teacher. */
+export type Ending = 'COMPLETED' | 'TIME_IS_UP' | 'STOPPED'
 
 type Work = 'START' | 'SUBMIT' | 'SKIP' | 'MOVE' | 'FINISH'
 
@@ -50,6 +53,8 @@ export class AssessmentPlayerStore {
   work: Work | undefined = undefined
   showSummary = false
   hasFinished = false
+  /** The school takes no more than what was begun. */
+  ending: Ending | undefined = undefined
   /** Time has run out, or the teacher has stopped the assessment. */
   timeIsUp = false
   /** The school's seconds; `turn` counts its readings. */
@@ -101,7 +106,8 @@ export class AssessmentPlayerStore {
       if (this.line.isClosed) return
       const { studentAssessmentToken, assessmentDetails, hasFinished, questionData } = start
       this.drafts = new Drafts(studentAssessmentToken)
-      this.set({ studentAssessmentToken, assessmentDetails, hasFinished })
+      const ending = hasFinished ? ('COMPLETED' as const) : undefined
+      this.set({ studentAssessmentToken, assessmentDetails, hasFinished, ending })
       service.keepFlags(start.flaggedQuestionIds, this.saveFlag)
       this.setting.onAssessmentDetailsLoaded?.(assessmentDetails)
       await this.show(start)
@@ -148,11 +154,13 @@ export class AssessmentPlayerStore {
 
   /** Reads the list of questions, and with it the clock: after a pause or a sleep, or when the page's timer has run out. */
   async refresh(): Promise<void> {
-    if (!this.studentAssessmentToken || this.hasFinished) return
+    if (!this.studentAssessmentToken) return
     this.line.wake()
+    await when(() => !this.loading)
+    if (this.hasFinished) return
     try {
       const { isOver } = await this.readQuestionSet()
-      if (isOver && !this.showSummary && !this.hasFinished) await this.run('FINISH', this.complete)
+      if (isOver && !this.ending) await this.run('FINISH', this.complete)
     } catch (reason) {
       this.fail(reason)
     }
@@ -219,8 +227,7 @@ export class AssessmentPlayerStore {
   private async moveOn(): Promise<void> {
     const { id = '' } = this.currentQuestion
     const step = await this.line.ask(() => this.sitting.nextQuestion(id))
-    if (step.questionData.id === id && this.assessmentDetails.leveled)
-      showNotice({ text: lang.activitylib.messages.levelIncomplete, timeout: 3000 })
+    if (step.isReturned) showNotice({ text: lang.activitylib.messages.levelIncomplete, timeout: 3000 })
     await this.show(step)
   }
 
@@ -252,12 +259,13 @@ export class AssessmentPlayerStore {
     await this.handOver(true)
     await this.line.ask(() => this.sitting.finishAssessment())
     this.drafts?.clear()
+    this.ending ??= !this.timeIsUp ? 'COMPLETED' : this.clock.remainingTime === 0 ? 'TIME_IS_UP' : 'STOPPED'
   }
 
   private async finish(): Promise<void> {
     await this.handInAll()
     this.set({ hasFinished: true })
-    this.setting.onAssessmentFinish?.(this.timeIsUp)
+    this.setting.onAssessmentFinish?.(this.ending!)
   }
 
   private async readQuestionSet(options?: { outlivesPlayer: boolean }) {

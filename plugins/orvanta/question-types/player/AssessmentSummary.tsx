@@ -8,7 +8,7 @@ import { playerButtons } from './playerButtons.ts'
 
 /** What the student has done, as far as the settings tell it. */
 export const AssessmentSummary = observer(function AssessmentSummary({ store }: { store: AssessmentPlayerStore }) {
-  const { questionSet, assessmentDetails: details, flaggedQuestionsCount, timeIsUp, hasFinished } = store
+  const { questionSet, assessmentDetails: details, flaggedQuestionsCount, ending } = store
   const texts = lang.learnerSummary
   const count = (status: Verdict) => questionSet.filter(({ questionStatus }) => questionStatus === status).length
   const skipped = questionSet.filter((entry) => entry.skipped).length
@@ -19,7 +19,8 @@ export const AssessmentSummary = observer(function AssessmentSummary({ store }: 
     [texts.incorrect, isTold ? count('INCORRECT') : undefined, 'times-circle'],
     [isTold ? texts.unscored : lang.learnerNavigation.grid.answered, count('ANSWERED'), 'pencil'],
   ]
-  const isCutShort = timeIsUp && !hasFinished
+  const isCutShort = ending === 'TIME_IS_UP' || ending === 'STOPPED'
+  const cut = ending === 'STOPPED' ? lang.assessmentPlayer.errors.ended : lang.assessmentlearner.labels.timeIsOut
   return (
     <section className="ov-player__message ov-player-summary">
       {UserStore.user && !isCutShort ? (
@@ -27,7 +28,7 @@ export const AssessmentSummary = observer(function AssessmentSummary({ store }: 
       ) : (
         <span className={isCutShort ? 'p-icon-clock-o' : 'p-icon-trophy'} aria-hidden="true" />
       )}
-      <h2>{isCutShort ? lang.assessmentlearner.labels.timeIsOut : texts.assessmentCompletedTitle}</h2>
+      <h2>{isCutShort ? cut : texts.assessmentCompletedTitle}</h2>
       {!isCutShort && <p>{texts.assessmentCompletedMessage}</p>}
       {details.showSummaryOnAssessmentCompletion && (
         <dl>

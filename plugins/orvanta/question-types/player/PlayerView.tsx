@@ -30,7 +30,7 @@ export const PlayerView = observer(function PlayerView({ store, paused, onExit, 
     <div className="ov-player question-component-ctr assessment-mode-wrapper">
       <LearnerAssessmentHeader
         title={title ?? texts.title}
-        remainingTime={store.hasFinished ? null : clock.remainingTime}
+        remainingTime={store.ending ? null : clock.remainingTime}
         timerKey={clock.turn}
         paused={paused || isStopped || store.timeIsUp}
         onExitDidClick={onExit}

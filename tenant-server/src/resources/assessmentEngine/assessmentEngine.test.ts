@@ -42,7 +42,8 @@ async function sit({ db }: TestServer, ask: Ask, assessmentToken: string, userTo
   const send = <Data>(operation: string, body: object = {}) =>
     engine<Data>(ask, operation, { studentAssessmentToken, userToken, ...body })
   const move = async (operation: string, questionId?: string) => {
-    student.question = (await send<QuestionStep>(operation, { questionId })).questionData
+    const step = await send<QuestionStep>(operation, { questionId })
+    Object.assign(student, { question: step.questionData, isReturned: step.isReturned })
     return student.question
   }
   const student = {
@@ -50,6 +51,7 @@ async function sit({ db }: TestServer, ask: Ask, assessmentToken: string, userTo
     submit: (body: object) => send<GradedResponse>('submitAnswer', { activityId: student.question.id, ...body }),
     answer: (isRight = true, more: object = {}): Promise<GradedResponse> =>
       student.submit({ ...sampleAnswer(findQuestion(db, assessmentToken, student.question.id!)!, isRight), ...more }),
+    isReturned: false as boolean | undefined,
     next: (): Promise<QuestionStep['questionData']> => move('nextQuestion', student.question.id),
     goto: (questionId: string) => move('gotoQuestion', questionId),
     list: async () => (await send<QuestionSet>('getQuestionSet')).questionSet,
@@ -192,7 +194,7 @@ describe('the way through the questions', () => {
 
   test.each([
     ['a met threshold opens the next level', '+ - + +', 'abhz'],
-    ['open questions return until it is met', '- - + + +', 'abahz'],
+    ['open questions return until it is met, and it is said', '- - - + + +', 'aba!b!hz'],
     ['with none open the section ends', '--- --- +', 'abz'],
   ])('%s', async (_, doings, way) => {
     const { teacher, deliver } = await openClass()
@@ -206,7 +208,7 @@ describe('the way through the questions', () => {
     await expect(student.goto(hard.id)).rejects.toEqual(refused(ENGINE_REFUSALS.notAllowed))
     let asked = ''
     for (const signs of doings.split(' ')) {
-      asked += student.question.instructions
+      asked += student.question.instructions + (student.isReturned ? '!' : '')
       for (const sign of signs) await student.answer(sign === '+')
       await student.next()
     }

@@ -21,10 +21,9 @@ function endOf(timed: Timed, now: number): number {
 }
 
 export function readClock(timed: Timed, now: number): Clock {
-  const left = endOf(timed, now) - now
-  const isOver = left <= 0
-  if (!timed.delivery.settings.allottedTime) return { remainingTime: null, isOver }
-  return { remainingTime: isOver ? 0 : Math.ceil(left / 1000), isOver }
+  const deadline = deadlineOf(timed, now)
+  const remainingTime = deadline === null ? null : Math.max(0, Math.ceil((deadline - now) / 1000))
+  return { remainingTime, isOver: endOf(timed, now) <= now }
 }
 
 export function takesAnswers(timed: Timed, now: number): boolean {

@@ -71,6 +71,14 @@ export function findNext(stages: readonly Stage[], leftId: string, progress: Pro
   return round.find(progress.isOpen) ?? firstOf(later.find(({ sectionId }) => sectionId !== stage.sectionId))
 }
 
+/** Whether an open question of a level has come again, because too few of them are right yet. */
+export function isReturned(stages: readonly Stage[], leftId: string, nextId: string | null, progress: Progress) {
+  const stage = stages.find(({ questionIds }) => questionIds.includes(leftId))
+  return (
+    nextId !== null && stage?.threshold !== undefined && stage.questionIds.includes(nextId) && progress.isSeen(nextId)
+  )
+}
+
 /** Jumping about opens no level that the student hasn't earned. */
 export function isReached(stages: readonly Stage[], questionId: string, progress: Progress): boolean {
   const index = stages.findIndex(({ questionIds }) => questionIds.includes(questionId))

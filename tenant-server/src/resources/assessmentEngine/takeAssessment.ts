@@ -26,7 +26,7 @@ import {
   withMark,
 } from './records.ts'
 import { findLearner, notFound, requireReleased, type StudentCall } from './rights.ts'
-import { findNext, isReached, orderOf, type Progress, type Stage, shuffleStages } from './route.ts'
+import { findNext, isReached, isReturned, orderOf, type Progress, type Stage, shuffleStages } from './route.ts'
 import { tellPresenters } from './runningDelivery.ts'
 
 export const notAllowed = () => refusal(403, ENGINE_REFUSALS.notAllowed)
@@ -74,7 +74,9 @@ export function leaveQuestion(call: SessionCall, sitting: Sitting, questionId: s
   const isDone =
     student.marks.skipped.includes(questionId) || listAttempts(call.db, student.token, { questionId }).length
   if (!isDone && !delivery.settings.allowNavigateQuestionSet) throw notAllowed()
-  return toStep(call, moveTo(call, sitting, findNext(stagesOf(sitting), questionId, progressOf(call, sitting))))
+  const [stages, progress] = [stagesOf(sitting), progressOf(call, sitting)]
+  const next = findNext(stages, questionId, progress)
+  return { ...toStep(call, moveTo(call, sitting, next)), isReturned: isReturned(stages, questionId, next, progress) }
 }
 
 export function gotoQuestion(call: SessionCall, sitting: Sitting, questionId: string): QuestionStep {

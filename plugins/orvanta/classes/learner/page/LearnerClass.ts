@@ -25,7 +25,6 @@ const LONGEST_LOADING = 15_000
 const RETRY_PAUSE = 2000
 const TRIES = 4
 const IDLE: Display = { kind: 'IDLE' }
-const TIME_IS_UP: Display = { kind: 'IDLE', popup: { timeIsUp: true } }
 
 /** One learner's stay in a class session: it follows the teacher, and catches up after every break. */
 export class LearnerClass {
@@ -81,7 +80,11 @@ export class LearnerClass {
   }
 
   readonly finishAssessment = (): void => this.show(IDLE)
-  readonly timeOut = (): void => this.show(TIME_IS_UP)
+  readonly endAssessment = (isStopped = false): void =>
+    this.show({
+      kind: 'IDLE',
+      popup: isStopped ? { headerText: lang.assessmentPlayer.errors.ended } : { timeIsUp: true },
+    })
 
   /** Leaves the page, and keeps the learner's place. */
   close(): void {
@@ -153,9 +156,9 @@ export class LearnerClass {
       const { assessmentInProgress, userMustEnroll } = lang.assessmentlearner.labels
       return to({ kind: 'IDLE', popup: { headerText: assessmentInProgress, messageText: userMustEnroll } })
     }
+    if (display.kind !== 'ASSESSMENT') return to(IDLE)
     // The school knows nothing of an assessment that the authoring application runs.
-    const goesOn = display.kind === 'ASSESSMENT' && display.assessment.sourceSystem === SCRIBORAQ
-    return to(goesOn ? display : IDLE)
+    return to(display.assessment.sourceSystem === SCRIBORAQ ? display : withEnd(display))
   }
 
   /** The same message again leaves what the learner has drawn on its card. */
@@ -199,8 +202,7 @@ export class LearnerClass {
       case TYPES.ASSESSMENT_STOP:
       case TYPES.ASSESSMENT_END:
         this.pause(false)
-        // A card that the teacher has sent since stays.
-        if (this.screen.display.kind !== 'CARD') this.show(data?.timeIsUp ? TIME_IS_UP : IDLE)
+        this.stop(data?.assessmentToken)
         break
       case TYPES.GROUPS_UPDATED:
         void this.hearOfGroups()
@@ -211,6 +213,14 @@ export class LearnerClass {
       case TYPES.SESSION_DISCONNECT:
         this.end(channel === 'userSession' ? SESSION_REFUSALS.removed : SESSION_REFUSALS.notActive)
     }
+  }
+
+  private stop(assessmentToken?: string): void {
+    const { display } = this.screen
+    // A card that the teacher has sent since stays.
+    if (display.kind === 'CARD') return
+    if (display.kind !== 'ASSESSMENT' || display.assessment.sourceSystem === SCRIBORAQ) this.show(IDLE)
+    else if (display.assessment.assessmentToken === assessmentToken) this.show(withEnd(display))
   }
 
   private startAssessment(data: SessionMessage['data'], sourceSystem?: string): void {
@@ -280,6 +290,11 @@ export class LearnerClass {
       this.screen.set({ isTrying: false })
     }
   }
+}
+
+/** The player hands in what was begun, and shows the summary until the student leaves it. */
+function withEnd({ assessment }: Display & { kind: 'ASSESSMENT' }): Display {
+  return { kind: 'ASSESSMENT', assessment: { ...assessment, isOver: true } }
 }
 
 function pause(): Promise<void> {

@@ -58,7 +58,7 @@ export const PrimaryDisplay = observer(function PrimaryDisplay({
         onScriboraqActivityAnswered={(number) => screen.markScriboraqActivity(number, 'ANSWERED')}
         onAssessmentFinish={onAssessmentFinish}
         onExit={onExit}
-        onAssessmentTimeout={stay.timeOut}
+        onAssessmentEnd={stay.endAssessment}
         onDetailsDidLoad={(assessmentDetails) => screen.changeAssessment({ assessmentDetails })}
         onNavigationDidClick={() => screen.toggleCollapsible('NAVIGATION')}
         onDidMount={(view) => {
