@@ -174,5 +174,6 @@ export interface AssessmentResultSnapshot extends DeliveryConfiguration {
 export interface HandScore {
   studentAssessmentToken: string
   questionId: string
-  score: number
+  /** Null takes the teacher's score back. */
+  score: number | null
 }

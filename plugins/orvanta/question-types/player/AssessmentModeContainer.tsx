@@ -2,6 +2,8 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useEffectEvent } from 'react'
 import type { LearnerAssessmentProps } from '#classes/learner/learnerViews.ts'
 import { LearnerQuestionToolbar, type QuestionAction } from '#classes/learner/poll/LearnerQuestionToolbar.tsx'
+import { lang } from '#foundation/locale/lang.ts'
+import { ask } from '#ui-kit/modals/ask.tsx'
 import type { AssessmentPlayerStore } from './AssessmentPlayerStore.ts'
 import { PlayerView } from './PlayerView.tsx'
 import { playerButtons } from './playerButtons.ts'
@@ -42,7 +44,11 @@ const AssessmentModeContainer = observer(function AssessmentModeContainer(props:
   }
   const isExit = store.showSummary && !store.assessmentDetails.allowNavigateQuestionSet
   return (
-    <PlayerView store={store} paused={paused} onExit={props.onExit}>
+    <PlayerView
+      {...{ store, paused }}
+      finishText={lang.assessmentlearner.buttons.finish}
+      onExit={async () => (store.ending || (await isSureToLeave())) && props.onExit()}
+    >
       <LearnerQuestionToolbar
         {...buttons}
         {...{ disableNavigate: isBusy, disableFlag: isBusy, disableSkip: isBusy, disableNext: isBusy }}
@@ -55,5 +61,15 @@ const AssessmentModeContainer = observer(function AssessmentModeContainer(props:
     </PlayerView>
   )
 })
+
+/** A guest would have to join again. */
+async function isSureToLeave(): Promise<boolean> {
+  const { exitTitle: title, stay, leave } = lang.assessmentPresenter
+  const answers = [
+    { id: 'no', text: stay },
+    { id: 'yes', text: leave, buttonType: 1 as const },
+  ]
+  return (await ask({ title, body: lang.assessmentPlayer.leaving, answers, defaultAnswer: 'no' }).answer) === 'yes'
+}
 
 export default AssessmentModeContainer

@@ -7,7 +7,13 @@ import type { AssessmentPlayerStore } from './AssessmentPlayerStore.ts'
 import { playerButtons } from './playerButtons.ts'
 
 /** What the student has done, as far as the settings tell it. */
-export const AssessmentSummary = observer(function AssessmentSummary({ store }: { store: AssessmentPlayerStore }) {
+export const AssessmentSummary = observer(function AssessmentSummary({
+  store,
+  finishText,
+}: {
+  store: AssessmentPlayerStore
+  finishText: string
+}) {
   const { questionSet, assessmentDetails: details, flaggedQuestionsCount, ending } = store
   const texts = lang.learnerSummary
   const count = (status: Verdict) => questionSet.filter(({ questionStatus }) => questionStatus === status).length
@@ -48,8 +54,9 @@ export const AssessmentSummary = observer(function AssessmentSummary({ store }: 
       {flaggedQuestionsCount > 0 && <p>{`${texts.bookmarkedQuestions} ${flaggedQuestionsCount}`}</p>}
       {playerButtons(store).showNavigate && skipped + flaggedQuestionsCount > 0 && (
         <p className="ov-muted">
-          {texts.navigationMessagePart1} <b>{lang.assessmentlearner.buttons.navigate}</b> {texts.navigationMessagePart2}{' '}
-          <b>{texts.navigationMessagePart3}</b> {texts.navigationMessagePart4}
+          {texts.navigationMessagePart1} <span className="p-icon-list-ol" aria-hidden="true" />{' '}
+          <b>{lang.assessmentlearner.buttons.navigate}</b> {texts.navigationMessagePart2} <b>{finishText}</b>{' '}
+          {texts.navigationMessagePart4}
         </p>
       )}
     </section>

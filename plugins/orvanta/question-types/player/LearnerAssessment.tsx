@@ -28,7 +28,7 @@ export const LearnerAssessment = observer(function LearnerAssessment({ onExit, .
   )
   return (
     <main className="ov-player-page">
-      <PlayerView store={store} onExit={onExit}>
+      <PlayerView store={store} finishText={lang.learnerSummary.navigationMessagePart3} onExit={onExit}>
         <LearnerAssessmentFooter
           {...playerButtons(store)}
           isFlagged={store.isFlagged}

@@ -16,12 +16,20 @@ interface PlayerViewProps {
   store: AssessmentPlayerStore
   paused?: boolean
   onExit: () => unknown
+  /** What the last button is called, for the summary to name it. */
+  finishText: string
   /** The buttons. */
   children: ReactNode
 }
 
 /** What all faces of the player show: the header, and the question or the summary. */
-export const PlayerView = observer(function PlayerView({ store, paused, onExit, children }: PlayerViewProps) {
+export const PlayerView = observer(function PlayerView({
+  store,
+  paused,
+  onExit,
+  finishText,
+  children,
+}: PlayerViewProps) {
   const { assessmentDetails, currentQuestion, clock, line, showSummary, failure } = store
   const { title, questionCount = 0 } = assessmentDetails
   const texts = lang.assessmentPlayer
@@ -48,7 +56,11 @@ export const PlayerView = observer(function PlayerView({ store, paused, onExit, 
         </div>
       )}
       <div className="question-component-ctr-primary" hidden={isStopped}>
-        {showSummary ? <AssessmentSummary store={store} /> : <Question key={currentQuestion.id} store={store} />}
+        {showSummary ? (
+          <AssessmentSummary {...{ store, finishText }} />
+        ) : (
+          <Question key={currentQuestion.id} store={store} />
+        )}
       </div>
       {line.isTrying && (
         <p className="alert alert-warning" role="alert">

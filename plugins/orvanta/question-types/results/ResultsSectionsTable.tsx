@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
+import { useEffect, useRef } from 'react'
 import { formatNumber } from '#foundation/locale/formatNumber.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
@@ -24,8 +25,13 @@ export const ResultsSectionsTable = observer(function ResultsSectionsTable({ sto
   const { sections, activities, scored } = entity
   const { selected, zoomed, scoringOnly, retryQuota } = store
   const texts = lang.assessment.resultsViewer
+  const holder = useRef<HTMLDivElement>(null)
+  // The details take room from the grid, and the next student's cell is to be at hand.
+  useEffect(() => {
+    if (selected) holder.current?.querySelector('.selected')?.scrollIntoView?.({ block: 'nearest', inline: 'nearest' })
+  }, [selected])
   return (
-    <div className={clsx('ov-results__grid', zoomed && 'zoom-out-grid')}>
+    <div ref={holder} className={clsx('ov-results__grid', zoomed && 'zoom-out-grid')}>
       <table className={clsx(scoringOnly && 'scoring-only', retryQuota && 'state-retry-quota')}>
         <thead>
           <tr>

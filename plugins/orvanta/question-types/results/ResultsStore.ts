@@ -149,11 +149,11 @@ export class ResultsStore {
     else this.pending.set(keyOf(response), text)
   }
 
-  /** Whether a typed score lies between 0 and the question's maximum. */
+  /** Whether a typed score lies between 0 and the question's maximum. An empty field takes the teacher's score back. */
   isValid(response: QuestionResult): boolean {
     const text = this.pending.get(keyOf(response))
     const maximum = this.entity?.activities.find(({ id }) => id === response.questionId)?.maxScore ?? 0
-    const score = text === undefined ? 0 : (readNumber(text) ?? -1)
+    const score = text?.trim() ? (readNumber(text) ?? -1) : 0
     return score >= 0 && score <= maximum
   }
 
@@ -168,7 +168,7 @@ export class ResultsStore {
     const scores: HandScore[] = changed.map((response) => ({
       studentAssessmentToken: response.studentAssessmentToken,
       questionId: response.questionId,
-      score: readNumber(typed.get(keyOf(response))!)!,
+      score: readNumber(typed.get(keyOf(response))!) ?? null,
     }))
     this.isSaving = true
     try {

@@ -97,13 +97,15 @@ test('every type is answered, followed by the presenter, scored by hand and expo
   const before = await result()
   expect(before).toMatchObject({ hasCompleted: true, struggleFactor: 0, totalScore: 24 })
   expect(before.responses[essay]).toMatchObject({ scoreStatus: 'SCORABLE', score: '', responseTime: '01:01' })
-  const score = (points: number, ask?: Ask) => {
+  const score = (points: number | null, ask?: Ask) => {
     const scores = [{ studentAssessmentToken: student.token, questionId: activities[essay]!.id, score: points }]
     return manage('scoreStudentActivity', { scores }, ask)
   }
   await expect(score(3)).rejects.toEqual(refused(ENGINE_REFUSALS.invalidScore))
   await expect(score(1, await server.signIn('teacher2'))).rejects.toEqual(refused(MESSAGE_KEYS.accessDenied))
   expect(await score(1.5)).toMatchObject([{ scoreStatus: 'MANUALLY_SCORED', responseStatus: 'PARTIALLY_CORRECT' }])
+  expect(await score(null)).toMatchObject([{ scoreStatus: 'SCORABLE', score: '' }])
+  await score(1.5)
   const path = `/assessmentEngine/exportAssessmentSummaryForSection?assessmentToken=${assessmentToken}`
   expect(await (await teacher.download(path)).text()).toContain(',Maya,2,2,2,2,2,2,2,2,1.5,2,2,2,2,,,25.5')
 

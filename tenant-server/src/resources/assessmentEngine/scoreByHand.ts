@@ -14,8 +14,10 @@ export function scoreByHand(db: Store, user: User, scores: readonly HandScore[])
       if (!sitting || !mayManage(db, user, sitting.delivery)) throw denied()
       const last = listAttempts(db, token, { questionId }).at(-1)
       const maximum = last && sitting.delivery.settings.scored ? last.grade.maximum : 0
-      if (!last || maximum === 0 || score < 0 || score > maximum) throw refusal(400, ENGINE_REFUSALS.invalidScore)
-      db.run('INSERT OR REPLACE INTO hand_score VALUES (?, ?)', last.seq, score)
+      const isValid = score === null || (score >= 0 && score <= maximum)
+      if (!last || maximum === 0 || !isValid) throw refusal(400, ENGINE_REFUSALS.invalidScore)
+      if (score === null) db.run('DELETE FROM hand_score WHERE attempt_seq = ?', last.seq)
+      else db.run('INSERT OR REPLACE INTO hand_score VALUES (?, ?)', last.seq, score)
       return toQuestionResult(sitting, questionId, listAttempts(db, token, { questionId }))
     }),
   )

@@ -129,7 +129,11 @@ export const assessmentGiving = resource({
   },
   'POST /assessmentEngine/scoreStudentActivity': {
     access: 'staff',
-    body: { scores: z.array(z.object({ studentAssessmentToken: line, questionId: id, score: z.number() })).max(1000) },
+    body: {
+      scores: z
+        .array(z.object({ studentAssessmentToken: line, questionId: id, score: z.number().nullable() }))
+        .max(1000),
+    },
     answer: ({ db, user, body }) => scoreByHand(db, user, body.scores),
   },
 

@@ -39,14 +39,16 @@ function Message(props: { question: DeliveredQuestion; evaluation: Evaluation; f
   const isPartlyRight = feedBack.answerFeedBacks?.some((part) => part.activityResponseStatus === 'CORRECT')
   const told = verdict === 'INCORRECT' && isPartlyRight ? 'PARTIALLY_CORRECT' : (verdict ?? 'ANSWERED')
   const [look, icon] = LOOKS[told]
+  const retries = showRetryCount ? feedBack.numberOfRetriesRemaining : 0
+  const countRetries = (wording: 'noStatus' | 'incorrect', ...values: unknown[]) =>
+    stringFormat(getSentence(retries, labels.retriesAvailable[wording]), ...values, retries)
   const headings = {
     CORRECT: labels.correctLbl,
-    INCORRECT: labels.incorrectLbl,
+    INCORRECT: retries > 0 ? countRetries('incorrect', '') : labels.incorrectLbl,
     PARTIALLY_CORRECT: lang.assessment.resultsViewer.status.PARTIALLY_CORRECT,
     ANSWERED: lang.assessment.submittedLbl,
   }
   const remark = verdict && (feedBack.correctFeedback ?? feedBack.inCorrectFeedback)
-  const retries = feedBack.numberOfRetriesRemaining
   const key = showsKey ? toKeyLines(question, feedBack) : []
   return (
     <div className={clsx('alert ov-answer-feedback', look)}>
@@ -55,9 +57,7 @@ function Message(props: { question: DeliveredQuestion; evaluation: Evaluation; f
         <strong>{headings[told]}</strong>
         {hasContent(remark) && <SanitizedHtml isBlock text={remark} />}
         {verdict && <AnswerLines lines={toRemarkLines(question, feedBack)} />}
-        {showRetryCount && retries > 0 && (
-          <p>{stringFormat(getSentence(retries, labels.retriesAvailable.noStatus), retries)}</p>
-        )}
+        {retries > 0 && told !== 'INCORRECT' && <p>{countRetries('noStatus')}</p>}
         {key.length > 0 && <strong>{getSentence(key.length, labels.correctAnswers)}</strong>}
         <AnswerLines lines={key} />
       </div>
