@@ -13,7 +13,10 @@ export interface EditEvent {
   ignoreChangeNotification?: boolean
   /** The teacher didn't ask for it (a measured size): it is stored, but is no step to undo. */
   skipHistory?: boolean
-  /** A hand on the card or an action of the lesson's own has done it, as happens before a class. */
+  /**
+   * A hand on the card or an action of the lesson's own has done it, as happens before a class. `false` for what stays
+   * even there; without it the type decides.
+   */
   isPlayed?: boolean
   /** The id of the component whose text was typed: what is typed there without a pause is one step to undo. */
   typedInto?: string

@@ -202,6 +202,7 @@ test("undo leaves a co-editor's changes, drops a step whose component is gone, a
 
   await manager.changeHistory()
   expect([manager.undo.length, manager.redo.length]).toEqual([2, 0])
+  expect(document.body.textContent).toContain(root.lesson.error.changedSince)
   await manager.changeHistory()
   expect(findComponentById(manager.lesson, 'one')?.styles).toMatchObject({ fill: 'red', left: 5 })
   await expect(manager.changeHistory()).rejects.toBe(root.lesson.error.removeCard.otherUser)
@@ -290,6 +291,22 @@ test("a dark background frees the theme's titles of their dark colour", async ()
   expect(contents()).toEqual([expect.not.stringContaining('color:'), text('#aa0000')])
   await manager.changeHistory()
   expect(contents()).toEqual([text('#3d2b57'), text('#aa0000')])
+})
+
+test('undo passes over what was typed and deleted again at once', async () => {
+  const { manager, raise } = open()
+  const type = (value: string) =>
+    raise(
+      COMPONENT_EVENT.UPDATE,
+      { component: { id: 'one' }, changes: { blob: [{ property: 'content', value }] } },
+      { typedInto: 'one' },
+    )
+  await type('<p>Aims</p>')
+  await raise(COMPONENT_EVENT.REMOVE, { component: { id: 'two' } })
+  await type('<p>Aimss</p>')
+  await type('<p>Aims</p>')
+  await manager.changeHistory()
+  expect(findComponentById(manager.lesson, 'two')).toBeDefined()
 })
 
 test('undo shows the card that it changes', async () => {

@@ -10,5 +10,5 @@ const TRIALS: string[] = [
 
 /** Whoever moves or removes something before a class, or in the preview, plays; what is typed or added there stays. */
 export function isPlaying({ type, isPlayed, typedInto, skipHistory }: EditEvent): boolean {
-  return Boolean(isPlayed || (TRIALS.includes(type) && !typedInto && !skipHistory))
+  return isPlayed ?? (TRIALS.includes(type) && !typedInto && !skipHistory)
 }

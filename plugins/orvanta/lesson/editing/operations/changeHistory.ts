@@ -26,6 +26,12 @@ export async function changeHistory(session: LessonSession, isRedo = false): Pro
 
   const before = session.lesson
   const { messages, isPartial } = takeBackAll(session, record)
+  if (messages.length === 0 && !isPartial) {
+    // Whoever has deleted again what they had just typed means the step before.
+    history.forget(record)
+    session._notifyChange()
+    return changeHistory(session, isRedo)
+  }
   for (const { type, data } of messages) {
     if (type === 'cardRemove' && findCardById(before, data.id)) requireFreeCard(session, data.id)
   }
@@ -47,7 +53,8 @@ export async function changeHistory(session: LessonSession, isRedo = false): Pro
     },
     { step: null, played: record.played },
   )
-  if (isPartial) showNotice({ type: 'info', text: lang.lesson.error.changedSince, timeout: NOTICE_TIME })
+  if (isPartial || session.lesson === before)
+    showNotice({ type: 'info', text: lang.lesson.error.changedSince, timeout: NOTICE_TIME })
 }
 
 /** What a co-editor has removed meanwhile stays removed. */

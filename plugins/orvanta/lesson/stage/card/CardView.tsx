@@ -177,8 +177,8 @@ export class CardView<Props extends CardViewProps = CardViewProps, State = objec
     if (isOwn) void this.raise(COMPONENT_EVENT.CLEAR_SELECTION, { component: components })
   }
 
-  private raise(type: string, data: EditEvent['data']): Promise<void> {
-    return this.handleComponentEvent({ src: this, type, data: { cardId: this.card.id, ...data } })
+  private raise(type: string, data: EditEvent['data'], flags?: Partial<EditEvent>): Promise<void> {
+    return this.handleComponentEvent({ src: this, type, data: { cardId: this.card.id, ...data }, ...flags })
   }
 
   private readonly handleAnnotationCreate = (components: NewComponent[], cardId: string) =>
@@ -189,9 +189,9 @@ export class CardView<Props extends CardViewProps = CardViewProps, State = objec
     this.props.onFinishPolyline?.(component)
   }
 
-  /** Both in one turn, which makes them one step to undo. */
+  /** Both in one turn, which makes them one step to undo. The strokes must stay away as long as the text stays. */
   private readonly handleTextDidConvert = ({ strokes, component }: TextConversion): void => {
-    void this.raise(COMPONENT_EVENT.BATCH_REMOVE, { components: strokes })
+    void this.raise(COMPONENT_EVENT.BATCH_REMOVE, { components: strokes }, { isPlayed: false })
     void this.raise(COMPONENT_EVENT.CREATE, { component })
     this.props.onAnnotationDidConvert?.(component)
   }
