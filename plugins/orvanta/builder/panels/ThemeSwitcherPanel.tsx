@@ -1,3 +1,4 @@
+import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { builtInName } from '#foundation/locale/builtInName.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -7,6 +8,7 @@ import { showRefusal } from '#lesson/commands/sendEdit.ts'
 import type { CustomTheme } from '#lesson/editing/EditEvent.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { CardMiniature } from '#lesson/stage/card/CardMiniature.tsx'
+import { groundOf } from '#lesson/stage/views/groundOf.ts'
 import { inkOn } from '#lesson/stage/views/inkOn.ts'
 import { LessonThemeService } from '#lesson/themes/LessonThemeService.ts'
 import { DEFAULT_THEME_ID, THEME_TYPES, type ThemeSummary } from '#lesson/themes/theme.ts'
@@ -86,8 +88,10 @@ export default function ThemeSwitcherPanel({
   )
 }
 
-function TitleCard({ template: { backgroundColor, backgroundImage }, element }: ThemeSummary) {
-  const { fontColor: color = inkOn(backgroundColor), fontFamily, bold } = element
+const TitleCard = observer(function TitleCard({ template, element }: ThemeSummary) {
+  const { backgroundColor, backgroundImage } = template
+  const ground = groundOf({ styles: { backgroundColor, backgroundImage } })
+  const { fontColor: color = inkOn(ground), fontFamily, bold } = element
   return (
     <span className="ov-title-card" aria-hidden="true">
       <CardMiniature
@@ -98,7 +102,7 @@ function TitleCard({ template: { backgroundColor, backgroundImage }, element }: 
       <span style={{ color, fontFamily, fontWeight: bold ? 'bold' : undefined }}>{lang.builder.form.titleLbl}</span>
     </span>
   )
-}
+})
 
 async function listThemes(): Promise<ListedTheme[]> {
   const userId = String(UserStore.userId())

@@ -1,3 +1,5 @@
+import { NAMED_COLORS } from '#foundation/utils/readColor.ts'
+
 /** The built-in wallpapers by file. `scripts/draw-wallpapers.ts` makes the files. */
 export const WALLPAPERS = Object.entries({
   DropWater: 'drop water',
@@ -18,9 +20,6 @@ export const WALLPAPERS = Object.entries({
   wateronleaves2: 'water leaf',
   worldmap: 'world map',
 }).map(([file, name]) => ({ url: `images/wallpapers/${file}.jpg`, name }))
-
-export const NAMED_COLORS =
-  'red pink green blue orange yellow teal steelblue lime gray black cyan purple brown aqua white'.split(' ')
 
 export const HEX_COLORS = Object.entries({
   '#5FD0BA': 'teal',
@@ -48,7 +47,7 @@ export const BackgroundProvider = {
   async searchBackgroundByCriteria(...criteria: unknown[]): Promise<Background[]> {
     const all: Background[] =
       criteria[7] === 'color'
-        ? NAMED_COLORS.map((name) => ({ external: true, color: name, name }))
+        ? Object.keys(NAMED_COLORS).map((name) => ({ external: true, color: name, name }))
         : WALLPAPERS.map(({ url, name }) => ({ external: true, thumbnailPath: url, name }))
     return all.filter(({ name }) => name.includes(String(criteria[2] ?? '')))
   },

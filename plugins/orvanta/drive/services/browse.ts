@@ -1,7 +1,8 @@
 import { DRIVE_CONSTANTS, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { postForEnvelope } from '#foundation/rest/post.ts'
 import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
-import { HEX_COLORS, NAMED_COLORS, WALLPAPERS } from './BackgroundProvider.ts'
+import { NAMED_COLORS } from '#foundation/utils/readColor.ts'
+import { HEX_COLORS, WALLPAPERS } from './BackgroundProvider.ts'
 import { flattenTypes } from './componentTypes.ts'
 import type { DriveFilter, DriveResource, Provider, RawResource } from './DriveResource.ts'
 import { getProviderIdForSourceType } from './providerRegistry.ts'
@@ -15,7 +16,7 @@ const { CONTENT_TYPES, PROVIDERS } = DRIVE_CONSTANTS
 const BUILT_IN: Record<string, () => RawResource[]> = {
   COLOR: () =>
     [
-      ...NAMED_COLORS.map((name) => ({ id: name, name })),
+      ...Object.keys(NAMED_COLORS).map((name) => ({ id: name, name })),
       ...HEX_COLORS.map((color) => ({ ...color, id: color.url })),
     ].map((color) => ({ ...color, objectType: 'COLOR' })),
   BACKGROUND: () => WALLPAPERS.map((wallpaper) => ({ ...wallpaper, objectType: 'BACKGROUND', external: true })),

@@ -1,17 +1,14 @@
-import { Color } from './Color.ts'
+import { readColor } from './readColor.ts'
 
 /** Where black and white text stand out equally. */
 const MIDDLE = 0.179
 
 /** A text colour that can be read on a ground of any colour. */
 export function readableOn(ground: string): string {
-  try {
-    const { r, g, b } = new Color(ground)
-    const [red, green, blue] = [r, g, b].map(toLight) as [number, number, number]
-    return 0.2126 * red + 0.7152 * green + 0.0722 * blue > MIDDLE ? '#000' : '#fff'
-  } catch {
-    return 'inherit'
-  }
+  const color = readColor(ground)
+  if (!color) return 'inherit'
+  const [red, green, blue] = [color.r, color.g, color.b].map(toLight) as [number, number, number]
+  return 0.2126 * red + 0.7152 * green + 0.0722 * blue > MIDDLE ? '#000' : '#fff'
 }
 
 function toLight(channel: number): number {

@@ -286,7 +286,7 @@ test("a dark background frees the theme's titles of their dark colour", async ()
   const lesson = sampleLesson()
   lesson.cards[2] = { ...lesson.cards[2]!, layoutName: 'title', components: components.map(openComponent) }
   const { manager, raise } = open({ lesson: { ...lesson, theme } })
-  await raise(CARD_EVENT.CHANGE_BACKGROUND, { ...card('a2'), styles: { backgroundColor: '#000000' } })
+  await raise(CARD_EVENT.CHANGE_BACKGROUND, { ...card('a2'), styles: { backgroundColor: 'black' } })
   const contents = () => findCardById(manager.lesson, 'a2')!.components.map(({ blob }) => blob.content)
   expect(contents()).toEqual([expect.not.stringContaining('color:'), text('#aa0000')])
   await manager.changeHistory()

@@ -4,11 +4,12 @@ import type { Component } from '../model/Component.ts'
 import { isSegmentCard } from '../model/cardKinds.ts'
 import { getCardSize, STANDARD_CARD_SIZE } from '../model/cardSizes.ts'
 import type { Card } from '../model/Lesson.ts'
+import { groundOf } from '../stage/views/groundOf.ts'
 import { isLostOn } from '../stage/views/inkOn.ts'
 import { getElementFromTemplate, getTemplateFromTheme, parseTheme } from './parseTheme.ts'
 import { prepareElement } from './prepareElement.ts'
 import { restyleText } from './restyleText.ts'
-import { type PreparedElement, TEMPLATES, type ThemeRecord, type ThemeTemplate } from './theme.ts'
+import { type ParsedTheme, type PreparedElement, TEMPLATES, type ThemeRecord, type ThemeTemplate } from './theme.ts'
 
 type Template = ThemeTemplate<PreparedElement>
 
@@ -84,13 +85,15 @@ export function transformCardWithTemplate(from: Template, to: Template, card: Ca
 }
 
 /** The card without the theme's own text colours where its background has made them unreadable. */
-export function freeLostText(card: Card, theme?: ThemeRecord | null): Card {
-  const ground = card.styles.backgroundColor
-  if (!theme?.content || !card.components.some(({ elementType }) => elementType)) return card
-  const template = getTemplateFromTheme(parseTheme(theme), getThemeTemplateFromCardWithDefault(card))
+export function freeLostText(card: Card, theme: ParsedTheme | undefined): Card {
+  if (!theme) return card
+  const template = getTemplateFromTheme(theme, getThemeTemplateFromCardWithDefault(card))
+  const isLost = ({ elementType = '' }: Component) =>
+    isLostOn(groundOf(card), getElementFromTemplate(template, elementType).fontColor)
+  if (!card.components.some(isLost)) return card
   const components = card.components.map((component) => {
-    const { fontColor } = getElementFromTemplate(template, component.elementType ?? '')
-    if (!isLostOn(ground, fontColor)) return component
+    if (!isLost(component)) return component
+    const { fontColor } = getElementFromTemplate(template, component.elementType!)
     const free = (html = '') => restyleText(html, { fontColor }, {})
     const { template: hint, ...styles } = component.styles
     return {

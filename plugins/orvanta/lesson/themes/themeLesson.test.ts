@@ -85,6 +85,14 @@ test('another theme leaves what the teacher has changed', () => {
   expect(themeLesson(themed, light)).toBe(themed)
 })
 
+test("a title on the teacher's own background takes no colour of the theme that is lost there", () => {
+  const themed = themeLesson(lessonOf(card('a')), light)
+  Object.assign(themed.cards[1]!.styles, { backgroundImage: 'url(/mine.png)', backgroundColor: 'white' })
+  const [title] = themeLesson(themed, dark).cards[1]!.components
+  expect(title!.styles.template!.content).toContain('font-size:30px')
+  expect(JSON.stringify(title)).not.toContain('#eeeeee')
+})
+
 test("a new card gets its layout at the lesson's ratio", () => {
   const { theme } = themeLesson(lessonOf(), light)
   const wide = themeNewCard(card('n', { layoutName: 'title', styles: { width: 1280, height: 720 } }), theme)

@@ -5,6 +5,7 @@ import { type ParsedTheme, TEMPLATES } from './theme.ts'
 import {
   applyTemplateToCard,
   changeCardIntoTemplate,
+  freeLostText,
   getThemeTemplateFromCardWithDefault,
   transformCardWithTemplate,
 } from './themeCard.ts'
@@ -16,9 +17,11 @@ export function themeLesson(lesson: Lesson, theme: ParsedTheme, former = readOwn
   const restyle = (card: Card): Card => {
     const name = getThemeTemplateFromCardWithDefault(card)
     const template = getTemplateFromTheme(theme, name)
-    return former
+    const themed = former
       ? transformCardWithTemplate(getTemplateFromTheme(former, name), template, card)
       : applyTemplateToCard(template, card)
+    // A background of the teacher's own stays, and needn't suit the theme's colours.
+    return freeLostText(themed, theme)
   }
   const cards = lesson.cards.map((card, index) => {
     const isOpenTitle = index === 1 && isTeacherCard(card) && card.components.length === 0 && !card.layoutName
@@ -30,7 +33,7 @@ export function themeLesson(lesson: Lesson, theme: ParsedTheme, former = readOwn
   return { ...lesson, cards, theme: { id: theme.id, name: theme.name, content: storedTemplates(theme) } }
 }
 
-function readOwnTheme({ theme }: Lesson): ParsedTheme | undefined {
+export function readOwnTheme({ theme }: Lesson): ParsedTheme | undefined {
   try {
     return theme?.content ? parseTheme(theme) : undefined
   } catch {

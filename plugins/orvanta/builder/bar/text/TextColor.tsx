@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { groundOf } from '#lesson/stage/views/groundOf.ts'
 import { inkOn } from '#lesson/stage/views/inkOn.ts'
 import { ColorPalette } from '#ui-kit/controls/ColorPalette.tsx'
 import {
@@ -30,7 +31,8 @@ class TextColorItem extends TextToolItem<{ disableTransparent?: boolean }, { pic
 
   override getButtonProps(): ToolButtonProps {
     // Without a colour of its own a text has the one that suits its card.
-    const ink = inkOn(this.props.selectedCard?.styles.backgroundColor) ?? ''
+    const { selectedCard } = this.props
+    const ink = (selectedCard && inkOn(groundOf(selectedCard))) ?? ''
     return showColor(this.shownColor || (this.property === CUSTOM_STYLES.COLOR ? ink : 'transparent'))
   }
 

@@ -4,7 +4,11 @@ import type { DriveResource } from '#drive/services/DriveResource.ts'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import type { CardStyles } from '#lesson/model/Lesson.ts'
+import { backgroundAddress } from '#lesson/stage/views/addresses.ts'
+import { readPicture } from '#lesson/stage/views/groundOf.ts'
 import { DriveBrowserPanel } from './DriveBrowserPanel.tsx'
+
+const PATIENCE = 1500
 
 interface CardBackgroundPanelProps {
   onBackgroundSelected: (styles: CardStyles) => unknown
@@ -24,11 +28,19 @@ export default function CardBackgroundPanel({ onBackgroundSelected, onCancel }: 
     contentFilters: [...BACKGROUNDS, 'CATEGORY'],
     providerFilters: [WEB_IMAGE, USER_DRIVE, USER_COMMUNITY, TENANT_COMMUNITY, DROP_BOX, GOOGLE_DRIVE, SKY_DRIVE],
   }
+  const handleSelect = async (item: DriveResource) => {
+    const styles = backgroundStyles(item)
+    const picture = backgroundAddress({ styles })
+    // The theme's titles change with it where they couldn't be read on the picture. A slow one isn't waited for.
+    const patience = new Promise((resolve) => setTimeout(resolve, PATIENCE))
+    if (picture) await Promise.race([readPicture(picture), patience])
+    onBackgroundSelected(styles)
+  }
   return (
     <DriveBrowserPanel
       BrowserPanelClass={ResourceBrowseDialog}
       {...{ browserConfig, onCancel }}
-      onSelect={(item) => onBackgroundSelected(backgroundStyles(item))}
+      onSelect={handleSelect}
     />
   )
 }

@@ -12,6 +12,7 @@ import type { LessonMessage } from '../../model/messages/LessonMessage.ts'
 import { anchorAll, unanchorAll } from '../../model/operations/changeComponents.ts'
 import { orderAfterMove } from '../../model/operations/placeCards.ts'
 import { freeLostText } from '../../themes/themeCard.ts'
+import { readOwnTheme } from '../../themes/themeLesson.ts'
 import { CollabStateHelper } from '../CollabStateHelper.ts'
 import type { EditData } from '../EditEvent.ts'
 import { type LessonSession, textOf } from '../LessonSession.ts'
@@ -51,7 +52,8 @@ export const CARD_OPERATIONS: Record<string, Operation> = {
     if (!cardId || !findCardById(session.lesson, cardId)) return
     session.commit({ type: 'cardStylesUpdate', data: { id: cardId, styles: withRemovals(styles) } })
     const changed = findCardById(session.lesson, cardId)!
-    for (const message of diffCards(changed, freeLostText(changed, session.lesson.theme))) session.commit(message)
+    for (const message of diffCards(changed, freeLostText(changed, readOwnTheme(session.lesson))))
+      session.commit(message)
   },
   [CARD_EVENT.COVER_CARD_SET]: changing(({ id }) => ({ type: 'lessonCoverCardUpdate', data: { id } })),
 

@@ -5,6 +5,7 @@ import type { LessonTheme } from '../../model/Lesson.ts'
 import { LessonPersistence } from '../../model/LessonPersistence.ts'
 import { diffLessons } from '../../model/messages/diffLessons.ts'
 import { isLessonProperty } from '../../model/messages/lessonProperties.ts'
+import { groundOf } from '../../stage/views/groundOf.ts'
 import { isLostOn } from '../../stage/views/inkOn.ts'
 import { parseTheme, readTemplates } from '../../themes/parseTheme.ts'
 import { DEFAULT_THEME_ID, type ThemeTemplate } from '../../themes/theme.ts'
@@ -70,9 +71,10 @@ async function findTheme(wanted: EditData['themeId']): Promise<LessonTheme> {
   if (typeof wanted !== 'object' || !wanted) return LessonPersistence.getThemeById(wanted || DEFAULT_THEME_ID)
   const { blankThemeId = DEFAULT_THEME_ID, backgroundImage, backgroundColor } = wanted
   const blank = readTemplates((await LessonPersistence.getThemeById(blankThemeId)).content)
+  const ground = groundOf({ styles: { backgroundImage, backgroundColor } })
   const templates = Object.entries(blank).map(([name, template]) => [
     name,
-    { ...template, backgroundImage, backgroundColor, elements: readableElements(template, backgroundColor) },
+    { ...template, backgroundImage, backgroundColor, elements: readableElements(template, ground) },
   ])
   const theme = { name: lang.core.widgets.themeNames.custom, content: Object.fromEntries(templates) }
   return { ...theme, id: await LessonPersistence.createTheme(theme.name, theme) }

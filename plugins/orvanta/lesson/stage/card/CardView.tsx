@@ -1,5 +1,6 @@
 import './card.css'
 import clsx from 'clsx'
+import { observer } from 'mobx-react-lite'
 import { createRef, Component as ReactComponent, type ReactNode } from 'react'
 import { COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
@@ -20,6 +21,7 @@ import { DebugLayer } from '../ink/DebugLayer.tsx'
 import type { TextConversion } from '../ink/handwriting.ts'
 import { TextRecognitionSelectionLayer } from '../ink/TextRecognitionSelectionLayer.tsx'
 import type { InkOfCard } from '../views/CardTool.tsx'
+import { groundOf } from '../views/groundOf.ts'
 import { inkOn } from '../views/inkOn.ts'
 import { CardBackground } from './CardBackground.tsx'
 import type { CardComponentLayer } from './CardComponentLayer.tsx'
@@ -277,9 +279,8 @@ export class CardView<Props extends CardViewProps = CardViewProps, State = objec
     const { card, offset } = this
     const { editable, readOnly, fillEnable, urlPrefix, context, onCardEvent } = this.props
     const modifiers = { 'mod-editable': editable && !readOnly, 'mod-builder': this.mode === CARD_VIEW_MODE.BUILDER }
-    const style = { ...this.box, '--ov-card-ink': inkOn(card.styles?.backgroundColor) }
     return (
-      <div className={clsx('card ov-card-view', modifiers)} style={style} dir="ltr" data-card-id={card.id}>
+      <CardFrame className={clsx('card ov-card-view', modifiers)} {...{ card, urlPrefix }} size={this.box}>
         <MovingComponentsContext value={this.moving}>
           {/* What a layer still holds of one card goes to that card, not to the next. */}
           <CardLayerContainer
@@ -304,7 +305,25 @@ export class CardView<Props extends CardViewProps = CardViewProps, State = objec
             />
           </CardLayerContainer>
         </MovingComponentsContext>
-      </div>
+      </CardFrame>
     )
   }
 }
+
+interface CardFrameProps {
+  className: string
+  card: Card
+  urlPrefix?: string
+  size: Size
+  children: ReactNode
+}
+
+/** Text without a colour of its own takes one that suits the card, also once its picture has come. */
+const CardFrame = observer(function CardFrame({ className, card, urlPrefix, size, children }: CardFrameProps) {
+  const style = { ...size, '--ov-card-ink': inkOn(groundOf(card, urlPrefix)) }
+  return (
+    <div className={className} style={style} dir="ltr" data-card-id={card.id}>
+      {children}
+    </div>
+  )
+})

@@ -1,5 +1,5 @@
-import { Color } from '#foundation/utils/Color.ts'
 import { readableOn } from '#foundation/utils/readableOn.ts'
+import { readColor } from '#foundation/utils/readColor.ts'
 
 /** Whether text of this colour couldn't be read there. */
 export function isLostOn(ground: string | undefined, color: string | undefined): boolean {
@@ -8,6 +8,7 @@ export function isLostOn(ground: string | undefined, color: string | undefined):
 
 /** The colour on a ground for text that has none of its own. Where there is no ground, that of what lies under it counts. */
 export function inkOn(ground: string | undefined): string | undefined {
-  if (!ground || readableOn(ground) === 'inherit' || new Color(ground).a < 128) return undefined
-  return readableOn(ground) === '#fff' ? '#fff' : 'var(--ov-text)'
+  const color = readColor(ground ?? '')
+  if (!color || color.a < 128) return undefined
+  return readableOn(ground!) === '#fff' ? '#fff' : 'var(--ov-text)'
 }

@@ -1,0 +1,31 @@
+import { Color } from './Color.ts'
+
+/** The colours that pickers offer by their names, as browsers draw them. */
+export const NAMED_COLORS = {
+  red: '#ff0000',
+  pink: '#ffc0cb',
+  green: '#008000',
+  blue: '#0000ff',
+  orange: '#ffa500',
+  yellow: '#ffff00',
+  teal: '#008080',
+  steelblue: '#4682b4',
+  lime: '#00ff00',
+  gray: '#808080',
+  black: '#000000',
+  cyan: '#00ffff',
+  purple: '#800080',
+  brown: '#a52a2a',
+  aqua: '#00ffff',
+  white: '#ffffff',
+}
+
+/** A colour as styles write it, or nothing for a text that names none. */
+export function readColor(text: string): Color | undefined {
+  const name = text.trim().toLowerCase()
+  try {
+    return new Color(Object.hasOwn(NAMED_COLORS, name) ? NAMED_COLORS[name as keyof typeof NAMED_COLORS] : text)
+  } catch {
+    return undefined
+  }
+}
