@@ -140,10 +140,11 @@ export class Gateway {
       const key = readHeader(request, REQUEST_HEADERS.key)
       if (!key || method === 'GET') return toEnvelope(await route.answer(call))
       return await this.options.kept.answerOnce({
-        request: [key, session?.user.id ?? member?.userToken ?? '', method, request.url ?? ''],
+        // Of strangers nothing is known but what they send.
+        request: [key, session?.user.id ?? member?.userToken ?? text, method, request.url ?? ''],
         now,
         answer: () => route.answer(call),
-        hasMore: () => response.hasHeader('Set-Cookie'),
+        response,
       })
     } finally {
       if (upload) await means.files.discard(upload.file)

@@ -67,20 +67,25 @@ test('a change still counts once when the server has started anew', async () => 
   expect(after.count()).toBe(1)
 })
 
-test('neither a refusal nor what was only read nor a sign-in is kept', async () => {
-  const { signIn, visitor, db } = await startMarked()
+test('neither a refusal nor what was only read is kept', async () => {
+  const { signIn, db } = await startMarked()
   const teacher = await signIn('teacher')
   expect(await teacher('POST /mark/second', {}, keyed('a'))).toMatchObject({ status: 409 })
   expect(await teacher('POST /mark/second', {}, keyed('a'))).toMatchObject({ status: 200 })
 
   db.run('DELETE FROM kept_answer')
   await dataOf(teacher, 'POST /drive/menu', {}, keyed('b'))
-  const [first, again] = [visitor(), visitor()]
-  for (const ask of [first, again]) {
-    await dataOf(ask, 'POST /login/submit', { userId: 'teacher', password: PASSWORD }, keyed('c'))
-    await dataOf(ask, 'POST /login/user')
-  }
   expect(db.all('SELECT 1 FROM kept_answer')).toEqual([])
+})
+
+test('whoever has lost the answer to a sign-in gets its cookie again, and nobody else does', async () => {
+  const { visitor } = await startMarked()
+  const enter = async (password: string) => {
+    const ask = visitor()
+    await ask('POST /login/submit', { userId: 'teacher', password }, keyed('a'))
+    return (await ask('POST /login/user')).status
+  }
+  expect([await enter(PASSWORD), await enter(PASSWORD), await enter('a guess')]).toEqual([200, 200, 401])
 })
 
 test('a page stays its user’s when somebody else signs in in the same browser', async () => {

@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto'
+import type { ServerResponse } from 'node:http'
 import type { Vault } from '../secrets/Vault.ts'
 import type { Store } from '../store/Store.ts'
 import { Answer, type Envelope, envelope } from './envelope.ts'
@@ -13,9 +14,16 @@ interface Repeatable {
   request: readonly string[]
   now: number
   answer: () => unknown
-  /** Whether more than the answer leaves with it, such as a cookie, so that the answer alone would be worth nothing. */
-  hasMore: () => boolean
+  /** Its cookies leave with an answer, and again when that comes from here. */
+  response: Pick<ServerResponse, 'getHeader' | 'setHeader'>
 }
+
+interface Kept {
+  result: Envelope
+  cookies?: ReturnType<ServerResponse['getHeader']>
+}
+
+const COOKIES = 'Set-Cookie'
 
 /** Lets a request count once, however often it comes: the second time it gets what the first was answered. */
 export class KeptAnswers {
@@ -33,7 +41,11 @@ export class KeptAnswers {
     const request = createHash('sha256').update(JSON.stringify(asked.request)).digest('base64url')
     while (this.running.has(request)) await this.running.get(request)
     const kept = this.db.one<{ answer: string }>('SELECT answer FROM kept_answer WHERE request = ?', request)
-    if (kept) return JSON.parse(this.vault.unseal(kept.answer))
+    if (kept) {
+      const { result, cookies }: Kept = JSON.parse(this.vault.unseal(kept.answer))
+      if (cookies) asked.response.setHeader(COOKIES, cookies)
+      return result
+    }
 
     const work = this.carryOut(request, asked)
     const end = work.then(
@@ -45,12 +57,13 @@ export class KeptAnswers {
   }
 
   /** What a row does at once is stored together with its answer, so that no crash comes between them. */
-  private async carryOut(request: string, { now, answer, hasMore }: Repeatable): Promise<Envelope | FileAnswer> {
+  private async carryOut(request: string, { now, answer, response }: Repeatable): Promise<Envelope | FileAnswer> {
     const before = this.db.changes
     const finish = (data: unknown) => {
       const result = toEnvelope(data)
-      if (this.db.changes === before || result instanceof FileAnswer || hasMore()) return result
-      const sealed = this.vault.seal(JSON.stringify(result))
+      if (this.db.changes === before || result instanceof FileAnswer) return result
+      const kept = { result, cookies: response.getHeader(COOKIES) }
+      const sealed = this.vault.seal(JSON.stringify(kept))
       this.db.run('INSERT INTO kept_answer (request, answer, kept_at) VALUES (?, ?, ?)', request, sealed, now)
       return result
     }
