@@ -76,7 +76,7 @@ export class PageFetchClient {
     )
     const { status, text, cause } = reply
     if (status === 0) throw cause
-    if (status === 500) throw 'GATEWAY_TIMEOUT'
+    if (status >= 500) throw 'GATEWAY_TIMEOUT'
     const answer = JSON.parse(text)
     if (status < 300) return answer
 

@@ -44,8 +44,8 @@ test('a request whose answer is lost goes out again by itself, says so, and coun
   expect(count('Plants')).toBe(1)
 })
 
-test('once the page has given up, the same press again still counts as the first', async () => {
-  const { create, count } = await openFolders()
+/** Waits out all tries of a request whose answers never come. */
+async function giveUp<Answer>(ask: () => Promise<Answer>): Promise<unknown> {
   const { fetch: real } = globalThis
   const network = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
     await real(...request)
@@ -53,16 +53,60 @@ test('once the page has given up, the same press again still counts as the first
   })
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   const settled = vi.fn()
-  const folder = create('Plants').catch((error) => error)
-  folder.then(settled)
+  const failure = ask().catch((error) => error)
+  failure.then(settled)
   while (!settled.mock.calls.length) {
     await new Promise(setImmediate)
     vi.runAllTimers()
   }
   vi.useRealTimers()
-  expect(await folder).toMatchObject({ status: 0 })
   network.mockRestore()
+  return failure
+}
+
+test('once the page has given up, the same press again still counts as the first', async () => {
+  const { create, count } = await openFolders()
+  expect(await giveUp(() => create('Plants'))).toMatchObject({ status: 0 })
   await create('Plants')
+  expect(count('Plants')).toBe(1)
+})
+
+test('what was wished last holds, whatever had to go out again', async () => {
+  const { create, server } = await openFolders()
+  const { id } = await create('Plants')
+  const rename = (name: string) => post('/drive/updateItemDetail', { id, name })
+  const nameNow = () => server.db.one<{ name: string }>('SELECT name FROM drive_entry WHERE id = ?', id)?.name
+  const network = vi.spyOn(globalThis, 'fetch').mockRejectedValueOnce(new TypeError('Failed to fetch'))
+  const first = rename('Trees')
+  await vi.waitFor(() => expect(PageNotices.showTrying).toHaveBeenCalledOnce())
+  const second = rename('Flowers')
+  dispatchEvent(new Event('online'))
+  await Promise.all([first, second])
+  network.mockRestore()
+  expect(nameNow()).toBe('Flowers')
+
+  await giveUp(() => rename('Trees'))
+  await rename('Flowers')
+  await rename('Trees')
+  expect(nameNow()).toBe('Trees')
+})
+
+test('a request still counts once when the sign-in has ended before it could go out again', async () => {
+  const { create, count, server, client } = await openFolders()
+  const { fetch: real } = globalThis
+  vi.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...request) => {
+    await real(...request)
+    server.wait(31 * 60_000)
+    throw new TypeError('Failed to fetch')
+  })
+  PageUser.askToSignIn = async () => {
+    await signIn(client, 'teacher')
+    return true
+  }
+  const folder = create('Plants')
+  await vi.waitFor(() => expect(PageNotices.showTrying).toHaveBeenCalledOnce())
+  dispatchEvent(new Event('online'))
+  await folder
   expect(count('Plants')).toBe(1)
 })
 

@@ -2,7 +2,7 @@ import { MESSAGE_KEYS, REQUEST_HEADERS } from '#tenant-server/contract/paths.ts'
 import { agreedReplacement } from './laterSaves.ts'
 import { PageNotices } from './PageNotices.ts'
 import { PageUser } from './PageUser.ts'
-import { type Reply, repeatRequest } from './repeatRequest.ts'
+import { keyFor, type Reply, repeatRequest } from './repeatRequest.ts'
 
 /**
  * What a request does without. 'repeated': its caller sends it until it is answered, under an id of its own.
@@ -40,6 +40,7 @@ function noteOutcome(url: string, status: number): void {
 
 async function sendUntilSettled(request: SchoolRequest, send: Send): Promise<Reply> {
   const { care } = request
+  const key = care || isReading(request) ? undefined : keyFor(request)
   let replaced: string | undefined
   for (;;) {
     const { returns } = PageUser
@@ -47,11 +48,9 @@ async function sendUntilSettled(request: SchoolRequest, send: Send): Promise<Rep
     const named = {
       ...(user && { [REQUEST_HEADERS.user]: user }),
       ...(replaced && { [REQUEST_HEADERS.replaced]: replaced }),
+      ...(key && { [REQUEST_HEADERS.key]: key }),
     }
-    const reply =
-      care || isReading(request)
-        ? await send(named)
-        : await repeatRequest(request, (key) => send({ ...named, [REQUEST_HEADERS.key]: key }))
+    const reply = key ? await repeatRequest(request, key, () => send(named)) : await send(named)
     replaced = await agreedReplacement(reply)
     if (replaced) continue
     if (!user || care === 'background' || !isSignedOut(reply)) return reply

@@ -18,39 +18,62 @@ const PAUSES = [1000, 2000, 4000, 8000, 15_000, 15_000, 15_000]
 /** For how long the same wish counts as another try of the one whose answer was lost. */
 const MEMORY = 10 * 60_000
 
-/** The keys of the requests whose answers were lost, by what was wished. */
-const unanswered = new Map<string, { key: string; until: number }>()
+/** The keys of the changes whose answers were lost, by what was wished. */
+const unanswered = new Map<string, { url: string; key: string; until: number }>()
+/** What is going out again, by its address. */
+const repeated = new Map<string, Promise<unknown>>()
 let trying = 0
 let hideNotice: (() => void) | undefined
 
+/** The key by which the school knows a change again: that of the same wish, if its answer was lost, or a new one. */
+export function keyFor(wish: Wish): string {
+  const known = unanswered.size > 0 ? unanswered.get(describe(wish)) : undefined
+  return known && Date.now() < known.until ? known.key : generateHouseId()
+}
+
 /**
- * Sends a change under a key by which the school knows it again, so that it counts once. When the connection breaks
- * it goes out again and again for a minute, and a second press after that takes the same key.
+ * Sends a change, and when the connection breaks again and again for a minute. Later changes at the same address wait for
+ * it: it would else undo them.
  */
-export async function repeatRequest(wish: Wish, send: (key: string) => Promise<Reply>): Promise<Reply> {
-  const key = (unanswered.size > 0 && recallKey(wish)) || generateHouseId()
-  let reply = await send(key)
+export async function repeatRequest(wish: Wish, key: string, send: () => Promise<Reply>): Promise<Reply> {
+  while (repeated.has(wish.url)) await repeated.get(wish.url)
+  let reply = await send()
   // Behind a page that the desktop shell shows from a file there is no school to come back.
-  if (reply.status === 0 && location.protocol !== 'file:') {
-    const hide = showTrying()
-    try {
-      for (const pause of PAUSES) {
-        unanswered.set(describe(wish), { key, until: Date.now() + MEMORY })
-        await networkOr(pause)
-        reply = await send(key)
-        if (reply.status > 0) break
-      }
-    } finally {
-      hide()
-    }
+  if (isLost(reply) && location.protocol !== 'file:') {
+    const again = tryAgain(wish, key, send, reply)
+    const turn: Promise<unknown> = Promise.allSettled([again]).then(
+      () => repeated.get(wish.url) === turn && repeated.delete(wish.url),
+    )
+    repeated.set(wish.url, turn)
+    reply = await again
   }
-  if (reply.status > 0 && unanswered.size > 0) unanswered.delete(describe(wish))
+  // That a sign-in has ended says nothing of what was done before.
+  if (!isLost(reply) && reply.status !== 401) forgetKeys(wish.url)
   return reply
 }
 
-function recallKey(wish: Wish): string | undefined {
-  const known = unanswered.get(describe(wish))
-  return known && Date.now() < known.until ? known.key : undefined
+async function tryAgain(wish: Wish, key: string, send: () => Promise<Reply>, lost: Reply): Promise<Reply> {
+  const hide = showTrying()
+  try {
+    let reply = lost
+    for (const pause of PAUSES) {
+      unanswered.set(describe(wish), { url: wish.url, key, until: Date.now() + MEMORY })
+      await networkOr(pause)
+      reply = await send()
+      if (!isLost(reply)) break
+    }
+    return reply
+  } finally {
+    hide()
+  }
+}
+
+/** No answer came, or only that of a proxy which couldn't reach the school. */
+const isLost = ({ status }: Reply) => status === 0 || (status >= 502 && status <= 504)
+
+/** Whoever wishes the same once more after another change there wants it done anew. */
+function forgetKeys(url: string): void {
+  for (const [wish, known] of unanswered) if (known.url === url) unanswered.delete(wish)
 }
 
 function describe({ method, url, body }: Wish): string {
