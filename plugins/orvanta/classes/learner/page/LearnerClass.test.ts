@@ -137,9 +137,11 @@ test('a page that comes back after an assessment has ended hands in what its lea
   const [option] = player.currentQuestion.activityOptions!
   player.setAnswer(true, { optionAnswers: [{ activityOptionId: option!.id }] })
   player.line.close()
-  stay.close()
 
   await manage('stopAssessment', { assessmentToken })
+  // Whose page is open stays with the player, which shows the summary.
+  await vi.waitFor(() => expect(stay.screen.display).toMatchObject({ assessment: { assessmentToken, isOver: true } }))
+  stay.close()
   expect((await open()).screen.display.kind).toBe('IDLE')
   expect(
     server.db.all(
