@@ -41,14 +41,14 @@ export function findLearner({ db, now, user, body }: StudentCall, { sessionToken
 }
 
 /** The student's token only names the record: the caller has to be that student. */
-export function requireSitting(call: StudentCall, studentToken: string): Sitting {
+export function requireSitting(call: StudentCall, studentToken: string, afterClosing = false): Sitting {
   const sitting = findSitting(call.db, studentToken)
   if (!sitting || !isStudent(call, sitting)) throw notFound()
-  return requireReleased(call, sitting)
+  return requireReleased(call, sitting, afterClosing)
 }
 
-export function requireReleased(call: StudentCall, sitting: Sitting): Sitting {
-  if (isHeldBack(call, sitting)) throw refusal(409, ENGINE_REFUSALS.ended)
+export function requireReleased(call: StudentCall, sitting: Sitting, afterClosing = false): Sitting {
+  if (isHeldBack(call, sitting, afterClosing)) throw refusal(409, ENGINE_REFUSALS.ended)
   return sitting
 }
 

@@ -20,8 +20,8 @@ const DAY = 24 * 60 * 60_000
 const JOINING = { userToken: line.optional(), assessmentToken: line }
 const SITTING = { userToken: line.optional(), studentAssessmentToken: line }
 
-const sittingOf = (call: StudentCall & { body: { studentAssessmentToken: string } }) =>
-  requireSitting(call, call.body.studentAssessmentToken)
+const sittingOf = (call: StudentCall & { body: { studentAssessmentToken: string } }, afterClosing = false) =>
+  requireSitting(call, call.body.studentAssessmentToken, afterClosing)
 
 /** Taking a delivered assessment. Guests call these too; each row asks who the caller is. */
 export const assessmentTaking = resource({
@@ -67,7 +67,7 @@ export const assessmentTaking = resource({
     },
     answer: (call) => {
       const responseTime = Math.round(Math.min(Math.max(call.body.responseTime ?? 0, 0), DAY))
-      return submitAnswer(call, sittingOf(call), { ...call.body, responseTime })
+      return submitAnswer(call, sittingOf(call, true), { ...call.body, responseTime })
     },
   },
   'POST /assessmentEngine/flagQuestion': {
@@ -78,11 +78,11 @@ export const assessmentTaking = resource({
   'POST /assessmentEngine/getQuestionSet': {
     access: 'public',
     body: SITTING,
-    answer: (call) => listQuestionSet(call, sittingOf(call)),
+    answer: (call) => listQuestionSet(call, sittingOf(call, true)),
   },
   'POST /assessmentEngine/finishAssessment': {
     access: 'public',
     body: SITTING,
-    answer: (call) => finishSitting(call, sittingOf(call)),
+    answer: (call) => finishSitting(call, sittingOf(call, true)),
   },
 })

@@ -206,9 +206,13 @@ describe('responding', () => {
       totalScore: null,
     })
 
+    const { data: begun } = (await start(ben, tokens[0]!)) as { data: { questionData: { id: string } } }
     await teacher('POST /assignment/tracker/close', { id: trackerId })
     expect(await amara('POST /assignment/turnIn', hers)).toMatchObject(refused('closed'))
     expect((await start(amara, tokens[0]!)).status).toBe(409)
+    // An answer that was on its way still arrives.
+    const answer = { ...begun, activityId: begun.questionData.id, attemptId: 'sent' }
+    expect(await dataOf(ben, 'POST /assessmentEngine/submitAnswer', answer)).toMatchObject({ isOver: true })
   })
 
   test('a group shares its lesson and its score, but for an override', async () => {

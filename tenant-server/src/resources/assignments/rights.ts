@@ -69,13 +69,16 @@ export function requireOwnFolder(reader: Reader, folderId: string): Entry {
   return findEntry(reader.db, folderId)!
 }
 
-/** An assessment inside an assignment is taken only while the student's response is open. */
-export function isHeldBack(reader: Reader, { delivery }: Pick<Sitting, 'delivery'>): boolean {
+/**
+ * An assessment inside an assignment is taken only while the student's response is open. What was written before the
+ * assignment was closed may still arrive `afterClosing`.
+ */
+export function isHeldBack(reader: Reader, { delivery }: Pick<Sitting, 'delivery'>, afterClosing = false): boolean {
   const where = 'id = (SELECT tracker_id FROM assignment_assessment WHERE delivery_token = ?)'
   const [tracker] = delivery.kind === 'SELF_PACED' ? selectTrackers(reader.db, where, delivery.token) : []
   if (!tracker) return false
   const response = findOwnResponse(reader, tracker)
-  return !response || !takesWork({ tracker, response })
+  return !response || !takesWork({ tracker: { ...tracker, isClosed: tracker.isClosed && !afterClosing }, response })
 }
 
 /** The pictures of a tracker's instructions and rubric. */

@@ -66,6 +66,7 @@ export class LearnerClass {
   /** An assessment without a session, at the student's own pace. */
   async joinSelfPaced(studentAssessmentToken: string, assessmentToken: string): Promise<void> {
     const learner = LearnerSessionManager
+    await handInLeftDrafts()
     try {
       const joined = await (await learnerViews.loadEngine()).joinAssessment({
         assessmentToken,
