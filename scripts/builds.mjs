@@ -1,6 +1,7 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { buildTargets, HAS_LOOKBEHIND, OLDEST } from './browsers.mjs'
+import { clipLooks } from './clip-looks.mjs'
 import { buildFolder, root } from './folders.mjs'
 import { hoverLooks } from './hover-looks.mjs'
 import { localeFiles } from './locale-files.mjs'
@@ -18,7 +19,7 @@ export function webApp() {
     configFile: false,
     root: join(root, 'plugins/orvanta'),
     base: './',
-    plugins: [hoverLooks(), describeBuild(), preloadStart(), oldBrowserNotice(), refuseLookbehind()],
+    plugins: [hoverLooks(), clipLooks(), describeBuild(), preloadStart(), oldBrowserNotice(), refuseLookbehind()],
     build: {
       outDir: join(buildFolder, 'plugins/orvanta'),
       emptyOutDir: true,

@@ -1,0 +1,20 @@
+/** @typedef {{ selector: string, after(rule: object): void }} Rule */
+
+/** Safari clips from 16 on. Below that, what is cut off there would lie over the page; here it is hidden instead.
+ * @returns {import('vite').Plugin} */
+export function clipLooks() {
+  return {
+    name: 'clip-looks',
+    config: () => ({ css: { postcss: { plugins: [{ postcssPlugin: 'clip-looks', Once: hideElsewhere }] } } }),
+  }
+}
+
+/** @param {{ walkDecls(name: string, change: (declaration: { value: string, parent?: object }) => void): void }} sheet */
+function hideElsewhere(sheet) {
+  sheet.walkDecls('overflow', ({ value, parent }) => {
+    if (value !== 'clip') return
+    const rule = /** @type {Rule} */ (parent)
+    const hidden = { selector: rule.selector, nodes: [{ prop: 'overflow', value: 'hidden' }] }
+    rule.after({ name: 'supports', params: 'not (overflow: clip)', nodes: [hidden] })
+  })
+}
