@@ -11,8 +11,12 @@ export function oldBrowserNotice() {
   return {
     name: 'old-browser-notice',
     apply: 'build',
-    // Before the application's scripts, which such a browser may not be able to read.
-    transformIndexHtml: () => [{ tag: 'script', children: `(${lookAtBrowser})('${FILE}')`, injectTo: 'body-prepend' }],
+    transformIndexHtml() {
+      // Its own text would end the script.
+      const children = `(${lookAtBrowser})('${FILE}')`.replaceAll('</script', '<\\/script')
+      // Before the application's scripts, which such a browser may not be able to read.
+      return [{ tag: 'script', children, injectTo: 'body-prepend' }]
+    },
     generateBundle() {
       this.emitFile({ type: 'asset', fileName: FILE, source: `(${tellOfBrowser})(${JSON.stringify(readTexts())})` })
     },
@@ -45,7 +49,7 @@ function readTexts() {
  * @param {string} file */
 function lookAtBrowser(file) {
   const isServed = 'CSS' in window && CSS.supports('selector(:has(a))')
-  if (!isServed) document.write(`<script src="${file}"><\/script>`)
+  if (!isServed) document.write(`<script src="${file}"></script>`)
 }
 
 /** @param {Record<string, string[]>} texts */
