@@ -10,6 +10,8 @@ export const PageUser = {
 }
 
 let asking: Promise<boolean> | undefined
+/** Whoever closes the sign-in isn't asked again for what the page does by itself, but by the next press. */
+let isDeclined = false
 
 /** All that was refused waits for the same sign-in. */
 function signInAgain(): Promise<boolean> {
@@ -20,8 +22,21 @@ function signInAgain(): Promise<boolean> {
 }
 
 async function ask(): Promise<boolean> {
-  if (!PageUser.id) return false
-  const isBack = (await PageUser.askToSignIn?.()) ?? false
+  if (!PageUser.id || !PageUser.askToSignIn || isDeclined) return false
+  const isBack = await PageUser.askToSignIn()
   if (isBack) PageUser.returns += 1
+  else awaitPress()
   return isBack
+}
+
+function awaitPress(): void {
+  isDeclined = true
+  const pressed = new AbortController()
+  const handlePress = () => {
+    isDeclined = false
+    pressed.abort()
+  }
+  for (const press of ['pointerdown', 'keydown']) {
+    addEventListener(press, handlePress, { capture: true, signal: pressed.signal })
+  }
 }

@@ -126,11 +126,17 @@ test.each([
   expect(page.go).not.toHaveBeenCalled()
 })
 
-test('a user who doesn’t sign in again keeps the page and hears of the refusal', async () => {
+test('a user who doesn’t sign in again keeps the page, hears of the refusal, and is asked anew at the next press', async () => {
   const { server, create, go } = await openFolders()
   server.wait(31 * 60_000)
-  PageUser.askToSignIn = async () => false
+  PageUser.askToSignIn = vi.fn(async () => false)
   await expect(create('Plants')).rejects.toMatchObject({ status: 401 })
+  await expect(create('Plants')).rejects.toMatchObject({ status: 401 })
+  expect(PageUser.askToSignIn).toHaveBeenCalledOnce()
+  dispatchEvent(new Event('pointerdown'))
+  await expect(create('Plants')).rejects.toMatchObject({ status: 401 })
+  expect(PageUser.askToSignIn).toHaveBeenCalledTimes(2)
+  dispatchEvent(new Event('pointerdown'))
   expect(go).not.toHaveBeenCalled()
 })
 

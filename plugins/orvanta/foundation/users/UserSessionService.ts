@@ -81,9 +81,16 @@ class UserSession {
   }
 
   async logout(): Promise<void> {
-    await FetchClient.post('login/logout', {}, { care: 'signing-in' })
-    this.permissions = []
+    const { id } = PageUser
+    // What is refused from now on needs no new sign-in.
     PageUser.id = undefined
+    try {
+      await FetchClient.post('login/logout', {}, { care: 'signing-in' })
+    } catch (error) {
+      PageUser.id = id
+      throw error
+    }
+    this.permissions = []
   }
 
   readonly googleDriveConnect = () => connectCloudDrive(SOURCE_TYPES.GOOGLE_DRIVE)
