@@ -99,7 +99,7 @@ const story = shellScenario.extend('school', ({ task: _ }) => startTestServer())
 story(
   'a teacher loses the network: light and panels say so, and all returns by itself',
   async ({ school, openShell, findPage, controls, display }) => {
-    await openShell(school.url)
+    const shell = await openShell(school.url)
     const wheel = await findPage('wheel')
     const light = () => wheel.locator('.login-status').getAttribute('class')
     await press(wheel, 'Open the wheel')
@@ -109,6 +109,7 @@ story(
     await wheel.getByRole('textbox', { name: 'Password' }).fill(PASSWORD)
     await press(wheel, 'Sign in')
     await expect.poll(light).toContain('no-students')
+    await expect.poll(() => shell.windows.get('orvanta')).toBeDefined()
 
     await controls.setOffline(true)
     await expect.poll(light).toContain('no-wifi')

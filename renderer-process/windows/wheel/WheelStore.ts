@@ -469,7 +469,7 @@ export class WheelStore {
       host.send('entity-open', { isOnline: true, tenant })
     } catch (error) {
       logService.warn(`${source} -> openWebApp`, error)
-      this.openPanel(panels.Info, { infoType: INFO_TYPE.NO_SCHOOL })
+      this.openPanel(panels.Info, { infoType: this.state.isOnline ? INFO_TYPE.NO_SCHOOL : INFO_TYPE.NO_NETWORK })
     }
   }
 
