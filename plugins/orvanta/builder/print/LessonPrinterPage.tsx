@@ -3,13 +3,14 @@ import { useLoaded } from '#foundation/components/useLoaded.ts'
 import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
 import { Preloader } from '#foundation/routing/Preloader.tsx'
 import { getCardSize } from '#lesson/model/cardSizes.ts'
-import type { Card } from '#lesson/model/Lesson.ts'
+import type { Card, Lesson } from '#lesson/model/Lesson.ts'
 import { getBuilderLesson } from '#lesson/model/LessonFactory.ts'
 import { CARD_VIEW_MODE } from '#lesson/stage/card/modes.ts'
 import { scaleToFit } from '#lesson/stage/card/placeCard.ts'
 import { CardRendererFactory } from '#lesson/stage/card/renderers/CardRendererFactory.ts'
 import { NotOpened } from '#lesson/stage/pages/NotOpened.tsx'
 import { backgroundAddress } from '#lesson/stage/views/addresses.ts'
+import { readPicture } from '#lesson/stage/views/groundOf.ts'
 import { PRINTED_LESSON, printedCards } from './printedCards.ts'
 import './print.css'
 
@@ -18,7 +19,7 @@ const PAGE = { width: 980, height: 710 }
 
 /** A lesson's cards, or the one that the second parameter names, each on a page of its own. */
 export default function LessonPrinterPage({ params: [lessonId = '', cardId] }: RouteProps) {
-  const { value: lesson, hasFailed } = useLoaded(lessonId, () => getBuilderLesson(lessonId))
+  const { value: lesson, hasFailed } = useLoaded(lessonId, () => load(lessonId, cardId))
   const name = lesson?.name
   useEffect(() => {
     // Browsers name the printed file after it.
@@ -34,6 +35,16 @@ export default function LessonPrinterPage({ params: [lessonId = '', cardId] }: R
       ))}
     </main>
   )
+}
+
+/** Text goes by the picture behind it, so paper must not come first. */
+async function load(lessonId: string, cardId: string | undefined): Promise<Lesson | null | undefined> {
+  const lesson = await getBuilderLesson(lessonId)
+  if (lesson && !lesson.deleted) {
+    const pictures = printedCards(lesson, cardId).flatMap((card) => backgroundAddress(card) || [])
+    await Promise.all(pictures.map(readPicture))
+  }
+  return lesson
 }
 
 function PrintedCard({ card }: { card: Card }) {

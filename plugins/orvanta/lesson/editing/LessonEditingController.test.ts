@@ -232,6 +232,18 @@ describe('undo leaves what a co-editor has changed since, and says so', () => {
     expect(document.body.textContent).toContain(root.lesson.error.changedSince)
   })
 
+  test('words right beside those of somebody else go and come back too', async () => {
+    const page = open()
+    await page.raise(...write('<p>Aims:</p>'))
+    await page.raise(...write('<p>Aims: halves</p>'))
+    const present = '<p>Aims: halves and quarters</p>'
+    await page.hear('componentUpdate', { id: 'one', blob: [{ property: 'content', value: present }] })
+    await page.manager.changeHistory()
+    expect(textOf(page)).toBe('<p>Aims: and quarters</p>')
+    await page.manager.changeHistory(true)
+    expect(textOf(page)).toBe(present)
+  })
+
   test('what the page has added stays when somebody else has worked on it', async () => {
     const { manager, raise, hear } = open()
     await raise(CARD_EVENT.ADD, { cardType: 'TEACHER', index: 2, card: { id: 'new' } })

@@ -6,8 +6,16 @@ import { diff3Merge } from 'node-diff3'
  */
 export function joinText(written: string, wanted: string, present: string): string | undefined {
   const regions = diff3Merge(toPieces(wanted), toPieces(written), toPieces(present))
-  const joined = regions.flatMap(({ ok, conflict }) => ok ?? conflict.b)
+  const joined = regions.flatMap(({ ok, conflict }) => ok ?? joinRegion(conflict.a, conflict.o, conflict.b))
   return isBalanced(joined) ? joined.join('') : undefined
+}
+
+/** What somebody else has written right beside the changed words leaves those free to change. */
+function joinRegion(wanted: string[], written: string[], present: string[]): string[] {
+  const added = present.length - written.length
+  const isAt = (start: number) => added >= 0 && written.every((piece, index) => piece === present[start + index])
+  if (isAt(0)) return [...wanted, ...present.slice(written.length)]
+  return isAt(added) ? [...present.slice(0, added), ...wanted] : present
 }
 
 /** Tags, words, and what stands between them. */
