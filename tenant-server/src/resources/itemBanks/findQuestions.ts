@@ -107,17 +107,23 @@ function findLists(actor: Actor, { itemBankIds, searchSourceType, includedAssess
 
 type Candidate = Catalogued & Pick<Described, 'text' | 'passageId'> & { holder: Entry }
 
-/** All of them must hold: every word, and of each filter any one value. */
+/** All must hold: every word, and of each filter any one value. What a question doesn't say goes by its bank. */
 function toTests(criteria: Criteria): ((question: Candidate) => boolean)[] {
   const words = fold(criteria.searchString).split(/\s+/).filter(Boolean)
   const foldTags = (tags: string[]) => tags.map((tag) => fold(tag.trim())).filter(Boolean)
   const filters: [wanted: string[], held: (question: Candidate) => (string | null | undefined)[] | undefined][] = [
-    [criteria.gradeLevelIds, ({ gradeLevels }) => gradeLevels?.map(({ id }) => id)],
+    [
+      criteria.gradeLevelIds,
+      ({ gradeLevels, holder }) =>
+        gradeLevels?.length ? gradeLevels.map(({ id }) => id) : holder.properties.gradeLevels,
+    ],
     [criteria.standardIds, ({ learningStandardItems }) => learningStandardItems?.map(({ id }) => id)],
-    // No form gives a single question a language.
     [criteria.languageIds, ({ language, holder }) => [language?.id || holder.properties.language]],
     [criteria.passageIds, ({ passageId }) => [passageId]],
-    [criteria.subjectId ? [criteria.subjectId] : [], ({ subject }) => [subject?.id]],
+    [
+      criteria.subjectId ? [criteria.subjectId] : [],
+      ({ subject, holder }) => [subject?.id || holder.properties.subject],
+    ],
     [foldTags(criteria.tags), ({ tags = '' }) => foldTags(tags.split(','))],
   ]
   const hasWords = ({ text, tags = '' }: Candidate) => {

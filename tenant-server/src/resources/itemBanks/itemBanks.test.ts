@@ -58,7 +58,11 @@ test('a bank is made once in its folder, and read and changed by either id', asy
 
 test('questions are found by words and filters, the newest first', async () => {
   const { teacher, own, shared } = await open()
-  const { objectId: activityBankId } = await saveBank(teacher, { name: 'Mixed' })
+  const { objectId: activityBankId } = await saveBank(teacher, {
+    name: 'Mixed',
+    subject: { id: 'art' },
+    gradeLevels: [{ id: 'g6' }],
+  })
   const passage = await dataOf(teacher, 'POST /passage/save', { activityBankId, title: 'Sale' })
   const questions = {
     'Take 5% off': { tags: 'Money,sale', passageId: passage.id, gradeLevels: [{ id: 'g5' }] },
@@ -80,6 +84,8 @@ test('questions are found by words and filters, the newest first', async () => {
     [{ tags: ['mon'] }, []],
     [{ tags: ['money', 'fruit'], subjectId: 'maths' }, [coin, apples]],
     [{ gradeLevelIds: ['g5', 'g6'], searchString: 'off' }, [sale]],
+    [{ gradeLevelIds: ['g6'] }, [coin, apples]],
+    [{ subjectId: 'art' }, [sale]],
     [{ standardIds: ['s1'] }, [coin]],
     [{ passageIds: [passage.id] }, [sale]],
     [{ languageIds: ['any'] }, []],

@@ -34,6 +34,7 @@ export class QuestionPreviewPanel extends BuilderPropertyPanel {
   override _tplContent(): ReactNode {
     const { item, lang, lastUpdatedOn } = this
     const standards = item?.learningStandardItems ?? []
+    const holder = item?.activityBankId ? lang.drive.list.activityBankLabel : lang.drive.list.assessmentLabel
     return (
       <PanelFrame
         title={this.title}
@@ -45,7 +46,7 @@ export class QuestionPreviewPanel extends BuilderPropertyPanel {
           <>
             <Facts
               facts={[
-                [lang.drive.list.activityBankLabel, this.activityBankName],
+                [holder, this.activityBankName],
                 [
                   lang.resourceAttachment.resourceList.modified,
                   lastUpdatedOn && DateFormatter.format(lastUpdatedOn, 'SHORT_DATE'),

@@ -101,12 +101,12 @@ const PropertiesEntry = observer(function PropertiesEntry({ page }: PageProps) {
 
 /** A question joins the list with its first save. */
 const NewEntry = observer(function NewEntry({ page }: PageProps) {
-  const { savedItem } = page.manager
+  const { editingItem } = page.manager
   return (
-    isQuestion(savedItem) &&
-    isTempId(savedItem.id) && (
+    isQuestion(editingItem) &&
+    isTempId(editingItem.id) && (
       <div className="ov-bank__new">
-        <BankListItem page={page} item={savedItem} />
+        <BankListItem page={page} item={editingItem} />
       </div>
     )
   )

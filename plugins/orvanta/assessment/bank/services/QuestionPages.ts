@@ -50,10 +50,10 @@ export class QuestionPages {
     }
   }
 
-  /** Puts them in front, in their order. */
+  /** Puts them in front, the last one first, as the school lists them. */
   add(questions: readonly FoundQuestion[]): void {
     const before = this.data.length
-    this.data = processData(questions, this.data, 'id', true)
+    this.data = processData(questions.toReversed(), this.data, 'id', true)
     this.totalElements += this.data.length - before
   }
 
