@@ -166,7 +166,10 @@ scenario('what can’t be saved stays on the page until it can', async ({ visit,
   await summaryRow(page, 'Draw a leaf').click()
   await openQuestion(page).getByText('Enter a text.').waitFor()
   await page.goBack()
-  await button(page.getByRole('dialog', { name: 'Exit Builder' }), 'Cancel').click()
+  const dialog = page.getByRole('dialog', { name: 'Exit Builder' })
+  await dialog.getByText('Question 1 is unfinished').waitFor()
+  await takePicture(page, 'assessment unfinished')
+  await button(dialog, 'Cancel').click()
   expect(page.url()).toBe(address)
 
   await school.stop()

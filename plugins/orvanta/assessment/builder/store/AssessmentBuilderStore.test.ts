@@ -154,6 +154,20 @@ test('sections are moved, copied and deleted, and an emptied one offers a new qu
   expect([await outline(), store.currentQuestion]).toEqual([['x'], at('x')])
 })
 
+test('of several quick moves each starts from where the last one has led', async () => {
+  const { store, at, outline } = await open('abc', 'd')
+  const shown = () => outlineOf(store.assessmentSchema)
+  intercept('activity/updateActivityOrdering', () => {
+    store.insertNodeAfter(at('b'), at('d'))
+    expect(shown()).toEqual(['ca', 'db'])
+  })
+  const moving = [store.moveNode(at('c'), -1), store.moveNode(at('c'), -1)]
+  expect(shown()).toEqual(['cab', 'd'])
+  await Promise.all(moving)
+  await store.saveActivity()
+  expect(await outline()).toEqual(['ca', 'db'])
+})
+
 test('a move that failed is sent with the next save', async () => {
   const { store, at, outline } = await open('ab', 'c')
   vi.spyOn(FetchClient, 'post').mockRejectedValueOnce(new TypeError('Failed to fetch'))

@@ -249,12 +249,10 @@ export class AssessmentBuilderStore extends AssessmentState {
     })
   }
 
+  /** It shows at once, so that the next of several quick steps starts from where this one has led. */
   private move(change: () => void): Promise<void> {
-    return this.saver.run(async () => {
-      await this.saver.saveAll()
-      runInAction(change)
-      await this.saver.flush()
-    })
+    if (this.currentQuestion?.isValid !== false) runInAction(change)
+    return this.saveActivity()
   }
 
   /** Once the copies are stored the import has succeeded, whatever becomes of their order. */

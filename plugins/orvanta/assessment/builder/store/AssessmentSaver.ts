@@ -263,22 +263,32 @@ export class AssessmentSaver {
     })
   }
 
-  /** Orders change only in operations of the queue, so none can change while they are sent. */
+  /** The teacher may go on moving while they are sent. */
   private async sendOrders(): Promise<void> {
-    const sections = [...this.orders].filter(({ questions }) => questions.some(isStored))
-    for (const section of sections) await this.provideSection(section)
-    const order = sections.flatMap(({ id: assessmentSectionId, questions }) =>
+    const hasStored = ({ questions }: SectionEntry) => questions.some(isStored)
+    for (const section of [...this.orders].filter(hasStored)) await this.provideSection(section)
+    const { hasSectionOrder } = this
+    const orders = [...this.orders].filter((section) => isSavedId(section.id) || !hasStored(section))
+    const order = orders.flatMap(({ id: assessmentSectionId, questions }) =>
       questions
         .filter(isStored)
         .map(({ id, record }, sortSeq) => ({ id, sortSeq, assessmentSectionId, levelId: record.level?.id })),
     )
-    if (order.length > 0) await AssessmentController.updateActivityOrdering(order)
-    runInAction(() => this.orders.clear())
-    if (!this.hasSectionOrder) return
-    await AssessmentController.updateSectionOrdering(this.state.sections.map(({ id }, sortSeq) => ({ id, sortSeq })))
+    const sectionOrder = this.state.sections.map(({ id }, sortSeq) => ({ id, sortSeq }))
     runInAction(() => {
+      for (const section of orders) this.orders.delete(section)
       this.hasSectionOrder = false
     })
+    try {
+      if (order.length > 0) await AssessmentController.updateActivityOrdering(order)
+      if (hasSectionOrder) await AssessmentController.updateSectionOrdering(sectionOrder)
+    } catch (error) {
+      runInAction(() => {
+        for (const section of orders) this.orders.add(section)
+        this.hasSectionOrder ||= hasSectionOrder
+      })
+      throw error
+    }
   }
 }
 
