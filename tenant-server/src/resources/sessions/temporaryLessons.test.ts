@@ -58,13 +58,18 @@ test('an activity is presented on one card', async () => {
 
 test('what was added to a temporary lesson is filed when its session ends, unless its teacher gave it up', async () => {
   const { server, db, teacher, prepare, stop } = await startPresenting()
-  const lessonId = await prepare('theirs')
-  await teacher('POST /lesson/saveLesson', { id: 'board', temporary: true, cards: [{ id: 'board-card' }] })
-  db.run("UPDATE lesson SET revision = 1 WHERE id IN (?, 'board')", lessonId)
-  await teacher('POST /classroom/session/discardLesson', { lessonId: 'board' })
+  const words = { type: 'text', blob: { content: 'Monday' } }
+  const addBoard = (id: string, components: object[]) =>
+    teacher('POST /lesson/saveLesson', { id, temporary: true, cards: [{ id: `${id}-card`, components }] })
+  await Promise.all([addBoard('written', [words]), addBoard('unwanted', [words]), addBoard('blank', [])])
+  const [presented, drawnOn] = [await prepare('theirs'), await prepare('theirs')]
+  db.run("INSERT INTO card VALUES ('added', ?, NULL, 1, '{}')", drawnOn)
+  db.run('UPDATE lesson SET revision = 1')
+  await teacher('POST /classroom/session/discardLesson', { lessonId: 'unwanted' })
   server.wait(120_000)
   await stop()
-  expect([findEntry(db, lessonId)?.place, findEntry(db, 'board')]).toEqual(['user_drive', undefined])
+  const places = ['written', 'unwanted', 'blank', presented, drawnOn].map((id) => findEntry(db, id)?.place)
+  expect(places).toEqual(['user_drive', undefined, undefined, undefined, 'user_drive'])
 })
 
 test('temporary lessons go with the session, but not one with a poll, an open one or one that is just being opened', async () => {

@@ -1,9 +1,10 @@
 import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { CARD_TYPE } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
+import type { Component } from '#lesson/model/Component.ts'
 import { isPollCard } from '#lesson/model/cardKinds.ts'
 import { STANDARD_CARD_SIZE } from '#lesson/model/cardSizes.ts'
-import type { NewLesson } from '#lesson/model/Lesson.ts'
+import type { Card, Lesson, NewLesson } from '#lesson/model/Lesson.ts'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { findUser } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
@@ -76,9 +77,9 @@ export function dropTemporaryLessons({ db, now, bus }: SessionCall, { teacherId,
     const { objectId, createdAt } = entry
     const isInUse = bus.isHeard(lessonAddress(objectId)) || (objectId !== tempLessonId && createdAt > now - FRESH_TIME)
     if (isInUse || !isOwnTemporary(actor, entry)) continue
-    const { revision, discarded, cards } = readLesson(db, objectId)!
-    if (revision && !discarded && !entry.protected) file(actor, entry)
-    else if (!cards.some(isPollCard)) removeEntry(actor, entry, { trusted: true })
+    const lesson = readLesson(db, objectId)!
+    if (!lesson.discarded && !entry.protected && wasWrittenOn(db, lesson)) file(actor, entry)
+    else if (!lesson.cards.some(isPollCard)) removeEntry(actor, entry, { trusted: true })
   }
 }
 
@@ -87,6 +88,18 @@ function onOneCard({ name, objectId: learningActivityId }: Entry): NewLesson {
   const components = [{ type: COMPONENT_TYPE.LEARNINGACTIVITY, styles, blob: { learningActivityId } }]
   return { name, temporary: true, cards: [{ type: CARD_TYPE.TEACHER, visible: true, components }] }
 }
+
+/** Merely presenting a lesson also changes it: sizes are measured, and things moved about. */
+function wasWrittenOn(db: Store, { revision, sourceLessonId, cards }: Lesson): boolean {
+  if (!revision) return false
+  const source = readLesson(db, sourceLessonId ?? '')
+  if (source) return JSON.stringify(cards.map(listContent)) !== JSON.stringify(source.cards.map(listContent))
+  // A whiteboard begins with an empty card after its segment, and an activity stands alone on it.
+  const isOwn = ({ type }: Component) => type !== COMPONENT_TYPE.LEARNINGACTIVITY
+  return cards.length > 2 || cards.some(({ components }) => components.some(isOwn))
+}
+
+const listContent = ({ components }: Card) => components.map(({ type, blob }) => [type, blob.content])
 
 function requireTemporary(actor: Actor, lessonId: string): Entry {
   const entry = requireLesson(actor, lessonId, 'edit')
