@@ -75,7 +75,7 @@ export class Presentation {
   get isBesideBoard(): boolean {
     const me = this.controller.getUserSessionId()
     const others = Object.values(this.controller.collabState.users).filter((one) => one.collaborationSessionId !== me)
-    return Boolean(this.params.isJoining) && others.some(({ globalId }) => globalId === UserStore.userId())
+    return this.isRemote && others.some(({ globalId }) => globalId === UserStore.userId())
   }
 
   /** Something of the teacher's would be lost, or would go on by itself, if the page were just left. */

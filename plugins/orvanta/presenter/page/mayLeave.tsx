@@ -9,7 +9,7 @@ import { PresenterConfirmations } from './PresenterConfirmations.tsx'
 
 /** Asks the teacher what is to become of a running activity and of a changed temporary lesson, and does it. */
 export async function mayLeave(presentation: Presentation): Promise<boolean> {
-  const { manager, isRemote } = presentation
+  const { manager } = presentation
   if (presentation.isBesideBoard) return true
   try {
     if (!(await settleActivity(presentation)) || !(await settleLesson(presentation))) return false
@@ -17,7 +17,7 @@ export async function mayLeave(presentation: Presentation): Promise<boolean> {
     showSessionFailure(reason)
     return false
   }
-  if (manager?.status === 'ready' && !manager.activityInProgress && !isRemote)
+  if (manager?.status === 'ready' && !manager.activityInProgress)
     await ClassSessionController.present().catch((reason) => ErrorLog.warn('mayLeave', reason))
   return true
 }
