@@ -1,26 +1,7 @@
-import type { Page } from 'playwright-core'
+import { makeOld } from '../support/devices/makeOld.ts'
 import { expect, scenario, takePicture } from '../support/harness.ts'
 import { joinClass } from '../support/learners.ts'
 import { presentToClass, sendCard } from '../support/presenting.ts'
-
-/** Has a page find what Safari 15.6 has: none of the functions that came later. */
-async function makeOld(page: Page): Promise<void> {
-  await page.addInitScript(() => {
-    const later: [object, string[]][] = [
-      [Array.prototype, ['toSorted', 'toReversed', 'toSpliced', 'with']],
-      [URL, ['canParse', 'parse']],
-      [AbortSignal, ['any', 'timeout']],
-      [Promise, ['withResolvers', 'try']],
-      [Object, ['groupBy']],
-      [Map, ['groupBy']],
-      [Set.prototype, ['union', 'difference', 'intersection', 'isSubsetOf']],
-      [Element.prototype, ['checkVisibility', 'getHTML']],
-      [HTMLElement.prototype, ['showPopover', 'hidePopover', 'popover', 'attachInternals']],
-      [window, ['CompressionStream', 'DecompressionStream', 'OffscreenCanvas', 'navigation']],
-    ]
-    for (const [owner, names] of later) for (const name of names) Reflect.deleteProperty(owner, name)
-  })
-}
 
 scenario('a student joins and takes part with an old tablet', async ({ school, visit }) => {
   const board = await visit({ as: 'teacher' })
