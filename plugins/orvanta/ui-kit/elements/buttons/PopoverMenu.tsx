@@ -1,5 +1,6 @@
 import clsx from 'clsx'
 import { type ReactNode, type Ref, useEffect, useLayoutEffect, useRef } from 'react'
+import { createPortal } from 'react-dom'
 import { CHOICE_LIST } from '../choices/CHOICE_LIST.ts'
 import { isRightToLeft } from '../readingDirection.ts'
 import { focusFirstEntry, handleMenuKey } from './menuKeys.ts'
@@ -81,11 +82,19 @@ export function PopoverMenu({
     if (typeof ref === 'function') ref(element)
     else if (ref) ref.current = element
   }
-  return (
-    <div ref={setBox} popover="manual" className={clsx('ov-popover-menu', className)}>
+  // Safari has no top layer for it below 17: there it leaves whatever would cut it off, and dialogs take it for theirs.
+  const hasTopLayer = 'showPopover' in HTMLElement.prototype
+  const menu = (
+    <div
+      ref={setBox}
+      popover="manual"
+      className={clsx('ov-popover-menu', className)}
+      data-react-aria-top-layer={!hasTopLayer || undefined}
+    >
       {children}
     </div>
   )
+  return hasTopLayer ? menu : createPortal(menu, document.body)
 }
 
 function position(element: HTMLElement, anchor: Box, place: Placement): void {
