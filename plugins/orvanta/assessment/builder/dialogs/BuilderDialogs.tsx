@@ -59,7 +59,10 @@ function OpenDialog({ dialog, page, actions }: DialogsProps & { dialog: Dialog }
       return (
         <Bundle
           load={loadPreview}
-          props={{ questions: store.questionList.map((one) => one.questionData), onModalExit }}
+          props={{
+            questions: store.questionList.filter((one) => !one.isUntouched).map((one) => one.questionData),
+            onModalExit,
+          }}
         />
       )
     case 'exit':

@@ -1,9 +1,11 @@
 import { action, makeObservable, observableRef, reaction, runInAction } from 'mobx'
 import { lang } from '#foundation/locale/lang.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { Passage } from '../../model/Question.ts'
+import { isSavedId } from '../../model/tempIds.ts'
 import { shellService } from '../../services/sendRequest.ts'
 import { PassageStore } from '../../views/passages/PassageStore.ts'
 import { succeeds } from '../../views/succeeds.ts'
@@ -105,6 +107,13 @@ export class BuilderPage {
   async save(): Promise<boolean> {
     if (this.passages.currentPassageDirty && !(await this.savePassage())) return false
     return succeeds(this.store.saveActivity())
+  }
+
+  /** For what needs a question: the teacher is told where none has been stored. */
+  requireQuestions(): boolean {
+    const hasSome = this.store.questionList.some(({ id }) => isSavedId(id))
+    if (!hasSome) showNotice({ text: lang.assessmentBuilder.noQuestions })
+    return hasSome
   }
 
   async savePassage(): Promise<boolean> {

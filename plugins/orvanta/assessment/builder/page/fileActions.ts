@@ -50,15 +50,15 @@ export function fileActions(page: BuilderPage): BuilderActions {
       if (await upload()) showNotice({ type: 'success', text: texts.builderHeader.upload.success })
     },
     async deliver() {
-      if (await upload(true)) shell.deliverAssessment()
+      if ((await page.save()) && page.requireQuestions() && (await upload(true))) shell.deliverAssessment()
     },
     async preview() {
-      if (!(await page.save())) return
+      if (!(await page.save()) || !page.requireQuestions()) return
       shell.previewWillStart(true)
       page.show({ kind: 'preview' })
     },
     async print() {
-      if (await page.save()) page.show({ kind: 'printProperties' })
+      if ((await page.save()) && page.requireQuestions()) page.show({ kind: 'printProperties' })
     },
     exit() {
       const proceed = () => shell.exitBuilder(true)

@@ -4,13 +4,11 @@ import { askForClass } from '#drive/details/questions.tsx'
 import { OBJECT_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { returnTo } from '#foundation/routing/leavePage.ts'
 import { presenterRoute } from '#presenter/session/presenterRoute.ts'
 import { showSessionFailure } from '#presenter/session/sessionFailures.ts'
 import { ClassSessionStore } from '#presenter/session/store/ClassSessionStore.ts'
-import { isSavedId } from '../../model/tempIds.ts'
 import { AssessmentController } from '../../services/AssessmentController.ts'
 import { showFailure } from '../../views/showFailure.ts'
 import { succeeds } from '../../views/succeeds.ts'
@@ -36,11 +34,7 @@ export function onlineActions(page: BuilderPage): BuilderActions {
     if (await page.save()) proceed()
     else page.show({ kind: 'exit', proceed })
   }
-  const withQuestions = (proceed: () => unknown) => () =>
-    afterSaving(() => {
-      if (store.questionList.some(({ id }) => isSavedId(id))) proceed()
-      else showNotice({ text: lang.assessmentBuilder.noQuestions })
-    })
+  const withQuestions = (proceed: () => unknown) => () => afterSaving(() => page.requireQuestions() && proceed())
   /** What is still unsaved by now has been given up. */
   const leave = (go: () => unknown) => {
     page.isGivenUp = true
