@@ -123,6 +123,7 @@ const BankListItem = observer(function BankListItem({ page, item }: PageProps & 
       onClick={() => page.select(item)}
     >
       <QuestionLine question={item} />
+      {page.manager.openingId === item.id && <span className="p-icon-spinner" aria-hidden />}
       {heldBy && <span className="p-icon-lock" role="img" aria-label={heldBy} title={heldBy} />}
     </button>
   )

@@ -58,6 +58,19 @@ test('what was typed a moment ago is saved before another question is chosen', a
   expect(await manager.savePendingChanges()).toBeUndefined()
 })
 
+test('of several quick presses only the last is read, and its row says so meanwhile', async () => {
+  const { manager, listed } = await open()
+  const post = vi.spyOn(FetchClient, 'post')
+  const presses = ['smallest', 'capitals', 'closest'].map((text) => manager.fetchItem(listed(text)))
+  expect(manager.openingId).toBe(listed('closest').id)
+  await Promise.all(presses)
+  expect([manager.editingItem.id, manager.openingId, post.mock.calls.length]).toEqual([
+    listed('closest').id,
+    undefined,
+    1,
+  ])
+})
+
 test('a question that fails its check keeps the stage, tells once, and sends nothing', async () => {
   const { manager, listed } = await open()
   const match = listed('capitals')

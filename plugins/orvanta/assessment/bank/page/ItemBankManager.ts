@@ -42,6 +42,8 @@ export class ItemBankManager {
   editingItem: BankItem
   /** The same record as `editingItem` for as long as nothing has been changed. */
   savedItem: BankItem
+  /** The entry that was pressed last, until it has been read. Of several quick presses only that one counts. */
+  openingId: string | undefined = undefined
   /** Counts the entries that were put on the stage. A save puts none, though it may change the id. */
   openings = 0
   /** What the last check has marked. The bank's own form only asks whether there is any. */
@@ -67,6 +69,7 @@ export class ItemBankManager {
       entity: observableRef,
       editingItem: observableRef,
       savedItem: observableRef,
+      openingId: observableRef,
       openings: observableRef,
       invalidOptions: observableRef,
       activityPage: observableRef,
@@ -150,7 +153,10 @@ export class ItemBankManager {
 
   /** Puts the bank's properties or a question on the stage, as the school has it now. */
   fetchItem(item: BankItem): Promise<void> {
+    this.set({ openingId: item.id })
+    const isWanted = () => this.openingId === item.id
     return this.inTurn(async () => {
+      if (!isWanted()) return
       if (item.id === this.editingItem.id) return this.isStale ? this.readAfresh() : undefined
       await this.saveAll()
       const wasHeld = Boolean(this.holderOf(item.id))
@@ -158,7 +164,7 @@ export class ItemBankManager {
       // The teacher may have written on meanwhile.
       await this.saveAll()
       if (fresh) this.show(fresh, wasHeld)
-    }, lang.bank.failures.open)
+    }, lang.bank.failures.open).finally(() => isWanted() && this.set({ openingId: undefined }))
   }
 
   addQuestion(typeId: string): Promise<void> {
