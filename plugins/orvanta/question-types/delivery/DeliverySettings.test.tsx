@@ -26,5 +26,9 @@ test('it hands over what it shows, touched or not, and navigating locks skipping
   act(() => find('[name=navigateQuestions]').click())
   expect(start()).toMatchObject({ navigateDisable: true, skipQuestions: true, resubmitQuestions: true })
   expect(find('[name=skipQuestions]').disabled).toBe(true)
+  const pressWords = (name: string) =>
+    act(() => find(`#${CSS.escape(find(`[name=${name}]`).getAttribute('aria-labelledby')!)}`).click())
+  for (const name of ['scored', 'skipQuestions']) pressWords(name)
+  expect(start()).toMatchObject({ scored: false, skipQuestions: true })
   act(() => page.unmount())
 })

@@ -36,11 +36,17 @@ export function DeliverySettingsBody({ onChange, ...fields }: DeliverySettingsBo
     setRecord(changed)
     onChange?.(changed)
   }
+  const isFixed = (name: Switch) => record.navigateDisable && (name === 'skipQuestions' || name === 'resubmitQuestions')
   return (
     <ul className="ov-delivery-settings__body">
       {SWITCHES.map((name) => (
         <li key={name}>
-          <span id={`${id}${name}`} className="ov-grow">
+          {/* biome-ignore lint/a11y: the switch beside it serves the keyboard */}
+          <span
+            id={`${id}${name}`}
+            className="ov-grow"
+            onClick={() => !isFixed(name) && handleChange({ [name]: !record[name] })}
+          >
             {texts[name === 'showAnswerOnIncorrectResponse' ? 'showAnswer' : name]}
           </span>
           {name === 'timed' && record.timed && (
@@ -54,7 +60,7 @@ export function DeliverySettingsBody({ onChange, ...fields }: DeliverySettingsBo
           <ToggleSwitch
             name={name}
             checked={record[name]}
-            disabled={record.navigateDisable && (name === 'skipQuestions' || name === 'resubmitQuestions')}
+            disabled={isFixed(name)}
             ariaLabelledBy={`${id}${name}`}
             onChange={handleChange}
           />
