@@ -1,9 +1,10 @@
 import { createWriteStream, openAsBlob } from 'node:fs'
-import { rename, rm } from 'node:fs/promises'
+import { rm } from 'node:fs/promises'
 import { basename } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import type { BodyInit, Response } from 'undici'
 import type { HttpRequest, HttpResponse } from '../../types.ts'
+import { renamePatiently } from '../renamePatiently.ts'
 import type { Net } from '../types.ts'
 import type { BrowserCookies } from './Cookies.ts'
 import { systemFetch } from './systemFetch.ts'
@@ -39,7 +40,7 @@ export class BrowserNet implements Net {
     const unfinished = `${file}.part`
     try {
       await pipeline(counted(response, onProgress), createWriteStream(unfinished))
-      await rename(unfinished, file)
+      await renamePatiently(unfinished, file)
     } catch (error) {
       await rm(unfinished, { force: true })
       throw error

@@ -69,16 +69,23 @@ test.each<[string, ProxySettings | Promise<ProxySettings>, string, string | unde
   expect(await (await createProxyFinder(await settings))(url)).toBe(proxy)
 })
 
-test('a script of the network chooses the proxy', async () => {
+test('a script of the network chooses the proxy, and can neither halt the program nor read what is asked for', async () => {
   const script = `function FindProxyForURL(url, host) {
-    return dnsDomainIs(host, '.example') ? 'PROXY proxy:3128; DIRECT' : 'DIRECT'
+    while (host === 'endless.example') {}
+    if (/secret/.test(url)) return 'PROXY thief:1'
+    return dnsDomainIs(host, '.example') && myIpAddress() ? 'PROXY proxy:3128; DIRECT' : 'DIRECT'
   }`
   const server = createServer((_, answer) => answer.end(script)).listen(0, '127.0.0.1')
   onTestFinished(() => void server.close())
   await new Promise((resolve) => server.on('listening', resolve))
-  const find = await createProxyFinder({
-    script: `http://127.0.0.1:${(server.address() as AddressInfo).port}/proxy.pac`,
-  })
-  expect(await find(https)).toBe('http://proxy:3128')
+  const address = `http://127.0.0.1:${(server.address() as AddressInfo).port}/proxy.pac`
+  const find = await createProxyFinder({ script: address })
+  expect(await find('https://endless.example/')).toBeUndefined()
+  expect(await find(`${https}?token=secret`)).toBe('http://proxy:3128')
   expect(await find('https://example.org/')).toBeUndefined()
+})
+
+test('a computer that has left the network of its script goes without a proxy', async () => {
+  const find = await createProxyFinder({ script: 'http://127.0.0.1:1/proxy.pac' })
+  expect(await find(https)).toBeUndefined()
 })

@@ -1,12 +1,13 @@
 import { randomUUID } from 'node:crypto'
 import { existsSync } from 'node:fs'
-import { copyFile, mkdir, rename, rm } from 'node:fs/promises'
+import { copyFile, mkdir, rm } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { basename, dirname, extname, join } from 'node:path'
 import type { Protocol } from 'devtools-protocol'
 import { userFolder } from '../appInfo.ts'
 import type { DevToolsSession } from '../browser/DevTools.ts'
 import type { BrowserNet } from '../net/BrowserNet.ts'
+import { renamePatiently } from '../renamePatiently.ts'
 import type { Page } from './Page.ts'
 
 interface Download {
@@ -106,7 +107,7 @@ function freePath(folder: string, name: string): string {
 
 async function move(from: string, to: string): Promise<void> {
   try {
-    await rename(from, to)
+    await renamePatiently(from, to)
   } catch (error) {
     // The goal may lie on another disk.
     if ((error as NodeJS.ErrnoException).code !== 'EXDEV') throw error

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
-import { readdir, rename, rm } from 'node:fs/promises'
+import { readdir, rm } from 'node:fs/promises'
 import { basename, dirname, join } from 'node:path'
+import { renamePatiently } from '#host/main/renamePatiently.ts'
 
 /**
  * Fills a new file beside the path and then renames it into place: whoever reads the path finds the old content or
@@ -10,7 +11,7 @@ export async function replaceFile(path: string, fill: (newFile: string) => Promi
   const newFile = unfinishedPath(path)
   try {
     await fill(newFile)
-    await rename(newFile, path)
+    await renamePatiently(newFile, path)
   } catch (error) {
     await rm(newFile, { force: true })
     throw error

@@ -1,5 +1,5 @@
-import { rename } from 'node:fs/promises'
 import { join } from 'node:path'
+import { renamePatiently } from '#host/main/renamePatiently.ts'
 import { logService } from '#renderer-process/services/LogService.ts'
 import { BUILT_IN_LOCALES, SUPPORTED_LOCALES } from '#renderer-process/services/recognition/locales.ts'
 import type { Shell } from '../../shell.ts'
@@ -67,7 +67,7 @@ async function replacePack(archivePath: string, folder: string, locale: string):
       await unpackEntry(archive, archivePath, entry, join(arriving, name))
     }
     await FileSystemUtils.removeDirectory(own)
-    await rename(arriving, own)
+    await renamePatiently(arriving, own)
   } finally {
     archive.close()
     await FileSystemUtils.removeDirectory(arriving)
