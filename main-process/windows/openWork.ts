@@ -7,13 +7,27 @@ import type { Shell } from '../shell.ts'
 /** A page that hangs must not keep the application from ending. */
 const PATIENCE = 4000
 
-/** Resolves when the page's working copy holds all that it shows. Builder and whiteboard pages bring `writeWork`. */
-export async function writeWork({ page }: HostWindow<Messages>): Promise<void> {
-  const late = new Promise<void>((resolve) => setTimeout(resolve, PATIENCE).unref())
-  const written = page
-    .evaluate<void>('globalThis.writeWork?.()')
-    .catch((error) => logService.warn(`openWork -> ${page.windowId}`, error))
-  await Promise.race([written, late])
+/**
+ * Brings all that the page shows into its working copy. False when the page says that this has failed. Builder and
+ * whiteboard pages bring `writeWork`.
+ */
+async function writeWork({ page }: HostWindow<Messages>): Promise<boolean> {
+  const late = new Promise<true>((resolve) => setTimeout(resolve, PATIENCE, true).unref())
+  const written = page.evaluate<void>('globalThis.writeWork?.()').then(
+    () => true,
+    (error) => {
+      logService.warn(`openWork -> ${page.windowId}`, error)
+      return false
+    },
+  )
+  return Promise.race([written, late])
+}
+
+/** Before a close that the teacher wishes: she may stay with what can't be written. */
+export async function mayClose(window: HostWindow<Messages>): Promise<boolean> {
+  if (await writeWork(window)) return true
+  // A page that has gone meanwhile asks nothing.
+  return window.page.evaluate<boolean>('globalThis.mayLoseWork()').catch(() => true)
 }
 
 /** However the application is ended, by its menu or by a logout, the pages first write the last second of work. */

@@ -4,12 +4,14 @@ import { logService } from '#renderer-process/services/LogService.ts'
 import { beforeUsersClose } from '#renderer-process/utils/beforeUsersClose.ts'
 import { windowUrl } from '#renderer-process/utils/windowUrl.ts'
 import type { Shell } from '../../shell.ts'
-import { writeWork } from '../openWork.ts'
+import { mayClose } from '../openWork.ts'
 import { bridgeOptions } from '../orvanta/bridges.ts'
 
 export interface WhiteboardWindowService {
   /** Opens the window unseen, unless it is there. */
   open(hwrLanguage: string): Promise<void>
+  /** Writes what is on it. False when that fails and the teacher stays with it. */
+  mayClose(): Promise<boolean>
 }
 
 /** The whiteboard's window lives as long as the wheel: closed by the teacher, it is made anew. */
@@ -33,7 +35,9 @@ export function registerWhiteboard(shell: Shell): void {
       system.openExternal(url)
       return 'deny'
     })
-    beforeUsersClose(shell, window, () => void writeWork(window).finally(() => window.close()))
+    beforeUsersClose(shell, window, async () => {
+      if (await mayClose(window)) window.close()
+    })
     window.onClosed(() => {
       windows.shared.set(whiteboardHashKey, '')
       if (!app.flags.forceQuit) windows.get('wheel')?.page.send('whiteboard-closed')
@@ -46,5 +50,9 @@ export function registerWhiteboard(shell: Shell): void {
         // A quit in the meantime takes the windows away.
         if (!app.flags.forceQuit) logService.error('whiteboard -> open', error)
       }),
+    mayClose: async () => {
+      const window = windows.get(WINDOW_ID.WHITEBOARD)
+      return !window || mayClose(window)
+    },
   }))
 }

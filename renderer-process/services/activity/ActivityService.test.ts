@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 
 vi.mock('../../host.ts', () => import('../../testing/host.ts'))
 
@@ -69,12 +69,19 @@ test('the newest change reaches the working copy, and on leaving the file, as th
   expect(JSON.stringify(disk)).not.toContain('activityContainerFolder')
 })
 
-test('a change that couldn’t be written is asked about, and a failed save is told and keeps the builder open', async () => {
+test('on a full disk the teacher is told once, keeps the builder, and finds all written when there is room', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
   disk.isFull = true
-  for (const text of ['loaded', 'a']) activityService.setCurrentActivity(formWith(text))
+  for (const text of ['loaded', 'a', 'ab']) activityService.setCurrentActivity(formWith(text))
+  await vi.advanceTimersByTimeAsync(3000)
+  expect(dialogs).toEqual(['The activity was not saved'])
   button = SAVE
   await expect(activityService.exitWithDirtyCheck()).rejects.toBe('USER_CANCELLED')
-  expect([dialogs[1], disk.isCleared]).toEqual(['The activity was not saved', undefined])
+  expect([dialogs.slice(1), disk.isCleared]).toEqual([['Save changes?', 'The activity was not saved'], undefined])
+  disk.isFull = false
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(disk.written).toMatchObject([recordWith('ab')])
 })
 
 test('the pictures of a lesson’s activity are local, and any other is the school’s', async () => {

@@ -13,6 +13,7 @@ import { EVENT_TYPES } from '../../constants/EVENT_TYPES.ts'
 import { host } from '../../host.ts'
 import { answerBuilderCommands, getCurrentEntityDetails, settleChanges } from '../../utils/builderPage.ts'
 import { analyticsService } from '../analyticsService.ts'
+import { createUnaskedWriter } from '../createUnaskedWriter.ts'
 import { i18n } from '../i18n.ts'
 import { logService } from '../LogService.ts'
 import { showSaveError } from '../lesson/lessonDialogs.ts'
@@ -31,12 +32,21 @@ interface FoundActivity {
   isDirty?: boolean
 }
 
+interface Saved {
+  status: 'SUCCESS'
+  filename: string
+}
+
+const RETRY_PAUSE = 1000
+
 /** Keeps the activity that this page edits in its working copy, and saves it into a file. */
 class ActivityService {
   private currentActivity: InFolder<LearningActivityBuilderForm> | undefined
   /** The working copy lacks the last change. */
   private isBehind = false
   private writing: Promise<void> | undefined
+  private saving: Promise<Saved> | undefined
+  private readonly writeUnasked = createUnaskedWriter('activity')
   /** By id, of all working copies that this page has read. */
   private readonly pictures = new Map<string, LocalResource>()
 
@@ -62,28 +72,32 @@ class ActivityService {
   setCurrentActivity(activity: InFolder<LearningActivityBuilderForm>): void {
     this.isBehind = this.currentActivity !== undefined
     this.currentActivity = activity
-    if (!this.isBehind) return
-    this.writing ??= this.writeChanges().finally(() => {
-      this.writing = undefined
-    })
+    void this.writeNow()
   }
 
   async writeNow(): Promise<void> {
+    if (!this.isBehind) return this.writing
+    this.writing ??= this.writeChanges().finally(() => {
+      this.writing = undefined
+    })
     await this.writing
   }
 
   /** A failure has been shown when it rejects. */
-  saveBuilder(
-    activity: InFolder<LearningActivityRecord>,
-    saveAs = false,
-  ): Promise<{ status: 'SUCCESS'; filename: string }> {
-    return this.saveIntoFile(activity, saveAs).catch(tellOfFailure)
+  saveBuilder(activity: InFolder<LearningActivityRecord>, saveAs = false): Promise<Saved> {
+    // A second Ctrl+S must not open a second dialog.
+    this.saving ??= this.saveIntoFile(activity, saveAs)
+      .catch(tellOfFailure)
+      .finally(() => {
+        this.saving = undefined
+      })
+    return this.saving
   }
 
   private async saveIntoFile(
     { activityContainerFolder, ...record }: InFolder<LearningActivityRecord>,
     saveAs: boolean,
-  ): Promise<{ status: 'SUCCESS'; filename: string }> {
+  ): Promise<Saved> {
     const containerFolder = String(activityContainerFolder)
     const saved = this.currentActivity
     const { name } = await openEntity.chooseTarget('activity', containerFolder, { name: record.name, saveAs })
@@ -128,6 +142,7 @@ class ActivityService {
 
   /** Lets go of the activity and removes its working copy. Rejects with the reason when the teacher stays. */
   async exitWithDirtyCheck(given?: InFolder<LearningActivityDocument>): Promise<void> {
+    await this.saving?.catch(() => {})
     const current = this.currentActivity
     const containerFolder = (given ?? current)?.activityContainerFolder ?? getCurrentEntityDetails()?.entityId
     await this.writing
@@ -139,21 +154,21 @@ class ActivityService {
       const record = { ...encodeToDB(given ?? convertFromBuilder(current)), activityContainerFolder: containerFolder }
       await settleChanges(state.fileName !== '', (saveAs) => this.saveBuilder(record, saveAs))
     }
+    this.isBehind = false
     await openEntity.clearExtractedEntity('activity', containerFolder)
   }
 
   /** Keystrokes may come faster than the disk follows: only the newest state is written next. */
   private async writeChanges(): Promise<void> {
-    try {
+    const isWritten = await this.writeUnasked(async () => {
       while (this.isBehind && this.currentActivity) {
         const activity = this.currentActivity
         const record = encodeToDB(convertFromBuilder(activity))
         await openEntity.write('activity', String(activity.activityContainerFolder), { ...record })
         this.isBehind = this.currentActivity !== activity
       }
-    } catch (error) {
-      logService.error('ActivityService -> writeChanges', error)
-    }
+    })
+    if (!isWritten) setTimeout(() => void this.writeNow(), RETRY_PAUSE)
   }
 
   private note({ document, resources }: ReadEntity): object {

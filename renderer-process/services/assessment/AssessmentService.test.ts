@@ -45,6 +45,17 @@ async function openFile(status: string) {
   return { write, assessmentSchema, rename }
 }
 
+test('a change that the disk had no room for is told, and written as soon as there is some', async () => {
+  const message = vi.fn(async () => 0)
+  memory.shell.services.provide('dialogs', ['shell'], () => ({ message }))
+  const { write, rename } = await openFile('COMPLETED')
+  write.mockRejectedValueOnce(Object.assign(new Error('full'), { code: 'ENOSPC' }))
+  rename('Circles')
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(message).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ isUnasked: true }))
+  expect(write).toHaveBeenCalledTimes(2)
+})
+
 test('a change counts at once and is written a moment later, but never over the status of an upload', async () => {
   const { write, assessmentSchema, rename } = await openFile('COMPLETED')
   rename('Triangles')

@@ -6,6 +6,7 @@ import { host } from '../../host.ts'
 import { answerBuilderCommands, getCurrentEntityDetails } from '../../utils/builderPage.ts'
 import { SessionWindow } from '../../windows/session/SessionWindow.ts'
 import { analyticsService } from '../analyticsService.ts'
+import { createUnaskedWriter } from '../createUnaskedWriter.ts'
 import { i18n } from '../i18n.ts'
 import { logService } from '../LogService.ts'
 import { showSaveError } from '../lesson/lessonDialogs.ts'
@@ -44,6 +45,8 @@ class AssessmentService {
   /** The content that the working copy holds. */
   private written = ''
   private hasLeft = false
+  private saving: Promise<unknown> | undefined
+  private readonly writeUnasked = createUnaskedWriter('assessment')
 
   constructor() {
     for (const route of [BUILDER_ROUTES.ASSESSMENT_BUILDER_ROUTE, ASSESSMENT_PLAYER_ROUTE])
@@ -84,7 +87,7 @@ class AssessmentService {
       setTimeout(() => {
         isDue = false
         if (this.isSaving) save()
-        else this.writeNow().catch((error) => logService.error('AssessmentService -> autosave', error))
+        else void this.writeUnasked(() => this.writeNow()).then((isWritten) => isWritten || save())
       }, autosavePause - lookingPause)
     }
     library.reaction(() => contentOf(store.assessmentSchema), save, { delay: lookingPause })
@@ -111,12 +114,26 @@ class AssessmentService {
 
   async saveAssessmentToExtractedFolder(assessment: AssessmentDocument): Promise<void> {
     this.hasChanged = true
+    const before = this.written
     this.written = contentOf(assessment)
-    await openEntity.write('assessment', this.containerFolder, plainCopy(assessment))
+    try {
+      await openEntity.write('assessment', this.containerFolder, plainCopy(assessment))
+    } catch (error) {
+      this.written = before
+      throw error
+    }
   }
 
   /** A dismissed dialog rejects. A failure has been shown when it is the answer. */
-  async saveAssessment(_?: unknown, saveAs = false): Promise<unknown> {
+  saveAssessment(_?: unknown, saveAs = false): Promise<unknown> {
+    // A second Ctrl+S must not open a second dialog.
+    this.saving ??= this.saveIntoFile(saveAs).finally(() => {
+      this.saving = undefined
+    })
+    return this.saving
+  }
+
+  private async saveIntoFile(saveAs: boolean): Promise<unknown> {
     const assessment = this.currentAssessment
     const name = assessment.title || 'new-assessment'
     const target = await openEntity
@@ -206,6 +223,7 @@ class AssessmentService {
 
   /** The page asks the teacher what becomes of unsaved changes, and ends the exit with one of the next two. */
   async exitWithDirtyCheck(): Promise<void> {
+    await this.saving?.catch(() => {})
     const state = await openEntity.getState('assessment', this.containerFolder)
     if (!state) return
     if (!this.isDirty() && !state.dirty) return this.exitBuilder()

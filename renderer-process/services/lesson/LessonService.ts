@@ -13,6 +13,7 @@ import { answerBuilderCommands, getCurrentEntityDetails, settleChanges } from '.
 import { toBase64 } from '../../utils/toBase64.ts'
 import { isWindowOnTop } from '../../utils/windowUtils.ts'
 import { analyticsService } from '../analyticsService.ts'
+import { createUnaskedWriter } from '../createUnaskedWriter.ts'
 import { logService } from '../LogService.ts'
 import { openEntity } from '../openEntity.ts'
 import { EVENTS } from './EVENTS.ts'
@@ -33,7 +34,7 @@ export class LessonService {
   private open: OpenLesson | undefined
   private next = withResolvers<OpenLesson | undefined>()
   private timer: ReturnType<typeof setInterval> | undefined
-  private isWriteFailureTold = false
+  private readonly writeUnasked = createUnaskedWriter('lesson')
   private readonly insertions = new Turns()
   private saving: Promise<void> | undefined
 
@@ -159,6 +160,8 @@ export class LessonService {
 
   /** Lets go of the lesson and removes its working copy. Rejects with the reason when the teacher stays. */
   async exitWithDirtyCheck(): Promise<void> {
+    // Whoever has just pressed Save needs no question for it.
+    await this.saving?.catch(() => {})
     const { containerFolder } = this
     const state = containerFolder && (await openEntity.getState('lesson', containerFolder))
     // What an earlier session left behind stays for the next one, if this page has not even loaded it.
@@ -245,18 +248,11 @@ export class LessonService {
     return this.open?.containerFolder ?? getCurrentEntityDetails()?.entityId
   }
 
-  /** Tries again every time, but tells the teacher only once that the changes are in no working copy. */
   private readonly writeChanges = async (): Promise<void> => {
-    try {
+    await this.writeUnasked(async () => {
       if (!this.open?.isReleased) this.open?.manager.reportFinished()
       await this.open?.writeChanges()
-      this.isWriteFailureTold = false
-    } catch (error) {
-      if (this.isWriteFailureTold) return
-      this.isWriteFailureTold = true
-      logService.error('LessonService -> writeChanges', error)
-      await showSaveError(error, { isUnasked: true })
-    }
+    })
   }
 
   private async saveIntoFile(saveAs: boolean): Promise<void> {

@@ -15,7 +15,11 @@ export function chooseFile(use: Use): Promise<string | undefined> {
 /** `isUnasked` for what is saved without a wish of the teacher, who goes on typing. */
 export function showSaveError(
   error: unknown,
-  { title = i18n.components.panels.Apps.lessonSaveErrorTitle, isUnasked = false } = {},
+  {
+    title = i18n.components.panels.Apps.lessonSaveErrorTitle,
+    buttons = [i18n.components.panels.Apps.lessonSaveErrorOK],
+    isUnasked = false,
+  } = {},
 ): Promise<number> {
   const texts = i18n.components.panels.Apps
   const { code, errorCode } = Object(error)
@@ -25,7 +29,7 @@ export function showSaveError(
       : fullCodes.includes(code)
         ? texts.lessonSaveNoRoomMessage
         : texts.lessonSaveErrorMessage
-  return dialogs.message({ parent: host.windowId, title, message, buttons: [texts.lessonSaveErrorOK], isUnasked })
+  return dialogs.message({ parent: host.windowId, title, message, buttons, isUnasked })
 }
 
 const lockedCodes = ['EACCES', 'EPERM', 'EROFS']

@@ -1,0 +1,25 @@
+import type { EntityKind } from '../constants/RESOURCE_TYPES.ts'
+import { i18n } from './i18n.ts'
+import { logService } from './LogService.ts'
+import { showSaveError } from './lesson/lessonDialogs.ts'
+
+/**
+ * For what is written without a wish of the teacher. She hears once that changes are in no working copy, and again only
+ * after a write that went well. Resolves with whether this one did.
+ */
+export function createUnaskedWriter(kind: EntityKind): (write: () => Promise<unknown>) => Promise<boolean> {
+  let isTold = false
+  return async (write) => {
+    try {
+      await write()
+      isTold = false
+      return true
+    } catch (error) {
+      if (isTold) return false
+      isTold = true
+      logService.error(`createUnaskedWriter -> ${kind}`, error)
+      void showSaveError(error, { title: i18n.components.panels.Apps[`${kind}SaveErrorTitle`], isUnasked: true })
+      return false
+    }
+  }
+}
