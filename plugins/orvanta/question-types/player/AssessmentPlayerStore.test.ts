@@ -93,6 +93,15 @@ test.each([
   clearNotices()
 })
 
+test('an answer that is submitted after the end says that time is up', async () => {
+  const { server, assessmentToken } = await openPreview({ showSummaryOnAssessmentCompletion: true })
+  const store = await play({ assessmentToken })
+  choose(store, 0)
+  server.wait(70_000)
+  await store.submitAnswer()
+  expect(store).toMatchObject({ showSummary: true, ending: 'TIME_IS_UP' })
+})
+
 test('what was chosen and not submitted counts at the end of the way, in place of an earlier answer too', async () => {
   const { assessmentToken, countAttempts } = await openPreview({ allowNavigateQuestionSet: true })
   const onAssessmentFinish = vi.fn(countAttempts)

@@ -217,6 +217,7 @@ export class AssessmentPlayerStore {
       return this.show(await this.line.ask(() => this.sitting.gotoQuestion(id)))
     }
     const { remainingTime, isOver, ...graded } = reply
+    this.setClock({ remainingTime, isOver })
     if (isOver) return this.complete()
     if (!graded.activityResponseStatus) return this.moveOn()
     const questionData = { ...this.currentQuestion, feedBack: graded as GradedResponse }
