@@ -17,6 +17,14 @@ export function findClaimable(db: Store, classId: string | null): SessionRoster[
   )
 }
 
+/** Whether a classmate has the same name. */
+export function hasNamesake(db: Store, classId: string | null, studentId: string): boolean {
+  const sql = `SELECT 1 FROM account AS own JOIN (SELECT account.* ${STUDENTS}) AS other ON other.id <> own.id
+    AND lower(trim(other.first_name || ' ' || other.last_name)) = lower(trim(own.first_name || ' ' || own.last_name))
+    WHERE own.id = ?`
+  return db.one(sql, classId, studentId) !== undefined
+}
+
 /** The session's class with its students and groups, for its presenters. */
 export function toSectionInfo(db: Store, { classId, className }: SessionRow): SectionInfo {
   const roster = db.all<SectionInfo['roster'][number]>(

@@ -42,6 +42,9 @@ test('a class lets in its students under their own names, and nobody else', asyn
   const dana = await attend(server, server.visitor(), { userName: 'Dana' })
   expect(dana.userGroups).toHaveLength(1)
   expect(await listLearners(teacher, session)).toEqual(['Amara Novak', 'Dana Haddad'])
+  server.db.run("UPDATE account SET first_name = 'Dana', last_name = 'Haddad' WHERE login = 'student1'")
+  await attend(server, await server.signIn('student1'), { userName: 'The Headmaster' })
+  expect(await listLearners(teacher, session)).toEqual(['Dana Haddad', 'Dana Haddad (student1)'])
 
   server.db.run('DELETE FROM class_student WHERE account_id = ?', idOf(server, 'student5'))
   const refusals = [

@@ -11,7 +11,7 @@ import type { Store } from '../../store/Store.ts'
 import { findClassByCode } from '../classes/records.ts'
 import { attendsClass, takesNewcomers } from '../classes/rights.ts'
 import { addToClass } from '../classes/students.ts'
-import { findClaimable } from './classLists.ts'
+import { findClaimable, hasNamesake } from './classLists.ts'
 import {
   addressOf,
   findGroupIds,
@@ -100,7 +100,8 @@ function readPresenter(db: Store, session: SessionRow, user: User | null, { user
 function readLearner(db: Store, session: SessionRow, user: User | null, joining: Joining): Identity {
   if (user?.type === 'STUDENT') {
     admit(db, session, user.id)
-    const userName = formatUserFullname(user) || user.login
+    const name = formatUserFullname(user) || user.login
+    const userName = hasNamesake(db, session.classId, user.id) ? `${name} (${user.login})` : name
     return { userName, accountId: user.id, studentId: user.id }
   }
   if (session.classId) {

@@ -8,16 +8,16 @@ export function TextResponseBubble({ bubble, canvas, showNames }: BubbleProps) {
   return (
     <>
       <BubbleText text={bubble.value?.text ?? ''} onShowMore={() => canvas.openPanel('preview', bubble)} />
-      {showNames && <BubbleNames names={bubble.names} />}
+      {showNames && <BubbleNames names={bubble.students} />}
     </>
   )
 }
 
-export function CreativeResponseBubble({ bubble: { card = {}, names }, showNames }: BubbleProps) {
+export function CreativeResponseBubble({ bubble: { card = {}, students }, showNames }: BubbleProps) {
   return (
     <>
       <FittedCard card={card} {...DRAWING_SIZE} />
-      {showNames && <BubbleNames names={names} />}
+      {showNames && <BubbleNames names={students} />}
     </>
   )
 }

@@ -41,13 +41,12 @@ export function BubbleText({ text, onShowMore }: { text: string; onShowMore(): v
 }
 
 export function BubbleNames({ names = [] }: { names?: readonly string[] }) {
-  // A student who sends a word twice is named once.
-  const own = [...new Set(names)]
-  const columns = Math.ceil(own.length / NAMES_IN_COLUMN)
+  const columns = Math.ceil(names.length / NAMES_IN_COLUMN)
   return (
     <div className="bubble-names" style={{ '--columns': columns } as CSSProperties}>
-      {own.map((name) => (
-        <div key={name} className="bubble-name">
+      {names.map((name, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: two students may have one name
+        <div key={index} className="bubble-name">
           {name}
         </div>
       ))}

@@ -55,6 +55,8 @@ export interface BubbleRecord extends Point {
   responseIds?: string[]
   /** One for each student, or word, that is counted in it. */
   names?: string[]
+  /** Each student once. */
+  students?: string[]
   value?: BubbleValue
   card?: NewCard
   pollData?: PollRecord

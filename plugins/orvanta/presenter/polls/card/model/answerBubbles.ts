@@ -66,7 +66,10 @@ export function buildAnswerBubbles(
     if (!bubble.deleted) byText.set(foldAnswer(answer), bubble)
     byStudent.set(studentKeyOf(response), { bubble, name })
   }
-  return [...bubbles.values()].filter(({ deleted, names }) => !deleted && names.length > 0)
+  const shown = [...bubbles.values()].filter(({ deleted, names }) => !deleted && names.length > 0)
+  // Only of words does a student give several, and two students may have one name.
+  const isWordSeed = typeId === QUESTION_TYPES.WORD_SEED.id
+  return shown.map((bubble) => ({ ...bubble, students: isWordSeed ? [...new Set(bubble.names)] : bubble.names }))
 }
 
 const styled = new WeakMap<NewCard, NewCard>()

@@ -20,7 +20,7 @@ interface PreviewProps extends OverlayProps {
 
 /** All that a bubble holds, as large as the card allows. */
 export function BubblePreviewPanel({ bubble, showNames, viewportBounds, onAddToLesson, ...overlay }: PreviewProps) {
-  const { card, value, names = [] } = bubble
+  const { card, value, students = [] } = bubble
   const room = { width: viewportBounds.width - FRAME.width, height: viewportBounds.height - FRAME.height }
   return (
     <CardOverlay {...overlay} label={lang.presenter.pollCanvas.preview} wrapperCls="mod-preview">
@@ -33,7 +33,7 @@ export function BubblePreviewPanel({ bubble, showNames, viewportBounds, onAddToL
         </p>
       )}
       <footer className="results-preview-footer">
-        <span className="ov-grow">{showNames && [...new Set(names)].join(', ')}</span>
+        <span className="ov-grow">{showNames && students.join(', ')}</span>
         {onAddToLesson && (
           <Button buttonType={1} icon="p-icon-plus" text={lang.pollingCard.addToLesson} action={onAddToLesson} />
         )}
