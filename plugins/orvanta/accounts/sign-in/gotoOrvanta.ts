@@ -1,3 +1,4 @@
+import { reloadPage } from '#foundation/routing/guardLeaving.ts'
 import { REFERRER_COOKIE } from '#foundation/routing/Referrer.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { readCookie, removeCookie } from '#foundation/utils/cookies.ts'
@@ -9,5 +10,5 @@ export function gotoOrvanta(firstPage: string = ROUTES.HOME): void {
   removeCookie(REFERRER_COOKIE)
   // The query stays: it may hold the language.
   history.replaceState(null, '', `${location.pathname}${location.search}#!/${route}`)
-  location.reload()
+  reloadPage()
 }

@@ -1,4 +1,5 @@
 import { lang } from '#foundation/locale/lang.ts'
+import { mayLeavePage } from '#foundation/routing/guardLeaving.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { WindowView } from '#ui-kit/legacy/windows/WindowView.tsx'
@@ -12,8 +13,11 @@ export async function signInAgain(): Promise<boolean> {
     role: UserStore.isStudent() ? 'student' : 'teacher',
     account: UserStore.user?.userName,
     loginMessage: lang.core.errors.invalidSession,
-    // The page is nothing for anybody else.
-    loginSuccessCallback: async () => ((await UserStore.renew()) ? resolve(true) : gotoOrvanta()),
+    loginSuccessCallback: async () => {
+      if (await UserStore.renew()) resolve(true)
+      // The page is nothing for anybody else.
+      else if (await mayLeavePage()) gotoOrvanta()
+    },
   })
   const modal = new WindowView({
     title: form.loginTitle,
