@@ -6,9 +6,6 @@ const PATIENCE = 15_000
 const { waitFor } = vi
 vi.waitFor = (callback, options) => waitFor(callback, options ?? { timeout: PATIENCE })
 
-// Menus lie in the top layer, which these pages lack.
-if (typeof HTMLElement !== 'undefined') HTMLElement.prototype.showPopover ??= () => undefined
-
 afterEach(() => {
   vi.useRealTimers()
   vi.restoreAllMocks()

@@ -1,6 +1,5 @@
 import clsx from 'clsx'
 import { type ReactNode, type Ref, useEffect, useLayoutEffect, useRef } from 'react'
-import { createPortal } from 'react-dom'
 import { CHOICE_LIST } from '../choices/CHOICE_LIST.ts'
 import { isRightToLeft } from '../readingDirection.ts'
 import { focusFirstEntry, handleMenuKey } from './menuKeys.ts'
@@ -82,28 +81,24 @@ export function PopoverMenu({
     if (typeof ref === 'function') ref(element)
     else if (ref) ref.current = element
   }
-  // Safari has no top layer for it below 17: there it leaves whatever would cut it off, and dialogs take it for theirs.
-  const hasTopLayer = 'showPopover' in HTMLElement.prototype
-  const menu = (
-    <div
-      ref={setBox}
-      popover="manual"
-      className={clsx('ov-popover-menu', className)}
-      data-react-aria-top-layer={!hasTopLayer || undefined}
-    >
+  return (
+    <div ref={setBox} popover="manual" className={clsx('ov-popover-menu', className)}>
       {children}
     </div>
   )
-  return hasTopLayer ? menu : createPortal(menu, document.body)
 }
 
 function position(element: HTMLElement, anchor: Box, place: Placement): void {
   const { scrollTop } = element
   Object.assign(element.style, { width: 'max-content', height: 'auto', top: '0', left: '0' })
   const page = { width: document.documentElement.clientWidth, height: document.documentElement.clientHeight }
-  const natural = { width: Math.ceil(element.getBoundingClientRect().width), height: element.scrollHeight }
+  const box = element.getBoundingClientRect()
+  const natural = { width: Math.ceil(box.width), height: element.scrollHeight }
   const turned = isRightToLeft(element) ? mirrored(place) : place
   const { top, left, width, height } = turned(anchor, natural, page)
-  Object.assign(element.style, { top: `${top}px`, left: `${left}px`, width: `${width}px`, height: `${height}px` })
+  // Without a top layer the menu lies in the page, and counts from whatever has been moved around it.
+  const start = 'showPopover' in element ? { x: 0, y: 0 } : box
+  Object.assign(element.style, { top: `${top - start.y}px`, left: `${left - start.x}px` })
+  Object.assign(element.style, { width: `${width}px`, height: `${height}px` })
   element.scrollTop = scrollTop
 }
