@@ -36,7 +36,8 @@ export const CrashedEntitiesService = {
 async function nameOf(kind: EntityKind, { containerFolder, filePath }: ExtractedEntity): Promise<string> {
   return (
     fileNameOf(filePath) ||
-    (await entities.readTitle(kind, containerFolder)) ||
+    // One that can't be read must not hide the others.
+    (await entities.readTitle(kind, containerFolder).catch(() => '')) ||
     i18n.components.panels.Apps[`${kind}InfoLabel`]
   )
 }

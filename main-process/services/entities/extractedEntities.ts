@@ -19,6 +19,8 @@ export interface ExtractedEntity {
   fileDate?: number
   /** A whiteboard belongs to no file until it is left. */
   isWhiteboard?: boolean
+  /** After a crash the teacher was told of it, and has not changed it since. */
+  isOffered?: boolean
 }
 
 export async function getExtractedEntities(kind: EntityKind): Promise<ExtractedEntity[]> {

@@ -91,7 +91,7 @@ export class EntitySaver {
     this.changes.set(containerFolder, this.changesOf(containerFolder) + 1)
     // Both take their turn at once, so that a quit waits for them and a later save or exit comes after.
     await Promise.all([
-      updateExtractedEntity(kind, { containerFolder, dirty: true }),
+      updateExtractedEntity(kind, { containerFolder, dirty: true, isOffered: false }),
       writeDocument(kind, containerFolder, document),
     ])
   }
