@@ -134,8 +134,8 @@ scenario('she searches her bank, and takes two questions of a colleague’s', as
   await button(browser, 'Select').click()
   await bank.untilCount('42 questions')
   expect((await bank.texts()).slice(0, 2)).toEqual([
-    'How many sides has a hexagon?',
     'A triangle can have two right angles.',
+    'How many sides has a hexagon?',
   ])
   expect(readShared()).toEqual(before)
 })
