@@ -77,7 +77,10 @@ test('from ratio to ratio, shapes, pictures and ink keep their proportions and s
     styles: { width: 1280, height: 720 },
     components: [
       box('photo', { type: 'image', styles: { left: 64, top: 0, width: 1152, height: 720 } }),
-      box('circle', { styles: { left: 1180, top: 310, width: 100, height: 100 } }),
+      box('circle', {
+        styles: { left: 1180, top: 310, width: 100, height: 100 },
+        blob: { content: '<b style="font-size: 24px">In it</b>' },
+      }),
       box('ink', {
         type: 'scribble',
         styles: {},
@@ -88,7 +91,10 @@ test('from ratio to ratio, shapes, pictures and ink keep their proportions and s
   const narrow = resizeCard(card, { width: 800, height: 600 })
   expect(narrow.components).toMatchObject([
     { styles: { left: 40, top: 75, width: 720, height: 450 } },
-    { styles: { left: 737.5, top: 268.75, width: 62.5, height: 62.5 } },
+    {
+      styles: { left: 737.5, top: 268.75, width: 62.5, height: 62.5 },
+      blob: { content: '<b style="font-size: 15px">In it</b>' },
+    },
     { blob: { __groups: [{ points: [{ points: [{ x: 800, y: 300 }] }] }] } },
   ])
   expect(resizeCard(narrow, { width: 1280, height: 720 })).toEqual(card)

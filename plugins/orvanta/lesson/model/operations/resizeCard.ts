@@ -35,6 +35,7 @@ export function resizeCard(card: Card, { width, height }: Size): Card {
   return { ...card, styles: { ...card.styles, width, height }, components }
 }
 
+const WITH_WORDS: string[] = [COMPONENT_TYPE.TEXT, COMPONENT_TYPE.SHAPE]
 const FILLING: string[] = [COMPONENT_TYPE.LEARNING_ACTIVITY, COMPONENT_TYPE.LEARNINGACTIVITY, COMPONENT_TYPE.REVEALER]
 
 function isPartOfCard({ type, elementType, styles }: Component): boolean {
@@ -111,7 +112,7 @@ function scaleComponent(component: Component, factors: Factors): Component {
     spotlightY: down,
     spotlightRadius: { by: Math.sqrt(sx * sy) },
   })
-  if (component.type === COMPONENT_TYPE.TEXT && blob.content) {
+  if (WITH_WORDS.includes(component.type) && blob.content) {
     const oldWidth = readPixels(component.styles.width)
     blob.content = scaleFonts(blob.content, oldWidth ? readPixels(styles.width) / oldWidth : 1)
   }
