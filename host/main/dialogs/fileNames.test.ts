@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
@@ -17,11 +17,13 @@ test.each([
   expect(refuseName(name, texts, platform)).toBe(refusal)
 })
 
-test('a name that is typed without its ending finds the file that it would replace', async () => {
+test('a name that is typed without its ending finds the file that it would replace, and replaces no folder', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'names-'))
   onTestFinished(() => rmSync(folder, { recursive: true }))
   const file = join(folder, 'Geometry.ovl')
   writeFileSync(file, '')
   const filters = [{ name: 'Lessons', extensions: ['ovl'] }]
   expect(await describeNewFile(folder, ' Geometry ', filters, texts)).toEqual({ path: file, isThere: true })
+  mkdirSync(join(folder, 'Maths.ovl'))
+  expect(await describeNewFile(folder, 'Maths', filters, texts)).toMatchObject({ refusal: texts.impossibleName })
 })

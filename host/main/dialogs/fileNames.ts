@@ -31,13 +31,15 @@ export async function describeNewFile(
   const path = join(folder, name)
   const refusal = refuseName(name, texts)
   if (refusal) return { path, refusal, isThere: false }
-  const succeeds = (work: Promise<unknown>) =>
-    work.then(
+  const [found, isOpen] = await Promise.all([
+    stat(path).catch(() => undefined),
+    access(folder, constants.W_OK).then(
       () => true,
       () => false,
-    )
-  const [isThere, isOpen] = await Promise.all([succeeds(stat(path)), succeeds(access(folder, constants.W_OK))])
-  return { path, isThere, ...(!isOpen && { refusal: texts.locked }) }
+    ),
+  ])
+  if (found?.isDirectory()) return { path, refusal: texts.impossibleName, isThere: true }
+  return { path, isThere: found !== undefined, ...(!isOpen && { refusal: texts.locked }) }
 }
 
 /** Gives the path of the new folder, or says why there is none. */

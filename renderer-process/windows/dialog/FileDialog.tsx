@@ -172,7 +172,6 @@ export function FileDialog({ question, service, onDidCancel }: FileDialogProps) 
               title: texts.replaceTitle,
               message: texts.replaces,
               buttons: [texts.replace, texts.cancel],
-              act: 0,
               closeText: texts.close,
             }}
             onDidAnswer={(button) => (button === 0 ? void service.answer(replaced) : handleReplaceDidEnd())}
