@@ -1,8 +1,8 @@
-import type { StatsFs } from 'node:fs'
+import { existsSync, type StatsFs } from 'node:fs'
 import { access, mkdir, readdir, readFile, statfs, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { ZipFile } from 'yazl'
 import { MemoryShell } from '#main-process/testing/memoryShell.ts'
 import type { EntityKind } from '#renderer-process/constants/RESOURCE_TYPES.ts'
@@ -10,12 +10,12 @@ import type { LessonDocument } from '#renderer-process/services/lesson/LessonDoc
 import { setApplication } from '#renderer-process/utils/application.ts'
 import { ArchiveService } from '../files/ArchiveService.ts'
 import { FileSystemUtils } from '../files/FileSystemUtils.ts'
-import { getExtractedEntityListFile, getRecentEntitiesFile } from './entityPaths.ts'
+import { getContainerFolder, getExtractedEntityListFile, getRecentEntitiesFile } from './entityPaths.ts'
 import { type EntityService, type OpenEntityService, registerEntities } from './entityServices.ts'
 
 vi.mock('node:fs/promises', async (load) => {
   const files = await load<typeof import('node:fs/promises')>()
-  return { ...files, statfs: vi.fn(files.statfs) }
+  return { ...files, statfs: vi.fn(files.statfs), writeFile: vi.fn(files.writeFile) }
 })
 
 let folder: string
@@ -111,6 +111,25 @@ test('a change that comes while the file is written leaves the working copy mark
     expect((await builder.readDocument('lesson', id)).document).toMatchObject({ name: 'second' })
   })
   expect(await entities.getExtractedEntities('lesson')).toMatchObject([{ dirty: true }])
+})
+
+test('a lesson whose own disk is full can be saved on another one, and then makes room', async () => {
+  const { entityContainerFolder } = await entities.createNewEntityExtracted('lesson')
+  const copy = getContainerFolder('lesson', entityContainerFolder)
+  const write = vi.mocked(writeFile)
+  const toDisk = write.getMockImplementation()!
+  onTestFinished(() => void write.mockImplementation(toDisk))
+  write.mockImplementation(async (path, ...rest) => {
+    if (String(path).startsWith(at('data')) && existsSync(copy))
+      throw Object.assign(new Error('no space left on device'), { code: 'ENOSPC' })
+    await toDisk(path, ...rest)
+  })
+  const file = at('documents', 'Rescued.ovl')
+  await saveAs('lesson', entityContainerFolder, file, { name: 'Rescued' })
+  await entities.clearExtractedEntity('lesson', entityContainerFolder)
+  expect(await entities.getExtractedEntities('lesson')).toEqual([])
+  const again = await entities.unzipEntity('lesson', file)
+  expect((await builder.readDocument('lesson', again.entityContainerFolder)).document).toMatchObject({ cards: [] })
 })
 
 test('changes that could not be saved into the file count as unsaved', async () => {

@@ -122,7 +122,7 @@ export class EntitySaver {
   ): Promise<void> {
     const changes = this.changesOf(containerFolder)
     // Until the file is whole, the changes are in the working copy alone, and nobody may leave it unasked.
-    await updateExtractedEntity(kind, { containerFolder, dirty: true })
+    await whereThereIsRoom(updateExtractedEntity(kind, { containerFolder, dirty: true }))
     await inTurnOn(kind, containerFolder, async () => {
       const { rootName, rootFolder, documentFile, metadata } = await findWorkingCopy(kind, containerFolder)
       if (kind === 'activity') {
@@ -130,7 +130,7 @@ export class EntitySaver {
         Object.assign(own!, { version: 3, isParent: true, parentId: null, isCopyByReference: false })
         await FileSystemUtils.writeJSONFile(join(rootFolder, LESSON.LESSON_METADATA_JSON_FILE), metadata)
       }
-      await FileSystemUtils.writeJSONFile(documentFile, document)
+      await whereThereIsRoom(FileSystemUtils.writeJSONFile(documentFile, document))
       const nameInArchive = relative(rootFolder, documentFile).split(sep).join('/')
       await inTurn(filePath, () => removeUnfinished(filePath)).catch((error) =>
         logService.warn('EntitySaver -> save', error),
@@ -142,11 +142,21 @@ export class EntitySaver {
     const entry = (await getExtractedEntities(kind)).find((entry) => entry.containerFolder === containerFolder)
     const file = entry?.isWhiteboard ? {} : { filePath, fileDate: await dateOfFile(filePath) }
     const dirty = this.changesOf(containerFolder) !== changes
-    await updateExtractedEntity(kind, { containerFolder, ...file, dirty, saved: true })
-    await addToRecentEntitiesList(kind, filePath)
+    await whereThereIsRoom(updateExtractedEntity(kind, { containerFolder, ...file, dirty, saved: true }))
+    await whereThereIsRoom(addToRecentEntitiesList(kind, filePath))
   }
 
   private changesOf(containerFolder: string): number {
     return this.changes.get(containerFolder) ?? 0
+  }
+}
+
+/** The disk of the working copies may be full: the file on another one gets the document all the same. */
+async function whereThereIsRoom(write: Promise<void>): Promise<void> {
+  try {
+    await write
+  } catch (error) {
+    if (!['ENOSPC', 'EDQUOT'].includes(String(Object(error).code))) throw error
+    logService.warn('EntitySaver -> saveInto', error)
   }
 }

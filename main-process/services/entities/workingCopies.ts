@@ -110,9 +110,14 @@ export async function overwriteLessonJson(lesson: EntityDocument): Promise<Conta
 /** Removes the working copy and its entry in the list. */
 export function clearExtractedEntity(kind: EntityKind, containerFolder: string): Promise<void> {
   return inTurnOn(kind, containerFolder, async () => {
-    // An entry that outlived its folder would offer to go on with nothing.
-    await removeExtractedEntity(kind, containerFolder)
+    const forget = () => removeExtractedEntity(kind, containerFolder)
+    // An entry that outlived its folder would offer to go on with nothing. A full disk has room for the new list only afterwards.
+    const isForgotten = await forget().then(
+      () => true,
+      () => false,
+    )
     await FileSystemUtils.removeDirectory(getContainerFolder(kind, containerFolder))
+    if (!isForgotten) await forget()
   })
 }
 
