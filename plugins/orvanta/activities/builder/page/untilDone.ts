@@ -1,3 +1,4 @@
+import { explain } from '#foundation/notices/showRefusal.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { ConfirmWindow } from '#ui-kit/legacy/windows/ConfirmWindow.tsx'
 
@@ -13,8 +14,9 @@ export async function untilDone<Result>(
       return await work()
     } catch (error) {
       ErrorLog.warn('ActivityBuilderPage -> untilDone', error)
+      const why = explain(error, msg)
       await new Promise<void>((no, giveUp) =>
-        ConfirmWindow.show({ title, msg, yesText, noText, defaultAction: 'no', no, yes: () => giveUp(error) }),
+        ConfirmWindow.show({ title, msg: why, yesText, noText, defaultAction: 'no', no, yes: () => giveUp(error) }),
       )
     }
   }
