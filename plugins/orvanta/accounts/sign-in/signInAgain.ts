@@ -9,14 +9,15 @@ import { SignInView } from './SignInView.tsx'
 /** Has the page's user sign in over the page, which stays as it is. False when they close the window instead. */
 export async function signInAgain(): Promise<boolean> {
   const { promise, resolve } = withResolvers<boolean>()
+  const wanted = { account: UserStore.user?.userName, loginMessage: lang.core.errors.invalidSession }
   const form = new SignInView({
+    ...wanted,
     role: UserStore.isStudent() ? 'student' : 'teacher',
-    account: UserStore.user?.userName,
-    loginMessage: lang.core.errors.invalidSession,
     loginSuccessCallback: async () => {
       if (await UserStore.renew()) resolve(true)
       // The page is nothing for anybody else.
       else if (await mayLeavePage()) gotoOrvanta()
+      else Object.assign(form, wanted)
     },
   })
   const modal = new WindowView({
