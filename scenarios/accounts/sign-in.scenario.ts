@@ -68,6 +68,10 @@ story('a student has an entrance of their own, and a menu without the teachersâ€
 
 story('a wrong password says so; more of them take longer, and in the end have to wait', async ({ visit, school }) => {
   const page = await visit({ route: 'login' })
+  const send = (path: string, data = {}) => page.request.post(`${school.url}/fundara/login/${path}`, { data })
+  // Only where somebody has signed in before do wrong tries count for this browser alone.
+  await send('submit', { userId: 'admin', password: PASSWORD })
+  await send('logout')
   await page.getByRole('button', { name: 'Sign in', exact: true }).click()
   expect(await page.getByText('Please fill in this field.').count()).toBe(2)
   const alert = page.getByRole('alert')
@@ -84,7 +88,7 @@ story('a wrong password says so; more of them take longer, and in the end have t
   expect(times.at(-1)).toBeGreaterThan(1000)
 
   const data = { userId: 'admin', password: 'wrong-one' }
-  await Promise.all(Array.from({ length: 20 }, () => page.request.post(`${school.url}/fundara/login/submit`, { data })))
+  await Promise.all(Array.from({ length: 20 }, () => send('submit', data)))
   await fillIn(page, 'admin', PASSWORD)
   await alert.getByText('Too many wrong passwords').waitFor()
 })
