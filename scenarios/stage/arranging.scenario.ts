@@ -208,7 +208,7 @@ scenario('a pasted picture is white where it was clear, and is cropped without a
 
 scenario('on a zoomed card a trembling tap moves nothing, and two fingers move the card', async ({ visit, school }) => {
   const page = await visit({ as: 'teacher', touch: true })
-  const lesson = await storeLesson(page, [shape('box', 'rect', { left: 300, top: 20, width: 200, height: 160 })])
+  const lesson = await storeLesson(page, [shape('low', 'rect', { left: 300, top: 20, width: 200, height: 160 })])
   await presentToClass(page, school, lesson)
   await tap(page, page.getByRole('button', { name: 'Zoom' }).first())
   await page.getByRole('slider').fill('200')
