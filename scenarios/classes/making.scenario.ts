@@ -116,7 +116,8 @@ scenario('a teacher pastes her students, groups them, and is asked before the gr
   await node('Overview').click()
   await answer('Keep editing')
   await page.evaluate(() => location.assign('#!/drive'))
-  await answer('Keep editing')
+  // A second click at the same place would count as the first one's double.
+  await button('Keep editing').press('Enter')
   await button('Save').click()
   await heading('Voices').waitFor()
   await page.reload()
