@@ -27,6 +27,12 @@ test('guesses at a password stop the browser that makes them, and nobody who has
   await times(20, () => signIn(visitor(), 'wrong1'))
   await times(1000, (index) => signIn(visitor(), 'wrong1', `nobody${index}`))
   expect(await signIn(own)).toBe(200)
+  // In a browser that others have signed in to, somebody new gets a turn in the middle of a flood.
+  const flood = () => void times(120, (index) => signIn(visitor(), 'wrong1', `nobody${index}`).catch(() => 0))
+  flood()
+  const newcomer = signIn(own, PASSWORD, 'student2')
+  flood()
+  expect(await newcomer).toBe(200)
   // Strangers aren't refused, but each has to wait so long for the next that guessing is hopeless.
   expect(await signIn(visitor(), 'wrong1')).toBe(401)
   const next = signIn(visitor(), 'wrong1')
@@ -46,6 +52,24 @@ test('of those who wait in a slow lane the last goes first, and the first gives 
   for (let index = 0; index <= 101; index++) void pass(`${index}`)
   await vi.advanceTimersByTimeAsync(2500)
   expect(told).toEqual(['0', 'not 1', '101', '100'])
+})
+
+test('however many strangers crowd a slow lane, whoever is known here gets a turn', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const lanes = new SlowLanes()
+  const told: string[] = []
+  const pass = (person?: string) =>
+    lanes.pass('a', 1000, person).then(
+      () => told.push(person ?? 'stranger'),
+      () => undefined,
+    )
+  const flood = () => Array.from({ length: 150 }, () => void pass())
+  flood()
+  for (const person of ['Ann', 'Ben', 'Ben']) void pass(person)
+  flood()
+  await vi.advanceTimersByTimeAsync(5500)
+  expect(told).toEqual(['stranger', 'stranger', 'Ann', 'Ben', 'stranger', 'Ben'])
 })
 
 test('wrong class codes stop their browser first, and then slow down the strangers at the address', async () => {

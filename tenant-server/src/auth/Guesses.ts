@@ -1,5 +1,5 @@
 import type { Call } from '../http/resource.ts'
-import { findBrowser, nameBrowser } from './browsers.ts'
+import { findBrowser, findOwner, nameBrowser } from './browsers.ts'
 import { hashSecret, newSecret } from './secrets.ts'
 import { WINDOW } from './Tries.ts'
 
@@ -65,7 +65,8 @@ export class Guesses {
   }
 
   async waitForTurn(): Promise<void> {
-    for (const { name, free } of this.crowded) await this.call.tries.lanes.pass(name, WINDOW / free)
+    const person = findOwner(this.call)
+    for (const { name, free } of this.crowded) await this.call.tries.lanes.pass(name, WINDOW / free, person)
   }
 
   countFailure(): void {

@@ -24,6 +24,12 @@ export function findKnownBrowser(call: Pick<Call, 'db' | 'headers'>, userId: str
   return call.db.one(sql, userId, name) ? name : undefined
 }
 
+/** Who was the first to prove a password in this browser. However many browsers somebody signs in to, it is one person. */
+export function findOwner(call: Pick<Call, 'db' | 'headers'>): string | undefined {
+  const sql = 'SELECT account_id AS id FROM known_browser WHERE browser = ? ORDER BY seen_at LIMIT 1'
+  return call.db.one<{ id: string }>(sql, hashSecret(findBrowser(call) ?? ''))?.id
+}
+
 export function rememberBrowser(call: Call, userId: string): void {
   const { db, now } = call
   if (findKnownBrowser(call, userId)) return

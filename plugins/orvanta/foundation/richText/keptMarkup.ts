@@ -19,6 +19,9 @@ const STYLES = wordsOf(`color background-color font-size font-family font-weight
   border border-style border-width border-color border-collapse
   --ov-marker-font-size --ov-marker-font-family --ov-marker-color`)
 
+/** Those that give nothing another size or place. */
+const SIZELESS_STYLES = wordsOf('color background-color font-weight font-style font-family')
+
 /** Words, measures, font names and colours: nothing that fetches or computes. */
 const PLAIN_VALUE = /^(?:[\p{L}\p{N}\s#%.,'"+_-]|(?:rgb|hsl)a?\([\w\s.,%/]*\))*$/iu
 
@@ -40,20 +43,28 @@ export function keptValue(attribute: string, value: string): string | undefined 
       return isMediaAddress(value) ? value : undefined
     case 'href':
       return namesFileServer(value) ? undefined : value
+    case 'srcset':
+    case 'background':
+    case 'poster':
+      // No editor names pictures so.
+      return undefined
     default:
       return value
   }
 }
 
-function keptStyles(css: string): string {
+/** What stays of an element's styles within a line, where no box holds them back. */
+export const keptInLine = (css: string): string => keptStyles(css, SIZELESS_STYLES)
+
+function keptStyles(css: string, names = STYLES): string {
   const declarations = css.split(';').filter((declaration) => declaration.trim())
-  const kept = declarations.filter(isKept)
+  const kept = declarations.filter((declaration) => isKept(declaration, names))
   return kept.length === declarations.length ? css : kept.map((declaration) => declaration.trim()).join('; ')
 }
 
-function isKept(declaration: string): boolean {
+function isKept(declaration: string, names: string[]): boolean {
   const at = declaration.indexOf(':')
   const [name, value] = [declaration.slice(0, at).trim().toLowerCase(), declaration.slice(at + 1)]
   // A negative margin would lay the text over what stands beside it.
-  return STYLES.includes(name) && PLAIN_VALUE.test(value) && !(name.startsWith('margin') && /(?:^|\s)-/.test(value))
+  return names.includes(name) && PLAIN_VALUE.test(value) && !(name.startsWith('margin') && /(?:^|\s)-/.test(value))
 }

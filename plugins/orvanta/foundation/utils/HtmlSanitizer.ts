@@ -1,5 +1,5 @@
 import DOMPurify from 'dompurify'
-import { KEPT_TAGS, keptValue, PROMPT_CLASS } from '../richText/keptMarkup.ts'
+import { KEPT_TAGS, keptInLine, keptValue, PROMPT_CLASS } from '../richText/keptMarkup.ts'
 import { hasEmbeddedMath, renderEmbeddedMath } from './embeddedMath.ts'
 import { parseHtml } from './parseHtml.ts'
 
@@ -25,10 +25,13 @@ export const HtmlSanitizer = {
    * are drawn in place of their LaTeX, so the result is for showing only: never edit or store it.
    */
   sanitize(html: string | null | undefined, { inLine = false } = {}): string {
-    // Only a block can hold its content back, so within a line nothing has a size of its own.
-    const safe = DOMPurify.sanitize(html ?? '', inLine ? { ...KEPT, FORBID_ATTR: ['style'] } : KEPT)
+    const safe = DOMPurify.sanitize(html ?? '', KEPT)
     const holder = parseHtml(safe)
-    return hasEmbeddedMath(holder) ? renderEmbeddedMath(holder) : safe
+    // Only a block can hold its content back, so within a line nothing has a size of its own.
+    const styled = inLine ? [...holder.querySelectorAll('[style]')] : []
+    for (const element of styled) element.setAttribute('style', keptInLine(element.getAttribute('style')!))
+    if (hasEmbeddedMath(holder)) return renderEmbeddedMath(holder)
+    return styled.length ? holder.innerHTML : safe
   },
 
   /** Foreign HTML as it may be stored: nothing in it runs, asks for input or styles the page around it. */

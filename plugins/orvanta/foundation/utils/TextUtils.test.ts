@@ -32,9 +32,12 @@ test('foreign HTML comes out without what could run', () => {
   expect(
     HtmlSanitizer.sanitize(
       '<a href="javascript:x()" target="_blank">a</a><script>x()</script><img src="x" onerror="x()">' +
-        '<a class="modal" style="margin: -9px; color: red">b</a><img src="//spy/x.png"><input type="password"><dialog open>c',
+        '<a class="modal" style="margin: -9px; color: red">b</a><img src="//spy/x.png"><input type="password"><dialog open>c' +
+        '<img srcset="//spy/x.png 2x"><table background="//spy/x.png"></table>',
     ),
-  ).toBe('<a target="_blank">a</a><img src="x"><a style="color: red">b</a><img>c')
+  ).toBe('<a target="_blank">a</a><img src="x"><a style="color: red">b</a><img>c<img><table></table>')
+  const inLine = '<b style="color: red; font-size: 900px">d</b>'
+  expect(HtmlSanitizer.sanitize(inLine, { inLine: true })).toBe('<b style="color: red">d</b>')
   expect([HtmlSanitizer.isHtmlString('1 < 2\nand 3 > 2'), HtmlSanitizer.isHtmlString('a > b < c')]).toEqual([
     true,
     false,

@@ -1,7 +1,7 @@
 import { setTimeout } from 'node:timers/promises'
 import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import { REGISTRATION_REFUSALS } from '../../../contract/registration.ts'
-import { findKnownBrowser, rememberBrowser } from '../../auth/browsers.ts'
+import { findKnownBrowser, findOwner, rememberBrowser } from '../../auth/browsers.ts'
 import { isDeviceToken } from '../../auth/deviceTokens.ts'
 import { Guesses } from '../../auth/Guesses.ts'
 import { checkPassword } from '../../auth/passwords.ts'
@@ -55,6 +55,7 @@ async function provePassword(call: Call, login: string, password: string): Promi
   const guesses = Guesses.atPassword(call, login, browser)
   const directory = meant?.externallyAuthorized ? findDirectory(call) : undefined
   const turns = TURNS[directory ? 'directory' : 'password'][browser ? 'known' : 'strange']
+  const person = findOwner(call)
   const judge = async () => {
     if (guesses.areUsedUp) throw refusal(403, 'security.login.userLocked')
     const user = findUserByLogin(call.db, login)
@@ -72,11 +73,11 @@ async function provePassword(call: Call, login: string, password: string): Promi
   if (guesses.failures >= SLOW_DOWN.after) await setTimeout(SLOW_DOWN.wait)
   if (!guesses.areCrowded) {
     // It may have become crowded while this one has waited.
-    const judged = await turns.take(async () => (guesses.areCrowded ? undefined : { user: await judge() }))
+    const judged = await turns.take(async () => (guesses.areCrowded ? undefined : { user: await judge() }), person)
     if (judged) return judged.user
   }
   await guesses.waitForTurn()
-  return turns.take(judge)
+  return turns.take(judge, person)
 }
 
 /** One that is replaced while it is being checked proves nothing any more. */

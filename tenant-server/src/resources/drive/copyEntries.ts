@@ -35,6 +35,8 @@ export async function copyEntries(actor: Actor, ids: readonly string[], folderId
 
   return copyInTurns(actor, originals, { folderId }, (copies) => {
     const parent = findParent(actor, { folderId })!
+    // Others may have grown beside them.
+    checkRoom(actor, parent, 0)
     return copies.map((copy, index) => {
       checkOutside(db, parent, originals[index]!)
       writeEntry(db, { ...copy, name: nameFor(originals[index]!) })

@@ -1,0 +1,1 @@
+CREATE INDEX known_browser_by_name ON known_browser (browser, seen_at);
