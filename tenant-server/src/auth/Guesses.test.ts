@@ -64,7 +64,9 @@ test('however many strangers crowd a slow lane, whoever is known here gets a tur
       () => told.push(person ?? 'stranger'),
       () => undefined,
     )
-  const flood = () => Array.from({ length: 150 }, () => void pass())
+  const flood = () => {
+    for (let index = 0; index < 150; index++) void pass()
+  }
   flood()
   for (const person of ['Ann', 'Ben', 'Ben']) void pass(person)
   flood()
