@@ -8,7 +8,8 @@ export interface WindowsCalls extends Calls {
   /** All windows that stand on the desktop, seen or not, from the front to the back. */
   all(): Handle[]
   processOf(window: Handle): number
-  placeOf(window: Handle): Rect
+  /** Nothing for a window that has closed meanwhile. */
+  placeOf(window: Handle): Rect | undefined
   titleOf(window: Handle): string
   /** The first display. */
   screen(): Rect
@@ -48,8 +49,7 @@ export async function openWindowsCalls(): Promise<WindowsCalls> {
     },
     placeOf(window) {
       const corners = Buffer.alloc(16)
-      if (!calls.GetWindowRect(window, corners)) throw new Error('The window has closed')
-      return readCorners(corners)
+      return calls.GetWindowRect(window, corners) ? readCorners(corners) : undefined
     },
     titleOf(window) {
       const text = Buffer.alloc(1024)
@@ -72,10 +72,13 @@ export function readCorners(corners: Buffer): Rect {
   return { x, y, width: corners.readInt32LE(8) - x, height: corners.readInt32LE(12) - y }
 }
 
+/** Whatever isn't 0 means yes. */
+type Answer = number
+
 interface Calls {
   FindWindowExW(parent: Handle, after: Handle, kind: string | null, title: string | null): Handle
   GetWindowThreadProcessId(window: Handle, process: Buffer | null): number
-  GetWindowRect(window: Handle, corners: Buffer): boolean
+  GetWindowRect(window: Handle, corners: Buffer): Answer
   GetWindowTextW(window: Handle, text: Buffer, length: number): number
   GetWindowLongW(window: Handle, which: number): number
   SetWindowLongW(window: Handle, which: number, value: number): number
@@ -87,14 +90,14 @@ interface Calls {
     width: number,
     height: number,
     flags: number,
-  ): boolean
-  ShowWindow(window: Handle, how: number): boolean
-  IsWindow(window: Handle): boolean
-  IsWindowVisible(window: Handle): boolean
-  IsIconic(window: Handle): boolean
+  ): Answer
+  ShowWindow(window: Handle, how: number): Answer
+  IsWindow(window: Handle): Answer
+  IsWindowVisible(window: Handle): Answer
+  IsIconic(window: Handle): Answer
   GetForegroundWindow(): Handle
-  SetForegroundWindow(window: Handle): boolean
-  AttachThreadInput(thread: number, other: number, attach: boolean): boolean
+  SetForegroundWindow(window: Handle): Answer
+  AttachThreadInput(thread: number, other: number, attach: boolean): Answer
   GetCurrentThreadId(): number
   /** The window owns the region from then on. */
   SetWindowRgn(window: Handle, region: Handle, redraw: boolean): number
@@ -102,10 +105,10 @@ interface Calls {
   ExtCreateRegion(transform: null, size: number, data: Buffer): Handle
   SetThreadDpiAwarenessContext(context: number): number
   GetSystemMetrics(which: number): number
-  SystemParametersInfoW(which: number, number: number, answer: Buffer, flags: number): boolean
+  SystemParametersInfoW(which: number, number: number, answer: Buffer, flags: number): Answer
   GetDC(window: Handle): Handle
   ReleaseDC(window: Handle, context: Handle): number
-  PrintWindow(window: Handle, context: Handle, flags: number): boolean
+  PrintWindow(window: Handle, context: Handle, flags: number): Answer
   CreateCompatibleDC(context: Handle): Handle
   CreateCompatibleBitmap(context: Handle, width: number, height: number): Handle
   SelectObject(context: Handle, object: Handle): Handle
@@ -119,7 +122,7 @@ interface Calls {
     fromX: number,
     fromY: number,
     operation: number,
-  ): boolean
+  ): Answer
   GetDIBits(
     context: Handle,
     bitmap: Handle,
@@ -129,38 +132,40 @@ interface Calls {
     format: Buffer,
     colors: number,
   ): number
-  DeleteObject(object: Handle): boolean
-  DeleteDC(context: Handle): boolean
+  DeleteObject(object: Handle): Answer
+  DeleteDC(context: Handle): Answer
   DwmGetWindowAttribute(window: Handle, which: number, answer: Buffer, size: number): number
 }
 
 const handle = 'intptr_t'
+/** Its bits may lie beyond the one byte of a `bool`. */
+const answer = 'int32'
 
 /** For each file of Windows its functions: the type of the result, then those of the parameters. */
 const signatures: Record<string, Partial<Record<keyof Calls, string[]>>> = {
   'user32.dll': {
     FindWindowExW: [handle, handle, handle, 'str16', 'str16'],
     GetWindowThreadProcessId: ['uint32', handle, 'void *'],
-    GetWindowRect: ['bool', handle, 'void *'],
+    GetWindowRect: [answer, handle, 'void *'],
     GetWindowTextW: ['int', handle, 'void *', 'int'],
     GetWindowLongW: ['int32', handle, 'int'],
     SetWindowLongW: ['int32', handle, 'int', 'int32'],
-    SetWindowPos: ['bool', handle, handle, 'int', 'int', 'int', 'int', 'uint32'],
-    ShowWindow: ['bool', handle, 'int'],
-    IsWindow: ['bool', handle],
-    IsWindowVisible: ['bool', handle],
-    IsIconic: ['bool', handle],
+    SetWindowPos: [answer, handle, handle, 'int', 'int', 'int', 'int', 'uint32'],
+    ShowWindow: [answer, handle, 'int'],
+    IsWindow: [answer, handle],
+    IsWindowVisible: [answer, handle],
+    IsIconic: [answer, handle],
     GetForegroundWindow: [handle],
-    SetForegroundWindow: ['bool', handle],
-    AttachThreadInput: ['bool', 'uint32', 'uint32', 'bool'],
+    SetForegroundWindow: [answer, handle],
+    AttachThreadInput: [answer, 'uint32', 'uint32', 'bool'],
     SetWindowRgn: ['int', handle, handle, 'bool'],
     GetWindowRgnBox: ['int', handle, 'void *'],
     SetThreadDpiAwarenessContext: [handle, handle],
     GetSystemMetrics: ['int', 'int'],
-    SystemParametersInfoW: ['bool', 'uint32', 'uint32', 'void *', 'uint32'],
+    SystemParametersInfoW: [answer, 'uint32', 'uint32', 'void *', 'uint32'],
     GetDC: [handle, handle],
     ReleaseDC: ['int', handle, handle],
-    PrintWindow: ['bool', handle, handle, 'uint32'],
+    PrintWindow: [answer, handle, handle, 'uint32'],
   },
   'kernel32.dll': { GetCurrentThreadId: ['uint32'] },
   'gdi32.dll': {
@@ -168,10 +173,10 @@ const signatures: Record<string, Partial<Record<keyof Calls, string[]>>> = {
     CreateCompatibleDC: [handle, handle],
     CreateCompatibleBitmap: [handle, handle, 'int', 'int'],
     SelectObject: [handle, handle, handle],
-    BitBlt: ['bool', handle, 'int', 'int', 'int', 'int', handle, 'int', 'int', 'uint32'],
+    BitBlt: [answer, handle, 'int', 'int', 'int', 'int', handle, 'int', 'int', 'uint32'],
     GetDIBits: ['int', handle, handle, 'uint32', 'uint32', 'void *', 'void *', 'uint32'],
-    DeleteObject: ['bool', handle],
-    DeleteDC: ['bool', handle],
+    DeleteObject: [answer, handle],
+    DeleteDC: [answer, handle],
   },
   'dwmapi.dll': { DwmGetWindowAttribute: ['int32', handle, 'uint32', 'void *', 'uint32'] },
 }

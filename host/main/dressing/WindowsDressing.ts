@@ -44,14 +44,15 @@ export class WindowsDressing implements WindowDressing {
 
   async take(page: Promise<BrowserPage>): Promise<DressedWindow> {
     const { session } = await page
-    const id = await this.find(session)
-    if (id === undefined) {
-      console.error('WindowsDressing -> take: the browser has a window that Windows does not list')
+    try {
+      const id = await this.find(session)
+      const window = new WindowsWindow(this.calls, id, session, this.screen, () => this.typedInto)
+      this.windows.set(id, window)
+      return window
+    } catch (error) {
+      console.error('WindowsDressing -> take: a window stays plain', error)
       return this.plain.take(page)
     }
-    const window = new WindowsWindow(this.calls, id, session, this.screen, () => this.typedInto)
-    this.windows.set(id, window)
-    return window
   }
 
   onScreenChanged(listener: () => void): void {
@@ -63,7 +64,7 @@ export class WindowsDressing implements WindowDressing {
   }
 
   /** The browser doesn't tell which window of the system is whose, but changes the size of the one that is meant. */
-  private async find(session: DevToolsSession): Promise<Handle | undefined> {
+  private async find(session: DevToolsSession): Promise<Handle> {
     const { windowId } = await session.send('Browser.getWindowForTarget')
     for (let tries = 0; tries < 20; tries++) {
       const before = this.unknownWindows()
@@ -71,16 +72,21 @@ export class WindowsDressing implements WindowDressing {
       await session.send('Browser.setWindowBounds', { windowId, bounds })
       const after = this.unknownWindows()
       const changed = [...after.keys()].filter((id) => before.has(id) && !isSameRect(before.get(id)!, after.get(id)!))
-      if (changed.length === 1) return changed[0]
+      if (changed.length === 1) return changed[0]!
       await wait(50)
     }
-    return undefined
+    throw new Error('Windows does not list it')
   }
 
   private unknownWindows(): Map<Handle, Rect> {
     const { calls } = this
     const unknown = calls.all().filter((id) => !this.windows.has(id) && calls.processOf(id) === this.browserProcess())
-    return new Map(unknown.flatMap((id) => (calls.IsWindow(id) ? [[id, calls.placeOf(id)]] : [])))
+    return new Map(
+      unknown.flatMap((id) => {
+        const place = calls.placeOf(id)
+        return place ? [[id, place]] : []
+      }),
+    )
   }
 
   /** Windows tells other programs nothing of what happens to a window. */

@@ -31,7 +31,9 @@ export class WindowsPictures implements ScreenPictures {
   }
 
   async window(id: Handle): Promise<Picture> {
-    const { width, height } = this.calls.placeOf(id)
+    const place = this.calls.placeOf(id)
+    if (!place) throw new Error('The window has closed')
+    const { width, height } = place
     return this.draw(width, height, (to) => this.calls.PrintWindow(id, to, withWhatTheCardDraws))
   }
 
@@ -40,10 +42,12 @@ export class WindowsPictures implements ScreenPictures {
     const { calls } = this
     const answer = Buffer.alloc(4)
     calls.DwmGetWindowAttribute(id, cloaked, answer, answer.length)
-    return calls.IsIconic(id) || (calls.GetWindowLongW(id, moreLooks) & toolWindow) !== 0 || answer.readInt32LE() !== 0
+    return (
+      calls.IsIconic(id) !== 0 || (calls.GetWindowLongW(id, moreLooks) & toolWindow) !== 0 || answer.readInt32LE() !== 0
+    )
   }
 
-  private draw(width: number, height: number, draw: (to: Handle, screen: Handle) => boolean): Picture {
+  private draw(width: number, height: number, draw: (to: Handle, screen: Handle) => number): Picture {
     const { calls } = this
     const screen = calls.GetDC(0)
     const canvas = calls.CreateCompatibleDC(screen)

@@ -119,6 +119,7 @@ export class WindowsWindow implements DressedWindow {
     const { calls, id, frame } = this
     if (!frame || !this.visible || calls.IsIconic(id)) return
     const place = calls.placeOf(id)
+    if (!place) return
     if (this.shown && !isSameRect(place, this.shown)) {
       this.shown = place
       this.bounds = this.boundsAt(place, frame)
@@ -137,7 +138,11 @@ export class WindowsWindow implements DressedWindow {
       this.tell(order.front, keep.size | keep.place | keep.order | keep.keyboard | change.frame)
     }
     this.writeMoreLooks()
-    this.frame = await frameAround(this.session)
+    this.frame = await frameAround(this.session).catch((error) => {
+      // A window that shows some of its frame serves better than one that nobody sees.
+      console.error('WindowsWindow -> measure', error)
+      return { left: 0, top: 0, width: 0, height: 0 }
+    })
     this.update()
     if (this.visible) this.raise()
   }
