@@ -52,7 +52,7 @@ export const authService = {
    * is forgotten; one that couldn't be sent is tried again at the next start.
    */
   async signInAgain(): Promise<boolean> {
-    const kept = recordOfToday ?? (await LocalStore.getProtectedValue<SignInRecord>(STORAGE.USER_CREDENTIALS))
+    const kept = recordOfToday ?? (await recordOfDevice())
     if (!kept) return false
     try {
       await authService.loginWithToken(kept.userLoginId, kept.deviceId, kept.deviceAccessToken)
@@ -107,6 +107,13 @@ export const authService = {
     await callTenant('login/logout')
     userService.logout()
   },
+}
+
+/** One that was kept without the wish to be remembered, as earlier versions did, leads nobody in. */
+async function recordOfDevice(): Promise<SignInRecord | undefined> {
+  if (rememberedLogin.isWanted) return LocalStore.getProtectedValue<SignInRecord>(STORAGE.USER_CREDENTIALS)
+  LocalStore.removeValue(STORAGE.USER_CREDENTIALS)
+  return undefined
 }
 
 async function keep(record: SignInRecord): Promise<void> {

@@ -88,6 +88,13 @@ test('a teacher who isn’t remembered stays signed in for today, and leaves not
   expect(await authService.signInAgain()).toBe(true)
   await authService.logout()
   expect(await authService.signInAgain()).toBe(false)
+
+  // Neither does what an earlier version has kept all the same.
+  rememberedLogin.isWanted = true
+  await authService.login('teacher', PASSWORD, school)
+  rememberedLogin.isWanted = false
+  expect(await authService.signInAgain()).toBe(false)
+  expect(localStorage.getItem(STORAGE.USER_CREDENTIALS)).toBeNull()
 })
 
 test('a device stays signed in while its school can’t be reached, and forgets a token that the school refuses', async () => {
