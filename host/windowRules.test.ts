@@ -10,3 +10,10 @@ test.each([
   const screen = { x: 0, y: 30, width: 1280, height: 690 }
   expect(movedOnto({ ...place, ...size }, screen)).toEqual({ ...expected, ...size })
 })
+
+test('a window comes along when its screen becomes smaller, and one that is parked beside it stays there', () => {
+  const [large, small] = [1920, 1280].map((width) => ({ x: 0, y: 0, width, height: 800 }))
+  const hub = { x: 1700, y: 600, width: 90, height: 90 }
+  expect(movedOnto(hub, small!, large)).toEqual({ ...hub, x: 1190 })
+  expect(movedOnto({ ...hub, x: 9000 }, small!, large)).toEqual({ ...hub, x: 9000 })
+})

@@ -37,9 +37,12 @@ export function isOffScreen({ x, y, width, height }: Rect, screen: Rect): boolea
   )
 }
 
-/** A window that would reach over an edge of the screen moves onto it. One that lies wholly elsewhere has another display. */
-export function movedOnto(window: Rect, screen: Rect): Rect {
-  if (isOffScreen(window, screen)) return window
+/**
+ * A window that would reach over an edge of the screen moves onto it. One that lies wholly elsewhere has another
+ * display; `before` is the screen on which it got its place.
+ */
+export function movedOnto(window: Rect, screen: Rect, before = screen): Rect {
+  if (isOffScreen(window, before)) return window
   return {
     ...window,
     x: Math.max(screen.x, Math.min(window.x, screen.x + screen.width - window.width)),

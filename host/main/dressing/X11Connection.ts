@@ -1,4 +1,5 @@
 import x11, { type XClient, type XDisplay, type XEvent, type XShape } from 'x11'
+import type { Size } from '../../types.ts'
 
 /** The connection to the X display with what the window dressing needs of it. */
 export class X11Connection {
@@ -7,6 +8,8 @@ export class X11Connection {
   readonly root: number
   /** Bits a pixel of the screen. */
   readonly depth: number
+  /** All displays together, in pixels. */
+  desktop: Size
   private readonly atoms: Record<AtomName, number>
   private readonly listeners: Array<(event: XEvent) => void> = []
 
@@ -27,8 +30,10 @@ export class X11Connection {
     this.shape = shape
     this.root = screen.root
     this.depth = screen.root_depth
+    this.desktop = { width: screen.pixel_width, height: screen.pixel_height }
     this.atoms = atoms
     client.on('event', (event) => {
+      if (event.name === 'ConfigureNotify' && event.wid1 === this.root) this.desktop = event
       for (const listener of this.listeners) listener(event)
     })
     // A request about a window that has just closed is refused here; it has nothing left to do.

@@ -143,11 +143,14 @@ export class X11Window implements DressedWindow {
   }
 
   /**
-   * Puts the window on the screen or takes it off. A place outside the screen counts as off, for the window manager
+   * Puts the window on the screen or takes it off. A place outside all displays counts as off, for the window manager
    * would pull the window back.
    */
   private update(): void {
-    const onScreen = this.visible && !isOffScreen(this.bounds, this.screen().bounds)
+    const { width, height } = this.x.desktop
+    const { scaleFactor } = this.screen()
+    const displays = { x: 0, y: 0, width: width / scaleFactor, height: height / scaleFactor }
+    const onScreen = this.visible && !isOffScreen(this.bounds, displays)
     // Whatever is done with it before the window manager has let go of it would be undone.
     if (this.isFree && this.isHeld) return
     if (onScreen === this.onScreen) return

@@ -5,6 +5,8 @@ declare module 'x11' {
   export interface XEvent {
     name: string
     wid: number
+    /** Of `ConfigureNotify`: the window that has changed, while `wid` is the one that hears of it. */
+    wid1: number
     window: number
     parent: number
     atom: number
@@ -141,7 +143,7 @@ declare module 'x11' {
 
   export interface XDisplay {
     client: XClient
-    screen: Array<{ root: number; root_depth: number }>
+    screen: Array<{ root: number; root_depth: number; pixel_width: number; pixel_height: number }>
   }
 
   const x11: {

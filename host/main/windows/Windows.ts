@@ -3,8 +3,8 @@ import { readFile } from 'node:fs/promises'
 import { pathToFileURL } from 'node:url'
 import { Listeners } from '../../Listeners.ts'
 import { Turns } from '../../Turns.ts'
-import type { AppInfo, Emitter, PageKind, Screen, SharedData, Size, Table, WindowOptions } from '../../types.ts'
-import { centred } from '../../windowRules.ts'
+import type { AppInfo, Emitter, PageKind, Rect, Screen, SharedData, Size, Table, WindowOptions } from '../../types.ts'
+import { centred, isSameRect, movedOnto } from '../../windowRules.ts'
 import { type FromPage, jsonArguments, type ScreenState, type WindowState } from '../../wire.ts'
 import type { Browser, BrowserPage } from '../browser/Browser.ts'
 import { ConnectionEnded, type DevToolsSession } from '../browser/DevTools.ts'
@@ -314,11 +314,22 @@ export class Windows implements MainWindowManager<Table, Table> {
     // Any page can tell; one that is just closing leaves it to the next.
     for (const { session } of [...this.pages.values(), ...(await this.sparePage())]) {
       try {
-        this.options.state.set('screen', await screenOf(session))
+        const screen = await screenOf(session)
+        const { state } = this.options
+        const before = state.screen.bounds
+        state.set('screen', screen)
+        if (!isSameRect(screen.bounds, before)) this.keepWithinReach(screen.bounds, before)
         return
       } catch (error) {
         if (!(error instanceof ConnectionEnded)) throw error
       }
+    }
+  }
+
+  /** Nobody could fetch a floating window from beside a screen that has become smaller. */
+  private keepWithinReach(screen: Rect, before: Rect): void {
+    for (const window of this.all()) {
+      if (window.isAlwaysOnTop()) window.setBounds(movedOnto(window.getBounds(), screen, before))
     }
   }
 
