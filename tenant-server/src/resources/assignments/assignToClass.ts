@@ -52,7 +52,7 @@ type Delivery = Read<typeof DELIVERY>
 type Teams = Map<string, Set<string>>
 
 /** Makes a tracker, or changes the dates, the maximum and the recipients of one. */
-export function assignToClass(actor: Actor, sent: Delivery): Tracker {
+export function assignToClass(actor: Actor, sent: Delivery, language?: string): Tracker {
   const { db } = actor
   const maxScore = sent.scored ? Number(sent.score) : null
   const groupWork = Boolean(sent.groupAssignment)
@@ -72,7 +72,7 @@ export function assignToClass(actor: Actor, sent: Delivery): Tracker {
       ...[sent.startDate, sent.dueDate, maxScore, Number(groupWork)],
       ...[Number(!groupWork && !!sent.deliverToFutureEnrolled), tracker.id],
     )
-    const assigned = followAssignment(actor, findTracker(db, tracker.id)!)
+    const assigned = followAssignment(actor, findTracker(db, tracker.id)!, language)
     announce(actor, assigned)
     return assigned
   })

@@ -1,7 +1,10 @@
 import { describe, expect, test } from 'vitest'
+import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
+import type { StudentStart } from '../../../contract/assessmentEngine.ts'
 import type { AssignmentResource, StudentAssignment } from '../../../contract/assignments.ts'
 import type { RoutePath } from '../../http/resource.ts'
 import { type Ask, formWith } from '../../testServer.ts'
+import { makeAssessment, questionsOf, saveQuestion } from '../assessments/testAssessments.ts'
 import { addToClass } from '../classes/students.ts'
 import { classIdOf, DENIED, dataOf, idOf } from '../classes/testClasses.ts'
 import { rubrics } from '../rubrics/rubrics.ts'
@@ -213,6 +216,27 @@ describe('responding', () => {
     // An answer that was on its way still arrives.
     const answer = { ...begun, activityId: begun.questionData.id, attemptId: 'sent' }
     expect(await dataOf(ben, 'POST /assessmentEngine/submitAnswer', answer)).toMatchObject({ isOver: true })
+  })
+
+  test("a key's comma is read as on the page of the teacher who delivers it", async () => {
+    const { db, teacher, amara, wish, add, open } = await startWithAssignment()
+    const quiz = await makeAssessment(teacher, 'A')
+    const activityOptions = [{ optionText: '3,125', correct: true }]
+    const formula = { activityType: QUESTION_TYPES.MATH_FORMULA, activityOptions }
+    await saveQuestion(teacher, quiz.assessmentSections[0]!.id!, 'Half of 6,25?', {
+      id: questionsOf(quiz)[0]!.id,
+      ...formula,
+    })
+    await add('Quiz')
+    const delivery = await teacher('POST /assignment/assignToClass', wish, { 'Accept-Language': 'de' })
+    const { assignmentTrackerId } = delivery.data as { assignmentTrackerId: string }
+    const { assignmentTracker } = await open(amara, assignmentTrackerId)
+    const { data } = await start(amara, assignmentTracker.assessmentTrackersInfo![0]!.assessmentTrackerId)
+    const { studentAssessmentToken, questionData } = data as StudentStart
+    const answer = { studentAssessmentToken, activityId: questionData.id, attemptId: 'sent', answer: '3.125' }
+    await amara('POST /assessmentEngine/submitAnswer', answer, { 'Accept-Language': 'en' })
+    const judged = db.one<{ grade: string }>("SELECT grade FROM attempt WHERE id = 'sent'")!
+    expect(JSON.parse(judged.grade)).toMatchObject({ status: 'CORRECT' })
   })
 
   test('a group shares its lesson and its score, but for an override', async () => {

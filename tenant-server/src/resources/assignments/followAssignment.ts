@@ -25,9 +25,10 @@ type Moment = Pick<Reader, 'db' | 'now'>
 
 /**
  * Brings an open tracker's copy up to date, and answers with it. Resources and their question sets change by many
- * roads, so whoever reads a tracker whole asks this first. Without a change it writes nothing.
+ * roads, so whoever reads a tracker whole asks this first. Without a change it writes nothing. A teacher's page names its
+ * language, in which the keys of new question sets are read.
  */
-export function followAssignment(moment: Moment, tracker: Tracker): Tracker {
+export function followAssignment(moment: Moment, tracker: Tracker, language?: string): Tracker {
   const { db } = moment
   const entry = tracker.isClosed ? undefined : findEntry(db, tracker.assignmentId)
   const assignment = entry && findAssignment(db, entry.objectId)
@@ -37,7 +38,7 @@ export function followAssignment(moment: Moment, tracker: Tracker): Tracker {
     const members = listChildren(db, entry).map((member) => realEntry(db, member))
     copyTexts(teacher, tracker, entry, assignment)
     copyResourceList(teacher, tracker, members)
-    for (const member of members) deliverQuestions(teacher, tracker, member)
+    for (const member of members) deliverQuestions(teacher, tracker, member, language)
     return findTracker(db, tracker.id)!
   })
 }
@@ -102,7 +103,7 @@ function copyResourceList({ db }: Actor, tracker: Tracker, members: Entry[]): vo
 }
 
 /** One self-paced delivery for an assessment, and one for each question set of a lesson. */
-function deliverQuestions(teacher: Actor, tracker: Tracker, member: Entry): void {
+function deliverQuestions(teacher: Actor, tracker: Tracker, member: Entry, language?: string): void {
   const { db } = teacher
   const isLesson = member.objectType === 'LESSON'
   const assessmentId = (isLesson || member.objectType === 'ASSESSMENT') && openAssessment(db, member.id)?.assessmentId
@@ -112,7 +113,8 @@ function deliverQuestions(teacher: Actor, tracker: Tracker, member: Entry): void
     if (db.one('SELECT 1 FROM assignment_assessment WHERE tracker_id = ? AND entry_id = ? AND section_id = ?', ...key))
       continue
     const studentIds = selectResponses(db, 'tracker_id = ?', tracker.id).flatMap(({ studentId }) => studentId ?? [])
-    const wish = { assessmentId, assessmentSectionId: sectionId || undefined, classId: tracker.classId, studentIds }
+    const { classId } = tracker
+    const wish = { assessmentId, assessmentSectionId: sectionId || undefined, classId, studentIds, language }
     try {
       db.run('INSERT INTO assignment_assessment VALUES (?, ?, ?, ?)', startSelfPaced(teacher, wish).token, ...key)
     } catch (error) {

@@ -1,3 +1,4 @@
+import type { IncomingHttpHeaders } from 'node:http'
 import { z } from 'zod'
 import type { AssessmentResult } from '../../../contract/assignments.ts'
 import { id, line } from '../../http/fields.ts'
@@ -22,11 +23,15 @@ import { listSittings, responseToWire, trackerDetailsToWire } from './toWire.ts'
 const access = 'TEACHER_ASSIGNMENT_ACCESS'
 
 type Asked = Reader & { body: { id: string } }
+type AskedByPage = Asked & { headers: IncomingHttpHeaders }
 
 const details = {
   access,
   body: { id },
-  answer: (call: Asked) => trackerDetailsToWire(call, followAssignment(call, requireTracker(call, call.body.id))),
+  answer: (call: AskedByPage) => {
+    const tracker = followAssignment(call, requireTracker(call, call.body.id), languageOf(call.headers))
+    return trackerDetailsToWire(call, tracker)
+  },
 } as const
 
 function setShowScores(call: Asked, isShown: boolean): void {
@@ -39,7 +44,7 @@ export const assignmentTrackers = resource({
   'POST /assignment/assignToClass': {
     access,
     body: DELIVERY,
-    answer: (call) => ({ assignmentTrackerId: assignToClass(call, call.body).id }),
+    answer: (call) => ({ assignmentTrackerId: assignToClass(call, call.body, languageOf(call.headers)).id }),
   },
   'POST /assignment/tracker/details/find': details,
   'POST /assignment/tracker/fetchStudentDetailsForScoringById': details,
