@@ -83,6 +83,8 @@ test("a German teacher's 3,125 is right as 3.125 from a student with an English 
 
 test.each([
   ['İstanbul', 'istanbul', true],
+  ['İstanbul', 'Istanbul', true],
+  ['Kır', 'Kir', false],
   ['Işık', 'ışık', true],
   ['İZMİR', 'izmir', true],
   ['Straße', 'STRASSE', true],

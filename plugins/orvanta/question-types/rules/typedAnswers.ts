@@ -62,11 +62,15 @@ function isSameNotation(
 
 const spell = (text: string) => latinSigns(tidy(text), UNKNOWN_SIGNS)
 
-/** Turkish has its own other case for i and ı, and capitals lose the accents of Greek and the ß. */
+/**
+ * Turkish has its own other case for i and ı, which a phone that writes English doesn't know. Capitals lose the accents of
+ * Greek and the ß.
+ */
 function isSameWithoutCase(one: string, other: string): boolean {
+  const inSmall = (text: string) => ['en', 'tr'].map((language) => text.toLocaleLowerCase(language))
   const inCapitals = [one, other].some((text) => text === text.toUpperCase())
   return (
-    ['en', 'tr'].some((language) => one.toLocaleLowerCase(language) === other.toLocaleLowerCase(language)) ||
+    inSmall(one).some((text) => inSmall(other).includes(text)) ||
     (inCapitals &&
       ['en', 'el'].some((language) => one.toLocaleUpperCase(language) === other.toLocaleUpperCase(language)))
   )
