@@ -266,6 +266,19 @@ story('neither Back nor joining again loses a whiteboard unasked', async ({ scho
   await again.locator('.ov-lesson-presenter').waitFor({ state: 'hidden' })
 })
 
+story('what was saved at the board is left on a tablet without a question', async ({ present, visit }) => {
+  const board = await present('presenter/instantwhiteboard')
+  await board.getByRole('button', { name: 'Add Card' }).click()
+  const tablet = await visit({ as: 'teacher', screen: 'tablet', route: 'presenter/join' })
+  await tablet.locator('[aria-current][aria-label="Card 2"]').waitFor()
+  for (const page of [board, tablet]) {
+    await page.getByRole('button', { name: 'Menu' }).click()
+    await page.getByText('Exit', { exact: true }).click()
+    if (page === board) await page.getByRole('button', { name: 'Save', exact: true }).click()
+    await page.locator('.ov-lesson-presenter').waitFor({ state: 'hidden' })
+  }
+})
+
 story(
   'students stay in their class until the teacher agrees to change it',
   async ({ school, lesson, present, attend, visit }) => {

@@ -1,6 +1,7 @@
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { getBuilderLesson } from '#lesson/model/LessonFactory.ts'
 import { ask } from '#ui-kit/modals/ask.tsx'
 import { ClassSessionController } from '../session/ClassSessionController.ts'
 import { showSessionFailure } from '../session/sessionFailures.ts'
@@ -30,7 +31,7 @@ async function settleActivity({ manager }: Presentation): Promise<boolean> {
 }
 
 async function settleLesson({ lesson, isChanged }: Presentation): Promise<boolean> {
-  if (!lesson.temporary || !isChanged) return true
+  if (!lesson.temporary || !isChanged || (await isKept(lesson.id))) return true
   const { protectedMsg, saved } = lang.lesson.presenter.confirmation
   const cannotBeKept = lesson.protectedObject ? { msg: protectedMsg, isIWB: true, hideSave: true } : {}
   const answer = await PresenterConfirmations.show(cannotBeKept).answer
@@ -41,6 +42,12 @@ async function settleLesson({ lesson, isChanged }: Presentation): Promise<boolea
   await ClassSessionController.keepLesson(lesson.id, name)
   showNotice({ type: 'success', text: saved })
   return true
+}
+
+/** The teacher may have saved the lesson on another device since this page has loaded it. */
+async function isKept(lessonId: string): Promise<boolean> {
+  const stored = await getBuilderLesson(lessonId).catch(() => null)
+  return stored !== null && !stored.temporary
 }
 
 /** Null when the teacher cancels. */

@@ -6,24 +6,24 @@ import { ClassService } from '../services/ClassService.ts'
 import { TitledCard } from '../shell/blocks.tsx'
 import { RowHead } from './statusLists.tsx'
 
-const SHOWN = 10
-
 /** The polls of sessions without a class, which stand under none. */
 export function OpenClassPolls() {
   const { value } = useLoaded('', () => ClassService.getSessions())
   const { poll } = lang.class
-  const sessions = value?.sessionTrackers.slice(0, SHOWN) ?? []
+  const sessions = value?.sessionTrackers ?? []
   if (sessions.length === 0) return null
   return (
     <TitledCard title={lang.classSession.classTitleFallback}>
-      {sessions.map(({ id, startDate, lessons = [] }) => (
-        <a key={id} className="list-item ov-status-row" href={`#!/pollHistoryViewer/${id}`}>
-          <RowHead
-            title={lessons.map(({ name }) => name).join(poll.lessonSeparator) || poll.emptyLessonLabel}
-            meta={DateFormatter.format(startDate)}
-          />
-        </a>
-      ))}
+      <div className="ov-open-class-polls">
+        {sessions.map(({ id, startDate, lessons = [] }) => (
+          <a key={id} className="list-item ov-status-row" href={`#!/pollHistoryViewer/${id}`}>
+            <RowHead
+              title={lessons.map(({ name }) => name).join(poll.lessonSeparator) || poll.emptyLessonLabel}
+              meta={DateFormatter.format(startDate)}
+            />
+          </a>
+        ))}
+      </div>
     </TitledCard>
   )
 }
