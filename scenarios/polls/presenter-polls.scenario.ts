@@ -164,6 +164,22 @@ story('typed answers become bubbles of plain text, and a drawing goes into the l
     .toEqual([1, 1, 3, 1, 1])
 })
 
+story('a second poll on the same card is seen as large as the first', async ({ openClass }) => {
+  const { board, phones } = await openClass(['Ada'])
+  const [ada] = phones
+  const canvasWidth = async () => (await board.locator('.bubble-canvas').boundingBox())!.width
+  await ask(board, 'Word Seed')
+  await typeAnswer(ada, 'Frog')
+  await bubbleOf(board, 'Frog').waitFor()
+  const width = await canvasWidth()
+  await stop(board, ada)
+  await press(panelOf(board), 'Poll')
+  await press(panelOf(board), 'Word Seed')
+  await typeAnswer(ada, 'Newt')
+  await bubbleOf(board, 'Newt').waitFor()
+  await expect.poll(canvasWidth).toBeGreaterThan(0.9 * width)
+})
+
 story('a teacher arranges bubbles by touch on a large board, and asks on from one', async ({ openClass, tolerate }) => {
   tolerate(/400/)
   const { board, phones, lessonId } = await openClass(['Ada'], { screen: 'board', touch: true })

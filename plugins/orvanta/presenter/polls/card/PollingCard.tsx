@@ -54,9 +54,10 @@ export const PollingCard = observer(function PollingCard(props: PollingCardProps
 
   const isComplete = listPollIds(components).every((id) => records.pollDataById.has(id) || records.goneIds.has(id))
   const unplaced = isComplete && !isPreviewMode ? content.anchors.filter(({ positioned }) => positioned === false) : []
-  const running = content.anchors.find(({ pollId, positioned }) => pollId === activity?.id && positioned !== false)
+  const placed = content.anchors.filter(({ positioned }) => positioned !== false)
+  const running = placed.find(({ pollId }) => pollId === activity?.id)
   usePlacing(unplaced, canvas.view, edits)
-  const latest = running ?? content.anchors.at(-1)
+  const latest = running ?? placed.at(-1)
   useLookingAt(latest, running !== undefined, canvas.view)
   useRoomFor(latest, content.bubbles, pollingShowNames, canvas.view)
 
