@@ -1,4 +1,4 @@
-/** @typedef {{ selector: string, after(rule: object): void }} Rule */
+/** @typedef {{ selector: string, source?: object, after(rule: object): void }} Rule */
 
 /** Safari clips from 16 on. Below that, what is cut off there would lie over the page; here it is hidden instead.
  * @returns {import('vite').Plugin} */
@@ -14,7 +14,8 @@ function hideElsewhere(sheet) {
   sheet.walkDecls('overflow', ({ value, parent }) => {
     if (value !== 'clip') return
     const rule = /** @type {Rule} */ (parent)
-    const hidden = { selector: rule.selector, nodes: [{ prop: 'overflow', value: 'hidden' }] }
-    rule.after({ name: 'supports', params: 'not (overflow: clip)', nodes: [hidden] })
+    const { selector, source } = rule
+    const hidden = { selector, source, nodes: [{ prop: 'overflow', value: 'hidden', source }] }
+    rule.after({ name: 'supports', params: 'not (overflow: clip)', source, nodes: [hidden] })
   })
 }

@@ -1,4 +1,5 @@
 import { makeOld } from '../support/devices/makeOld.ts'
+import { driveOf } from '../support/drivePage.ts'
 import { expect, scenario, takePicture } from '../support/harness.ts'
 import { joinClass } from '../support/learners.ts'
 import { presentToClass, sendCard } from '../support/presenting.ts'
@@ -13,6 +14,16 @@ scenario('a student joins and takes part with an old tablet', async ({ school, v
   await sendCard(board)
   await tablet.locator('.ov-card-stage').waitFor()
   await takePicture(tablet, 'devices/old tablet')
+})
+
+scenario('a teacher reaches every entry of a menu with an old tablet', async ({ school, visit, signIn }) => {
+  const tablet = await visit({ address: 'about:blank', touch: true })
+  await makeOld(tablet)
+  await signIn(tablet, 'teacher')
+  await tablet.goto(`${school.url}/orvanta/#!/drive`)
+  const { select, act } = driveOf(tablet)
+  await select('Fractions')
+  await act('Preview')
 })
 
 scenario('who comes with a browser that is no longer served reads that', async ({ school, visit }) => {
