@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import { memo, useId } from 'react'
+import { memo } from 'react'
 import { getResourceIcon } from '#drive/services/getResourceIcon.ts'
 import type { ResourceItem } from '#drive/services/ResourceListService.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -44,7 +44,6 @@ interface ResourceListItemProps {
 export function OVOCMResourceListItem({ resourceData, disabled, onClick }: ResourceListItemProps) {
   const { name, objectType, protectedObject, lastUpdatedOn, hasAssessment } = resourceData
   const { resourceTypes, resourceMeta } = lang.elementOpenClass.myResources
-  const id = useId()
   const kind = KINDS.get(objectType)
   const holdsAssessment = kind === 'lesson' && hasAssessment
   return (
@@ -55,8 +54,6 @@ export function OVOCMResourceListItem({ resourceData, disabled, onClick }: Resou
         protectedObject && 'mod-protected',
         kind && `mod-${kind} k-${kind}`,
       )}
-      aria-labelledby={id}
-      aria-describedby={`${id}-meta`}
       disabled={disabled}
       onClick={() => onClick?.(resourceData)}
     >
@@ -65,10 +62,9 @@ export function OVOCMResourceListItem({ resourceData, disabled, onClick }: Resou
         {protectedObject && <span className="p-icon-lock" />}
         {holdsAssessment && <span className="ov-ocm-resource-list-action__unique-indicator" />}
       </span>
-      <strong id={id} className="ov-cut">
-        {name}
-      </strong>
-      <span id={`${id}-meta`} className="ov-muted ov-small">
+      {/* The blank keeps name and kind apart when they are read out. */}
+      <strong className="ov-cut">{name}</strong>{' '}
+      <span className="ov-muted ov-small">
         {holdsAssessment ? resourceTypes.lessonWithAssessment : kind && resourceTypes[kind]}
         <span className="ov-ocm-dot"> · </span>
         {resourceMeta.modified} <LocalizedDate format="lll">{lastUpdatedOn}</LocalizedDate>
