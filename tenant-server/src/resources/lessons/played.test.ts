@@ -8,8 +8,7 @@ test('what a class has played with lasts as long as its session presents the les
   const { server } = await startWithLesson()
   const { teacher, session } = await startClass(server)
   const { classId } = server.db.one<{ classId: string }>('SELECT class_id AS classId FROM class_session')!
-  const prepare = (id: string | null = classId) =>
-    teacher('POST /classroom/session/prepareLesson', { id: 'lesson', classId: id })
+  const prepare = () => teacher('POST /classroom/session/prepareLesson', { id: 'lesson', classId })
   const present = (lessonId?: string) => teacher('POST /classroom/session/present', { lessonId })
   const onCard = async () => findCardById(await loadLesson(teacher), 'a1')!.components
   const [one, two, ink] = await onCard()
@@ -39,7 +38,7 @@ test('what a class has played with lasts as long as its session presents the les
 
   await Promise.all([prepare(), present('lesson')])
   expect(await onCard()).toEqual(solved)
-  await prepare(null)
+  await present()
   const typed = { ...one, blob: { ...one!.blob, content: '<p>Typed</p>' } }
   const unsolved = [typed, two, ink, { ...box('new'), styles: { ...box('new').styles, left: 5 } }]
   expect(await onCard()).toEqual(unsolved)
