@@ -25,7 +25,9 @@ boardStory(
   'fingers and pens on the board work the page, also after its driver has restarted',
   async ({ visit, relay, tolerate }) => {
     const page = await visit({ as: 'teacher' })
-    await expect.poll(() => relay.commands).toEqual(GREETING)
+    // The teacher's class may ask for its handsets right after.
+    const greeting = () => relay.commands.slice(0, GREETING.length)
+    await expect.poll(greeting).toEqual(GREETING)
     const openPage = (name: string) => page.getByRole('navigation').getByText(name, { exact: true })
     const isOpen = (name: string) => page.locator('[aria-current=page]', { hasText: name }).waitFor()
     await tap(relay, 'touch', openPage('Drive'))
@@ -35,7 +37,7 @@ boardStory(
     relay.commands.length = 0
     const cutAt = Date.now()
     relay.cutLines()
-    await expect.poll(() => relay.commands).toEqual(GREETING)
+    await expect.poll(greeting).toEqual(GREETING)
     const { protocol, since } = relay.visitors.at(-1)!
     expect([protocol, since - cutAt >= 990]).toEqual(['relay-protocol', true])
     await tap(relay, 'pen', openPage('Home'))
