@@ -48,6 +48,7 @@ captureScenario(
     await wheel.locator('.thumbnail-list li').waitFor()
 
     // A click without a drag gives up.
+    await expect.poll(() => display.colors([left! + 10, top! + 10])).toEqual(['#c03020'])
     await wheel.getByRole('button', { name: 'Area' }).click()
     await expect.poll(() => display.colors([left! + 10, top! + 10])).toEqual([dimmedRed])
     display.click(400, 400)

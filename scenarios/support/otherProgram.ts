@@ -20,6 +20,8 @@ export async function openOtherProgram(
     args: [
       '--no-sandbox',
       '--test-type',
+      // It goes on drawing beneath other windows, and so never shows an empty one when they have gone.
+      '--disable-backgrounding-occluded-windows',
       '--ozone-platform=x11',
       `--app=data:text/html,${encodeURIComponent(html)}`,
       `--window-size=${size.width},${size.height}`,
