@@ -13,7 +13,7 @@ test.each([
   ['a signal to npm alone', (npm: number) => process.kill(npm, 'SIGTERM')],
 ])('npm start brings up a new school and the desktop shell, and %s ends all of it', async (_, stop) => {
   const data = mkdtempSync(join(tmpdir(), 'orvanta start '))
-  onTestFinished(() => rmSync(data, { recursive: true, force: true }))
+  onTestFinished(() => rmSync(data, { recursive: true, force: true, maxRetries: 10 }))
   const display = await openDisplay()
   onTestFinished(display.end)
   const start = spawn('npm', ['start', '--', '--port', '0', '--data', data], {

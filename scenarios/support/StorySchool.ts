@@ -84,6 +84,7 @@ export class StorySchool {
 
   async close(): Promise<void> {
     await this.stop()
-    await rm(this.folder, { recursive: true, force: true })
+    // A job that the end has broken off may still be writing.
+    await rm(this.folder, { recursive: true, force: true, maxRetries: 10 })
   }
 }

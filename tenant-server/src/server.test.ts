@@ -3,6 +3,7 @@ import { request } from 'node:http'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
 import { LEGAL_PATHS } from '#foundation/constants/LEGAL_PATHS.ts'
+import { resource } from './http/resource.ts'
 import { renameSchool } from './resources/configuration/school.ts'
 import { seedDemoSchool } from './seed/demoSchool.ts'
 import { start } from './server.ts'
@@ -113,4 +114,30 @@ test('scenarios can end sessions, make a path fail or wait, and read which paths
 test('a server without development controls has none', async () => {
   const { url } = await startTestServer()
   expect((await fetch(`${url}/__dev/expire`, { method: 'POST' })).status).toBe(404)
+})
+
+test('ends only when what it was answering no longer writes', async () => {
+  const steps: string[] = []
+  let finish = () => {}
+  const slow = resource({
+    'GET /test/slow': {
+      access: 'public',
+      answer: async ({ files }) => {
+        steps.push('begun')
+        await new Promise<void>((resolve) => {
+          finish = resolve
+        })
+        files.add('late', { type: 'text/plain', name: 'late.txt' })
+        steps.push('written')
+      },
+    },
+  })
+  const { url, close } = await start({ moreResources: [slow] })
+  const broken = fetch(`${url}/fundara/test/slow`).catch(() => steps.push('broken off'))
+  await expect.poll(() => steps).toEqual(['begun'])
+  const ended = close().then(() => steps.push('ended'))
+  await broken
+  finish()
+  await ended
+  expect(steps).toEqual(['begun', 'broken off', 'written', 'ended'])
 })

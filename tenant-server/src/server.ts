@@ -1,6 +1,7 @@
 import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { dirname, join } from 'node:path'
+import { setTimeout } from 'node:timers/promises'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import texts from '#strings/en-US/server.json'
 import { translateInto } from '#strings/loadLocaleBundles.ts'
@@ -101,6 +102,9 @@ export interface RunningServer extends Pick<Means, 'db' | 'files' | 'jobs' | 'va
 
 const HOUR = 60 * 60_000
 
+/** For so long the end of a server waits for what it is answering. */
+const FINISHING_TIME = 5000
+
 /** Starts a school's back-end on this machine. */
 export async function start(options: ServerOptions = {}): Promise<RunningServer> {
   const { now = Date.now } = options
@@ -110,12 +114,16 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
   const { db, files, jobs, bus } = means
   seedSchoolBasics({ db, files, now: now() })
   const answer = answerer({ means, log, now }, options)
+  const answering = new Set<Promise<void>>()
   // A film needs long on a school's wireless network.
   const server = createServer({ requestTimeout: HOUR }, (request, response) => {
-    answer(request, response).catch((error: unknown) => {
-      log.add({ kind: 'fault', text: String(error) })
-      response.destroy()
-    })
+    const answered = answer(request, response)
+      .catch((error: unknown) => {
+        log.add({ kind: 'fault', text: String(error) })
+        response.destroy()
+      })
+      .finally(() => answering.delete(answered))
+    answering.add(answered)
   })
   bus.transport.attach(server)
   try {
@@ -160,6 +168,8 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
       clearInterval(sweeper)
       clearInterval(timekeeper)
       await Promise.all([closed, swept])
+      // Who has gone may have left an answer half made, which still writes.
+      await Promise.race([Promise.all(answering), setTimeout(FINISHING_TIME, undefined, { ref: false })])
       log.flush()
       files.close()
       db.close()

@@ -43,7 +43,7 @@ export async function startFirefox(): Promise<Device> {
     takePicture: async () => (await send<{ data: string }>('browsingContext.captureScreenshot', { context })).data,
     async end() {
       await program.end()
-      await rm(profile, { recursive: true, force: true })
+      await rm(profile, { recursive: true, force: true, maxRetries: 10 })
     },
   })
 }
