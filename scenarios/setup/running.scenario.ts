@@ -121,9 +121,6 @@ story(
     await phone.getByText('Your session has expired').waitFor()
 
     await row('Maya Lindqvist').click()
-    await button('Delete').click()
-    await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click()
-    await page.getByText('This is the only teacher of a class.').waitFor()
     await button('Edit').click()
     await button('Reset password').click()
     const reset = page.getByRole('form', { name: 'Reset password' })
@@ -135,6 +132,10 @@ story(
       await reset.getByRole('button', { name: 'Save' }).click()
       await page.getByText(outcome).waitFor()
     }
+    await page.keyboard.press('Escape')
+    await button('Delete').click()
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Delete' }).click()
+    await page.getByText('Maya Lindqvist was deleted.').waitFor()
   },
 )
 

@@ -1,7 +1,7 @@
 import { SETUP_REFUSALS } from '../../../contract/setup.ts'
 import type { User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
-import { removeTeacher } from '../classes/teachers.ts'
+import { addTeacher, removeTeacher } from '../classes/teachers.ts'
 import { removeEntry } from '../drive/core/removeEntry.ts'
 import { selectEntries } from '../drive/core/rows.ts'
 import { type Administering, changeRights, checkMayChange } from './rights.ts'
@@ -10,7 +10,10 @@ import { shutOut } from './shutOut.ts'
 /** What a teacher has done with a class is the class's: tables with a `class_id`, and their column for the teacher. */
 export const CLASS_RECORDS = { session_tracker: 'teacher_id', poll: 'teacher_id', delivery: 'owner_id' }
 
-/** Deletes an account with its drive and its own work. What classes and colleagues have of it stays. */
+/**
+ * Deletes an account with its drive and its own work. What classes and colleagues have of it stays, and a class that
+ * nobody else teaches goes to whoever deletes the account.
+ */
 export function deleteUser(call: Administering, leaver: User): void {
   const { db, user, bus } = call
   if (leaver.id === user.id) throw refusal(409, SETUP_REFUSALS.ownAccount)
@@ -20,7 +23,8 @@ export function deleteUser(call: Administering, leaver: User): void {
      FROM class_teacher own WHERE account_id = ?`,
     leaver.id,
   )
-  if (classes.some(({ teachers }) => teachers === 1)) throw refusal(409, SETUP_REFUSALS.onlyTeacher)
+  const orphans = classes.filter(({ teachers }) => teachers === 1)
+  if (orphans.length > 0 && !user.permissions.includes('CLASS_MANAGE')) throw refusal(409, SETUP_REFUSALS.onlyTeacher)
   if (db.one("SELECT 1 FROM product WHERE author_id = ? AND status = 'LISTED'", leaver.id))
     throw refusal(409, SETUP_REFUSALS.listedAuthor)
 
@@ -28,6 +32,7 @@ export function deleteUser(call: Administering, leaver: User): void {
   changeRights(call, () => db.run('UPDATE account SET is_active = 0 WHERE id = ?', leaver.id))
   shutOut(call, leaver.id)
   db.together(() => {
+    for (const { id } of orphans) addTeacher(db, id, user.id)
     for (const { id } of classes) removeTeacher(call, id, leaver.id)
     handOverClassRecords(call, leaver)
     clearDrive(call, leaver)

@@ -134,7 +134,6 @@ test('deleting takes a teacher’s drive along, and leaves what classes and coll
   const { db } = server
   const id = idOf(server, 'teacher')
   const remove = async (login: string) => (await admin('POST /staff/delete', { id: idOf(server, login) })).errorMsgKeys
-  expect(await remove('teacher')).toEqual([SETUP_REFUSALS.onlyTeacher])
   expect(await remove('publisher')).toEqual([SETUP_REFUSALS.listedAuthor])
   expect(await remove('student1')).toEqual([SETUP_REFUSALS.gone])
 
@@ -169,4 +168,24 @@ test('deleting takes a teacher’s drive along, and leaves what classes and coll
   expect(named.data).toHaveLength(2)
   expect((await admin('POST /student/delete', { id: idOf(server, 'student1') })).status).toBe(200)
   expect(server.told).toEqual([])
+})
+
+test('a class that only the deleted teacher taught goes to the administrator, with its results', async () => {
+  const { server, admin } = await startSchool()
+  const { db } = server
+  const leaver = { id: idOf(server, 'teacher') }
+  const keeper = await addStaff(server, admin, 'keeper', 'USER_MANAGE')
+  await admin('POST /staff/save', { id: keeper.id, user: {}, excludes: asCodes('CLASS_MANAGE') })
+  expect((await keeper.ask('POST /staff/delete', leaver)).errorMsgKeys).toEqual([SETUP_REFUSALS.onlyTeacher])
+
+  const teachers = () =>
+    db.all(
+      "SELECT login FROM class_teacher JOIN class ON class.id = class_id JOIN account ON account.id = account_id WHERE title = 'Maths 5B'",
+    )
+  const results = () => db.one('SELECT count(*) AS count FROM student_delivery')
+  const before = results()
+  expect(teachers()).toEqual([{ login: 'teacher' }])
+  expect((await admin('POST /staff/delete', leaver)).status).toBe(200)
+  expect(teachers()).toEqual([{ login: 'admin' }])
+  expect(results()).toEqual(before)
 })

@@ -93,7 +93,8 @@ export class ConfigurationItemPanel extends ActionPanel {
 
   private async deleteItem(item: ConfigItem): Promise<void> {
     const { actions, details } = this.lang.config
-    const question = item.objectType === 'USER' ? actions.deleteUser : actions.deleteItem
+    const questions = { staff: actions.deleteStaff, student: actions.deleteUser }
+    const question = item.objectType === 'USER' ? questions[item.apiType] : actions.deleteItem
     if (!(await confirmRemoval(stringFormat(actions.deleteTitle, titleOf(item)), question))) return
     try {
       await EntityAdminService.deleteEntity(item.id, item.apiType)
