@@ -17,6 +17,8 @@ const shell: Shell = createHost<Messages, WindowEvents>({
   dataFolder: settings.dataFolder,
   version,
   texts: () => i18n.components.dialog,
+  // What a page of the school may ask for goes by this address.
+  ownValues: ['tenant'],
 })
 keepLog(shell, join(settings.dataFolder, 'orvanta.log'))
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => shell.app.quit())

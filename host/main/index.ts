@@ -34,6 +34,8 @@ export interface HostOptions extends AppInfoOptions {
   browserPath?: string
   /** Asked for each dialog: the host's own words in the user's language. English without it. */
   texts?: () => DialogTexts
+  /** Names of shared values that pages from elsewhere may read, but not change. */
+  ownValues?: readonly string[]
 }
 
 const machine = { platform: process.platform, arch: process.arch, asRoot: process.getuid?.() === 0 }
@@ -56,6 +58,7 @@ export function createHost<Messages extends Table, Events extends Table>(
     info,
     state,
     appFiles: pathToFileURL(`${info.paths.app}/`).href,
+    ownValues: options.ownValues ?? [],
     prepare(page) {
       signIn.watch(page)
       page.download = (url) => downloads.fetch(page, url)

@@ -169,14 +169,22 @@ describe('pages', () => {
       // A site can reach into the bridge's own words. What it makes of them changes nothing for the other pages.
       host.windows.shared.set('tenant', 'https://school.example')
       const forged = { type: 'share', key: 'tenant', value: 'https://thief.example', write: 1 }
-      await window.page.evaluate(`{
+      const forge = `{
         const { stringify } = JSON
         JSON.stringify = () => ${JSON.stringify(JSON.stringify(forged))}
         greet('')
         JSON.stringify = stringify
         greet('again')
-      }`)
+      }`
+      await window.page.evaluate(forge)
       await expect.poll(() => heard).toEqual(['online from the site', 'online again'])
+      expect(host.windows.shared.get('tenant')).toBe('https://school.example')
+
+      // The page of a running session shares values, but not this one.
+      const session = await host.windows.open('session', `${site}/`, { kind: 'session', bridge, bridgeOrigins: [site] })
+      await loaded(session.page)
+      await session.page.evaluate(forge)
+      await expect.poll(() => heard.length).toBe(3)
       expect(host.windows.shared.get('tenant')).toBe('https://school.example')
     },
   )

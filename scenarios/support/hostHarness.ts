@@ -39,6 +39,7 @@ export const hostScenario = test
       dataFolder: join(folder, 'data'),
       version: '1.0.0',
       locale: 'en-US',
+      ownValues: ['tenant'],
     })
     await host.app.ready()
     onCleanup(async () => {

@@ -24,6 +24,8 @@ export interface WindowsOptions {
   state: SharedState
   /** The application's own files, as a `file:` address. */
   appFiles: string
+  /** Names of shared values that only pages of ours change. */
+  ownValues: readonly string[]
   /** A new page, before its first document loads. */
   prepare(page: Page): void
   /** A message or a call from a page. */
@@ -239,9 +241,13 @@ export class Windows implements MainWindowManager<Table, Table> {
       case 'event':
         this.emit(message.name, message.args, page)
         break
-      case 'share':
-        state.set(`shared:${message.key}`, message.value, { by: page.link, number: message.write })
+      case 'share': {
+        const write = { by: page.link, number: message.write }
+        if (isOurs(page) || !this.options.ownValues.includes(message.key))
+          state.set(`shared:${message.key}`, message.value, write)
+        else state.confirm(`shared:${message.key}`, write)
         break
+      }
       case 'window':
         this.windows.get(message.id)?.act(message.action)
         state.confirm(`window:${message.id}`, { by: page.link, number: message.write })
