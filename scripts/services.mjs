@@ -8,6 +8,8 @@ import { ended, launch } from './programs.mjs'
 
 const help = `Options, after "--":
   --school NAME   begins a school of your own in an empty data folder, in the place of the demo
+  --reset-password USER
+                  prints a link by which a user, such as the administrator, chooses a new password
   --no-shell      the school's server alone, for browsers
   --network       lets students' devices in this computer's network join (not with "npm run dev")
   --public-url U  the address under which others reach the school's server, where that isn't this computer's own
@@ -34,6 +36,7 @@ const help = `Options, after "--":
 const FILE_OPTIONS = ['sign-in-providers', 'drive-sources', 'payments', 'download-links', 'recaptcha']
 const SERVER_OPTIONS = [
   'school',
+  'reset-password',
   'public-url',
   'trust-proxy',
   'private-host',

@@ -17,7 +17,14 @@ import { startStandInPayments } from './resources/marketplace/payment/standInPay
 import { readRecaptchaSettings, readSignUpKinds } from './resources/registration/RegistrationSettings.ts'
 import { readSignInProviders } from './resources/signInProviders/SignInProvider.ts'
 import { DEMO_ACCOUNTS, seedDemoSchool } from './seed/demoSchool.ts'
-import { FIRST_ADMINISTRATOR, findContents, foundSchool, inviteFounder } from './seed/ownSchool.ts'
+import {
+  FIRST_ADMINISTRATOR,
+  findContents,
+  foundSchool,
+  inviteFounder,
+  listAdministrators,
+  newWayIn,
+} from './seed/ownSchool.ts'
 import { start } from './server.ts'
 import { Store } from './store/Store.ts'
 
@@ -54,6 +61,8 @@ const HELP = `Runs a school's server.
   --recaptcha FILE  the school's keys for reCAPTCHA, as JSON that holds a secret: siteKey, secretKey; without it teachers
                     who sign up retype a picture
   --school NAME     begins a school of this name in empty data, and prints a link for its first administrator
+  --reset-password USER
+                    prints a link by which a user, such as the administrator, chooses a new password
   --seed-demo       fills an empty school with a demo class; its password comes from DEMO_PASSWORD or is drawn
   --development     lets anybody who reaches the server expire sessions and make requests fail, and pay with test money
 Mails go out by SMTP when SMTP_URL (smtps://user:password@host) and MAIL_FROM are set, else into the data's outbox.`
@@ -78,6 +87,7 @@ const { values } = parseArgs({
     registration: { type: 'string' },
     recaptcha: { type: 'string' },
     school: { type: 'string' },
+    'reset-password': { type: 'string' },
     'seed-demo': { type: 'boolean' },
     development: { type: 'boolean' },
     help: { type: 'boolean' },
@@ -132,8 +142,11 @@ async function run(): Promise<void> {
 
   if (name && contents === 'nothing') foundSchool(server.db, name)
   else if (name) console.log(`These data hold "${findSchool(server.db).name}" already: --school isn't needed again.`)
-  const invitation = inviteFounder(server.db, values['public-url']?.replace(/\/+$/, '') ?? server.url, Date.now())
+  const home = values['public-url']?.replace(/\/+$/, '') ?? server.url
+  const invitation = inviteFounder(server.db, home, Date.now())
   if (invitation) console.log(`Choose the password of "${FIRST_ADMINISTRATOR}" within an hour at ${invitation}`)
+  const forgetful = values['reset-password']
+  if (forgetful) tellWayIn(server.db, forgetful, home)
   if (isDemo) {
     const password = process.env.DEMO_PASSWORD || drawPassword()
     if (await seedDemoSchool({ ...server, password, withHistory: true })) {
@@ -143,6 +156,13 @@ async function run(): Promise<void> {
   const students = findStudentAddress(server.url, { host: values.host, publicUrl: values['public-url'] })
   if (!students.localOnly) console.log(`Students join at ${students.studentUrl}${STUDENT_ENTRANCE.path}`)
   console.log(`The school's server listens at ${server.url}`)
+}
+
+function tellWayIn(db: Store, login: string, home: string): void {
+  const link = newWayIn(db, login, home, Date.now())
+  if (link) console.log(`Choose a new password of "${login}" within an hour at ${link}`)
+  else
+    console.log(`No active account is named "${login}". The administrators are ${listAdministrators(db).join(', ')}.`)
 }
 
 async function choosePayments() {

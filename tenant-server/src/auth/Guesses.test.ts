@@ -39,6 +39,17 @@ test('guesses at a password stop the browser that makes them, and nobody who has
   expect(await Promise.race([next, signIn(own)])).toBe(200)
 })
 
+test('a new password forgives the wrong tries at the old one', async () => {
+  const { signIn, db } = await startTestServer()
+  const [ask, admin] = [await signIn('teacher'), await signIn('admin')]
+  const trial = async (password: string) => (await ask('POST /login/submit', { userId: 'teacher', password })).status
+  await times(21, () => trial('wrong1'))
+  expect(await trial(PASSWORD)).toBe(403)
+  const { id } = db.one<{ id: string }>("SELECT id FROM account WHERE login = 'teacher'")!
+  await admin('POST /user/password/save', { userId: id, password: 'pebble17', repeatPassword: 'pebble17' })
+  expect(await trial('pebble17')).toBe(200)
+})
+
 test('of those who wait in a slow lane the last goes first, and the first gives up when it is full', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())

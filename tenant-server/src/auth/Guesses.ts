@@ -1,5 +1,6 @@
 import type { Call } from '../http/resource.ts'
 import { findBrowser, findOwner, nameBrowser } from './browsers.ts'
+import { foldLogin } from './foldLogin.ts'
 import { hashSecret, newSecret } from './secrets.ts'
 import { WINDOW } from './Tries.ts'
 
@@ -38,9 +39,12 @@ export class Guesses {
     return new Guesses(call, { own, strangers }, newBrowser)
   }
 
-  /** At a password they count for the browser only if this account has been signed in there before. */
-  static atPassword(call: Call, login: string, knownBrowser: string | undefined): Guesses {
-    const meant = hashSecret(login.toLowerCase())
+  /**
+   * At a password they count for the browser only if this account has been signed in there before. They are forgiven
+   * with a new one, as `stored` is another then.
+   */
+  static atPassword(call: Call, login: string, stored: string | null, knownBrowser: string | undefined): Guesses {
+    const meant = hashSecret(`${foldLogin(login)} ${stored}`)
     if (knownBrowser) return new Guesses(call, { own: `sign-in of ${meant} in ${knownBrowser}`, strangers: [] })
     const address = `sign-in from ${call.address}`
     const strangers = [

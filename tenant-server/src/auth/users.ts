@@ -1,6 +1,7 @@
 import type { PermissionCode } from '#foundation/constants/PERMISSION_CODES.ts'
 import { POSSIBLE_PERMISSIONS } from '#foundation/constants/PERMISSION_CODES.ts'
 import type { Store } from '../store/Store.ts'
+import { foldLogin } from './foldLogin.ts'
 import { ROLE_IDS } from './roles.ts'
 
 export type UserType = 'STAFF' | 'STUDENT'
@@ -46,8 +47,20 @@ export function findUser(db: Store, id: string): User | undefined {
   return toUser(db.one<UserRow>(`SELECT ${COLUMNS} FROM account WHERE id = ?`, id))
 }
 
+/** Of accounts from before that differ only in case or form, the one that is written like this. */
 export function findUserByLogin(db: Store, login: string): User | undefined {
-  return toUser(db.one<UserRow>(`SELECT ${COLUMNS} FROM account WHERE login = ?`, login))
+  const sql = `SELECT ${COLUMNS} FROM account WHERE folded_login = ?
+    ORDER BY login = ? COLLATE BINARY DESC, login = ? DESC, id LIMIT 1`
+  return toUser(db.one<UserRow>(sql, foldLogin(login), login, login))
+}
+
+/** Whether anybody else has a user name that counts as the same. */
+export function isLoginOfAnother(db: Store, login: string, userId = ''): boolean {
+  return db.one('SELECT 1 FROM account WHERE folded_login = ? AND id <> ?', foldLogin(login), userId) !== undefined
+}
+
+export function setLogin(db: Store, userId: string, login: string): void {
+  db.run('UPDATE account SET login = ?, folded_login = ? WHERE id = ?', login.normalize(), foldLogin(login), userId)
 }
 
 /** Where an account's permissions come from. */
@@ -72,10 +85,11 @@ export function addUser(db: Store, user: NewUser): void {
   const { isActive = true, userIsPublisher = false, externallyAuthorized = false } = user
   db.together(() => {
     db.run(
-      `INSERT INTO account (id, login, type, first_name, last_name, password, email, terms_accepted_at, updated_at,
-         is_active, is_publisher, is_external)
-       VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
-      ...[user.id, user.login, user.type, user.firstName, user.lastName, user.password, user.email ?? null],
+      `INSERT INTO account (id, login, folded_login, type, first_name, last_name, password, email, terms_accepted_at,
+         updated_at, is_active, is_publisher, is_external)
+       VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+      ...[user.id, user.login.normalize(), foldLogin(user.login), user.type, user.firstName, user.lastName],
+      ...[user.password, user.email ?? null],
       ...[user.termsAcceptedAt, user.termsAcceptedAt ?? Date.now()],
       ...[isActive, userIsPublisher, externallyAuthorized].map(Number),
     )

@@ -1,6 +1,6 @@
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { ROLE_IDS } from '../auth/roles.ts'
-import { addUser } from '../auth/users.ts'
+import { addUser, findUserByLogin } from '../auth/users.ts'
 import { renameSchool } from '../resources/configuration/school.ts'
 import { newResetLink } from '../resources/passwordReset/passwordReset.ts'
 import type { Store } from '../store/Store.ts'
@@ -40,4 +40,16 @@ export function inviteFounder(db: Store, home: string, now: number): string | un
   if (!founder) return undefined
   db.run('DELETE FROM password_reset WHERE account_id = ?', founder.id)
   return newResetLink(db, founder.id, now, home)
+}
+
+/** Where a user chooses a new password: the operator's way to let an administrator in again. */
+export function newWayIn(db: Store, login: string, home: string, now: number): string | undefined {
+  const user = findUserByLogin(db, login)
+  return user?.isActive ? newResetLink(db, user.id, now, home) : undefined
+}
+
+export function listAdministrators(db: Store): string[] {
+  const sql =
+    'SELECT login FROM account JOIN account_role ON account_id = id AND role_id = ? WHERE is_active ORDER BY 1'
+  return db.all<{ login: string }>(sql, ROLE_IDS.ADMINISTRATOR).map(({ login }) => login)
 }

@@ -1,4 +1,5 @@
 import Database from 'better-sqlite3'
+import { foldLogin } from '../auth/foldLogin.ts'
 import { migrate } from './migrate.ts'
 
 class OutOfTime extends Error {}
@@ -24,6 +25,7 @@ export class Store {
       return 1
     })
     if (isReader) return
+    this.database.function('fold_login', { deterministic: true }, (login) => foldLogin(String(login)))
     this.database.pragma('journal_mode = WAL')
     // What was acknowledged survives a power cut.
     this.database.pragma('synchronous = FULL')

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { foldLogin } from '../../auth/foldLogin.ts'
 import { PASSWORD, startTestServer } from '../../testServer.ts'
 
 const MINUTE = 60_000
@@ -89,4 +90,40 @@ test('whoever has not accepted the terms can do nothing else first', async () =>
   expect(await ask('POST /login/user')).toMatchObject(terms)
   expect((await ask('POST /user/acceptTermsAndConditions')).status).toBe(200)
   expect((await ask('POST /login/user')).status).toBe(200)
+})
+
+test('a user name is the same in any case and form, and one that older accounts share belongs to whoever writes it so', async () => {
+  const { visitor, signIn, db } = await startTestServer()
+  const admin = await signIn('admin')
+  const make = (userName: string) =>
+    admin('POST /student/save', { user: { userName, password: PASSWORD, confirmPassword: PASSWORD } })
+  const signInAs = async (userId: string) =>
+    (await visitor()('POST /login/submit', { userId, password: PASSWORD })).errorMsgKeys[0]
+  const [wrong, right] = ['error.login.bad.credentials', 'error.login.terms.conditions']
+
+  // Some files write ö as o with two dots after it.
+  expect((await make('O\u0308mer.Ak')).status).toBe(200)
+  for (const again of ['ömer.ak', 'ÖMER.AK']) {
+    expect((await make(again)).errorMsgKeys).toEqual(['error.user.name.exists'])
+    expect(await signInAs(again)).toBe(right)
+  }
+  expect(await signInAs('omer.ak')).toBe(wrong)
+
+  await make('Ünal')
+  await make('other')
+  db.run("UPDATE account SET login = 'ünal', folded_login = 'ünal', password = NULL WHERE login = 'other'")
+  expect([await signInAs('Ünal'), await signInAs('ünal')]).toEqual([right, wrong])
+  expect((await admin('POST /user/alike/find')).data).toEqual(['Ünal', 'ünal'])
+})
+
+test.each([
+  ['İrem', 'irem', true],
+  ['IŞIK', 'ışık', true],
+  ['Strauß', 'STRAUSS', true],
+  ['Ｍａｙａ', 'maya', true],
+  ['ΝΊΚΟΣ', 'νίκος', true],
+  ['Иван', 'ИВАН', true],
+  ['ömer', 'omer', false],
+])('%s and %s are one user name: %s', (one, other, isSame) => {
+  expect(foldLogin(one) === foldLogin(other)).toBe(isSame)
 })

@@ -52,7 +52,7 @@ function proveDevice({ db }: Call, login: string, deviceId: string, token: strin
 async function provePassword(call: Call, login: string, password: string): Promise<User | undefined> {
   const meant = findUserByLogin(call.db, login)
   const browser = meant && findKnownBrowser(call, meant.id)
-  const guesses = Guesses.atPassword(call, login, browser)
+  const guesses = Guesses.atPassword(call, login, meant ? storedPassword(call.db, meant.id) : null, browser)
   const directory = meant?.externallyAuthorized ? findDirectory(call) : undefined
   const turns = TURNS[directory ? 'directory' : 'password'][browser ? 'known' : 'strange']
   const person = findOwner(call)

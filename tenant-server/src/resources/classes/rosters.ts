@@ -3,7 +3,7 @@ import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
 import { isGoodPassword } from '#foundation/users/passwordRule.ts'
 import { CLASS_REFUSALS, LONGEST_NAME, MOST_NEW_STUDENTS } from '../../../contract/classes.ts'
 import { setPassword } from '../../auth/setPassword.ts'
-import { findUserByLogin } from '../../auth/users.ts'
+import { findUser, isLoginOfAnother, setLogin } from '../../auth/users.ts'
 import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
@@ -65,16 +65,13 @@ export const rosters = resource({
     answer: (call) => {
       const { db, body } = call
       requireManagedStudent(call, body.id)
-      const holder = body.username ? findUserByLogin(db, body.username) : undefined
-      if (holder && holder.id !== body.id) throw refusal(409, CLASS_REFUSALS.nameTaken).at('username')
-      if (body.username && !holder) requireOwnStudent(call, body.id)
-      db.run(
-        'UPDATE account SET first_name = ?, last_name = ?, login = coalesce(?, login) WHERE id = ?',
-        body.firstName,
-        body.lastName,
-        body.username || null,
-        body.id,
-      )
+      const login = body.username === findUser(db, body.id)?.login ? undefined : body.username
+      if (login && isLoginOfAnother(db, login, body.id)) throw refusal(409, CLASS_REFUSALS.nameTaken).at('username')
+      if (login) requireOwnStudent(call, body.id)
+      db.together(() => {
+        db.run('UPDATE account SET first_name = ?, last_name = ? WHERE id = ?', body.firstName, body.lastName, body.id)
+        if (login) setLogin(db, body.id, login)
+      })
     },
   },
   'POST /staff/student/password/change': {

@@ -1,3 +1,4 @@
+import { foldLogin } from '../../auth/foldLogin.ts'
 import { findUserByLogin } from '../../auth/users.ts'
 import type { Call } from '../../http/resource.ts'
 
@@ -22,7 +23,9 @@ const SELECT = `SELECT id, login, email, first_name AS firstName, last_name AS l
 
 /** The sign-up that holds a user name or an address while its link is still to be opened. */
 export function findWaitingSignUp({ db, now }: Asking, field: 'login' | 'email', value: string): SignUp | undefined {
-  return db.one(`${SELECT} AND password IS NOT NULL AND ${field} = ?`, now - SIGN_UP_LASTS, value)
+  const isMeant = field === 'login' ? 'fold_login(login) = ?' : 'email = ?'
+  const sought = field === 'login' ? foldLogin(value) : value
+  return db.one(`${SELECT} AND password IS NOT NULL AND ${isMeant}`, now - SIGN_UP_LASTS, sought)
 }
 
 export function findSignUpByKey({ db, now }: Asking, id: string, hashedKey: string): SignUp | undefined {

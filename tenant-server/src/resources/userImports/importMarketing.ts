@@ -9,7 +9,7 @@ import { readFlag, runImport } from './runImport.ts'
 export function importMarketing(job: JobCall<null>, bytes: Buffer, listedAt: number): Promise<void> {
   const { db } = job
   return runImport(job, {
-    rows: readSheet(bytes, MARKETING_COLUMNS, ['optIn']),
+    rows: readSheet(bytes, MARKETING_COLUMNS, ['optIn'], 'marketingHeader').rows,
     describe: ({ cells }) => `${cells.email ?? ''}, ${cells.optIn ?? ''}`,
     take: async ({ email = '', optIn = '' }) => {
       const isWanted = readFlag(optIn) === true

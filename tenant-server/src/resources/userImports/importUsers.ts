@@ -1,5 +1,6 @@
 import { USER_COLUMNS } from '#accounts/setup/imports/userTemplate.ts'
 import { isGoodPassword } from '#foundation/users/passwordRule.ts'
+import { foldLogin } from '../../auth/foldLogin.ts'
 import { checkPassword } from '../../auth/passwords.ts'
 import { storedPassword } from '../../auth/setPassword.ts'
 import { findUserByLogin, type UserType } from '../../auth/users.ts'
@@ -8,15 +9,21 @@ import type { JobCall } from '../jobs/JobKind.ts'
 import { requireManager, saveUser } from '../users/saveUser.ts'
 import { LONGEST_ENTRY } from '../users/users.ts'
 import { importFault, readSheet, type SheetRow } from './readSheet.ts'
-import { readFlag, runImport } from './runImport.ts'
+import { noteFailedRow, readFlag, runImport } from './runImport.ts'
 
 type Column = keyof typeof USER_COLUMNS
 
 /** Adds the accounts of a file, and changes those whose user names are known. An empty cell changes nothing. */
 export function importUsers(job: JobCall<null>, type: UserType, bytes: Buffer): Promise<void> {
+  const { rows, unknown } = readSheet(bytes, USER_COLUMNS, ['userName', 'email'])
+  // A column that is misnamed would be missing in every account.
+  if (unknown.length > 0) {
+    noteFailedRow(job.db, job.id, 1, [importFault('columns')], unknown.join(', '))
+    throw refusal(400, importFault('header'))
+  }
   const seen = new Set<string>()
   return runImport<Column>(job, {
-    rows: readSheet(bytes, USER_COLUMNS, ['userName', 'email']),
+    rows,
     check: () => requireManager(job),
     describe: withoutPassword,
     take: async (cells) => {
@@ -25,8 +32,9 @@ export function importUsers(job: JobCall<null>, type: UserType, bytes: Buffer): 
       const flags = { userStatus: readFlag(cells.active), externallyAuthorized: readFlag(cells.external) }
       const login = userName ?? (type === 'STUDENT' ? emailAddress : undefined) ?? ''
       // Else the second of two children with one address would take the first one's place.
-      if (login && seen.has(login.toLowerCase())) throw refusal(409, importFault('twice'))
-      seen.add(login.toLowerCase())
+      const folded = foldLogin(login)
+      if (login && seen.has(folded)) throw refusal(409, importFault('twice'))
+      seen.add(folded)
       const namesake = findUserByLogin(job.db, login)
       const id = namesake?.type === type ? namesake.id : undefined
       const password = id && (await isPresentPassword(job, id, cells.password)) ? undefined : cells.password

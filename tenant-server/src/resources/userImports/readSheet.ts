@@ -18,17 +18,24 @@ export interface SheetRow<Column extends string> {
   isMisaligned: boolean
 }
 
+export interface Sheet<Column extends string> {
+  rows: SheetRow<Column>[]
+  /** The titles of columns that nobody asked for. */
+  unknown: string[]
+}
+
 /** The rows of a CSV file, by the columns that its header names. One of the `keys` must be among them. */
 export function readSheet<Column extends string>(
   bytes: Buffer,
   columns: Record<Column, string>,
   keys: readonly NoInfer<Column>[],
-): SheetRow<Column>[] {
+  fault = 'header',
+): Sheet<Column> {
   const [header = [], ...records] = parseRecords(decode(bytes))
   const plain = (title: string) => title.toLowerCase().replace(/[\s_-]/g, '')
   const names = Object.keys(columns) as Column[]
   const places = header.map((title) => names.find((name) => plain(columns[name]) === plain(title)))
-  if (!keys.some((key) => places.includes(key))) throw refusal(400, importFault('header'))
+  if (!keys.some((key) => places.includes(key))) throw refusal(400, importFault(fault))
   const rows = records.flatMap((record, index) => {
     if (record.every((cell) => cell.trim() === '')) return []
     const cells: SheetRow<Column>['cells'] = {}
@@ -37,7 +44,7 @@ export function readSheet<Column extends string>(
   })
   if (rows.length === 0) throw refusal(400, importFault('noRows'))
   if (rows.length > MOST_ROWS) throw refusal(400, importFault('tooManyRows'))
-  return rows
+  return { rows, unknown: header.filter((title, place) => title.trim() !== '' && !places[place]) }
 }
 
 function decode(bytes: Buffer): string {

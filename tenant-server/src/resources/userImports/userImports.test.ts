@@ -85,6 +85,7 @@ test.each([
   ['a picture', Buffer.from('89504e470d0a1a0a0000000d49484452', 'hex'), 'notCsv'],
   ['an open quote', 'User Name,Password\n"ann,pebble17', 'notCsv'],
   ['other columns', 'Name,Class\nAnn,5B', 'header'],
+  ['a misnamed column', 'Vorname,User Name,Password\nAnn,ann,pebble17', 'header'],
   ['a header alone', 'User Name\n', 'noRows'],
 ])('%s makes a failed job with a reason', async (_, content, reason) => {
   const { server, run } = await startSchool()

@@ -43,6 +43,13 @@ export function searchUsers(db: Store, type: UserType, asked: Read<typeof search
   })
 }
 
+/** The user names of accounts from before that count as one. */
+export function findAlikeNames(db: Store): string[] {
+  const sql = `SELECT login FROM account WHERE folded_login IN (
+    SELECT folded_login FROM account GROUP BY folded_login HAVING count(*) > 1) ORDER BY folded_login, login`
+  return db.all<{ login: string }>(sql).map(({ login }) => login)
+}
+
 type Row = Listed & { type: UserType; userCode: string } & Record<
     'active' | 'publisher' | 'external' | 'password',
     number

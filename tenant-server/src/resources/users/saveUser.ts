@@ -7,9 +7,10 @@ import { signOutEverywhere, storePassword } from '../../auth/setPassword.ts'
 import {
   addUser,
   findUser,
-  findUserByLogin,
   type Grants,
+  isLoginOfAnother,
   setGrants,
+  setLogin,
   type User,
   type UserType,
 } from '../../auth/users.ts'
@@ -60,11 +61,12 @@ export async function saveUser(call: Administering, type: UserType, change: User
   const isPublisher = type === 'STAFF' && details.userIsPublisher
   const store = () => {
     if (!stored) addUser(db, { id, login, type, firstName, lastName, password: null, termsAcceptedAt: null })
+    if (stored && login !== stored.userName) setLogin(db, id, login)
     db.run(
-      `UPDATE account SET login = ?, first_name = ?, last_name = ?, email = ?, user_code = ?, updated_at = ?,
+      `UPDATE account SET first_name = ?, last_name = ?, email = ?, user_code = ?, updated_at = ?,
          is_active = ?, is_publisher = ?, is_external = ?
        WHERE id = ?`,
-      ...[login, firstName, lastName, emailAddress || null, userCode, now],
+      ...[firstName, lastName, emailAddress || null, userCode, now],
       ...[userStatus, isPublisher, details.externallyAuthorized].map(Number),
       id,
     )
@@ -146,13 +148,13 @@ function checkGrants(db: Store, manager: User, type: UserType, held: Grants, gra
 
 /** Students may share an address, as those of a family do. */
 function checkUnique(db: Store, type: UserType, { userName, emailAddress }: Details, stored?: UserRecord): void {
-  const namesake = findUserByLogin(db, userName)
+  const isNameTaken = userName !== stored?.userName && isLoginOfAnother(db, userName, stored?.id)
   const isAddressTaken =
     type === 'STAFF' &&
     emailAddress !== stored?.emailAddress &&
     db.one("SELECT 1 FROM account WHERE type = 'STAFF' AND email = ? AND id <> ?", emailAddress, stored?.id ?? '')
   const keys = [
-    ...(namesake && namesake.id !== stored?.id ? [SETUP_REFUSALS.userNameExists] : []),
+    ...(isNameTaken ? [SETUP_REFUSALS.userNameExists] : []),
     ...(isAddressTaken ? [SETUP_REFUSALS.emailExists] : []),
   ]
   if (keys.length > 0) throw refusal(409, ...keys)

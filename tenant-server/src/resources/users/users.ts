@@ -10,7 +10,7 @@ import { type Resource, resource } from '../../http/resource.ts'
 import { permissionCodes } from '../roles/roles.ts'
 import { deleteUser } from './deleteUser.ts'
 import { found, matching, searchQuery } from './entityLists.ts'
-import { API_TYPES, listAccounts, requireUserRecord, searchUsers, USER_SORTS } from './records.ts'
+import { API_TYPES, findAlikeNames, listAccounts, requireUserRecord, searchUsers, USER_SORTS } from './records.ts'
 import { checkMayChange, READ_USERS } from './rights.ts'
 import { requireManager, saveUser } from './saveUser.ts'
 
@@ -58,6 +58,7 @@ const ofBothTypes = resource({
     body: searchQuery,
     answer: ({ db, body }) => searchUsers(db, 'STUDENT', body),
   },
+  'POST /user/alike/find': { access: READ_USERS, answer: ({ db }) => findAlikeNames(db) },
   /** The holders of a role. */
   'POST /user/user/find': {
     access: READ_USERS,

@@ -1,5 +1,6 @@
 import { createRef, type ReactNode, type RefObject } from 'react'
 import { BY_NAME, type Sorting, SortMenu } from '#drive/list/SortMenu.tsx'
+import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { UserAvatar } from '#ui-kit/elements/avatars/UserAvatar.tsx'
@@ -29,11 +30,13 @@ export class ConfigurationBrowser extends SetupListView<ConfigItem> {
   declare sorting: Sorting
   /** Grows whenever the list is to be read again. */
   declare round: number
+  /** Grows with every account that is changed in its place. */
+  declare changes: number
   /** What has just been made stands first, wherever it belongs. */
   declare newest?: ConfigItem
 
   override init(options: object): void {
-    super.init({ query: '', round: 0, ...options })
+    super.init({ query: '', round: 0, changes: 0, ...options })
     this.sorting = BY_NAME
     this.list = createRef()
     this.searchBar = new ConfigSearchBar({ _showAdvancedSearch: false, showDropDown: false })
@@ -43,7 +46,10 @@ export class ConfigurationBrowser extends SetupListView<ConfigItem> {
     })
     this.itemPanel = new ConfigurationItemPanel()
     const { ITEM_ADDED, ITEM_UPDATED, ITEM_DELETED } = this.itemPanel.EVENTS
-    this.itemPanel.bind(ITEM_UPDATED, ({ item }: { item: ConfigItem }) => this.list.current?.updateItem(item))
+    this.itemPanel.bind(ITEM_UPDATED, ({ item }: { item: ConfigItem }) => {
+      this.list.current?.updateItem(item)
+      this.changes++
+    })
     this.itemPanel.bind(ITEM_ADDED, ({ item }: { item: ConfigItem }) => {
       this.query = ''
       this.searchBar.reset()
@@ -88,17 +94,21 @@ export class ConfigurationBrowser extends SetupListView<ConfigItem> {
       this.sorting = sorting
       this.refresh()
     }
+    const isOfAccounts = ITEM_KINDS[node.type]?.objectType === 'USER'
     return (
-      <SetupList<ConfigItem>
-        {...this.listEvents}
-        ref={this.list}
-        listKey={`${node.key} ${this.round}`}
-        heading={(total) => stringFormat(lang.config.list.heading, node.name, total)}
-        controls={<SortMenu sorting={this.sorting} onChange={sort} />}
-        itemClass={ConfigurationListItem}
-        empty={this.query ? undefined : this.nothingYet(node)}
-        dataService={(pageNumber, pageSize) => this.readPage(node, pageNumber + 1, pageSize)}
-      />
+      <>
+        {isOfAccounts && <AlikeNames listKey={`${node.key} ${this.round} ${this.changes}`} />}
+        <SetupList<ConfigItem>
+          {...this.listEvents}
+          ref={this.list}
+          listKey={`${node.key} ${this.round}`}
+          heading={(total) => stringFormat(lang.config.list.heading, node.name, total)}
+          controls={<SortMenu sorting={this.sorting} onChange={sort} />}
+          itemClass={ConfigurationListItem}
+          empty={this.query ? undefined : this.nothingYet(node)}
+          dataService={(pageNumber, pageSize) => this.readPage(node, pageNumber + 1, pageSize)}
+        />
+      </>
     )
   }
 
@@ -129,6 +139,13 @@ export class ConfigurationBrowser extends SetupListView<ConfigItem> {
       : EntityAdminService.getAllEntities<ConfigItem>({ entityType, page, pageSize, sortField, sortDirection }))
     return newest && page === 1 ? { ...answer, data: [newest, ...(answer.data ?? [])] } : answer
   }
+}
+
+/** Only an administrator knows whose account is whose. */
+function AlikeNames({ listKey }: { listKey: string }) {
+  const { value: names = [] } = useLoaded(listKey, EntityAdminService.getAlikeNames)
+  if (names.length === 0) return null
+  return <p className="alert alert-warning">{stringFormat(lang.config.list.alikeNames, names.join(', '))}</p>
 }
 
 class ConfigurationListItem extends SelectableListItem<{ item: ConfigItem }> {

@@ -47,6 +47,9 @@ export const EntityAdminService = {
   acceptTerms: (sourceSystem: string = PROTOCOL.SOURCE.orvanta, sourceVersion: string = PROTOCOL.VERSION.v3) =>
     post('/user/acceptTermsAndConditions', { sourceSystem, sourceVersion }),
 
+  /** The user names that accounts share but for case or accents' form. */
+  getAlikeNames: () => post<string[]>('/user/alike/find', undefined),
+
   getRole: (searchString: string) => post<RoleRecord[]>('/role/search', { searchString }),
 
   getAllRoles: () => post<RoleRecord[]>('/role/roles/permissions/find', undefined),
