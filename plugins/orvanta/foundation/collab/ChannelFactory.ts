@@ -1,3 +1,4 @@
+import { newsAddress } from '#tenant-server/contract/news.ts'
 import { UserStore } from '../users/UserStore.ts'
 import type { Channel } from './Channel.ts'
 import { ConnectionManager } from './ConnectionManager.ts'
@@ -22,6 +23,7 @@ export const ChannelFactory = {
   joinAssignmentChannel: (first: string, second: string, handler?: BusHandler, userToken?: string): Joined =>
     join(`/assignment/${second}${first}`, handler, userToken),
 
+  joinNewsChannel: (handler: BusHandler): Joined => join(newsAddress(`${UserStore.userId()}`), handler),
   joinChatNotifyChannel: (handler?: BusHandler, userToken?: string): Joined =>
     join(`chat.notify.${userToken || UserStore.userId()}`, handler, userToken),
   joinChatChannel: (name: string, handler?: BusHandler, userToken?: string): Joined =>

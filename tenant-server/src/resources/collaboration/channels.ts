@@ -26,6 +26,8 @@ export const collaborationChannels = channels({
       }
     },
   },
+  /** As `newsAddress` writes it. */
+  'news.:user': { hear: ({ who, params }) => who.user?.id === params.user },
   'chat.notify.:user': { hear: ({ who, params }) => who.user?.id === params.user },
 })
 

@@ -1,15 +1,18 @@
 import type { AttachmentKind } from '../../../contract/feed.ts'
+import type { Bus } from '../../bus/Bus.ts'
 import type { Store } from '../../store/Store.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 import { nameOf, toMember } from './members.ts'
 import {
   insertPost,
   PLAIN_ATTACHMENT,
+  type Post,
   type Recipient,
   selectPosts,
   writeAttachments,
   writeRecipients,
 } from './records.ts'
+import { tellReaders } from './tellReaders.ts'
 
 export interface Delivered {
   /** What is run without a class is announced to nobody. */
@@ -30,9 +33,11 @@ export interface Delivered {
  * Tells a class's feed what its teacher has run or assigned. A delivery is for the teachers until they share it; an
  * assignment is for its assignees from its start, and announcing it again changes its post.
  */
-export function announceDelivery({ db, now, user, newId }: Actor, delivered: Delivered): void {
+export function announceDelivery({ db, now, user, newId, bus }: Actor & { bus?: Bus }, delivered: Delivered): void {
   const { classId, type, id, title, isShareable = true, startsAt = now, dueAt = null } = delivered
   if (!classId) return
+  // A school that is being founded has no open pages yet.
+  const tell = (post: Post) => bus && tellReaders({ db, bus }, post)
   const attachments = [{ ...PLAIN_ATTACHMENT, id, type, title, isOpen: isShareable, dueAt }]
   const recipients = listRecipients(db, classId, delivered)
   const verb = type === 'ASSIGNMENT_TRACKER' ? 'assign' : 'deliver'
@@ -44,7 +49,7 @@ export function announceDelivery({ db, now, user, newId }: Actor, delivered: Del
   const postedAt = startsAt > now ? startsAt : Math.min(known?.postedAt ?? now, now)
   if (!known) {
     const start = { id: newId(), authorId: user.id, postedAt, recipients, isPrivate: verb === 'deliver' }
-    insertPost(db, { ...start, verb }, attachments)
+    tell(insertPost(db, { ...start, verb }, attachments))
     return
   }
   db.together(() => {
@@ -52,6 +57,7 @@ export function announceDelivery({ db, now, user, newId }: Actor, delivered: Del
     writeRecipients(db, { ...known, postedAt, recipients })
     writeAttachments(db, known, attachments)
   })
+  tell({ ...known, recipients: [...known.recipients, ...recipients] })
 }
 
 function listRecipients(db: Store, classId: string, { studentIds = [] }: Delivered): Recipient[] {

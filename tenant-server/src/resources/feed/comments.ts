@@ -3,28 +3,37 @@ import { FEED_REFUSALS } from '../../../contract/feed.ts'
 import { refusal } from '../../http/refusal.ts'
 import { denied } from '../classes/rights.ts'
 import { cleanPostText } from './cleanPostText.ts'
-import { findPerson } from './members.ts'
-import { type Post, selectPosts } from './records.ts'
-import { isToNamedPeople, mayComment, mayDelete, mayRead, type Viewer } from './rights.ts'
+import { authorOf } from './members.ts'
+import { AUTHOR, type Post, selectPosts, type Written } from './records.ts'
+import { admits, isShared, isToNamedPeople, mayComment, mayDelete, mayRead, type Viewer } from './rights.ts'
 
-export interface Comment {
+export interface Comment extends Written {
   seq: number
   id: string
-  authorId: string
   text: string
   createdOn: number
   retracted: number
 }
 
-const COLUMNS = 'seq, id, author_id AS authorId, text, created_at AS createdOn, retracted'
+const COLUMNS = `seq, id, ${AUTHOR}, text, created_at AS createdOn, retracted`
+
+/** By the reader, by a teacher, or by somebody who has the post by way of the same class or group. */
+const HEARD = `author_id = ? OR coalesce((SELECT type FROM account WHERE id = author_id), 'STAFF') = 'STAFF'
+  OR EXISTS (SELECT 1 FROM class_student
+    WHERE account_id = author_id AND class_id IN (SELECT value FROM json_each(?)))
+  OR EXISTS (SELECT 1 FROM student_group_member
+    WHERE account_id = author_id AND group_id IN (SELECT value FROM json_each(?)))`
 
 /** The comments of a post that the viewer may see, as a clause with its values. */
-function visibleTo({ user, isTeacher }: Viewer, post: Post): [string, ...(string | number)[]] {
+function visibleTo(viewer: Viewer, post: Post): [string, ...(string | number)[]] {
+  const { user, isTeacher } = viewer
   const comments = 'FROM post_comment WHERE post_seq = ?'
   if (isTeacher) return [comments, post.seq]
   if (!isToNamedPeople(post)) return [`${comments} AND NOT retracted`, post.seq]
-  const isOwnOrTeachers = "(author_id = ? OR (SELECT type FROM account WHERE account.id = author_id) = 'STAFF')"
-  return [`${comments} AND NOT retracted AND ${isOwnOrTeachers}`, post.seq, user.id]
+  const shared = JSON.stringify(
+    post.recipients.filter((to) => isShared(to) && admits(viewer, post, to)).map(({ id }) => id),
+  )
+  return [`${comments} AND NOT retracted AND (${HEARD})`, post.seq, user.id, shared, shared]
 }
 
 export function countComments(viewer: Viewer, post: Post): number {
@@ -52,16 +61,17 @@ export function addComment(viewer: Viewer, post: Post, id: string, html: string)
   return commentToWire(viewer, post, db.one<Comment>(sql, id, post.seq, user.id, text, now)!)
 }
 
-/** What a student takes back stays for the teachers. */
-export function deleteComment(viewer: Viewer, id: string): void {
+/** What a student takes back stays for the teachers. Gives the post. */
+export function deleteComment(viewer: Viewer, id: string): Post {
   const { db, isTeacher } = viewer
   const [post] = selectPosts(db, 'seq = (SELECT post_seq FROM post_comment WHERE id = ?)', id)
   const comment = db.one<Comment>(`SELECT ${COLUMNS} FROM post_comment WHERE id = ?`, id)
   if (!post || !comment || !mayRead(viewer, post) || !mayDelete(viewer, comment)) throw denied()
   db.run(isTeacher ? 'DELETE FROM post_comment WHERE id = ?' : 'UPDATE post_comment SET retracted = 1 WHERE id = ?', id)
+  return post
 }
 
-function commentToWire({ db }: Viewer, post: Post, { id, authorId, text, createdOn, retracted }: Comment) {
-  const author = findPerson(db, authorId)
+function commentToWire({ db }: Viewer, post: Post, { id, text, createdOn, retracted, ...written }: Comment) {
+  const author = authorOf(db, written)
   return { id, activityId: post.id, author, text, createdOn, modifiedOn: createdOn, retracted: retracted === 1 }
 }

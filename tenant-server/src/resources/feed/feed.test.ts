@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import type { Mail } from '../../mail/outbox.ts'
+import type { Ask } from '../../testServer.ts'
 import { DENIED, dataOf, idOf } from '../classes/testClasses.ts'
 import { STOCK_AVATARS } from '../profile/STOCK_AVATARS.ts'
 import { comment, feedOf, openFeed, postBody, textsOf, upload, write } from './testFeed.ts'
@@ -77,6 +78,24 @@ describe('who reads a post', () => {
     expect(JSON.stringify(seen)).not.toContain('Ben')
     expect(await textsOf(amara, { memberId: idOf(db, 'student2') })).toEqual([])
     expect((await feedOf(teacher))[0]?.commentCount).toBe(3)
+  })
+
+  test('members of a class or a group hear each other, whoever else has got the post', async () => {
+    const mail = { sendMail: () => undefined }
+    const { db, maths, blueTable, parent, teacher, amara, ben, chloe } = await openFeed(mail)
+    const heard = async (reader: Ask) => (await feedOf(reader))[0]?.comments.comments.map(({ text }) => text)
+    const toParent = await write(teacher, [maths, parent])
+    await comment(amara, toParent, 'Amara')
+    expect(await heard(ben)).toEqual(['Amara'])
+
+    const toBen = await write(teacher, [blueTable, idOf(db, 'student2')])
+    for (const [text, author] of Object.entries({ Amara: amara, Ben: ben, Chloe: chloe }))
+      await comment(author, toBen, text)
+    expect([await heard(amara), await heard(ben), await heard(chloe)]).toEqual([
+      ['Amara', 'Chloe'],
+      ['Ben'],
+      ['Amara', 'Chloe'],
+    ])
   })
 
   test('a message to a person is kept, but not gone on with, once the two share no class', async () => {
@@ -210,4 +229,29 @@ test('an author has a stock picture, or an own one that only those of their clas
   const path = (await shownAs(`data:image/png;base64,${btoa('her face')}`)).replace('/fundara', '')
   expect(await (await amara.download(path)).text()).toBe('her face')
   expect((await admin.download(path)).status).toBe(403)
+})
+
+test('what a teacher has written stays, with everybody’s comments, once the account is gone', async () => {
+  const { db, science, teacher, teacher2, admin, amara } = await openFeed()
+  const post = await write(teacher2, [science], 'Plan')
+  await comment(amara, post, 'Great')
+  const toAmara = await write(teacher2, [idOf(db, 'student1')], 'to Amara')
+  await comment(amara, toAmara, 'Thanks')
+  await comment(teacher2, toAmara, 'Welcome')
+  await comment(teacher2, await write(teacher, [science], 'Shared'), 'Agreed')
+  expect(await admin('POST /staff/delete', { id: idOf(db, 'teacher2') })).toMatchObject({ status: 200 })
+
+  const author = { firstName: 'Ravi', lastName: 'Moreau' }
+  const [shared, message, plan] = await feedOf(amara)
+  expect(shared).toMatchObject({ comments: { comments: [{ text: 'Agreed', author }] } })
+  expect(message).toMatchObject({
+    text: 'to Amara',
+    author,
+    commentCount: 2,
+    permissions: { commentingEnabled: false },
+  })
+  expect(plan).toMatchObject({ text: 'Plan', author, commentCount: 1, permissions: { commentingEnabled: true } })
+
+  const latest = await teacher('GET /social/findOwnerCommentFeed')
+  expect(latest.data).toMatchObject({ comments: [{ authorFirstName: 'Ravi Moreau' }, { authorFirstName: 'Amara' }] })
 })

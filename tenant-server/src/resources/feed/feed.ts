@@ -5,19 +5,20 @@ import { FileAnswer } from '../../http/FileAnswer.ts'
 import { id } from '../../http/fields.ts'
 import type { Read } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
-import { resource } from '../../http/resource.ts'
-import { denied } from '../classes/rights.ts'
+import { type Call, resource } from '../../http/resource.ts'
+import { type Asking, denied } from '../classes/rights.ts'
 import { webAddress } from '../drive/fields.ts'
 import { toRow } from '../drive/listEntries.ts'
 import { findFileIds } from '../files/findFileIds.ts'
 import { findFile } from '../files/records.ts'
 import { addToResources } from './addToResources.ts'
 import { addComment, deleteComment, listComments } from './comments.ts'
-import { type FeedWish, listPosts } from './listPosts.ts'
+import { type FeedWish, feedFilter, listPosts } from './listPosts.ts'
 import { listAddressees, sharesClass, toMember } from './members.ts'
 import { previewLink } from './previewLink.ts'
-import { findAttachments } from './records.ts'
+import { findAttachments, findPost } from './records.ts'
 import { mayOpenPostFile, requirePost, type Viewer, viewerOf } from './rights.ts'
+import { tellReaders } from './tellReaders.ts'
 import { isShareable, postToWire } from './toWire.ts'
 import { createPost, deletePost, NEW_POST, POST_CONTENT, updatePost } from './writePost.ts'
 
@@ -44,6 +45,16 @@ export const feed = resource({
     body: { ...PAGE, classId: id.optional(), memberId: id },
     answer: (call) => feedPage(viewerOf(call), call.body),
   },
+  /** A single one, if the user reads it in that feed now. */
+  'POST /feed/findPost': {
+    access: 'signed-in',
+    body: { id, classId: id.optional(), memberId: id.optional() },
+    answer: (call) => {
+      const viewer = viewerOf(call)
+      const post = findPost(call.db, call.body.id)
+      return post && feedFilter(viewer, call.body)(post) ? postToWire(viewer, post) : null
+    },
+  },
   /** Those of one class, or all whom the user may write to. */
   'POST /feed/findRecipients': {
     access: 'signed-in',
@@ -59,14 +70,20 @@ export const feed = resource({
   'POST /feed/createPost': {
     access: 'signed-in',
     body: NEW_POST,
-    answer: async (call) => postToWire(viewerOf(call), await createPost(call, call.body)),
+    answer: async (call) => {
+      const post = await createPost(call, call.body)
+      tellReaders(call, post)
+      return postToWire(viewerOf(call), post)
+    },
   },
   'POST /feed/updatePost': {
     access: 'signed-in',
     body: { ...POST_CONTENT, id },
     answer: (call) => {
       const author = viewerOf(call)
-      return postToWire(author, updatePost(author, requirePost(author, call.body.id), call.body))
+      const post = updatePost(author, requirePost(author, call.body.id), call.body)
+      tellReaders(call, post)
+      return postToWire(author, post)
     },
   },
   'POST /feed/deletePost': {
@@ -74,18 +91,20 @@ export const feed = resource({
     body: { id },
     answer: (call) => {
       const viewer = viewerOf(call)
-      deletePost(viewer, requirePost(viewer, call.body.id))
+      const post = requirePost(viewer, call.body.id)
+      deletePost(viewer, post)
+      tellReaders(call, post)
     },
   },
   'POST /feed/shareActivity': {
     access: 'staff',
     body: { id },
-    answer: (call) => setPrivate(viewerOf(call), call.body.id, false),
+    answer: (call) => setPrivate(call, call.body.id, false),
   },
   'POST /feed/unshareActivity': {
     access: 'staff',
     body: { id },
-    answer: (call) => setPrivate(viewerOf(call), call.body.id, true),
+    answer: (call) => setPrivate(call, call.body.id, true),
   },
 
   'POST /feed/getPostComments': {
@@ -101,13 +120,16 @@ export const feed = resource({
     body: { activityId: id, text: z.string().max(LONGEST_POST) },
     answer: (call) => {
       const viewer = viewerOf(call)
-      return addComment(viewer, requirePost(viewer, call.body.activityId), call.newId(), call.body.text)
+      const post = requirePost(viewer, call.body.activityId)
+      const comment = addComment(viewer, post, call.newId(), call.body.text)
+      tellReaders(call, post)
+      return comment
     },
   },
   'POST /feed/deleteComment': {
     access: 'signed-in',
     body: { commentId: id },
-    answer: (call) => deleteComment(viewerOf(call), call.body.commentId),
+    answer: (call) => tellReaders(call, deleteComment(viewerOf(call), call.body.commentId)),
   },
 
   'POST /feed/getIframe': {
@@ -160,9 +182,11 @@ function feedPage(viewer: Viewer, { cursor, ...wish }: Read<typeof PAGE> & FeedW
   })
 }
 
-function setPrivate(teacher: Viewer, postId: string, isPrivate: boolean) {
+function setPrivate(call: Call & Asking, postId: string, isPrivate: boolean) {
+  const teacher = viewerOf(call)
   const post = requirePost(teacher, postId)
   if (!isShareable(post, findAttachments(teacher.db, post))) throw refusal(403, FEED_REFUSALS.notShareable)
   teacher.db.run('UPDATE post SET is_private = ? WHERE seq = ?', Number(isPrivate), post.seq)
+  tellReaders(call, post)
   return postToWire(teacher, { ...post, isPrivate })
 }

@@ -40,22 +40,29 @@ export function listPosts(viewer: Viewer, wish: FeedWish): { posts: Post[]; hasM
 
 /** The posts of a feed, read as they are asked for. */
 export function* readFeed(viewer: Viewer, { classId, memberId, after = TOP, pageSize }: FeedWish): Generator<Post> {
-  const isInFeed = feedFilter(viewer, classId)
-  const concerns = (post: Post) =>
-    !memberId || post.authorId === memberId || recipientsFor(viewer, post).some(({ id }) => id === memberId)
+  const isInFeed = feedFilter(viewer, { classId, memberId })
   for (let [last, count] = [after, pageSize + 1]; ; count *= 2) {
     const places = findCandidates(viewer, classId, last, count)
     for (const { seq } of places) {
       const [post] = selectPosts(viewer.db, 'seq = ?', seq)
-      if (post && isInFeed(post) && concerns(post)) yield post
+      if (post && isInFeed(post)) yield post
     }
     if (places.length < count) return
     last = places.at(-1)!
   }
 }
 
-/** Tells the posts that the viewer reads in the feed of one class, or of all. */
-export function feedFilter(viewer: Viewer, classId?: string): (post: Post) => boolean {
+/** Tells the posts that the viewer reads in the feed of one class, or of all, or finds there by a member. */
+export function feedFilter(
+  viewer: Viewer,
+  { classId, memberId }: Pick<FeedWish, 'classId' | 'memberId'>,
+): (post: Post) => boolean {
+  if (memberId) {
+    const isInFeed = feedFilter(viewer, { classId })
+    const concerns = (post: Post) =>
+      post.authorId === memberId || recipientsFor(viewer, post).some(({ id }) => id === memberId)
+    return (post) => isInFeed(post) && concerns(post)
+  }
   if (!classId) return (post) => mayRead(viewer, post)
   const people = findPeople(viewer.db, classId)
   return (post) =>

@@ -2,7 +2,7 @@ import { formatUserFullname } from '#foundation/users/userNames.ts'
 import type { MemberType } from '../../../contract/feed.ts'
 import { REST_ROOT } from '../../../contract/paths.ts'
 import type { Store } from '../../store/Store.ts'
-import type { Recipient } from './records.ts'
+import type { Recipient, Written } from './records.ts'
 import type { Viewer } from './rights.ts'
 
 /** A person has names, a class or a group has a `displayName`. */
@@ -95,6 +95,11 @@ export function toMember(db: Store, { id, type, name }: Recipient): Member {
   }
   const [firstName, ...rest] = name.split(' ')
   return findPerson(db, id) ?? { id, globalId: id, type, firstName, lastName: rest.join(' ') }
+}
+
+/** Only a teacher's words outlive the account. */
+export function authorOf(db: Store, { authorId, formerAuthor }: Written): Member {
+  return toMember(db, { id: authorId, type: 'STAFF', classId: null, name: formerAuthor })
 }
 
 /** A stock picture is stored as its short address; an uploaded one is large, and stays unread here. */

@@ -9,10 +9,17 @@ export interface Recipient {
   name: string
 }
 
-export interface Post {
+/** Who has written a post or a comment. Of a teacher whose account is gone only the name is left, and no id. */
+export interface Written {
+  authorId: string
+  formerAuthor: string
+}
+
+export const AUTHOR = "coalesce(author_id, '') AS authorId, coalesce(former_author, '') AS formerAuthor"
+
+export interface Post extends Written {
   seq: number
   id: string
-  authorId: string
   verb: Verb
   text: string
   correlationId: string
@@ -41,8 +48,8 @@ type Stored<Record, Flag extends keyof Record> = Omit<Record, Flag> & { [Key in 
 /** The posts for which a fixed clause holds. It asks for no right. */
 export function selectPosts(db: Store, where: string, ...values: Value[]): Post[] {
   const rows = db.all<Stored<Omit<Post, 'recipients'>, 'isPrivate' | 'retracted'>>(
-    `SELECT seq, id, author_id AS authorId, verb, text, correlation_id AS correlationId, is_private AS isPrivate,
-       retracted, posted_at AS postedAt, modified_at AS modifiedAt
+    `SELECT seq, id, ${AUTHOR}, verb, text, correlation_id AS correlationId, is_private AS isPrivate, retracted,
+       posted_at AS postedAt, modified_at AS modifiedAt
      FROM post WHERE ${where}`,
     ...values,
   )

@@ -64,9 +64,14 @@ export function recipientsFor(viewer: Viewer, post: Post): Recipient[] {
   return post.recipients.filter((recipient) => recipient.type === 'SECTION' || admits(viewer, post, recipient))
 }
 
-/** Students to whom a post goes by name don't hear each other. */
+/** A class or a group, whose members hear each other. */
+export function isShared({ type }: Recipient): boolean {
+  return type === 'SECTION' || type === 'GROUP'
+}
+
+/** Students to whom a post goes by name don't hear each other. Parents read no comments, and write none. */
 export function isToNamedPeople({ recipients }: Post): boolean {
-  return recipients.some(({ type }) => type !== 'SECTION' && type !== 'GROUP')
+  return recipients.some((recipient) => !isShared(recipient) && recipient.type !== 'PARENT')
 }
 
 /** Of a post or a comment that the viewer reads. */

@@ -4,7 +4,7 @@ import type { Store } from '../../store/Store.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { findFile } from '../files/records.ts'
 import { countComments, listComments } from './comments.ts'
-import { findPerson, toMember } from './members.ts'
+import { authorOf, toMember } from './members.ts'
 import { type Attachment, findAttachments, type Post } from './records.ts'
 import { mayComment, recipientsFor, type Viewer } from './rights.ts'
 
@@ -34,7 +34,7 @@ export function postToWire(viewer: Viewer, post: Post) {
   const newest = listComments(viewer, post, COMMENTS_WITH_POST)
   return {
     ...{ id, verb, text, retracted, createdOn: post.postedAt, modifiedOn: post.modifiedAt },
-    author: findPerson(db, post.authorId),
+    author: authorOf(db, post),
     recipients: recipientsFor(viewer, post).map((recipient) => toMember(db, recipient)),
     permissions: {
       userPrivate: post.isPrivate,

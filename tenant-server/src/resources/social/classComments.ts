@@ -11,11 +11,11 @@ const MOST = 200
 /** The newest comments in the feed of one of a teacher's classes, or of all. */
 export function listClassComments(teacher: Viewer, classId?: string): SocialComment[] {
   const { db, user } = teacher
-  const isInFeed = feedFilter(teacher, classId)
+  const isInFeed = feedFilter(teacher, { classId })
   const comments = db.all<SocialComment & { postSeq: number }>(
-    `SELECT post_comment.id, post_seq AS postSeq, text AS content, created_at AS createdOn, author_id AS authorId,
-       first_name AS authorFirstName, last_name AS authorLastName
-     FROM post_comment JOIN account ON account.id = author_id
+    `SELECT post_comment.id, post_seq AS postSeq, text AS content, created_at AS createdOn, coalesce(author_id, '') AS authorId,
+       coalesce(first_name, former_author) AS authorFirstName, coalesce(last_name, '') AS authorLastName
+     FROM post_comment LEFT JOIN account ON account.id = author_id
      WHERE NOT retracted AND post_seq IN (
        SELECT post_seq FROM post_recipient WHERE class_id IN (SELECT value FROM json_each(?))
        UNION SELECT post_seq FROM post_recipient WHERE member_id = ?

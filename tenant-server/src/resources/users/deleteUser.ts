@@ -4,6 +4,7 @@ import { refusal } from '../../http/refusal.ts'
 import { addTeacher, removeTeacher } from '../classes/teachers.ts'
 import { removeEntry } from '../drive/core/removeEntry.ts'
 import { selectEntries } from '../drive/core/rows.ts'
+import { leaveFeed } from '../feed/leaveFeed.ts'
 import { type Administering, changeRights, checkMayChange } from './rights.ts'
 import { shutOut } from './shutOut.ts'
 
@@ -35,6 +36,7 @@ export function deleteUser(call: Administering, leaver: User): void {
     for (const { id } of orphans) addTeacher(db, id, user.id)
     for (const { id } of classes) removeTeacher(call, id, leaver.id)
     handOverClassRecords(call, leaver)
+    if (leaver.type === 'STAFF') leaveFeed(db, leaver)
     clearDrive(call, leaver)
     db.run('DELETE FROM account WHERE id = ?', leaver.id)
   })

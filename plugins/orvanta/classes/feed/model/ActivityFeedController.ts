@@ -11,6 +11,7 @@ import {
   CommentSchema,
   type FeedMember,
   FeedMemberListSchema,
+  type FeedPost,
   FeedPostCommentSchema,
   FeedPostSchema,
 } from './feedRecords.ts'
@@ -56,6 +57,11 @@ export const ActivityFeedController = {
   getFeed: (wish: PageWish) => askPage('getFeed', wish),
   getClassFeed: (wish: PageWish & { classId: string }) => askPage('getClassFeed', wish),
   searchPosts: (wish: PageWish & { classId?: string; memberId: string }) => askPage('searchPosts', wish),
+  /** Nothing where the user doesn't read it in that feed, or no more. */
+  async findPost(wish: { id: string; classId?: string; memberId?: string }): Promise<FeedPost | undefined> {
+    const found = await ask('findPost', wish)
+    return found ? FeedPostSchema(found) : undefined
+  },
   findRecipients: async (classId?: string) => FeedMemberListSchema(await askWhole('findRecipients', { classId })).data,
 
   createPost: ({ attachments, recipients, content, correlationId }: NewPost) =>

@@ -1,6 +1,8 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { ATTACHMENT_STATUSES } from '../attachments/AttachmentConst.ts'
 import {
   ActivityFeedController,
@@ -10,6 +12,10 @@ import {
   type PageWish,
 } from './ActivityFeedController.ts'
 import type { CommentPage, FeedMember, FeedPage, FeedPost } from './feedRecords.ts'
+import { joinPosts, type NewsRead } from './joinPosts.ts'
+
+/** The most that the school gives at once. */
+const LONGEST_PAGE = 50
 
 /** The posts of the one feed that the page shows. A changed post is a new record. What fails rejects and changes nothing. */
 export class FeedStore {
@@ -28,11 +34,22 @@ export class FeedStore {
   private pageSize: number | undefined = undefined
   private userId: string | undefined = undefined
   private readonly reads = new NewestRead()
+  /** Counts the feeds and searches that were begun. */
+  private round = 0
+  /** The page to which the user went from the feed, and the post that was in sight. */
+  private left: { route: string; postId?: string } | undefined = undefined
 
   constructor() {
-    makeAutoObservable<this, 'reads'>(
+    makeAutoObservable<this, 'reads' | 'round' | 'left'>(
       this,
-      { feedList: observableRef, searchedFor: observableRef, failure: observableRef, reads: false },
+      {
+        feedList: observableRef,
+        searchedFor: observableRef,
+        failure: observableRef,
+        reads: false,
+        round: false,
+        left: false,
+      },
       { autoBind: true },
     )
   }
@@ -41,6 +58,34 @@ export class FeedStore {
   open(userId: string | undefined, classId = ''): void {
     Object.assign(this, { userId, classId, searchedFor: undefined, urlPreFix: Environment.url })
     this.empty()
+  }
+
+  /** The feed is out of sight. */
+  leave(postId: string | undefined): void {
+    this.left = { route: AppRouter.route, postId }
+    this.reads.drop()
+    this.loading = false
+  }
+
+  /** True when the user has come back to this feed by the browser's way, and finds it as it was. */
+  resume(userId: string | undefined, classId = ''): { postId?: string } | undefined {
+    const { left } = this
+    const isSame = this.userId === userId && this.classId === classId && this.feedList.length > 0
+    if (!left || !isSame || AppRouter.getHistoryEntry(1) !== left.route) return undefined
+    void this.refresh()
+    return left
+  }
+
+  /** Brings a shown post, or one that is new, in step with the school; without an id all, as far as one page reaches. */
+  async refresh(id?: string): Promise<void> {
+    const { round } = this
+    try {
+      const read = await (id ? this.readPost(id) : this.readNewest())
+      if (round === this.round) runInAction(() => (this.feedList = joinPosts(this.feedList, read)))
+    } catch (error) {
+      // What is shown stays until the next news.
+      ErrorLog.warn('ActivityFeedStore -> refresh', error)
+    }
   }
 
   getClassFeed(classId: string, wish?: PageWish): Promise<void> {
@@ -76,11 +121,13 @@ export class FeedStore {
     this.change(changes.id, () => changes)
   }
 
+  /** The new post shows where it belongs to what is looked for. */
   async createPost(post: NewPost): Promise<void> {
-    const { userId, classId } = this
+    const { round } = this
     const stored = await ActivityFeedController.createPost(post)
-    if (userId !== this.userId || classId !== this.classId || this.getPostFromFeed(stored.id)) return
-    runInAction(() => (this.feedList = [stored, ...this.feedList]))
+    if (round !== this.round || this.getPostFromFeed(stored.id)) return
+    if (this.searchedFor) await this.refresh(stored.id)
+    else runInAction(() => (this.feedList = [stored, ...this.feedList]))
   }
 
   /** The comments that have been fetched stay. */
@@ -108,7 +155,9 @@ export class FeedStore {
     this.change(activityId, (post) => {
       const comments = [...post.comments.comments]
       for (const older of page.comments) if (!comments.some(({ id }) => id === older.id)) comments.unshift(older)
-      return { comments: { comments, cursor: page.cursor } }
+      // Those that were counted may have been deleted meanwhile.
+      const commentCount = page.comments.length > 0 ? post.commentCount : comments.length
+      return { commentCount, comments: { comments, cursor: page.cursor } }
     })
     return page
   }
@@ -145,6 +194,25 @@ export class FeedStore {
     })
   }
 
+  private async readPost(id: string): Promise<NewsRead> {
+    const { classId, searchedFor, hasMore } = this
+    const found = await ActivityFeedController.findPost({
+      id,
+      classId: classId || undefined,
+      memberId: searchedFor?.id,
+    })
+    return { posts: found ? [found] : [], speaksFor: (shown) => shown.id === id, hasMore }
+  }
+
+  private async readNewest(): Promise<NewsRead> {
+    const { feedList, hasMore } = this
+    const { activities: posts, cursor } = await this.fetchPage({
+      pageSize: Math.min(Math.max(feedList.length, 10), LONGEST_PAGE),
+    })
+    const end = cursor ? posts.at(-1)!.createdOn : 0
+    return { posts, speaksFor: ({ createdOn }) => createdOn > end, hasMore }
+  }
+
   private fetchPage(wish: PageWish): Promise<FeedPage> {
     const classId = this.classId || undefined
     if (this.searchedFor) return ActivityFeedController.searchPosts({ ...wish, classId, memberId: this.searchedFor.id })
@@ -163,7 +231,15 @@ export class FeedStore {
 
   private empty(): void {
     this.reads.drop()
-    Object.assign(this, { feedList: [], cursor: '', hasMore: true, loading: false, failure: undefined })
+    this.round += 1
+    Object.assign(this, {
+      left: undefined,
+      feedList: [],
+      cursor: '',
+      hasMore: true,
+      loading: false,
+      failure: undefined,
+    })
   }
 }
 

@@ -1,7 +1,8 @@
 import './posts.css'
 import { observer } from 'mobx-react-lite'
-import { useEffectEvent, useLayoutEffect, useState } from 'react'
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { ListFailure } from '#drive/list/ListStates.tsx'
+import { followNews } from '#foundation/collab/followNews.ts'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
@@ -30,6 +31,14 @@ function draftOf(feed: string): PostDraft {
   return draft
 }
 
+const findPosts = (feed: HTMLElement | null) => [...(feed?.querySelectorAll('article') ?? [])]
+
+/** It stands in the middle of the window. */
+function isInSight(post: Element): boolean {
+  const { top, bottom } = post.getBoundingClientRect()
+  return top < innerHeight / 2 && bottom >= innerHeight / 2
+}
+
 /** The posts of one class or of all, under the editor of a new one. Another class or user needs another instance. */
 export const ActivityFeed = observer(function ActivityFeed(props: ActivityFeedProps) {
   const { classInfo, store, user, isTeacher, dataLoader, pageSize = 10, scrollContainer, onAttachmentPreview } = props
@@ -39,14 +48,22 @@ export const ActivityFeed = observer(function ActivityFeed(props: ActivityFeedPr
   const members = addressees.value
   const loadMore = () => dataLoader({ pageSize })
 
+  const feed = useRef<HTMLDivElement>(null)
   const open = useEffectEvent(() => {
+    const left = store.resume(user?.userId, classId)
+    if (left)
+      return findPosts(feed.current)
+        .find(({ id }) => id === left.postId)
+        ?.scrollIntoView({ block: 'center' })
     store.open(user?.userId, classId)
     loadMore()
   })
   useLayoutEffect(() => {
     open()
-    return () => store.open(undefined)
+    const { current } = feed
+    return () => store.leave(findPosts(current).find(isInSight)?.id)
   }, [store])
+  useEffect(() => followNews('feed', store.refresh), [store])
   useLayoutEffect(() => {
     const ofClass = members?.filter(({ id }) => classId && (id === classId || !isTeacher))
     draft.set({ defaultRecipients: ofClass ?? [] })
@@ -59,7 +76,7 @@ export const ActivityFeed = observer(function ActivityFeed(props: ActivityFeedPr
     if (failure) loadMore()
   }
   return (
-    <div className="ov-feed">
+    <div ref={feed} className="ov-feed">
       <div className="ov-card ov-post">
         <ActivityFeedPostInput draft={draft} members={members} isTeacher={isTeacher} onPostClick={store.createPost} />
       </div>

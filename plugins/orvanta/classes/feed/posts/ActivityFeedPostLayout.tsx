@@ -23,7 +23,7 @@ export const ActivityFeedPostLayout = memo(function ActivityFeedPostLayout(props
     if (!draft?.hasChanges || (await askToDiscard())) setDraft(undefined)
   }
   return (
-    <article className={clsx('ov-card ov-post', post.retracted && 'mod-deleted')}>
+    <article id={post.id} className={clsx('ov-card ov-post', post.retracted && 'mod-deleted')}>
       <ActivityFeedPostHeader
         {...post}
         isAuthor={post.author.id === user?.userId}
