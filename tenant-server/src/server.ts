@@ -30,6 +30,7 @@ import { RESUMED_KINDS } from './resources/jobs/resumedKinds.ts'
 import type { SignInProvider } from './resources/signInProviders/SignInProvider.ts'
 import { Vault } from './secrets/Vault.ts'
 import { seedSchoolBasics } from './seed/schoolBasics.ts'
+import { journalMover } from './store/journal.ts'
 import { Store } from './store/Store.ts'
 import { desktopHelpPage } from './web/desktopHelpPage.ts'
 import { importHelpPage } from './web/importHelpPage.ts'
@@ -146,7 +147,9 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
   const sweeper = setInterval(() => {
     swept = swept.then(sweep)
   }, HOUR)
+  const moveJournal = journalMover(db.file)
   const timekeeper = setInterval(() => {
+    swept = swept.then(moveJournal).catch((error: unknown) => log.add({ kind: 'fault', text: `Journal: ${error}` }))
     try {
       endOverdue({ db, bus, now: now() })
     } catch (error) {

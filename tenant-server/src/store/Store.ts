@@ -29,6 +29,9 @@ export class Store {
     this.database.pragma('journal_mode = WAL')
     // What was acknowledged survives a power cut.
     this.database.pragma('synchronous = FULL')
+    // The server has another thread move the journal into the file; this is for when that doesn't come about.
+    this.database.pragma('wal_autocheckpoint = 16000')
+    this.database.pragma('journal_size_limit = 4000000')
     this.database.pragma('foreign_keys = ON')
     migrate(this.database)
   }

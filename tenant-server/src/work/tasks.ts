@@ -5,6 +5,7 @@ export const TASKS = {
   findPageIn: async () => (await import('../resources/drive/findPage.ts')).findPageIn,
   listQtiFiles: async () => (await import('../resources/imports/questions/readQtiItem.ts')).listQtiFiles,
   measurePdf: async () => (await import('../resources/conversions/pdf.ts')).measurePdf,
+  moveJournal: async () => (await import('../store/journal.ts')).moveJournal,
   readQtiItem: async () => (await import('../resources/imports/questions/readQtiItem.ts')).readQtiItem,
   readQuestionTable: async () =>
     (await import('../resources/imports/questions/readQuestionTable.ts')).readQuestionTable,
