@@ -1,5 +1,6 @@
+import { existsSync, readdirSync } from 'node:fs'
 import { homedir } from 'node:os'
-import { join } from 'node:path'
+import { basename, dirname, join } from 'node:path'
 
 /** Where programs keep what belongs to this user.
  * @param {NodeJS.ProcessEnv} [environment] */
@@ -13,4 +14,21 @@ export function appDataFolder({ APPDATA, XDG_CONFIG_HOME } = process.env) {
  * @param {NodeJS.ProcessEnv} [environment] */
 export function defaultDataFolder(environment) {
   return join(appDataFolder(environment), 'OrvantaDesktopData')
+}
+
+/** Refuses a folder in which a school's data lie in another place than the server will look: it would begin a new school.
+ * @param {string} data */
+export function refuseMisplacedSchool(data) {
+  /** @param {string} folder */
+  const isSchool = (folder) => existsSync(join(folder, 'school.sqlite'))
+  if (!existsSync(data) || isSchool(join(data, 'school'))) return
+  const inside = readdirSync(data, { withFileTypes: true })
+    .filter((entry) => entry.isDirectory())
+    .map(({ name }) => join(data, name))
+  const found = [data, ...inside, ...inside.map((folder) => join(folder, 'school'))].find(isSchool)
+  if (!found) return
+  const rename = basename(found) === 'school' ? '' : 'rename that folder to "school", and '
+  throw new Error(
+    `There is a school already, in ${found}: ${rename}start with --data ${dirname(found)}. For a new school name an empty folder.`,
+  )
 }

@@ -57,8 +57,9 @@ await command(async () => {
           [shellPages(), programs(), ...bridges()].map((config) => build({ logLevel: 'error', ...config })),
         )
         for (const service of services) await service.refresh()
-      } catch {
-        // The bundler has told what is wrong; the next change tries again.
+      } catch (error) {
+        // The next change tries again.
+        console.error(error instanceof Error ? error.message : error)
       }
     }
     isBuilding = false

@@ -10,6 +10,9 @@ const patience = 10_000
 /** @type {Set<ChildProcess>} */
 const running = new Set()
 
+// A library may end this process by itself, such as the bundler's server at a signal.
+process.once('exit', () => running.forEach(killGroup))
+
 /** A program that ended with a failure, and what it had printed. */
 export class ProgramFailure extends Error {
   /** @param {string} message @param {string} output */

@@ -1,7 +1,7 @@
 import { join, resolve } from 'node:path'
 import { createInterface } from 'node:readline'
 import { parseArgs } from 'node:util'
-import { defaultDataFolder } from './data-folder.mjs'
+import { defaultDataFolder, refuseMisplacedSchool } from './data-folder.mjs'
 import { ended, launch } from './programs.mjs'
 
 /** @typedef {{ child: import('node:child_process').ChildProcess, ended: Promise<number>, told: string }} Service */
@@ -86,7 +86,8 @@ function wantsShell(values) {
 /** The school's server; `told` is its address.
  * @param {{ port: string, data: string, network?: boolean, handedOn?: string[] }} options
  * @param {string[]} [more] further options of the server */
-export function startSchool({ port, data, network, handedOn = [] }, more = []) {
+export async function startSchool({ port, data, network, handedOn = [] }, more = []) {
+  refuseMisplacedSchool(data)
   const args = ['--port', port, '--data', join(data, 'school'), '--seed-demo', ...handedOn, ...more]
   if (network) args.push('--host', '0.0.0.0')
   return startService(['build/tenant-server/main.js', ...args], /listens at (\S+)/)

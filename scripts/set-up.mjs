@@ -36,26 +36,39 @@ async function checkNode() {
 
 /** Packages are installed again when the lock file or the Node.js that they were compiled for has changed. */
 async function installPackages() {
-  const lock = join(root, 'package-lock.json')
+  const lock = await textOf(join(root, 'package-lock.json'))
   const installedLock = join(root, 'node_modules/.installed-lock')
   const installedFor = join(root, 'node_modules/.installed-for')
   const runtime = `${process.platform} ${process.arch} ${process.versions.modules}`
-  const isCurrent =
-    (await textOf(installedLock)) === (await textOf(lock)) && [runtime, ''].includes(await textOf(installedFor))
-  if (isCurrent) return
+  const isCurrent = (await textOf(installedLock)) === lock || (await hasPackages(lock))
+  if (isCurrent && [runtime, ''].includes(await textOf(installedFor))) return
 
   await step('Install packages', async () => {
     try {
       await npm('ci')
     } catch (error) {
+      if (!(error instanceof ProgramFailure)) throw error
+      if (/code (EAI_AGAIN|ENOTFOUND|ENETUNREACH|ECONNREFUSED|ETIMEDOUT)/.test(error.output)) {
+        throw new Error('No packages came: the first start needs the internet. Connect this computer and start again.')
+      }
       // Any other failure would only come again.
-      if (!(error instanceof ProgramFailure && error.output.includes('code EUSAGE'))) throw error
+      if (!error.output.includes('code EUSAGE')) throw error
       console.log('  The lock file was refused; trying without it …')
       await npm('install')
     }
   })
-  await writeFile(installedLock, await textOf(lock))
+  await writeFile(installedLock, await textOf(join(root, 'package-lock.json')))
   await writeFile(installedFor, runtime)
+}
+
+/** Whether somebody has run npm by hand and it has put there what the lock file names, but for other systems' packages.
+ * @param {string} lock */
+async function hasPackages(lock) {
+  const there = JSON.parse((await textOf(join(root, 'node_modules/.package-lock.json'))) || '{}').packages ?? {}
+  return Object.entries(JSON.parse(lock).packages).every(
+    ([path, { integrity, optional, devOptional }]) =>
+      !path || (there[path] ? there[path].integrity === integrity : optional || devOptional),
+  )
 }
 
 /** @param {string} file */

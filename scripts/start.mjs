@@ -14,13 +14,12 @@ await command(async () => {
   console.log(`Orvanta is ready at ${school.told}/orvanta/`)
   process.exitCode = 0
 
-  await Promise.race([
-    school.ended.then((code) => {
-      throw new Error(`The school's server has ended (code ${code})`)
-    }),
-    // Whoever closes the wheel is done with all of it.
-    shell?.ended.then((code) => {
-      if (code) throw new Error(`The desktop shell has ended (code ${code})`)
-    }) ?? school.ended,
-  ])
+  const schoolEnd = school.ended.then((code) => {
+    throw new Error(`The school's server has ended (code ${code})`)
+  })
+  // Whoever closes the wheel is done with all of it.
+  const shellEnd = shell?.ended.then((code) => {
+    if (code) throw new Error(`The desktop shell has ended (code ${code})`)
+  })
+  await (shellEnd ? Promise.race([schoolEnd, shellEnd]) : schoolEnd)
 })

@@ -28,7 +28,7 @@ beforeEach(async () => {
     setItem: (key: string, value: string) => stored.set(key, value),
     removeItem: (key: string) => stored.delete(key),
   })
-  vi.stubGlobal('navigator', { language: 'en-US', onLine: true })
+  vi.stubGlobal('navigator', { language: 'en-US' })
   school = (await startTestServer()).url
   const shell = { ...memory.shell, net: createNet() }
   const keys = new Map<string, string>()

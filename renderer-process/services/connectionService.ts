@@ -3,8 +3,6 @@ import { ajax, reach, restUrl } from './ajax.ts'
 
 /** What can be reached from here. */
 export const connectionService = {
-  hasNetwork: (): boolean => navigator.onLine,
-
   /** Resolves when anything answers there. */
   hasOrvantaConnection: (address?: string): Promise<void> => reach(address || sharedSettings().defaultProdTenant),
 

@@ -1,4 +1,5 @@
 import { execFileSync, spawn } from 'node:child_process'
+import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -41,4 +42,31 @@ test.each([
   stop(start.pid!)
   const running = () => execFileSync('ps', ['-eo', 'args'], { encoding: 'utf8' })
   await expect.poll(running).not.toContain(data)
+})
+
+test('a server that is killed ends npm start as a failure, and its data open nowhere else meanwhile', async () => {
+  const data = mkdtempSync(join(tmpdir(), 'orvanta-server-'))
+  onTestFinished(() => rmSync(data, { recursive: true, force: true }))
+  const start = (folder: string) => {
+    const child = spawn('node', ['scripts/start.mjs', '--no-shell', '--port', '0', '--data', folder], { cwd: root })
+    onTestFinished(() => void child.kill())
+    const told: string[] = []
+    for (const stream of [child.stdout, child.stderr]) stream.on('data', (text) => told.push(String(text)))
+    const end = once(child, 'close').then(([code]) => ({ code, told: told.join('') }))
+    return { told, end }
+  }
+  const school = start(data)
+  await expect.poll(() => school.told.join('')).toContain('Orvanta is ready at')
+
+  expect(await start(data).end).toMatchObject({
+    code: 1,
+    told: expect.stringContaining('Another server uses the data'),
+  })
+  // A restored backup, say, that was named itself in the place of the folder around it.
+  const misnamed = await start(join(data, 'school')).end
+  expect(misnamed).toMatchObject({ code: 1, told: expect.stringContaining(`start with --data ${data}.`) })
+
+  const servers = execFileSync('pgrep', ['-f', `tenant-server/main.js.*${data}/school`], { encoding: 'utf8' })
+  process.kill(Number(servers.trim()), 'SIGKILL')
+  expect(await school.end).toMatchObject({ code: 1, told: expect.stringContaining("school's server has ended") })
 })

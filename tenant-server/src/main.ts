@@ -5,6 +5,7 @@ import { fileURLToPath } from 'node:url'
 import { parseArgs } from 'node:util'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { STUDENT_ENTRANCE, WEB_ROOT } from '../contract/paths.ts'
+import { explainFailure } from './explainFailure.ts'
 import { outbox } from './mail/outbox.ts'
 import { smtp } from './mail/smtp.ts'
 import { findSchool } from './resources/configuration/school.ts'
@@ -26,6 +27,7 @@ import {
   newWayIn,
 } from './seed/ownSchool.ts'
 import { start } from './server.ts'
+import { lockData } from './store/lockData.ts'
 import { Store } from './store/Store.ts'
 
 const HELP = `Runs a school's server.
@@ -96,15 +98,17 @@ const { values } = parseArgs({
 
 if (values.help) console.log(HELP)
 else {
-  await run().catch((error: NodeJS.ErrnoException) => {
-    const taken = error.code === 'EADDRINUSE'
-    console.error(taken ? `Port ${values.port} is in use. Name another one with --port.` : error)
+  await run().catch((error: unknown) => {
+    console.error(explainFailure(error, values))
     process.exitCode = 1
   })
 }
 
 async function run(): Promise<void> {
-  if (values.data) mkdirSync(values.data, { recursive: true, mode: 0o700 })
+  if (values.data) {
+    mkdirSync(values.data, { recursive: true, mode: 0o700 })
+    lockData(values.data)
+  }
   const file = values.data && join(values.data, 'school.sqlite')
   const contents = file ? peek(file) : 'nothing'
   const name = values.school?.trim()

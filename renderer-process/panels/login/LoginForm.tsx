@@ -306,6 +306,8 @@ export class LoginForm extends Component<LoginFormProps, LoginFormState> {
 
   private async finish(): Promise<void> {
     host.windows.shared.set('tenant', backEndAddress(this.tenant))
+    // It may only have been proposed until now.
+    tenantService.tenant = this.tenant
     try {
       await this.props.onLoginSuccess?.()
       this.setState({ isSending: false })

@@ -90,6 +90,17 @@ test('without a suggestion the default school is proposed, and a wrong address d
   expect(close).toHaveBeenCalledOnce()
 })
 
+test('a school that was only proposed gives way when the installation names another one', async () => {
+  await show(<LoginPanel />)
+  expect(tenantService.tenant).toBe('https://default.example')
+  await show(<p />)
+  // The next start.
+  shared.set('tenant', undefined)
+  shareSettings(memory.shell, readSettings({ ORVANTA_TENANT: 'https://corrected.example' }))
+  await show(<LoginPanel />)
+  expect(address().value).toBe('https://corrected.example')
+})
+
 test('a suggestion that comes late doesn’t take the place of the school that the teacher has saved', async () => {
   const suggestion = holdAnswer('applocale=en-US')
   await show(<LoginPanel />)

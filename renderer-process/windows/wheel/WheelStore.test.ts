@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import type { SchoolRequests } from '#main-process/services/schoolRequests.ts'
 import { readSettings } from '#main-process/settings.ts'
 import { shareSettings } from '#main-process/shareSettings.ts'
@@ -20,16 +20,18 @@ import { wheelItems } from './wheelItems.tsx'
 const { shared, events } = memory.shell.windows
 const user = { id: '1', userLoginId: 'teacher' }
 let wheel: WheelStore
-let isOnline: boolean
+let answers: boolean
 
 beforeEach(() => {
-  isOnline = true
-  vi.spyOn(navigator, 'onLine', 'get').mockImplementation(() => isOnline)
+  answers = true
   shareSettings(memory.shell, readSettings({}))
   shared.set('user', null)
   told.length = 0
   memory.shell.services.provide<Pick<SchoolRequests, 'request'>>('school-requests', ['shell'], () => ({
-    request: async () => ({ status: 200, body: { data: user } }),
+    request: async () => {
+      if (!answers) throw new Error('Nobody answers')
+      return { status: 200, body: { data: user } }
+    },
   }))
   memory.shell.services.provide('preferences', ['shell'], () => ({ readPreferences: async () => ({}) }))
   memory.addWindow('wheel')
@@ -51,9 +53,10 @@ function press(name: string): void {
   wheelItems(wheel).find((item) => item.name === name)!.handler!()
 }
 
-function setOnline(value: boolean): void {
-  isOnline = value
+async function setOnline(value: boolean): Promise<void> {
+  answers = value
   dispatchEvent(new Event(value ? 'online' : 'offline'))
+  await vi.waitFor(() => expect(wheel.state.isOnline).toBe(value))
 }
 
 const itemOf = (name: string) => wheelItems(wheel).find((item) => item.name === name)!
@@ -144,30 +147,46 @@ test('who is about to sign in needn’t when the school knows this device again'
   signInAgain.mockRestore()
 })
 
-test('without a network the web application is explained away until the network returns', () => {
+test('without a network the web application is explained away until the network returns', async () => {
   signIn()
-  setOnline(false)
+  await setOnline(false)
   press('Orvanta')
   expect(wheel.state).toMatchObject({ panel: panels.Info, panelProps: { infoType: INFO_TYPE.NO_NETWORK } })
-  setOnline(true)
+  await setOnline(true)
   expect(wheel.state).toMatchObject({ panel: false, collapsed: false })
 })
 
-test('the badge on Class counts students only in a session', () => {
+test('a school on this computer stays without a network, and one that comes back by itself is noticed', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  signIn()
+  dispatchEvent(new Event('offline'))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(wheel.state.isOnline).toBe(true)
+  answers = false
+  dispatchEvent(new Event('offline'))
+  await vi.advanceTimersByTimeAsync(0)
+  expect(wheel.state.isOnline).toBe(false)
+  answers = true
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(wheel.state.isOnline).toBe(true)
+})
+
+test('the badge on Class counts students only in a session', async () => {
   signIn()
   expect(itemOf('Class').count).toBe(false)
   events.emit('session-state', { sessionToken: 't', sessionCode: '482917', connectedStudents: [] })
   expect(itemOf('Class').count).toBe(0)
-  setOnline(false)
+  await setOnline(false)
   expect(itemOf('Class').count).toBe(false)
 })
 
-test('going offline closes the running session’s panel', () => {
+test('going offline closes the running session’s panel', async () => {
   signIn()
   events.emit('session-state', { sessionToken: 't', sectionId: '7b' })
   press('Class')
   expect(wheel.state).toMatchObject({ panel: panels.ClassSession, panelProps: { classId: '7b' } })
-  setOnline(false)
+  await setOnline(false)
   expect(wheel.state).toMatchObject({ panel: false, collapsed: false })
 })
 

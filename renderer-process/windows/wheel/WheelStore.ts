@@ -29,16 +29,21 @@ type NextPanel = false | 'orvanta' | { panel: PanelClass; panelProps: object }
 /** The window that was on top may have gone meanwhile. */
 const CARD_PATIENCE = 5000
 
+/** While the school doesn't answer, it is asked again and again. */
+const QUESTION_PAUSE = 5000
+
 const source = 'renderer-process/windows/wheel/wheel'
 
 /** What the wheel shows and does. The page has one and draws from its state. */
 export class WheelStore {
-  state: WheelState = { ...firstState, isOnline: navigator.onLine }
+  state: WheelState = firstState
   nextPanel: NextPanel = false
   private readonly listeners = new Set<() => void>()
   private readonly loginPopup = new LoginPopup()
   private activeCardWindow = ''
   private signingIn: Promise<void> | undefined
+  private question = 0
+  private nextQuestion: ReturnType<typeof setTimeout> | undefined
   private activeCardRequest: { answer: Promise<ActiveCard>; resolve: (card: ActiveCard) => void } | undefined
 
   readonly subscribe = (listener: () => void): (() => void) => {
@@ -63,6 +68,8 @@ export class WheelStore {
   }
 
   end(): void {
+    this.question += 1
+    clearTimeout(this.nextQuestion)
     this.detachIpcEvents()
     this.loginPopup.detach()
   }
@@ -289,8 +296,21 @@ export class WheelStore {
     else this.closePanel()
   }
 
-  private readonly handleNetworkStatusDidChange = (): void => {
-    const isOnline = navigator.onLine
+  /** A school on this computer answers without any network, so what the browser says of that is only a reason to ask. */
+  private readonly handleNetworkStatusDidChange = async (): Promise<void> => {
+    clearTimeout(this.nextQuestion)
+    const question = ++this.question
+    const answer = connectionService.hasOrvantaConnection(tenantService.tenant)
+    const isOnline = await answer.then(
+      () => true,
+      () => false,
+    )
+    if (question !== this.question) return
+    if (!isOnline) this.nextQuestion = setTimeout(this.handleNetworkStatusDidChange, QUESTION_PAUSE)
+    if (isOnline || this.state.isOnline) this.noteConnection(isOnline)
+  }
+
+  private noteConnection(isOnline: boolean): void {
     this.setState({ isOnline })
     const { isLoggedIn, sessionState, panel } = this.state
     const { ConnectionWindow, SessionWindow } = controllers

@@ -31,8 +31,7 @@ let asked: Promise<unknown> | undefined
 
 /** Asks the school who is signed in, and for its settings: once, and already while the page's language is chosen. */
 export function askForUser(): Promise<unknown> {
-  const isReachable = !isLocalMode() && navigator.onLine
-  asked ??= isReachable ? Promise.all([UserStore.initialize(), TenantStore.initialize()]) : Promise.resolve()
+  asked ??= isLocalMode() ? Promise.resolve() : Promise.all([UserStore.initialize(), TenantStore.initialize()])
   return asked
 }
 

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { describe, expect, test, vi } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import { createDesktopBridge } from './DesktopBridge.ts'
 
 const TENANT = 'https://school.example'
@@ -37,12 +37,10 @@ test.each([
 })
 
 test.each([
-  ['online, signed in, with the cloud', true, { loginService, tenantService }, true],
-  ['offline', false, { loginService, tenantService }, false],
-  ['without a tenant service', true, { loginService }, false],
-  ['signed out', true, { loginService: { isAuthenticated: () => false }, tenantService }, false],
-])('uploads %s', (_, onLine, desktop, available) => {
-  vi.spyOn(navigator, 'onLine', 'get').mockReturnValue(onLine)
+  ['signed in, with the cloud', { loginService, tenantService }, true],
+  ['without a tenant service', { loginService }, false],
+  ['signed out', { loginService: { isAuthenticated: () => false }, tenantService }, false],
+])('uploads %s', (_, desktop, available) => {
   expect(createDesktopBridge({ desktop }).isUploadAvailable()).toBe(available)
 })
 

@@ -31,8 +31,7 @@ export function createDesktopBridge(page: { desktop?: unknown; location?: { href
     isDesktopApp,
     getDesktopTenant: () => (isEmbeddedInsideDesktop() ? tenantInAddress(page.location?.href ?? '') : ''),
     isWheelAuthenticated,
-    isUploadAvailable: () =>
-      navigator.onLine && isDesktopApp() && isWheelAuthenticated() && shell.tenantService?.isCloudEnabled() === true,
+    isUploadAvailable: () => isDesktopApp() && isWheelAuthenticated() && shell.tenantService?.isCloudEnabled() === true,
   })
 }
 
