@@ -194,16 +194,16 @@ describe('a crossword', () => {
     await wait()
   }
 
-  test('plays only words on the board, hides their letters, and takes an answer in any case', async () => {
-    const { engine, score } = await play('CROSSWORD', ['road|Straße', 'cold|ice tea', 'x|mud'])
-    const words: Record<string, string> = { road: 'STRASSE', cold: 'Ice-Tea' }
+  test('plays every word, hides their letters, and takes an answer in any case', async () => {
+    const { engine, score } = await play('CROSSWORD', ['road|Straße', 'cold|ice tea', 'wet|mud'])
+    const words: Record<string, string> = { road: 'STRASSE', cold: 'Ice-Tea', wet: 'mud' }
     const letters = () => listTexts(engine).filter((text) => /^\p{L}$/u.test(text))
     for (const text of [' ', 'wrong']) await answer(text)
-    expect([score(), field().value, letters()]).toEqual(['0/2, 1 wrong', 'wrong', []])
+    expect([score(), field().value, letters()]).toEqual(['0/3, 1 wrong', 'wrong', []])
     await answer(words[selected()]!)
     expect(field().value).toBe('')
-    await answer(words[selected()]!)
-    expect([score(), letters().length]).toEqual(['2/2, 1 wrong', 11])
+    for (const _ of [2, 3]) await answer(words[selected()]!)
+    expect([score(), letters().length]).toEqual(['3/3, 1 wrong', 14])
   })
 
   test('takes the other word at a second press on a crossing, and an Arabic word runs from the right', async () => {

@@ -28,7 +28,7 @@ interface Entry extends PlacedWord {
 const ENTRY_HEIGHT = 200
 const LIST = { TITLE_HEIGHT: 26, CLUE_HEIGHT: 44 }
 
-/** A word is chosen by its clue or a cell, and typed. Words that found no place on the board aren't played. */
+/** A word is chosen by its clue or a cell, and typed. */
 export class CrosswordGame extends ActivityGame {
   /** In the order of the list. */
   private entries: Entry[] = []

@@ -40,20 +40,26 @@ test.each([
 })
 
 test.each([
-  ['RAIN CLOUD VAPOR RIVER OCEAN SUN SNOW ICE', 8],
-  ['AB BA ABA BAB AAB ABB ABAB BABA AABB BBAA ABBA BAAB', 4],
-  [
-    'EVAPORATION CONDENSATION PRECIPITATION GLACIER STREAM LAKE PUDDLE MIST FOG HAIL SLEET DEW FROST STORM DROUGHT FLOOD WELL SPRING DELTA TIDE',
-    20,
-  ],
-])('over many seeds, every run of letters is one of %s', (list, leastPlaced) => {
-  const words = list.split(' ').map((word) => [...word])
+  'CAT DOG COW PIG FOX',
+  'RAIN CLOUD VAPOR RIVER OCEAN SUN SNOW ICE',
+  'AB BA ABA BAB AAB ABB ABAB BABA AABB BBAA ABBA BAAB',
+  'EVAPORATION CONDENSATION PRECIPITATION GLACIER STREAM LAKE PUDDLE MIST FOG HAIL SLEET DEW FROST STORM DROUGHT FLOOD WELL SPRING DELTA TIDE',
+])('over many seeds, the runs of letters are the words of %s', (list) => {
+  const words = list.split(' ')
   for (let seed = 0; seed < 20; seed++) {
-    const puzzle = generateCrossword(words, seededRandom(seed))
-    const rows = draw(puzzle)
+    const rows = draw(
+      generateCrossword(
+        words.map((word) => [...word]),
+        seededRandom(seed),
+      ),
+    )
     const columns = [...rows[0]!].map((_, column) => rows.map((row) => row[column]).join(''))
     const runs = [...rows, ...columns].flatMap((line) => line.match(/[^.]{2,}/g) ?? [])
-    expect(runs.sort()).toEqual(puzzle.words.map(({ word }) => word.join('')).sort())
-    expect(runs.length).toBeGreaterThanOrEqual(leastPlaced)
+    expect(runs.sort()).toEqual(words.toSorted())
   }
+})
+
+test('words hang together as far as they can', () => {
+  const { words } = generateCrossword([[...'CAT'], [...'DOG'], [...'COW'], [...'PIG'], [...'FOX']], seededRandom(1))
+  expect(words.filter(({ letters }) => letters.some(({ isUsed }) => isUsed))).toHaveLength(4)
 })

@@ -1,18 +1,29 @@
 import { type Random, shuffleArray } from '#foundation/utils/shuffleArray.ts'
-import { generatePuzzle, type Puzzle, type WordData } from './generatePuzzle.ts'
+import { type Direction, generatePuzzle, type Puzzle, type WordData } from './generatePuzzle.ts'
+import { joinPuzzles } from './joinPuzzles.ts'
 
 const TRIES = 100
 
-/** The best of many tries: the one with the most words, and of those the smallest. A word's id is its index. */
+/**
+ * The best of many tries: the one with the fewest groups of words, and of those the smallest. Short words often can't all
+ * hang together. A word's id is its index.
+ */
 export function generateCrossword(words: string[][], random: Random): Puzzle {
   const wordDataList = linkWords(words)
-  const areaOf = ({ rowCount, columnCount }: Puzzle) => rowCount * columnCount
+  const areaOf = (groups: Puzzle[]) => groups.reduce((sum, group) => sum + group.rowCount * group.columnCount, 0)
   const tries = Array.from({ length: TRIES }, (_, index) => {
     const order = shuffleArray(wordDataList, random)
     const shuffled = order.map((word) => ({ ...word, linkedWords: shuffleArray(word.linkedWords, random) }))
-    return generatePuzzle(shuffled, index % 2 ? 'down' : 'across')
+    return layOutAll(shuffled, index % 2 ? 'down' : 'across')
   })
-  return tries.sort((one, other) => other.words.length - one.words.length || areaOf(one) - areaOf(other))[0]!
+  return joinPuzzles(tries.sort((one, other) => one.length - other.length || areaOf(one) - areaOf(other))[0]!)
+}
+
+/** What finds no place among the others begins a group of its own. */
+function layOutAll(words: WordData[], direction: Direction): Puzzle[] {
+  const group = generatePuzzle(words, direction)
+  const others = words.filter((word) => !group.words.some(({ wordId }) => wordId === word.wordId))
+  return [group, ...(others.length > 0 ? layOutAll(others, direction) : [])]
 }
 
 /** Every letter that two words share is a link. */
