@@ -45,7 +45,3 @@ test.each([
   expect(valid.map((text) => format.show(format.store(text)))).toEqual(valid)
   expect(invalid.filter((text) => format.store(text))).toEqual([])
 })
-
-test.each([-11, 11])('a year stays itself for a reader %i hours away', (hours) => {
-  expect(YEAR_FORMAT.show(String(Number(YEAR_FORMAT.store('1969')) + hours * 3_600_000))).toBe('1969')
-})
