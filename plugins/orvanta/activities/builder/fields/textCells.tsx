@@ -5,15 +5,14 @@ import { DatasetTextArea } from './DatasetTextArea.tsx'
 import { DatasetTextItemInput, type DatasetTextProps } from './DatasetTextItemInput.tsx'
 
 export function DatasetTextField(cell: CellProps) {
-  const text = toTextProps(cell, lang.activity.builder.templates.textOnlyPlaceholder)
-  return <DatasetTextItemInput {...text} charset={cell.config.charset} />
+  return <DatasetTextItemInput {...toTextProps(cell)} charset={cell.config.charset} />
 }
 
 export function DatasetTextAndImageField(cell: CellProps) {
   const { value, label, onChange, onRequestImage } = cell
   return (
     <div className="dataset-component text-and-image">
-      <DatasetTextArea {...toTextProps(cell, lang.activity.builder.templates.imageAndTextPlaceholder)} />
+      <DatasetTextArea {...toTextProps(cell)} />
       <DatasetImageItem
         value={value.image}
         label={label}
@@ -29,14 +28,11 @@ export function DatasetRelationshipField() {
   return <div className="dataset-component relationship" />
 }
 
-export function toTextProps(
-  { value, config, label, problem, onChange }: CellProps,
-  placeholder: string,
-): DatasetTextProps {
+export function toTextProps({ value, config, label, problem, onChange }: CellProps): DatasetTextProps {
   return {
     label,
     value: value.text,
-    placeholder: config.placeholder ?? placeholder,
+    placeholder: config.placeholder ?? lang.activity.builder.templates.textPlaceholder,
     characterLimit: config.characterLimit,
     valid: problem === undefined,
     warningTooltip: problem,

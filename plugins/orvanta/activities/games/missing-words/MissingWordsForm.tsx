@@ -34,10 +34,7 @@ function SentenceCell(cell: CellProps) {
   }
   return (
     <>
-      <DatasetTextArea
-        {...toTextProps(cell, templates.textOnlyPlaceholder)}
-        onChange={(text) => change(text, followGaps(sentence, text, gaps))}
-      />
+      <DatasetTextArea {...toTextProps(cell)} onChange={(text) => change(text, followGaps(sentence, text, gaps))} />
       {sentence.trim() && (
         <fieldset className="ov-gap-words" dir="auto" aria-label={stringFormat(templates.missingWords.gaps, label)}>
           {wordsOf(sentence).map(
