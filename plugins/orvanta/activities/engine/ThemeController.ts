@@ -23,7 +23,7 @@ export class ThemeController {
     this.theme = theme
     this.themeComponents = listAssets(game, THEME_COMPONENTS, `${ACTIVITY_CONSTANTS.THEMES_LOCATION}/${theme}`)
     const { TILE, TITLE_BAR, DROP_SLOT, CARD_BACK } = this.themeComponents
-    for (const { config } of [TILE, TITLE_BAR]) config.fill = this.getPrimaryColor()
+    for (const { config } of [TILE, TITLE_BAR, CARD_BACK]) config.fill = this.getPrimaryColor()
     for (const { config } of [DROP_SLOT, CARD_BACK]) config.repeats = true
     this.imageAssets = listAssets(game, IMAGE_ASSETS, ACTIVITY_CONSTANTS.IMAGE_ASSET_LOCATION)
     const { themeMode, libraryBackground } = game.getBlobData()

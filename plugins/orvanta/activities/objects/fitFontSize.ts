@@ -8,8 +8,10 @@ export interface Fitting extends Pick<TextLook, 'text' | 'wrapWidth'> {
 }
 
 const SMALLEST = 6
+/** The share of `min` to which a text is shrunk for whole words: broken without a hyphen, they look like a spelling. */
+const FOR_WHOLE_WORDS = 0.8
 
-/** The largest size at which a text fits its box with whole words. Below `min`, words are broken first. */
+/** The largest size at which a text fits its box, with whole words if it needn't be much smaller than `min` for them. */
 export function fitFontSize({ text, wrapWidth, box, min, max }: Fitting, measure: (look: TextLook) => Size): number {
   const fits = (size: number, keepsWords: boolean) => {
     const { width, height } = measure({ text, size, wrapWidth, keepsWords })
@@ -18,6 +20,7 @@ export function fitFontSize({ text, wrapWidth, box, min, max }: Fitting, measure
   const least = Math.min(min, max)
   return (
     findLargest(least, max, (size) => fits(size, true)) ??
+    findLargest(Math.ceil(least * FOR_WHOLE_WORDS), least, (size) => fits(size, true)) ??
     findLargest(SMALLEST, least, (size) => fits(size, false)) ??
     SMALLEST
   )

@@ -31,6 +31,7 @@ test("a picture keeps its proportions, and its clone the picture's first size", 
 test.each([
   ['a short text takes the largest size', 'cat', 200, 100, 40],
   ['a word is shrunk before it is broken', 'caterpillar', 110, 200, 20],
+  ['a long word is made a little too small for that', 'a'.repeat(23), 140, 200, 12],
   ['lines are shrunk to the height', 'aaaa bbbb cccc', 70, 78, 20],
   ['a word is broken rather than made too small', 'a'.repeat(40), 140, 200, 14],
   ['a text is made small rather than cut off', 'a'.repeat(40), 50, 52, 10],

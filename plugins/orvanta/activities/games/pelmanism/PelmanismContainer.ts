@@ -33,7 +33,7 @@ export class PelmanismContainer extends ContainerObject<PelmanismConfig> {
     const cards = pelmanismData.pelmanismTilesLinkData.flatMap(({ tileDataA, tileDataB }, pair) =>
       [tileDataA, tileDataB].map((item) => ({ item, pair })),
     )
-    const { colCount, rowCount } = getPelmanismGrid(cards.length)
+    const { colCount, rowCount } = getPelmanismGrid(cards.length, this.stage.isUpright)
     const across = (width - 2 * INNER_PADDING.LEFT_RIGHT + CONTENT_SPACING) / colCount
     const down = (height - 2 * INNER_PADDING.TOP_BOTTOM + CONTENT_SPACING) / rowCount
     const size = { width: across - CONTENT_SPACING, height: down - CONTENT_SPACING }
