@@ -146,6 +146,39 @@ test("a child's pictures are capped and never enlarged, and a missing one gets a
   expect(sizes).toEqual([[500, 250], [100, 50], [200, 150], undefined])
 })
 
+test('a picture that couldn’t be had is fetched again for the next round', async () => {
+  const loadPicture = vi.fn().mockResolvedValue(undefined)
+  const { activityGame, stage } = await playGame({ rows: [[{ image: 'cell' }]], surroundings: { loadPicture } })
+  const shown = () => stage.background.element.querySelectorAll('.mod-missing').length
+  expect([activityGame!.getRows()[0]![0]!.image!.getWidth(), shown()]).toEqual([200, 1])
+  loadPicture.mockResolvedValue({ src: 'cell', naturalWidth: 80, naturalHeight: 40 })
+  await press('Start again')
+  await vi.waitFor(() => expect(buttons()).toEqual(['Play']))
+  expect(shown()).toBe(0)
+  await press('Play')
+  loadPicture.mockClear()
+  await press('Start again')
+  expect(loadPicture).not.toHaveBeenCalled()
+})
+
+test('a game takes another shape while it waits to be played, and then only for the next round', async () => {
+  const engine = await openGame()
+  const { stage } = engine
+  const sizeAfter = async (width: number, height: number) => {
+    engine.resize({ width, height })
+    await wait(1100)
+    return [stage.width, stage.height]
+  }
+  expect([await sizeAfter(800, 560), await sizeAfter(800, 1600)]).toEqual([
+    [800, 600],
+    [800, 1600],
+  ])
+  await press('Play')
+  expect(await sizeAfter(1600, 800)).toEqual([800, 1600])
+  await press('Start again')
+  await vi.waitFor(() => expect([stage.width, stage.height]).toEqual([1600, 800]))
+})
+
 test("the game's keys stay in it, but for those that leave it or page a lesson", async () => {
   await playGame()
   const heard: string[] = []

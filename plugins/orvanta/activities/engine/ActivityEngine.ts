@@ -17,7 +17,8 @@ export interface EngineProps extends Size {
   /** The start prompt takes the focus. For a page on which the game is all there is. */
   takesFocus?: boolean
   onPreloadComplete?(): void
-  onCreateComplete?(): void
+  /** Each round, with the size that the game has now. */
+  onCreateComplete?(size: Size): void
   /** Somebody has pressed Play. */
   onStart?(): void
   /** After every right or wrong answer. */
@@ -32,16 +33,23 @@ export interface EngineData {
   surroundings?: Partial<Surroundings>
 }
 
+/** The most by which the proportions of two sizes differ that one game suits. */
+const SAME_SHAPE = 1.1
+
 /** Runs one activity inside an element, on a copy of its own. The game is built after the constructor has returned. */
 export class ActivityEngine {
   readonly propsDataClone: EngineProps
   readonly stage: Stage
   activityGame?: ActivityGame
   destroyWasCalled = false
+  private readonly playerContainer: HTMLElement
   private round = 0
+  private size: Size
 
   constructor({ props, playerContainer, surroundings }: EngineData) {
     this.propsDataClone = deepcopy(props)
+    this.playerContainer = playerContainer
+    this.size = { width: props.width, height: props.height }
     this.stage = new Stage(playerContainer, props, { ...PAGE_SURROUNDINGS, ...surroundings })
     this.restart()
   }
@@ -65,11 +73,20 @@ export class ActivityEngine {
   /** Begins a new round, with rows that are chosen anew. The old one stands still until the new one is ready. */
   restart(): void {
     this.stage.halt()
+    this.playerContainer.ariaBusy = 'true'
     this.startRound().catch((reason) => {
       if (this.destroyWasCalled) return
       this.stage.clear()
       this.propsDataClone.onFailure?.(reason)
     })
+  }
+
+  /** From the next round on. A game that nobody has begun starts anew at once, if the old shape would look lost in it. */
+  resize(size: Size): void {
+    this.size = size
+    const change = (size.width * this.stage.height) / (size.height * this.stage.width)
+    const hasBegun = this.activityGame?.getStateController().getCurrentState() !== 'START_GAME'
+    if (!hasBegun && Math.max(change, 1 / change) > SAME_SHAPE) this.restart()
   }
 
   /** Answers with the address of a PNG; with the empty text when no game runs. */
@@ -96,12 +113,14 @@ export class ActivityEngine {
     onPreloadComplete?.()
     if (isOvertaken()) return
     stage.clear()
+    stage.resize(this.size)
     if (takesFocus && round === 1) stage.element.focus({ preventScroll: true })
     this.activityGame = game
     game.create()
     game.setMaxScore()
     game.getStateController().setState('START_GAME')
-    onCreateComplete?.()
+    this.playerContainer.ariaBusy = null
+    onCreateComplete?.(this.size)
   }
 
   private async _createActivityGame(): Promise<ActivityGame> {

@@ -64,6 +64,7 @@ export class ActivityGame<GameData = unknown> {
   /** An override calls this first, and then builds its scene. */
   create(): void {
     this.setSceneInput(false)
+    this.layoutController.create()
     this._createBackground()
     this.content = this.createContent()
     this.initializeGameInformation()

@@ -6,11 +6,17 @@ import { LAYOUTS, type LayoutName } from './LAYOUTS.ts'
 
 /** Divides the stage into the areas of the game's type. */
 export class LayoutController {
-  private readonly layout: unknown
+  private readonly game: ActivityGame
+  private layout: unknown
 
   constructor(game: ActivityGame) {
-    const name = rowOfType(GAMES, game.getGameType())?.layout
-    this.layout = name && buildLayout(LAYOUTS[name], game.getEngineGame())
+    this.game = game
+  }
+
+  /** Only now has the stage the size of this round. */
+  create(): void {
+    const name = rowOfType(GAMES, this.game.getGameType())?.layout
+    this.layout = name && buildLayout(LAYOUTS[name], this.game.getEngineGame())
   }
 
   /** A game names the layout of its row in `GAMES`, and gets that one's areas. */

@@ -24,7 +24,7 @@ export async function openGame({ type = 'TEST_GAME', rows = [], blob, surroundin
   const content = rows.map((row) => row.map((cell) => (typeof cell === 'string' ? { text: cell } : cell)))
   const data = convertFromBuilder({ type, blob: { ...blob, content } })
   let engine!: ActivityEngine
-  await new Promise<void>((onCreateComplete, onFailure) => {
+  await new Promise<unknown>((onCreateComplete, onFailure) => {
     engine = new ActivityEngine({
       props: { data, width: 800, height: 600, takesFocus: true, ...props, onCreateComplete, onFailure },
       playerContainer: document.body,

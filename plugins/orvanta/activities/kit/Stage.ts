@@ -8,8 +8,8 @@ import './kit.css'
 
 /** Where one game is shown: its display tree, input, time, pictures and sounds. It stands left to right in every language. */
 export class Stage {
-  readonly width: number
-  readonly height: number
+  width = 0
+  height = 0
   readonly surroundings: Surroundings
   readonly element = document.createElement('div')
   readonly input: StageInput
@@ -30,9 +30,7 @@ export class Stage {
   private readonly liveRegion = document.createElement('div')
   private readonly listening = new AbortController()
 
-  constructor(parent: HTMLElement, { width, height }: Size, surroundings: Surroundings) {
-    this.width = width
-    this.height = height
+  constructor(parent: HTMLElement, size: Size, surroundings: Surroundings) {
     this.surroundings = surroundings
     this.background = new DisplayObject(this)
     this.world = new DisplayObject(this)
@@ -47,11 +45,17 @@ export class Stage {
       () => this.input.isPressed,
     )
     Object.assign(this.element, { className: 'ov-game-stage', dir: 'ltr', tabIndex: -1 })
-    Object.assign(this.element.style, { width: `${width}px`, height: `${height}px` })
+    this.resize(size)
     this.liveRegion.className = 'ov-hidden-label'
     this.liveRegion.setAttribute('role', 'status')
     this.element.append(...this.layers.map(({ element }) => element), this.liveRegion)
     parent.append(this.element)
+  }
+
+  /** What stands on it stays where it is. */
+  resize({ width, height }: Size): void {
+    Object.assign(this, { width, height })
+    Object.assign(this.element.style, { width: `${width}px`, height: `${height}px` })
   }
 
   get hasFocus(): boolean {
@@ -70,10 +74,11 @@ export class Stage {
     return Math.round(length * Math.max(1, factor))
   }
 
-  /** Each address is fetched once. */
+  /** Each address is fetched once, but what has failed again in the next round. */
   loadPicture(address: string): Promise<HTMLImageElement | undefined> {
     const loading = this.pictures.get(address) ?? this.surroundings.loadPicture(address)
     this.pictures.set(address, loading)
+    void loading.then((picture) => picture ?? this.pictures.delete(address))
     return loading
   }
 

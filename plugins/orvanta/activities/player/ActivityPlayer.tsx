@@ -16,10 +16,15 @@ export interface ActivityPlayerProps extends Omit<EngineProps, keyof Size | 'onS
   onInvalidData?(): void
 }
 
+interface State {
+  size: Size
+  failure?: { reason: unknown }
+}
+
 const MINIMUM = { width: 800, height: 600 }
 
-/** Plays one activity. It keeps the data and the size that it was first given: for others, make a new player. */
-export class ActivityPlayer extends Component<ActivityPlayerProps, { failure?: { reason: unknown } }> {
+/** Plays one activity. It keeps the data that it was first given: for others, make a new player. */
+export class ActivityPlayer extends Component<ActivityPlayerProps, State> {
   /** The size that the game really gets: at least 800 by 600, in the wanted proportions. */
   static sanitizeDimensions({ width, height }: Size): Size {
     if (!(width > 0 && height > 0)) return MINIMUM
@@ -31,13 +36,14 @@ export class ActivityPlayer extends Component<ActivityPlayerProps, { failure?: {
     return { width: Math.floor((width * MINIMUM.height) / height), height: MINIMUM.height }
   }
 
-  override state: { failure?: { reason: unknown } } = {}
   private readonly isDeleted = this.props.data.deleted
   private readonly isValidData = isValidPlayerData(this.props.data)
-  private readonly size = ActivityPlayer.sanitizeDimensions({
-    width: this.props.width ?? MINIMUM.width,
-    height: this.props.height ?? MINIMUM.height,
-  })
+  override state: State = {
+    size: ActivityPlayer.sanitizeDimensions({
+      width: this.props.width ?? MINIMUM.width,
+      height: this.props.height ?? MINIMUM.height,
+    }),
+  }
   private readonly container = createRef<HTMLDivElement>()
   private engine?: ActivityEngine
 
@@ -47,16 +53,15 @@ export class ActivityPlayer extends Component<ActivityPlayerProps, { failure?: {
       this.props.onInvalidData?.()
       return
     }
-    playerContainer.ariaBusy = 'true'
     const { data, takesFocus, onPreloadComplete, onCreateComplete } = this.props
     const props: EngineProps = {
-      ...this.size,
+      ...this.state.size,
       data,
       takesFocus,
       onPreloadComplete,
-      onCreateComplete: () => {
-        playerContainer.ariaBusy = null
-        onCreateComplete?.()
+      onCreateComplete: (size) => {
+        this.setState({ size })
+        onCreateComplete?.(size)
       },
       onStart: () => DesktopBridge.activityService?.recordPlay(),
       onChange: () => this.props.onChange?.(),
@@ -67,6 +72,11 @@ export class ActivityPlayer extends Component<ActivityPlayerProps, { failure?: {
 
   override componentWillUnmount(): void {
     this.stopEngine()
+  }
+
+  /** For the next round, or at once for a game that waits to be started and would look lost there. */
+  resize(size: Size): void {
+    this.engine?.resize(ActivityPlayer.sanitizeDimensions(size))
   }
 
   /** A PNG of the game as it stands; the empty text when none runs. */
@@ -100,7 +110,9 @@ export class ActivityPlayer extends Component<ActivityPlayerProps, { failure?: {
         />
       )
     }
-    return <div ref={this.container} className="activity-player" style={this.size} inert={this.props.disableOnStart} />
+    return (
+      <div ref={this.container} className="activity-player" style={this.state.size} inert={this.props.disableOnStart} />
+    )
   }
 
   private handleGameDidFail(reason: unknown): void {

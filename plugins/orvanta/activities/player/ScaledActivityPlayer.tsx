@@ -6,14 +6,18 @@ export interface ScaledActivityPlayerProps extends ActivityPlayerProps {
   ref?: Ref<{ requestScreenshot?(): Promise<unknown> }>
 }
 
+/** For so many milliseconds the room stays as it is, once a device has been turned or a window drawn. */
+const SETTLING = 200
+
 /**
- * A player that fills what holds it. The game is built for the size that is given, else for the room that it first finds,
- * and is scaled from then on. A message in its place isn't scaled.
+ * A player that fills what holds it. A round is built for the size that is given, else for the room that it finds, and is
+ * scaled from then on. A message in its place isn't scaled.
  */
 export function ScaledActivityPlayer({
   ref,
   width,
   height,
+  onCreateComplete,
   onInvalidData,
   onFailure,
   ...props
@@ -31,15 +35,26 @@ export function ScaledActivityPlayer({
 
   useLayoutEffect(() => {
     const element = frame.current!
+    let settling: ReturnType<typeof setTimeout> | undefined
     const observer = new ResizeObserver(() => {
       const room = { width: element.clientWidth, height: element.clientHeight }
       if (room.width === 0 || room.height === 0) return
       const wanted = { width: width ?? room.width, height: height ?? room.height }
       setSizes((known) => ({ room, game: known?.game ?? ActivityPlayer.sanitizeDimensions(wanted) }))
+      clearTimeout(settling)
+      settling = setTimeout(() => player.current?.resize(wanted), SETTLING)
     })
     observer.observe(element)
-    return () => observer.disconnect()
+    return () => {
+      observer.disconnect()
+      clearTimeout(settling)
+    }
   }, [width, height])
+
+  function handleRoundDidBegin(game: Size): void {
+    setSizes((known) => known && { ...known, game })
+    onCreateComplete?.(game)
+  }
 
   function handleDataIsInvalid(): void {
     setHasGame(false)
@@ -63,6 +78,7 @@ export function ScaledActivityPlayer({
             ref={player}
             {...props}
             {...sizes.game}
+            onCreateComplete={handleRoundDidBegin}
             onInvalidData={handleDataIsInvalid}
             onFailure={handleGameDidFail}
           />
