@@ -1,10 +1,12 @@
 import type { Page } from 'playwright-core'
 import sharp from 'sharp'
+import { freePlace } from '../support/gameHands.ts'
 import { answerPrompt, gameButton, gameOn, openPlayer, promptAtRest, storeActivity } from '../support/games.ts'
-import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
+import { expect, findBarriers, SCREENS, scenario, takePicture } from '../support/harness.ts'
 import { joinClass } from '../support/learners.ts'
 import { presentToClass, sendCard } from '../support/presenting.ts'
 import { cardOn, openStage, storeLesson } from '../support/stagePage.ts'
+import { Fingers, pointOf } from '../support/touch.ts'
 
 const WORDS: Record<string, string> = { cat: 'le chat', dog: 'le chien', cow: 'la vache' }
 
@@ -88,6 +90,51 @@ scenario('a student goes through flash cards by touch at half scale, and then by
 
   await page.getByRole('button', { name: 'Exit' }).tap()
   await page.waitForURL(/#!\/drive/)
+})
+
+const PAIRS = [
+  ['one', 'eins'],
+  ['two', 'zwei'],
+  ['three', 'drei'],
+]
+
+scenario(
+  'a phone that is turned shows the waiting game across, and the next round upright again',
+  async ({ visit }) => {
+    const page = await visit({ as: 'student1', screen: 'phone', touch: true })
+    const shownSize = async () => {
+      const { width, height } = (await gameOn(page).boundingBox())!
+      return [width, height].map(Math.round)
+    }
+    await openPlayer(page, await storeActivity(page, 'MATCHING', PAIRS))
+    await promptAtRest(page)
+    await page.setViewportSize({ width: 844, height: 390 })
+    await expect.poll(shownSize).toEqual([844, 326])
+    await answerPrompt(page, 'Play', 'tap')
+    await page.setViewportSize(SCREENS.phone)
+    await expect.poll(shownSize).toEqual([390, 151])
+    await gameButton(page, 'Start again').tap()
+    await expect.poll(shownSize).toEqual([390, 780])
+  },
+)
+
+scenario('on a board two children carry tiles at once, while a hand rests on the game', async ({ visit }) => {
+  const page = await visit({ as: 'teacher', screen: 'board', touch: true })
+  await openPlayer(page, await storeActivity(page, 'MATCHING', PAIRS))
+  await answerPrompt(page, 'Play', 'tap')
+  const fingers = await Fingers.on(page)
+  const tiles = await Promise.all(['eins', 'drei'].map((name) => pointOf(gameButton(page, name))))
+  const places = await Promise.all(['one', 'three'].map((name) => pointOf(freePlace(page, name))))
+  const hand = { x: places[0]!.x, y: 800 }
+  await fingers.press(hand)
+  await fingers.press(hand, ...tiles)
+  for (const share of [0.1, 0.5, 1]) {
+    const between = (from: number, to: number) => from + (to - from) * share
+    const way = tiles.map(({ x, y }, index) => ({ x: between(x, places[index]!.x), y: between(y, places[index]!.y) }))
+    await fingers.move(hand, ...way)
+  }
+  await fingers.lift()
+  await gameOn(page).getByText('2/3').waitFor()
 })
 
 scenario('Arabic and Thai wrap inside the card in their order, and markup shows as typed', async ({ visit }) => {

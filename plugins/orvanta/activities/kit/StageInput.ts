@@ -2,7 +2,6 @@ import { DisplayObject, type Point } from './DisplayObject.ts'
 import type { Stage } from './Stage.ts'
 
 interface Press {
-  pointerId: number
   target: DisplayObject
   start: Point
 }
@@ -13,13 +12,12 @@ const WHEEL_LINE = 32
 /** The page keeps these, so that the game can be left, and a lesson paged with a remote control. */
 const PAGE_KEYS = /^(Tab|Escape|Page(Up|Down)|F\d+)$/
 
-/** Hands pointer and keys to the objects of a stage. One pointer acts at a time. */
+/** Hands pointers and keys to the objects of a stage. Several hands may act at a time, but only one on each object. */
 export class StageInput {
-  /** Where the pointer that is down stands, or last stood. */
-  pointer: Point = { x: 0, y: 0 }
   /** Ends what the keyboard has begun, such as carrying a tile. Any press does. */
   onInterrupt?: () => void
-  private press?: Press
+  /** By the ids of their pointers. */
+  private readonly presses = new Map<number, Press>()
   private readonly stage: Stage
 
   constructor(stage: Stage, signal: AbortSignal) {
@@ -30,7 +28,7 @@ export class StageInput {
     element.addEventListener('pointerup', (event) => this.handlePointerUp(event), { signal })
     element.addEventListener('pointercancel', (event) => this.handlePointerLoss(event), { signal })
     element.addEventListener('lostpointercapture', (event) => this.handlePointerLoss(event), { signal })
-    element.addEventListener('contextmenu', (event) => this.press && event.preventDefault(), { signal })
+    element.addEventListener('contextmenu', (event) => this.isPressed && event.preventDefault(), { signal })
     element.addEventListener('click', (event) => this.handleClick(event), { signal })
     element.addEventListener('keydown', (event) => this.handleKeyDown(event), { signal })
     element.addEventListener('wheel', (event) => this.handleWheel(event), { signal, passive: false })
@@ -44,54 +42,58 @@ export class StageInput {
   }
 
   get isPressed(): boolean {
-    return this.press !== undefined
+    return this.presses.size > 0
   }
 
   /** Ends whatever is being pressed, dragged or carried. */
   cancel(): void {
-    this.endPress()?.handlers?.onCancel?.()
+    const targets = [...this.presses.values()].map(({ target }) => target)
+    this.presses.clear()
+    for (const { handlers } of targets) handlers?.onCancel?.()
     this.onInterrupt?.()
   }
 
   private handlePointerDown(event: PointerEvent): void {
-    if (this.press || event.button !== 0 || isTyping(event)) return
     const target = listenersAround(event)[0]
+    if (this.presses.has(event.pointerId) || this.isHeld(target) || event.button !== 0 || isTyping(event)) return
     this.onInterrupt?.()
     if (!target?.inputEnabled) return
     event.stopPropagation()
     // A dragged tile changes its parent, which would end a capture of its own.
     this.stage.element.setPointerCapture(event.pointerId)
-    this.pointer = this.locate(event)
-    this.press = { pointerId: event.pointerId, target, start: this.pointer }
+    const start = this.locate(event)
+    this.presses.set(event.pointerId, { target, start })
     if (!this.stage.hasFocus) this.stage.element.focus({ preventScroll: true })
-    target.handlers?.onPress?.(this.pointer)
+    target.handlers?.onPress?.(start)
     this.stage.loop.wake()
   }
 
   private handlePointerMove(event: PointerEvent): void {
-    const { press } = this
-    if (press?.pointerId !== event.pointerId) return
-    this.pointer = this.locate(event)
-    const distance = Math.hypot(this.pointer.x - press.start.x, this.pointer.y - press.start.y)
+    const press = this.presses.get(event.pointerId)
+    if (!press) return
+    const pointer = this.locate(event)
+    const distance = Math.hypot(pointer.x - press.start.x, pointer.y - press.start.y)
     const dragged = press.target.lineage.find(({ handlers, inputEnabled }) => inputEnabled && handlers?.onDrag)
     if (dragged && !press.target.handlers?.onDrag && distance > SLOP) {
       press.target.handlers?.onCancel?.()
+      if (this.isHeld(dragged)) {
+        this.presses.delete(event.pointerId)
+        return
+      }
       press.target = dragged
       dragged.handlers?.onPress?.(press.start)
     }
-    press.target.handlers?.onDrag?.(this.pointer)
+    press.target.handlers?.onDrag?.(pointer)
   }
 
   private handlePointerUp(event: PointerEvent): void {
-    if (this.press?.pointerId !== event.pointerId) return
-    this.pointer = this.locate(event)
-    this.endPress()?.handlers?.onRelease?.(this.pointer)
+    this.endPress(event)?.handlers?.onRelease?.(this.locate(event))
   }
 
   private handlePointerLoss(event: PointerEvent): void {
     // What a finger first touched loses it to the stage.
     const isHandedOver = event.type === 'lostpointercapture' && event.target !== this.stage.element
-    if (this.press?.pointerId === event.pointerId && !isHandedOver) this.endPress()?.handlers?.onCancel?.()
+    if (!isHandedOver) this.endPress(event)?.handlers?.onCancel?.()
   }
 
   /** A click without a pointer comes from a screen reader or from voice control. */
@@ -101,7 +103,8 @@ export class StageInput {
 
   private handleKeyDown(event: KeyboardEvent): void {
     if (event.ctrlKey || event.metaKey || event.altKey) return
-    const listeners = this.press || event.isComposing ? [] : listenersAround(event)
+    const around = listenersAround(event)
+    const listeners = this.isHeld(around[0]) || event.isComposing ? [] : around
     const isTaken = listeners.some(({ handlers }) => handlers?.onKey?.(event))
     const activates = !isTaken && !isTyping(event) && (event.key === 'Enter' || event.key === ' ')
     if (activates && !event.repeat && listeners[0]?.element === event.target) listeners[0]?.handlers?.onActivate?.()
@@ -116,12 +119,17 @@ export class StageInput {
   }
 
   private handleFocusIn(event: FocusEvent): void {
-    if (!this.press) DisplayObject.around(event.target)?.reveal()
+    const focused = DisplayObject.around(event.target)
+    if (!this.isHeld(focused)) focused?.reveal()
   }
 
-  private endPress(): DisplayObject | undefined {
-    const target = this.press?.target
-    this.press = undefined
+  private isHeld(object?: DisplayObject): boolean {
+    return [...this.presses.values()].some(({ target }) => target === object)
+  }
+
+  private endPress({ pointerId }: PointerEvent): DisplayObject | undefined {
+    const target = this.presses.get(pointerId)?.target
+    this.presses.delete(pointerId)
     return target
   }
 

@@ -20,23 +20,24 @@ const PICK_UP_DURATION = 50
 const SETTLE_DURATION = 140
 const RETURN_DURATION = 300
 
-const draggedTiles = new WeakMap<ActivityGame, DraggableTile>()
+const draggedTiles = new WeakMap<ActivityGame, Set<DraggableTile>>()
 
 /** A tile that is dragged, or carried by keyboard, to one of the places that it is assigned. */
 export class DraggableTile<Config extends TileConfig = TileConfig> extends GameTile<Config> {
   /** In the order in which they are tried. */
   declare assignedDropContainers: DropContainer[]
   declare startedDrag: boolean
+  /** Where the pointer stands that drags it, or last stood. */
+  declare pointer: Point
   declare protected pointerDeltaX: number
   declare protected pointerDeltaY: number
   declare private home: Home
 
-  static getCurrentDraggedTile(game: ActivityGame): DraggableTile | undefined {
-    return draggedTiles.get(game)
-  }
-
-  static getIsUserDraggingTile(game: ActivityGame): boolean {
-    return draggedTiles.has(game)
+  /** Each by a hand of its own. */
+  static getDraggedTiles(game: ActivityGame): Set<DraggableTile> {
+    const tiles = draggedTiles.get(game) ?? new Set()
+    draggedTiles.set(game, tiles)
+    return tiles
   }
 
   protected override _initializeObjectProperties(): void {
@@ -81,15 +82,17 @@ export class DraggableTile<Config extends TileConfig = TileConfig> extends GameT
   protected _onDragStart(pointer: Point): void {
     if (!this.getRootSprite().isShownAt(pointer)) return
     this.startedDrag = true
-    draggedTiles.set(this.game, this)
+    this.pointer = pointer
+    DraggableTile.getDraggedTiles(this.game).add(this)
     this.pickUp()
     this.leaveHome()
     this.pointerDeltaX = this.getX() - pointer.x
     this.pointerDeltaY = this.getY() - pointer.y
   }
 
-  protected _onDragUpdate({ x, y }: Point): void {
-    if (this.startedDrag) this.setXY(x + this.pointerDeltaX, y + this.pointerDeltaY)
+  protected _onDragUpdate(pointer: Point): void {
+    this.pointer = pointer
+    if (this.startedDrag) this.setXY(pointer.x + this.pointerDeltaX, pointer.y + this.pointerDeltaY)
   }
 
   protected _onDragStop(pointer: Point): void {
@@ -177,7 +180,7 @@ export class DraggableTile<Config extends TileConfig = TileConfig> extends GameT
   private endDrag(): boolean {
     const wasDragged = this.startedDrag
     this.startedDrag = false
-    draggedTiles.delete(this.game)
+    DraggableTile.getDraggedTiles(this.game).delete(this)
     return wasDragged
   }
 

@@ -61,17 +61,32 @@ describe('a dragged tile', () => {
     expect([score(), bank.getScrollBarTrack().isEnabled()]).toEqual([[0, attempts], true])
   })
 
-  test('counts nothing when its touch is cancelled, and a second finger lifts no other', async () => {
+  test('counts nothing when its touch is cancelled', async () => {
     const { tiles, score, placeOf } = await setUp(2)
-    const home = tiles.map((tile) => tile.getBoundingBox())
-    const [first, second] = [findButton('t0'), findButton('t1')]
-    point('down', first)
-    point('down', second, undefined, 2)
-    point('up', second, placeOf(1), 2)
-    point('move', first, placeOf(0))
-    point('cancel', first)
+    const home = tiles[0]!.getBoundingBox()
+    const tile = findButton('t0')
+    point('down', tile)
+    point('move', tile, placeOf(0))
+    point('cancel', tile)
     await wait()
-    expect([score(), tiles.map((tile) => tile.getBoundingBox())]).toEqual([[0, 0], home])
+    expect([score(), tiles[0]!.getBoundingBox()]).toEqual([[0, 0], home])
+  })
+
+  test('minds no other hand: one rests on a list, two carry tiles, and a fourth finds its tile taken', async () => {
+    const { list, slots, score, placeOf } = await setUp(3)
+    const tiles = [findButton('t0'), findButton('t1')]
+    point('down', list.getRootSprite().element, { x: 200, y: 380 }, 9)
+    for (const [hand, tile] of tiles.entries()) point('down', tile, undefined, hand)
+    point('down', tiles[0]!, undefined, 8)
+    point('up', tiles[0]!, placeOf(2), 8)
+    for (const type of ['move', 'up'] as const) {
+      for (const [hand, tile] of tiles.entries()) point(type, tile, placeOf(hand), hand)
+    }
+    await wait()
+    expect([score(), slots.map((slot) => slot.getFilledGameObjectItem()?.getName())]).toEqual([
+      [2, 0],
+      ['t0', 't1', undefined],
+    ])
   })
 
   test('is refused by a place that is out of view, until its list has scrolled under the tile', async () => {

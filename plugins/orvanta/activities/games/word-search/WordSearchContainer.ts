@@ -32,7 +32,8 @@ const KEY_STEPS: Record<string, [right: number, down: number]> = {
 export class WordSearchContainer extends ContainerObject<WordSearchConfig> {
   declare private tiles: WordSearchTile[]
   declare private found: Set<number>
-  declare private selection?: Selection
+  /** By the cells at which they began. Each hand has its own. */
+  declare private selections: Map<number, Selection>
   /** The cell on which Enter has been pressed. */
   declare private mark?: number
 
@@ -43,6 +44,7 @@ export class WordSearchContainer extends ContainerObject<WordSearchConfig> {
     const side = Math.floor((Math.min(width, height) - 2 * PADDING) / size)
     const panel = size * side + 2 * PADDING
     this.found = new Set()
+    this.selections = new Map()
     this.place(new SpriteObject({ activityGame, spriteId: 'CONTENT_BACKGROUND_WHITE', width: panel, height: panel }))
     this.tiles = letters.map((letter, cell) => {
       const [row, column] = [Math.floor(cell / size), cell % size]
@@ -50,9 +52,9 @@ export class WordSearchContainer extends ContainerObject<WordSearchConfig> {
       tile.getRootSprite().makeButton(
         {
           onPress: (pointer) => this._onDragStart(cell, pointer),
-          onDrag: (pointer) => this._onDragUpdate(pointer),
-          onRelease: (pointer) => this._onDragStop(pointer),
-          onCancel: () => this.endSelection(),
+          onDrag: (pointer) => this._onDragUpdate(cell, pointer),
+          onRelease: (pointer) => this._onDragStop(cell, pointer),
+          onCancel: () => this.endSelection(cell),
           onActivate: () => this.markCell(cell),
           onKey: ({ key }) => this.handleKey(key, row, column),
         },
@@ -63,37 +65,38 @@ export class WordSearchContainer extends ContainerObject<WordSearchConfig> {
     this.setTabStop(0)
   }
 
-  /** A filler takes no notice, and neither does a word that is found. */
+  /** A filler takes no notice, and neither does a word that is found or being traced. */
   private _onDragStart(cell: number, pointer: Point): void {
     const word = this.findOpenWordAt(cell)
-    if (word < 0) return
+    if (word < 0 || [...this.selections.values()].some((other) => other.word === word)) return
     const position = this.cellsOf(word).indexOf(cell)
-    this.selection = { word, first: position, last: position, pointer }
+    this.selections.set(cell, { word, first: position, last: position, pointer })
     this.drawBand([cell])
   }
 
   /** A quick finger is reported only here and there: it has passed the points between, too. */
-  private _onDragUpdate(to: Point): void {
-    if (!this.selection) return
-    const from = this.selection.pointer
+  private _onDragUpdate(start: number, to: Point): void {
+    const selection = this.selections.get(start)
+    if (!selection) return
+    const from = selection.pointer
     const steps = Math.ceil(Math.hypot(to.x - from.x, to.y - from.y) / (this.tiles[0]!.getWidth() / 2))
-    this.selection.pointer = to
-    for (let step = 1; step <= steps && this.selection; step++) {
+    selection.pointer = to
+    for (let step = 1; step <= steps && this.selections.has(start); step++) {
       const share = step / steps
-      this.touch(this.selection, { x: from.x + (to.x - from.x) * share, y: from.y + (to.y - from.y) * share })
+      this.touch(start, selection, { x: from.x + (to.x - from.x) * share, y: from.y + (to.y - from.y) * share })
     }
   }
 
-  private _onDragStop(pointer: Point): void {
-    this._onDragUpdate(pointer)
-    if (this.selection) this.judge(this.endSelection())
+  private _onDragStop(start: number, pointer: Point): void {
+    this._onDragUpdate(start, pointer)
+    if (this.selections.has(start)) this.judge(this.endSelection(start))
   }
 
-  private touch(selection: Selection, point: Point): void {
+  private touch(start: number, selection: Selection, point: Point): void {
     const cells = this.cellsOf(selection.word)
     const position = cells.findIndex((cell) => this.tiles[cell]!.getRootSprite().covers(point))
     if (position < 0) {
-      this.endSelection()
+      this.endSelection(start)
       this.game.getScoreController().onIncorrectAnswer()
       return
     }
@@ -101,14 +104,14 @@ export class WordSearchContainer extends ContainerObject<WordSearchConfig> {
     selection.last = Math.max(selection.last, position)
     const touched = cells.slice(selection.first, selection.last + 1)
     this.drawBand(touched)
-    if (touched.length === cells.length) this.judge(this.endSelection())
+    if (touched.length === cells.length) this.judge(this.endSelection(start))
   }
 
   /** Answers with the cells that were touched. */
-  private endSelection(): number[] {
-    const { selection } = this
+  private endSelection(start: number): number[] {
+    const selection = this.selections.get(start)
     const touched = selection ? this.cellsOf(selection.word).slice(selection.first, selection.last + 1) : []
-    this.selection = undefined
+    this.selections.delete(start)
     for (const cell of touched) this.tiles[cell]!.setHighlight()
     return touched
   }

@@ -126,13 +126,17 @@ export class ScrollContainer<Config extends ScrollConfig = ScrollConfig> extends
   }
 
   private autoScroll(elapsed: number): void {
-    const tile = DraggableTile.getCurrentDraggedTile(this.game)
-    if (!tile || this.scrollBarTrack.getScrollBarItemsMap()[tile.getObjectId()]) return
+    const own = this.scrollBarTrack.getScrollBarItemsMap()
+    const pointers = [...DraggableTile.getDraggedTiles(this.game)]
+      .filter((tile) => !own[tile.getObjectId()])
+      .map(({ pointer }) => pointer)
+    if (pointers.length === 0) return
     // Whatever holds the list may have moved it.
     this._positionAutoScrollHitboxes()
-    const { x, y } = this.stage.input.pointer
-    const [start, end] = this.autoScrollHitboxes
-    if (start.containsPoint(x, y)) this.scrollBarTrack.moveContentAutoScrollHitbox1(elapsed)
-    else if (end.containsPoint(x, y)) this.scrollBarTrack.moveContentAutoScrollHitbox2(elapsed)
+    const [isAtStart, isAtEnd] = this.autoScrollHitboxes.map((box) =>
+      pointers.some(({ x, y }) => box.containsPoint(x, y)),
+    )
+    if (isAtStart) this.scrollBarTrack.moveContentAutoScrollHitbox1(elapsed)
+    else if (isAtEnd) this.scrollBarTrack.moveContentAutoScrollHitbox2(elapsed)
   }
 }
