@@ -49,6 +49,16 @@ scenario('somebody begins a school, and its first teacher makes a class', async 
   await stop()
 
   expect(await (await runSchool(folder)).stop()).not.toMatch(/reset-password|demo/)
+  expect(await (await runSchool(folder, '--reset-password', 'ann')).stop()).toContain('The administrators are admin.')
+  const wayIn = await runSchool(folder, '--reset-password', 'Admin')
+  await page.goto(wayIn.link ?? '')
+  for (const field of await page.locator('input[type=password]').all()) await field.fill('hilltop78')
+  await Promise.all([page.waitForResponse(/password\/reset$/), page.keyboard.press('Enter')])
+  await page.goto(`${wayIn.url}/orvanta/#!/login`)
+  await signInAs(page, 'admin', 'hilltop78')
+  await page.getByRole('button', { name: 'Administrator' }).waitFor()
+  await page.goto('about:blank')
+  await wayIn.stop()
   const db = new Store(join(folder, 'school.sqlite'))
   const names = 'SELECT login AS name FROM account UNION SELECT title FROM class UNION SELECT name FROM product'
   const kept = db.all<{ name: string }>(names).map(({ name }) => name)

@@ -31,6 +31,8 @@ interface SignUpFormProps {
   fields: Record<string, SignUpField>
   /** Fails with a `RegistrationError`. */
   send: (values: SignUpValues) => Promise<unknown>
+  /** The codes of refusals that have been seen to since. */
+  settled?: readonly string[]
   onBackDidClick: () => void
   children: ReactNode
 }
@@ -43,7 +45,15 @@ interface Attempt {
 }
 
 /** What both sign-up forms share: on submit every field is checked, and the record is sent once. */
-export function SignUpForm({ title, isOffered, fields, send, onBackDidClick, children }: SignUpFormProps) {
+export function SignUpForm({
+  title,
+  isOffered,
+  fields,
+  send,
+  settled = [],
+  onBackDidClick,
+  children,
+}: SignUpFormProps) {
   const { back, submit, beckonLogin } = lang.registration.SignUpForm
   const [attempt, setAttempt] = useState<Attempt>({ values: {}, problems: {} })
   const [isSending, setIsSending] = useState(false)
@@ -80,6 +90,7 @@ export function SignUpForm({ title, isOffered, fields, send, onBackDidClick, chi
     })
 
   const { values: json, problems, serverError } = attempt
+  const isSettled = serverError?.formLevelCodes.some((code) => settled.includes(code))
   return (
     <form className="ov-account-form ov-sign-up" {...markEnglish(title)} noValidate onSubmit={handleSubmit}>
       <h1>{title}</h1>
@@ -90,7 +101,7 @@ export function SignUpForm({ title, isOffered, fields, send, onBackDidClick, chi
       ) : (
         <p>{lang.security.signUp.schoolMakesAccounts}</p>
       )}
-      <FormError text={serverError && explainAtForm(serverError)} />
+      <FormError text={serverError && !isSettled ? explainAtForm(serverError) : undefined} />
       <div className="button-group mod-end">
         <Button buttonType={3} text={back} action={onBackDidClick} />
         {isOffered && <Button buttonType={1} type="submit" text={submit} isLoading={isSending} />}

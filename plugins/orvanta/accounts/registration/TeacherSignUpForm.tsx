@@ -26,8 +26,9 @@ export function TeacherSignUpForm({
   const [proof, setProof] = useState<object>()
   const [round, setRound] = useState(0)
 
+  const unsolved = usesRecaptcha ? REGISTRATION_REFUSALS.recaptcha : REGISTRATION_REFUSALS.captcha
+
   const send = async ({ emailconsent, ...values }: SignUpValues) => {
-    const unsolved = usesRecaptcha ? REGISTRATION_REFUSALS.recaptcha : REGISTRATION_REFUSALS.captcha
     if (!proof) throw new RegistrationError({ responseJSON: { errorMsgKeys: [unsolved] } })
     const consent = EmailConsent.encodeConsent(emailconsent === true)
     try {
@@ -49,6 +50,7 @@ export function TeacherSignUpForm({
       isOffered={hasTeacherRegistration}
       fields={FIELDS}
       send={send}
+      settled={proof ? [unsolved] : undefined}
       onBackDidClick={onBackDidClick}
     >
       <LocaleRedirectionNotice />

@@ -28,14 +28,16 @@ export async function edit(item: Subject): Promise<void> {
   if (route && (await confirmSharedEdit(item))) AppRouter.navigate(route)
 }
 
-export async function deliver({ objectType, objectId }: Subject): Promise<void> {
-  try {
-    const classId = await askForClass(lang.drive.actions.play)
-    if (classId !== null)
-      AppRouter.navigate(`${PRESENTER_ROUTES[objectType]}${objectId}${classId && `/section/${classId}`}`)
-  } catch (error) {
+export const deliver = ({ objectType, objectId = '' }: Subject) => playInClass(objectType, async () => objectId)
+
+/** `prepare` gives the id of what is played, once a class is chosen. */
+export async function playInClass(objectType: string, prepare: () => Promise<string>): Promise<void> {
+  const classId = await askForClass(lang.drive.actions.play).catch((error: unknown) => {
     showFailure(lang.drive.details.actions.classesError, error)
-  }
+    return null
+  })
+  if (classId === null) return
+  AppRouter.navigate(`${PRESENTER_ROUTES[objectType]}${await prepare()}${classId && `/section/${classId}`}`)
 }
 
 /** Shows at once what the user has meant, and takes it back when the server doesn't agree. */

@@ -30,8 +30,10 @@ export const AuthRoute = observer(function AuthRoute({ component: Page, document
   // Whoever signs out on the page knows why it goes.
   const [wasAllowed] = useState(isAllowed)
   useEffect(() => {
-    if (!wasAllowed) showNotice({ text: lang.core.errors.signInFirst })
-  }, [wasAllowed])
+    if (wasAllowed) return
+    Referrer.refused = pathname
+    showNotice({ text: lang.core.errors.signInFirst })
+  }, [wasAllowed, pathname])
 
   if (!isAllowed) return <Redirect to="/" state={wasAllowed ? undefined : { from: { pathname } }} />
   return (

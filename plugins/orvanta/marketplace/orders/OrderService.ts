@@ -2,12 +2,16 @@ import { post } from '#foundation/rest/post.ts'
 import { RestClient } from '#foundation/rest/RestClient.ts'
 import type { OrderOutcome } from '#tenant-server/contract/marketplace.ts'
 
-/** The job that copies a product into the user's drive, and what it has made there. */
-export interface CopyJob {
-  status: string
+/** What the user has of a product in the drive. */
+export interface ProductCopy {
   categoryObjectId: string
   objectId: string
   objectType: string
+}
+
+/** The job that copies a product into the user's drive, and what it has made there. */
+export interface CopyJob extends ProductCopy {
+  status: string
 }
 
 /** The ways by which a product comes into the user's drive. */

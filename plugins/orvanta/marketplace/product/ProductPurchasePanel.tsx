@@ -26,7 +26,7 @@ interface PanelProps {
 export const ProductPurchasePanel = observer(function ProductPurchasePanel({ store, product }: PanelProps) {
   const { offer, viewer } = store
   const texts = lang.productPage
-  const note = noteOn(product)
+  const note = noteOn(product) ?? (viewer.role === 'STUDENT' ? texts.forTeachers : undefined)
   const mayFlag = viewer.role !== 'STUDENT' && !product.currentUserIsAuthor && product.isListed
   return (
     <div className="product-purchase-panel">

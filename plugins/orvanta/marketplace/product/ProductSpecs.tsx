@@ -7,10 +7,11 @@ import { TypeLabel } from '../storefront/TypeLabel.tsx'
 
 /** The facts of a product. */
 export function ProductSpecs({ itemData }: { itemData: ProductDetails }) {
-  const { objectType, assessment, subject, gradeLevels = [], learningStandardItems = [], isProtected } = itemData
+  const { objectType, subject, gradeLevels = [], learningStandardItems = [], isProtected } = itemData
   const { metadata: texts, objectTypes } = lang.productPage
   const changedOn = itemData.lastModifiedOn ?? itemData.lastUpdatedOn
-  const type = { objectType, hasAssessment: Boolean(assessment) }
+  // Before it is bought, the lesson itself stays out.
+  const hasAssessment = Boolean(itemData.assessment ?? itemData.hasAssessment)
   const protection = (
     <>
       {isProtected && <span className="object-label icon-protected-meta p-icon-lock" aria-hidden />}{' '}
@@ -20,7 +21,15 @@ export function ProductSpecs({ itemData }: { itemData: ProductDetails }) {
   return (
     <SpecList
       specs={[
-        [texts.type, objectType && <TypeLabel item={type} text={assessment && objectTypes.lessonBasedAssessmentLbl} />],
+        [
+          texts.type,
+          objectType && (
+            <TypeLabel
+              item={{ objectType, hasAssessment }}
+              text={hasAssessment ? objectTypes.lessonBasedAssessmentLbl : undefined}
+            />
+          ),
+        ],
         [texts.subject, builtInName(subject?.name)],
         [texts.gradeLevels, gradeLevels.map(({ name }) => builtInName(name)).join(', ')],
         [texts.standards, learningStandardItems.map(({ code }) => code).join(', ')],

@@ -10,7 +10,7 @@ import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
-import type { CopyJob } from '../orders/OrderService.ts'
+import type { ProductCopy } from '../orders/OrderService.ts'
 import type { ProductDetails } from '../storefront/ProductDetails.ts'
 import { type ReviewsSummary, StorefrontService } from '../storefront/StorefrontService.ts'
 import { productRoute, signInAndReturn } from './addresses.ts'
@@ -32,7 +32,7 @@ export class ProductStore {
   busy: ProductAction | 'buy' | undefined = undefined
   dialog: 'flag' | 'email' | undefined = undefined
   /** What this visit has put into the drive. */
-  copy: CopyJob | undefined = undefined
+  copy: ProductCopy | undefined = undefined
   readonly productId: string
   readonly viewer: Viewer
   private readonly reads = new NewestRead()
@@ -159,11 +159,8 @@ export class ProductStore {
   }
 
   private async present(product: ProductDetails): Promise<void> {
-    const [{ deliver }, { objectId }] = await Promise.all([
-      import('#drive/details/actionHandlers.tsx'),
-      this.provideCopy(product),
-    ])
-    await deliver({ ...toDriveItem(product), objectId })
+    const { playInClass } = await import('#drive/details/actionHandlers.tsx')
+    await playInClass(product.objectType ?? '', async () => (await this.provideCopy(product)).objectId)
   }
 
   private download(product: ProductDetails): Promise<unknown> {
@@ -173,11 +170,11 @@ export class ProductStore {
     )
   }
 
-  private async provideCopy(product: ProductDetails): Promise<CopyJob> {
-    return this.copy ?? this.keep(this.jobId ?? (await startCopy(product)))
+  private async provideCopy(product: ProductDetails): Promise<ProductCopy> {
+    return this.copy ?? product.ownCopy ?? this.keep(this.jobId ?? (await startCopy(product)))
   }
 
-  private async keep(jobId: string): Promise<CopyJob> {
+  private async keep(jobId: string): Promise<ProductCopy> {
     const copy = await awaitCopy(jobId)
     runInAction(() => (this.copy = copy))
     this.change({ currentUserDownloaded: true })
@@ -202,14 +199,14 @@ async function startCopy({ productId = '', orderId, paymentStatus }: ProductDeta
   return (await StorefrontService.addProduct(productId)).jobId
 }
 
-function tellAdded({ name }: ProductDetails, { categoryObjectId }: CopyJob, text?: string): void {
+function tellAdded({ name }: ProductDetails, { categoryObjectId }: ProductCopy, text?: string): void {
   const { added, showInDrive } = lang.productPage.actions
   const action = { text: showInDrive, onClick: () => AppRouter.navigate(`/drive/itemId=${categoryObjectId}`) }
   showNotice({ type: 'success', text: text ?? stringFormat(added, name), timeout: 8000, action })
 }
 
 /** Outside the add-in it does nothing. */
-function insertToPowerPointPlugin({ categoryObjectId: id, objectType }: CopyJob): void {
+function insertToPowerPointPlugin({ categoryObjectId: id, objectType }: ProductCopy): void {
   if (orVantaAppQuery.isPptPlugin()) orVantaAppQuery.insertObject?.(JSON.stringify({ id, objectType }))
 }
 

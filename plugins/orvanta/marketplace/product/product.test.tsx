@@ -37,23 +37,28 @@ test.each<[string, Viewer['role'], object, string[], boolean]>([
   expect(offerOf(product, { role, isKestrionBrowser: false })).toEqual({ actions, showsPurchase })
 })
 
-test('inside the add-in a product is copied once, however often it is inserted', async () => {
+test('inside the add-in a product is copied once, however often and in how many visits it is inserted', async () => {
   const { server, signIn } = await openTestPage()
   await signIn()
   const insertObject = vi.fn()
   vi.spyOn(orVantaAppQuery, 'isPptPlugin').mockReturnValue(true)
   Object.assign(orVantaAppQuery, { insertObject })
   const { id } = server.db.one<{ id: string }>("SELECT id FROM product WHERE name LIKE 'French verbs%'")!
-  const store = new ProductStore(id, { role: 'STAFF', isKestrionBrowser: true })
-  await store.load()
-  expect(store.offer.actions.at(-1)).toBe('insert-to-ppt')
-  await store.onItemActionDidClick('insert-to-ppt')
-  await store.onItemActionDidClick('insert-to-ppt')
+  const visit = async () => {
+    const store = new ProductStore(id, { role: 'STAFF', isKestrionBrowser: true })
+    await store.load()
+    expect(store.offer.actions.at(-1)).toBe('insert-to-ppt')
+    return store
+  }
+  const first = await visit()
+  for (const store of [first, first, await visit()]) await store.onItemActionDidClick('insert-to-ppt')
   const copies = server.db.all(
     'SELECT id, object_type AS objectType FROM drive_entry WHERE from_product = ? AND place IS NOT NULL',
     id,
   )
-  expect(insertObject.mock.calls).toEqual([copies, copies].map((one) => one.map((copy) => JSON.stringify(copy))))
+  expect(insertObject.mock.calls).toEqual(
+    [copies, copies, copies].map((one) => one.map((copy) => JSON.stringify(copy))),
+  )
   expect(copies).toHaveLength(1)
 })
 

@@ -1,6 +1,7 @@
 import type { Coded, ItemProperties, SubscriptionInfo } from '#drive/services/DriveResource.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import { type Profile, UserNameFormatter } from '../home/UserNameFormatter.ts'
+import type { ProductCopy } from '../orders/OrderService.ts'
 import { fileAddress } from './resourceAddresses.ts'
 import type { ActivityMetadata } from './StoreItemSchema.ts'
 
@@ -39,6 +40,8 @@ export interface ProductAnswer {
   priceType?: string
   currentUserFlagged?: boolean
   currentUserDownloaded?: boolean
+  /** The newest in the user's drive. */
+  ownCopy?: ProductCopy
   currentUserDeliveredProduct?: boolean
   productId?: string
   orderId?: string
@@ -72,6 +75,7 @@ export function toProductDetails({ driveEntry, authorProfile, ...answer }: Produ
     priceType: answer.priceType,
     currentUserFlagged: answer.currentUserFlagged,
     currentUserDownloaded: answer.currentUserDownloaded,
+    ownCopy: answer.ownCopy,
     currentUserDeliveredProduct: answer.currentUserDeliveredProduct,
     productId: answer.productId,
     orderId: answer.orderId,

@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import { type ComponentType, type MouseEvent, useRef } from 'react'
+import { type ComponentType, type MouseEvent, useEffect, useRef } from 'react'
 import { colorOf, iconOf } from '#drive/list/itemLabels.ts'
 import { useMeasuredSize } from '#foundation/components/useMeasuredSize.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -79,13 +79,17 @@ export function ProductGridItem(props: ProductGridItemProps) {
 
 interface LazyProductGridItemProps extends Pick<ProductGridItemProps, 'item' | 'hidePricingAndReviews'> {
   showWithoutScrolling?: boolean
+  isReturnedTo?: boolean
   onItemDidClick?: (item: StoreItem) => unknown
 }
 
 /** An entry of the grid, which makes its card and asks for its pictures only once it has come into view. */
 export function LazyProductGridItem(props: LazyProductGridItemProps) {
-  const { item, showWithoutScrolling, hidePricingAndReviews, onItemDidClick } = props
+  const { item, showWithoutScrolling, isReturnedTo, hidePricingAndReviews, onItemDidClick } = props
   const entry = useRef<HTMLLIElement>(null)
+  useEffect(() => {
+    if (isReturnedTo) entry.current?.scrollIntoView({ block: 'center' })
+  }, [isReturnedTo])
   const hasBeenInView = useInView(entry, true)
   return (
     <li ref={entry} className="product-grid-item-ct">

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite'
+import { useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
@@ -22,6 +23,7 @@ export const ProductList = observer(function ProductList({ store, onPaginationDi
   const { featured, oneResult, results } = lang.storefront.productList
   const { emptyHeaderTxt, emptyDescriptionTxt } = lang.user.editAccount.publishedItem
   const searchKey = JSON.stringify(store.filterRecord)
+  const [lastProduct, setLastProduct] = useState(lastSearch.searchKey === searchKey ? lastSearch.productId : '')
   const nothingPublished = (
     <EmptyState
       wrapperCls="p-icon-shopping-cart"
@@ -50,8 +52,15 @@ export const ProductList = observer(function ProductList({ store, onPaginationDi
         firstPage={lastSearch.searchKey === searchKey ? lastSearch.page : 0}
         heading={store.hasSearchCriteria ? countOf : () => featured}
         empty={store.hasSearchCriteria ? undefined : nothingPublished}
-        onItemClick={(productId) => AppRouter.navigate(productRoute(productId))}
-        onPaginationDidClick={onPaginationDidClick}
+        lastProduct={lastProduct}
+        onItemClick={(productId) => {
+          lastSearch.productId = productId
+          AppRouter.navigate(productRoute(productId))
+        }}
+        onPaginationDidClick={() => {
+          setLastProduct('')
+          onPaginationDidClick()
+        }}
       />
     </div>
   )

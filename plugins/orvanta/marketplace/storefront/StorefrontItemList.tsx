@@ -17,6 +17,8 @@ export interface StorefrontItemListProps {
   searchKey?: string
   /** Counted from 0. */
   firstPage?: number
+  /** The one that the user comes back from. */
+  lastProduct?: string
   /** What stands above a list of so many items. */
   heading?: (total: number) => string
   /** Stands in the place of a list without items. */
@@ -54,6 +56,7 @@ export function StorefrontItemList(props: StorefrontItemListProps) {
           <LazyProductGridItem
             key={item.id}
             item={item}
+            isReturnedTo={item.productId === props.lastProduct}
             showWithoutScrolling={props.showWithoutScrolling}
             hidePricingAndReviews={props.hidePricingAndReviews}
             onItemDidClick={onItemClick && (() => onItemClick(item.productId ?? '', item))}

@@ -15,7 +15,13 @@ export default function StorefrontStandardsSearch(props: StorefrontStandardsSear
   const { standards, onStandardsSearchSubmit, onStandardsSearchCancel } = props
   const [chosen, setChosen] = useState(standards)
   const actions = [
-    { id: 'submit', icon: 'p-icon-search', text: lang.core.resource.searchBtnTooltip },
+    {
+      id: 'submit',
+      icon: 'p-icon-search',
+      text: lang.core.resource.searchBtnTooltip,
+      // It searches for products by the chosen standards. With none it would only drop the words of the search below.
+      enabled: () => chosen.length > 0 || standards.length > 0,
+    },
     { id: 'cancel', icon: 'p-icon-times', text: lang.core.lessonBuilder.toolbar.theme.cancelLbl },
   ]
   return (

@@ -1,2 +1,2 @@
 /** Where the user has left the storefront, for the way back from a product. */
-export const lastSearch = { route: 'marketplace', searchKey: '', page: 0 }
+export const lastSearch = { route: 'marketplace', searchKey: '', page: 0, productId: '' }

@@ -1,10 +1,12 @@
 import './open-class.css'
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
-import { useCallback, useEffect, useState } from 'react'
+import { useCallback, useEffect, useEffectEvent, useState } from 'react'
 import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
 import { FetchClient } from '#foundation/rest/FetchClient.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
 import type { ConnectedUser } from '#tenant-server/contract/sessions.ts'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import { OVAriaModal } from '#ui-kit/modals/OVAriaModal.tsx'
@@ -33,6 +35,15 @@ export interface SessionModalProps {
 
 /** The teacher's window on the class session: who is connected, how to join, and what to present. */
 export function SessionModalWithStore({ active = false, ...props }: SessionModalProps) {
+  const isVisitor = active && !UserStore.isAuthenticated()
+  const turnAway = useEffectEvent(() => {
+    showNotice({ text: lang.core.errors.signInFirst })
+    props.onExit?.()
+  })
+  useEffect(() => {
+    if (isVisitor) turnAway()
+  }, [isVisitor])
+  if (isVisitor) return null
   return (
     <OVAriaModal
       active={active}

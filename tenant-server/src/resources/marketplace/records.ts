@@ -44,6 +44,7 @@ export function toProductDetails(reader: Reader, product: Product, entry: Entry 
   const content = showContent(reader, entry)
   const purchase = user ? findPurchase(db, user.id, product.id) : undefined
   const has = (sql: string) => !!user && !!db.one(sql, product.id, user.id)
+  const ownCopy = user && findOwnCopy(db, product.id, user.id)
   const size = findFile(db, entry.objectId)?.size
   return {
     productId: product.id,
@@ -70,11 +71,20 @@ export function toProductDetails(reader: Reader, product: Product, entry: Entry 
     paymentStatus: purchase?.status,
     subscriptionInfo: subscriptionOf(reader, product),
     currentUserFlagged: has('SELECT 1 FROM product_flag WHERE product_id = ? AND account_id = ?'),
-    currentUserDownloaded: has(
-      `SELECT 1 FROM drive_entry WHERE from_product = ? AND deleted = 0
-       AND root_id = (SELECT root_id FROM drive WHERE account_id = ?)`,
-    ),
+    currentUserDownloaded: ownCopy !== undefined,
+    ownCopy,
   }
+}
+
+/** The newest that a user has put into the drive. */
+function findOwnCopy(db: Store, productId: string, userId: string) {
+  return db.one<{ categoryObjectId: string; objectId: string; objectType: string }>(
+    `SELECT id AS categoryObjectId, object_id AS objectId, object_type AS objectType FROM drive_entry
+     WHERE from_product = ? AND deleted = 0 AND root_id = (SELECT root_id FROM drive WHERE account_id = ?)
+     ORDER BY created_at DESC LIMIT 1`,
+    productId,
+    userId,
+  )
 }
 
 export function toReviewSummary({ average, reviews }: Product) {

@@ -1,7 +1,7 @@
 import { SETUP_REFUSALS } from '../../../contract/setup.ts'
 import type { User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
-import { addTeacher, removeTeacher } from '../classes/teachers.ts'
+import { removeTeacher } from '../classes/teachers.ts'
 import { removeEntry } from '../drive/core/removeEntry.ts'
 import { selectEntries } from '../drive/core/rows.ts'
 import { leaveFeed } from '../feed/leaveFeed.ts'
@@ -33,11 +33,18 @@ export function deleteUser(call: Administering, leaver: User): void {
   changeRights(call, () => db.run('UPDATE account SET is_active = 0 WHERE id = ?', leaver.id))
   shutOut(call, leaver.id)
   db.together(() => {
-    for (const { id } of orphans) addTeacher(db, id, user.id)
+    // A class that changes hands keeps its code.
+    for (const { id } of orphans) db.run('INSERT INTO class_teacher (class_id, account_id) VALUES (?, ?)', id, user.id)
     for (const { id } of classes) removeTeacher(call, id, leaver.id)
     handOverClassRecords(call, leaver)
     if (leaver.type === 'STAFF') leaveFeed(db, leaver)
     clearDrive(call, leaver)
+    // Colleagues may still be working through the rows that have failed.
+    db.run(
+      'UPDATE job SET owner_id = ? WHERE owner_id = ? AND id IN (SELECT job_id FROM user_import)',
+      user.id,
+      leaver.id,
+    )
     db.run('DELETE FROM account WHERE id = ?', leaver.id)
   })
   bus.review()

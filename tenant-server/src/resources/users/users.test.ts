@@ -180,12 +180,12 @@ test('a class that only the deleted teacher taught goes to the administrator, wi
 
   const teachers = () =>
     db.all(
-      "SELECT login FROM class_teacher JOIN class ON class.id = class_id JOIN account ON account.id = account_id WHERE title = 'Maths 5B'",
+      "SELECT login, code FROM class_teacher JOIN class ON class.id = class_id JOIN account ON account.id = account_id WHERE title = 'Maths 5B'",
     )
   const results = () => db.one('SELECT count(*) AS count FROM student_delivery')
   const before = results()
-  expect(teachers()).toEqual([{ login: 'teacher' }])
+  expect(teachers()).toEqual([{ login: 'teacher', code: 'MATH5' }])
   expect((await admin('POST /staff/delete', leaver)).status).toBe(200)
-  expect(teachers()).toEqual([{ login: 'admin' }])
+  expect(teachers()).toEqual([{ login: 'admin', code: 'MATH5' }])
   expect(results()).toEqual(before)
 })

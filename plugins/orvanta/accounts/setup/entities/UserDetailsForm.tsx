@@ -145,10 +145,11 @@ export class UserDetailsForm extends ConfigurationForm<User> {
     return this.item.userId === UserContext.personId()
   }
 
-  /** What is still missing is a hint at first, and a fault once its field has been left. */
+  /** What a new account still misses is a hint at first, and a fault once its field has been left. */
   private renderText(member: TextMember, label: string, field?: UserField, hint?: string): ReactNode {
     const rule = field && this.faults[field]
     const fault = rule && this.lang.config.permissions.validation[rule]
+    const isTold = this.tested?.includes(member) || (!this.isNew && this.isDirty())
     const isSecret = member === 'password' || member === 'confirmPassword'
     return (
       <TextField
@@ -160,7 +161,7 @@ export class UserDetailsForm extends ConfigurationForm<User> {
         readOnly={this.item.sisGenerated && (member === 'firstName' || member === 'lastName')}
         value={this.item[member] ?? ''}
         hint={hint ?? fault}
-        error={this.tested?.includes(member) ? fault : undefined}
+        error={isTold ? fault : undefined}
         onChange={(text) => this.change({ [member]: text })}
         onBlur={() => (this.tested = [...(this.tested ?? []), member])}
       />

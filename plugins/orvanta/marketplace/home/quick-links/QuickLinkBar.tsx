@@ -1,6 +1,7 @@
 import { useCallback, useRef } from 'react'
 import { useMeasuredSize } from '#foundation/components/useMeasuredSize.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
 import { QuickLinkListItem, QuickLinkNavigation } from './QuickLinkNavigation.tsx'
 import {
   CreateActivityQuickLink,
@@ -31,16 +32,16 @@ export function QuickLinkBar({ driveFolderID = '', quicklinkSizeBounds = BOUNDS 
     [quicklinkSizeBounds],
   )
   const { width: size } = useMeasuredSize(row, UNMEASURED, fitTile)
-  // The shell has a whiteboard and polls of its own.
-  const isInShell = DesktopBridge.isEmbeddedInsideDesktop()
+  // The shell has a whiteboard and polls of its own, and students run no sessions.
+  const runsNoSession = DesktopBridge.isEmbeddedInsideDesktop() || UserStore.isStudent()
   const builder = { size, driveFolderID, disabled: !driveFolderID }
   return (
     <QuickLinkNavigation ref={row}>
       <QuickLinkListItem>
-        <InstantWhiteboardQuickLink size={size} disabled={isInShell} />
+        <InstantWhiteboardQuickLink size={size} disabled={runsNoSession} />
       </QuickLinkListItem>
       <QuickLinkListItem>
-        <QuickPollQuickLink size={size} disabled={isInShell} />
+        <QuickPollQuickLink size={size} disabled={runsNoSession} />
       </QuickLinkListItem>
       <QuickLinkListItem>
         <CreateLessonQuickLink size={size} />
