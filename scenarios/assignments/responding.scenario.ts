@@ -79,10 +79,14 @@ scenario(
     await phone.reload()
     await amara.field('My response').getByText('Whales breathe air, and give milk.').waitFor()
     await phone.getByText('Saved', { exact: true }).waitFor()
-    const fromHome = { id: deliveryOf(school, 'Essay').responseOf('student1'), response: '<p>Whales are mammals.</p>' }
+    const loaded = '<p>Whales breathe air, and give milk.</p>'
+    const response = `<p>Whales are mammals.</p>${loaded}`
+    const fromHome = { id: deliveryOf(school, 'Essay').responseOf('student1'), loaded, response }
     await phone.request.post(`${school.url}/fundara/assignment/saveResponse`, { data: fromHome })
-    await phone.evaluate(() => dispatchEvent(new Event('focus')))
+    await amara.field('My response').press('Control+End')
+    await phone.keyboard.type(' Fish lay eggs.')
     await amara.field('My response').getByText('Whales are mammals.').waitFor()
+    await amara.field('My response').getByText('and give milk. Fish lay eggs.').waitFor()
     await amara.button('Submit').click()
     await amara.answer('Submit')
     await amara.field('My response').waitFor({ state: 'detached' })

@@ -8,10 +8,47 @@ test.each([
   ['both have changed the same', 'a', 'x', 'y', 'yx'],
   ['one only goes on from the other', '', 'xa', 'x', 'xa'],
   ['one has deleted what the other kept', 'ab', 'b', 'abc', 'bc'],
+  ['one has deleted what the other has changed', 'ab', 'a', 'ax', 'ax'],
+  ['one was changed, and another put behind it', 'a', 'x', 'ab', 'xb'],
   ['both have written the same', 'a', 'ab', 'ab', 'ab'],
 ])('of the paragraphs of two windows, %s', (_, loaded, sent, stored, joined) => {
-  const toHtml = (letters: string) => Array.from(letters, (letter) => `<p>${letter}</p>`).join('')
-  expect(joinParagraphs({ loaded: toHtml(loaded), sent: toHtml(sent), stored: toHtml(stored) })).toBe(toHtml(joined))
+  const toParagraphs = (letters: string) => Array.from(letters, (letter) => `<p>${letter}</p>`).join('')
+  const texts = { loaded: toParagraphs(loaded), sent: toParagraphs(sent), stored: toParagraphs(stored) }
+  expect(joinParagraphs(texts)).toBe(toParagraphs(joined))
+})
+
+const PICTURE = '<img src="/fundara/resource/1" />'
+
+test.each([
+  [
+    'a picture, and words behind the same line',
+    'Photo:',
+    'Photo: see below',
+    `Photo:${PICTURE}`,
+    `Photo:${PICTURE} see below`,
+  ],
+  ['a picture where the other has begun to write', '', 'Whales', PICTURE, `${PICTURE}Whales`],
+  [
+    'a word each, in one sentence',
+    'Whales are fish.',
+    'Most whales are fish.',
+    'Whales are mammals.',
+    'Most whales are mammals.',
+  ],
+  ['more words behind what the other has', 'One', 'One, two, three', 'One, two', 'One, two, three'],
+  ['other words for the same', 'Red', 'Blue', 'Green', 'Green</p><p>Blue'],
+  [
+    'bold type, and a word within it',
+    'so it is',
+    '<strong>so it is</strong>',
+    'so it often is',
+    '<strong>so it often is</strong>',
+  ],
+])('within one paragraph, two windows have written %s', (_, ...texts) => {
+  const [loaded, sent, stored, joined] = texts.map((text) => `<p>${text}</p>`)
+  expect(joinParagraphs({ loaded, sent: sent!, stored: stored! })).toBe(joined)
+  // Sent again because its answer was lost, it changes nothing more.
+  expect(joinParagraphs({ loaded, sent: sent!, stored: joined! })).toBe(joined)
 })
 
 test('what one window adds to a choice and another takes away both count', () => {

@@ -1,5 +1,6 @@
 import { diff3Merge } from 'node-diff3'
-import { plainText } from '#question-types/rules/plainText.ts'
+import { joinPieces, joinWhole } from '#foundation/richText/joinText.ts'
+import { plainText, TAG, toHtml } from '#question-types/rules/plainText.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
 
 /** What one window has made of what it had loaded, and what has been stored meanwhile. */
@@ -11,8 +12,8 @@ interface Change<Value> {
 }
 
 /**
- * Cleans and joins rich texts paragraph by paragraph. Where both have changed the same one, both versions stay, unless one only goes
- * on from the other.
+ * Cleans and joins rich texts, paragraph by paragraph and then word by word. Where both have changed the same words,
+ * both versions of the paragraph stay, unless one only goes on from the other.
  */
 export function joinParagraphs({ stored, ...ofPage }: Change<string>): string {
   const sent = cleanRichText(ofPage.sent)
@@ -29,24 +30,26 @@ export function joinChoices({ loaded, sent, stored }: Change<readonly string[]>)
   return [...new Set([...stored.filter((id) => !taken.has(id)), ...sent.filter((id) => !loaded.includes(id))])]
 }
 
-/** Neighbours that were changed come as one region: what only one side has changed is taken from that. */
+/** Neighbours that were changed come as one region. */
 function joinRegion({ a: sent, o: loaded, b: stored }: { a: string[]; o: string[]; b: string[] }): string[] {
-  if (sent.length === loaded.length && stored.length === loaded.length) {
-    return loaded.flatMap((paragraph, place) => {
-      const [here, there] = [sent[place]!, stored[place]!]
-      if (here === paragraph) return there
-      return there === paragraph ? here : joinVersions(there, here)
-    })
-  }
-  const isNew = (paragraph: string) => !loaded.includes(paragraph)
-  const kept = stored.filter((paragraph) => isNew(paragraph) || sent.includes(paragraph))
-  return [joinVersions(kept.join(''), sent.filter(isNew).join('')).join('')]
+  const joined = loaded.length > 0 && joinPieces(loaded, sent, stored)
+  if (joined) return joined
+  if (sent.length === loaded.length && stored.length === loaded.length)
+    return loaded.flatMap((paragraph, place) => joinVersions(paragraph, sent[place]!, stored[place]!))
+  return joinVersions(loaded.join(''), sent.join(''), stored.join(''))
 }
 
-function joinVersions(stored: string, sent: string): string[] {
-  const [there, here] = [plainText(stored), plainText(sent)]
-  if (here.includes(there)) return [sent]
-  return there.includes(here) ? [stored] : [stored, sent]
+function joinVersions(loaded: string, sent: string, stored: string): string[] {
+  const [there, here] = [contentOf(stored), contentOf(sent)]
+  if (stored === loaded || here.includes(there)) return [sent]
+  if (sent === loaded || there.includes(here)) return [stored]
+  const joined = loaded && joinWhole(loaded, sent, stored)
+  return joined ? [joined] : [stored, sent]
+}
+
+/** The words of a text, with its pictures and sounds. */
+function contentOf(html: string): string {
+  return plainText(html.replace(TAG, (tag, _end, name: string) => (/^(?:img|source)$/i.test(name) ? toHtml(tag) : tag)))
 }
 
 function toParagraphs(html: string): string[] {

@@ -10,7 +10,6 @@ import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
-import { plainText } from '#question-types/rules/plainText.ts'
 import type {
   AssessmentTrackerInfo,
   AssignmentResource,
@@ -193,11 +192,8 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     const savedText = this.savedText
     const response = withTitle(await StudentAssignmentService.readResponse(before.id))
     if (this.isDestroyed || this.entity !== before) return
-    const isAtRest = savedText !== undefined && savedText === this.savedText
-    // Written at another device. The next key here would overwrite it.
-    const isRewritten = isAtRest && plainText(savedText) !== plainText(response.textResponse)
-    if (isRewritten) this.draft = undefined
-    if (!isRewritten && outlineOf(response) === outlineOf(before)) this.entity = response
+    if (savedText !== undefined && savedText === this.savedText) this.draft?.follow(response.textResponse)
+    if (outlineOf(response) === outlineOf(before)) this.entity = response
     else this._load(response)
   }
 

@@ -11,7 +11,7 @@ afterEach(() => {
 
 test('saves 3 s after the last key, and what is typed during a request after it', async () => {
   const answer = withResolvers<void>()
-  const send = vi.fn((_text: string, _base: string) => answer.promise)
+  const send = vi.fn((text: string, _base: string) => answer.promise.then(() => text))
   const draft = new ResponseDraft('r', '', send, () => true)
   draft.write('a')
   await vi.advanceTimersByTimeAsync(2000)
@@ -38,19 +38,47 @@ test('without the school it tries again, tells once, and the next visit finds th
   expect(told).toEqual([true, false])
   draft.close()
 
-  const send = vi.fn(async (_text: string, _base: string) => {})
+  const send = vi.fn(async (text: string, _base: string) => text)
   expect(new ResponseDraft('other', 'his', send, () => true).text).toBe('his')
   expect(new ResponseDraft('r', 'old', send, () => true).text).toBe('new')
   await vi.runAllTimersAsync()
   expect([send.mock.calls.flat(), localStorage.length]).toEqual([['new', 'old'], 0])
 })
 
-test.each([
-  ['was a step on its way', '<p>One, two</p>', '<p>One, two, three</p>'],
-  ['holds it and more', '<p>One, two, three, four</p>', '<p>One, two, three, four</p>'],
-  ['was written elsewhere', '<p>Other</p>', '<p>Other</p><p>One, two, three</p>'],
-])('a kept text meets one at the school that %s', (_, stored, shown) => {
-  const [offline, giveUp] = [() => Promise.reject(), () => false]
-  new ResponseDraft('r', '<p>One</p>', offline, giveUp).write('<p>One, two, three</p>')
-  expect(new ResponseDraft('r', stored, offline, giveUp).text).toBe(shown)
+test('what has no answer goes out again as it was, also after a reload, and before what is newer', async () => {
+  const first = new ResponseDraft(
+    'r',
+    '',
+    () => Promise.reject(),
+    () => true,
+  )
+  first.write('One')
+  await first.save()
+  first.write('One, two')
+  first.close()
+  const send = vi.fn(async (text: string, _base: string) => text)
+  await new ResponseDraft('r', 'One', send, () => true).save()
+  expect(send.mock.calls).toEqual([
+    ['One', ''],
+    ['One, two', 'One'],
+  ])
+})
+
+test('the text that the school has joined is shown, but never in place of newer words', async () => {
+  const draft = new ResponseDraft(
+    'r',
+    '',
+    async (text) => `Phone. ${text}`,
+    () => true,
+  )
+  draft.write('Laptop')
+  const saving = draft.save()
+  draft.follow('Phone.')
+  draft.write('Laptop.')
+  await Promise.resolve()
+  expect(draft.text).toBe('Laptop.')
+  await saving
+  expect(draft.text).toBe('Phone. Laptop.')
+  draft.follow('Tablet.')
+  expect(draft.text).toBe('Tablet.')
 })

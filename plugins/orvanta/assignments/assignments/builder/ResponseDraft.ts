@@ -1,7 +1,6 @@
 import { makeAutoObservable, runInAction } from 'mobx'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { LegacyStorageHelper } from '#foundation/utils/StorageHelper.ts'
-import { plainText } from '#question-types/rules/plainText.ts'
 
 const PAUSE = 3000
 
@@ -9,16 +8,23 @@ interface Kept {
   text: string
   /** What the school had when it was written. */
   base: string
+  /** An earlier text that has gone out and isn't answered. */
+  sent?: string
 }
 
-/** A student's text on its way to the school. Until it has arrived the browser keeps it, also over a reload. */
+/**
+ * A student's text on its way to the school, which joins it with what comes from other devices. Until it has arrived the
+ * browser keeps it, also over a reload.
+ */
 export class ResponseDraft {
   text: string
   isSaved: boolean
   hasFailed = false
   private base: string
+  private sent?: string
   private readonly key: string
-  private readonly send: (text: string, base: string) => Promise<unknown>
+  /** Gives what the school has then. */
+  private readonly send: (text: string, base: string) => Promise<string>
   /** Tells whether another try makes sense. */
   private readonly onFailure: (failure: unknown, isFirst: boolean) => boolean
   private timer?: ReturnType<typeof setTimeout> = undefined
@@ -30,9 +36,10 @@ export class ResponseDraft {
     this.send = send
     this.onFailure = onFailure
     const kept = LegacyStorageHelper.getValue<Kept>(this.key)
-    this.text = kept ? reconcile(kept, stored) : stored
-    this.base = stored
-    this.isSaved = this.text === stored
+    this.isSaved = !kept || kept.text === stored
+    this.text = kept?.text ?? stored
+    this.base = this.isSaved ? stored : kept!.base
+    this.sent = this.isSaved ? undefined : kept!.sent
     makeAutoObservable(this, {}, { autoBind: true })
     if (this.isSaved) LegacyStorageHelper.removeValue(this.key)
     else void this.save()
@@ -42,11 +49,12 @@ export class ResponseDraft {
     this.text = text
     this.isSaved = false
     this.saveLater()
-    try {
-      LegacyStorageHelper.setValue(this.key, { text, base: this.base } satisfies Kept)
-    } catch (error) {
-      ErrorLog.error('ResponseDraft -> keep', error)
-    }
+    this.keep()
+  }
+
+  /** Shows what another device has stored, unless something here is newer. */
+  follow(stored: string): void {
+    if (this.isSaved && stored !== this.base) this.text = this.base = stored
   }
 
   /** Sends at once what isn't saved, one request at a time. Tells whether the school has it all. */
@@ -65,34 +73,49 @@ export class ResponseDraft {
   private async sendAll(): Promise<boolean> {
     try {
       while (!this.isSaved) {
-        const { text } = this
-        await this.send(text, this.base)
-        runInAction(() => (this.base = text))
-        if (text === this.text) this.settle()
+        const sent = this.chooseNext()
+        this.settle(sent, await this.send(sent, this.base))
       }
     } catch (failure) {
-      if (this.onFailure(failure, !this.hasFailed)) this.saveLater()
-      runInAction(() => (this.hasFailed = true))
+      const isWorthwhile = this.onFailure(failure, !this.hasFailed)
+      runInAction(() => {
+        this.hasFailed = true
+        if (!isWorthwhile) this.sent = undefined
+      })
+      if (isWorthwhile) this.saveLater()
     }
     return this.isSaved
   }
 
-  private settle(): void {
-    this.isSaved = true
+  /** What wasn't answered goes out again as it was: the school may have it already. */
+  private chooseNext(): string {
+    this.sent ??= this.text
+    this.keep()
+    return this.sent
+  }
+
+  private settle(sent: string, stored: string): void {
+    this.sent = undefined
+    this.isSaved = sent === this.text
+    this.base = this.isSaved ? stored : sent
+    if (!this.isSaved) return
+    this.text = stored
     this.hasFailed = false
     // A later visit may have begun to write meanwhile.
-    if (LegacyStorageHelper.getValue<Kept>(this.key)?.text === this.text) LegacyStorageHelper.removeValue(this.key)
+    if (LegacyStorageHelper.getValue<Kept>(this.key)?.text === sent) LegacyStorageHelper.removeValue(this.key)
+  }
+
+  private keep(): void {
+    const { text, base, sent } = this
+    try {
+      LegacyStorageHelper.setValue(this.key, { text, base, sent } satisfies Kept)
+    } catch (error) {
+      ErrorLog.error('ResponseDraft -> keep', error)
+    }
   }
 
   private saveLater(): void {
     clearTimeout(this.timer)
     if (!this.isClosed) this.timer = setTimeout(this.save, PAUSE)
   }
-}
-
-/** The student may have gone on at another device since: then neither text is dropped. */
-function reconcile({ text, base }: Kept, stored: string): string {
-  const [here, there] = [plainText(text), plainText(stored)]
-  if (there === plainText(base) || here.includes(there)) return text
-  return there.includes(here) ? stored : stored + text
 }

@@ -74,6 +74,7 @@ export const ResponseText = observer(function ResponseText({ response, draft, on
         aria-label={title}
         rows={14}
         value={draft.text}
+        forceUpdate
         onChange={(event) => draft.write(event.getData())}
         onPrompt={onPrompt}
       />

@@ -8,9 +8,9 @@ export const StudentAssignmentService = {
   openResponse: (id: string) => post<StudentAssignment>('/assignment/openResponse', { id }),
   readResponse: (studentAssignmentId: string) =>
     post<StudentAssignment>('/assignment/student/fullyLoaded', { studentAssignmentId }),
-  /** The school joins it with what it has got since `loaded`. */
+  /** The school joins it with what it has got since `loaded`, and answers with the whole. */
   saveResponse: (id: string, response: string, loaded: string) =>
-    RestClient.post({ url: '/assignment/saveResponse', data: { id, response, loaded }, care: 'repeated' }),
+    RestClient.post<string>({ url: '/assignment/saveResponse', data: { id, response, loaded }, care: 'repeated' }),
   /** Copies the drive item into the response's folder. */
   addResource: (copy: { id: string; folderId: string }) =>
     post<AssignmentResource>('/assignment/addResponseResource', copy),

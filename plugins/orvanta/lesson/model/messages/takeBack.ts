@@ -1,4 +1,5 @@
 import { CARD_RATIO } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { joinText } from '#foundation/richText/joinText.ts'
 import { applyChanges } from '../applyChanges.ts'
 import { diffProperties } from '../diffProperties.ts'
 import { findCardById, findComponentById } from '../findCardById.ts'
@@ -6,7 +7,6 @@ import type { Card, Lesson } from '../Lesson.ts'
 import { inserted, withField } from '../operations/changeCard.ts'
 import { applyLessonMessage, CARD_STRUCTURE } from './applyLessonMessage.ts'
 import { diffLessons, propertiesOf } from './diffLessons.ts'
-import { joinText } from './joinText.ts'
 import type { LessonMessage } from './LessonMessage.ts'
 import { isLessonProperty } from './lessonProperties.ts'
 

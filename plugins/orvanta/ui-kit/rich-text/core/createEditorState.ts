@@ -2,7 +2,7 @@ import { closeHistory, history } from 'prosemirror-history'
 import { inputRules, wrappingInputRule } from 'prosemirror-inputrules'
 import { keymap } from 'prosemirror-keymap'
 import type { Node } from 'prosemirror-model'
-import { EditorState, Plugin, Selection } from 'prosemirror-state'
+import { EditorState, Plugin } from 'prosemirror-state'
 import { tableEditing } from 'prosemirror-tables'
 import { convertFromHTML } from './convertFromHTML.ts'
 import { EDITING_KEYS } from './keys.ts'
@@ -25,11 +25,16 @@ export function createEditorState(
   })
 }
 
-/** Takes other content as one step that can be undone. The caret stays about where it was. */
+/** Takes other content as one step that can be undone. What is the same stays, and with it the caret. */
 export function replaceContent(state: EditorState, content: Node): EditorState {
-  const tr = closeHistory(state.tr).replaceWith(0, state.doc.content.size, content.content)
-  const caret = tr.doc.resolve(Math.min(state.selection.head, tr.doc.content.size))
-  return state.apply(tr.setSelection(Selection.near(caret)))
+  const { doc } = state
+  const from = doc.content.findDiffStart(content.content)
+  const ends = doc.content.findDiffEnd(content.content)
+  if (from === null || !ends) return state
+  // The same letters may stand before the change and behind it.
+  const overlap = Math.max(0, from - Math.min(ends.a, ends.b))
+  const slice = content.slice(from, ends.b + overlap)
+  return state.apply(closeHistory(state.tr).replace(from, ends.a + overlap, slice))
 }
 
 const listRules = inputRules({
