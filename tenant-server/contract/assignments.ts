@@ -12,6 +12,7 @@ export const ASSIGNMENT_REFUSALS = {
   hasBegun: 'assignment.refusals.hasBegun',
   maximum: 'assignment.refusals.maximum',
   belowGivenScore: 'assignment.refusals.belowGivenScore',
+  hasScores: 'assignment.refusals.hasScores',
   score: 'assignment.refusals.score',
   resourceType: 'assignment.refusals.resourceType',
   rubricChanged: 'assignment.refusals.rubricChanged',
@@ -139,6 +140,8 @@ export interface StudentAssignment extends GivenScore {
   resources: AssignmentResource[]
   notes?: string
   overrideReason?: string
+  /** For its teachers: what counted before the work was given back, until they score it again. */
+  earlierScore?: number
   /** When it was scored last, for its teachers. */
   lastUpdatedOn?: number
   rubric?: Rubric
@@ -172,10 +175,11 @@ export interface ScoreUpdate {
   /** That of the response as it was loaded. */
   lastUpdatedOn?: number
   notes: string
-  totalScore: number | ''
+  /** This and the override go along only when the work is scored. */
+  totalScore?: number | ''
   retakeLBAs: string[]
-  scoreOverride: boolean
-  overrideReason: string
+  scoreOverride?: boolean
+  overrideReason?: string
   rubricGradeDTO?: RubricGrading
   groupAssignmentId?: string
   studentAssignmentId?: string
@@ -183,6 +187,7 @@ export interface ScoreUpdate {
 
 /** How one student has done in an assessment. */
 export interface AssessmentResult {
+  studentId: string
   assessmentId: string
   assessmentToken: string
   assessmentName: string

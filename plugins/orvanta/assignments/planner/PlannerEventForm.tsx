@@ -489,7 +489,7 @@ export class PlannerEventForm extends FormPanel {
   }
 
   private deliver(assignForm: AssignForm, data: PlannerEventFormData): Promise<void> {
-    const { success, failure } = this.lang.drive.details.actions.event.assignToClass
+    const { success, changed, failure } = this.lang.drive.details.actions.event.assignToClass
     const isUpdate = this.isEditEvent
     return this.closeAfter(async () => {
       const { assignmentTrackerId: id } = await ClassAssignService.assignToClass({
@@ -502,7 +502,7 @@ export class PlannerEventForm extends FormPanel {
       })
       this.snapshot = this.values
       this.deliverySnapshot = undefined
-      showSuccess(success)
+      showSuccess(this.deliveryId ? changed : success)
       this.trigger(this.EVENTS.CALENDAR_ASSIGNMENT_EVENT_SAVED, { data: { ...data, id, calendarId: id }, isUpdate })
     }, failure)
   }

@@ -13,9 +13,17 @@ import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { AssessmentResultsViewer } from './AssessmentResultsViewer.tsx'
 import { ResultsStore } from './ResultsStore.ts'
 
-/** The page on which a teacher reads the results of a delivery and scores answers by hand. */
-export default observer(function ResultsScoringPage({ params: [assessmentToken = ''] }: RouteProps) {
-  const store = useMemo(() => new ResultsStore(assessmentToken, false), [assessmentToken])
+/**
+ * The page on which a teacher reads the results of a delivery and scores answers by hand. From a student's work it opens
+ * with that student, by name.
+ */
+export default observer(function ResultsScoringPage({ params }: RouteProps) {
+  const [assessmentToken = '', , , , studentId] = params
+  const store = useMemo(() => {
+    const results = new ResultsStore(assessmentToken, false)
+    if (studentId) results.set({ selected: { studentId }, showNames: true })
+    return results
+  }, [assessmentToken, studentId])
   const { headerTxt, save } = lang.assessment.resultsViewer.pageHeader
   useEffect(() => guardLeaving(() => store.isDirty, store.confirmLeaving), [store])
   const handleExit = async () => (await store.confirmLeaving()) && leavePage()

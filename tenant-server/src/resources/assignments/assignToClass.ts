@@ -65,7 +65,9 @@ export function assignToClass(actor: Actor, sent: Delivery, language?: string): 
     if (maxScore !== null && !(maxScore > 0 && isValidScore(maxScore, HIGHEST_MAXIMUM)))
       throw refusal(400, ASSIGNMENT_REFUSALS.maximum).at('score')
     const given = listScoredResponses(db, tracker).flatMap(({ score, typedScore }) => [score ?? 0, typedScore ?? 0])
-    if (given.some((score) => score > (maxScore ?? 0))) throw refusal(409, ASSIGNMENT_REFUSALS.belowGivenScore)
+    if (given.some((score) => score > (maxScore ?? 0)))
+      throw refusal(409, ASSIGNMENT_REFUSALS[maxScore === null ? 'hasScores' : 'belowGivenScore'])
+    if (maxScore !== tracker.maxScore) keepRubricScores(actor, tracker, maxScore)
     setRecipients(actor, tracker, groupWork, readTeams(actor, tracker, sent))
     db.run(
       'UPDATE assignment_tracker SET start_date = ?, due_date = ?, max_score = ?, group_work = ?, takes_newcomers = ? WHERE id = ?',
@@ -76,6 +78,20 @@ export function assignToClass(actor: Actor, sent: Delivery, language?: string): 
     announce(actor, assigned)
     return assigned
   })
+}
+
+/** A rubric's points stand for a score only at its own maximum. At another, those that were given stay as typed ones. */
+function keepRubricScores({ db }: Actor, { id, rubricMaxScore, ...before }: Tracker, maxScore: number | null): void {
+  if (rubricMaxScore === null) return
+  const where = 'tracker_id = ? AND rubric_score IS NOT NULL AND score_override'
+  if (before.maxScore === rubricMaxScore)
+    db.run(`UPDATE assignment_response SET typed_score = rubric_score, score_override = 1 WHERE ${where} = 0`, id)
+  if (maxScore === rubricMaxScore)
+    db.run(
+      `UPDATE assignment_response SET typed_score = NULL, score_override = 0
+       WHERE ${where} = 1 AND typed_score = rubric_score AND override_reason = ''`,
+      id,
+    )
 }
 
 /** What is for everybody, or also for those to come, goes by the class's name. */

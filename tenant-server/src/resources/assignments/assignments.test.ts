@@ -55,7 +55,7 @@ describe('delivering', () => {
     expect(await change({ studentList: students(2) })).toMatchObject(refused('hasBegun'))
     expect(await change({ groupAssignment: true, studentGroups: [wish] })).toMatchObject(refused('hasBegun'))
     expect(await change({ score: 11 })).toMatchObject(refused('belowGivenScore'))
-    expect(await change({ scored: false })).toMatchObject(refused('belowGivenScore'))
+    expect(await change({ scored: false })).toMatchObject(refused('hasScores'))
 
     await deliver({ id, score: 12, dueDate: NOW - 1, studentList: students(1, 3) })
     expect(await details(id)).toMatchObject({
@@ -305,6 +305,39 @@ describe('scoring', () => {
     const other = await attachRubric()
     expect(await score(id, update)).toMatchObject(refused('rubricChanged'))
     expect(await read(amara, id)).toMatchObject({ totalScore: 11.5, rubricScore: null, rubric: { id: other.id } })
+  })
+
+  test('work that is turned in again waits for a score, and only the teacher reads the old one', async () => {
+    const { teacher, amara, deliver, details, turnIn, score } = await startWithAssignment()
+    const trackerId = await deliver()
+    await teacher('POST /assignment/tracker/scores/show', { id: trackerId })
+    const id = await turnIn(amara, trackerId)
+    await score(id, { totalScore: 11.5 })
+    await dataOf(teacher, 'POST /assignment/reDeliver', { id })
+    await dataOf(amara, 'POST /assignment/turnIn', { id })
+    const forTeacher = () => dataOf<StudentAssignment>(teacher, 'POST /assignment/getResponse', { id })
+    expect((await details(trackerId)).responses[0]!.totalScore).toBeNull()
+    expect(await forTeacher()).toMatchObject({ totalScore: null, earlierScore: 11.5 })
+    expect(JSON.stringify(await read(amara, id))).not.toContain('11.5')
+    await score(id, { notes: '<p>I will read it tomorrow.</p>' })
+    expect(await forTeacher()).toMatchObject({ totalScore: null, earlierScore: 11.5 })
+    await score(id, { totalScore: 13 })
+    expect(await forTeacher()).not.toHaveProperty('earlierScore')
+    expect(await read(amara, id)).toMatchObject({ totalScore: 13 })
+  })
+
+  test("a new maximum keeps what the rubric gave, and the rubric's own maximum brings its scores back", async () => {
+    const { amara, deliver, details, turnIn, attachRubric, score } = await startWithAssignment()
+    const rubric = await attachRubric()
+    const id = await deliver()
+    const responseId = await turnIn(amara, id)
+    await score(responseId, { rubricGradeDTO: gradingOf(rubric, [0, 1, 2]) })
+    const scoreNow = async () => (await details(id)).responses.find((row) => row.id === responseId)!.totalScore
+    await deliver({ id, score: 20 })
+    expect(await scoreNow()).toBe(10)
+    await deliver({ id, score: 15 })
+    await score(responseId, { rubricGradeDTO: gradingOf(rubric, [0, 0, 0]) })
+    expect(await scoreNow()).toBe(15)
   })
 
   test('a typed score lies within the maximum, and is only for work that is turned in', async () => {

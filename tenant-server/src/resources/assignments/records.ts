@@ -81,12 +81,12 @@ export function selectResponses(db: Store, where: string, ...values: Value[]): R
       last_name AS lastName, coalesce(group_name, trim(first_name || ' ' || last_name)) AS name,
       group_response_id AS groupResponseId, group_id AS groupId, response.status, submitted_at AS submittedAt,
       folder_id AS folderId, lesson_id AS lessonId, notes, typed_score AS typedScore, score_override AS scoreOverride,
-      override_reason AS overrideReason, rubric_score AS rubricScore,
+      override_reason AS overrideReason, rubric_score AS rubricScore, earlier_score AS isEarlier,
       EXISTS (SELECT 1 FROM class_student JOIN assignment_tracker tracker USING (class_id)
               WHERE tracker.id = tracker_id AND class_student.account_id = response.account_id) AS isEnrolled
     FROM assignment_response response LEFT JOIN account ON account.id = account_id WHERE ${where}
     ORDER BY coalesce(group_name, last_name) COLLATE NOCASE, first_name COLLATE NOCASE, response.id`
-  return db.all<Row>(sql, ...values).map((row) => withFlags(row, 'scoreOverride', 'isEnrolled'))
+  return db.all<Row>(sql, ...values).map((row) => withFlags(row, 'scoreOverride', 'isEarlier', 'isEnrolled'))
 }
 
 export const findResponse = (db: Store, id: string | null): Response | undefined =>

@@ -51,7 +51,10 @@ export function turnIn({ db, now }: Reader, open: OpenResponse): void {
   setStatus(db, workOf(db, requireAtWork(open).response), 'COMPLETED', now)
 }
 
-/** Gives the work back. Text, files and feedback stay; the named assessments begin anew for this student. */
+/**
+ * Gives the work back. Text, files and feedback stay, and a score is for the teacher to look at; the named assessments
+ * begin anew for this student.
+ */
 export function reDeliver({ db }: Reader, { tracker, response }: OpenResponse, tokens: readonly string[]): void {
   requireUnclosed(tracker)
   if (response.status !== 'COMPLETED') throw refusal(409, ASSIGNMENT_REFUSALS.notTurnedIn)
@@ -62,6 +65,8 @@ export function reDeliver({ db }: Reader, { tracker, response }: OpenResponse, t
       if (!sitter) throw refusal(400, 'error.invalid.request').at('assessmentTokens')
       resetStudent(db, sitter.token)
     }
-    setStatus(db, workOf(db, response), 'OPENED')
+    const work = workOf(db, response)
+    setStatus(db, work, 'OPENED')
+    db.run('UPDATE assignment_response SET earlier_score = 1 WHERE id = ? OR group_response_id = ?', work.id, work.id)
   })
 }

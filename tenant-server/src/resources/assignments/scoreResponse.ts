@@ -40,9 +40,10 @@ export function scoreResponse(db: Store, open: OpenResponse, sent: Update): void
   db.together(() => {
     if (sent.notes !== undefined)
       db.run('UPDATE assignment_response SET notes = ? WHERE id = ?', cleanRichText(sent.notes), response.id)
-    if (!isTurnedIn) return
-    if (tracker.maxScore) storeScore(db, open, sent)
+    if (!isTurnedIn || (sent.totalScore === undefined && !sent.rubricGradeDTO)) return
+    if (tracker.maxScore && sent.totalScore !== undefined) storeScore(db, open, sent)
     if (sent.rubricGradeDTO && !response.groupResponseId) storeGrading(db, open, sent.rubricGradeDTO)
+    db.run('UPDATE assignment_response SET earlier_score = 0 WHERE id = ?', response.id)
   })
 }
 

@@ -106,10 +106,11 @@ export function responseToWire(reader: Reader, { tracker, response }: OpenRespon
     return { ...resource, canCopy: !!entry && rightsOf(reader, entry).copy }
   }
   const isShown = isTeacher || tracker.showScores
+  const isStale = work.isEarlier && response.status === 'COMPLETED'
   const marksOf = (one: Response, itsGroup?: Response) =>
     isShown && {
       totalScore: effectiveScore(tracker, one, itsGroup),
-      rubricScore: one.rubricScore,
+      rubricScore: isTeacher || !one.isEarlier ? one.rubricScore : null,
       scoreOverride: one.scoreOverride,
     }
   return {
@@ -134,8 +135,12 @@ export function responseToWire(reader: Reader, { tracker, response }: OpenRespon
     ...(isShown && {
       // A member reads what was said to the group too.
       notes: (isTeacher ? '' : (group?.notes ?? '')) + response.notes,
-      rubricTracker: rubric && grading && gradingToWire(rubric, grading),
+      rubricTracker: (isTeacher || !isStale) && rubric && grading ? gradingToWire(rubric, grading) : undefined,
     }),
+    ...(isTeacher &&
+      response.isEarlier && {
+        earlierScore: effectiveScore(tracker, { ...response, isEarlier: false }) ?? undefined,
+      }),
     ...(isTeacher && { overrideReason: response.overrideReason, lastUpdatedOn: savedOn(db, response.id) }),
   }
 }

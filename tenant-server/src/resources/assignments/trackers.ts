@@ -101,7 +101,7 @@ export const assignmentTrackers = resource({
       return listSittings(call.db, response)
         .filter(({ status }) => status !== 'CREATED')
         .map(({ assessmentId, assessmentTrackerId: assessmentToken, name: assessmentName }) => ({
-          ...{ assessmentId, assessmentToken, assessmentName },
+          ...{ assessmentId, assessmentToken, assessmentName, studentId: response.studentId! },
           deliveredDate: findDelivery(call.db, assessmentToken)?.deliveredAt,
           ...toStudentCounts(countResponses(call, assessmentToken, response.studentId!)),
         }))

@@ -157,10 +157,12 @@ export abstract class AssignmentBuilder<Entity extends Omit<Assignment, 'rubric'
     const {
       resourceRemoveTitle: title,
       resourceRemoveMsg,
+      resourceRemoveAnswersMsg,
       resourceRemoveErrorMessage,
       tools,
     } = this.lang.assignment.builder
-    const msg = stringFormat(resourceRemoveMsg, inBold(node.name ?? ''))
+    const hint = node.resource?.hasQuestions ? `<br><br>${resourceRemoveAnswersMsg}` : ''
+    const msg = stringFormat(resourceRemoveMsg, inBold(node.name ?? '')) + hint
     if (!(await confirm({ title, msg, yesText: tools.remove, noText: this.lang.elementModal.cancelLabel }))) return
     try {
       await AssignmentService.removeResource(node.id)

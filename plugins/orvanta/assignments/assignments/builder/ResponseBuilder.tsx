@@ -37,6 +37,7 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   declare draft?: ResponseDraft
   declare private playerWindow?: Window | null
   declare private isSubmitting?: boolean
+  declare private added?: string
 
   override init(options: object): void {
     super.init({ defaultSelectionItemId: NODE_TYPES.TEACHER_INSTRUCTION, ...options })
@@ -212,7 +213,7 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   }
 
   private async addLesson(): Promise<void> {
-    const lesson = await this.add(() =>
+    const lesson = await this.addOnce('', () =>
       StudentAssignmentService.addLesson(lang.assignment.builder.newLessonName, this.folderId),
     )
     if (!lesson) return
@@ -220,9 +221,21 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     AppRouter.navigate(builderRouteOf(lesson)!)
   }
 
+  /** While it is under way, a second press adds nothing more. */
+  private async addOnce(
+    what: string,
+    store: () => Promise<AssignmentResource>,
+  ): Promise<AssignmentResource | undefined> {
+    if (this.added === what) return undefined
+    this.added = what
+    const resource = await this.add(store)
+    if (this.added === what) this.added = undefined
+    return resource
+  }
+
   private async copyToResponse({ id, objectType }: AssignmentResource): Promise<void> {
     const { folderId, entity } = this
-    const copy = await this.add(() =>
+    const copy = await this.addOnce(id, () =>
       AssignmentTrackerService.downloadStudentResource(id, folderId, objectType, entity!.id),
     )
     if (copy) await this.leftPanel.selectItem(copy.id)

@@ -7,6 +7,7 @@ test.each([
   ['not yet scored', 12, { totalScore: null, rubricScore: null }, ['', false]],
   ['rated', 12, { totalScore: 9, rubricScore: 9 }, ['9', false]],
   ['scored before the rubric came', 12, { totalScore: 7, rubricScore: null }, ['7', true]],
+  ['turned in again since it was rated', 12, { totalScore: null, earlierScore: 9, rubricScore: 9 }, ['9', false]],
   ['rated with a rubric of another maximum', 10, { totalScore: null, rubricScore: 9 }, ['', true]],
 ])('the score field of a response that is %s', (_, maxPoints, marks, shown) => {
   const panel = new ScorePanel({})

@@ -19,7 +19,10 @@ import { AssignmentService } from '../services/AssignmentService.ts'
 import { isValidScore, readScore } from '../services/effectiveScore.ts'
 import { ResponseContents } from './ResponseContents.tsx'
 
-type Entered = Pick<ScorePanel, '_typedScore' | '_scoreOverride' | '_overrideReason' | '_feedback' | 'rubricGrading'>
+type Entered = Pick<
+  ScorePanel,
+  '_typedScore' | '_scoreOverride' | '_overrideReason' | 'keepsScore' | '_feedback' | 'rubricGrading'
+>
 
 /** One student's or one group's response, with its score and feedback. */
 export class ScorePanel extends LegacyView {
@@ -30,6 +33,8 @@ export class ScorePanel extends LegacyView {
   declare _typedScore: string
   declare _scoreOverride: boolean
   declare _overrideReason: string
+  /** The score from before the work was given back counts again. */
+  declare keepsScore: boolean
   declare _feedback: string
   declare rubricGrading: RubricGrading
   declare showsScoreError: boolean
@@ -118,13 +123,15 @@ export class ScorePanel extends LegacyView {
 
   override load(response: StudentAssignment): void {
     Object.assign(this, { assignmentResponse: response, failure: undefined })
-    // A score that was typed before the rubric came would go with the next save.
-    const predatesRubric = this._isScoringRubric && response.rubricScore === null && response.totalScore !== null
+    const score = response.earlierScore ?? response.totalScore
+    // A score that was typed before the rubric came would go with the next one.
+    const predatesRubric = this._isScoringRubric && response.rubricScore === null && score !== null
     const isOverridden = Boolean(response.scoreOverride) || predatesRubric
     this.stored = {
-      _typedScore: formatNumber(response.totalScore ?? ''),
+      _typedScore: formatNumber(score ?? ''),
       _scoreOverride: this._disableOverRideScore || (this._showOverrideOptions && isOverridden),
       _overrideReason: response.overrideReason ?? '',
+      keepsScore: false,
       _feedback: response.notes ?? '',
       rubricGrading: response.rubricTracker ?? emptyGrading(),
     }
@@ -174,17 +181,24 @@ export class ScorePanel extends LegacyView {
       field?.focus()
       throw new Error('The score is out of range')
     }
-    const { entered } = this
-    const isGraded = entered.rubricGrading !== this.stored.rubricGrading
+    const { entered, stored } = this
+    const isGraded = entered.rubricGrading !== stored.rubricGrading
+    const isScored =
+      isGraded ||
+      (['_typedScore', '_scoreOverride', '_overrideReason', 'keepsScore'] as const).some(
+        (field) => entered[field] !== stored[field],
+      )
     if (isGraded && !(await this._allRubricCriteriaGradedConfirmation())) throw new Error('The teacher goes on rating')
     const isGroup = this.assignmentResponse?.groupAssignment && !this.group
     const update: ScoreUpdate = {
       lastUpdatedOn: this.assignmentResponse?.lastUpdatedOn,
       notes: entered._feedback,
-      totalScore: score ?? '',
+      ...(isScored && {
+        totalScore: score ?? '',
+        scoreOverride: entered._scoreOverride,
+        overrideReason: entered._overrideReason,
+      }),
       retakeLBAs: [],
-      scoreOverride: entered._scoreOverride,
-      overrideReason: entered._overrideReason,
       rubricGradeDTO: isGraded ? entered.rubricGrading : undefined,
       [isGroup ? 'groupAssignmentId' : 'studentAssignmentId']: this.responseId,
     }
@@ -194,7 +208,8 @@ export class ScorePanel extends LegacyView {
       showRefusal(error, this.lang.assignment.scoring.saveScoreErrorMessage)
       throw error
     }
-    this.stored = entered
+    this.stored = { ...entered, keepsScore: false }
+    this.keepsScore = false
     this.trigger(this.EVENTS.SAVE_SUCCESS)
   }
 
@@ -249,8 +264,8 @@ export class ScorePanel extends LegacyView {
   }
 
   private get entered(): Entered {
-    const { _typedScore, _scoreOverride, _overrideReason, _feedback, rubricGrading } = this
-    return { _typedScore, _scoreOverride, _overrideReason, _feedback, rubricGrading }
+    const { _typedScore, _scoreOverride, _overrideReason, keepsScore, _feedback, rubricGrading } = this
+    return { _typedScore, _scoreOverride, _overrideReason, keepsScore, _feedback, rubricGrading }
   }
 
   private renderScore(): ReactNode {
@@ -285,6 +300,16 @@ export class ScorePanel extends LegacyView {
             />
           )}
         </div>
+        {this.assignmentResponse?.earlierScore !== undefined && (
+          <>
+            <p className="alert alert-warning" role="status">
+              {texts.earlierScore}
+            </p>
+            <Tick checked={this.keepsScore} onChange={(keepsScore) => this.change({ keepsScore })}>
+              {texts.keepScore}
+            </Tick>
+          </>
+        )}
         {this.showsScoreError && <ErrorBlock>{stringFormat(texts.scoreRangeError, most)}</ErrorBlock>}
         {this._isScoringRubric && this._scoreOverride && byRubric !== null && (
           <p className="ov-sheet__note">{stringFormat(texts.rubricScore, byRubric, this._rubricMaxScore)}</p>

@@ -22,8 +22,9 @@ export function ScoringAssessmentList({ studentAssignmentId: id }: { studentAssi
 /** Delivered assessments, each with the bar of its answers, and leading to its results. */
 function ClassAssessmentResultsList({ items }: { items: AssessmentResult[] }) {
   return items.map((item) => {
-    const { assessmentToken, assessmentName, deliveredDate } = item
-    const route = [ROUTES.RESULT_VIEWER, assessmentToken, encodeURIComponent(assessmentName), deliveredDate, 'student']
+    const { assessmentToken, assessmentName, deliveredDate, studentId } = item
+    const named = [encodeURIComponent(assessmentName), deliveredDate, 'student', studentId]
+    const route = [ROUTES.RESULT_VIEWER, assessmentToken, ...named]
     return (
       <a key={assessmentToken} className="list-item ov-assessment-row" href={`#!/${route.join('/')}`}>
         <span className="ov-sheet__line">

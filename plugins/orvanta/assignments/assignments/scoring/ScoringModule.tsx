@@ -97,7 +97,8 @@ export class ScoringModule extends BuilderModule<Tracker> {
     const response = this.scorePanel?.assignmentResponse
     if (!response || !(await this.mayLeave())) return
     const reDeliver = async ({ ids }: { ids: string[] }) => {
-      if (await confirmStep('redeliver'))
+      const { redeliverGroupMessage, redeliverConfirmMessage } = lang.assignment.scoring
+      if (await confirmStep('redeliver', response.groupAssignment ? redeliverGroupMessage : redeliverConfirmMessage))
         await this.changeResponse(
           () => AssignmentService.reDeliverStudentAssignment(responseId, ids),
           lang.assignment.scoring.reDeliverFailMessage,
@@ -180,11 +181,14 @@ export class ScoringModule extends BuilderModule<Tracker> {
   }
 }
 
-function confirmStep(step: 'turnIn' | 'redeliver' | 'close'): Promise<boolean> {
+function confirmStep(
+  step: 'turnIn' | 'redeliver' | 'close',
+  msg = lang.assignment.scoring[`${step}ConfirmMessage`],
+): Promise<boolean> {
   const texts = lang.assignment.scoring
   return confirm({
     title: texts[`${step}ConfirmTitle`],
-    msg: texts[`${step}ConfirmMessage`],
+    msg,
     yesText: texts[`${step}ConfirmYesText`],
     noText: texts[`${step}ConfirmNoText`],
   })

@@ -25,6 +25,14 @@ test.each<[string, number | null, Partial<Marks>, Partial<Marks> | undefined, nu
   ["a member has the group's rubric score", 15, {}, { rubricScore: 12 }, 12],
   ["a member has the group's override", 15, {}, { rubricScore: 12, ...override(13) }, 13],
   ["a member's override stands above the group's", 15, override(14), override(13), 14],
+  [
+    'a score from before the work was given back does not count',
+    null,
+    { typedScore: 7, isEarlier: true },
+    undefined,
+    null,
+  ],
+  ["nor does a member's, beside a new one of the group", 15, { ...override(14), isEarlier: true }, override(13), 13],
 ])('%s', (_, rubricMaxScore, own, group, score) => {
   const response = { status: 'COMPLETED', ...marks(own) }
   expect(effectiveScore({ maxScore: 15, rubricMaxScore }, response, group && marks(group))).toBe(score)

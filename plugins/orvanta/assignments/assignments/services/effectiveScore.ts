@@ -6,6 +6,8 @@ export interface Marks {
   /** The typed score stands above the rubric's, or above that of the member's group. */
   scoreOverride: boolean
   rubricScore: number | null
+  /** They are of work that was given back since, and count for nothing. */
+  isEarlier?: boolean
 }
 
 export interface Scale {
@@ -18,6 +20,7 @@ export interface Scale {
 export function effectiveScore(scale: Scale, response: Marks & { status: string }, group?: Marks): number | null {
   if (!scale.maxScore || response.status !== STUDENT_RESPONSE_STATUS.TURNED_IN) return null
   const work = group ?? response
+  if (work.isEarlier) return overrideOf(response)
   const byRubric = scale.rubricMaxScore === scale.maxScore ? work.rubricScore : null
   return overrideOf(response) ?? overrideOf(work) ?? byRubric ?? work.typedScore
 }
@@ -27,7 +30,7 @@ export function isValidScore(score: number, maxScore: number): boolean {
   return score >= 0 && score <= maxScore && Number(score.toFixed(2)) === score
 }
 
-const overrideOf = ({ scoreOverride, typedScore }: Marks) => (scoreOverride ? typedScore : null)
+const overrideOf = (marks: Marks) => (marks.scoreOverride && !marks.isEarlier ? marks.typedScore : null)
 
 /** A score as it is typed: null for none, NaN for what is no number. */
 export function readScore(text: string): number | null {
