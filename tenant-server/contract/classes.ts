@@ -179,6 +179,8 @@ export interface DeliveredAssignment {
   sectionId: string
   dueDate?: number | null
   isClosed: boolean
+  /** Somebody has turned in what has no score yet. */
+  isToScore: boolean
   scorable: boolean
   groupAssignment: boolean
 }

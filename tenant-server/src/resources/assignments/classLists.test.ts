@@ -27,3 +27,16 @@ test('a student sees first what is due next, and last what is over', async () =>
   const listed = rows.filter(({ assignmentTrackerId }) => made.includes(assignmentTrackerId))
   expect(listed.map(({ assignmentTrackerId }) => assignmentTrackerId)).toEqual([next, later, done, closed])
 })
+
+test('the overview shows first what waits for a score or for its day, and last what is finished', async () => {
+  const { server, teacher, amara, ben, deliver, turnIn, score } = await startWithAssignment()
+  const dueIn = (minutes: number) => deliver({ dueDate: NOW + minutes * 60_000 })
+  const [finished, unread, scored, next] = [await dueIn(1), await dueIn(2), await dueIn(3), await dueIn(1000)]
+  await turnIn(ben, unread)
+  await score(await turnIn(amara, scored), { totalScore: 5 })
+  server.wait(4 * 60_000)
+  const wish = { status: 'OPENED', firstIndex: 0, count: 100, sortDirection: 'ASC' }
+  const rows = await dataOf<{ id: string }[]>(teacher, 'POST /class/getAssignmentStatusList', wish)
+  const made = [finished, unread, scored, next]
+  expect(rows.map(({ id }) => id).filter((id) => made.includes(id))).toEqual([unread, next, scored, finished])
+})

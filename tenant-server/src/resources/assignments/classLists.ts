@@ -6,12 +6,19 @@ type Moment = Pick<Reader, 'db' | 'now'>
 
 const OF_CLASSES = 'class_id IN (SELECT value FROM json_each(?))'
 
+/** Turned in without a score that counts, as `effectiveScore` has it. Counting every list's responses would take long. */
+const TO_SCORE = `SELECT 1 FROM assignment_response
+  WHERE tracker_id = tracker.id AND status = 'COMPLETED' AND group_response_id IS NULL AND max_score IS NOT NULL
+    AND (earlier_score OR coalesce(typed_score, iif(rubric_max_score = max_score, rubric_score, NULL)) IS NULL)`
+
 export function listClassTrackers({ db }: Moment, classIds: readonly string[]): DeliveredAssignment[] {
-  const sql = `SELECT id, title, class_id AS sectionId, due_date AS dueDate, closed_at, max_score, group_work
-    FROM assignment_tracker WHERE ${OF_CLASSES}`
-  type Row = DeliveredAssignment & Record<'closed_at' | 'max_score' | 'group_work', number | null>
-  return db.all<Row>(sql, JSON.stringify(classIds)).map(({ closed_at, max_score, group_work, ...row }) => ({
+  const sql = `SELECT id, title, class_id AS sectionId, due_date AS dueDate, closed_at, max_score, group_work,
+      EXISTS (${TO_SCORE}) AS to_score
+    FROM assignment_tracker tracker WHERE ${OF_CLASSES}`
+  type Row = DeliveredAssignment & Record<'closed_at' | 'max_score' | 'group_work' | 'to_score', number | null>
+  return db.all<Row>(sql, JSON.stringify(classIds)).map(({ closed_at, max_score, group_work, to_score, ...row }) => ({
     ...row,
+    isToScore: to_score === 1,
     isClosed: closed_at !== null,
     scorable: max_score !== null,
     groupAssignment: group_work === 1,

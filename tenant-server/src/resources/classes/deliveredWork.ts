@@ -22,18 +22,22 @@ const OWN_FILTER = { status: line.optional(), sectionId: line.optional() }
 const byDueDate = ({ dueDate }: { dueDate?: number | null }) => dueDate ?? Number.MAX_SAFE_INTEGER
 
 /** What is still to do comes first, by its due date. Below it is what is over, the latest first. */
-function byUrgency(a: OwnAssignment, b: OwnAssignment): number {
-  const isOver = ({ isClosed, status }: OwnAssignment) => isClosed || status === 'COMPLETED' || status === 'REVIEWED'
-  const sign = isOver(a) ? -1 : 1
-  return Number(isOver(a)) - Number(isOver(b)) || sign * (byDueDate(a) - byDueDate(b))
+function byUrgency<Row extends { dueDate?: number | null }>(isOver: (row: Row) => boolean, direction?: string) {
+  return (a: Row, b: Row): number => {
+    const sign = isOver(a) || direction === 'DESC' ? -1 : 1
+    return Number(isOver(a)) - Number(isOver(b)) || sign * (byDueDate(a) - byDueDate(b))
+  }
 }
+
+const isOverForStudent = ({ isClosed, status }: OwnAssignment) =>
+  isClosed || status === 'COMPLETED' || status === 'REVIEWED'
 
 const ownList = {
   access: 'student',
   body: { ...OWN_FILTER, ...pageQuery },
   answer: (call: UserCall & { body: z.infer<z.ZodObject<typeof OWN_FILTER & typeof pageQuery>> }) =>
     slicePage(
-      findOwnAssignments(call, call.body).sort(byUrgency),
+      findOwnAssignments(call, call.body).sort(byUrgency(isOverForStudent)),
       call.body,
       call.body.sortField ? { sorts: { dueDate: byDueDate }, direction: 'DESC' } : {},
     ),
@@ -93,10 +97,11 @@ export const deliveredWork = resource({
     answer: (call) => {
       const { classId, status, firstIndex, count, sortDirection } = call.body
       const sections = findSections(call, classId)
-      const sign = sortDirection === 'DESC' ? -1 : 1
+      const isOver = ({ isClosed, isToScore, dueDate }: DeliveredAssignment) =>
+        isClosed || (!isToScore && byDueDate({ dueDate }) < call.now)
       return listAssignments(call, sections)
         .filter(({ isClosed }) => !status || isClosed === (status === 'CLOSED'))
-        .sort((a, b) => Number(a.isClosed) - Number(b.isClosed) || sign * (byDueDate(a) - byDueDate(b)))
+        .sort(byUrgency(isOver, sortDirection))
         .slice(firstIndex, firstIndex + count)
         .map((row) => withCounts(call, withClassName(row, sections)))
     },

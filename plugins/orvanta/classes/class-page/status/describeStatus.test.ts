@@ -27,7 +27,10 @@ test.each([
   ['was due a minute ago', NOW - 60_000, ['0 In Progress', '7 Not Turned In']],
 ])('an assignment that %s', (_, dueDate, open) => {
   const counts = { submittedScoredCount: 1, submittedNotScoredCount: 2, inProgressCount: 3, notStartedCount: 4 }
-  const row = { id: 'a', title: 'Essay', sectionId: 'c', isClosed: false, scorable: true, groupAssignment: false }
-  const { cells } = describeAssignment({ ...row, ...counts, groupsCount: 0, studentsCount: 10, dueDate }, NOW)
+  const row = { id: 'a', title: 'Essay', sectionId: 'c', isClosed: false, isToScore: true, scorable: true }
+  const { cells } = describeAssignment(
+    { ...row, ...counts, groupAssignment: false, groupsCount: 0, studentsCount: 10, dueDate },
+    NOW,
+  )
   expect(cells.map(({ count, textLbl }) => `${count} ${textLbl}`)).toEqual(['1 Scored', '2 To Score', ...open])
 })
