@@ -36,7 +36,7 @@ export function StatusTags({ status, late }: Pick<ResponseRow, 'status' | 'late'
 /** Instructions or a response that can only be read. */
 export function InstructionsView({ instructions, emptyText }: { instructions?: string; emptyText: string }) {
   return hasContent(instructions) ? (
-    <SanitizedHtml isBlock text={instructions} />
+    <SanitizedHtml isBlock wrapperCls="mod-page" text={instructions} />
   ) : (
     <p className="ov-sheet__note">{emptyText}</p>
   )

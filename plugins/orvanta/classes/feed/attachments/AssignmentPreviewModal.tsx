@@ -51,7 +51,7 @@ export function AssignmentPreviewModal(props: AssignmentPreviewModalProps) {
           )}
           {tracker.instructions && (
             <DetailSection title={texts.instructionsTitleTxt}>
-              <SanitizedHtml isBlock text={tracker.instructions} />
+              <SanitizedHtml isBlock wrapperCls="mod-page" text={tracker.instructions} />
             </DetailSection>
           )}
         </div>
