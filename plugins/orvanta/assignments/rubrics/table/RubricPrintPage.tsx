@@ -1,7 +1,9 @@
 import { useEffect } from 'react'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
+import { hasContent } from '#question-types/rules/plainText.ts'
 import { isRefusal, OpenFailure } from '../../frame/OpenFailure.tsx'
+import type { RubricRow, RubricView } from '../model/Rubric.ts'
 import { RubricService } from '../RubricService.ts'
 import { RubricTable } from './RubricTable.tsx'
 
@@ -21,8 +23,9 @@ export default function RubricPrintPage({ params: [id] }: RouteProps) {
   }, [])
   if (load.hasFailed) return <OpenFailure isRefused={isRefusal(load.failure)} onRetry={load.reload} />
   if (!rubric?.name) return <div />
+  const table = view === 'student' ? rubric.table.map(asStudentsRead) : rubric.table
   const firstRows = Array.from(
-    { length: Math.ceil(rubric.table.length / ROWS_ON_A_PAGE) || 1 },
+    { length: Math.ceil(table.length / ROWS_ON_A_PAGE) || 1 },
     (_, page) => page * ROWS_ON_A_PAGE,
   )
   return (
@@ -31,11 +34,18 @@ export default function RubricPrintPage({ params: [id] }: RouteProps) {
         <div key={first} className="print-page mod-landscape">
           <h1 dir="auto">{rubric.name}</h1>
           <RubricTable
-            rubric={{ ...rubric, table: rubric.table.slice(first, first + ROWS_ON_A_PAGE) }}
+            rubric={{ ...rubric, table: table.slice(first, first + ROWS_ON_A_PAGE) }}
             visibleViews={[view]}
           />
         </div>
       ))}
     </main>
   )
+}
+
+/** Where the teacher has written nothing for students, they read what she has written for herself. */
+function asStudentsRead({ criteria, performance, ...row }: RubricRow): RubricRow {
+  const fill = <Cell extends Record<RubricView, string>>(cell: Cell): Cell =>
+    hasContent(cell.student) ? cell : { ...cell, student: cell.teacher }
+  return { ...row, criteria: fill(criteria), performance: performance.map(fill) }
 }
