@@ -12,6 +12,7 @@ import { OrderReceipt } from '../orders/OrderReceipt.tsx'
 import type { ProductDetails } from '../storefront/ProductDetails.ts'
 import type { Review } from '../storefront/StorefrontService.ts'
 import { offerOf, type Viewer } from './offerOf.ts'
+import { ProductSpecs } from './ProductSpecs.tsx'
 import { ProductStore } from './ProductStore.ts'
 import { RatingList } from './reviews/RatingList.tsx'
 import { SocialShare } from './SocialShare.ts'
@@ -60,6 +61,11 @@ test('inside the add-in a product is copied once, however often and in how many 
     [copies, copies, copies].map((one) => one.map((copy) => JSON.stringify(copy))),
   )
   expect(copies).toHaveLength(1)
+})
+
+test('a lesson that brings an assessment says so before it is bought, too', async () => {
+  await render(<ProductSpecs itemData={{ objectType: 'LESSON', hasAssessment: true } as ProductDetails} />)
+  expect(document.querySelector('.product-specs dd')?.textContent).toBe('Lesson with assessment')
 })
 
 test.each([

@@ -120,3 +120,12 @@ test('jobs are found by word, status, kind, time and person, and only by those w
   const { ask } = await addStaff(server, admin, 'marketer', 'MARKETING_REGISTRATION_MANAGE')
   expect(await find({}, ask)).toEqual(['list.csv'])
 })
+
+test('the results of an import outlive the account that has run it', async () => {
+  const { server, admin } = await startSchool()
+  const importer = await addStaff(server, admin, 'importer', 'USER_MANAGE')
+  const { data: id } = await importer.ask('POST /tenantSetup/importStudents', formWith('User Name\nann', 'list.csv'))
+  await server.jobs.whenIdle()
+  expect((await admin('POST /staff/delete', { id: importer.id })).status).toBe(200)
+  expect((await admin('POST /tenantSetup/getJobErrors', { id })).data).toHaveLength(1)
+})
