@@ -5,9 +5,13 @@ export interface DotConfig extends GameObjectConfig {
   name: string
   /** That of the label which belongs to it. */
   look: string
+  /** The longer side of the picture on which it lies. */
+  pictureLength: number
 }
 
 const SIZE = 28
+/** The most of the picture's length that it covers. */
+const SHARE = 0.08
 /** A line that ends so near is meant for the dot. */
 const REACH = 22
 const POP_UP = 0.5
@@ -41,7 +45,7 @@ export class LabelledDiagramDot extends GameObject<DotConfig> {
   }
 
   private addSprite(spriteId: 'LABEL_DIAGRAM_DOT' | 'LABEL_DIAGRAM_DOT_SELECTED'): SpriteObject {
-    const size = this.stage.grow(SIZE)
+    const size = Math.min(this.stage.grow(SIZE), this.config.pictureLength * SHARE)
     return this.place(new SpriteObject({ activityGame: this.game, spriteId, width: size, height: size }))
   }
 }

@@ -19,6 +19,8 @@ const { MAX_ITEMS_PER_SECTION } = ACTIVITY_CONSTANTS.GAMES.LABELLED_DIAGRAM.SECT
 const LABEL_SPACING = { LEAST: 6, MOST: 24 }
 /** How far inside a label its line begins. */
 const ANCHOR_PADDING = 4
+/** Around the picture on an upright stage, where it has little room between the labels. */
+const NARROW_PADDING = 8
 /** Dots that are no further apart in height than about this share of the picture are read as one line. */
 const READING_LINE = 0.05
 
@@ -53,10 +55,11 @@ export class LabelledDiagramGame extends ActivityGame<{ items: LabelledDiagramTi
     // Where no label stands on the right, the picture has that room too.
     const spare = items.length > MAX_ITEMS_PER_SECTION ? 0 : right.width + contentSpacing.width
     const picture = this.showPicture({ ...middle, x: middle.x + spare / 2, width: middle.width + spare })
+    const pictureLength = Math.max(picture.getWidth(), picture.getHeight())
     const lineLayer = stage.world.addChild(new DisplayObject(stage))
     const dots = rows.map(({ item, point }, index) => {
       const name = stringFormat(lang.activity.player.games.labelledDiagram.point, index + 1)
-      const dot = new LabelledDiagramDot({ activityGame: this, name, look: item.look })
+      const dot = new LabelledDiagramDot({ activityGame: this, name, look: item.look, pictureLength })
       const { x, y, width, height } = picture.getBoundingBox()
       dot.setXY(x + point.left * width, y + point.top * height)
       return dot
@@ -76,7 +79,8 @@ export class LabelledDiagramGame extends ActivityGame<{ items: LabelledDiagramTi
   }
 
   private showPicture(area: Area): SpriteObject {
-    const panel = new ContentBackgroundContainer({ activityGame: this, ...area })
+    const innerPadding = this.getEngineGame().isUpright ? NARROW_PADDING : undefined
+    const panel = new ContentBackgroundContainer({ activityGame: this, ...area, innerPadding })
     const picture = new SpriteObject({ activityGame: this, sprite: this.picture, ...OWN_SIZE })
     picture.resizeMaintainingAspectRatio(panel.getContentAreaWidth(), panel.getContentAreaHeight())
     panel.setXY(area.x, area.y)
