@@ -195,7 +195,7 @@ export class DraggableTile<Config extends TileConfig = TileConfig> extends GameT
       .tweenBasicMove({ rootSprite, targetX, targetY, duration: RETURN_DURATION })
     way.start().onComplete.add(() => {
       rootSprite.setXY(position.x, position.y)
-      parent.addChild(rootSprite, follower)
+      parent.addChild(rootSprite, list?.getElementAfter(this) ?? follower)
       // The list may have closed up or scrolled meanwhile.
       list?.updateGameObjects()
       this.enabled(true)

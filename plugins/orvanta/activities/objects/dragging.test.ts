@@ -72,6 +72,18 @@ describe('a dragged tile', () => {
     expect([score(), tiles[0]!.getBoundingBox()]).toEqual([[0, 0], home])
   })
 
+  test('comes back between its neighbours, also when those are lifted meanwhile', async () => {
+    const { bankOrder } = await setUp(4)
+    const before = bankOrder()
+    const tiles = [findButton('t1'), findButton('t2')]
+    for (const [hand, tile] of tiles.entries()) point('down', tile, undefined, hand)
+    for (const [hand, tile] of tiles.entries()) {
+      point('up', tile, { x: 400, y: 20 }, hand)
+      await wait()
+    }
+    expect(bankOrder()).toEqual(before)
+  })
+
   test('minds no other hand: one rests on a list, two carry tiles, and a fourth finds its tile taken', async () => {
     const { list, slots, score, placeOf } = await setUp(3)
     const tiles = [findButton('t0'), findButton('t1')]

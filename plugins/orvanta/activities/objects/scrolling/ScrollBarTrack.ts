@@ -99,6 +99,12 @@ export class ScrollBarTrack extends GameObject<TrackConfig> {
     this.updateGameObjects()
   }
 
+  /** What the keyboard meets next after an item that comes back: others may still be lifted. */
+  getElementAfter(item: ScrollItem): Element {
+    const later = this.scrollBarItems.slice(this.scrollBarItems.indexOf(item) + 1)
+    return (later.find((other) => this.holds(other)) ?? this.thumb).getRootSprite().element
+  }
+
   resizeScrollBarItems(): void {
     this.updateGameObjects()
   }
