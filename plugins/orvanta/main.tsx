@@ -6,6 +6,7 @@ import { cameraViews } from '#foundation/hosts/cameraViews.ts'
 import { LocaleStore } from '#foundation/locale/LocaleStore.ts'
 import { Bundle, prefetch } from '#foundation/routing/Bundle.tsx'
 import { headerParts } from '#frame/header/headerParts.ts'
+import { keepFocus } from '#ui-kit/focus/keepFocus.ts'
 import { startTracking } from '#ui-kit/legacy/touch/startTracking.ts'
 
 // Before anything loads the header.
@@ -15,6 +16,7 @@ headerParts.sessionButton = () => import('#presenter/open-class/HeaderSession.ts
 cameraViews.load = () => import('#ui-kit/legacy/camera/index.ts')
 
 startTracking()
+keepFocus()
 
 const loadPages = () => import('./routes.tsx')
 

@@ -2,6 +2,7 @@ import './drive.css'
 import { type FormEvent, type ReactNode, useEffect, useId, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { takeFocus } from '#ui-kit/focus/takeFocus.ts'
 
 interface PanelFrameProps {
   title: string
@@ -25,12 +26,9 @@ export function PanelFrame(props: PanelFrameProps) {
   const titleId = useId()
   const form = useRef<HTMLFormElement>(null)
   useEffect(() => {
-    const opener = document.activeElement as HTMLElement | null
-    const field = focusesField ? form.current?.querySelector<HTMLElement>('input, textarea') : undefined
-    if (field) field.focus()
-    // What holds the panel stays at its top.
-    else form.current?.focus({ preventScroll: true })
-    return () => opener?.focus()
+    const panel = form.current!
+    const field = focusesField && panel.querySelector<HTMLElement>('input, textarea')
+    return takeFocus(panel, field || panel)
   }, [focusesField])
   const handleSubmit = (event: FormEvent) => {
     event.preventDefault()

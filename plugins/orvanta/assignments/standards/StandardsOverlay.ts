@@ -2,6 +2,7 @@ import type { StandardsAttachResult } from '#foundation/records/Standard.ts'
 import { CHOICE_LIST } from '#ui-kit/elements/choices/CHOICE_LIST.ts'
 import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { ActionPanel } from '#ui-kit/legacy/layouts/ActionPanel.tsx'
+import { focused } from '#ui-kit/focus/FocusPlace.ts'
 import { holdFocus } from '#ui-kit/pickers/standards/holdFocus.ts'
 import './standards-overlays.css'
 
@@ -9,7 +10,7 @@ import './standards-overlays.css'
 export class StandardsOverlay extends ActionPanel {
   /** Whether it is shown as a flyout. */
   declare visible?: boolean
-  declare opener: Element | null
+  declare opener?: HTMLElement
 
   override get EVENTS() {
     return { ...super.EVENTS, STANDARDS_ATTACHING: 'standards:attaching' }
@@ -25,7 +26,7 @@ export class StandardsOverlay extends ActionPanel {
   }
 
   override init(options: object): void {
-    super.init({ item: {}, opener: document.activeElement, ...options })
+    super.init({ item: {}, opener: focused(), ...options })
   }
 
   override afterRender(): void {
@@ -33,7 +34,7 @@ export class StandardsOverlay extends ActionPanel {
     const element = this.element!
     element.setAttribute('role', 'group')
     element.setAttribute('aria-label', this.title ?? '')
-    this.untilDestroyed(holdFocus(element, this.opener, () => this.close()))
+    this.untilDestroyed(holdFocus(element, () => this.close(), this.opener))
   }
 
   attachingItems({ addItems, removedIds }: StandardsAttachResult): void {

@@ -6,6 +6,7 @@ import { sendEdit } from '#lesson/commands/sendEdit.ts'
 import type { EditData } from '#lesson/editing/EditEvent.ts'
 import { findCardById } from '#lesson/model/findCardById.ts'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
+import { usePanelFocus } from '#ui-kit/focus/takeFocus.ts'
 import type { ActionEditor } from '../panels/actions/ActionEditor.ts'
 import { CardActionsPanel } from '../panels/actions/CardActionsPanel.tsx'
 import { CardSetupPanel } from '../panels/CardSetupPanel.tsx'
@@ -17,7 +18,6 @@ import { QuestionImport } from '../panels/QuestionImport.tsx'
 import type { BuilderState, BuilderStore } from './BuilderStore.ts'
 import { toBatchUpdate } from './cleanUpActions.ts'
 import { copyCardToLesson, insertResource, insertResourceInNewCard, saveEmbeddable } from './panelEdits.ts'
-import { useKeyboardFocus } from './useKeyboardFocus.ts'
 
 const CardBackgroundPanel = lazy(() => import('../panels/browsers/CardBackgroundPanel.tsx'))
 const CardNotesPanel = lazy(() => import('../panels/CardNotesPanel.tsx'))
@@ -140,7 +140,7 @@ export const PanelColumn = observer(function PanelColumn(props: PanelColumnProps
   }
 
   const isShown = Boolean(open && panels[open])
-  const column = useKeyboardFocus(isShown ? open : showsCollaborators && 'collaborators')
+  const column = usePanelFocus(isShown ? open : showsCollaborators && 'collaborators')
   // In a field, Escape belongs to the field, and must not throw away what was typed.
   const handleKeyDown = ({ key, target, defaultPrevented }: KeyboardEvent) => {
     if (key !== 'Escape' || defaultPrevented || (target as Element).matches('input, textarea, [contenteditable]'))

@@ -1,6 +1,7 @@
 import type { KeyboardEvent, ReactNode } from 'react'
 import { DRIVE_CONSTANTS, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { takeFocus } from '#ui-kit/focus/takeFocus.ts'
 import { bind } from '#ui-kit/legacy/binders/binders.tsx'
 import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { ObservableRecord } from '#ui-kit/legacy/core/ObservableRecord.ts'
@@ -132,7 +133,7 @@ export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
     list.bind(list.EVENTS.LIST_SELECTION_CHANGED, this.proxy(this._onItemSelected))
     list.bind(list.EVENTS.LIST_ITEM_DRAG_START, ({ item }: { item: Row }) => this.prepareDragged(item))
     void list.render(this.listDOM).then(() => search.render(this.searchDOM))
-    this.element?.querySelector<HTMLElement>('.ov-drive-panel')?.focus({ preventScroll: true })
+    this.untilDestroyed(takeFocus(this.element!.querySelector<HTMLElement>('.ov-drive-panel')!))
     super.afterRender()
   }
 

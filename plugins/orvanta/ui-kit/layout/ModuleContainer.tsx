@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
+import { usePanelFocus } from '../focus/takeFocus.ts'
 import { bySlot } from './bySlot.ts'
 
 const LAYOUT = {
@@ -61,10 +62,10 @@ export class ModuleContainer extends BaseComponent<ModuleContainerProps> {
           <div className="ov-module__primary-overlay" onClick={() => this.props.handlePrimaryColOverlayDidClick?.()} />
         </div>
         {hasSecondary && (
-          <div className="ov-module__secondary">
+          <SecondaryPane isOpened={showCollapsible}>
             {slots.secondary}
             {this.renderLayer('secondary')}
-          </div>
+          </SecondaryPane>
         )}
         {hasModuleOverlay && <div className="ov-module__overlay">{slots['module-overlay']}</div>}
       </div>
@@ -76,4 +77,13 @@ export class ModuleContainer extends BaseComponent<ModuleContainerProps> {
     // biome-ignore lint/a11y: no control; asks the panel above to close
     return <div className="ov-module__prompt-layer" onClick={() => this.props.onPromptableOverlayDidClick?.()} />
   }
+}
+
+function SecondaryPane({ isOpened, children }: { isOpened?: boolean; children: ReactNode }) {
+  const pane = usePanelFocus<HTMLDivElement>(isOpened)
+  return (
+    <div ref={pane} className="ov-module__secondary" tabIndex={-1}>
+      {children}
+    </div>
+  )
 }

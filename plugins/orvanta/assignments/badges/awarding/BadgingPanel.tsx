@@ -6,6 +6,7 @@ import { LONGEST_REASON } from '#tenant-server/contract/badges.ts'
 import { TextField } from '#ui-kit/elements/form/Field.tsx'
 import { PanelContainer } from '#ui-kit/elements/lists/PanelContainer.tsx'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
+import { takeFocus } from '#ui-kit/focus/takeFocus.ts'
 import type { BadgingStore } from './BadgingStore.ts'
 
 /** A reason, and the badges. A press on one awards it. */
@@ -13,11 +14,7 @@ export const BadgingPanel = observer(function BadgingPanel({ store }: { store: B
   const texts = lang.badge.badgePanel
   const frame = useRef<HTMLDivElement>(null)
   // Not the field: a board's keyboard would cover the badges.
-  useEffect(() => {
-    const dialog = frame.current?.closest<HTMLElement>('[role=dialog]')
-    frame.current?.focus()
-    return () => dialog?.focus()
-  }, [])
+  useEffect(() => takeFocus(frame.current!), [])
   return (
     <div ref={frame} className="ov-badging__panel" tabIndex={-1} aria-busy={store.isBusy}>
       <PanelContainer

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { takeFocus } from '#ui-kit/focus/takeFocus.ts'
 import { PanelContainer } from '#ui-kit/elements/lists/PanelContainer.tsx'
 import { type BadgeImage, BadgeImageCatalog } from './BadgeImageCatalog.ts'
 import { BadgeImageList } from './BadgeImageList.tsx'
@@ -18,13 +19,7 @@ export function BadgeImageSelectPanel({ selectedId, onImageSelect, onApply, onCl
   const names: Record<string, string> = lang.badge.builder.imageSelect.names
   const images = BadgeImageCatalog.getBadgeIcons().map((image) => ({ ...image, name: names[image.id] ?? image.id }))
   const list = useRef<HTMLDivElement>(null)
-  useEffect(() => {
-    const opener = document.activeElement as HTMLElement | null
-    list.current?.querySelector('button')?.focus()
-    return () => {
-      if (document.activeElement === document.body) opener?.focus()
-    }
-  }, [])
+  useEffect(() => takeFocus(list.current!, list.current!.querySelector('button')!), [])
   const actions = [
     { action: 'select', text: selectLabel, icon: 'p-icon-check', enabled: () => selectedId !== undefined },
     { action: 'close', text: cancelLabel },

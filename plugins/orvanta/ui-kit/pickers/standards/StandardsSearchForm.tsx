@@ -1,4 +1,4 @@
-import { useEffect, useId, useRef } from 'react'
+import { useId, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { StringFormatter } from '#foundation/locale/StringFormatter.ts'
 import { Button } from '../../elements/buttons/Button.tsx'
@@ -28,15 +28,6 @@ export function StandardsSearchForm(props: StandardsSearchFormProps) {
   const { searchText = '', set, subset, educationLevelIds = [], subject, selectedStandardsList: selected } = form
   const id = useId()
   const element = useRef<HTMLDivElement>(null)
-  const opener = useRef<Element>(null)
-  useEffect(() => {
-    if (!disableForms && opener.current instanceof HTMLElement) opener.current.focus()
-  }, [disableForms])
-
-  const search = () => {
-    opener.current = document.activeElement
-    onSearchDidClick()
-  }
   const field = (key: keyof StandardsCriteria) => ({
     id: `${id}${key}`,
     disabled: disableForms,
@@ -53,7 +44,7 @@ export function StandardsSearchForm(props: StandardsSearchFormProps) {
       ref={element}
       className="ov-standards-form"
       inert={disableForms}
-      onKeyDownCapture={(event) => searchOnEnter(event, search)}
+      onKeyDownCapture={(event) => searchOnEnter(event, onSearchDidClick)}
     >
       <FormInput
         {...words}
@@ -80,7 +71,7 @@ export function StandardsSearchForm(props: StandardsSearchFormProps) {
         icon="p-icon-search"
         text={texts.searchLbl}
         disabled={disableForms}
-        action={search}
+        action={() => onSearchDidClick()}
       />
       <div className="ov-standards-form__selected">
         <span id={`${id}selected`} className="ov-form-element__label">

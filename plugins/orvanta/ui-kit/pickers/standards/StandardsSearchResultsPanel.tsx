@@ -35,7 +35,7 @@ export function StandardsSearchResultsPanel(props: StandardsSearchResultsPanelPr
   const { newlySelected } = ticks
 
   const handleEscape = useEffectEvent(() => closePanel?.())
-  useEffect(() => (visible ? holdFocus(element.current!, null, () => handleEscape()) : undefined), [visible])
+  useEffect(() => (visible ? holdFocus(element.current!, () => handleEscape()) : undefined), [visible])
 
   const { labels, formPanels } = lang.elementPropertiesComponents
   return (

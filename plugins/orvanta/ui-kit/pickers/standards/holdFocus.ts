@@ -1,8 +1,10 @@
+import { takeFocus } from '../../focus/takeFocus.ts'
+
 /**
  * Makes an element the topmost overlay: it takes the focus, and Escape closes it and nothing beneath it.
  * Gives back what ends that and returns the focus to the opener.
  */
-export function holdFocus(element: HTMLElement, opener: Element | null, onEscape: () => void): () => void {
+export function holdFocus(element: HTMLElement, onEscape: () => void, opener?: HTMLElement): () => void {
   const handleKeyDown = (event: KeyboardEvent) => {
     if (event.key !== 'Escape' || event.isComposing) return
     event.preventDefault()
@@ -13,9 +15,9 @@ export function holdFocus(element: HTMLElement, opener: Element | null, onEscape
   }
   element.addEventListener('keydown', handleKeyDown, true)
   element.tabIndex = -1
-  element.focus()
+  const giveBack = takeFocus(element, element, opener)
   return () => {
     element.removeEventListener('keydown', handleKeyDown, true)
-    if (opener instanceof HTMLElement) opener.focus()
+    giveBack()
   }
 }

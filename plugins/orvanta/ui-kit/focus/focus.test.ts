@@ -1,0 +1,59 @@
+// @vitest-environment jsdom
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { keepFocus } from './keepFocus.ts'
+import { takeFocus } from './takeFocus.ts'
+
+const find = (id: string) => document.getElementById(id)!
+const holder = () => document.activeElement?.id
+const press = (id: string, key: string, act: () => void) => {
+  find(id).focus()
+  find(id).dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
+  act()
+}
+
+keepFocus()
+beforeEach(() => {
+  vi.useFakeTimers()
+  document.body.innerHTML = `<main><ul id="list"><li id="a"><button id="delete">Delete</button></li><li id="b">b</li></ul>
+    <button id="save">Save</button><input id="name"><section id="panel" tabindex="-1"><button id="close">Close</button></section></main>`
+})
+afterEach(() => {
+  document.body.dispatchEvent(new Event('pointerdown', { bubbles: true }))
+  vi.useRealTimers()
+})
+
+test.each<[string, string, string, () => void, string]>([
+  ['a row that goes leaves the focus to the next', 'delete', 'Enter', () => find('a').remove(), 'b'],
+  ['a key that opened a panel leaves it there', 'delete', ' ', () => (find('a').remove(), find('panel').focus()), 'panel'],
+  ['a field is left on purpose', 'name', 'Escape', () => find('name').blur(), ''],
+  ['a page that goes takes the place along', 'save', 'Enter', () => find('save').remove(), ''],
+])('%s', (_, id, key, act, expected) => {
+  press(id, key, act)
+  vi.advanceTimersByTime(1000)
+  expect(holder()).toBe(expected)
+})
+
+test('a button that was off while it worked gets the focus back', () => {
+  const save = find('save') as HTMLButtonElement
+  press('save', 'Enter', () => {
+    save.blur()
+    save.disabled = true
+  })
+  vi.advanceTimersByTime(1000)
+  save.disabled = false
+  vi.advanceTimersByTime(1000)
+  expect(holder()).toBe('save')
+})
+
+test.each<[string, () => void, string]>([
+  ['gives it back to its opener', () => {}, 'delete'],
+  ['leaves it with whoever has moved on', () => find('name').focus(), 'name'],
+  ['gives it to what stands in the place of an opener that has gone', () => find('a').remove(), 'b'],
+])('a panel takes the focus, and %s', (_, meanwhile, expected) => {
+  find('delete').focus()
+  const giveBack = takeFocus(find('panel'), find('close'))
+  expect(holder()).toBe('close')
+  meanwhile()
+  giveBack()
+  expect(holder()).toBe(expected)
+})
