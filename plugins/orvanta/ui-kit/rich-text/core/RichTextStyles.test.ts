@@ -84,10 +84,10 @@ test.each<[string, string, (state: EditorState) => EditorState, string]>([
     '<p>\u00a0a</p><p>b</p><p>c</p>',
   ],
   [
-    'after a formula the caret is at the very end',
+    'writing goes on behind a formula',
     '<p>a|b</p><p>c</p>',
     thenType((state) => Text.insertMath(state, 'x<1')),
-    `<p>a${formula('x&lt;1')}b</p><p>cx</p>`,
+    `<p>a${formula('x&lt;1')}xb</p><p>c</p>`,
   ],
   [
     'a formula is followed by a space',
@@ -144,6 +144,12 @@ test.each<[string, string, (state: EditorState) => EditorState, string]>([
   ],
   ['an emptied line keeps its style', sized(20, '[a]'), thenType(key('Backspace')), `<p>${sized(20, 'x')}</p>`],
   ['Tab nests an item', '<ul><li>a</li><li>b|</li></ul>', key('Tab'), '<ul><li>a<ul><li>b</li></ul></li></ul>'],
+  [
+    'Tab goes to the next cell of a table in a list',
+    '<ul><li>a</li><li>b<table><tr><td>c|</td><td></td></tr></table></li></ul>',
+    thenType(key('Tab')),
+    '<ul><li>a</li><li>b<table><tbody><tr><td>c</td><td>x</td></tr></tbody></table></li></ul>',
+  ],
   ['a soft break', 'a|', thenType(key('Shift-Enter')), '<p>a<br>x</p>'],
 ])('%s', (_, html, change, stored) => {
   expect(Text.convertToHTML(change(stateWith(html)))).toBe(stored)

@@ -1,8 +1,12 @@
+import { Fragment, type ResolvedPos, Slice } from 'prosemirror-model'
+import { FORMULA_CLASS } from '#foundation/richText/keptMarkup.ts'
 import { parseHtml } from '#foundation/utils/parseHtml.ts'
 import { readCss, writeCss } from './css.ts'
 import { prepareElement } from './prepareElement.ts'
+import { schema } from './schema.ts'
 
-const EMPHASIS = ['font-weight', 'font-style', 'text-decoration']
+const EMPHASIS = ['font-weight', 'font-style', 'text-decoration', 'vertical-align']
+const FORMULA_HOLDER = `[class*="${FORMULA_CLASS}"]`
 
 /** What a paste from another program keeps: paragraphs, lists, tables, emphasis, links and formulas. */
 export function cleanPaste(html: string): string {
@@ -10,6 +14,7 @@ export function cleanPaste(html: string): string {
   if (html.includes('data-pm-slice')) return html
   const root = parseHtml(html)
   makeLists(root)
+  makeFormulas(root)
   for (const element of root.querySelectorAll('img, audio, video, meta, link')) element.remove()
   for (const heading of root.querySelectorAll('h1, h2, h3, h4, h5, h6')) {
     const paragraph = root.ownerDocument.createElement('p')
@@ -20,6 +25,41 @@ export function cleanPaste(html: string): string {
     element.setAttribute('style', writeCss(readCss(element, EMPHASIS)))
   }
   return prepareElement(root).innerHTML
+}
+
+/**
+ * Whether a paste had pictures that didn't come along. Many programs add a picture of the text that was copied, so one
+ * beside a text doesn't count.
+ */
+export function leavesPictures(data: DataTransfer | null, hasText: boolean): boolean {
+  const html = data?.getData('text/html') ?? ''
+  if (html.includes('data-pm-slice')) return false
+  const root = parseHtml(html)
+  makeFormulas(root)
+  if (root.querySelector('img')) return true
+  return !hasText && [...(data?.files ?? [])].some(({ type }) => type.startsWith('image/'))
+}
+
+/** Plain text: a paragraph for each line, the empty ones too. */
+export function readLines(text: string, $context: ResolvedPos): Slice {
+  const lines = text.split(/\r\n?|\n/)
+  const marks = $context.marks()
+  const paragraphs = lines.map((line) => schema.nodes.paragraph!.create(null, line ? schema.text(line, marks) : null))
+  return new Slice(Fragment.from(paragraphs), 1, 1)
+}
+
+/** Web pages show a formula as MathML with its LaTeX as a note, and beside it a copy for the eyes alone. */
+function makeFormulas(root: Element): void {
+  for (const math of root.querySelectorAll('math')) {
+    const latex = math.querySelector('annotation[encoding$="tex" i]')?.textContent || math.getAttribute('alttext')
+    if (!latex || math.closest(FORMULA_HOLDER)) continue
+    for (const copy of math.parentElement?.parentElement?.querySelectorAll(':scope > [aria-hidden="true"]') ?? [])
+      copy.remove()
+    const formula = root.ownerDocument.createElement('span')
+    formula.className = FORMULA_CLASS
+    formula.textContent = latex.trim().replace(/^\{\\(?:display|text)style\s*(.*)\}$/s, '$1')
+    math.replaceWith(formula)
+  }
 }
 
 /** Some word processors write a list as paragraphs that name their level and spell out their bullet. */

@@ -103,6 +103,18 @@ test.each([
     '<p>a <strong>b</strong></p>',
   ],
   [
+    'raised and lowered digits stay so, also where only a style says it',
+    '<span style="font-size:0.6em;vertical-align:super">2</span><span style="vertical-align:sub">3</span>',
+    '<p><sup>2</sup><sub>3</sub></p>',
+  ],
+  [
+    "a web page's formula comes once, as a formula",
+    '<p>So <span><span style="display:none"><math><semantics><mi>E</mi><annotation encoding="application/x-tex">' +
+      '{\\displaystyle E=mc^{2}}</annotation></semantics></math></span><img alt="{\\displaystyle E=mc^{2}}">' +
+      '<span aria-hidden="true">E=mc2</span></span> holds</p>',
+    '<p>So <span class="mathquill-embedded-latex">E=mc^{2}</span> holds</p>',
+  ],
+  [
     'paragraphs with bullets become lists',
     item(1, '1.', 'a') + item(2, '·', 'b') + item(1, '2.', 'c'),
     '<ol><li>a<ul><li>b</li></ul></li><li>c</li></ol>',

@@ -4,8 +4,10 @@ import { keymap } from 'prosemirror-keymap'
 import type { Node } from 'prosemirror-model'
 import type { EditorState } from 'prosemirror-state'
 import { Decoration, DecorationSet, type DirectEditorProps, EditorView, type NodeView } from 'prosemirror-view'
+import { lang } from '#foundation/locale/lang.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
 import { drawFormula } from '../math/typesetter.ts'
-import { cleanPaste } from './cleanPaste.ts'
+import { cleanPaste, leavesPictures, readLines } from './cleanPaste.ts'
 import { createParser } from './convertFromHTML.ts'
 import { isEmptyContent } from './convertToHTML.ts'
 import { writeCss } from './css.ts'
@@ -49,6 +51,12 @@ export function createView(mount: HTMLElement, { plugins = [], settings, onStyle
       decorations: (state) => decorate(state, settings()),
       clipboardParser: createParser(plugins),
       transformPastedHTML: cleanPaste,
+      clipboardTextParser: readLines,
+      handlePaste: (_view, { clipboardData }, { size }) => {
+        if (!leavesPictures(clipboardData, size > 0)) return false
+        showNotice({ text: lang.elementEditor.picturesLeftOut })
+        return size === 0
+      },
       handleClick: (view, _, event) => {
         const isBelow = event.clientY > (view.dom.lastElementChild?.getBoundingClientRect().bottom ?? 0)
         return view.editable && isBelow && addParagraphAfterTable(view.state, view.dispatch)

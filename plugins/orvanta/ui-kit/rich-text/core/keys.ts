@@ -52,6 +52,16 @@ export const addParagraphAfterTable: Command = (state, dispatch) => {
 const leaveLastTable: Command = (state, dispatch) =>
   state.selection.eq(Selection.atEnd(state.doc)) && addParagraphAfterTable(state, dispatch)
 
+/** A list may hold a table, and a table's cell a list: the key belongs to the inner one. */
+function inInnermost(forList: Command, forTable: Command): Command {
+  return (state, dispatch, view) => {
+    const { $from } = state.selection
+    const around = Array.from({ length: $from.depth }, (_, step) => $from.node(-step).type)
+    const inner = around.find((type) => type === listItem || /cell/.test(type.spec.tableRole ?? ''))
+    return (inner === listItem ? forList : forTable)(state, dispatch, view)
+  }
+}
+
 /** Where Tab has nothing to do it leaves the editor, as everywhere on the page. */
 export const EDITING_KEYS: Record<string, Command> = {
   ...baseKeymap,
@@ -63,8 +73,8 @@ export const EDITING_KEYS: Record<string, Command> = {
   ),
   'Shift-Enter': keepingStyle(chainCommands(exitCode, softBreak)),
   Backspace: chainCommands(undoInputRule, outdentAtItemStart, baseKeymap.Backspace!),
-  Tab: chainCommands(sinkListItem(listItem!), goToNextCell(1)),
-  'Shift-Tab': chainCommands(liftListItem(listItem!), goToNextCell(-1)),
+  Tab: inInnermost(sinkListItem(listItem!), goToNextCell(1)),
+  'Shift-Tab': inInnermost(liftListItem(listItem!), goToNextCell(-1)),
   ArrowDown: leaveLastTable,
   ArrowRight: leaveLastTable,
 }

@@ -71,6 +71,6 @@ export const marks: Record<string, MarkSpec> = Object.fromEntries([
   plain('UNDERLINE', [{ tag: 'ins, u' }, styled('text-decoration', /underline/)]),
   plain('STRIKETHROUGH', [{ tag: 'del, s, strike' }, styled('text-decoration', /line-through/)]),
   plain('CODE', [{ tag: 'code', getAttrs: (element) => element.parentElement?.tagName !== 'PRE' && null }]),
-  plain('SUPERSCRIPT', [{ tag: 'sup' }], { excludes: 'SUPERSCRIPT SUBSCRIPT' }),
-  plain('SUBSCRIPT', [{ tag: 'sub' }], { excludes: 'SUPERSCRIPT SUBSCRIPT' }),
+  plain('SUPERSCRIPT', [{ tag: 'sup' }, styled('vertical-align', /^super/)], { excludes: 'SUPERSCRIPT SUBSCRIPT' }),
+  plain('SUBSCRIPT', [{ tag: 'sub' }, styled('vertical-align', /^sub/)], { excludes: 'SUPERSCRIPT SUBSCRIPT' }),
 ])

@@ -77,6 +77,22 @@ test('a box that was empty at first is emptied again by its owner', () => {
   expect(text().textContent).toBe('')
 })
 
+const paste = (texts: Record<string, string>, ...files: { type: string }[]) => {
+  const clipboardData = { getData: (type: string) => texts[type] ?? '', files }
+  const event = new Event('paste', { bubbles: true, cancelable: true })
+  act(() => void text().dispatchEvent(Object.assign(event, { clipboardData })))
+}
+
+test('a plain text is pasted with its empty lines, and of a picture the user hears that it stays out', () => {
+  show({ content: '' })
+  paste({ 'text/plain': 'a\r\n\r\nb' }, { type: 'image/png' })
+  expect([onChange.mock.lastCall, find('.ov-notice')]).toEqual([['<p>a</p><p><br></p><p>b</p>'], null])
+  paste({}, { type: 'image/png' })
+  paste({ 'text/html': '<p>c<img src="c.png"></p>' })
+  expect(onChange.mock.lastCall).toEqual(['<p>a</p><p><br></p><p>bc</p>'])
+  expect(find('.ov-notice').textContent).toContain(lang.elementEditor.picturesLeftOut)
+})
+
 test('changes can wait for the blur, or for the removal', () => {
   show({ content: '', fireChangeOnBlur: true })
   focus()

@@ -77,10 +77,17 @@ interface FormulaKeyProps {
 
 export function FormulaKey({ math, cssClass, onClick }: FormulaKeyProps) {
   return (
-    <Key label={math === DECIMAL_COMMA ? ',' : math} className={cssClass} onPress={() => onClick(math)}>
+    <Key label={nameOf(math)} className={cssClass} onPress={() => onClick(math)}>
       <MathTypesetView math={math} />
     </Key>
   )
+}
+
+/** A sign is read out by itself, and what is built of several as its parts in a line. */
+function nameOf(math: string): string | undefined {
+  if (!/[{^_]/.test(math)) return undefined
+  const line = math.replace(/\\frac\{(.+)\}\{(.+)\}/, '$1/$2').replace(/\\(?:left|right)\b/g, '')
+  return line.replace(/[\\{}]/g, ' ').trim()
 }
 
 interface FormulaLetterKeyProps extends Pick<FormulaKeyProps, 'onClick'> {
@@ -94,7 +101,7 @@ export function FormulaLetterKey({ upper, lower, caps = false, onClick }: Formul
 }
 
 interface KeyProps {
-  label: string
+  label?: string
   className?: string
   pressed?: boolean
   onPress: () => void
