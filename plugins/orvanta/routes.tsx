@@ -109,7 +109,7 @@ function listRoutes(): RouteEntry[] {
     }),
     signedIn(
       'SETUP_PAGE',
-      framed(() => <LegacyPage load={loadSetup} />),
+      framed(() => <LegacyPage load={loadSetup} />, setup),
       { documentTitle: setup },
     ),
 
@@ -120,7 +120,7 @@ function listRoutes(): RouteEntry[] {
     ),
     signedIn(
       'DRIVE_PAGE',
-      framed(() => <LegacyPage load={loadDrive} />),
+      framed(() => <LegacyPage load={loadDrive} />, drive),
       { documentTitle: drive },
     ),
     ['/home/drive', [() => <Redirect to="/drive" />, true, { auth: true }]],

@@ -6,10 +6,10 @@ import { AppConfig } from '#foundation/users/AppConfig.ts'
 export function AccountPage({ children }: { children: ReactNode }) {
   return (
     <div className="ov-account-page spa">
-      <main className="ov-card ov-account-page__card">
+      <div className="ov-card ov-account-page__card">
         {AppConfig.name && <p className="ov-muted ov-account-page__tenant">{AppConfig.name}</p>}
         {children}
-      </main>
+      </div>
     </div>
   )
 }

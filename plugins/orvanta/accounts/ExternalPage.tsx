@@ -20,7 +20,9 @@ export function ExternalPage({ wrapperCls, footerCls = 'external', children }: E
         imgSrc="images/logos/logo-orvanta-white.png"
         altText={lang.core.external.header.orvanta}
       />
-      <AccountPage>{children}</AccountPage>
+      <main>
+        <AccountPage>{children}</AccountPage>
+      </main>
       <SiteFooter wrapperCls={footerCls} />
     </div>
   )

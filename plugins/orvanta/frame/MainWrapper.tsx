@@ -11,17 +11,19 @@ export interface MainWrapperProps extends BaseProps {
   config?: { useChildren?: boolean }
   /** The page runs inside the presentation add-in, which has a header of its own. */
   isKestrionBrowser?: boolean
+  /** The page's first heading, where the page itself shows none. */
+  heading?: string
   children?: ReactNode
 }
 
-/** The frame of the main pages: the header, and the page below it. */
+/** The frame of the main pages: the header, and the page below it, which needs no `main` of its own. */
 export class MainWrapper extends BaseComponent<MainWrapperProps> {
   static override get defaultProps(): MainWrapperProps {
     return { responsive: true, isKestrionBrowser: orVantaAppQuery.isPptPlugin() }
   }
 
   override render(): ReactNode {
-    const { config, isKestrionBrowser, children } = this.props
+    const { config, isKestrionBrowser, heading, children } = this.props
     const isStudent = UserStore.isStudent()
     return (
       <div className={clsx('landing-page', isStudent && 'student-app', isKestrionBrowser && 'kestrion-browser')}>
@@ -32,7 +34,10 @@ export class MainWrapper extends BaseComponent<MainWrapperProps> {
             showSessionButton={!isStudent && AppConfig.isCloudEnabled()}
           />
         )}
-        <div className="landing-body module-wrapper">{config?.useChildren ? children : <LoadingSpinner />}</div>
+        <main className="landing-body module-wrapper">
+          {heading && <h1 className="ov-hidden-label">{heading}</h1>}
+          {config?.useChildren ? children : <LoadingSpinner />}
+        </main>
       </div>
     )
   }

@@ -14,11 +14,11 @@ export function lazyPage<Props extends object = RouteProps>(
   }
 }
 
-/** The same, below the main header. */
-export function framed(Page: ComponentType<RouteProps>): ComponentType<RouteProps> {
+/** The same, below the main header. A page that shows no heading of the first level gets the given one for screen readers. */
+export function framed(Page: ComponentType<RouteProps>, heading?: string): ComponentType<RouteProps> {
   return function FramedPage(route) {
     return (
-      <MainPage>
+      <MainPage heading={heading}>
         <Page {...route} />
       </MainPage>
     )

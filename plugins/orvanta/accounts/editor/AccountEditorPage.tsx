@@ -33,7 +33,7 @@ export const AccountEditorPage = observer(function AccountEditorPage({ store }: 
   const { treeData, selectedSection: section } = store
   const hasPreview = section.showProfilePreview && !(store.userIsPublisher && section.id === 'EditSectionMyInformation')
   return (
-    <main className="edit-account-module-wrapper ov-account-editor">
+    <div className="edit-account-module-wrapper ov-account-editor">
       <h1>{lang.core.userDropdown.editProfile}</h1>
       <nav
         className={clsx('ov-card ov-account-editor__sections', isTreeOpen && 'mod-open')}
@@ -59,7 +59,7 @@ export const AccountEditorPage = observer(function AccountEditorPage({ store }: 
       </nav>
       <AccountSectionPanel store={store} />
       {hasPreview && <ProfilePreview />}
-    </main>
+    </div>
   )
 })
 

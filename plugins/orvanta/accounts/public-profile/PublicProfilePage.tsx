@@ -41,10 +41,10 @@ function ProfilePageLayout(props: ProfilePageProps) {
   const { profile, profileType } = props
   const isPublisher = profileType === 'PUBLISHER'
   return (
-    <main className={clsx('ov-profile-page user-profile-page', isPublisher && 'ov-profile-page--publisher')}>
+    <div className={clsx('ov-profile-page user-profile-page', isPublisher && 'ov-profile-page--publisher')}>
       <ProfilePageCover {...props} />
       {isPublisher ? <PublisherProfileContent profile={profile} /> : <TeacherProfileContent profile={profile} />}
       <ProfilePublishedItems profile={profile} />
-    </main>
+    </div>
   )
 }

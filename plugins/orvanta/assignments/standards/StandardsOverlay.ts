@@ -1,8 +1,8 @@
 import type { StandardsAttachResult } from '#foundation/records/Standard.ts'
 import { CHOICE_LIST } from '#ui-kit/elements/choices/CHOICE_LIST.ts'
+import { focused } from '#ui-kit/focus/FocusPlace.ts'
 import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { ActionPanel } from '#ui-kit/legacy/layouts/ActionPanel.tsx'
-import { focused } from '#ui-kit/focus/FocusPlace.ts'
 import { holdFocus } from '#ui-kit/pickers/standards/holdFocus.ts'
 import './standards-overlays.css'
 

@@ -130,6 +130,7 @@ export const LessonBuilderView = observer(function LessonBuilderView({
         onComponentAdjust={({ updatedComponents }) => setAdjusted(updatedComponents)}
       >
         <main className="ov-builder-view__work">
+          {!shows.header && <h1 className="ov-hidden-label">{lesson.name}</h1>}
           <LessonCarousel
             ref={carousel}
             {...{ lesson, isLocalApp, isWhiteboard, readOnly }}

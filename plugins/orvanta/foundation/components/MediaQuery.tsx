@@ -9,6 +9,15 @@ export const MEDIA_QUERIES = {
   ORIENTATION: { PORTRAIT: 'portrait', LANDSCAPE: 'landscape' },
 } as const
 
+/**
+ * Devices on which a tool has no room, by the screen and not by the page: that is narrow too when it is zoomed or shares
+ * the screen. Some browsers zoom the screen's width as well, but whoever has a mouse sits at a computer.
+ */
+export const DEVICE_QUERIES = {
+  PHONE: '(max-device-width:649px) and (pointer:coarse)',
+  PHONE_OR_TABLET: '(max-device-width:959px) and (pointer:coarse)',
+} as const
+
 export interface MediaQueryProps {
   /** Takes the place of the query that the other properties make. */
   query?: string

@@ -65,7 +65,7 @@ export function DesktopDownloadPage(props: DesktopDownloadPageProps) {
     />
   )
   return (
-    <main className={clsx('ov-download-pg', props.wrapperCls)}>
+    <div className={clsx('ov-download-pg', props.wrapperCls)}>
       <section className="ov-download-pg__marquee">
         <div>
           <h1>{props.marqueeHeaderText}</h1>
@@ -99,7 +99,7 @@ export function DesktopDownloadPage(props: DesktopDownloadPageProps) {
       {downloadFrames.map((address) => (
         <iframe key={address} title={texts.title} src={address} hidden width={0} height={0} />
       ))}
-    </main>
+    </div>
   )
 }
 

@@ -18,11 +18,11 @@ export const Homepage = observer(function Homepage() {
   useState(followAddIn)
   const hasTools = useFirstPaint()
   return (
-    <main className="ov-homepage">
+    <div className="ov-homepage">
       <HomepageBanner />
       {hasTools && <HomepageMarketplaceComponent />}
       {hasTools && <HomepageCallouts isParentEnabled={TenantStore.isParentServiceEnabled()} />}
-    </main>
+    </div>
   )
 })
 

@@ -1,22 +1,26 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useId, useState } from 'react'
 import { ResourceProviderService } from '#drive/services/ResourceProviderService.ts'
+import { DEVICE_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { QuickLinkBar } from './quick-links/QuickLinkBar.tsx'
 
 /** The screen counts, not the window: a browser that fills half a screen keeps its quick links. */
-const WIDE_SCREEN = '(min-device-aspect-ratio: 1/1) and (min-device-width: 650px)'
+const WIDE_SCREEN = '(min-device-aspect-ratio: 1/1)'
 
 /** The way to the teaching tools, on screens with room for it. */
 export const HomepageBanner = observer(function HomepageBanner() {
   const driveFolderID = useDriveFolder(UserStore.personId())
   const titleId = useId()
-  if (!useMediaQuery(WIDE_SCREEN)) return null
+  const isWide = useMediaQuery(WIDE_SCREEN)
+  const isPhone = useMediaQuery(DEVICE_QUERIES.PHONE)
+  const title = lang.homepage.banner.title
+  if (!isWide || isPhone) return <h1 className="ov-hidden-label">{title}</h1>
   return (
     <nav className="ov-homepage-banner" aria-labelledby={titleId}>
-      <h1 id={titleId}>{lang.homepage.banner.title}</h1>
+      <h1 id={titleId}>{title}</h1>
       <QuickLinkBar driveFolderID={driveFolderID} />
     </nav>
   )

@@ -43,7 +43,7 @@ export const ProductPageController = observer(function ProductPageController(pro
   }, [store])
   useEffect(() => (hasFailed ? tellAndLeave() : undefined), [hasFailed])
   return (
-    <main className="product-page external ov-market-page">
+    <div className="product-page external ov-market-page">
       <div className="ov-market-header">
         <a className="button button-tertiary p-icon-angle-left" href={`#!/${lastSearch.route}`}>
           {lang.productPage.backToSearch}
@@ -54,7 +54,7 @@ export const ProductPageController = observer(function ProductPageController(pro
       {hasFailed && <EmptyState wrapperCls="p-icon-warning" title={lang.productPage.badRequest} description="" />}
       {!data && !hasFailed && <div className="product-page__skeleton ov-skeleton" />}
       {checkout && <CheckoutResult key={checkout.orderId} {...checkout} onOrderSuccess={store.handleOrderSuccess} />}
-    </main>
+    </div>
   )
 })
 

@@ -24,9 +24,9 @@ export default function MarketplacePage() {
     })
   }, [store])
   return (
-    <main className="marketplace ov-market-page">
+    <div className="marketplace ov-market-page">
       <StorefrontPage store={store} />
-    </main>
+    </div>
   )
 }
 

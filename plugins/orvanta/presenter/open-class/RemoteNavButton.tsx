@@ -1,6 +1,6 @@
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
-import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
+import { DEVICE_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { findPresentationRoute } from '../session/presenterRoute.ts'
@@ -8,7 +8,7 @@ import { ClassSessionStore } from '../session/store/ClassSessionStore.ts'
 
 /** Makes a phone the remote control of what the teacher's session presents. */
 export const RemoteNavButton = observer(function RemoteNavButton({ wrapperCls }: { wrapperCls?: string }) {
-  const isSmall = useMediaQuery(MEDIA_QUERIES.SMALL)
+  const isSmall = useMediaQuery(DEVICE_QUERIES.PHONE)
   const route = findPresentationRoute(ClassSessionStore.sessionState)
   if (!isSmall || !route) return null
   return (

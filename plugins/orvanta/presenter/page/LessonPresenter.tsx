@@ -3,7 +3,7 @@ import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
 import { Suspense, useState } from 'react'
 import { OpenPanel } from '#drive/choosers/OpenPanel.tsx'
-import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
+import { DEVICE_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { Preloader } from '#foundation/routing/Preloader.tsx'
@@ -38,7 +38,7 @@ export interface LessonPresenterProps extends Required<EditHandlers>, SessionAct
 export const LessonPresenter = observer(function LessonPresenter(props: LessonPresenterProps) {
   const { readOnly, presenterSessionManager: manager, onCardEvent, onComponentEvent, onShareCard, onPollStart } = props
   const { isLocalApp } = props.lessonParams
-  const isCompact = useMediaQuery(MEDIA_QUERIES.SMALL) && !isLocalApp
+  const isCompact = useMediaQuery(DEVICE_QUERIES.PHONE) && !isLocalApp
   const [showResultsViewer, setShowResultsViewer] = useState(false)
   const [showOpenLessonPanel, setShowOpenLessonPanel] = useState(false)
   const [showExitModal, setShowExitModal] = useState(false)
@@ -71,6 +71,7 @@ export const LessonPresenter = observer(function LessonPresenter(props: LessonPr
   const handleNavigate = (direction: string) => navigate(onCardEvent, direction)
   return (
     <main className="ov-page ov-lesson-presenter">
+      <h1 className="ov-hidden-label">{lesson.name}</h1>
       {showResultsViewer && manager ? (
         <div className="ov-lesson-presenter-results-viewer lesson-presenter">
           <Suspense fallback={<Preloader />}>

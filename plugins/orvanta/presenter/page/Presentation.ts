@@ -1,5 +1,5 @@
 import { autorun } from 'mobx'
-import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
+import { DEVICE_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { LessonEditStore, LessonSessionStore, LessonToolStore } from '#lesson/commands/lessonToolStores.ts'
@@ -34,7 +34,7 @@ export class Presentation {
     const { isLocalApp, isWhiteboard, isJoining, paramType: sessionType, paramId: sessionParam } = params
     this.params = params
     this.placeKey = `presented-card.${lesson.id}`
-    this.isRemote = Boolean(isJoining) || matchMedia(MEDIA_QUERIES.SMALL).matches
+    this.isRemote = Boolean(isJoining) || matchMedia(DEVICE_QUERIES.PHONE).matches
     LessonEditStore.reset()
     LessonEditStore.setExcludeSections(true)
     LessonToolStore.reset()

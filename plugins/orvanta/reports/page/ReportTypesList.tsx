@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
+import { DEVICE_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { offeredKinds } from '../model/permissions.ts'
@@ -14,7 +14,7 @@ const REPORT_ICONS: Record<ReportKind, string> = {
 
 export function ReportTypesList({ onReportTypeDidClick }: { onReportTypeDidClick: (kind: ReportKind) => void }) {
   const [kinds] = useState(offeredKinds)
-  const isSmall = useMediaQuery(MEDIA_QUERIES.SMALL)
+  const isSmall = useMediaQuery(DEVICE_QUERIES.PHONE)
   const { menu, reportTypes } = lang.report
   if (isSmall)
     return (

@@ -24,7 +24,13 @@ afterEach(() => {
 
 test.each<[string, string, string, () => void, string]>([
   ['a row that goes leaves the focus to the next', 'delete', 'Enter', () => find('a').remove(), 'b'],
-  ['a key that opened a panel leaves it there', 'delete', ' ', () => (find('a').remove(), find('panel').focus()), 'panel'],
+  [
+    'a key that opened a panel leaves it there',
+    'delete',
+    ' ',
+    () => (find('a').remove(), find('panel').focus()),
+    'panel',
+  ],
   ['a field is left on purpose', 'name', 'Escape', () => find('name').blur(), ''],
   ['a page that goes takes the place along', 'save', 'Enter', () => find('save').remove(), ''],
 ])('%s', (_, id, key, act, expected) => {

@@ -9,7 +9,7 @@ export interface LogoContainerProps extends BaseProps {
   layoutRole?: string
 }
 
-/** A text in the logo's place. */
+/** The page's name in the logo's place. */
 export class LogoContainer extends BaseComponent<LogoContainerProps> {
   override shouldComponentUpdate({ wrapperCls, text }: LogoContainerProps): boolean {
     return wrapperCls !== this.props.wrapperCls || text !== this.props.text
@@ -18,7 +18,7 @@ export class LogoContainer extends BaseComponent<LogoContainerProps> {
   override render(): ReactNode {
     return (
       <div className={clsx('logo-container', this.props.wrapperCls)}>
-        <span>{this.props.text}</span>
+        {this.props.text && <h1>{this.props.text}</h1>}
       </div>
     )
   }

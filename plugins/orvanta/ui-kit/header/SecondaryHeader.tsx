@@ -30,7 +30,7 @@ export class SecondaryHeader extends BaseComponent<SecondaryHeaderProps> {
     const { hidden, wrapperCls, hasOffCanvasPrimary, showPrimaryCanvas, onNavIconDidClick } = this.props
     const { LOGO, TITLE, PRIMARY, SECONDARY } = bySlot(this.props.children, SecondaryHeader.LAYOUT)
     return (
-      <div className={clsx(hidden && 'hidden', wrapperCls, 'header-container secondary')}>
+      <header className={clsx(hidden && 'hidden', wrapperCls, 'header-container secondary')}>
         {hasOffCanvasPrimary && (
           <div className="nav-icon-ctr">
             <button
@@ -50,7 +50,7 @@ export class SecondaryHeader extends BaseComponent<SecondaryHeaderProps> {
           {TITLE[0]}
           {PRIMARY}
         </div>
-      </div>
+      </header>
     )
   }
 }

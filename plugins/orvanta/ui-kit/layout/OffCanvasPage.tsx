@@ -79,7 +79,7 @@ export class OffCanvasPage extends BaseComponent<OffCanvasPageProps> {
             {slots.header}
             {overlay}
           </div>
-          <div className={classOf('-ctr-body')}>{slots.module}</div>
+          <main className={classOf('-ctr-body')}>{slots.module}</main>
           {overlay}
         </div>
         {hasOffCanvasSecondary && <div className="ov-off-canvas-ctr secondary">{slots['off-canvas-right']}</div>}

@@ -179,7 +179,7 @@ export default class ActivityBuilderPage extends ThreeColumnModulePage<ActivityF
     }
     const isBrowsing = actionType === 'IMAGE' && !this.file
     return (
-      <main className="ov-activity-builder" aria-label={lang.activity.builder.header}>
+      <div className="ov-activity-builder">
         <ModuleContainer promptable={isBrowsing && 'primary'} onPromptableOverlayDidClick={this.closeAction}>
           <ActivityDesignerPanel
             ref={this.designer}
@@ -215,20 +215,20 @@ export default class ActivityBuilderPage extends ThreeColumnModulePage<ActivityF
             onImageClick={({ id }) => this.handlePicture(id)}
           />
         </ActivityWindow>
-      </main>
+      </div>
     )
   }
 
   private renderFailure(): ReactNode {
     return (
-      <main className="empty-state vertical-center">
+      <div className="empty-state vertical-center">
         <span className="p-icon-warning" aria-hidden />
         <h1 role="alert">{lang.activity.player.loadFailed}</h1>
         <div className="ov-modal-actions">
           <Button text={lang.core.header.exit} action={this.handleExitDidClickAdditional} />
           <Button buttonType={1} text={lang.core.loadFailure.retry} action={this.handleRouteDidChange} />
         </div>
-      </main>
+      </div>
     )
   }
 

@@ -68,7 +68,7 @@ export class ActivityDesignerPanel extends BaseComponent<ActivityDesignerPanelPr
           <div className="ov-activity-designer__game">
             <img className="ov-game-icon" src={getGameIconUrl(type)} alt="" />
             <div>
-              <h1>{getGameTypeTitle(type) || lang.activity.builder.header}</h1>
+              <h2>{getGameTypeTitle(type) || lang.activity.builder.header}</h2>
               <p>{Form ? getGameTypeDescription(type) : lang.activity.messages.activityNotSupported}</p>
             </div>
             <Button

@@ -4,6 +4,7 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useMemo } from 'react'
 import { leaveBuilder } from '#builder/page/leaveBuilder.ts'
 import { BrowserInfo } from '#foundation/components/BrowserInfo.ts'
+import { DEVICE_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
@@ -36,7 +37,7 @@ export const AssessmentBuilder = observer(function AssessmentBuilder({ page }: P
 
 const Workplace = observer(function Workplace({ page }: PageProps) {
   const actions = useMemo(() => (page.isLocalApp ? fileActions(page) : onlineActions(page)), [page])
-  const isTooSmall = useMediaQuery('(width < 650px)')
+  const isTooSmall = useMediaQuery(DEVICE_QUERIES.PHONE)
   useEffect(() => watchLeaving(page, actions), [page, actions])
   return (
     <div className="ov-assessment-builder ov-page-frame">

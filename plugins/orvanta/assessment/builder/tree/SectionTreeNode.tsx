@@ -42,6 +42,7 @@ export const SectionTreeNode = observer(function SectionTreeNode({
           title={section.record.title}
           placeholderTxt={lang.assessmentBuilder.sectionHeader.untitled}
           canEditTitle
+          isPart
           maxLength={500}
           usePlaceholderWhenEmpty
           onTitleDidChange={(title) => store.saveSectionProperties(section, { title: title.trim() })}

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
-import { takeFocus } from '#ui-kit/focus/takeFocus.ts'
 import { PanelContainer } from '#ui-kit/elements/lists/PanelContainer.tsx'
+import { takeFocus } from '#ui-kit/focus/takeFocus.ts'
 import { type BadgeImage, BadgeImageCatalog } from './BadgeImageCatalog.ts'
 import { BadgeImageList } from './BadgeImageList.tsx'
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { confirm } from '#drive/details/questions.tsx'
-import { BaseComponent } from '#foundation/components/BaseComponent.tsx'
+import { DEVICE_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
@@ -93,22 +93,13 @@ export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, obje
   }
 
   override renderModule(): ReactNode {
-    const {
-      entity,
-      savedEntity,
-      failure,
-      resolution,
-      showCollapsible,
-      isModified,
-      printing,
-      promptable = [],
-    } = this.state
+    const { entity, savedEntity, failure, showCollapsible, isModified, printing, promptable = [] } = this.state
     const { PRIMARY, SECONDARY } = TwoPaneModuleLayout.LAYOUT
     if (failure) return <OpenFailure isRefused={failure === 'refused'} onRetry={this.handleRouteDidChange} />
     if (!entity || !savedEntity) return null
-    if (resolution !== BaseComponent.RESOLUTION.LARGE || entity.editAccess === false) return this.renderReadOnly(entity)
+    if (isHandheld() || entity.editAccess === false) return this.renderReadOnly(entity)
     return (
-      <main className="ov-rubric-builder" inert={this.state.isSaving}>
+      <div className="ov-rubric-builder" inert={this.state.isSaving}>
         <TwoPaneModuleLayout scopeCls="rubric-builder" showCollapsible={showCollapsible || promptable.length > 0}>
           <DivContainer layoutRole={PRIMARY}>
             <RubricEditor
@@ -150,24 +141,21 @@ export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, obje
             ))}
           </DivContainer>
         </TwoPaneModuleLayout>
-      </main>
+      </div>
     )
   }
 
   private renderReadOnly(rubric: GroomedRubric): ReactNode {
     const { headerTxt, descTxt } = lang.core.deviceUnsupported
-    const { resolution } = this.state
     return (
-      <main className="ov-rubric-editor__sheet">
-        {resolution !== BaseComponent.RESOLUTION.LARGE && (
-          <p className="alert unsupported-message">{lang.rubric.builder.unsupported}</p>
-        )}
-        {resolution === BaseComponent.RESOLUTION.SMALL ? (
+      <div className="ov-rubric-editor__sheet">
+        {isHandheld() && <p className="alert unsupported-message">{lang.rubric.builder.unsupported}</p>}
+        {matchMedia(DEVICE_QUERIES.PHONE).matches ? (
           <EmptyContainer iconCls="p-icon-exclamation error" header={headerTxt} description={descTxt} />
         ) : (
           <RubricTable rubric={rubric} visibleViews={['teacher', 'student']} />
         )}
-      </main>
+      </div>
     )
   }
 
@@ -209,6 +197,8 @@ export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, obje
     }
   }
 }
+
+const isHandheld = () => matchMedia(DEVICE_QUERIES.PHONE_OR_TABLET).matches
 
 const differs = (one: unknown, other: unknown) => JSON.stringify(one) !== JSON.stringify(other)
 

@@ -121,7 +121,7 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
         handlePrimaryColOverlayDidClick={screen.closeCollapsible}
       >
         <Slot layoutRole={LAYOUT.PRIMARY}>
-          <main key={display.kind} className="ov-learner__main" inert={isCovered}>
+          <div key={display.kind} className="ov-learner__main" inert={isCovered}>
             <Suspense>
               <PrimaryDisplay
                 stay={stay}
@@ -130,7 +130,7 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
                 onExit={handleExit}
               />
             </Suspense>
-          </main>
+          </div>
           <Reconnecting isTrying={screen.isTrying || communicator?.isRetrying} />
         </Slot>
         {secondaryDisplay && (

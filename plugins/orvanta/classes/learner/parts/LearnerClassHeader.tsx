@@ -30,7 +30,6 @@ export function LearnerClassHeader(props: LearnerClassHeaderProps) {
   const handleExit = async () => Promise.reject(await props.onExitDidClick?.())
   const exitText = didComeFromAssignment ? lang.activity.builder.activityTypeWindow.closeLbl : lang.core.header.exit
   return (
-    <header>
       <SecondaryHeader hasOffCanvasPrimary={props.hasOffCanvasPrimary} onNavIconDidClick={props.onNavIconDidClick}>
         <ExitButton layoutRole={SECONDARY} text={exitText} onClick={handleExit} />
         <FileTitle layoutRole={TITLE} text={studentName} />
@@ -52,7 +51,6 @@ export function LearnerClassHeader(props: LearnerClassHeaderProps) {
           />
         )}
       </SecondaryHeader>
-    </header>
   )
 }
 

@@ -18,6 +18,8 @@ afterEach(() => act(() => EditorStateStore.editText(undefined)))
 
 const a = componentOf('a', 'shape', {}, { left: 20, top: 20, width: 100, height: 100 })
 const b = componentOf('b', 'shape', { targetId: 'B' }, { left: 520, top: 420, width: 100, height: 100 })
+const c = componentOf('c', 'shape', {}, { left: 20, top: 420, width: 100, height: 100 })
+const g = componentOf('g', 'group', { components: ['b', 'c'] })
 const acting = (actions: ComponentActions): Component => ({ ...a, blob: { targetId: 'A', actions } })
 
 const show = (components: Component[], props: CardViewProps = {}) =>
@@ -72,6 +74,30 @@ test.each<[string, CardViewProps, string[]]>([
   boardDrag(viewOf('b'), [550, 450], [300, 300], { identifier: 2 })
   boardTouch(viewOf('a'), 'touchmove', [120, 50])
   expect([viewOf('a').style.left, viewOf('b').style.left]).toEqual(places)
+})
+
+test.each<[string, Component[], string, string[], boolean]>([
+  ['Tab begins at the back, with a group as one', [], 'Tab', ['select g'], false],
+  ['Tab goes on to the next', [g], 'Tab', ['clear_selection g', 'select a'], false],
+  ['Tab leaves the card behind the last', [a], 'Tab', [], true],
+  ['Shift and Tab go back', [a], 'Shift+Tab', ['clear_selection a', 'select g'], false],
+  ['Shift and Tab leave the card before the first', [g], 'Shift+Tab', [], true],
+  ['Enter opens the text', [a], 'Enter', [], false],
+])('with the keys on the card, %s', async (_, selectedComponents, keys, expected, isLeft) => {
+  await show([g, b, c, a], { selectedComponents })
+  const capture = Object.assign(document.createElement('i'), { id: 'capture-element' })
+  document.body.append(capture)
+  const init = { key: keys.split('+').at(-1), shiftKey: keys.includes('Shift'), bubbles: true, cancelable: true }
+  let isLeftToPage = false
+  await act(async () => {
+    isLeftToPage = capture.dispatchEvent(new KeyboardEvent('keydown', init))
+  })
+  capture.remove()
+  expect([told(), isLeftToPage, EditorStateStore.editingId]).toEqual([
+    expected,
+    isLeft,
+    keys === 'Enter' ? 'a' : undefined,
+  ])
 })
 
 test("it snaps to another's edge, whose guide shows meanwhile", async () => {

@@ -13,6 +13,7 @@ import { DragMarksView } from './DragMarksView.tsx'
 import { controlBox } from './frames.ts'
 import { type Control, InteractionControlFactory } from './InteractionControlFactory.ts'
 import type { ControlProps, DragStart } from './interaction.ts'
+import { listenToKeys } from './listenToKeys.ts'
 import { componentIdOf, listenToPresses } from './listenToPresses.ts'
 import { MovingComponentsContext } from './MovingComponents.ts'
 import { runMenuAction } from './menu/runMenuAction.ts'
@@ -36,8 +37,10 @@ export const InteractionLayer = observer(function InteractionLayer(props: StageI
       layer.current!,
       interaction,
     )
+    const stopListeningToKeys = listenToKeys(interaction)
     return () => {
       stopListening()
+      stopListeningToKeys()
       interaction.cancel()
     }
   }, [interaction])

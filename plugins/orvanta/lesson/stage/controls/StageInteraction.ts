@@ -186,6 +186,17 @@ export class StageInteraction {
     send(COMPONENT_EVENT.SELECT, added)
   }
 
+  /** Selects the component above the selected one, or beneath it. False past the ends. */
+  selectNext(step: 1 | -1): boolean {
+    const inOrder = this.components.toSorted((a, b) => (a.ordinal ?? 0) - (b.ordinal ?? 0))
+    const wholes = [...new Set(inOrder.map((component) => this.wholeOf(component)))]
+    const order = wholes.filter((whole) => this.isSelectable(whole))
+    const current = this.selected.at(step > 0 ? -1 : 0)
+    const next = order[(current ? order.indexOf(current) : -1) + step]
+    if (next) this.select([next])
+    return Boolean(next)
+  }
+
   /** Opens a text, or the inside of a shape, for typing. */
   editText(component: Component): void {
     const isShape = component.type === COMPONENT_TYPE.SHAPE && !ShapePaths.isOpenShape(component)

@@ -1,5 +1,7 @@
+import clsx from 'clsx'
 import { type ClipboardEvent, type CSSProperties, useEffect, useEffectEvent, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { HtmlSanitizer } from '#foundation/utils/HtmlSanitizer.ts'
 import { COMPONENT_ACTION_TYPES } from '../../commands/COMPONENT_ACTION_TYPES.ts'
 import { ComponentEditingService, type EditRequest } from '../../commands/ComponentEditingService.ts'
 import type { EditHandlers } from '../../commands/sendEdit.ts'
@@ -86,20 +88,34 @@ export function StageKeyboardCapture({ card, selectedComponents = [], ...src }: 
   }
 
   return (
-    // biome-ignore lint/a11y/useSemanticElements: only an editable element gets the clipboard's pictures and markup
-    <div
-      ref={element}
-      id={CAPTURE_ID}
-      role="textbox"
-      aria-label={lang.core.cardComponent.keyboardCapture}
-      contentEditable
-      spellCheck={false}
-      inputMode="none"
-      tabIndex={-1}
-      style={UNSEEN}
-      onCopy={handleDidCopy}
-      onCut={handleDidCut}
-      onPaste={handleDidPaste}
-    />
+    <>
+      {/* biome-ignore lint/a11y/useSemanticElements: only an editable element gets the clipboard's pictures and markup */}
+      <div
+        ref={element}
+        id={CAPTURE_ID}
+        className={clsx(selectedComponents.length === 0 && 'mod-bare')}
+        role="textbox"
+        aria-label={lang.core.cardComponent.keyboardCapture}
+        contentEditable
+        spellCheck={false}
+        inputMode="none"
+        tabIndex={0}
+        style={UNSEEN}
+        onCopy={handleDidCopy}
+        onCut={handleDidCut}
+        onPaste={handleDidPaste}
+      />
+      <span className="ov-hidden-label" role="status">
+        {selectedComponents.length === 1 && describe(selectedComponents[0]!)}
+      </span>
+    </>
   )
+}
+
+/** What a screen reader says of a component: its words, or else what it is. */
+function describe({ type, blob = {} }: Component): string | undefined {
+  const shapes: Record<string, string> = lang.card.components.shapes
+  const types: Record<string, string> = lang.drive.details.componentTypes
+  const words = typeof blob.content === 'string' ? HtmlSanitizer.text(blob.content).trim() : ''
+  return words || shapes[String(blob.url)] || types[type.toLowerCase()]
 }

@@ -13,6 +13,7 @@ import {
   replaceContent,
 } from '#ui-kit/rich-text/core/RichTextStyles.ts'
 import { notePendingChanges, registerPendingChanges } from '../card/pendingChanges.ts'
+import { CAPTURE_ID } from '../keyboard/shortcuts.ts'
 import { EditorStateStore, type FocusedEditor } from './EditorStateStore.ts'
 import { keepTypingStyle } from './typingStyle.ts'
 
@@ -132,6 +133,7 @@ export class CardTextEditor
     if (event.key !== 'Escape') return
     event.stopPropagation()
     this.handleEditorBlur()
+    document.getElementById(CAPTURE_ID)?.focus({ preventScroll: true })
   }
 
   override render(): ReactNode {

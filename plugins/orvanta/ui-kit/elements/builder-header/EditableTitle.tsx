@@ -10,6 +10,8 @@ export interface EditableTitleProps {
   canEditTitle?: boolean
   /** An emptied title becomes the placeholder's text. */
   usePlaceholderWhenEmpty?: boolean
+  /** Of a part of the document. */
+  isPart?: boolean
   /** By default what every kind of record can keep. */
   maxLength?: number
 }
@@ -21,6 +23,7 @@ export const EditableTitle = memo(function EditableTitle({
   placeholderTxt = lang.core.header.untitled,
   canEditTitle = false,
   usePlaceholderWhenEmpty = false,
+  isPart = false,
   maxLength = 255,
 }: EditableTitleProps) {
   const [given, setGiven] = useState(title)
@@ -52,9 +55,10 @@ export const EditableTitle = memo(function EditableTitle({
     if (text !== title) onTitleDidChange?.(text)
   }
 
+  const Heading = isPart ? 'h2' : 'h1'
   return (
     <div className="editable-title">
-      <h2
+      <Heading
         className={clsx(
           'editable-title__doc-title',
           !newTitle && 'editable-title__doc-title--untitled',
@@ -63,7 +67,7 @@ export const EditableTitle = memo(function EditableTitle({
         )}
       >
         {newTitle || title || placeholderTxt}
-      </h2>
+      </Heading>
       {canEditTitle && (
         <input
           type="text"

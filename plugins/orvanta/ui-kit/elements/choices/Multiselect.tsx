@@ -63,17 +63,29 @@ function MultiselectView(props: ChoiceViewProps<MultiselectProps>) {
     setTyped('')
     onCreate?.(typed)
   }
+  /** Takes the entry whose whole text has been typed, if there is just one. */
+  const takeTyped = () => {
+    const [option, another] = options.filter(({ text }) => fold(text) === fold(typed))
+    if (!option || another) return false
+    setTyped('')
+    if (chosen.some(({ id }) => id === option.id)) return true
+    onSelect?.(option.item)
+    report([...chosen, option].map(({ item }) => item))
+    return true
+  }
   const handleBlur = () => {
     isTabbingOut.current = false
+    if (takeTyped()) return
     if (props.createOnBlur && typed) create()
     else setTyped('')
   }
   const handleKeyDown = (event: KeyboardEvent<HTMLInputElement>) => {
     if (event.key === 'Backspace' && !typed && chosen.length && !readOnly) removeAt(chosen.length - 1)
     const isOnOption = event.currentTarget.hasAttribute('aria-activedescendant')
-    if (event.key !== 'Enter' || event.nativeEvent.isComposing || !onCreate || !typed || isOnOption) return
-    event.preventDefault()
-    create()
+    if (event.key !== 'Enter' || event.nativeEvent.isComposing || !typed || isOnOption) return
+    const isTaken = takeTyped()
+    if (isTaken || onCreate) event.preventDefault()
+    if (!isTaken && onCreate) create()
   }
   return (
     <PageLocale>
@@ -139,5 +151,7 @@ function OpenAs({ open }: { open: boolean }) {
   })
   return null
 }
+
+const fold = (text: string) => text.trim().toLocaleLowerCase()
 
 const listOf = (value: unknown): unknown[] => (Array.isArray(value) ? value : value ? [value] : [])
