@@ -142,9 +142,11 @@ export const PanelColumn = observer(function PanelColumn(props: PanelColumnProps
   const isShown = Boolean(open && panels[open])
   const column = usePanelFocus(isShown ? open : showsCollaborators && 'collaborators')
   // In a field, Escape belongs to the field, and must not throw away what was typed.
-  const handleKeyDown = ({ key, target, defaultPrevented }: KeyboardEvent) => {
+  const handleKeyDown = (event: KeyboardEvent) => {
+    const { key, target, defaultPrevented } = event
     if (key !== 'Escape' || defaultPrevented || (target as Element).matches('input, textarea, [contenteditable]'))
       return
+    event.preventDefault()
     if (isShown) onCancel()
     else props.onCollaboratorsClose()
   }

@@ -30,27 +30,27 @@ export function LearnerClassHeader(props: LearnerClassHeaderProps) {
   const handleExit = async () => Promise.reject(await props.onExitDidClick?.())
   const exitText = didComeFromAssignment ? lang.activity.builder.activityTypeWindow.closeLbl : lang.core.header.exit
   return (
-      <SecondaryHeader hasOffCanvasPrimary={props.hasOffCanvasPrimary} onNavIconDidClick={props.onNavIconDidClick}>
-        <ExitButton layoutRole={SECONDARY} text={exitText} onClick={handleExit} />
-        <FileTitle layoutRole={TITLE} text={studentName} />
-        {remainingTime !== null && (
-          <LearnerCountdown
-            layoutRole={SECONDARY}
-            wrapperCls="timer"
-            paused={paused}
-            remainingTime={remainingTime}
-            onTimeout={props.onAssessmentTimeout}
-          />
-        )}
-        {notebookVisible && !isAssessment && (
-          <LearnerHeaderButton
-            layoutRole={PRIMARY}
-            buttonCls="edit notes p-icon-pencil mod-icon"
-            tooltip={lang.assessmentlearner.buttons.notes}
-            onClick={props.onNotesDidClick}
-          />
-        )}
-      </SecondaryHeader>
+    <SecondaryHeader hasOffCanvasPrimary={props.hasOffCanvasPrimary} onNavIconDidClick={props.onNavIconDidClick}>
+      <ExitButton layoutRole={SECONDARY} text={exitText} onClick={handleExit} />
+      <FileTitle layoutRole={TITLE} text={studentName} />
+      {remainingTime !== null && (
+        <LearnerCountdown
+          layoutRole={SECONDARY}
+          wrapperCls="timer"
+          paused={paused}
+          remainingTime={remainingTime}
+          onTimeout={props.onAssessmentTimeout}
+        />
+      )}
+      {notebookVisible && !isAssessment && (
+        <LearnerHeaderButton
+          layoutRole={PRIMARY}
+          buttonCls="edit notes p-icon-pencil mod-icon"
+          tooltip={lang.assessmentlearner.buttons.notes}
+          onClick={props.onNotesDidClick}
+        />
+      )}
+    </SecondaryHeader>
   )
 }
 

@@ -31,7 +31,11 @@ test.each<[string, string, (field: HTMLElement) => unknown, unknown[] | undefine
   ['a text that is no entry is a new one', 'Grade', enter, undefined, 'Grade'],
   ['so is one that could be two', 'Twin', enter, undefined, 'Twin'],
 ])('%s', async (_, typed, act_, chosen, created) => {
-  act(() => root.render(<Multiselect aria-label="Grades" data={DATA} value={['Grade 12']} onChange={onChange} onCreate={onCreate} />))
+  act(() =>
+    root.render(
+      <Multiselect aria-label="Grades" data={DATA} value={['Grade 12']} onChange={onChange} onCreate={onCreate} />,
+    ),
+  )
   const field = document.querySelector('input')!
   await act(async () => field.focus())
   await act(async () => typeText(field, typed))

@@ -35,7 +35,7 @@ const ListRow = observer(function ListRow({ view, item, isAlternate, isTabStop }
       aria-checked={view.showSelectedCheckBox ? isTicked : undefined}
       className={clsx('list-item item', isTicked && 'checkbox-selected')}
       onFocus={() => view.set('focusedId', item.id)}
-      onBlur={() => view.set('focusedId', undefined)}
+      onBlur={() => Object.assign(view, { focusedId: undefined, leftId: item.id })}
       onKeyDown={handleRowKey}
     >
       {view._wrapCheckbox(isAlternate ? view._altListTemplate(item) : view._listTemplate(item), item)}

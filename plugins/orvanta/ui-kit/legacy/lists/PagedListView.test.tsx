@@ -172,10 +172,13 @@ test('a list that reads everything at once sorts it and cuts its page itself', a
   list.destroy()
 })
 
-test('Tab enters the list at the selected row, and the arrows go on from there', async () => {
+test('Tab enters the list at the selected row or the one left last, and the arrows go on from there', async () => {
   const { list } = await showList({}, 12)
   const stops = () => rows().flatMap((row, index) => (row.tabIndex === 0 ? index + 1 : []))
   expect(stops()).toEqual([1])
+  rows()[4]!.focus()
+  rows()[4]!.blur()
+  await vi.waitFor(() => expect(stops()).toEqual([5]))
   rows()[2]!.click()
   await vi.waitFor(() => expect(stops()).toEqual([3]))
   rows()[2]!.focus()

@@ -49,6 +49,8 @@ export class PagedListView extends LegacyView {
   declare selectedIds: Set<string>
   /** The row that has the focus. */
   declare focusedId?: string
+  /** The row that had the focus last. */
+  declare leftId?: string
   declare columns: number
   declare isScrollBound: boolean
   declare isUnfolded: boolean
@@ -397,10 +399,11 @@ export class PagedListView extends LegacyView {
     )
   }
 
-  /** Tab enters the list at one row, that of the selection or the first. From there the arrows lead on. */
+  /** Tab enters the list at one row: that of the selection, the one left last, or the first. From there the arrows lead on. */
   get tabStop(): ListItem | undefined {
     const { items } = this.source
-    return items.find(({ id }) => id === this.focusedId) ?? items.find((item) => this.isSelected(item)) ?? items[0]
+    const find = (wanted?: string) => items.find(({ id }) => id === wanted)
+    return find(this.focusedId) ?? items.find((item) => this.isSelected(item)) ?? find(this.leftId) ?? items[0]
   }
 
   /** A checkbox before the row's template, if the list has checkboxes. */

@@ -83,9 +83,8 @@ export function FormulaKey({ math, cssClass, onClick }: FormulaKeyProps) {
   )
 }
 
-/** A sign is read out by itself, and what is built of several as its parts in a line. */
-function nameOf(math: string): string | undefined {
-  if (!/[{^_]/.test(math)) return undefined
+/** As it is read out: signs by their names, and what is built of several in a line. */
+function nameOf(math: string): string {
   const line = math.replace(/\\frac\{(.+)\}\{(.+)\}/, '$1/$2').replace(/\\(?:left|right)\b/g, '')
   return line.replace(/[\\{}]/g, ' ').trim()
 }
@@ -101,7 +100,7 @@ export function FormulaLetterKey({ upper, lower, caps = false, onClick }: Formul
 }
 
 interface KeyProps {
-  label?: string
+  label: string
   className?: string
   pressed?: boolean
   onPress: () => void

@@ -37,6 +37,7 @@ async function addResource(editor: HtmlEditor): Promise<void> {
       editor.insertHtml(htmlValue)
       editor.unlockSelection()
     })
+    picker.bind(picker.EVENTS.DISPOSE!, () => editor.focus())
     promptThrough(sourceComponent, picker)
   } catch (error) {
     reportFailure('addresource -> load', error)
