@@ -57,7 +57,7 @@ function fill(db: Store): void {
     const fields = { title: `Class ${number}`, rosterType: { id: ROSTER_TYPES.TEACHER }, ...yearFrom(teacher.now) }
     const classId = addClass(db, newId(), teacher.user.id, fields)
     const studentIds = addListedStudents(
-      { db, newId },
+      { ...teacher, newId },
       classId,
       names.map((name) => ({ ...name, lastName: fields.title })),
     )

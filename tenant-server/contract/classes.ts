@@ -14,6 +14,10 @@ export const CLASS_REFUSALS = {
   rosterType: 'class.refusals.rosterType',
   dates: 'class.refusals.dates',
   groups: 'class.refusals.groups',
+  /** Some of the names are those of students whom the teacher has listed before, which the answer gives. */
+  knownNames: 'class.refusals.knownNames',
+  /** The class has got other teachers, or lost them, since the caller was asked whether to delete or to leave it. */
+  otherTeachers: 'class.refusals.otherTeachers',
   googleEnrolment: 'error.student.google.classroom.enrollment.not.allowed',
   sharedStudent: 'class.refusals.sharedStudent',
   nameTaken: 'user.username.already.taken',
@@ -42,6 +46,13 @@ export interface StudentRecord {
   editable?: boolean
   parentCount?: number
   profile?: { id: string; firstName: string; lastName: string; avatarPath?: string }
+}
+
+/** A student whom the teacher has listed before, with the names of their classes. */
+export interface KnownStudent {
+  id: string
+  name: string
+  classes: string[]
 }
 
 /** A class; the paths call it a section. Students get it without `studentDTOs` and `inviteCode`. */
@@ -135,6 +146,8 @@ export interface DeliveredLesson {
   id: string
   name: string
   hasAssessment: boolean
+  /** The lesson itself is gone, so that only its history is left. */
+  isDeleted: boolean
   sessionTracker?: { startDate?: number }
 }
 

@@ -1,6 +1,7 @@
 import Database from 'better-sqlite3'
 import { foldLogin } from '../auth/foldLogin.ts'
 import { migrate } from './migrate.ts'
+import { nameKey } from './nameKey.ts'
 
 class OutOfTime extends Error {}
 
@@ -24,6 +25,9 @@ export class Store {
       if (performance.now() > this.readUntil) throw new OutOfTime()
       return 1
     })
+    this.database.function('name_key', { deterministic: true }, (name: string | null) =>
+      name === null ? null : nameKey(name),
+    )
     if (isReader) return
     this.database.function('fold_login', { deterministic: true }, (login) => foldLogin(String(login)))
     this.database.pragma('journal_mode = WAL')

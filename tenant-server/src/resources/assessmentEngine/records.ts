@@ -99,7 +99,7 @@ function selectStudents(db: Store, where: string, ...values: Value[]): StudentDe
       coalesce(first_name, guest_name) AS firstName, coalesce(last_name, '') AS lastName, user_token AS userToken,
       seed, student_delivery.status, place, marks, started_at AS startedAt
     FROM student_delivery LEFT JOIN account ON account.id = account_id WHERE ${where}
-    ORDER BY lastName COLLATE NOCASE, firstName COLLATE NOCASE, student_id`
+    ORDER BY name_key(lastName), name_key(firstName), student_id`
   return db.all<Row>(sql, ...values).map((row) => parsed(row, 'marks'))
 }
 

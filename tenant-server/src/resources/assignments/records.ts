@@ -85,7 +85,7 @@ export function selectResponses(db: Store, where: string, ...values: Value[]): R
       EXISTS (SELECT 1 FROM class_student JOIN assignment_tracker tracker USING (class_id)
               WHERE tracker.id = tracker_id AND class_student.account_id = response.account_id) AS isEnrolled
     FROM assignment_response response LEFT JOIN account ON account.id = account_id WHERE ${where}
-    ORDER BY coalesce(group_name, last_name) COLLATE NOCASE, first_name COLLATE NOCASE, response.id`
+    ORDER BY name_key(coalesce(group_name, last_name)), name_key(first_name), response.id`
   return db.all<Row>(sql, ...values).map((row) => withFlags(row, 'scoreOverride', 'isEarlier', 'isEnrolled'))
 }
 

@@ -24,7 +24,7 @@ export function listStoredProviders(db: Store): StoredProvider[] {
     .all<Omit<StoredProvider, Flag> & Record<Flag, number> & { settings: string }>(
       `SELECT id, type_id AS authProviderId, name AS providerName, is_active AS active, offers_sign_in AS uiLoginEnabled,
          offers_drive AS driveEnabled, settings, secret AS sealedSecret, updated_at AS lastUpdatedOn
-       FROM auth_provider ORDER BY name COLLATE NOCASE`,
+       FROM auth_provider ORDER BY name_key(name)`,
     )
     .map(({ settings, active, uiLoginEnabled, driveEnabled, ...provider }) => ({
       ...JSON.parse(settings),

@@ -96,7 +96,9 @@ test('co-teachers run sessions side by side, and one who deletes the class only 
     { teacherDisplayName: 'Ravi Moreau', classCode, active: true },
   ])
 
-  await dataOf(maya, 'POST /class/deleteClass', { classId })
+  await dataOf(maya, 'POST /class/deleteClass', { classId, coTeacherClass: true })
+  // Ravi was asked whether to leave it too, and would now delete it with all its results.
+  expect((await ravi('POST /class/deleteClass', { classId, coTeacherClass: true })).status).toBe(409)
   expect(await namesInTree(maya)).not.toContain('Science 5')
   expect([await liveState(), (await join(amara, 'SCNC5')).status, (await join(amara, classCode)).status]).toEqual([
     true,
@@ -197,6 +199,8 @@ test('the history lists each lesson once, and removing it leaves the lesson', as
   await dataOf(ask, 'POST /class/deleteDeliveredLesson', { classId, lessonId })
   expect([await lessons(classId), await lessons(classIdOf(db, 'SCNC5'))]).toMatchObject([[], [{ id: lessonId }]])
   expect((await ask('POST /lesson/findById', { id: lessonId })).status).toBe(200)
+  db.run('UPDATE drive_entry SET deleted = 1 WHERE object_id = ?', lessonId)
+  expect(await lessons(classIdOf(db, 'SCNC5'))).toMatchObject([{ id: lessonId, isDeleted: true }])
 })
 
 test("a list's accounts go with their class, and not by a walk through the whole school's work", async () => {

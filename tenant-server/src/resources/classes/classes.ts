@@ -55,21 +55,21 @@ export const classes = resource({
   },
   'POST /class/deleteClass': {
     access: 'CLASS_MANAGE',
-    body: { classId: id },
-    answer: (call) => deleteClass(call, requireEditable(call, call.body.classId)),
+    body: { classId: id, coTeacherClass: z.boolean().optional() },
+    answer: (call) => deleteClass(call, requireEditable(call, call.body.classId), call.body.coTeacherClass),
   },
   /** Makes a colleague a teacher of classes. */
   'POST /staff/addSections': {
     access: 'staff',
     body: { personId: id, sectionList: z.array(z.object({ id })).max(1000) },
-    answer: ({ db, user, body: { personId, sectionList } }) => {
+    answer: ({ db, now, user, body: { personId, sectionList } }) => {
       const mayAdd = (classId: string) =>
         user.permissions.includes('USER_MANAGE')
           ? db.one('SELECT 1 FROM class WHERE id = ?', classId)
           : user.permissions.includes('CLASS_MANAGE') && teachesClass(db, user.id, classId)
       if (findUser(db, personId)?.type !== 'STAFF' || !sectionList.every(({ id }) => mayAdd(id))) throw denied()
       db.together(() => {
-        for (const section of sectionList) addTeacher(db, section.id, personId)
+        for (const section of sectionList) addTeacher(db, section.id, personId, now)
       })
     },
   },

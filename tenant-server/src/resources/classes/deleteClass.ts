@@ -1,4 +1,5 @@
-import type { SectionRecord } from '../../../contract/classes.ts'
+import { CLASS_REFUSALS, type SectionRecord } from '../../../contract/classes.ts'
+import { refusal } from '../../http/refusal.ts'
 import { deleteTrackersOfClass } from '../assignments/deleteTracker.ts'
 import type { Actor } from '../drive/core/Entry.ts'
 import { findRunningOfClass, type SessionCall } from '../sessions/records.ts'
@@ -12,9 +13,17 @@ const ONLY_LISTED_HERE = `
   WHERE password IS NULL AND NOT is_external AND NOT EXISTS (SELECT 1 FROM provider_identity WHERE account_id = account.id)
     AND NOT EXISTS (SELECT 1 FROM class_student WHERE account_id = account.id AND class_id <> here.class_id)`
 
-/** Deletes a class with all that refers to it; from one with further teachers the caller only leaves. */
-export function deleteClass(call: SessionCall & Actor, { id, coTeacherClass }: SectionRecord): void {
+/**
+ * Deletes a class with all that refers to it; from one with further teachers the caller only leaves. `expected` is which
+ * of the two the caller was told.
+ */
+export function deleteClass(
+  call: SessionCall & Actor,
+  { id, coTeacherClass }: SectionRecord,
+  expected = coTeacherClass,
+): void {
   const { db, now, bus, user } = call
+  if (expected !== coTeacherClass) throw refusal(409, CLASS_REFUSALS.otherTeachers)
   if (coTeacherClass) {
     removeTeacher(call, id, user.id)
     return

@@ -2,6 +2,7 @@ import { CLASS_REFUSALS, type SectionRecord } from '../../../contract/classes.ts
 import { Guesses } from '../../auth/Guesses.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
+import { tellRoster } from './channels.ts'
 import { findAttendedClasses, findClassByCode } from './records.ts'
 import { attendsClass, takesNewcomers } from './rights.ts'
 import { addToClass } from './students.ts'
@@ -10,7 +11,8 @@ import { addToClass } from './students.ts'
 export function enrolByCode(call: Call, studentId: string, code: string): SectionRecord {
   const { db } = call
   const { id } = requireOpenClass(call, code, studentId)
-  addToClass(db, id, studentId)
+  addToClass(db, id, studentId, call.now)
+  tellRoster(call.bus, id)
   return findAttendedClasses(db, studentId).find((section) => section.id === id)!
 }
 

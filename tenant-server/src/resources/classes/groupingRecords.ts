@@ -18,7 +18,7 @@ const GROUPINGS = 'SELECT id, name, description, class_id AS sectionId FROM grou
 
 export function findGroupings(db: Store, classId: string): Grouping[] {
   return db
-    .all<GroupingRow>(`${GROUPINGS} WHERE class_id = ? ORDER BY name COLLATE NOCASE, id`, classId)
+    .all<GroupingRow>(`${GROUPINGS} WHERE class_id = ? ORDER BY name_key(name), id`, classId)
     .map((row) => withGroups(db, row))
 }
 
@@ -55,13 +55,7 @@ function storeGroups({ db, newId }: Making, grouping: GroupingRow, groups: reado
   const studentIds = groups.flatMap(({ students }) => students.map(({ id }) => id))
   const keptIds = groups.flatMap(({ id }) => (id ? [id] : []))
   const isSound = (ids: string[]) => new Set(ids).size === ids.length
-  if (
-    !isSound(studentIds) ||
-    !isSound(keptIds) ||
-    !studentIds.every((id) => attendsClass(db, id, grouping.sectionId))
-  ) {
-    throw refusal(409, CLASS_REFUSALS.groups)
-  }
+  if (!isSound(studentIds) || !isSound(keptIds)) throw refusal(409, CLASS_REFUSALS.groups)
   const ownIds = db
     .all<{ id: string }>('SELECT id FROM student_group WHERE grouping_id = ?', grouping.id)
     .map(({ id }) => id)
@@ -80,6 +74,8 @@ function storeGroups({ db, newId }: Making, grouping: GroupingRow, groups: reado
     )
     db.run('DELETE FROM student_group_member WHERE group_id = ?', id)
     for (const student of group.students) {
+      // Whoever leaves the class leaves its groups too, also those that a teacher is just arranging.
+      if (!attendsClass(db, student.id, grouping.sectionId)) continue
       db.run('INSERT INTO student_group_member (group_id, account_id) VALUES (?, ?)', id, student.id)
     }
   }
@@ -90,7 +86,7 @@ function withGroups(db: Store, row: GroupingRow): Grouping {
     db.all<StudentRecord>(
       `SELECT id, first_name AS firstName, last_name AS lastName
        FROM account JOIN student_group_member ON account_id = id AND group_id = ?
-       ORDER BY last_name COLLATE NOCASE, first_name COLLATE NOCASE`,
+       ORDER BY name_key(last_name), name_key(first_name)`,
       groupId,
     )
   const studentGroups = db

@@ -83,12 +83,16 @@ function findDeliveredLessons(db: Store, classId: string): DeliveredLesson[] {
        GROUP BY lesson_id ORDER BY startDate DESC, lesson_id`,
       classId,
     )
-    .map(({ id, name, startDate }) => ({
-      id,
-      name,
-      hasAssessment: Boolean(findLessonEntry(db, id)?.hasAssessment),
-      sessionTracker: { startDate },
-    }))
+    .map(({ id, name, startDate }) => {
+      const entry = findLessonEntry(db, id)
+      return {
+        id,
+        name,
+        hasAssessment: Boolean(entry?.hasAssessment),
+        isDeleted: !entry,
+        sessionTracker: { startDate },
+      }
+    })
 }
 
 function findPollSessions(db: Store, where: string, id: string): PollSession[] {

@@ -32,7 +32,7 @@ const CLASSES = `
   FROM class`
 const TAUGHT = `${CLASSES} WHERE class.id IN (SELECT class_id FROM class_teacher WHERE account_id = ?)`
 const ATTENDED = `${CLASSES} WHERE class.id IN (SELECT class_id FROM class_student WHERE account_id = ?)`
-const BY_TITLE = 'ORDER BY title COLLATE NOCASE, class.id'
+const BY_TITLE = 'ORDER BY name_key(title), class.id'
 
 export function findClasses(db: Store, teacherId: string): SectionRecord[] {
   return db.all<ClassRow>(`${TAUGHT} ${BY_TITLE}`, teacherId, teacherId).map(toRecord)
@@ -66,7 +66,7 @@ export function findTeachers(db: Store, classId: string): Teacher[] {
     `SELECT account.id, trim(first_name || ' ' || last_name) AS displayName, coalesce(own.code, class.code) AS classCode
      FROM class_teacher JOIN account ON account.id = class_teacher.account_id JOIN class ON class.id = class_teacher.class_id
        LEFT JOIN co_teacher_code own USING (account_id, class_id)
-     WHERE class.id = ? ORDER BY own.code IS NOT NULL, displayName COLLATE NOCASE`,
+     WHERE class.id = ? ORDER BY own.code IS NOT NULL, name_key(displayName)`,
     classId,
   )
 }
@@ -81,7 +81,7 @@ export function findStudents(db: Store, classId: string, { withPictures = false 
          is_external OR EXISTS (SELECT 1 FROM provider_identity WHERE account_id = account.id) AS isOutside,
          (SELECT count(*) FROM parent WHERE student_id = account.id) AS parentCount
        FROM account JOIN class_student ON account_id = id AND class_id = ?
-       ORDER BY last_name COLLATE NOCASE, first_name COLLATE NOCASE`,
+       ORDER BY name_key(last_name), name_key(first_name)`,
       Number(withPictures),
       classId,
     )

@@ -1,7 +1,8 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { CLASS_REFUSALS, type Grouping } from '../../../contract/classes.ts'
 import { type JoinResult, SESSION_REFUSALS } from '../../../contract/sessions.ts'
-import { startTestServer } from '../../testServer.ts'
+import { openBus, readCollaborationToken } from '../../bus/testBus.ts'
+import { type Ask, startTestServer } from '../../testServer.ts'
 import { classIdOf, createClass, DENIED, dataOf, idOf, studentsOf } from './testClasses.ts'
 
 async function openSchool() {
@@ -22,6 +23,56 @@ test('typed names become new accounts, all or none, and never one that exists', 
   await add(sectionId, twin, twin)
   const logins = (await studentsOf(teacher, sectionId)).map(({ userName }) => userName)
   expect(logins.sort()).toEqual(['student4', 'student5', 'zoe.oneil', 'zoe.oneil2'])
+})
+
+test('a name means a student whom this teacher has listed before only if she says so', async () => {
+  const { teacher, db, signIn } = await openSchool()
+  const colleague = await signIn('teacher2')
+  const add = (ask: Ask, sectionId: string, more: object, ...students: object[]) =>
+    ask('POST /section/enrollStudents', { sectionId, students, ...more })
+  const idsOf = async (answer: ReturnType<typeof add>) => ((await answer).data as { id: string }[]).map(({ id }) => id)
+  const [ana, anna, wei] = [
+    { firstName: 'Ána', lastName: 'Ruiz' },
+    { firstName: 'ana', lastName: 'ruiz' },
+    { firstName: 'Wei', lastName: 'Li' },
+  ]
+  const { id: choir } = await createClass(teacher, 'Choir', 'TEACHER')
+  const { id: chess } = await createClass(teacher, 'Chess', 'TEACHER')
+  const { id: band } = await createClass(colleague, 'Band', 'TEACHER')
+  const [id = ''] = await idsOf(add(teacher, choir, {}, ana))
+  expect(await idsOf(add(colleague, band, { areKnown: true }, ana))).not.toContain(id)
+
+  const asked = await add(teacher, chess, {}, ana, wei)
+  expect(asked).toMatchObject({
+    errorMsgKeys: [CLASS_REFUSALS.knownNames],
+    data: { students: [{ id, name: 'Ána Ruiz', classes: ['Choir'] }] },
+  })
+  const taken = await idsOf(add(teacher, chess, { areKnown: true }, ana, anna, wei))
+  expect([taken.filter((one) => one === id).length, taken.length]).toEqual([1, 3])
+  await dataOf(teacher, 'POST /section/removeStudentEnrollment', { sectionId: choir, studentId: id })
+  expect(await idsOf(add(teacher, choir, { areKnown: false }, ana))).not.toContain(id)
+
+  db.run('INSERT INTO class_student (class_id, account_id) VALUES (?, ?)', band, id)
+  expect((await add(teacher, choir, {}, ana)).status).toBe(409)
+  expect(await idsOf(add(teacher, choir, { areKnown: true }, ana))).not.toContain(id)
+})
+
+test('the teachers of a class hear at once that somebody has enrolled', async () => {
+  const server = await startTestServer()
+  const classId = classIdOf(server.db, 'SCNC5')
+  const address = `class.${classId}`
+  const listenAs = async (login: string) => {
+    const collaborationToken = await readCollaborationToken(await server.signIn(login))
+    const page = await openBus(server, { collaborationToken })
+    page.listen(address)
+    await page.bus.confirm()
+    return page
+  }
+  const [teacher, student] = [await listenAs('teacher2'), await listenAs('student1')]
+  await dataOf(await server.signIn('student3'), 'POST /class/studentEnroll', { classCode: 'SCNC5' })
+  await vi.waitFor(() => expect(teacher.heard).toHaveLength(1))
+  await student.bus.confirm()
+  expect(student.heard).toEqual([])
 })
 
 test('a teacher renames a student and sets a password, but not for staff or an outside account', async () => {
@@ -91,7 +142,9 @@ test('a removed student loses groups, the place in the session and all access at
   expect((await student('POST /session/rejoin', { userToken })).errorMsgKeys).toEqual([SESSION_REFUSALS.removed])
   expect(await student('POST /class/getClassDetails', { classId: sectionId })).toMatchObject(DENIED)
   expect(JSON.stringify(await tables())).not.toContain(amara)
-  expect((await teacher('POST /studentGroup/saveOrUpdate', before)).errorMsgKeys).toEqual([CLASS_REFUSALS.groups])
+  await dataOf(teacher, 'POST /studentGroup/saveOrUpdate', { ...before, name: 'Arranged meanwhile' })
+  expect(await tables()).toMatchObject({ name: 'Arranged meanwhile' })
+  expect(JSON.stringify(await tables())).not.toContain(amara)
 })
 
 test('saving a grouping keeps the ids of its groups, and takes each student once', async () => {

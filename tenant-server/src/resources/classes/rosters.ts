@@ -8,6 +8,7 @@ import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { endPlaces } from '../users/shutOut.ts'
+import { tellRoster } from './channels.ts'
 import { findStudents, toDetails } from './records.ts'
 import {
   attendsClass,
@@ -17,7 +18,7 @@ import {
   requireOwnStudent,
   requireTaught,
 } from './rights.ts'
-import { addListedStudents, removeStudent } from './students.ts'
+import { addListedStudents, findListedBefore, removeStudent } from './students.ts'
 
 const name = z.string().trim().min(1).max(LONGEST_NAME)
 
@@ -41,11 +42,18 @@ export const rosters = resource({
         .array(z.object({ firstName: name, lastName: name }))
         .min(1)
         .max(MOST_NEW_STUDENTS),
+      /** Whether names that the teacher has listed before mean those students. The teacher is asked. */
+      areKnown: z.boolean().optional(),
     },
     answer: (call) => {
       const section = requireHandKept(call, call.body.sectionId)
       if (section.rosterType.id !== ROSTER_TYPES.TEACHER) throw refusal(409, CLASS_REFUSALS.notEditable)
-      const ids = addListedStudents(call, section.id, call.body.students)
+      const { students, areKnown } = call.body
+      const known = areKnown === false ? [] : findListedBefore(call, section.id, students)
+      const met = known.filter((student) => student !== undefined)
+      if (!areKnown && met.length > 0) throw refusal(409, CLASS_REFUSALS.knownNames).with({ students: met })
+      const ids = addListedStudents(call, section.id, students, known)
+      tellRoster(call.bus, section.id)
       return findStudents(call.db, section.id).filter((student) => ids.includes(student.id))
     },
   },

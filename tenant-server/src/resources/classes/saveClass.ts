@@ -39,7 +39,7 @@ type ClassFields = Omit<Read<typeof CLASS_FIELDS>, 'id'>
 
 /** Changes one of the caller's classes, or without an id makes one. */
 export function saveClass(call: Call & Asking, sent: Read<typeof CLASS_CHANGES>): SectionRecord {
-  const { db, user, newId } = call
+  const { db, now, user, newId } = call
   const known = sent.id ? requireTaught(call, sent.id) : undefined
   const { id: _, ...fields } = readFields(CLASS_FIELDS, { ...known, ...sent })
   if (parseDay(fields.endDate)! < parseDay(fields.startDate)!) throw refusal(400, CLASS_REFUSALS.dates).at('endDate')
@@ -47,7 +47,7 @@ export function saveClass(call: Call & Asking, sent: Read<typeof CLASS_CHANGES>)
   const schoolId = fields.school?.id
   const isNewSchool = schoolId && schoolId !== known?.school.id
   if (isNewSchool && !findSchoolsOf(db, user.id).some((school) => school.id === schoolId)) throw denied()
-  if (!known) return requireTaught(call, addClass(db, newId(), user.id, fields))
+  if (!known) return requireTaught(call, addClass(db, newId(), user.id, fields, undefined, now))
   db.run(
     `UPDATE class SET title = ?, roster_type_id = ?, subject_id = ?, education_level_id = ?, school_id = ?,
        start_date = ?, end_date = ? WHERE id = ?`,
@@ -58,7 +58,14 @@ export function saveClass(call: Call & Asking, sent: Read<typeof CLASS_CHANGES>)
 }
 
 /** Stores a class with its first teacher, at their school unless one is named, and gives its id back. It asks no right. */
-export function addClass(db: Store, id: string, teacherId: string, fields: ClassFields, code = newCode(db)): string {
+export function addClass(
+  db: Store,
+  id: string,
+  teacherId: string,
+  fields: ClassFields,
+  code = newCode(db),
+  now = 0,
+): string {
   const school = fields.school?.id ? fields.school : findSchoolsOf(db, teacherId)[0]
   db.together(() => {
     db.run(
@@ -70,7 +77,7 @@ export function addClass(db: Store, id: string, teacherId: string, fields: Class
       code,
       drawCode(INVITE_CODE_LENGTH),
     )
-    addTeacher(db, id, teacherId)
+    addTeacher(db, id, teacherId, now)
   })
   return id
 }

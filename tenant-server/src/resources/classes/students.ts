@@ -1,9 +1,14 @@
+import { formatUserFullname } from '#foundation/users/userNames.ts'
+import type { KnownStudent } from '../../../contract/classes.ts'
 import { addUser, findUserByLogin } from '../../auth/users.ts'
 import type { Means } from '../../http/resource.ts'
+import { nameKey } from '../../store/nameKey.ts'
 import type { Store } from '../../store/Store.ts'
 import { assignToNewcomer } from '../assignments/recipients.ts'
 import { findPlaces, findRunningOfClass, type SessionCall } from '../sessions/records.ts'
 import { removeMember } from '../sessions/removeMember.ts'
+import { tellRoster } from './channels.ts'
+import type { Asking } from './rights.ts'
 
 interface Name {
   firstName: string
@@ -12,18 +17,54 @@ interface Name {
 
 type Making = Pick<Means, 'db' | 'newId'>
 
-export function addToClass(db: Store, classId: string, studentId: string): void {
-  const sql = 'INSERT OR IGNORE INTO class_student (class_id, account_id) VALUES (?, ?)'
-  db.together(() => db.run(sql, classId, studentId) && assignToNewcomer(db, classId, studentId))
+export function addToClass(db: Store, classId: string, studentId: string, since = 0): void {
+  const sql = 'INSERT OR IGNORE INTO class_student (class_id, account_id, since) VALUES (?, ?, ?)'
+  db.together(() => db.run(sql, classId, studentId, since) && assignToNewcomer(db, classId, studentId))
 }
 
-/** Every name becomes a new account: a teacher who could name one that exists could take over any child's. */
-export function addListedStudents(call: Making, classId: string, names: readonly Name[]): string[] {
-  return call.db.together(() =>
-    names.map((name) => {
-      const id = addStudentAccount(call, name)
-      call.db.run('INSERT INTO listed_student (account_id) VALUES (?)', id)
-      addToClass(call.db, classId, id)
+/**
+ * For each name the student whom this very teacher has listed by it before, and who isn't in the class. Any other account
+ * stays out of reach: a teacher who could name one that exists could take over any child's.
+ */
+export function findListedBefore({ db, user }: Asking, classId: string, names: readonly Name[]) {
+  type Row = Name & { id: string; classes: string }
+  const listed = db.all<Row>(
+    `SELECT id, first_name AS firstName, last_name AS lastName, (
+       SELECT json_group_array(title) FROM class JOIN class_student ON class_id = class.id WHERE account_id = account.id
+     ) AS classes
+     FROM account JOIN listed_student ON account_id = id AND teacher_id = ?
+     WHERE id NOT IN (SELECT account_id FROM class_student WHERE class_id = ?) AND NOT EXISTS (
+       SELECT 1 FROM class_student own WHERE own.account_id = account.id AND NOT EXISTS (
+         SELECT 1 FROM class_teacher WHERE class_id = own.class_id AND account_id = listed_student.teacher_id))
+     ORDER BY json_array_length(classes) DESC`,
+    user.id,
+    classId,
+  )
+  const keyOf = ({ firstName, lastName }: Name) => nameKey(`${firstName} ${lastName}`)
+  return names.map((name): KnownStudent | undefined => {
+    const place = listed.findIndex((student) => keyOf(student) === keyOf(name))
+    const [known] = place < 0 ? [] : listed.splice(place, 1)
+    return known && { id: known.id, name: formatUserFullname(known), classes: JSON.parse(known.classes) }
+  })
+}
+
+/** Every name becomes a new account, but for those in whose places `known` has one. */
+export function addListedStudents(
+  call: Making & Asking & { now: number },
+  classId: string,
+  names: readonly Name[],
+  known: readonly (KnownStudent | undefined)[] = [],
+): string[] {
+  const { db, now, user } = call
+  const list = (name: Name) => {
+    const id = addStudentAccount(call, name)
+    db.run('INSERT INTO listed_student (account_id, teacher_id) VALUES (?, ?)', id, user.id)
+    return id
+  }
+  return db.together(() =>
+    names.map((name, place) => {
+      const id = known[place]?.id ?? list(name)
+      addToClass(db, classId, id, now)
       return id
     }),
   )
@@ -58,5 +99,6 @@ export function removeStudent(call: SessionCall, classId: string, studentId: str
     const places = findRunningOfClass(db, classId, now).flatMap(({ token }) => findPlaces(db, token, now))
     for (const member of places) if (member.studentId === studentId) removeMember(call, member)
   })
+  tellRoster(bus, classId)
   bus.review()
 }

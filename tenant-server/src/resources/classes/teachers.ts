@@ -6,10 +6,11 @@ import { syncSession } from '../sessions/syncSession.ts'
 import { findTeachers } from './records.ts'
 
 /** Makes somebody a teacher of a class. Every one but the first gets a code of their own. */
-export function addTeacher(db: Store, classId: string, teacherId: string): void {
+export function addTeacher(db: Store, classId: string, teacherId: string, since = 0): void {
   db.together(() => {
     const isFirst = !db.one('SELECT 1 FROM class_teacher WHERE class_id = ?', classId)
-    const isNew = db.run('INSERT OR IGNORE INTO class_teacher (class_id, account_id) VALUES (?, ?)', classId, teacherId)
+    const sql = 'INSERT OR IGNORE INTO class_teacher (class_id, account_id, since) VALUES (?, ?, ?)'
+    const isNew = db.run(sql, classId, teacherId, since)
     if (!isNew || isFirst) return
     db.run('INSERT INTO co_teacher_code (code, account_id, class_id) VALUES (?, ?, ?)', newCode(db), teacherId, classId)
   })

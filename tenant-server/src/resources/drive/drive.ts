@@ -76,7 +76,7 @@ export const drive = resource({
           `SELECT id, title, roster_type_id AS rosterId FROM class
            WHERE id IN (SELECT class_id FROM class_teacher WHERE account_id = ?
                         UNION SELECT class_id FROM class_student WHERE account_id = ?)
-           ORDER BY title COLLATE NOCASE`,
+           ORDER BY name_key(title)`,
           user.id,
           user.id,
         )

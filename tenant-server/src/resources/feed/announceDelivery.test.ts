@@ -79,7 +79,7 @@ test('an assignment shows to exactly its assignees from its start, follows a cha
 
   db.run('DELETE FROM class_student WHERE account_id = ?', idOf(db, 'student2'))
   await deliver({ id, studentList: students(1, 3, 4, 5) })
-  db.run('INSERT INTO class_student VALUES (?, ?)', wish.sectionId, idOf(db, 'student2'))
+  db.run('INSERT INTO class_student (class_id, account_id) VALUES (?, ?)', wish.sectionId, idOf(db, 'student2'))
   expect(await counts()).toEqual([1, 1, 0])
 
   await dataOf(teacher, 'POST /assignment/tracker/delete', { id })

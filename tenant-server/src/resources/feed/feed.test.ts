@@ -28,6 +28,17 @@ describe('who reads a post', () => {
     expect(await chloe('POST /feed/getClassFeed', { classId: science })).toMatchObject(DENIED)
   })
 
+  test("a class's feed leaves out what its people wrote to each other before they were in it", async () => {
+    const { server, db, science, teacher, chloe } = await openFeed()
+    const toChloe = (text: string) => write(teacher, [idOf(db, 'student3')], text)
+    await toChloe('in another class')
+    server.wait(60_000)
+    await dataOf(chloe, 'POST /class/studentEnroll', { classCode: 'SCNC5' })
+    await toChloe('in this class')
+    expect(await textsOf(teacher, { classId: science })).toEqual(['in this class'])
+    expect(await textsOf(teacher)).toEqual(['in this class', 'in another class'])
+  })
+
   test('post, comments and file are closed to a classmate, a removed student, a foreign teacher and a guest', async () => {
     const { server, db, maths, blueTable, teacher, teacher2, amara, ben, chloe } = await openFeed()
     const file = await upload(teacher, 'first')

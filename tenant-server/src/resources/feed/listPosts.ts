@@ -65,12 +65,13 @@ export function feedFilter(
   }
   if (!classId) return (post) => mayRead(viewer, post)
   const people = findPeople(viewer.db, classId)
+  const wasMember = (id: string, { postedAt }: Post) => (people.get(id) ?? Number.POSITIVE_INFINITY) <= postedAt
   return (post) =>
     mayRead(viewer, post) &&
     post.recipients.some(
       (to) =>
         admits(viewer, post, to) &&
-        (to.classId ? to.classId === classId : people.has(to.id) && people.has(post.authorId)),
+        (to.classId ? to.classId === classId : wasMember(to.id, post) && wasMember(post.authorId, post)),
     )
 }
 

@@ -56,7 +56,10 @@ const OF_STUDENT: [MemberType, string][] = [
 export function listAddressees({ db, user, isTeacher }: Viewer): Addressee[] {
   const found = new Map<string, Addressee>()
   for (const [type, sql] of isTeacher ? OF_TEACHER : OF_STUDENT) {
-    const rows = db.all<{ id: string; name: string; classId: string }>(`${sql} ORDER BY 2 COLLATE NOCASE`, user.id)
+    const rows = db.all<{ id: string; name: string; classId: string }>(
+      `SELECT * FROM (${sql}) ORDER BY name_key(name)`,
+      user.id,
+    )
     for (const { id, name, classId } of rows) {
       const classIds = [...(found.get(id)?.classIds ?? []), classId]
       found.set(id, { id, type, name, classIds, classId: type === 'SECTION' || type === 'GROUP' ? classId : null })
@@ -65,15 +68,15 @@ export function listAddressees({ db, user, isTeacher }: Viewer): Addressee[] {
   return [...found.values()]
 }
 
-/** The teachers, students and parents of a class. */
-export function findPeople(db: Store, classId: string): Set<string> {
-  const rows = db.all<{ id: string }>(
-    `SELECT account_id AS id FROM class_teacher WHERE class_id = ?
-     UNION SELECT account_id FROM class_student WHERE class_id = ?
-     UNION SELECT id FROM parent JOIN class_student ON account_id = student_id WHERE class_id = ?`,
+/** The teachers, students and parents of a class, each with the time since when. */
+export function findPeople(db: Store, classId: string): Map<string, number> {
+  const rows = db.all<{ id: string; since: number }>(
+    `SELECT account_id AS id, since FROM class_teacher WHERE class_id = ?
+     UNION SELECT account_id, since FROM class_student WHERE class_id = ?
+     UNION SELECT id, since FROM parent JOIN class_student ON account_id = student_id WHERE class_id = ?`,
     ...[classId, classId, classId],
   )
-  return new Set(rows.map(({ id }) => id))
+  return new Map(rows.map(({ id, since }) => [id, since]))
 }
 
 /** Whether the viewer has a class with this person or parent now. */

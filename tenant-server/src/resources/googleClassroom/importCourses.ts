@@ -1,5 +1,6 @@
 import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
 import { GOOGLE_PROVIDER, LONGEST_TITLE, yearFrom } from '../../../contract/classes.ts'
+import { tellRoster } from '../classes/channels.ts'
 import { findStudents } from '../classes/records.ts'
 import { addClass } from '../classes/saveClass.ts'
 import { addStudentAccount, addToClass, removeStudent } from '../classes/students.ts'
@@ -26,11 +27,12 @@ export const importCourses: JobKind<Course[]> = {
 function findOrAddClass({ db, user, now, newId }: Import, course: Course): string {
   const known = db.one<{ id: string }>('SELECT class_id AS id FROM google_class WHERE course_id = ?', course.id)
   if (known) {
-    addTeacher(db, known.id, user.id)
+    addTeacher(db, known.id, user.id, now)
     return known.id
   }
   const title = `${course.name} ${course.section ?? ''}`.trim().slice(0, LONGEST_TITLE)
-  const id = addClass(db, newId(), user.id, { title, rosterType: { id: ROSTER_TYPES.STUDENT }, ...yearFrom(now) })
+  const fields = { title, rosterType: { id: ROSTER_TYPES.STUDENT }, ...yearFrom(now) }
+  const id = addClass(db, newId(), user.id, fields, undefined, now)
   db.run('INSERT INTO google_class (class_id, course_id) VALUES (?, ?)', id, course.id)
   return id
 }
@@ -38,7 +40,8 @@ function findOrAddClass({ db, user, now, newId }: Import, course: Course): strin
 function syncStudents(job: Import, classId: string, students: CourseStudent[]): void {
   const ids = students.flatMap((student) => findOrAddStudent(job, student) ?? [])
   for (const { id } of findStudents(job.db, classId)) if (!ids.includes(id)) removeStudent(job, classId, id)
-  for (const id of ids) addToClass(job.db, classId, id)
+  for (const id of ids) addToClass(job.db, classId, id, job.now)
+  tellRoster(job.bus, classId)
 }
 
 /** Only Google's own id tells who somebody is. A teacher who sits in a course is no student of the school. */

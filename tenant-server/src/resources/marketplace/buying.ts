@@ -60,7 +60,7 @@ export const buying = resource({
       selectPage(db, body, {
         sql: `${ORDERS} WHERE buyer_id = ? AND purchased_at IS NOT NULL`,
         values: [user.id],
-        sorts: { purchaseDate: 'purchased_at', title: 'title COLLATE NOCASE' },
+        sorts: { purchaseDate: 'purchased_at', title: 'name_key(title)' },
         direction: 'DESC',
         toWire: toOrderRecord,
       }),

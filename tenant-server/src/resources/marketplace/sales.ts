@@ -45,7 +45,7 @@ export const sales = resource({
       selectPage(db, body, {
         sql: `${PRODUCTS} WHERE author_id = ?`,
         values: [user.id],
-        sorts: { publishedOn: 'published_at', productTitle: 'name COLLATE NOCASE' },
+        sorts: { publishedOn: 'published_at', productTitle: 'name_key(name)' },
         direction: 'DESC',
         toWire: toPublishedItem,
       }),

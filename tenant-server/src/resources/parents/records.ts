@@ -13,7 +13,7 @@ export interface Invitation {
 export function findFamily(db: Store, studentId: string): Family {
   return {
     registeredParents: db.all(
-      'SELECT id AS globalId, name AS displayName, email FROM parent WHERE student_id = ? ORDER BY name COLLATE NOCASE',
+      'SELECT id AS globalId, name AS displayName, email FROM parent WHERE student_id = ? ORDER BY name_key(name)',
       studentId,
     ),
     pendingParents: db.all(

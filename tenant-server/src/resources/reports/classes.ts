@@ -13,7 +13,7 @@ export interface ReportedClass extends Named {
 
 export function selectClasses(db: Store, where: string, ...values: Value[]): ReportedClass[] {
   const sql = `SELECT id, title AS name, code, subject_id AS subjectId, education_level_id AS gradeLevelId
-    FROM class WHERE ${where} ORDER BY title COLLATE NOCASE, id`
+    FROM class WHERE ${where} ORDER BY name_key(title), id`
   return db
     .all<ReportedClass & { subjectId: string | null }>(sql, ...values)
     .map(({ subjectId, ...row }) => ({ ...row, course: toCourse(subjectId, row.gradeLevelId) }))
@@ -29,7 +29,7 @@ export function coursesOf(classes: readonly ReportedClass[]): Named[] {
 
 export function toSlimSection(db: Store, { id, name, code }: ReportedClass): SlimSection {
   const sql = `SELECT first_name AS firstName, last_name AS lastName
-    FROM class_teacher JOIN account ON account.id = account_id WHERE class_id = ? ORDER BY last_name`
+    FROM class_teacher JOIN account ON account.id = account_id WHERE class_id = ? ORDER BY name_key(last_name)`
   return { id, title: name, displayName: `${name} (${code})`, code, staff: db.all(sql, id) }
 }
 

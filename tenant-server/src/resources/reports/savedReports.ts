@@ -71,7 +71,7 @@ export const savedReports = resource({
         sql: `SELECT id, name, report_type AS reportType, created_at AS createdOn, criteria
           FROM saved_report WHERE owner_id = ?`,
         values: [user.id],
-        sorts: { createdOn: 'created_at', name: 'name COLLATE NOCASE' },
+        sorts: { createdOn: 'created_at', name: 'name_key(name)' },
         direction: 'DESC',
         thenBy: 'position DESC',
         toWire,

@@ -10,7 +10,7 @@ export function listRoles(db: Store): RoleRecord[] {
       `SELECT id, name, updated_at AS lastUpdatedOn,
          (SELECT count(*) FROM account_role WHERE role_id = id) AS userCount,
          (SELECT json_group_array(code) FROM role_permission WHERE role_id = id) AS codes
-       FROM role ORDER BY name`,
+       FROM role ORDER BY name_key(name)`,
     )
     .map(({ codes, ...role }) => ({
       ...role,

@@ -4,7 +4,7 @@ import type { Store } from '../../store/Store.ts'
 const SELECT = 'SELECT id, name, city, postal_code AS postalCode FROM listed_school'
 
 export function listSchools(db: Store): SchoolRecord[] {
-  return db.all(`${SELECT} ORDER BY name`)
+  return db.all(`${SELECT} ORDER BY name_key(name)`)
 }
 
 /** The schools at which somebody teaches: those chosen, or without any the one that the store belongs to. */
@@ -15,7 +15,7 @@ export function findSchoolsOf(db: Store, userId: string): SchoolRecord[] {
 
 export function findChosenSchools(db: Store, userId: string): SchoolRecord[] {
   return db.all(
-    `${SELECT} WHERE id IN (SELECT school_id FROM account_school WHERE account_id = ?) ORDER BY name`,
+    `${SELECT} WHERE id IN (SELECT school_id FROM account_school WHERE account_id = ?) ORDER BY name_key(name)`,
     userId,
   )
 }

@@ -12,7 +12,7 @@ export function findClaimable(db: Store, classId: string | null): SessionRoster[
          count(*) OVER (PARTITION BY lower(trim(first_name || ' ' || last_name))) AS namesakes ${STUDENTS})
      SELECT id, iif(namesakes > 1, name || ' (' || login || ')', name) AS name FROM named
      WHERE is_active AND NOT is_external AND password IS NULL AND id NOT IN (SELECT account_id FROM provider_identity)
-     ORDER BY first_name COLLATE NOCASE, last_name COLLATE NOCASE`,
+     ORDER BY name_key(first_name), name_key(last_name)`,
     classId,
   )
 }
@@ -29,7 +29,7 @@ export function hasNamesake(db: Store, classId: string | null, studentId: string
 export function toSectionInfo(db: Store, { classId, className }: SessionRow): SectionInfo {
   const roster = db.all<SectionInfo['roster'][number]>(
     `SELECT id, first_name AS firstname, middle_name AS middlename, last_name AS lastname ${STUDENTS}
-     ORDER BY first_name COLLATE NOCASE, last_name COLLATE NOCASE`,
+     ORDER BY name_key(first_name), name_key(last_name)`,
     classId,
   )
   type Named = { id: string; name: string }
@@ -40,7 +40,7 @@ export function toSectionInfo(db: Store, { classId, className }: SessionRow): Se
       .all<Named>('SELECT id, name FROM student_group WHERE grouping_id = ? ORDER BY position', groupingId)
       .map((group) => ({ ...group, students: studentsOf(group.id) }))
   const grouping = db
-    .all<Named>('SELECT id, name FROM grouping WHERE class_id = ? ORDER BY name COLLATE NOCASE', classId)
+    .all<Named>('SELECT id, name FROM grouping WHERE class_id = ? ORDER BY name_key(name)', classId)
     .map((one) => ({ ...one, groups: groupsOf(one.id) }))
   return { id: classId ?? undefined, title: className ?? undefined, roster, grouping }
 }

@@ -8,6 +8,7 @@ import type { User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
+import { tellRoster } from '../classes/channels.ts'
 import { findClassByCode } from '../classes/records.ts'
 import { attendsClass, takesNewcomers } from '../classes/rights.ts'
 import { addToClass } from '../classes/students.ts'
@@ -48,7 +49,7 @@ export function joinSession(call: Call, user: User | null, joining: Joining): Jo
   const member = db.together(() => {
     const others = findPlaces(db, session.token, now).filter((other) => other.mode === mode)
     const identity = isLearner({ mode })
-      ? readLearner(db, session, user, joining)
+      ? readLearner(call, session, user, joining)
       : readPresenter(db, session, user, joining)
     const earlier = isLearner({ mode })
       ? findOwnPlace(call, others, identity)
@@ -97,9 +98,10 @@ function readPresenter(db: Store, session: SessionRow, user: User | null, { user
 }
 
 /** Who joins: a signed-in student, a guest as one of the listed classmates, or without a class anybody. */
-function readLearner(db: Store, session: SessionRow, user: User | null, joining: Joining): Identity {
+function readLearner(call: Call, session: SessionRow, user: User | null, joining: Joining): Identity {
+  const { db } = call
   if (user?.type === 'STUDENT') {
-    admit(db, session, user.id)
+    admit(call, session, user.id)
     const name = formatUserFullname(user) || user.login
     const userName = hasNamesake(db, session.classId, user.id) ? `${name} (${user.login})` : name
     return { userName, accountId: user.id, studentId: user.id }
@@ -115,11 +117,13 @@ function readLearner(db: Store, session: SessionRow, user: User | null, joining:
 }
 
 /** A class whose students make its list takes a newcomer in. */
-function admit(db: Store, { classId, code }: SessionRow, studentId: string): void {
+function admit(call: Call, { classId, code }: SessionRow, studentId: string): void {
+  const { db } = call
   if (!classId || attendsClass(db, studentId, classId)) return
   const section = findClassByCode(db, code)
   if (!section || !takesNewcomers(section)) throw refusal(403, SESSION_REFUSALS.needsSignIn)
-  addToClass(db, classId, studentId)
+  addToClass(db, classId, studentId, call.now)
+  tellRoster(call.bus, classId)
 }
 
 /** A guest has only a name to show, so gets a place back only while nobody uses it. */

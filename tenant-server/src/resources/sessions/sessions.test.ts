@@ -45,7 +45,9 @@ test('a class has one session at a time, which only its own teachers run', async
   expect(await colleague('POST /session/disconnect', { userToken: presenter.userToken })).toMatchObject(denied)
   expect(await colleague('POST /session/rejoin', { userToken: presenter.userToken })).toMatchObject({ status: 403 })
 
-  server.db.run("INSERT INTO class_teacher SELECT class.id, account.id FROM class, account WHERE login = 'admin'")
+  server.db.run(
+    "INSERT INTO class_teacher (class_id, account_id) SELECT class.id, account.id FROM class, account WHERE login = 'admin'",
+  )
   const taken = { status: 409, errorMsgKeys: ['error.concurrent.sessions.exceeded'] }
   expect(await colleague('POST /session/start', start)).toMatchObject(taken)
   page.bus.close()

@@ -21,7 +21,7 @@ export const standards = resource({
     answer: ({ db, body }) =>
       selectPage(db, body, {
         sql: 'SELECT id, name FROM standard_set WHERE id IN (SELECT set_id FROM standard_subset WHERE selected)',
-        sorts: { name: 'name COLLATE NOCASE' },
+        sorts: { name: 'name_key(name)' },
       }),
   },
   'POST /tenantstandard/jurisdiction/standard/findAll': {
@@ -31,7 +31,7 @@ export const standards = resource({
       selectPage(db, body, {
         sql: 'SELECT id, title FROM standard_subset WHERE set_id = ? AND selected',
         values: [body.jurisdictionId],
-        sorts: { name: 'title COLLATE NOCASE', title: 'title COLLATE NOCASE' },
+        sorts: { name: 'name_key(title)', title: 'name_key(title)' },
       }),
   },
   'POST /tenantstandard/jurisdiction/standard/item/search': {

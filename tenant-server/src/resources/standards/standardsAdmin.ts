@@ -18,14 +18,14 @@ export const standardsAdmin = resource({
   'POST /tenantstandard/admin/jurisdiction/findAll': {
     access: 'STANDARDS_ADMIN',
     body: pageQuery,
-    answer: ({ db, body }) => selectPage(db, body, { sql: SETS, sorts: { name: 'name COLLATE NOCASE' } }),
+    answer: ({ db, body }) => selectPage(db, body, { sql: SETS, sorts: { name: 'name_key(name)' } }),
   },
   'GET /tenantstandard/admin/jurisdiction/standard/findAll/:id': {
     access: 'STANDARDS_ADMIN',
     answer: ({ db, params }): AdminStandard[] =>
       db
         .all<Omit<AdminStandard, 'selected'> & { selected: number }>(
-          'SELECT id, title, description, selected FROM standard_subset WHERE set_id = ? ORDER BY title COLLATE NOCASE',
+          'SELECT id, title, description, selected FROM standard_subset WHERE set_id = ? ORDER BY name_key(title)',
           params.id,
         )
         .map((standard) => ({ ...standard, selected: standard.selected === 1 })),

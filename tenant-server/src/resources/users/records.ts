@@ -83,7 +83,7 @@ export function requireUserRecord(db: Store, id: string, wanted?: UserType): Use
     sisGenerated: false,
     lastModifiedDate: fields.lastUpdatedOn,
     userRoles: db.all<Named>(
-      'SELECT id, name FROM role JOIN account_role ON role_id = id AND account_id = ? ORDER BY name',
+      'SELECT id, name FROM role JOIN account_role ON role_id = id AND account_id = ? ORDER BY name_key(name)',
       id,
     ),
     includes: permissionsIn('account_permission'),

@@ -39,7 +39,7 @@ export function setMembers(db: Store, folder: Entry, userIds: readonly string[])
 export function listMembers(db: Store, folder: Entry) {
   return db.all<{ userId: string; personId: string; name: string }>(
     `SELECT id AS userId, id AS personId, first_name || ' ' || last_name AS name
-     FROM drive_member JOIN account ON id = account_id WHERE entry_id = ? ORDER BY last_name, first_name`,
+     FROM drive_member JOIN account ON id = account_id WHERE entry_id = ? ORDER BY name_key(last_name), name_key(first_name)`,
     folder.id,
   )
 }

@@ -31,7 +31,7 @@ export function readersOf(db: Store, entry: Entry): Readers {
        SELECT account_id FROM invited
        UNION SELECT account_id FROM drive_member WHERE entry_id IN (SELECT value FROM json_each(?))
        UNION SELECT value FROM json_each(?))
-     ORDER BY last_name, first_name`,
+     ORDER BY name_key(last_name), name_key(first_name)`,
     // A mail opens what was sent, not what is linked in it by others.
     JSON.stringify(holders.filter(({ linkTo }) => !linkTo).map(({ id }) => id)),
     JSON.stringify(teams),

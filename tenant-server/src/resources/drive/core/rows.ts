@@ -1,3 +1,4 @@
+import { nameKey } from '../../../store/nameKey.ts'
 import type { Store } from '../../../store/Store.ts'
 import type { Entry } from './Entry.ts'
 import { fold, tagMark } from './fold.ts'
@@ -89,8 +90,7 @@ export function writeEntry(db: Store, entry: Entry): void {
      WHERE id = ?`,
     entry.name,
     JSON.stringify(entry.properties),
-    // Padded, so that "Week 2" comes before "Week 10".
-    fold(entry.name).replace(/\d+/g, (digits) => digits.padStart(10, '0')),
+    nameKey(entry.name),
     fold([entry.name, description.replace(/<[^<>]*>/g, ' '), ...tags.split(',').map(tagMark)].join('\n')),
     Number(entry.hasAssessment),
     entry.sharing,
