@@ -40,7 +40,6 @@ scenario(
     await takePicture(phone, "classes/a student's classes")
     expect(await findBarriers(phone)).toEqual([])
 
-    await page.reload()
     await expect.poll(roster).toEqual(['Amara Novak'])
     await act('Art 6', 'Edit class')
     await button('Get a new code').click()
@@ -57,7 +56,6 @@ scenario(
     await button('Save').click()
     await heading('Roster').waitFor()
     await phone.reload()
-    await phone.locator('.ov-module-layout__back').click()
     await enrol(code, 'No class has this code.')
 
     await act('Art 6B', 'Copy class')

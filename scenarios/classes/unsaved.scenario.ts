@@ -29,7 +29,7 @@ scenario('whatever a teacher has typed on the class page is asked for once befor
   expect(await page.getByLabel('Class name').inputValue()).toBe('Maths 5B, second half')
   await page.goBack()
   await answer('Yes')
-  await page.locator('.ov-drive-tree').first().waitFor()
+  await heading('Maths 5B').waitFor()
   expect(await questions(page).count()).toBe(0)
 })
 

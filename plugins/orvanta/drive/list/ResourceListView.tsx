@@ -106,6 +106,11 @@ export class ResourceListView extends PagedListView implements ListSettings {
     return this.initialLoadOptions ?? {}
   }
 
+  /** Leaves out what its owner can't use. */
+  get isOfSomeTypes(): boolean {
+    return flattenTypes(this.contentFilters).length > 0
+  }
+
   get isSearching(): boolean {
     return this.loadOptions.type === SEARCH_TYPES.QUERY
   }
@@ -212,11 +217,14 @@ export class ResourceListView extends PagedListView implements ListSettings {
 
   _processNode(item: ListedItem): ListedItem {
     const isPublisherRepo = this.provider?.sourceType === SOURCE_TYPES.PUBLISHER_REPO
-    return prepareItem(item, {
+    const prepared = prepareItem(item, {
       hideFolderInfo: this.hideFolderInfo,
       isPublisherRepo,
       isEnabled: this._isItemEnabled(item),
     })
+    // The school counts also what this list doesn't show.
+    if (this.isOfSomeTypes) prepared.itemCount = undefined
+    return prepared
   }
 
   _isItemEnabled({ objectType }: ListedItem): boolean {
@@ -372,7 +380,10 @@ export class ResourceListView extends PagedListView implements ListSettings {
     if (DRIVE_CONSTANTS.WEB_PROVIDERS.includes(this.loadOptions.folder?.sourceType ?? '')) {
       return <EmptyState wrapperCls="p-icon-search" title={search.label} description={search.typeWords} />
     }
-    return <EmptyState wrapperCls="p-icon-folder-open" title={list.emptyTitle} description={list.emptyDescription} />
+    const [title, description] = this.isOfSomeTypes
+      ? [list.nothingToChoose, list.nothingToChooseHint]
+      : [list.emptyTitle, list.emptyDescription]
+    return <EmptyState wrapperCls="p-icon-folder-open" title={title} description={description} />
   }
 
   /** The control for sorting, for the list itself or a bar above it. */

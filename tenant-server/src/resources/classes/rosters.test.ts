@@ -61,7 +61,7 @@ test('the teachers of a class hear at once that somebody has enrolled', async ()
   const server = await startTestServer()
   const classId = classIdOf(server.db, 'SCNC5')
   const address = `class.${classId}`
-  const listenAs = async (login: string) => {
+  const listenAs = async (login: 'teacher2' | 'student1') => {
     const collaborationToken = await readCollaborationToken(await server.signIn(login))
     const page = await openBus(server, { collaborationToken })
     page.listen(address)

@@ -2,7 +2,10 @@ import { confirm } from '#drive/details/questions.tsx'
 import { inBold } from '#drive/notices.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { Grouping, StudentRecord } from '#tenant-server/contract/classes.ts'
+import { ClassService } from '../services/ClassService.ts'
+import { followRoster } from '../services/followRoster.ts'
 import { StudentGroupingService } from '../services/StudentGroupingService.ts'
 import { ClassPageView } from '../shell/ClassPageView.ts'
 import { countStudents } from '../shell/classRules.ts'
@@ -33,7 +36,7 @@ export class GroupingPageView extends ClassPageView {
 
   override afterRender(): void {
     super.afterRender()
-    const { id, isNew, classDetail } = this.context
+    const { id, classId, isNew, classDetail } = this.context
     const list = new GroupingStudentList({ students: classDetail.studentDTOs })
     const editor = new StudentGroupingEditor({ groupingId: id, isNew, studentsCount: countStudents(classDetail) })
     const { LIST_FILTER, MEMBERS_SELECTED, GROUPING_DELETE, GROUPING_UPDATE, GROUPING_DUPLICATE } = editor.EVENTS
@@ -49,6 +52,13 @@ export class GroupingPageView extends ClassPageView {
       this.header?.set('title', grouping.name)
       this.trigger(this.EVENTS.GROUPING_UPDATE, { grouping })
     })
+    const readStudents = async () => {
+      const { studentDTOs = [] } = (await ClassService.getClassDetails(classId)).data
+      list.students = studentDTOs
+      editor.setStudents(studentDTOs)
+    }
+    const handleChange = () => readStudents().catch((error) => ErrorLog.warn('GroupingPageView -> readStudents', error))
+    this.untilDestroyed(followRoster(classId, handleChange))
     void this.renderCenter(list)
     void this.renderRight(editor, true)
   }

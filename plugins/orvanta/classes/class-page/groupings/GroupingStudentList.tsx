@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import type { StudentRecord } from '#tenant-server/contract/classes.ts'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
+import { byLastName } from '../roster/Roster.ts'
 import { StudentRows } from './StudentRows.tsx'
 
 /** The students of a class who are in none of a grouping's groups. */
@@ -23,7 +24,7 @@ export class GroupingStudentList extends LegacyView {
   /** After one student has gone into a group the next is selected, so that the teacher can go down the list. */
   filterList(filter: (student: StudentRecord) => boolean, goneIds: string[] = []): void {
     const place = goneIds.length === 1 ? (this.shown?.findIndex(({ id }) => id === goneIds[0]) ?? -1) : -1
-    const shown = this.students.filter(filter)
+    const shown = this.students.filter(filter).sort(byLastName)
     const next = place < 0 ? undefined : (shown[place] ?? shown.at(-1))
     this.shown = shown
     this.select(next ? [next] : this.selected.filter(filter))

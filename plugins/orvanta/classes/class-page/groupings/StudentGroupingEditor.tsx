@@ -17,6 +17,7 @@ import {
   groupedStudents,
   toDraft,
   withNewGroup,
+  withoutLeavers,
   withStudentsMoved,
 } from './groupChanges.ts'
 
@@ -100,6 +101,15 @@ export class StudentGroupingEditor extends ActionPanel {
     this.filterItemList()
   }
 
+  /** The class's students are others now. */
+  setStudents(students: StudentRecord[]): void {
+    this.studentsCount = students.length
+    if (!this.grouping) return
+    this._originalData = JSON.stringify(withoutLeavers(JSON.parse(this._originalData!), students))
+    this.change(withoutLeavers(this.grouping, students))
+    this.filterItemList()
+  }
+
   _onGroupingChanged(): void {
     this.dirtyGrouping = JSON.stringify(this.grouping) !== this._originalData
     void this.loadItemActions(this.grouping, this.actionSet)
@@ -155,8 +165,8 @@ export class StudentGroupingEditor extends ActionPanel {
   /** True when nothing is unsaved, or the user has given it up. */
   async _confirmExitGrouping(): Promise<boolean> {
     if (!this.dirtyGrouping) return true
-    const { reset, resetMsg, yesBtn, noBtn } = this.lang.class.grouping
-    this.asking ??= confirm({ title: reset, msg: resetMsg, yesText: yesBtn, noText: noBtn })
+    const { resetMsg, yesBtn, noBtn } = this.lang.class.grouping
+    this.asking ??= confirm({ title: this.lang.core.confirmation.title, msg: resetMsg, yesText: yesBtn, noText: noBtn })
     const isGivenUp = await this.asking
     this.asking = undefined
     if (isGivenUp) this.setGrouping(JSON.parse(this._originalData!))

@@ -43,4 +43,11 @@ export function withStudentsMoved(draft: Draft, moved: readonly StudentRecord[],
   return { ...draft, studentGroups }
 }
 
+/** Whoever leaves a class leaves its groups too. */
+export function withoutLeavers(draft: Draft, students: readonly StudentRecord[]): Draft {
+  const isThere = ({ id }: StudentRecord) => students.some((student) => student.id === id)
+  const studentGroups = draft.studentGroups.map((group) => ({ ...group, students: group.students.filter(isThere) }))
+  return { ...draft, studentGroups }
+}
+
 export const groupedStudents = ({ studentGroups }: Draft) => studentGroups.flatMap(({ students }) => students)

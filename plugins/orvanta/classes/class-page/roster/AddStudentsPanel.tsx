@@ -1,8 +1,17 @@
 import type { ReactNode } from 'react'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
+import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { LONGEST_NAME, MOST_NEW_STUDENTS } from '#tenant-server/contract/classes.ts'
+import { envelopeOf, errorKeysOf } from '#foundation/rest/post.ts'
+import {
+  CLASS_REFUSALS,
+  type KnownStudent,
+  LONGEST_NAME,
+  MOST_NEW_STUDENTS,
+  type StudentRecord,
+} from '#tenant-server/contract/classes.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
+import { ask } from '#ui-kit/modals/ask.tsx'
 import { FormPanel } from '../forms/FormPanel.ts'
 import { SectionService } from '../services/SectionService.ts'
 import { ErrorBlock } from '../shell/blocks.tsx'
@@ -48,10 +57,15 @@ export class AddStudentsPanel extends FormPanel {
 
   override _onPrimaryActionClick(): void {
     this.wasSubmitted = true
-    if (this.fault) return
+    if (this.fault) {
+      this.showFault()
+      return
+    }
     const names = this.names.map(({ firstName, lastName }) => ({ firstName, lastName }))
     void this.submit(async () => {
-      this.trigger(this.EVENTS.STUDENTS_ADDED, { students: await SectionService.enrollStudents(this.classId, names) })
+      const students = await enrol(this.classId, names)
+      if (!students) return
+      this.trigger(this.EVENTS.STUDENTS_ADDED, { students })
       this.close()
     }, this.lang.class.roster.add.error)
   }
@@ -122,8 +136,53 @@ export class AddStudentsPanel extends FormPanel {
     panel.bind(panel.EVENTS.PASTE_STUDENTS, ({ pasteArray }: { pasteArray: string[] }) => {
       this.setRows([...this.names, ...readNames(pasteArray).map((name) => toRow(name))])
       // What the teacher has to complete is marked at once.
-      if (this.fault) this.wasSubmitted = true
+      if (!this.fault) return
+      this.wasSubmitted = true
+      this.showFault()
     })
     this.prompt(panel)
   }
+
+  /** The first name that is missing may be far down the list. */
+  private showFault(): void {
+    requestAnimationFrame(() => this.element?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus())
+  }
+}
+
+/** Puts the names on the class's list, or nothing once the teacher has given up. */
+async function enrol(classId: string, names: Name[]): Promise<StudentRecord[] | undefined> {
+  try {
+    return await SectionService.enrollStudents(classId, names)
+  } catch (failure) {
+    if (!errorKeysOf(failure).includes(CLASS_REFUSALS.knownNames)) throw failure
+    const { students } = envelopeOf(failure)!.data as { students: KnownStudent[] }
+    const areKnown = await askWhetherKnown(students)
+    return areKnown === undefined ? undefined : SectionService.enrollStudents(classId, names, areKnown)
+  }
+}
+
+async function askWhetherKnown(students: KnownStudent[]): Promise<boolean | undefined> {
+  const { title, msg, cancel, newOnes, sameOnes } = lang.class.roster.add.known
+  const answer = await ask({
+    title,
+    defaultAnswer: 'same',
+    answers: [
+      { id: 'cancel', text: cancel },
+      { id: 'new', text: newOnes },
+      { id: 'same', text: sameOnes, buttonType: 1 },
+    ],
+    body: (
+      <>
+        <p>{msg}</p>
+        <ul>
+          {students.map(({ id, name, classes }) => (
+            <li key={id}>
+              <bdi>{name}</bdi> <small>{classes.join(', ')}</small>
+            </li>
+          ))}
+        </ul>
+      </>
+    ),
+  }).answer
+  return answer === 'same' || (answer === 'new' ? false : undefined)
 }

@@ -11,7 +11,9 @@ export class Roster {
   sortDirection: 'ASC' | 'DESC' = 'ASC'
   selectedId: string | undefined = undefined
   private records: StudentRecord[]
-  private changes = 0
+  private isReading = false
+  /** Something has changed since the running read began. */
+  private isOutdated = false
 
   constructor(classDetail: SectionRecord) {
     this.classDetail = classDetail
@@ -28,15 +30,21 @@ export class Roster {
     return this.sortDirection === 'ASC' ? sorted : sorted.reverse()
   }
 
-  /** Also brings the students' pictures. An answer that a change has overtaken is dropped. */
+  /** Also brings the students' pictures. A whole class may enrol at once: one read follows the other. */
   async reloadRosterData(): Promise<void> {
-    const before = this.changes
+    this.isOutdated = true
+    if (this.isReading) return
+    this.isReading = true
     try {
-      const { studentDTOs = [] } = await SectionService.findFullyLoadedSectionById(this.classDetail.id)
-      if (before === this.changes) runInAction(() => this.change(studentDTOs))
+      while (this.isOutdated) {
+        this.isOutdated = false
+        const { studentDTOs = [] } = await SectionService.findFullyLoadedSectionById(this.classDetail.id)
+        if (!this.isOutdated) runInAction(() => (this.records = studentDTOs))
+      }
     } catch (failure) {
       showRefusal(failure, lang.class.list.loadError)
     }
+    this.isReading = false
   }
 
   select(id?: string): void {
@@ -60,7 +68,7 @@ export class Roster {
   }
 
   private change(records: StudentRecord[]): void {
-    this.changes++
+    this.isOutdated = true
     this.records = records
   }
 }

@@ -40,7 +40,8 @@ export const ClassService = {
   getNewClassCode: (classId: string) => whole<{ sessionCode: string }>('getNewClassCode', { classId }),
   saveClassDetails: (section: Partial<SectionRecord>) => bare<SectionRecord>('saveClassDetails', section),
   duplicateClass: (classId: string, title: string) => whole<SectionRecord>('duplicateClass', { classId, title }),
-  deleteClass: (classId: string) => bare('deleteClass', { classId }),
+  /** Refused when the class has got or lost other teachers, by which it is left or deleted. */
+  deleteClass: (classId: string, coTeacherClass: boolean) => bare('deleteClass', { classId, coTeacherClass }),
   studentEnroll: (classCode: string) => bare<ClassFolder>('studentEnroll', { classCode }),
   getSessionActiveByClassId: (classId: string) => whole<LiveSessionState>('getSessionActiveByClassId', { classId }),
 

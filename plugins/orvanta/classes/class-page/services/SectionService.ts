@@ -11,8 +11,9 @@ export interface PasswordChange {
 export const SectionService = {
   findFullyLoadedSectionById: (sectionId: string) =>
     post<SectionRecord>('/section/findFullyLoadedSectionById', { sectionId }),
-  enrollStudents: (sectionId: string, students: { firstName: string; lastName: string }[]) =>
-    post<StudentRecord[]>('/section/enrollStudents', { sectionId, students }),
+  /** Names that the teacher has listed before are refused until `areKnown` tells whether they mean the same students. */
+  enrollStudents: (sectionId: string, students: { firstName: string; lastName: string }[], areKnown?: boolean) =>
+    post<StudentRecord[]>('/section/enrollStudents', { sectionId, students, areKnown }),
   updateStudentName: (id: string, firstName: string, lastName: string, username?: string) =>
     post('/classroom/updateStudentName', { id, firstName, lastName, username: username || undefined }),
   resetStudentPassword: (change: PasswordChange) => post('/staff/student/password/change', change),

@@ -13,6 +13,7 @@ import { BodyWrapperLayout } from '#ui-kit/legacy/layouts/pageViews.tsx'
 import type { ClassRosterView } from '../roster/ClassRosterView.tsx'
 import { ClassTreeView, type Selection } from '../tree/ClassTreeView.tsx'
 import { folderId, NODE_TYPES } from '../tree/nodes.ts'
+import type { Place } from '../tree/steps.ts'
 import { ClassModule, viewOf } from './ClassModule.tsx'
 import { mayAddStudents } from './classRules.ts'
 import { NODE_VIEWS } from './NODE_VIEWS.ts'
@@ -26,6 +27,10 @@ export default class ClassPage extends BodyWrapperLayout {
   /** Settles when the newest view stands. */
   declare showing?: Promise<void>
   declare loads: NewestRead
+  /** A form or the like is shown, which belongs to no node. */
+  declare hasTask?: boolean
+  /** The newest view is still being built, and brings its columns forward by itself. */
+  declare isBuilding?: boolean
 
   override init(options: object): void {
     super.init({ bodyWrapperCls: 'ov-body-wrapper ov-class-page', ...options })
@@ -39,6 +44,7 @@ export default class ClassPage extends BodyWrapperLayout {
     listen(this.tree, {
       [EVENTS.TREE_SELECTION_CHANGED]: (selection: Selection) => this.showNode(selection),
       [EVENTS.TREE_SELECTION_RECLICK]: () => this.focusColumn('MIDDLE'),
+      [EVENTS.PART_CHANGED]: ({ part }: Pick<Place, 'part'>) => this.followPart(part),
       [EVENTS.CLEAR_SELECTION]: () => this.showEnrolment(),
       [EVENTS.LOAD_ENROLL_CLASS]: () => this.showEnrolment(),
       [EVENTS.CLASS_EDIT]: ({ item }: Partial<OfClass>) => this.showForm(item),
@@ -60,6 +66,7 @@ export default class ClassPage extends BodyWrapperLayout {
       'delivery:cancel': goBack,
       'import:complete': () => tree.reload(),
       dispose: goBack,
+      'column:focused': ({ column }: { column: number }) => this.keepPart(column),
       'student:add': ({ item }: OfClass) => this.addStudents(item),
       'addStudents:click': () => this.roster?.showAddPanel(),
       'parents:invite': ({ student }: { student?: StudentRecord }) => this.roster?.showInvitePanel(student),
@@ -77,6 +84,7 @@ export default class ClassPage extends BodyWrapperLayout {
   private showNode({ item, classDetail, path }: Selection): void {
     const headerEntry = findPageItem(MastHeadItems.getNavigationItems(), '/class')
     if (classDetail) headerEntry?.config?.['class:changed']?.({ item: { type: 'SECTION', id: item.classId } })
+    this.hasTask = false
     this.show(NODE_VIEWS[item.type], classDetail ? { classInfo: { ...item, classDetail, path } } : {})
   }
 
@@ -124,17 +132,21 @@ export default class ClassPage extends BodyWrapperLayout {
   /** What belongs to no node. */
   private showTask(load: () => Promise<ViewClass>, options: object): void {
     this.tree.clearSelection()
+    this.hasTask = true
+    this.tree.keepPart('more')
     this.show(load, options)
   }
 
   private show(load: () => Promise<ViewClass>, options: object): void {
     const replace = async (View?: ViewClass) => {
       if (!View || this.isDestroyed) return
+      this.isBuilding = true
       this.shown?.destroy()
       this.shown = new View(options)
       listen(this.shown, this.viewEvents)
       await this.renderCenter(this.shown)
-      this.focusColumn('MIDDLE')
+      this.focusColumn(this.tree.isInFront ? 'LEFT' : 'MIDDLE')
+      this.isBuilding = false
     }
     this.showing = this.loads
       .run(load)
@@ -143,6 +155,22 @@ export default class ClassPage extends BodyWrapperLayout {
         ErrorLog.error('ClassPage -> show', error)
         showError(this.lang.class.tree.loadError)
       })
+  }
+
+  /** The columns that cover each other on smaller pages make a step each in the browser's history. */
+  private keepPart(column: number): void {
+    const { shown, tree } = this
+    if (this.isBuilding || !(shown instanceof ModuleLayout)) return
+    const { SMALL, LARGE } = shown.RESOLUTIONS
+    const hasTurns = shown.pageResolution !== LARGE && shown.layout !== shown.LAYOUT_TYPES.DUAL_HANDLE
+    if (column === shown.COLUMNS.LEFT) shown.pageResolution === SMALL && tree.keepPart('tree')
+    else tree.keepPart(this.hasTask || (column === shown.COLUMNS.RIGHT && hasTurns) ? 'more' : '')
+  }
+
+  /** The user has gone back or forward. Details and forms don't come back. */
+  private followPart(part: Place['part']): void {
+    if (this.hasTask && part !== 'more') void this.tree._onUpdateClassTree()
+    else this.focusColumn(part === 'tree' ? 'LEFT' : 'MIDDLE')
   }
 
   /** Small pages show the tree or the view. */

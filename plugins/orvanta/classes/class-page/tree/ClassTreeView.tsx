@@ -29,6 +29,7 @@ import {
   toGroupingNode,
   toTopNodes,
 } from './nodes.ts'
+import { isSame, type Place, placeIn, planStep, toRoute } from './steps.ts'
 
 export type Node = TreeItem & NodeRecord
 
@@ -47,6 +48,8 @@ export class ClassTreeView extends TreeView {
   declare currentNode?: Node
   declare detailReads: NewestRead
   declare openings: Map<Node, Promise<unknown>>
+  /** What the address has named last with the user's consent. */
+  declare place?: Place
   declare menu?: DropdownMenuView
 
   get NODE_TYPES() {
@@ -61,6 +64,8 @@ export class ClassTreeView extends TreeView {
       CLASS_EDIT: 'class:edit',
       IMPORT_GOOGLE_CLASSROOM: 'class:import',
       LOAD_ENROLL_CLASS: 'class:enroll',
+      /** The user has gone back or forward, and another part of the selected node's page is to be in front. */
+      PART_CHANGED: 'part:changed',
     }
   }
 
@@ -96,15 +101,33 @@ export class ClassTreeView extends TreeView {
   }
 
   override redrawState(): void {
-    const remembered = this.readSelection()
-    if (this.currentNode && remembered && remembered !== addressOf(this.currentNode)) void this.showRemembered(true)
+    const { node, part } = this.readPlace()
+    if (!this.currentNode || !isOnClassPage()) return
+    const isPhone = this.pageResolution === this.RESOLUTIONS.SMALL
+    if (isPhone && (part === 'tree' || !node)) {
+      // Whatever was shown behind the tree at that time, it is the last one now.
+      this.place = { node: addressOf(this.currentNode), part: 'tree' }
+      this.writeAddress(() => AppRouter.replace(toRoute(this.place!)))
+      this.trigger(this.EVENTS.PART_CHANGED, { part: 'tree' })
+    } else if (node !== addressOf(this.currentNode)) void this.showRemembered(true)
+    else this.trigger(this.EVENTS.PART_CHANGED, { part })
+  }
+
+  /** On a phone, instead of what the selected node shows. */
+  get isInFront(): boolean {
+    return this.pageResolution === this.RESOLUTIONS.SMALL && this.readPlace().part === 'tree'
+  }
+
+  /** Notes in the address which part of the page is in front. */
+  keepPart(part: Place['part']): void {
+    this.goTo({ ...this.readPlace(), part })
   }
 
   override async selectItem(itemOrId: TreeItem | string, isNew?: unknown, isForced = false): Promise<void> {
     const node = typeof itemOrId === 'string' ? this.findNodeById(itemOrId) : (itemOrId as Node)
     if (!node) return
     if (node === this.selected && !isForced) return this._onItemRecklick(node)
-    if (!(await mayLeavePage())) return this.keepNode()
+    if (!(await mayLeavePage())) return this.restorePlace()
     this.selected = node
     if (node.hasChildren) void this.open(node.id)
     try {
@@ -113,6 +136,7 @@ export class ClassTreeView extends TreeView {
       this.currentNode = node
       this.keepNode()
       this.trigger(this.EVENTS.TREE_SELECTION_CHANGED, read.answer)
+      requestAnimationFrame(() => this.findNode(node)?.scrollIntoView({ block: 'nearest' }))
     } catch (error) {
       this.selected = this.currentNode
       showRefusal(error, this.lang.class.tree.loadError)
@@ -298,8 +322,40 @@ export class ClassTreeView extends TreeView {
     this.openings.delete(node)
   }
 
+  private readPlace(): Place {
+    return placeIn(location.hash)
+  }
+
   private keepNode(): void {
-    if (this.currentNode && /^class\b/.test(AppRouter.route)) this.keepSelection(addressOf(this.currentNode))
+    if (!this.currentNode) return
+    const node = addressOf(this.currentNode)
+    const now = this.readPlace()
+    this.goTo({ node, part: now.node === node && now.part === 'tree' ? 'tree' : '' })
+  }
+
+  private goTo(place: Place): void {
+    if (!isOnClassPage()) return
+    const now = this.readPlace()
+    // Whoever goes back to something that is gone would come back to it for ever.
+    const isGone = now.node && !this.findNodeById(now.node.split('-')[2] ?? now.node)
+    const step = planStep(isGone ? { node: '', part: '' } : now, place, this.placeBefore)
+    this.place = place
+    if (step === 'back') AppRouter.back()
+    else if (step === 'replace') this.writeAddress(() => AppRouter.replace(toRoute(place)))
+    else if (step === 'push') this.writeAddress(() => AppRouter.navigate(toRoute(place)))
+  }
+
+  /** The user has gone back or forward, but stays for what is unsaved. */
+  private restorePlace(): void {
+    const { place, placeBefore } = this
+    if (!place || isSame(place, this.readPlace())) return
+    if (isSame(place, placeBefore)) AppRouter.back()
+    else this.writeAddress(() => AppRouter.navigate(toRoute(place)))
+  }
+
+  private get placeBefore(): Place | undefined {
+    const before = AppRouter.getHistoryEntry(-1)
+    return before && isOnClassPage(before) ? placeIn(before) : undefined
   }
 
   /** As far down the remembered way as the tree still reaches. */
@@ -334,6 +390,8 @@ async function readFolders(classId: string): Promise<NodeRecord[]> {
   ])
   return toFolderNodes(node.data, groupings?.data ?? [])
 }
+
+const isOnClassPage = (route = AppRouter.route) => /^class\b/.test(route)
 
 function addressOf({ id, type, classId = '' }: Node): string {
   return type === NODE_TYPES.GROUPING ? `${folderId(classId, NODE_TYPES.ROSTER)}-${id}` : id

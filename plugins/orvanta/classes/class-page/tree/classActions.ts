@@ -3,10 +3,11 @@ import { inBold, showSuccess } from '#drive/notices.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
+import { errorKeysOf } from '#foundation/rest/post.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { TextUtils } from '#foundation/utils/TextUtils.ts'
-import { GOOGLE_REFUSALS, LONGEST_TITLE, type SectionRecord } from '#tenant-server/contract/classes.ts'
+import { CLASS_REFUSALS, GOOGLE_REFUSALS, LONGEST_TITLE, type SectionRecord } from '#tenant-server/contract/classes.ts'
 import { MenuItemFilter, SEPARATOR } from '#ui-kit/elements/buttons/MenuItemFilter.ts'
 import { ClassService } from '../services/ClassService.ts'
 import { StudentGroupingService } from '../services/StudentGroupingService.ts'
@@ -58,10 +59,21 @@ export async function deleteClass({ id, title, coTeacherClass }: SectionRecord):
   const question = { title: header, msg: stringFormat(msg, inBold(title)), yesText, noText: texts.secondaryActionTxt }
   try {
     if (!(await confirm(question))) return false
-    await ClassService.deleteClass(id)
+    await ClassService.deleteClass(id, coTeacherClass)
     return true
   } catch (failure) {
+    if (errorKeysOf(failure).includes(CLASS_REFUSALS.otherTeachers)) return askAnew(id)
     showRefusal(failure, texts.error)
+    return false
+  }
+}
+
+/** A colleague has come or left while the question was open, so that "yes" would mean something else. */
+async function askAnew(classId: string): Promise<boolean> {
+  try {
+    return await deleteClass((await ClassService.getClassDetails(classId)).data)
+  } catch (failure) {
+    showRefusal(failure, lang.class.teacher.crud.deleteClass.error)
     return false
   }
 }

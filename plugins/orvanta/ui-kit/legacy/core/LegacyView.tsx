@@ -154,7 +154,12 @@ export class LegacyView extends ObservableRecord {
 
   protected keepSelection(selection: unknown): void {
     const key = this.getSelectionStateIdentifier()
-    if (key) void HashState.set(key, selection)
+    this.writeAddress(() => key && HashState.set(key, selection))
+  }
+
+  /** Notes in the address what the page shows already. */
+  protected writeAddress(write: () => unknown): void {
+    write()
     hashOfViews = location.hash
   }
 
@@ -242,7 +247,12 @@ export class LegacyView extends ObservableRecord {
 
   private followAddress(): void {
     // What views write there themselves is shown already, or belongs to another view with the same key.
-    const handleHashChange = () => location.hash === hashOfViews || this.redrawState()
+    const handleHashChange = () => {
+      if (location.hash === hashOfViews) return
+      // The user may go back, and then forward to what the views have written.
+      hashOfViews = undefined
+      this.redrawState()
+    }
     window.addEventListener('hashchange', handleHashChange)
     this.untilDestroyed(() => window.removeEventListener('hashchange', handleHashChange))
   }

@@ -41,6 +41,10 @@ export class ModuleLayout extends LegacyView {
   declare smallMask?: HTMLElement
   declare stopWatching?: () => void
 
+  override get EVENTS() {
+    return { ...super.EVENTS, COLUMN_FOCUSED: 'column:focused' }
+  }
+
   get LAYOUT_TYPES(): Record<string, string> {
     return { WISE_GUYS: 'js-wise-guys', DUAL_HANDLE: 'js-dual-handle' }
   }
@@ -115,6 +119,7 @@ export class ModuleLayout extends LegacyView {
     }
     const inactive = column === LEFT ? '.page-center-column' : '.page-left-column'
     page?.querySelector(inactive)?.classList.add('page-column-inactive')
+    this.trigger(this.EVENTS.COLUMN_FOCUSED, { column })
   }
 
   displayMiddleRightFlexCol(isMiddleFlexible: boolean, isRightFlexible: boolean): void {

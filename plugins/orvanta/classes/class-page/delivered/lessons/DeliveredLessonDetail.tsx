@@ -22,7 +22,9 @@ import { presentToClass } from '../presentToClass.ts'
 /** A delivered lesson. Its history can be read and removed also when the lesson itself is gone. */
 export class DeliveredLessonDetail extends DetailPanel<DeliveredLesson> {
   override _panelContent(): ReactNode {
-    return this.row && <LessonFacts id={this.row.id} />
+    const { row } = this
+    if (row?.isDeleted) return <ErrorBlock>{this.lang.class.deliveredLesson.inAccessibleLessonError}</ErrorBlock>
+    return row && <LessonFacts id={row.id} />
   }
 
   protected override titleOf({ name }: DeliveredLesson): string {
@@ -35,6 +37,7 @@ export class DeliveredLessonDetail extends DetailPanel<DeliveredLesson> {
       PLAY_LESSON: {
         actionText: texts.playLabel,
         actionIcon: 'button-primary play',
+        capable: () => !lesson.isDeleted,
         handler: () => presentToClass({ objectType: 'LESSON', objectId: lesson.id }, this.classInfo.classId),
       },
       REMOVE: {

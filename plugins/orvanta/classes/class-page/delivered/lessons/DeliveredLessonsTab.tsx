@@ -26,8 +26,9 @@ class DeliveredLessonList extends DeliveredList<DeliveredLesson> {
     return { data: await ClassService.getDeliveredLessons(this.classId, data.sort?.[0]) }
   }
 
-  protected override describe({ name, sessionTracker, hasAssessment }: DeliveredLesson): RowLook {
+  protected override describe({ name, sessionTracker, hasAssessment, isDeleted }: DeliveredLesson): RowLook {
+    const texts = this.lang.class.deliveredLesson
     const meta = sessionTracker?.startDate ? DateFormatter.format(sessionTracker.startDate) : ''
-    return { title: name, meta, tags: [hasAssessment && [this.lang.class.deliveredLesson.hasAssessment, 'info']] }
+    return { title: name, meta, tags: [hasAssessment && [texts.hasAssessment, 'info'], isDeleted && [texts.deleted]] }
   }
 }

@@ -1,0 +1,45 @@
+import { classPageOf } from '../support/classPage.ts'
+import { expect, scenario } from '../support/harness.ts'
+
+scenario(
+  'Back leads a teacher one step back on the class page, and only then to the page before',
+  async ({ visit }) => {
+    const page = await visit({ as: 'teacher', route: 'drive' })
+    const { open, heading, button } = classPageOf(page)
+    await page.locator('.ov-drive-tree').first().waitFor()
+    await page.evaluate(() => (location.hash = '#!/class'))
+    await heading('Overview').waitFor()
+    await open('Maths 5B', 'Roster')
+    await button('New class').click()
+    await page.getByLabel('Class name').waitFor()
+    for (const name of ['Roster', 'Maths 5B', 'Overview']) {
+      await page.goBack()
+      await heading(name).waitFor()
+    }
+    await page.goForward()
+    await heading('Maths 5B').waitFor()
+    await page.goBack()
+    await heading('Overview').waitFor()
+    await page.goBack()
+    await page.locator('.ov-drive-tree').first().waitFor()
+  },
+)
+
+scenario(
+  "on a phone Back leads from a student's details to the roster, and from there to the classes",
+  async ({ visit }) => {
+    const page = await visit({ as: 'teacher', route: 'class', screen: 'phone' })
+    const { open, heading, tree, detail, roster } = classPageOf(page)
+    await heading('Overview').waitFor()
+    await page.locator('.ov-module-layout__back').click()
+    await open('Maths 5B', 'Roster')
+    await page.getByRole('button', { name: 'Amara Novak' }).click()
+    await detail.getByText('student1').waitFor()
+    await page.goBack()
+    await expect.poll(roster).toContain('Amara Novak')
+    await page.goBack()
+    await tree.waitFor()
+    await page.goBack()
+    await heading('Overview').waitFor()
+  },
+)
