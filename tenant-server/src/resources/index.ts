@@ -14,7 +14,6 @@ import { adfsSignIn } from './authProviders/adfsSignIn.ts'
 import { authProviders } from './authProviders/authProviders.ts'
 import { badges } from './badges/badges.ts'
 import { leaderboard } from './badges/leaderboard.ts'
-import { classChannels } from './classes/channels.ts'
 import { classes } from './classes/classes.ts'
 import { deliveredWork } from './classes/deliveredWork.ts'
 import { groupings } from './classes/groupings.ts'
@@ -159,10 +158,4 @@ export const resources: readonly Resource[] = [
 ]
 
 /** Every address on the event bus. Those of class sessions begin with a token, so the fixed names come first. */
-export const channels: Channels = [
-  ...collaborationChannels,
-  ...bankChannels,
-  ...classChannels,
-  ...lessonChannels,
-  ...sessionChannels,
-]
+export const channels: Channels = [...collaborationChannels, ...bankChannels, ...lessonChannels, ...sessionChannels]

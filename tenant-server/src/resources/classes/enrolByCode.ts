@@ -2,17 +2,17 @@ import { CLASS_REFUSALS, type SectionRecord } from '../../../contract/classes.ts
 import { Guesses } from '../../auth/Guesses.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
-import { tellRoster } from './channels.ts'
 import { findAttendedClasses, findClassByCode } from './records.ts'
 import { attendsClass, takesNewcomers } from './rights.ts'
 import { addToClass } from './students.ts'
+import { tellRoster } from './tellRoster.ts'
 
 /** Puts a student on the list of the class whose code was typed. One who is there already stays. */
 export function enrolByCode(call: Call, studentId: string, code: string): SectionRecord {
   const { db } = call
   const { id } = requireOpenClass(call, code, studentId)
   addToClass(db, id, studentId, call.now)
-  tellRoster(call.bus, id)
+  tellRoster(call, id)
   return findAttendedClasses(db, studentId).find((section) => section.id === id)!
 }
 

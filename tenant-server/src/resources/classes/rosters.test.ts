@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import { CLASS_REFUSALS, type Grouping } from '../../../contract/classes.ts'
+import { newsAddress } from '../../../contract/news.ts'
 import { type JoinResult, SESSION_REFUSALS } from '../../../contract/sessions.ts'
 import { openBus, readCollaborationToken } from '../../bus/testBus.ts'
 import { type Ask, startTestServer } from '../../testServer.ts'
@@ -60,17 +61,16 @@ test('a name means a student whom this teacher has listed before only if she say
 test('the teachers of a class hear at once that somebody has enrolled', async () => {
   const server = await startTestServer()
   const classId = classIdOf(server.db, 'SCNC5')
-  const address = `class.${classId}`
   const listenAs = async (login: 'teacher2' | 'student1') => {
     const collaborationToken = await readCollaborationToken(await server.signIn(login))
     const page = await openBus(server, { collaborationToken })
-    page.listen(address)
+    page.listen(newsAddress(idOf(server.db, login)))
     await page.bus.confirm()
     return page
   }
   const [teacher, student] = [await listenAs('teacher2'), await listenAs('student1')]
   await dataOf(await server.signIn('student3'), 'POST /class/studentEnroll', { classCode: 'SCNC5' })
-  await vi.waitFor(() => expect(teacher.heard).toHaveLength(1))
+  await vi.waitFor(() => expect(teacher.heard).toMatchObject([{ body: { type: 'roster', id: classId } }]))
   await student.bus.confirm()
   expect(student.heard).toEqual([])
 })

@@ -8,7 +8,6 @@ import { id, line } from '../../http/fields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { endPlaces } from '../users/shutOut.ts'
-import { tellRoster } from './channels.ts'
 import { findStudents, toDetails } from './records.ts'
 import {
   attendsClass,
@@ -19,6 +18,7 @@ import {
   requireTaught,
 } from './rights.ts'
 import { addListedStudents, findListedBefore, removeStudent } from './students.ts'
+import { tellRoster } from './tellRoster.ts'
 
 const name = z.string().trim().min(1).max(LONGEST_NAME)
 
@@ -53,7 +53,7 @@ export const rosters = resource({
       const met = known.filter((student) => student !== undefined)
       if (!areKnown && met.length > 0) throw refusal(409, CLASS_REFUSALS.knownNames).with({ students: met })
       const ids = addListedStudents(call, section.id, students, known)
-      tellRoster(call.bus, section.id)
+      tellRoster(call, section.id)
       return findStudents(call.db, section.id).filter((student) => ids.includes(student.id))
     },
   },

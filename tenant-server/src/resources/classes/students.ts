@@ -7,8 +7,8 @@ import type { Store } from '../../store/Store.ts'
 import { assignToNewcomer } from '../assignments/recipients.ts'
 import { findPlaces, findRunningOfClass, type SessionCall } from '../sessions/records.ts'
 import { removeMember } from '../sessions/removeMember.ts'
-import { tellRoster } from './channels.ts'
 import type { Asking } from './rights.ts'
+import { tellRoster } from './tellRoster.ts'
 
 interface Name {
   firstName: string
@@ -99,6 +99,6 @@ export function removeStudent(call: SessionCall, classId: string, studentId: str
     const places = findRunningOfClass(db, classId, now).flatMap(({ token }) => findPlaces(db, token, now))
     for (const member of places) if (member.studentId === studentId) removeMember(call, member)
   })
-  tellRoster(bus, classId)
+  tellRoster(call, classId)
   bus.review()
 }

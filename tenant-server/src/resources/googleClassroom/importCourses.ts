@@ -1,10 +1,10 @@
 import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
 import { GOOGLE_PROVIDER, LONGEST_TITLE, yearFrom } from '../../../contract/classes.ts'
-import { tellRoster } from '../classes/channels.ts'
 import { findStudents } from '../classes/records.ts'
 import { addClass } from '../classes/saveClass.ts'
 import { addStudentAccount, addToClass, removeStudent } from '../classes/students.ts'
 import { addTeacher } from '../classes/teachers.ts'
+import { tellRoster } from '../classes/tellRoster.ts'
 import type { JobCall, JobKind } from '../jobs/JobKind.ts'
 import { type Course, type CourseStudent, listStudents } from './classroomApi.ts'
 
@@ -41,7 +41,7 @@ function syncStudents(job: Import, classId: string, students: CourseStudent[]): 
   const ids = students.flatMap((student) => findOrAddStudent(job, student) ?? [])
   for (const { id } of findStudents(job.db, classId)) if (!ids.includes(id)) removeStudent(job, classId, id)
   for (const id of ids) addToClass(job.db, classId, id, job.now)
-  tellRoster(job.bus, classId)
+  tellRoster(job, classId)
 }
 
 /** Only Google's own id tells who somebody is. A teacher who sits in a course is no student of the school. */

@@ -8,10 +8,10 @@ import type { User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
-import { tellRoster } from '../classes/channels.ts'
 import { findClassByCode } from '../classes/records.ts'
 import { attendsClass, takesNewcomers } from '../classes/rights.ts'
 import { addToClass } from '../classes/students.ts'
+import { tellRoster } from '../classes/tellRoster.ts'
 import { findClaimable, hasNamesake } from './classLists.ts'
 import {
   addressOf,
@@ -123,7 +123,7 @@ function admit(call: Call, { classId, code }: SessionRow, studentId: string): vo
   const section = findClassByCode(db, code)
   if (!section || !takesNewcomers(section)) throw refusal(403, SESSION_REFUSALS.needsSignIn)
   addToClass(db, classId, studentId, call.now)
-  tellRoster(call.bus, classId)
+  tellRoster(call, classId)
 }
 
 /** A guest has only a name to show, so gets a place back only while nobody uses it. */

@@ -1,11 +1,11 @@
 import { confirm } from '#drive/details/questions.tsx'
 import { inBold } from '#drive/notices.ts'
+import { followNews } from '#foundation/collab/followNews.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { Grouping, StudentRecord } from '#tenant-server/contract/classes.ts'
 import { ClassService } from '../services/ClassService.ts'
-import { followRoster } from '../services/followRoster.ts'
 import { StudentGroupingService } from '../services/StudentGroupingService.ts'
 import { ClassPageView } from '../shell/ClassPageView.ts'
 import { countStudents } from '../shell/classRules.ts'
@@ -58,7 +58,7 @@ export class GroupingPageView extends ClassPageView {
       editor.setStudents(studentDTOs)
     }
     const handleChange = () => readStudents().catch((error) => ErrorLog.warn('GroupingPageView -> readStudents', error))
-    this.untilDestroyed(followRoster(classId, handleChange))
+    this.untilDestroyed(followNews('roster', (changedId = classId) => changedId === classId && handleChange()))
     void this.renderCenter(list)
     void this.renderRight(editor, true)
   }

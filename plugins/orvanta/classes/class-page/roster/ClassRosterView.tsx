@@ -1,6 +1,6 @@
+import { followNews } from '#foundation/collab/followNews.ts'
 import type { SectionRecord, StudentRecord } from '#tenant-server/contract/classes.ts'
 import { InviteParentsPanel } from '../parents/InviteParentsPanel.tsx'
-import { followRoster } from '../services/followRoster.ts'
 import { viewOf } from '../shell/ClassModule.tsx'
 import { ClassPageView } from '../shell/ClassPageView.ts'
 import { AddStudentsPanel } from './AddStudentsPanel.tsx'
@@ -45,7 +45,8 @@ export class ClassRosterView extends ClassPageView {
     void this.renderRight(detail, true)
     this.select(this.hasRoomForDetail ? roster.students[0] : undefined)
     void roster.reloadRosterData()
-    this.untilDestroyed(followRoster(roster.classDetail.id, roster.reloadRosterData))
+    const { id } = roster.classDetail
+    this.untilDestroyed(followNews('roster', (classId = id) => classId === id && roster.reloadRosterData()))
   }
 
   showAddPanel(): void {

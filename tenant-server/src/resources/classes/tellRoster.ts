@@ -1,0 +1,13 @@
+import type { Bus } from '../../bus/Bus.ts'
+import type { Store } from '../../store/Store.ts'
+import { tellNews } from '../collaboration/tellNews.ts'
+
+/** Tells the teachers of a class that its list has changed. */
+export function tellRoster({ db, bus }: { db: Store; bus: Bus }, classId: string): void {
+  const teachers = db.all<{ id: string }>('SELECT account_id AS id FROM class_teacher WHERE class_id = ?', classId)
+  tellNews(
+    bus,
+    teachers.map(({ id }) => id),
+    { type: 'roster', id: classId },
+  )
+}
