@@ -106,8 +106,8 @@ export class ClassTreeView extends TreeView {
     const isPhone = this.pageResolution === this.RESOLUTIONS.SMALL
     if (isPhone && (part === 'tree' || !node)) {
       // Whatever was shown behind the tree at that time, it is the last one now.
-      this.place = { node: addressOf(this.currentNode), part: 'tree' }
-      this.writeAddress(() => AppRouter.replace(toRoute(this.place!)))
+      const place: Place = { node: addressOf(this.currentNode), part: 'tree' }
+      this.writeAddress(() => AppRouter.replace(toRoute(place)))
       this.trigger(this.EVENTS.PART_CHANGED, { part: 'tree' })
     } else if (node !== addressOf(this.currentNode)) void this.showRemembered(true)
     else this.trigger(this.EVENTS.PART_CHANGED, { part })
