@@ -1,0 +1,21 @@
+// @vitest-environment jsdom
+import { expect, test } from 'vitest'
+import { convertFromHTML } from './convertFromHTML.ts'
+import { replaceContent } from './createEditorState.ts'
+import { stateWith, type } from './testing.ts'
+
+const table = (cell: string, other: string) =>
+  `<table><tbody><tr><td>${cell}</td><td>${other}</td></tr></tbody></table>`
+
+test.each([
+  ['words before the caret', '<p>One| two</p>', '<p>Number One two</p>', 'Number One# two'],
+  ['a block above it', '<p>One</p><p>t|wo</p>', '<p>New</p><p>One</p><p>two</p>', 'NewOnet#wo'],
+  ['a picture behind it', '<p>One|</p>', '<p>One<img src="/fundara/resource/1"></p>', 'One#'],
+  ['a repeated letter', '<p>be| so</p>', '<p>bee so</p>', 'bee# so'],
+  ['bold type', '<p>One |two</p>', '<p>One <strong>two</strong></p>', 'One #two'],
+  ['another cell', `<p>One|</p>${table('a', 'ab')}`, `<p>One</p>${table('', 'a')}<ul><li>b</li></ul>`, 'One#ab'],
+])('an editor takes %s exactly, and its caret stays by its words', (_, before, after, typed) => {
+  const next = replaceContent(stateWith(before), convertFromHTML(after))
+  expect(next.doc.eq(convertFromHTML(after))).toBe(true)
+  expect(type(next, '#').doc.textContent).toBe(typed)
+})
