@@ -203,6 +203,8 @@ story.for([
   await segments.first().click()
   await page.keyboard.type(keys!)
   if (locale === 'ar') await page.keyboard.press('End')
+  expect(await callsOf(sample(page, 'DatePicker'))).toEqual([])
+  await page.keyboard.press('Enter')
   const time = await page.evaluate(() => new Date(2027, 3, 3, 14, 30).getTime())
   await expect.poll(async () => (await callsOf(sample(page, 'DatePicker'))).at(-1)).toBe(`due(${time})`)
   await due.getByRole('button').click()

@@ -20,7 +20,10 @@ function calendarOf(page: Page) {
     closed,
     type: (label: string, segment: string, keys: string) =>
       type(form.getByRole('group', { name: label, exact: true }), segment, keys),
-    goTo: (digits: string) => type(page.getByRole('group', { name: 'Go to date' }), 'month', digits),
+    async goTo(digits: string) {
+      await type(page.getByRole('group', { name: 'Go to date' }), 'month', digits)
+      await page.keyboard.press('Enter')
+    },
     /** The week's entries of one title, each as its day and its time. */
     entries: (title: string) => () =>
       page

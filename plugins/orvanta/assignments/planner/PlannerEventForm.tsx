@@ -73,6 +73,8 @@ export class PlannerEventForm extends FormPanel {
   declare allDayDateValue: number | null
   declare shareChecked: boolean
   declare repetition: Repetition
+  /** The repetition as it was chosen, and where the event began then. */
+  declare private chosen: { repetition: Repetition; start: number }
   declare attached?: AttachedItem
   declare offeredClasses?: ClassChoice[]
   declare selectedClass?: ClassChoice
@@ -195,7 +197,7 @@ export class PlannerEventForm extends FormPanel {
       class: this.selectedClass ? undefined : texts.classRequired,
       start: start && texts[start],
       end: end && texts[end],
-      until: hasLastDay && (until ?? 0) < atHour(this.lastTimes.start, 0) ? texts.invalidLastDay : undefined,
+      until: hasLastDay && (until ?? 0) < this.firstDay ? texts.invalidLastDay : undefined,
     }
   }
 
@@ -227,7 +229,7 @@ export class PlannerEventForm extends FormPanel {
       Object.assign(this, { event, title, isAllDay, shareChecked: Boolean(event.isPublic) })
       const item = { objectId: eventId, name: event.resourceTitle, protectedObject: event.eventProtected }
       this.attached = eventId ? toAttached({ ...item, objectType: eventType?.toUpperCase() }, true) : undefined
-      if (recurrenceRule) this.repetition = readRecurrence(recurrenceRule, start, this.timeZone)
+      if (recurrenceRule) this.repeat(readRecurrence(recurrenceRule, start, this.timeZone))
       this.selectClass(event.unitId)
     }
     this.snapshot = this.values
@@ -274,6 +276,11 @@ export class PlannerEventForm extends FormPanel {
     return [...(this.event?.recurrenceException ?? []), occurrenceStart!]
   }
 
+  repeat(changes: Partial<Repetition>): void {
+    this.repetition = { ...this.repetition, ...changes }
+    this.chosen = { repetition: this.repetition, start: this.lastTimes.start }
+  }
+
   /** The end of an event keeps its distance; a due date stays. */
   moveStart(start: number | null): void {
     this.start = start
@@ -283,7 +290,8 @@ export class PlannerEventForm extends FormPanel {
     this.lastTimes = { start, end }
     if (!this._assignmentSelected) this.end = end
     this.allDayDateValue = atHour(start, 0)
-    this.repetition = followStart(this.repetition, before.start, start)
+    // From the days that were chosen: those on which the event has stood in between are nobody's wish.
+    this.repetition = followStart(this.chosen.repetition, this.chosen.start, start)
     if (!this.isEditEvent) this.trigger(this.EVENTS.CALENDAR_START_DATE_CHANGED, { data: new Date(start) })
   }
 
@@ -423,6 +431,13 @@ export class PlannerEventForm extends FormPanel {
     )
   }
 
+  /** On which the event begins; of a series its first day, whichever lesson is open. */
+  private get firstDay(): number {
+    const { event, lastTimes } = this
+    const sinceThen = event?.seriesStart ? Number(event.start) - dayjs(event.seriesStart).valueOf() : 0
+    return atHour(lastTimes.start - sinceThen, 0)
+  }
+
   private get submitText(): string {
     const { actions, form } = this.lang.drive.details
     return this._assignmentSelected && !this.deliveryId ? actions.deliver : form.saveBtn
@@ -446,7 +461,7 @@ export class PlannerEventForm extends FormPanel {
 
   private setTimes(start: number, end: number): void {
     Object.assign(this, { start, end, lastTimes: { start, end }, allDayDateValue: atHour(start, 0) })
-    this.repetition = noRepetition(start)
+    this.repeat(noRepetition(start))
   }
 
   private selectClass(id?: string): void {

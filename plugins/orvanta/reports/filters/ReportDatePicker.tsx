@@ -1,4 +1,4 @@
-import { type FocusEvent, useEffect, useState } from 'react'
+import { useEffect, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { DatePicker } from '#ui-kit/pickers/dates/DatePicker.tsx'
 import type { Span } from '../model/ReportFilters.ts'
@@ -14,31 +14,21 @@ interface ReportDatePickerProps {
   onChange: (day: number) => void
 }
 
-/** A typed date is passed on only when the field is left: on its way to the 28th, the 2nd would pull a range's other end along. */
+/** What is no date isn't passed on: the field shows the last one again, and for a while that it wasn't understood. */
 export function ReportDatePicker({ label, date, onChange }: ReportDatePickerProps) {
-  const [typed, setTyped] = useState<{ day: number | null }>()
   const [failure, setFailure] = useState<object>()
   useEffect(() => {
     const timer = failure && setTimeout(() => setFailure(undefined), INVALID_TIME)
     return () => clearTimeout(timer)
   }, [failure])
 
-  const settle = (day: number | null) => {
-    setTyped(undefined)
+  const handleChange = (day: number | null) => {
     setFailure(day === null ? {} : undefined)
     if (day !== null) onChange(day)
   }
-  const handleChange = (day: number | null) => {
-    if (document.activeElement?.matches('.ov-date-picker__segment')) setTyped({ day })
-    else settle(day)
-  }
-  const handleBlur = ({ currentTarget, relatedTarget }: FocusEvent) => {
-    if (typed && !currentTarget.contains(relatedTarget)) settle(typed.day)
-  }
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: it only hears that the field inside is left
-    <div onBlur={handleBlur}>
-      <DatePicker aria-label={label} value={typed ? typed.day : date} min={EARLIEST} onChange={handleChange} />
+    <div>
+      <DatePicker aria-label={label} value={date} min={EARLIEST} onChange={handleChange} />
       {failure && (
         <p className="help-block error active" role="alert">
           {lang.core.datePicker.invalid}

@@ -47,11 +47,7 @@ export const EventFields = observer(function EventFields({ form }: FormProps) {
         </Tick>
       )}
       {form.isRepeatEvent && (
-        <RepetitionFields
-          value={form.repetition}
-          error={faults.until}
-          onChange={(changes) => (form.repetition = { ...form.repetition, ...changes })}
-        />
+        <RepetitionFields value={form.repetition} error={faults.until} onChange={(changes) => form.repeat(changes)} />
       )}
       <div hidden={!isDelivery} {...bind(form, { element: 'detailsDOM' })} />
       {form.showDelete && (

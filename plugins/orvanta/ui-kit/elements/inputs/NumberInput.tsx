@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import { type KeyboardEvent, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { StepButton } from './StepButton.tsx'
+import { useHeld } from './useHeld.ts'
 import { useTypedNumber } from './useTypedNumber.tsx'
 
 export interface NumberInputProps {
@@ -42,6 +43,7 @@ export function NumberInput({
     // An emptied field names no number; it shows the current one again.
     else if (!isUnclear) setTyped(undefined)
   }
+  useHeld(typed !== undefined, handleLeave)
   const handleKeyDown = (event: KeyboardEvent) => {
     if (event.key === 'Enter') handleLeave()
     const steps = { ArrowUp: step, ArrowDown: -step }[event.key]

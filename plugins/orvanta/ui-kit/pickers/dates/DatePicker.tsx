@@ -11,6 +11,7 @@ import {
   Text,
 } from 'react-aria-components'
 import { lang } from '#foundation/locale/lang.ts'
+import { useHeld } from '../../elements/inputs/useHeld.ts'
 import { PageLocale } from '../../elements/PageLocale.tsx'
 import { CalendarPopover } from './CalendarPopover.tsx'
 import { type DateLimits, toDateValue, toTime } from './dateValues.ts'
@@ -27,28 +28,51 @@ export interface DatePickerProps extends DateLimits {
   value?: number | null
   disabled?: boolean
   readOnly?: boolean
-  /** Null when the field is emptied or holds a date out of its limits. A date without a time is its local midnight. */
+  /** Null when the field was emptied or holds a date out of its limits. A date without a time is its local midnight. */
   onChange?: (time: number | null) => unknown
 }
 
-/** A date, typed or picked from a calendar. Order of fields, clock and first weekday follow the page's locale. */
+interface Draft {
+  date: DateValue | null
+  time: number | null
+  /** It is being typed, and nobody has heard of it yet. */
+  isHeld: boolean
+  wasLeft?: boolean
+}
+
+/**
+ * A date, typed or picked from a calendar. Order of fields, clock and first weekday follow the page's locale. A typed one
+ * counts when the field is left, or at Enter: on its way to the 28th it is the 2nd, and what follows it would go along.
+ */
 export function DatePicker(props: DatePickerProps) {
   const { className, label, value = null, time = false, min, max, disabled, readOnly, onChange, ...named } = props
   const [isEditing, setEditing] = useState(false)
-  /** What was entered last. It stays while it is typed, whatever the owner makes of a year that is half there. */
-  const [draft, setDraft] = useState<{ date: DateValue | null; reported: number | null; wasLeft?: boolean }>()
-  if (draft && !isEditing && draft.reported !== value) setDraft(undefined)
+  /** What was entered last, for as long as the owner holds the same. */
+  const [draft, setDraft] = useState<Draft>()
+  if (draft && !draft.isHeld && !isEditing && draft.time !== value) setDraft(undefined)
 
+  const report = (entered: number | null) => {
+    if (entered !== value) onChange?.(entered)
+  }
   const handleChange = (date: DateValue | null) => {
-    const reported = toTime(date, { time, min, max })
-    setDraft({ date, reported })
-    if (reported !== value) onChange?.(reported)
+    const entered = toTime(date, { time, min, max })
+    const isHeld = Boolean(document.activeElement?.matches('.ov-date-picker__segment'))
+    setDraft({ date, time: entered, isHeld })
+    if (!isHeld) report(entered)
+  }
+  const settle = () => {
+    if (!draft?.isHeld) return
+    setDraft({ ...draft, isHeld: false })
+    report(draft.time)
   }
   const handleFocusChange = (isFocused: boolean) => {
     setEditing(isFocused)
-    if (!isFocused) setDraft((last) => last && { ...last, wasLeft: true })
+    if (isFocused) return
+    settle()
+    setDraft((last) => last && { ...last, wasLeft: true })
   }
-  const isInvalid = Boolean(draft?.wasLeft && draft.date && draft.reported === null)
+  useHeld(Boolean(draft?.isHeld), settle)
+  const isInvalid = Boolean(draft?.wasLeft && draft.date && draft.time === null)
   return (
     <PageLocale>
       <AriaDatePicker
@@ -66,7 +90,7 @@ export function DatePicker(props: DatePickerProps) {
         onChange={handleChange}
       >
         {label && <Label className="ov-form-element__label">{label}</Label>}
-        <Group className="form-control ov-choice__field">
+        <Group className="form-control ov-choice__field" onKeyDownCapture={({ key }) => key === 'Enter' && settle()}>
           <DateInput className="ov-date-picker__input">
             {(segment) => <DateSegment segment={segment} className="ov-date-picker__segment" />}
           </DateInput>
