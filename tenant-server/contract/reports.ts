@@ -25,6 +25,8 @@ export interface SlimSection {
 /** A column of the scores: an assessment or an assignment. */
 export interface GradedItem extends Named {
   date: number
+  /** Where several classes did it at different times. */
+  lastDate?: number
 }
 
 export interface Graded extends Named {

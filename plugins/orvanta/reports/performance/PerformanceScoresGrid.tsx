@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import { type ReactNode, useState } from 'react'
 import { builtInName } from '#foundation/locale/builtInName.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { DateFormatter } from '#foundation/utils/DateFormatter.ts'
 import type { GradedItem } from '#tenant-server/contract/reports.ts'
 import type { PerformanceBand } from '#tenant-server/contract/setup.ts'
@@ -74,10 +75,13 @@ export function PerformanceScoresGrid(props: PerformanceScoresGridProps) {
               )}
             </tr>
             <tr>
-              {shown.map(({ id, name, date }) => {
-                const day = DateFormatter.format(date, 'SHORT_DATE')
-                const tooltip = `${name} - ${day} ${DateFormatter.format(date, 'HOUR')}`
-                return <Heading key={id} {...sortable} field={id} text={name} note={day} tooltip={tooltip} />
+              {shown.map((item) => {
+                const days = describeDays(item)
+                const hour = item.lastDate ? '' : ` ${DateFormatter.format(item.date, 'HOUR')}`
+                const tooltip = `${item.name} - ${days}${hour}`
+                return (
+                  <Heading key={item.id} {...sortable} field={item.id} text={item.name} note={days} tooltip={tooltip} />
+                )
               })}
             </tr>
           </thead>
@@ -91,6 +95,11 @@ export function PerformanceScoresGrid(props: PerformanceScoresGridProps) {
       </div>
     </section>
   )
+}
+
+function describeDays({ date, lastDate = date }: GradedItem): string {
+  const [first, last] = [date, lastDate].map((time) => DateFormatter.format(time, 'SHORT_DATE'))
+  return first === last ? first! : stringFormat(lang.report.daterange.label, first, last)
 }
 
 interface HeadingProps {

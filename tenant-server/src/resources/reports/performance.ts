@@ -2,6 +2,7 @@ import { setImmediate } from 'node:timers/promises'
 import { maxPoints } from '#question-types/rules/maxPoints.ts'
 import { meanScore } from '#reports/model/meanScore.ts'
 import type { ClassPerformance, CoursePerformance, GradedItem, StudentReport } from '../../../contract/reports.ts'
+import { compareNames } from '../../http/compareNames.ts'
 import type { Store } from '../../store/Store.ts'
 import { readClock } from '../assessmentEngine/clock.ts'
 import { type Delivery, listQuestions } from '../assessmentEngine/records.ts'
@@ -33,12 +34,8 @@ export async function reportOnClass(scoring: Scoring, { id, gradeLevelId }: Repo
 }
 
 export async function reportOnCourse(scoring: Scoring, classes: readonly ReportedClass[]): Promise<CoursePerformance> {
-  const delivered = classes.map(({ id, name: title }) => {
-    const columns = listColumns(scoring, id).map((column) => ({ ...column, id: column.workId }))
-    return { id, title, columns: lastOfEach(columns) }
-  })
-  const newestFirst = delivered.flatMap(({ columns }) => columns).sort((a, b) => b.date - a.date)
-  const metadata = lastOfEach(newestFirst).map(toItem)
+  const delivered = classes.map(({ id, name: title }) => ({ id, title, columns: shareRuns(listColumns(scoring, id)) }))
+  const metadata = joinColumns(delivered.flatMap(({ columns }) => columns))
   const sections: CoursePerformance['sections'] = []
   for (const { id, title, columns } of delivered) {
     const studentReports = await reportOnStudents(scoring.db, id, columns)
@@ -59,13 +56,28 @@ async function reportOnStudents(db: Store, classId: string, columns: readonly Co
     await setImmediate()
     scored.push({ id, name, scores: readScores() })
   }
-  return findStudents(db, classId).map(({ id: studentId, firstName, lastName }) => {
+  const scoredIds = new Set(scored.flatMap(({ scores }) => [...scores.keys()]))
+  return listReported(db, classId, scoredIds).map(({ id: studentId, firstName, lastName }) => {
     const graded = scored.flatMap(({ id, name, scores }) => {
       const score = scores.get(studentId)
       return score === undefined ? [] : { id, name, score }
     })
     return { id: studentId, firstName, lastName, averageScore: meanScore(graded), graded }
   })
+}
+
+/** The class's students, and who has left it and did something while they were there. */
+function listReported(db: Store, classId: string, scoredIds: ReadonlySet<string>) {
+  type Named = Pick<StudentReport, 'id' | 'firstName' | 'lastName'>
+  const sql = `SELECT id, first_name AS firstName, last_name AS lastName FROM account
+    WHERE id IN (SELECT value FROM json_each(?))
+      AND id NOT IN (SELECT account_id FROM class_student WHERE class_id = ?)`
+  const gone = db.all<Named>(sql, JSON.stringify([...scoredIds]), classId)
+  const students: Named[] = findStudents(db, classId)
+  if (gone.length === 0) return students
+  return [...students, ...gone].sort(
+    (a, b) => compareNames(a.lastName, b.lastName) || compareNames(a.firstName, b.firstName),
+  )
 }
 
 function listColumns(scoring: Scoring, classId: string): Column[] {
@@ -110,9 +122,25 @@ function assignmentColumn(db: Store, tracker: Tracker): Column {
   return { id: tracker.id, workId: tracker.assignmentId, name: tracker.title, date: tracker.startDate, readScores }
 }
 
-/** Of the columns that share an id the last of the list stays. They come back oldest first. */
-function lastOfEach(columns: readonly Column[]): Column[] {
-  return [...new Map(columns.map((column) => [column.id, column])).values()].sort(oldestFirst)
+/** Classes share a column where they did the same work: for the first time, and so on for those who did it again. */
+function shareRuns(columns: readonly Column[]): Column[] {
+  const runs = new Map<string, number>()
+  return columns.map((column) => {
+    const { workId } = column
+    const earlier = runs.get(workId) ?? 0
+    runs.set(workId, earlier + 1)
+    return { ...column, id: earlier ? `${workId}/${earlier + 1}` : workId }
+  })
+}
+
+/** One item for each id, with the first and the last date on which a class did it. */
+function joinColumns(columns: readonly Column[]): GradedItem[] {
+  const items = new Map<string, GradedItem>()
+  for (const column of [...columns].sort(oldestFirst)) {
+    const first = items.get(column.id)
+    items.set(column.id, first ? { ...first, lastDate: column.date } : toItem(column))
+  }
+  return [...items.values()]
 }
 
 const oldestFirst = (a: GradedItem, b: GradedItem) => a.date - b.date

@@ -113,22 +113,39 @@ describe('performance', () => {
     })
   })
 
-  test('a course has one column for a quiz, with the latest run of each class', async () => {
-    const { teacher, teacherAt, otherId, assessmentId } = await openSchool()
-    runQuiz(teacherAt('22 09:00'), { assessmentId, classId: otherId }, (_, question) => sampleAnswer(question, false))
+  test('a course has the scores of its classes’ own reports, and a column for the first and for the second run of a quiz', async () => {
+    const { db, teacher, teacherAt, classId, assessmentId } = await openSchool()
+    const absent = idOf(db, 'student5')
+    runQuiz(teacherAt('26 09:00'), { assessmentId, classId }, (studentId, question) =>
+      studentId === absent ? sampleAnswer(question, false) : undefined,
+    )
     const courses = await dataOf<Named[]>(teacher, 'POST /report/findCourses', { searchString: 'math' })
     expect(courses).toMatchObject([{ name: 'Mathematics 5' }])
     const report = await dataOf<CoursePerformance>(teacher, `GET /report/performance/course/${courses[0]!.id}?${RANGE}`)
-    expect(report.metadata.map(({ name }) => name)).toEqual(['Quiz', 'Homework'])
+    expect(report.metadata).toMatchObject([
+      { name: 'Quiz', date: march('23 09:00'), lastDate: march('25 09:00') },
+      { name: 'Homework' },
+      { name: 'Quiz', date: march('26 09:00') },
+    ])
     expect(report.sections).toMatchObject([
       {
         title: 'Maths 5B',
-        gradedAverages: [{ score: 50 }, { score: 229 / 3 }],
-        averageScore: (50 + 229 / 3) / 2,
-        studentReports: { length: 5 },
+        gradedAverages: [{ score: 50 }, { score: 229 / 3 }, { score: 0 }],
+        averageScore: (50 + 229 / 3) / 3,
       },
       { title: 'Maths 5C', gradedAverages: [{ id: report.metadata[0]!.id, score: 100 }], averageScore: 100 },
     ])
+    const [{ studentReports: students } = { studentReports: [] }] = report.sections
+    expect(gridOf({ ...report, students })).toEqual(gridOf(await scoresOf(teacher, classId)))
+  })
+
+  test('who has left the class stays in the report of their time there', async () => {
+    const { db, teacher, classId } = await openSchool()
+    const before = gridOf(await scoresOf(teacher, classId))
+    for (const name of ['student1', 'student2', 'student4']) {
+      await dataOf(teacher, 'POST /section/removeStudentEnrollment', { sectionId: classId, studentId: idOf(db, name) })
+    }
+    expect(gridOf(await scoresOf(teacher, classId))).toEqual(before)
   })
 })
 
@@ -204,6 +221,25 @@ describe('usage', () => {
       [otherId, [0, 0, 0, 0, 0, 0, 0]],
       [classId, [1, 0, 0, 0, 0, 0, 1]],
     ])
+  })
+
+  test('a session that the page has opened by itself counts once somebody joins it or a lesson is shown', async () => {
+    const { db, signIn, visitor } = await openSchool(march('26 10:00'))
+    const colleague = await signIn('teacher2')
+    const count = async () => (await sessionsOf(colleague, 'TEACHER', [idOf(db, 'teacher2')])).count
+    const open = async () => {
+      const { sessionCode } = await dataOf<{ sessionCode: string }>(colleague, 'POST /session/create')
+      await dataOf(colleague, 'POST /session/start', { sessionCode })
+      return sessionCode
+    }
+    const sessionCode = await open()
+    expect(await count()).toBe(0)
+    await dataOf(visitor(), 'POST /classroom/session/join', { sessionCode, userName: 'Kim' })
+    expect(await count()).toBe(1)
+    await open()
+    const lesson = db.one<{ id: string }>("SELECT id FROM drive_entry WHERE name = 'Angles around us' ORDER BY rowid")!
+    await dataOf(colleague, 'POST /classroom/session/present', { lessonId: lesson.id })
+    expect(await count()).toBe(2)
   })
 
   test('a week has its own start and end, but counts only what lies in the range', async () => {

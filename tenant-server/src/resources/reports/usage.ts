@@ -31,7 +31,8 @@ export interface UsageFilter {
 type Call = Asking & { now: number }
 
 const SOURCES: Record<UsageType, string> = {
-  SESSION: 'SELECT started_at AS at, teacher_id AS teacherId, class_id AS classId FROM session_tracker',
+  SESSION:
+    'SELECT started_at AS at, teacher_id AS teacherId, class_id AS classId FROM session_tracker WHERE NOT is_idle',
   LESSON: `SELECT delivered_at AS at, teacher_id AS teacherId, class_id AS classId
     FROM delivered_lesson JOIN session_tracker ON id = tracker_id`,
   ASSESSMENT:

@@ -7,7 +7,7 @@ import {
   stopSessionDelivery,
 } from '../assessmentEngine/runningDelivery.ts'
 import { findPollStatus, pausePoll, stopPoll } from '../polls/runningPoll.ts'
-import type { Member, SessionCall, SessionRow } from './records.ts'
+import { type Member, noteUse, type SessionCall, type SessionRow } from './records.ts'
 import { dropCards } from './shownCards.ts'
 
 /** Something that runs in a session and takes the learners' screens. Only one runs at a time. */
@@ -40,6 +40,7 @@ export const ACTIVITY_KINDS: ActivityKind[] = [
 export function beginActivity(call: SessionCall, session: SessionRow): void {
   stopActivities(call, session)
   dropCards(call.db, session.token)
+  noteUse(call.db, session.token)
 }
 
 export function stopActivities(call: SessionCall, session: SessionRow): void {

@@ -6,7 +6,14 @@ import { mayAttach } from '../feed/rights.ts'
 import { endPlaying } from '../lessons/endPlaying.ts'
 import { readLesson } from '../lessons/records.ts'
 import { findLessonEntry, isOwnTemporary, mayReadLesson, requireLesson } from '../lessons/rights.ts'
-import { findRunning, findRunningOfTeacher, presentedIdOf, type SessionCall, type SessionRow } from './records.ts'
+import {
+  findRunning,
+  findRunningOfTeacher,
+  noteUse,
+  presentedIdOf,
+  type SessionCall,
+  type SessionRow,
+} from './records.ts'
 import { syncSession } from './syncSession.ts'
 
 /** Notes what the teacher's running session presents, if anything: for further devices, and in the class's history. */
@@ -28,6 +35,7 @@ export function presentLesson(call: Actor & SessionCall, lessonId: string | unde
       session.token,
     )
     if (!stored) return
+    noteUse(db, session.token)
     const isFirstTime = db.run(
       'INSERT OR IGNORE INTO delivered_lesson (tracker_id, lesson_id, name, delivered_at) VALUES (?, ?, ?, ?)',
       session.trackerId,

@@ -142,8 +142,15 @@ export function addressOf({ sessionToken, userToken }: Pick<Member, 'sessionToke
   return `${sessionToken}.user.${userToken}`
 }
 
+/** From its first learner, lesson or activity on, a session counts as used. */
+export function noteUse(db: Store, sessionToken: string): void {
+  const sql = 'UPDATE session_tracker SET is_idle = 0 WHERE id = (SELECT tracker_id FROM class_session WHERE token = ?)'
+  db.run(sql, sessionToken)
+}
+
 /** Adds a member, or notes the device with which one has come again. */
 export function saveMember(db: Store, member: Member): void {
+  if (isLearner(member)) noteUse(db, member.sessionToken)
   db.run(
     `INSERT INTO class_session_member
        (user_token, session_token, mode, user_name, device_name, device_type, account_id, student_id)

@@ -71,7 +71,7 @@ export function startSession(call: Call, teacherId: string, code: string): Sessi
   const trackerId = call.newId()
   db.together(() => {
     db.run(
-      'INSERT INTO session_tracker (id, class_id, teacher_id, started_at) VALUES (?, ?, ?, ?)',
+      'INSERT INTO session_tracker (id, class_id, teacher_id, started_at, is_idle) VALUES (?, ?, ?, ?, 1)',
       trackerId,
       classId,
       teacherId,

@@ -1,5 +1,5 @@
-import { type ReactNode, useLayoutEffect, useRef, useState } from 'react'
-import { ComboBox, Input } from 'react-aria-components'
+import { type MouseEvent, type ReactNode, type Ref, useContext, useLayoutEffect, useRef, useState } from 'react'
+import { ComboBox, ComboBoxStateContext, Input, type InputProps } from 'react-aria-components'
 import { PageLocale } from '../PageLocale.tsx'
 import { Choice, type ChoiceProps, type ChoiceViewProps, frameProps } from './Choice.ts'
 import { ChoiceField } from './ChoiceField.tsx'
@@ -78,7 +78,7 @@ function ComboboxView(props: ChoiceViewProps<ComboboxProps>) {
         onBlur={() => setDraft(null)}
       >
         <ChoiceField {...props}>
-          <Input
+          <OpeningInput
             ref={input}
             id={id}
             className="ov-choice__input"
@@ -95,4 +95,13 @@ function ComboboxView(props: ChoiceViewProps<ComboboxProps>) {
       </ComboBox>
     </PageLocale>
   )
+}
+
+/** The field looks like a list's, so a click anywhere in it opens the list. */
+function OpeningInput(props: InputProps & { ref: Ref<HTMLInputElement> }) {
+  const state = useContext(ComboBoxStateContext)
+  const handleClick = ({ currentTarget }: MouseEvent<HTMLInputElement>) => {
+    if (!currentTarget.readOnly && !state?.isOpen) state?.open(null, 'manual')
+  }
+  return <Input {...props} onClick={handleClick} />
 }
