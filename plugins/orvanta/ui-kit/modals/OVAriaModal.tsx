@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import { type MouseEvent, memo, type ReactNode, useEffect, useRef } from 'react'
+import { type MouseEvent, memo, type ReactNode, useEffect, useEffectEvent, useRef } from 'react'
 import { Dialog, Modal, ModalOverlay } from 'react-aria-components'
 import { PageLocale } from '../elements/PageLocale.tsx'
 
@@ -72,6 +72,7 @@ export const OVAriaModal = memo(function OVAriaModal({
             aria-labelledby={titleText ? undefined : titleId}
           >
             <Entrance initialFocus={initialFocus ?? (focusDialog ? undefined : FOCUSABLE)} onEnter={onEnter} />
+            {escapeExits && <LostEscape onEscape={() => onExit?.()} />}
             {children}
           </Dialog>
         </Modal>
@@ -80,6 +81,7 @@ export const OVAriaModal = memo(function OVAriaModal({
   )
 })
 
+const DIALOG = '[role$="dialog"]'
 const FOCUSABLE = 'button:enabled, input:enabled, select:enabled, textarea:enabled, a[href], [tabindex="0"]'
 
 /** Runs once the dialog stands; its effect comes before the dialog would take the focus itself. */
@@ -91,6 +93,25 @@ function Entrance({ initialFocus, onEnter }: Pick<OVAriaModalProps, 'initialFocu
     const dialog = marker.current?.parentElement
     if (initialFocus) dialog?.querySelector<HTMLElement>(initialFocus)?.focus()
     onEnter?.()
+  }, [])
+  return <span ref={marker} hidden />
+}
+
+/** Hears Escape while nothing has the focus: the button that had it may be off by now, or gone. */
+function LostEscape({ onEscape }: { onEscape: () => void }) {
+  const marker = useRef<HTMLSpanElement>(null)
+  const handleKeyDown = useEffectEvent((event: KeyboardEvent) => {
+    const isOnTop = [...document.querySelectorAll(DIALOG)].at(-1) === marker.current?.closest(DIALOG)
+    if (event.key !== 'Escape' || event.target !== document.body || !isOnTop) return
+    event.stopPropagation()
+    onEscape()
+  })
+  useEffect(() => {
+    const watch = new AbortController()
+    // On its way down, or the press that has just opened the dialog would close it.
+    const options = { capture: true, signal: watch.signal }
+    window.addEventListener('keydown', (event) => handleKeyDown(event), options)
+    return () => watch.abort()
   }, [])
   return <span ref={marker} hidden />
 }

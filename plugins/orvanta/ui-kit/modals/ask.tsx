@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import { type ReactNode, useEffect, useId, useRef, useState, useSyncExternalStore } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useId, useRef, useState, useSyncExternalStore } from 'react'
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { lang } from '#foundation/locale/lang.ts'
@@ -129,7 +129,7 @@ function QuestionWindow({ entry }: { entry: Entry }) {
         Body={
           <div className="ov-modal-layout__body-inner" id={bodyId}>
             {body}
-            <Keys onEnter={handleEnter} onEscape={() => entry.close()} />
+            <EnterKey onEnter={handleEnter} />
           </div>
         }
         Footer={
@@ -153,16 +153,10 @@ function QuestionWindow({ entry }: { entry: Entry }) {
   )
 }
 
-/**
- * Hears Enter wherever the focus is in the dialog, but not the press that has opened it and is still held, and Escape
- * also while no dialog has the focus.
- */
-function Keys({ onEnter, onEscape }: { onEnter: () => void; onEscape: () => void }) {
+/** Hears Enter wherever the focus is in the dialog, but not the press that has opened it and is still held. */
+function EnterKey({ onEnter }: { onEnter: () => void }) {
   const marker = useRef<HTMLSpanElement>(null)
-  const latest = useRef({ onEnter, onEscape })
-  useEffect(() => {
-    latest.current = { onEnter, onEscape }
-  })
+  const handleEnter = useEffectEvent(onEnter)
   useEffect(() => {
     const dialog = marker.current?.closest<HTMLElement>('[role$="dialog"]')
     const watch = new AbortController()
@@ -174,16 +168,11 @@ function Keys({ onEnter, onEscape }: { onEnter: () => void; onEscape: () => void
       else isPressed = !ownsEnter(event.target!)
     }
     const handleKeyUp = (event: KeyboardEvent) => {
-      if (event.key === 'Enter' && isPressed) latest.current.onEnter()
+      if (event.key === 'Enter' && isPressed) handleEnter()
       isPressed = false
-    }
-    const handlePageKey = ({ key, target }: KeyboardEvent) => {
-      const isOnTop = [...document.querySelectorAll('[role$="dialog"]')].at(-1) === dialog
-      if (key === 'Escape' && isOnTop && !(target as Element).closest('[role$="dialog"]')) latest.current.onEscape()
     }
     dialog?.addEventListener('keydown', handleKeyDown, { signal })
     dialog?.addEventListener('keyup', handleKeyUp, { signal })
-    document.body.addEventListener('keydown', handlePageKey, { signal })
     return () => watch.abort()
   }, [])
   return <span ref={marker} hidden />

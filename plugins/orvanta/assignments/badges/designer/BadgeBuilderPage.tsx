@@ -10,7 +10,11 @@ import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { Spinner } from '#ui-kit/elements/lists/Spinner.tsx'
 import { ModuleContainer as TwoPaneModuleLayout } from '#ui-kit/layout/ModuleContainer.tsx'
-import { ThreeColumnModulePage, type ThreeColumnModulePageProps } from '#ui-kit/layout/ThreeColumnModulePage.tsx'
+import {
+  ThreeColumnModulePage,
+  type ThreeColumnModulePageProps,
+  type ThreeColumnModulePageState,
+} from '#ui-kit/layout/ThreeColumnModulePage.tsx'
 import { isRefusal, OpenFailure } from '../../frame/OpenFailure.tsx'
 import { BadgeService } from '../model/BadgeService.ts'
 import type { Badge, BadgeMetadata } from '../model/badgeRecords.ts'
@@ -21,7 +25,7 @@ import { BadgeImageSelectPanel } from './BadgeImageSelectPanel.tsx'
 import { BadgePropertiesPanel } from './BadgePropertiesPanel.tsx'
 import { renderBadge } from './drawBadge.ts'
 
-interface BadgeBuilderState {
+interface BadgeBuilderState extends ThreeColumnModulePageState<Badge> {
   /** The pane that was opened. A new badge shows its properties in any case. */
   actionType?: Pane
   designerPropertiesModified?: boolean
@@ -90,32 +94,27 @@ export class BadgeBuilderPage extends ThreeColumnModulePage<Badge, object, Badge
   }
 
   handleToolbarActionDidClick = (action: BuilderAction): void => {
-    const { actionType, propertiesModified } = this.state
+    const { actionType, savedEntity, entity } = this.state
     if (action !== 'RESET') this.setState({ actionType: actionType === action ? undefined : action })
-    else {
-      const entity = { ...this.state.savedEntity!, ...propertiesOf(this.state.entity!) }
-      this.setState({ entity, designerPropertiesModified: false, isModified: propertiesModified })
-    }
+    else this.edit(() => ({ entity: { ...savedEntity!, ...propertiesOf(entity!) }, designerPropertiesModified: false }))
   }
 
   handleMetadataChange = (changes: Partial<BadgeMetadata>): void => {
-    this.setState(({ entity }) => ({
+    this.edit(({ entity }) => ({
       entity: { ...entity!, badgeMetadata: { ...entity!.badgeMetadata, ...changes } },
       designerPropertiesModified: true,
-      isModified: true,
     }))
   }
 
   handlePropertiesDidChange = (changes: Partial<Badge>): void => {
-    this.setState(({ entity }) => ({ entity: { ...entity!, ...changes }, propertiesModified: true, isModified: true }))
+    this.edit(({ entity }) => ({ entity: { ...entity!, ...changes }, propertiesModified: true }))
   }
 
   handlePropertiesDidReset = (): void => {
-    this.setState(({ entity, savedEntity, designerPropertiesModified }) => ({
+    this.edit(({ entity, savedEntity }) => ({
       entity: { ...entity!, ...propertiesOf(savedEntity!) },
       propertiesModified: false,
       showTitleErrorMessage: false,
-      isModified: designerPropertiesModified,
     }))
   }
 
@@ -137,7 +136,7 @@ export class BadgeBuilderPage extends ThreeColumnModulePage<Badge, object, Badge
   }
 
   closePane = (): void => {
-    this.setState({ actionType: undefined, temporaryImageId: undefined })
+    this.edit(() => ({ actionType: undefined, temporaryImageId: undefined }))
   }
 
   override renderModule(): ReactNode {
@@ -169,7 +168,7 @@ export class BadgeBuilderPage extends ThreeColumnModulePage<Badge, object, Badge
     return pane === 'IMAGE' ? (
       <BadgeImageSelectPanel
         selectedId={temporaryImageId}
-        onImageSelect={({ id }) => this.setState({ temporaryImageId: id })}
+        onImageSelect={({ id }) => this.edit(() => ({ temporaryImageId: id }))}
         onApply={this.handleImageDidApply}
         onClose={this.closePane}
       />
@@ -187,6 +186,15 @@ export class BadgeBuilderPage extends ThreeColumnModulePage<Badge, object, Badge
     )
   }
 
+  /** A picture that is tried out is saved with the rest, so it is unsaved like the rest. */
+  private edit(change: (state: BadgeBuilderState) => Partial<BadgeBuilderState>): void {
+    this.setState((state) => {
+      const next = { ...state, ...change(state) }
+      const { designerPropertiesModified, propertiesModified, temporaryImageId } = next
+      return { ...next, isModified: Boolean(designerPropertiesModified || propertiesModified || temporaryImageId) }
+    })
+  }
+
   private async saveChanges(): Promise<void> {
     const { nameRequiredErrorMsg, pointsRangeErrorMsg, saveError } = lang.badge.builder
     const { entity: sent, temporaryImageId } = this.state
@@ -202,7 +210,7 @@ export class BadgeBuilderPage extends ThreeColumnModulePage<Badge, object, Badge
         badgeMetadata,
         badgeImageData: await renderBadge(badgeMetadata),
       })
-      this.showSaved(saved, this.state.entity !== sent)
+      this.showSaved(saved, this.state.entity !== sent || this.state.temporaryImageId !== temporaryImageId)
       if (!sent.id) AppRouter.replace(`/${ROUTES.EDIT_BADGE}/${saved.objectId}`, true, { savedFrom: '' })
     } catch (failure) {
       showRefusal(failure, saveError)

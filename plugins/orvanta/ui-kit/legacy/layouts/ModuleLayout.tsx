@@ -283,5 +283,7 @@ function makeMask(style: Partial<CSSStyleDeclaration>): HTMLElement {
   const mask = document.createElement('div')
   mask.className = 'overlay'
   Object.assign(mask.style, style)
+  // What is dimmed stays where it is. With Control, the wheel zooms.
+  mask.addEventListener('wheel', (event) => event.ctrlKey || event.preventDefault(), { passive: false })
   return mask
 }
