@@ -107,7 +107,7 @@ scenario('a student takes a comment back, and sees what was delivered once it is
   await takePicture(desk, 'feed/comments')
   await teacher.choose(teacher.button('More options', teacher.post('Nature and numbers')), 'Share With Class')
   await teacher.post('Nature and numbers').getByRole('img', { name: 'Shared with the class' }).waitFor()
-  await page.reload()
+  // The open feed shows it without being asked.
   await amara.post('Nature and numbers').waitFor()
 
   await desk.getByRole('article').last().scrollIntoViewIfNeeded()
@@ -137,7 +137,8 @@ scenario(
     }, LARGEST_ATTACHMENT + 1)
     await page.getByRole('alertdialog').getByText('only allows 10 attachments').waitFor()
     await button('Close').click()
-    await attachment(editor, 'Upload Failed - file size is too large').waitFor()
+    const film = editor.locator('.ov-attachment').filter({ hasText: 'Upload Failed - file size is too large' })
+    await film.getByRole('button').click()
     await message.fill('Ten notes <script>alert(1)</script>')
     await button('Post').click({ trial: true })
 

@@ -92,6 +92,8 @@ interface LearnerViews {
   loadEngine(): Promise<LearnerEngine>
   /** Draws the note editor into the holder. The answer destroys it. */
   mountNoteEditor(holder: HTMLElement, options: NoteEditorOptions): Promise<() => void>
+  /** Puts into a notebook what the note editor still holds. */
+  storeLeftNotes(sectionId: string | null, className?: string): Promise<void>
 }
 
 /** For a learner who waits: the first poll then opens at once. */
@@ -104,6 +106,8 @@ export const learnerViews: LearnerViews = {
   QuestionNavigation: lazy(() => import('./poll/LearnerQuestionNavigation.tsx')),
   mountNoteEditor: async (holder, options) =>
     (await import('../ui-notebook/editor/NotebookNoteEditor.tsx')).mountNoteEditor(holder, options),
+  storeLeftNotes: async (sectionId, className) =>
+    (await import('../ui-notebook/editor/leftNotes.ts')).storeLeftNotes(sectionId, className),
   loadEngine: async () =>
     (await import('#assessment/services/AssessmentEngineService.ts')).createStudentEngine(
       () => SessionUserToken.userToken,

@@ -192,6 +192,12 @@ describe('changing and deleting', () => {
     expect(await textsOf(amara)).toEqual(['Changed'])
   })
 
+  test('a post whose answer was lost is corrected by the next try', async () => {
+    const { maths, teacher, ben } = await openFeed()
+    for (const text of ['Test on Tuseday', 'Test on Tuesday']) await write(teacher, [maths], text, { draftId: 'test' })
+    expect(await textsOf(ben)).toEqual(['Test on Tuesday'])
+  })
+
   test('what a student deletes stays for the teacher alone', async () => {
     const { db, maths, teacher, amara, ben } = await openFeed()
     const post = await write(teacher, [maths], 'maths')

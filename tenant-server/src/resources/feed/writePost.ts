@@ -3,6 +3,7 @@ import { hasContent } from '#question-types/rules/plainText.ts'
 import { FEED_REFUSALS, LONGEST_POST } from '../../../contract/feed.ts'
 import { id, line } from '../../http/fields.ts'
 import type { Read } from '../../http/readFields.ts'
+import { recordIdFor } from '../../http/recordIdFor.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import { type Asking, denied } from '../classes/rights.ts'
@@ -19,13 +20,21 @@ export const POST_CONTENT = {
   correlationId: line.default(''),
 }
 
-export const NEW_POST = { ...POST_CONTENT, recipients: z.array(z.object({ id })).min(1).max(500) }
+export const NEW_POST = {
+  ...POST_CONTENT,
+  draftId: id.optional(),
+  recipients: z.array(z.object({ id })).min(1).max(500),
+}
 
 type NewPost = Read<typeof NEW_POST>
 
 /** Parents get their mails first: a post that is refused for them leaves nothing behind. */
 export async function createPost(call: Call & Asking, sent: NewPost): Promise<Post> {
   const author = viewerOf(call)
+  const postId = recordIdFor(call, sent.draftId, 'post')
+  // Its author has had no answer, and may have corrected it since.
+  const known = findPost(call.db, postId)
+  if (known) return updatePost(author, known, sent)
   const addressees = new Map(listAddressees(author).map((one) => [one.id, one]))
   const recipients = [...new Set(sent.recipients.map(({ id }) => id))].map((id) => {
     const recipient = addressees.get(id)
@@ -36,7 +45,7 @@ export async function createPost(call: Call & Asking, sent: NewPost): Promise<Po
   const attachments = readAttachments(author, sent.attachments, correlationId)
   const text = readText(sent.content, attachments)
   await mailParents(call, recipients, text)
-  const start = { id: call.newId(), authorId: call.user.id, postedAt: call.now, text, correlationId, recipients }
+  const start = { id: postId, authorId: call.user.id, postedAt: call.now, text, correlationId, recipients }
   return insertPost(call.db, { ...start, verb: 'post' }, attachments)
 }
 

@@ -27,6 +27,8 @@ export const SENT_NOTE = z.object({
     .default([]),
 })
 
+export type SentNote = z.infer<typeof SENT_NOTE>
+
 export const NOTE_IN_NOTEBOOK = { notebookId: id, id }
 
 export function addNotebook(actor: Actor, start: Omit<NewEntry, 'objectType'>, sectionName: string): Entry {
@@ -39,7 +41,7 @@ export function addNotebook(actor: Actor, start: Omit<NewEntry, 'objectType'>, s
  * Stores one section or page, and touches no other. A known one keeps its place and its further components; any other,
  * also one that was deleted meanwhile, goes to the end of its section, or of the last.
  */
-export function saveNote(actor: Actor, notebook: Entry, sent: z.infer<typeof SENT_NOTE>): Note {
+export function saveNote(actor: Actor, notebook: Entry, sent: SentNote): Note {
   const { db, newId } = actor
   const notes = listNotes(db, notebook)
   const sections = childrenOf(notes, null)

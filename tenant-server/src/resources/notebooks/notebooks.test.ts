@@ -100,3 +100,21 @@ test("the drive's copy and delete take sections and pages along", async () => {
   expect((await read(copy?.objectId)).notes).toMatchObject([{ name: 'One' }, { name: 'a', ...withText('first') }])
   expect(countNotes()).toBe(before)
 })
+
+test('what is written in a lesson means the notebook and the page of its names, and takes nothing from them', async () => {
+  const { ben, maths, notebookId, quickSave, read, idOf } = await openNotebook()
+  const text = (...paragraphs: string[]) => withText(paragraphs.map((one) => `<p>${one}</p>`).join(''))
+  const stored = async () =>
+    (await read()).notes.flatMap(({ name, components }) => (components ? `${name} ${components[0]?.blob.content}` : []))
+
+  await quickSave({ name: 'Light', ...text('Mirrors') }, { name: 'fractions ' })
+  expect(await dataOf(ben, 'POST /notebook/findNotebooks', { sectionId: maths })).toHaveLength(1)
+  const id = await idOf('Light')
+  const loaded = '<p>Mirrors</p>'
+  // At home the student has added homework, of which the page in the classroom knows nothing.
+  await quickSave({ id, name: 'Light', ...text('Mirrors', 'Homework') }, { notebookId, loaded })
+  const bell = { id, name: 'Light', lastUpdatedOn: 1, ...text('Lenses', 'Mirrors') }
+  expect(await quickSave(bell, { notebookId, loaded })).toMatchObject({ data: { id, isJoined: true } })
+  await quickSave({ name: 'light', ...text('Prisms') }, { notebookId })
+  expect(await stored()).toEqual(['a first', 'Light <p>Lenses</p><p>Mirrors</p><p>Homework</p><p>Prisms</p>'])
+})

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { isSameName } from '#classes/ui-notebook/model/isSameName.ts'
 import { id, line } from '../../http/fields.ts'
 import { pageQuery, slicePage } from '../../http/paging.ts'
 import { resource } from '../../http/resource.ts'
@@ -15,6 +16,7 @@ import { toRow } from '../drive/listEntries.ts'
 import { withDate } from '../saves/lastSaves.ts'
 import { addNotebook, copyPage, deleteNote, moveNote, NOTE_IN_NOTEBOOK, SENT_NOTE, saveNote } from './changeNotes.ts'
 import { noteToWire } from './records.ts'
+import { writeInLesson } from './writeInLesson.ts'
 
 const { sections, tags } = PROPERTY_FIELDS
 
@@ -39,7 +41,10 @@ export const notebooks = resource({
       }),
   },
 
-  /** Saves a page; without `notebookId` into a new notebook, whose section is called `sectionName`. */
+  /**
+   * Saves a page; without `notebookId` into the one of that name, or a new one whose section is called `sectionName`.
+   * `loaded` is the text from which the page's new one was made.
+   */
   'POST /notebook/quickCreateNotebook': {
     access: 'signed-in',
     body: {
@@ -48,15 +53,19 @@ export const notebooks = resource({
       sectionId: id.optional(),
       note: SENT_NOTE,
       notebookId: line.optional(),
+      loaded: z.string().optional(),
     },
     answer: (call) =>
       call.db.together(() => {
-        const { name, sectionName, sectionId, note, notebookId } = call.body
-        const notebook = notebookId
+        const { name, sectionName, sectionId, note, notebookId, loaded } = call.body
+        const known = notebookId
           ? requireNotebook(call, notebookId, 'edit')
-          : addNotebook(asWriter(call), { name, properties: { sections: sectionId ? [sectionId] : [] } }, sectionName)
-        const page = saveNote(call, notebook, { ...note, type: 'NOTE' })
-        return { ...withDate(call.db, noteToWire(page)), noteBookId: notebook.objectId, noteBookName: notebook.name }
+          : findOwnNotebooks(asWriter(call), sectionId).find((one) => isSameName(one.name, name))
+        const notebook =
+          known ?? addNotebook(call, { name, properties: { sections: sectionId ? [sectionId] : [] } }, sectionName)
+        const { page, isJoined } = writeInLesson(call, notebook, note, loaded)
+        const place = { noteBookId: notebook.objectId, noteBookName: notebook.name, isNewNotebook: !known }
+        return { ...withDate(call.db, noteToWire(page)), ...place, isJoined }
       }),
   },
   'POST /notebook/createNotebook': {

@@ -39,7 +39,9 @@ export function AttachmentListItem({
           {title}
         </b>
         <span className="ov-attachment__info">
-          {[names[name], describeState(attachment, verb)].filter(Boolean).join(' · ')}
+          {[(hasFailed(attachment) && attachment.fileName) || names[name], describeState(attachment, verb)]
+            .filter(Boolean)
+            .join(' · ')}
         </span>
         {dueAt > 0 && !deleted && (
           <span className="ov-attachment__info">

@@ -29,7 +29,7 @@ function startDraft() {
   return { draft, uploads, onPostClick, send: () => draft.send({ onPostClick }) }
 }
 
-test('each upload changes its own entry, and failed ones are never posted', async () => {
+test('each upload changes its own entry, and a post waits until failed ones are taken out', async () => {
   const { draft, uploads, onPostClick, send } = startDraft()
   draft.addFiles([fileOf('a.pdf', LARGEST_ATTACHMENT), fileOf('a.pdf'), fileOf('a.pdf', LARGEST_ATTACHMENT + 1)])
   expect([uploads.length, draft.canPost]).toEqual([2, false])
@@ -39,7 +39,10 @@ test('each upload changes its own entry, and failed ones are never posted', asyn
     .poll(() => statusesOf(draft))
     .toEqual(['UPLOAD_COMPLETE', 'UPLOAD_FAILED', 'UPLOAD_FAILED_FILE_TOO_LARGE'])
 
-  const { correlationId } = draft
+  const { correlationId, attachmentList } = draft
+  await send()
+  expect(onPostClick).not.toHaveBeenCalled()
+  for (const failed of attachmentList.slice(1)) draft.remove(failed)
   await Promise.all([send(), send()])
   expect(onPostClick.mock.calls).toMatchObject([
     [{ correlationId, attachments: { attachmentList: [{ id: 'stored' }] } }],
@@ -66,6 +69,7 @@ test('a lesson needs no upload; a file of the drive is copied, and marked when t
     { objectId: 'sheet', objectType: 'PDF' },
   ])
   await expect.poll(() => statusesOf(draft)).toEqual(['UPLOAD_COMPLETE', 'UPLOAD_FAILED'])
+  draft.remove(draft.attachmentList[1]!)
   await send()
   expect(onPostClick.mock.lastCall?.[0].correlationId).toBe('')
 })

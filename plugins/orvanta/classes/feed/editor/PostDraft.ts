@@ -76,8 +76,9 @@ export class PostDraft {
   }
 
   get canPost(): boolean {
-    const isUploading = this.attachmentList.some(({ status }) => status === UPLOADING)
-    return this.hasChanges && this.hasContent && this.recipients.length > 0 && !this.exceedLimit && !isUploading
+    // What has failed is taken out by the author, who would otherwise believe that it went along.
+    const isWhole = this.attachmentList.every((one) => one.status !== UPLOADING && !hasFailed(one))
+    return this.hasChanges && this.hasContent && this.recipients.length > 0 && !this.exceedLimit && isWhole
   }
 
   set(changes: Partial<Pick<PostDraft, 'defaultRecipients' | 'showTooManyAttachmentsModal'>>): void {
@@ -168,7 +169,7 @@ export class PostDraft {
       if (edited) await host.onPostEdited?.({ id: edited.id, attachments, content, correlationId })
       else {
         const post = { attachments: { attachmentList: attachments }, recipients, content, rawContent, correlationId }
-        await host.onPostClick?.(post)
+        await host.onPostClick?.({ ...post, draftId: this.correlationId })
       }
       this.clear(content)
     } catch (failure) {

@@ -28,6 +28,8 @@ export interface NewPost {
   content: string
   rawContent: string
   correlationId: string
+  /** The same when it is sent again, also with another text. */
+  draftId?: string
 }
 
 export interface EditedPost {
@@ -64,12 +66,13 @@ export const ActivityFeedController = {
   },
   findRecipients: async (classId?: string) => FeedMemberListSchema(await askWhole('findRecipients', { classId })).data,
 
-  createPost: ({ attachments, recipients, content, correlationId }: NewPost) =>
+  createPost: ({ attachments, recipients, content, correlationId, draftId }: NewPost) =>
     askPost('createPost', {
       attachments: attachments.attachmentList,
       recipients: recipients.map(({ id }) => ({ id })),
       content,
       correlationId,
+      draftId,
     }),
   updatePost: (edited: EditedPost) => askPost('updatePost', edited),
   deletePost: (id: string) => ask('deletePost', { id }),

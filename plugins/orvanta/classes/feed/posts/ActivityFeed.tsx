@@ -1,6 +1,6 @@
 import './posts.css'
 import { observer } from 'mobx-react-lite'
-import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
+import { useEffect, useLayoutEffect, useState } from 'react'
 import { ListFailure } from '#drive/list/ListStates.tsx'
 import { followNews } from '#foundation/collab/followNews.ts'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
@@ -16,6 +16,7 @@ import { ActivityFeedPostSearch } from './ActivityFeedPostSearch.tsx'
 import { ActivityFeedPostsList } from './ActivityFeedPostsList.tsx'
 import { ActivityFeedEmptySearch, ActivityFeedEmptyStatePost } from './emptyStates.tsx'
 import type { PostProps } from './PostComments.tsx'
+import { usePlaceInFeed } from './usePlaceInFeed.ts'
 
 export interface ActivityFeedProps extends Partial<FeedProps>, Omit<PostProps, 'post'> {
   dataLoader: (wish: PageWish) => unknown
@@ -31,14 +32,6 @@ function draftOf(feed: string): PostDraft {
   return draft
 }
 
-const findPosts = (feed: HTMLElement | null) => [...(feed?.querySelectorAll('article') ?? [])]
-
-/** It stands in the middle of the window. */
-function isInSight(post: Element): boolean {
-  const { top, bottom } = post.getBoundingClientRect()
-  return top < innerHeight / 2 && bottom >= innerHeight / 2
-}
-
 /** The posts of one class or of all, under the editor of a new one. Another class or user needs another instance. */
 export const ActivityFeed = observer(function ActivityFeed(props: ActivityFeedProps) {
   const { classInfo, store, user, isTeacher, dataLoader, pageSize = 10, scrollContainer, onAttachmentPreview } = props
@@ -48,21 +41,13 @@ export const ActivityFeed = observer(function ActivityFeed(props: ActivityFeedPr
   const members = addressees.value
   const loadMore = () => dataLoader({ pageSize })
 
-  const feed = useRef<HTMLDivElement>(null)
-  const open = useEffectEvent(() => {
+  const feed = usePlaceInFeed(store, () => {
     const left = store.resume(user?.userId, classId)
-    if (left)
-      return findPosts(feed.current)
-        .find(({ id }) => id === left.postId)
-        ?.scrollIntoView({ block: 'center' })
+    if (left) return left
     store.open(user?.userId, classId)
     loadMore()
+    return undefined
   })
-  useLayoutEffect(() => {
-    open()
-    const { current } = feed
-    return () => store.leave(findPosts(current).find(isInSight)?.id)
-  }, [store])
   useEffect(() => followNews('feed', store.refresh), [store])
   useLayoutEffect(() => {
     const ofClass = members?.filter(({ id }) => classId && (id === classId || !isTeacher))

@@ -89,12 +89,17 @@ export class LearnerClass {
 
   /** Leaves the page, and keeps the learner's place. */
   close(): void {
+    if (this.isClosed) return
     this.isClosed = true
     this.shown += 1
     clearTimeout(this.loadingEnd)
     ConnectionManager.removeListener(ConnectionManager.EVENTS.RECONNECTED, this.catchUp)
     this.communicator?.closeChannels()
     this.stopKeepingSignIn()
+    const { id = null, title } = this.place?.section ?? {}
+    learnerViews.storeLeftNotes(LearnerSessionManager.userId ? id : null, title ?? undefined).catch((reason) => {
+      ErrorLog.warn('LearnerClass -> close', reason)
+    })
   }
 
   private listen(place: JoinResult): Promise<void> {

@@ -1,6 +1,8 @@
 import '../learner.css'
 import { observer } from 'mobx-react-lite'
 import { Suspense, useEffect, useRef, useState } from 'react'
+import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
+import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearNotices, showNotice } from '#foundation/notices/showNotice.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
@@ -93,6 +95,12 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
   const assessmentView = useRef<AssessmentViewHandle>(undefined)
   const { LAYOUT } = ModuleContainer
   const isCovered = paused || loading
+  const isSmall = useMediaQuery(MEDIA_QUERIES.SMALL)
+  const pollId = display.kind === 'POLL' && display.poll.id
+  // The notes would cover the question.
+  useEffect(() => {
+    if (pollId && isSmall) screen.closeCollapsible()
+  }, [pollId, isSmall, screen])
   const handleExit = () => {
     stay.close()
     if (stay.place) LearnerSessionManager.forget()

@@ -4,17 +4,26 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { openTestPage } from '#foundation/rest/testPage.ts'
 import { askToDiscard } from '#ui-kit/modals/askToDiscard.ts'
 import { NotebookService } from '../model/NotebookService.ts'
+import { leftNotes, storeLeftNotes } from './leftNotes.ts'
 import { NotebookNoteEditor } from './NotebookNoteEditor.tsx'
 
 vi.mock('#ui-kit/modals/askToDiscard.ts')
+// The form draws whenever the school answers.
+vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', false)
 
 /** An editor outside a class, whose user has saved "Day 1" into "Fractions". */
 async function openEditor() {
   const { server, signIn } = await openTestPage()
   await signIn()
   server.db.run('DELETE FROM note')
-  const editor = new NotebookNoteEditor({ sectionId: 'not enrolled', studentEnrolled: false })
-  onTestFinished(() => editor.destroy())
+  leftNotes.remove(null)
+  const open = async () => {
+    const opened = new NotebookNoteEditor({ sectionId: 'not enrolled', studentEnrolled: false })
+    onTestFinished(() => opened.destroy())
+    await opened.render(document.body)
+    return opened
+  }
+  const editor = await open()
   const save = (form: Partial<NotebookNoteEditor>) => Object.assign(editor, form)._onSaveClick()
   await save({ notebookName: 'Fractions', pageName: 'Day 1', noteContent: 'Halves' })
   const stored = () =>
@@ -24,7 +33,7 @@ async function openEditor() {
          FROM note JOIN drive_entry ON drive_entry.id = entry_id WHERE section_id IS NOT NULL ORDER BY note.rowid`,
       )
       .map(({ page }) => page)
-  return { editor, save, stored }
+  return { server, editor, open, save, stored }
 }
 
 const lastNotice = () => [...document.querySelectorAll('.ov-notice')].at(-1)?.textContent
@@ -43,14 +52,74 @@ test('saving again changes the page; a new page joins it; another name begins a 
 
 test('unsaved text stays when the save fails, and when the student will not drop it', async () => {
   const { editor, save } = await openEditor()
-  vi.spyOn(NotebookService, 'quickCreateNotebook').mockRejectedValueOnce('down')
-  await save({ noteContent: 'Thirds' })
+  vi.spyOn(NotebookService, 'quickCreateNotebook').mockRejectedValue('down')
+  await save({ noteContent: 'Halves and thirds' })
   expect(lastNotice()).toContain('There was an error saving')
-  vi.mocked(askToDiscard).mockResolvedValue(false)
   await editor._onNotebookSelect({ id: 'other', name: 'Other' })
   await editor._onNoteSelect({ id: 'other' })
-  await editor._onCancelClick()
-  expect(editor).toMatchObject({ notebookName: 'Fractions', pageName: 'Day 1', noteContent: 'Thirds' })
+  expect(editor).toMatchObject({ notebookName: 'Fractions', pageName: 'Day 1', noteContent: 'Halves and thirds' })
+})
+
+test('another text under another name leaves the page before as it was', async () => {
+  const { editor, save, stored } = await openEditor()
+  await save({ pageName: 'Day 2', noteContent: 'Prisms' })
+  // The text may also be there before its name.
+  editor.noteContent = 'Lenses'
+  await expect.poll(() => editor.isSaving).toBe(false)
+  await save({ pageName: 'Day 3' })
+  expect(stored()).toEqual(['Fractions/Day 1: Halves', 'Fractions/Day 2: Prisms', 'Fractions/Day 3: Lenses'])
+})
+
+test.each(['chosen', 'typed'])('a text finds its notebook and its page after it was written, %s', async (way) => {
+  const { editor, save, stored } = await openEditor()
+  editor._clearForm()
+  editor.noteContent = '<p>Thirds</p>'
+  if (way === 'typed') await save({ notebookName: 'fractions', pageName: 'day 1' })
+  else {
+    await editor._onNotebookSelect(editor.notebooks[0]!)
+    await editor._onNoteSelect(editor.pages[0]!)
+    await save({})
+  }
+  expect(stored()).toEqual(['Fractions/Day 1: Halves<p>Thirds</p>'])
+  expect(editor.noteContent).toBe('Halves<p>Thirds</p>')
+})
+
+test('what is written is stored by itself, but for a text that takes the place of another', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { editor, stored } = await openEditor()
+  const write = (noteContent: string) => {
+    editor.noteContent = noteContent
+    vi.advanceTimersByTime(5000)
+  }
+  write('Halves, quarters')
+  await expect.poll(stored).toEqual(['Fractions/Day 1: Halves, quarters'])
+  await expect.poll(() => editor.isSaving).toBe(false)
+  write('Something new')
+  expect(editor.isSaving).toBe(false)
+})
+
+test('the end of a lesson puts notes without a name into the notebook of the class, and keeps both texts of a page', async () => {
+  const { editor, open, stored } = await openEditor()
+  editor.noteContent = '<p>And the bell rings</p>'
+  editor.destroy()
+  await storeLeftNotes(null, 'Maths 5B')
+  expect(stored()).toEqual(['Fractions/Day 1: Halves<p>And the bell rings</p>'])
+
+  const next = await open()
+  expect(next).toMatchObject({ notebookName: '', noteContent: '' })
+  next.noteContent = 'Unnamed'
+  next.destroy()
+  await storeLeftNotes(null, 'Maths 5B')
+  expect(stored()[1]).toMatch(/^Maths 5B\/\w+ \d+, \d{4}: Unnamed$/)
+})
+
+test('a form that is opened again shows what its page has become meanwhile', async () => {
+  const { server, editor, open } = await openEditor()
+  editor.destroy()
+  server.db.run("UPDATE note SET components = json_set(components, '$[0].blob.content', 'Homework')")
+  const next = await open()
+  await expect.poll(() => next.noteContent).toBe('Homework')
 })
 
 test('a loaded notebook offers its pages with their texts', async () => {

@@ -1,12 +1,11 @@
-import { showError } from '#foundation/notices/showNotice.ts'
 import './note-editor.css'
 import { autorun } from 'mobx'
 import type { ReactNode } from 'react'
-import { showSuccess } from '#drive/notices.ts'
 import { OBJECT_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { UserStore } from '#foundation/users/UserStore.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
+import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { Combobox } from '#ui-kit/elements/choices/Combobox.tsx'
 import { Field } from '#ui-kit/elements/form/Field.tsx'
@@ -15,20 +14,20 @@ import type { ActionSet } from '#ui-kit/legacy/layouts/FormActionMenu.tsx'
 import { askToDiscard } from '#ui-kit/modals/askToDiscard.ts'
 import { RichTextField } from '#ui-kit/rich-text/html-editor/RichTextField.tsx'
 import type { NoteEditorOptions } from '../../learner/learnerViews.ts'
+import { isSameName } from '../model/isSameName.ts'
 import { NotebookService, type SavedPage } from '../model/NotebookService.ts'
 import { type Note, NoteModel } from '../model/NoteModel.ts'
-import { LearnerStorage } from './LearnerStorage.ts'
+import { hasUnsavedText, isForOwnPage, isReplaced, type LessonNote, type Listed, storeNote } from './LessonNote.ts'
+import { leftNotes, tellStored } from './leftNotes.ts'
 
-interface Listed {
-  id: string
-  name: string
-}
+/** How often a text is stored while it is being written. */
+const SAVING_PAUSE = 3000
 
-/** What is kept of the form while the panel is out of sight. */
-type Draft = Pick<NotebookNoteEditor, 'activeNotebook' | 'cleanNote' | 'notebookName' | 'pageName' | 'noteContent'>
-
-/** The form in which a student writes a page of a notebook during a lesson. */
-export class NotebookNoteEditor extends ActionPanel {
+/**
+ * The form in which a student writes a page of a notebook during a lesson. The text is stored by itself once it has a
+ * place, unless it would take that of another text.
+ */
+export class NotebookNoteEditor extends ActionPanel implements LessonNote {
   declare sectionId: string | null
   declare studentEnrolled?: boolean | null
   declare onHide?: () => void
@@ -37,15 +36,18 @@ export class NotebookNoteEditor extends ActionPanel {
   declare pages: Note[]
   /** The one that was last loaded or saved into. */
   declare activeNotebook?: Listed
-  /** The page that is edited, as it is stored. */
   declare cleanNote: Note
   declare notebookName: string
   declare pageName: string
   declare noteContent: string
   /** The page's name is only a proposal, which the first focus clears. */
   declare isNameProposed: boolean
+  /** A name is being typed, and may not be whole yet. */
+  declare isNaming: boolean
   declare showsFaults: boolean
   declare isSaving: boolean
+  /** The last of the saves, which wait for each other. */
+  declare saving: Promise<boolean>
   /** Counts the pages that were put into the form, each of which gets a fresh field. */
   declare round: number
   declare reads: NewestRead
@@ -58,7 +60,8 @@ export class NotebookNoteEditor extends ActionPanel {
     const { buttons } = this.lang.notebook
     const optionsButton = { text: buttons.add, icon: 'p-icon-plus', cls: 'add2' }
     super.init({ sectionId: null, actionMenuZIndex: 3000, disableSpreadMenu: true, optionsButton, ...options })
-    Object.assign(this, { notebooks: [], isSaving: false, round: 0, reads: new NewestRead(), item: {} })
+    Object.assign(this, { notebooks: [], isNaming: false, isSaving: false, round: 0, item: {} })
+    Object.assign(this, { saving: Promise.resolve(true), reads: new NewestRead() })
     this.actionSet = this.listActions()
     if (!this.studentEnrolled) this.sectionId = null
     this._clearForm()
@@ -66,11 +69,15 @@ export class NotebookNoteEditor extends ActionPanel {
 
   override afterRender(): void {
     super.afterRender()
-    this.restoreDraft()
+    void this.restoreDraft()
     void this.loadNotebooksList(this.sectionId)
     this.untilDestroyed(() => this.reads.drop())
     this.untilDestroyed(autorun(() => this.keepDraft()))
+    this.untilDestroyed(autorun(() => this.saveByItself(), { delay: SAVING_PAUSE }))
     this.untilDestroyed(autorun(() => this.toggleFormButton(this.isSaving || !this.isDirty())))
+    // It is lost with the tab alone: whoever leaves the lesson finds it in a notebook.
+    const isUnsaved = () => hasUnsavedText(this)
+    this.untilDestroyed(guardLeaving(isUnsaved, async () => true))
   }
 
   async loadNotebooksList(sectionId: string | null): Promise<void> {
@@ -93,7 +100,7 @@ export class NotebookNoteEditor extends ActionPanel {
   isDirty(): boolean {
     const isRenamed =
       this.pageName !== (this.cleanNote.name ?? '') || this.notebookName !== (this.activeNotebook?.name ?? '')
-    return this.hasUnsavedText || isRenamed
+    return hasUnsavedText(this) || isRenamed
   }
 
   toggleFormButton(isDisabled: boolean): void {
@@ -105,48 +112,35 @@ export class NotebookNoteEditor extends ActionPanel {
     return Math.max(0, ...this.pages.map(({ ordinal = 0 }) => ordinal))
   }
 
-  async _onNotebookSelect({ id }: Listed): Promise<void> {
-    if (id === this.activeNotebook?.id) this.notebookName = this.activeNotebook.name
-    else if (await this.mayDropText()) await this.loadFullNotebook(id)
+  /** A text without a place comes along. */
+  async _onNotebookSelect(notebook: Listed): Promise<void> {
+    const { id, name } = notebook
+    if (id === this.activeNotebook?.id) this.notebookName = name
+    else if (this.isWithoutPlace) {
+      const cleanNote = NoteModel.fromSchema({})
+      Object.assign(this, { activeNotebook: notebook, notebookName: name, cleanNote, pages: [] })
+      await this.loadPages(id)
+    } else if (await this.storeOwnPage()) await this.loadFullNotebook(id)
   }
 
+  /** A text without a place follows on that of the page. */
   async _onNoteSelect(page: Note): Promise<void> {
+    const { noteContent } = this
     if (page.id === this.cleanNote.id) this.pageName = page.name ?? ''
-    else if (await this.mayDropText()) this.showPage(page)
+    else if (this.isWithoutPlace) {
+      this.showPage(page)
+      this.noteContent += noteContent
+    } else if (await this.storeOwnPage()) this.showPage(page)
   }
 
   async _onSaveClick(): Promise<void> {
-    const [notebookName, name] = [this.notebookName.trim(), this.pageName.trim()]
-    const { noteContent, round } = this
     this.showsFaults = true
-    if (!notebookName || !name || this.isSaving) return
-    const notebookId = this.isInActiveNotebook ? this.activeNotebook?.id : undefined
-    const page = NoteModel({
-      ...(notebookId && this.cleanNote),
-      name,
-      noteContent,
-      ordinal: this.getGreatestOrdinal() + 1,
-    })
-    const { success, updateSuccess, error } = this.lang.notebook.builder.saveItem
-    this.isSaving = true
-    try {
-      const saved = await NotebookService.quickCreateNotebook(notebookName, this.sectionId, page.toSchema(), notebookId)
-      const notebook = { id: saved.noteBookId, name: saved.noteBookName }
-      this.notebooks = [notebook, ...this.notebooks.filter(({ id }) => id !== notebook.id)]
-      if (round === this.round) this.showSaved(saved, noteContent)
-      // The panel may have been closed meanwhile.
-      if (this.isDestroyed) this.keepDraft()
-      showSuccess(stringFormat(notebookId ? updateSuccess : success, notebook.name))
-    } catch {
-      showError(error)
-    } finally {
-      this.isSaving = false
-    }
+    await this.save(true)
   }
 
+  /** What has no place yet is there again when the form is opened, and gets one at the end of the lesson. */
   async _onCancelClick(): Promise<void> {
-    if (!(await this.mayDropText())) return
-    this._clearForm()
+    this.saveByItself()
     this.onHide?.()
   }
 
@@ -171,22 +165,22 @@ export class NotebookNoteEditor extends ActionPanel {
       <>
         <Field label={formLabels.notebookName} error={faultOf(this.notebookName)}>
           {(control) => (
-            <Combobox
-              {...box}
-              {...control}
-              placeholder={builder.menu.noteBookPlaceHolder}
-              data={this.notebooks}
-              value={typed(this.notebookName, this.activeNotebook)}
-              onSelect={(entry) => this._onNotebookSelect(entry as Listed)}
-              onTextChange={(text) => this.set('notebookName', text)}
-            />
+            <div onFocusCapture={() => this.set('isNaming', true)} onBlurCapture={() => this.endNaming()}>
+              <Combobox
+                {...box}
+                {...control}
+                placeholder={builder.menu.noteBookPlaceHolder}
+                data={this.notebooks}
+                value={typed(this.notebookName, this.activeNotebook)}
+                onSelect={(entry) => this._onNotebookSelect(entry as Listed)}
+                onTextChange={(text) => this.set('notebookName', text)}
+              />
+            </div>
           )}
         </Field>
         <Field label={formLabels.pageName} error={faultOf(this.pageName)}>
           {(control) => (
-            <div
-              onFocusCapture={() => this.isNameProposed && Object.assign(this, { pageName: '', isNameProposed: false })}
-            >
+            <div onFocusCapture={() => this.beginPageName()} onBlurCapture={() => this.endNaming()}>
               <Combobox
                 {...box}
                 {...control}
@@ -214,22 +208,22 @@ export class NotebookNoteEditor extends ActionPanel {
     )
   }
 
-  private get hasUnsavedText(): boolean {
-    return this.noteContent !== (this.cleanNote.noteContent ?? '')
+  private get isNamed(): boolean {
+    return Boolean(this.notebookName.trim() && this.pageName.trim())
   }
 
-  /** Another name than that of the loaded notebook begins a new one. */
   private get isInActiveNotebook(): boolean {
-    return this.notebookName.trim() === this.activeNotebook?.name
+    return isSameName(this.notebookName, this.activeNotebook?.name)
   }
 
-  private get draftKey(): string {
-    return `note ${UserStore.user?.userId} ${this.sectionId}`
+  /** The text is new, and not the change of a stored page. */
+  private get isWithoutPlace(): boolean {
+    return hasUnsavedText(this) && (!this.cleanNote.id || isReplaced(this))
   }
 
   private listActions(): ActionSet {
     const { buttons, builder } = this.lang.notebook
-    const unlessKept = (begin: () => void) => async () => (await this.mayDropText()) && begin()
+    const unlessKept = (begin: () => void) => async () => (await this.mayLeaveText()) && begin()
     return {
       SAVE: { actionText: buttons.save, actionIcon: 'save button-primary', handler: () => this._onSaveClick() },
       CANCEL: { actionText: buttons.close, isAlwaysShown: true, handler: () => this._onCancelClick() },
@@ -238,8 +232,64 @@ export class NotebookNoteEditor extends ActionPanel {
     }
   }
 
-  private async mayDropText(): Promise<boolean> {
-    return !this.hasUnsavedText || askToDiscard()
+  private beginPageName(): void {
+    this.isNaming = true
+    if (this.isNameProposed) Object.assign(this, { pageName: '', isNameProposed: false })
+  }
+
+  /** A typed name of something that is there means just that. */
+  private endNaming(): void {
+    this.isNaming = false
+    const notebook = this.notebooks.find(({ name }) => isSameName(name, this.notebookName))
+    const page = this.isInActiveNotebook && this.pages.find(({ name = '' }) => isSameName(name, this.pageName))
+    if (notebook && notebook.id !== this.activeNotebook?.id) void this._onNotebookSelect(notebook)
+    else if (page && page.id !== this.cleanNote.id) void this._onNoteSelect(page)
+  }
+
+  private saveByItself(): void {
+    const isInTheWay = isForOwnPage(this) && isReplaced(this)
+    if (hasUnsavedText(this) && this.isNamed && !this.isNaming && !this.isSaving && !isInTheWay) void this.save()
+  }
+
+  /** Whether another page may take the form. */
+  private async mayLeaveText(): Promise<boolean> {
+    if (!hasUnsavedText(this)) return true
+    return this.isNamed && !isReplaced(this) ? this.save() : askToDiscard()
+  }
+
+  /** The change of a stored page goes there, whatever is being typed to find the next one. */
+  private async storeOwnPage(): Promise<boolean> {
+    if (!hasUnsavedText(this)) return true
+    Object.assign(this, { notebookName: this.activeNotebook?.name, pageName: this.cleanNote.name })
+    return this.save()
+  }
+
+  /** Resolves with whether the text is stored. */
+  private save(isAsked = false): Promise<boolean> {
+    this.saving = this.saving.then(() => this.store(isAsked))
+    return this.saving
+  }
+
+  private async store(isAsked: boolean): Promise<boolean> {
+    if (!this.isNamed) return false
+    const { round, notebookName, pageName, noteContent } = this
+    this.isSaving = true
+    try {
+      const saved = await storeNote(this, this.sectionId, this.getGreatestOrdinal() + 1)
+      const notebook = { id: saved.noteBookId, name: saved.noteBookName }
+      this.notebooks = [notebook, ...this.notebooks.filter(({ id }) => id !== notebook.id)]
+      if (round === this.round) this.showSaved(saved, { notebookName, pageName, noteContent }, isAsked)
+      // The panel may have been closed meanwhile.
+      if (this.isDestroyed && leftNotes.read(this.sectionId)) this.keepDraft()
+      if (isAsked || saved.isNewNotebook) tellStored(saved)
+      return true
+    } catch (error) {
+      ErrorLog.warn('NotebookNoteEditor -> store', error)
+      showError(this.lang.notebook.builder.saveItem.error)
+      return false
+    } finally {
+      this.isSaving = false
+    }
   }
 
   /** Resolves with the notebook's name, unless it has failed or the form has gone on to another. */
@@ -271,28 +321,41 @@ export class NotebookNoteEditor extends ActionPanel {
   }
 
   /** The field keeps its own spelling of the text, and what was typed meanwhile is still unsaved. */
-  private showSaved({ noteBookId: id, noteBookName: name, ...saved }: SavedPage, noteContent: string): void {
-    const page = { ...NoteModel.fromSchema(saved), noteContent }
-    const known = id === this.activeNotebook?.id ? this.pages : []
-    const place = known.findIndex((one) => one.id === page.id)
-    this.pages = place < 0 ? [...known, page] : known.with(place, page)
-    Object.assign(this, { activeNotebook: { id, name }, notebookName: name, cleanNote: page, pageName: page.name })
-    this.isNameProposed = false
+  private showSaved(saved: SavedPage, sent: Omit<LessonNote, 'cleanNote'>, isAsked: boolean): void {
+    const { noteBookId: id, noteBookName: name, isNewNotebook, isJoined } = saved
+    const stored = NoteModel.fromSchema(saved)
+    const own = { ...stored, noteContent: sent.noteContent }
+    const isOther = id !== this.activeNotebook?.id
+    const page = isJoined ? stored : own
+    const place = isOther ? -1 : this.pages.findIndex((one) => one.id === page.id)
+    if (isOther) this.pages = [page]
+    else this.pages = place < 0 ? [...this.pages, page] : this.pages.with(place, page)
+    Object.assign(this, { activeNotebook: { id, name }, cleanNote: own, isNameProposed: false })
+    if (this.notebookName === sent.notebookName) this.notebookName = name
+    if (this.pageName === sent.pageName) this.pageName = stored.name ?? ''
+    // Whoever goes on writing isn't disturbed by what the page has got from elsewhere.
+    if (isJoined && isAsked && !hasUnsavedText(this)) this.showPage(stored)
+    if (isOther && !isNewNotebook) void this.loadPages(id)
   }
 
   /** The panel also goes without a question: when it is folded away, or when an assessment begins. */
   private keepDraft(): void {
     const { activeNotebook, cleanNote, notebookName, pageName, noteContent } = this
-    const draft: Draft = { activeNotebook, cleanNote, notebookName, pageName, noteContent }
-    if (this.hasUnsavedText) LearnerStorage.getStorage().set(this.draftKey, draft)
-    else LearnerStorage.getStorage().remove(this.draftKey)
+    const isBegun = notebookName || pageName || hasUnsavedText(this)
+    if (isBegun) leftNotes.keep(this.sectionId, { activeNotebook, cleanNote, notebookName, pageName, noteContent })
+    else leftNotes.remove(this.sectionId)
   }
 
-  private restoreDraft(): void {
-    const draft = LearnerStorage.getStorage().get<Draft>(this.draftKey)
+  /** A page without unsaved changes is shown as it is now: the student may have gone on with it elsewhere. */
+  private async restoreDraft(): Promise<void> {
+    const draft = leftNotes.read(this.sectionId)
     if (!draft) return
-    Object.assign(this, draft, { round: this.round + 1 })
-    if (draft.activeNotebook) void this.loadPages(draft.activeNotebook.id)
+    const round = this.round + 1
+    Object.assign(this, draft, { round })
+    if (!draft.activeNotebook) return
+    await this.loadPages(draft.activeNotebook.id)
+    const page = this.pages.find(({ id }) => id === this.cleanNote.id)
+    if (page && round === this.round && isForOwnPage(this) && !hasUnsavedText(this)) this.showPage(page)
   }
 }
 

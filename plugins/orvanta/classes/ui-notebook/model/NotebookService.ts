@@ -16,7 +16,13 @@ export interface NotebookChange {
   noteId?: string
 }
 
-export type SavedPage = WireNote & { noteBookId: string; noteBookName: string }
+export interface SavedPage extends WireNote {
+  noteBookId: string
+  noteBookName: string
+  isNewNotebook: boolean
+  /** The page had got something else meanwhile, which now stands beside the text that was sent. */
+  isJoined: boolean
+}
 
 const ask = <Data>(operation: string, body: object) => post<Data>(`/notebook/${operation}`, body)
 
@@ -38,9 +44,9 @@ export const NotebookService = {
   /** The user's own, of one class or of any. */
   findNotebooks: (sectionId: string | null) => ask<{ id: string; name: string }[]>('findNotebooks', { sectionId }),
 
-  /** Saves a page; without a notebook's id into a new one of that name. */
-  quickCreateNotebook: (name: string, sectionId: string | null, note: WireNote, notebookId?: string) =>
-    ask<SavedPage>('quickCreateNotebook', { ...firstNames(), name, sectionId, note, notebookId }),
+  /** Saves a page; without a notebook's id into the one of that name. `loaded` is the text that was changed. */
+  quickCreateNotebook: (name: string, sectionId: string | null, note: WireNote, notebookId?: string, loaded?: string) =>
+    ask<SavedPage>('quickCreateNotebook', { ...firstNames(), name, sectionId, note, notebookId, loaded }),
 
   createNotebook: async ({ name, tags, sections }: NotebookProperties, folderId?: string) =>
     NotebookSchema(await ask('createNotebook', { ...firstNames(), name, tags, sections, folderId })),
