@@ -1,9 +1,16 @@
 import { join } from 'node:path'
+import type { Page } from 'playwright-core'
 import { Store } from '#tenant-server/src/store/Store.ts'
 import { temporaryFolder } from '#tenant-server/src/testServer.ts'
 import { expect, scenario } from '../support/harness.ts'
 import { runSchool } from '../support/runSchool.ts'
 import { acceptTerms, setupOf, signInAs } from '../support/setupPage.ts'
+
+async function choosePassword(page: Page, password: string): Promise<void> {
+  await page.locator('input[type=password]').first().fill(password)
+  await page.locator('input[type=password]').last().fill(password)
+  await Promise.all([page.waitForResponse(/password\/reset$/), page.keyboard.press('Enter')])
+}
 
 scenario('somebody begins a school, and its first teacher makes a class', async ({ visit }) => {
   const folder = temporaryFolder()
@@ -15,9 +22,7 @@ scenario('somebody begins a school, and its first teacher makes a class', async 
   await isUsedUp()
   await page.goto('about:blank')
   await page.goto(link ?? '')
-  await page.locator('input[type=password]').first().fill('hilltop77')
-  await page.locator('input[type=password]').last().fill('hilltop77')
-  await Promise.all([page.waitForResponse(/password\/reset$/), page.keyboard.press('Enter')])
+  await choosePassword(page, 'hilltop77')
   await page.goto('about:blank')
   await page.goto(link ?? '')
   await isUsedUp()
@@ -52,8 +57,7 @@ scenario('somebody begins a school, and its first teacher makes a class', async 
   expect(await (await runSchool(folder, '--reset-password', 'ann')).stop()).toContain('The administrators are admin.')
   const wayIn = await runSchool(folder, '--reset-password', 'Admin')
   await page.goto(wayIn.link ?? '')
-  for (const field of await page.locator('input[type=password]').all()) await field.fill('hilltop78')
-  await Promise.all([page.waitForResponse(/password\/reset$/), page.keyboard.press('Enter')])
+  await choosePassword(page, 'hilltop78')
   await page.goto(`${wayIn.url}/orvanta/#!/login`)
   await signInAs(page, 'admin', 'hilltop78')
   await page.getByRole('button', { name: 'Administrator' }).waitFor()
