@@ -33,8 +33,15 @@ export function addEmptyLesson(student: Actor, name: string, folder: Entry): Ent
   return storeLesson(student, { name, theme: findUsableTheme(student, DEFAULT_THEME_ID) }, { trustedParent: folder })
 }
 
-/** Joins it with what was written at another device meanwhile, and answers with the whole. A group writes in its lesson. */
-export function saveText(student: Actor, open: OpenResponse, sent: { response: string; loaded?: string }): string {
+/**
+ * Joins it with what was written at another device meanwhile. The answer is the whole, if that isn't what was sent. A group
+ * writes in its lesson instead.
+ */
+export function saveText(
+  student: Actor,
+  open: OpenResponse,
+  sent: { response: string; loaded?: string },
+): string | undefined {
   const { db } = student
   const { id, folderId } = requireAtWork(open).response
   if (!folderId) throw refusal(400, 'error.invalid.request').at('id')
@@ -44,7 +51,7 @@ export function saveText(student: Actor, open: OpenResponse, sent: { response: s
     db.run('UPDATE assignment_response SET text = ? WHERE id = ?', text, id)
     nameFiles(student, findEntry(db, folderId)!, findFileIds(text))
   })
-  return text
+  return text === sent.response ? undefined : text
 }
 
 export function turnIn({ db, now }: Reader, open: OpenResponse): void {

@@ -47,8 +47,6 @@ test.each([
 ])('within one paragraph, two windows have written %s', (_, ...texts) => {
   const [loaded, sent, stored, joined] = texts.map((text) => `<p>${text}</p>`)
   expect(joinParagraphs({ loaded, sent: sent!, stored: stored! })).toBe(joined)
-  // Sent again because its answer was lost, it changes nothing more.
-  expect(joinParagraphs({ loaded, sent: sent!, stored: joined! })).toBe(joined)
 })
 
 test('what one window adds to a choice and another takes away both count', () => {

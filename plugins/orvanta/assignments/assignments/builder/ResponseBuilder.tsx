@@ -78,7 +78,8 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     const isWriting = this.canEdit && !response.groupAssignment
     if (!isWriting) this.draft = undefined
     else {
-      const send = (text: string, base: string) => StudentAssignmentService.saveResponse(response.id, text, base)
+      const send: ResponseDraft['send'] = (text, loaded, key) =>
+        StudentAssignmentService.saveResponse({ id: response.id, response: text, loaded }, key)
       this.draft ??= new ResponseDraft(response.id, response.textResponse, send, this.proxy(this.handleSaveFailure))
     }
   }

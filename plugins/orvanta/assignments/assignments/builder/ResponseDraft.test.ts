@@ -1,5 +1,5 @@
 // @vitest-environment jsdom
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, type Mock, test, vi } from 'vitest'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { ResponseDraft } from './ResponseDraft.ts'
 
@@ -9,9 +9,11 @@ afterEach(() => {
   localStorage.clear()
 })
 
+const textsOf = (send: Mock<ResponseDraft['send']>) => send.mock.calls.map(([text, base]) => [text, base])
+
 test('saves 3 s after the last key, and what is typed during a request after it', async () => {
-  const answer = withResolvers<void>()
-  const send = vi.fn((text: string, _base: string) => answer.promise.then(() => text))
+  const answer = withResolvers<undefined>()
+  const send = vi.fn<ResponseDraft['send']>(() => answer.promise)
   const draft = new ResponseDraft('r', '', send, () => true)
   draft.write('a')
   await vi.advanceTimersByTimeAsync(2000)
@@ -20,9 +22,13 @@ test('saves 3 s after the last key, and what is typed during a request after it'
   expect(send).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(1)
   draft.write('abc')
-  answer.resolve()
+  answer.resolve(undefined)
   expect(await draft.save()).toBe(true)
-  expect([send.mock.calls.flat(), localStorage.length]).toEqual([['ab', '', 'abc', 'ab'], 0])
+  expect(localStorage.length).toBe(0)
+  expect(textsOf(send)).toEqual([
+    ['ab', ''],
+    ['abc', 'ab'],
+  ])
 })
 
 test('without the school it tries again, tells once, and the next visit finds the text', async () => {
@@ -38,27 +44,24 @@ test('without the school it tries again, tells once, and the next visit finds th
   expect(told).toEqual([true, false])
   draft.close()
 
-  const send = vi.fn(async (text: string, _base: string) => text)
+  const send = vi.fn<ResponseDraft['send']>(async () => null)
   expect(new ResponseDraft('other', 'his', send, () => true).text).toBe('his')
   expect(new ResponseDraft('r', 'old', send, () => true).text).toBe('new')
   await vi.runAllTimersAsync()
-  expect([send.mock.calls.flat(), localStorage.length]).toEqual([['new', 'old'], 0])
+  expect([textsOf(send), localStorage.length]).toEqual([[['new', 'old']], 0])
 })
 
-test('what has no answer goes out again as it was, also after a reload, and before what is newer', async () => {
-  const first = new ResponseDraft(
-    'r',
-    '',
-    () => Promise.reject(),
-    () => true,
-  )
+test('what has no answer goes out again as the same request, also after a reload, and before what is newer', async () => {
+  const lost = vi.fn<ResponseDraft['send']>(() => Promise.reject())
+  const first = new ResponseDraft('r', '', lost, () => true)
   first.write('One')
   await first.save()
   first.write('One, two')
   first.close()
-  const send = vi.fn(async (text: string, _base: string) => text)
+  const send = vi.fn<ResponseDraft['send']>(async () => null)
   await new ResponseDraft('r', 'One', send, () => true).save()
-  expect(send.mock.calls).toEqual([
+  expect(send.mock.calls[0]).toEqual(lost.mock.calls[0])
+  expect(textsOf(send)).toEqual([
     ['One', ''],
     ['One, two', 'One'],
   ])

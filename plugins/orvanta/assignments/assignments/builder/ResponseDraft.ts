@@ -1,15 +1,21 @@
 import { makeAutoObservable, runInAction } from 'mobx'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { LegacyStorageHelper } from '#foundation/utils/StorageHelper.ts'
 
 const PAUSE = 3000
 
+/** A text that has gone out and isn't answered, with the key by which the school knows it again. */
+interface Sent {
+  text: string
+  key: string
+}
+
 interface Kept {
   text: string
   /** What the school had when it was written. */
   base: string
-  /** An earlier text that has gone out and isn't answered. */
-  sent?: string
+  sent?: Sent
 }
 
 /**
@@ -21,10 +27,10 @@ export class ResponseDraft {
   isSaved: boolean
   hasFailed = false
   private base: string
-  private sent?: string
+  private sent?: Sent
   private readonly key: string
-  /** Gives what the school has then. */
-  private readonly send: (text: string, base: string) => Promise<string>
+  /** Gives what the school has then, if that is another text. */
+  readonly send: (text: string, base: string, key: string) => Promise<string | null | undefined>
   /** Tells whether another try makes sense. */
   private readonly onFailure: (failure: unknown, isFirst: boolean) => boolean
   private timer?: ReturnType<typeof setTimeout> = undefined
@@ -73,8 +79,8 @@ export class ResponseDraft {
   private async sendAll(): Promise<boolean> {
     try {
       while (!this.isSaved) {
-        const sent = this.chooseNext()
-        this.settle(sent, await this.send(sent, this.base))
+        const { text, key } = this.chooseNext()
+        this.settle(text, (await this.send(text, this.base, key)) ?? text)
       }
     } catch (failure) {
       const isWorthwhile = this.onFailure(failure, !this.hasFailed)
@@ -88,8 +94,8 @@ export class ResponseDraft {
   }
 
   /** What wasn't answered goes out again as it was: the school may have it already. */
-  private chooseNext(): string {
-    this.sent ??= this.text
+  private chooseNext(): Sent {
+    this.sent ??= { text: this.text, key: generateHouseId() }
     this.keep()
     return this.sent
   }
