@@ -6,7 +6,7 @@ import { buildFolder, root } from './folders.mjs'
 import { hoverLooks } from './hover-looks.mjs'
 import { localeFiles } from './locale-files.mjs'
 import { oldBrowserNotice } from './old-browser-notice.mjs'
-import { findStartChunks, startFont, startGroups } from './start-files.mjs'
+import { findJoinChunks, findStartChunks, startFont, startGroups } from './start-files.mjs'
 
 /** @typedef {import('vite').InlineConfig} InlineConfig */
 
@@ -51,28 +51,41 @@ function preloadStart() {
     name: 'preload-start',
     transformIndexHtml: {
       order: 'post',
-      handler: (_, { bundle = {} }) => [
-        ...findStartChunks(Object.values(bundle)).flatMap(({ fileName, viteMetadata }) => [
-          preload({ rel: 'modulepreload', href: `./${fileName}` }),
-          ...[...(viteMetadata?.importedCss ?? [])].map((name) =>
-            preload({ rel: 'preload', as: 'style', href: `./${name}` }),
-          ),
-        ]),
-        ...Object.keys(bundle)
-          .filter((name) => startFont.test(name))
-          .map((name) => preload({ rel: 'preload', as: 'font', type: 'font/woff2', href: `./${name}` })),
-      ],
+      handler: (html, { bundle = {} }) => {
+        const joining = JSON.stringify(findJoinChunks(Object.values(bundle)).flatMap(preloadsOf))
+        return {
+          // After a style sheet it would wait for that.
+          html: html.replace('</title>', (end) => `${end}<script>(${preloadJoining})(${joining})</script>`),
+          tags: [
+            ...findStartChunks(Object.values(bundle)).flatMap(preloadsOf).map(toTag),
+            ...Object.keys(bundle)
+              .filter((name) => startFont.test(name))
+              .map((name) => toTag({ rel: 'preload', as: 'font', type: 'font/woff2', href: `./${name}` })),
+          ],
+        }
+      },
     },
   }
 }
 
+/** A link's attributes for a piece of code and for each of its style sheets.
+ * @param {import('vite').Rolldown.OutputChunk} chunk @returns {Record<string, string>[]} */
+const preloadsOf = ({ fileName, viteMetadata }) => [
+  { rel: 'modulepreload', href: `./${fileName}` },
+  ...Array.from(viteMetadata?.importedCss ?? [], (name) => ({ rel: 'preload', as: 'style', href: `./${name}` })),
+]
+
 /** @param {Record<string, string>} attrs @returns {import('vite').HtmlTagDescriptor} */
-const preload = (attrs) => ({
-  tag: 'link',
-  injectTo: 'head',
-  // The entry goes first.
-  attrs: { ...attrs, crossorigin: true, fetchpriority: 'low' },
-})
+const toTag = (attrs) => ({ tag: 'link', injectTo: 'head', attrs: { ...attrs, crossorigin: true } })
+
+/** Runs in the page, as only that knows what stands after the "#".
+ * @param {Record<string, string>[]} links */
+function preloadJoining(links) {
+  if (!/^#!\/roster/.test(location.hash)) return
+  for (const link of links) {
+    document.head.append(Object.assign(document.createElement('link'), { ...link, crossOrigin: '' }))
+  }
+}
 
 /** Fails for a library with what a tool can't lower for the oldest browsers.
  * @returns {import('vite').Plugin} */

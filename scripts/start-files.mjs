@@ -3,10 +3,14 @@
 
 const routes = '/orvanta/routes.tsx'
 const homePage = '/Homepage.tsx'
+const texts = '/strings/root.ts'
+const joinPage = '/join/JoinPage.tsx'
 
-/** What the web application asks for as soon as it knows the page's language. */
+/** What the web application asks for as soon as it runs, and the home page. */
 const bootModules = [
   routes,
+  homePage,
+  '/foundation/utils/dates.ts',
   '/frame/prepareUser.ts',
   '/foundation/boot/userServices.ts',
   '/foundation/support/SupportChat.ts',
@@ -15,8 +19,8 @@ const bootModules = [
   '/elements/buttons/Button.tsx',
 ]
 
-/** Where it asks for more on its way to the home page: the texts, the dates, the boot's second half and the page itself. */
-const startModules = ['/strings/root.ts', '/foundation/utils/dates.ts', routes, homePage]
+/** Where it asks for more on its way to the home page: the texts, and the boot's second half with the page itself. */
+const startModules = [texts, routes, homePage]
 
 /** The font of every page: with it there, nothing is drawn in another one first. */
 export const startFont = /\/commissioner-latin-wght-normal-.*\.woff2$/
@@ -24,20 +28,25 @@ export const startFont = /\/commissioner-latin-wght-normal-.*\.woff2$/
 /** @param {readonly string[]} names @returns {(id: string) => boolean} */
 const isOneOf = (names) => (id) => names.some((name) => id.endsWith(name))
 
-/** The boot's second half and the home page each come as one piece, which is there sooner than many small ones. What the
- * entry needs stays with it.
+/** The boot's second half comes as one piece with the home page, and so does what learners join with: a browser fetches
+ * only six files at once from a school, and each further one costs a trip. What the entry needs stays with it.
  * @type {import('vite').Rolldown.CodeSplittingGroup[]} */
 export const startGroups = [
   { name: 'entry', tags: ['$initial'], priority: 3 },
   { name: 'boot', test: isOneOf(bootModules), priority: 2 },
-  { name: 'home', test: isOneOf([homePage]), priority: 1 },
-  { name: 'session', test: isOneOf(['/open-class/HeaderSession.tsx']), priority: 0 },
+  { name: 'session', test: isOneOf(['/open-class/HeaderSession.tsx', joinPage]), priority: 1 },
 ]
 
 /** These pieces themselves, which the browser can fetch early.
  * @param {readonly (Chunk | Asset)[]} output */
 export function findStartChunks(output) {
   return output.filter((file) => file.type === 'chunk').filter(({ moduleIds }) => moduleIds.some(isOneOf(startModules)))
+}
+
+/** What the page at the students' own address needs besides.
+ * @param {readonly (Chunk | Asset)[]} output */
+export function findJoinChunks(output) {
+  return output.filter((file) => file.type === 'chunk').filter(({ moduleIds }) => moduleIds.some(isOneOf([joinPage])))
 }
 
 /** The files of these pieces with all that they import at once, without what the entry brings.

@@ -1,9 +1,19 @@
+import type { Page } from 'playwright-core'
 import { expect, findBarriers, scenario, takePicture } from '../support/harness.ts'
+
+/** Has the page ask for its user by itself, as it does without the school's own document. */
+const leaveOutAnswers = (page: Page) =>
+  page.route(/\/orvanta\/(\?|$)/, async (route) => {
+    const response = await route.fetch()
+    const body = (await response.text()).replace(/<script type="application\/json".*?<\/script>/, '')
+    await route.fulfill({ response, body })
+  })
 
 scenario(
   'a visitor reads the loading screen and then the page in the language asked for',
   async ({ visit, school }) => {
     const page = await visit()
+    await leaveOutAnswers(page)
     for (const { lang, direction, home } of [
       { lang: 'de', direction: 'ltr', home: 'Startseite' },
       { lang: 'ar', direction: 'rtl', home: 'الرئيسية' },
@@ -72,6 +82,7 @@ scenario('a back-end that fails for good leaves a page that stands still', async
   tolerate(/status of 500|answered 500|GATEWAY_TIMEOUT|school: /)
   const page = await visit({ as: 'teacher' })
   await page.route('**/fundara/**', (route) => route.fulfill({ status: 500, body: '{}' }))
+  await leaveOutAnswers(page)
   let loads = 0
   page.on('load', () => loads++)
   await page.evaluate(() => {
@@ -79,6 +90,7 @@ scenario('a back-end that fails for good leaves a page that stands still', async
     location.reload()
   })
   await page.locator('.ov-masthead').waitFor()
+  await page.getByRole('alert').getByText('The server could not answer').waitFor()
   await page.waitForTimeout(1500)
   expect(loads).toBeLessThanOrEqual(2)
   expect(await page.locator('body.loggedout').count()).toBe(1)

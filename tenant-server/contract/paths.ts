@@ -13,6 +13,12 @@ export const EVENT_BUS = { path: '/eventbus', login: 'bus.login' } as const
 /** Where the web application lives. */
 export const WEB_ROOT = '/orvanta/'
 
+/** What every page asks as soon as it starts, and the element in which its document brings the answers. */
+export const START_ANSWERS = {
+  element: 'orvanta-start-answers',
+  questions: ['POST /login/user', 'POST /config/findTenantFeatureDetails', 'GET /request/headers'],
+} as const
+
 /** The short address that a teacher writes on the board, and the page that it leads to. */
 export const STUDENT_ENTRANCE = { path: '/student', page: `${WEB_ROOT}#!/roster` }
 

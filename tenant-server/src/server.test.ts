@@ -7,7 +7,7 @@ import { resource } from './http/resource.ts'
 import { renameSchool } from './resources/configuration/school.ts'
 import { seedDemoSchool } from './seed/demoSchool.ts'
 import { start } from './server.ts'
-import { startTestServer, temporaryFolder } from './testServer.ts'
+import { type Ask, startTestServer, temporaryFolder } from './testServer.ts'
 
 test.each([
   ['/', '/orvanta/'],
@@ -36,15 +36,15 @@ test('serves the web application, its named-by-content files for good, and nothi
   const web = join(folder, 'web')
   mkdirSync(join(web, 'assets'), { recursive: true })
   writeFileSync(join(folder, 'school.sqlite'), 'secret')
-  writeFileSync(join(web, 'index.html'), '<title>Orvanta</title>')
+  writeFileSync(join(web, 'about.html'), '<title>Orvanta</title>')
   writeFileSync(join(web, 'assets', 'index-1a2b.js'), 'let lesson = 1\n'.repeat(1000))
   const { url } = await startTestServer({ webFolder: web })
 
-  const index = await fetch(`${url}/orvanta/?lang=en-US`)
-  expect(await index.text()).toBe('<title>Orvanta</title>')
-  expect(index.headers.get('cache-control')).toBe('no-cache')
-  const known = { 'If-None-Match': index.headers.get('etag') ?? '', 'Cache-Control': 'max-age=0' }
-  expect((await fetch(`${url}/orvanta/`, { headers: known })).status).toBe(304)
+  const about = await fetch(`${url}/orvanta/about.html?lang=en-US`)
+  expect(await about.text()).toBe('<title>Orvanta</title>')
+  expect(about.headers.get('cache-control')).toBe('no-cache')
+  const known = { 'If-None-Match': about.headers.get('etag') ?? '', 'Cache-Control': 'max-age=0' }
+  expect((await fetch(`${url}/orvanta/about.html`, { headers: known })).status).toBe(304)
 
   const script = await fetch(`${url}/orvanta/assets/index-1a2b.js`, { headers: { 'Accept-Encoding': 'gzip, br' } })
   expect(Object.fromEntries(script.headers)).toMatchObject({
@@ -62,6 +62,31 @@ test('serves the web application, its named-by-content files for good, and nothi
   ]) {
     expect({ path, status: await rawStatus(url, path) }).toEqual({ path, status: 404 })
   }
+})
+
+test('the web application’s document brings what its page asks first, for its own user and as text only', async () => {
+  const web = temporaryFolder()
+  writeFileSync(join(web, 'index.html'), '<title>Orvanta</title><body><div></div></body>')
+  const { url, db, signIn, visitor } = await startTestServer({ webFolder: web })
+  renameSchool(db, '</script><script>alert(1)</script>')
+  const open = async (ask: Ask) => {
+    const answer = await ask.download('/../orvanta/')
+    const html = await answer.text()
+    const [, json = ''] = /<script type="application\/json" id="[^"]+">(.*?)<\/script><\/body>$/.exec(html) ?? []
+    return { json: JSON.parse(json), cached: answer.headers.get('cache-control') }
+  }
+  const teacher = await signIn('teacher')
+  const { json, cached } = await open(teacher)
+  expect(cached).toBe('no-store')
+  expect(json).toMatchObject({
+    'POST /login/user': { status: 200, body: { data: { userLoginId: 'teacher' } } },
+    'POST /config/findTenantFeatureDetails': { body: { data: { tenantName: '</script><script>alert(1)</script>' } } },
+    'GET /request/headers': { status: 200 },
+  })
+  expect((await open(visitor())).json['POST /login/user']).toMatchObject({
+    status: 401,
+    body: { errorMsgKeys: ['NOT_LOGGED_IN'] },
+  })
 })
 
 /** The status for a path exactly as written: `fetch` would resolve its dots. */

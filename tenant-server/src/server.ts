@@ -36,6 +36,7 @@ import { desktopHelpPage } from './web/desktopHelpPage.ts'
 import { importHelpPage } from './web/importHelpPage.ts'
 import { legalPage } from './web/legalPage.ts'
 import { findRedirect } from './web/redirects.ts'
+import { StartPage } from './web/StartPage.ts'
 import { StaticFiles } from './web/StaticFiles.ts'
 
 export interface ServerOptions
@@ -247,6 +248,7 @@ function answerer(core: Core, options: ServerOptions): Answerer {
   if (controls)
     gateways.push(new Gateway({ ...common, root: DEVELOPMENT_ROOT, resources: [controls.routes(core.log)] }))
   const web = options.webFolder === undefined ? undefined : new StaticFiles(options.webFolder)
+  const startPage = options.webFolder === undefined ? undefined : new StartPage(options.webFolder, gateways[0]!)
 
   return async (request, response) => {
     if (core.means.bus.transport.serve(request, response)) return
@@ -258,6 +260,7 @@ function answerer(core: Core, options: ServerOptions): Answerer {
       response.writeHead(302, { Location: redirect }).end()
       return
     }
+    if (await startPage?.serve(request, response)) return
     const path = address.split('?', 1)[0] ?? ''
     if (path.startsWith(WEB_ROOT) && (await web?.serve(path.slice(WEB_ROOT.length), request, response))) return
     const { name } = findSchool(core.means.db)

@@ -1,7 +1,11 @@
 import { basename } from 'node:path'
-import { type Entry, type ZipFile as OpenArchive, openPromise } from 'yauzl'
+import type { Entry, ZipFile as OpenArchive } from 'yauzl'
 
-export const openArchive = (path: string) => openPromise(path, { autoClose: false, lazyEntries: true })
+export async function openArchive(path: string): Promise<OpenArchive> {
+  // The shell starts sooner without it.
+  const { openPromise } = await import('yauzl')
+  return openPromise(path, { autoClose: false, lazyEntries: true })
+}
 
 /** The reader itself refuses absolute names and those that lead out of the archive's folder. */
 export async function safeEntries(archive: OpenArchive, path: string): Promise<Entry[]> {

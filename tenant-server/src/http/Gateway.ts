@@ -87,13 +87,30 @@ export class Gateway {
     }
   }
 
+  /**
+   * What this sender would be told who also asked "METHOD /path", without a body. Nothing when that fails: the question
+   * itself will then tell it.
+   */
+  async foretell(
+    question: string,
+    request: IncomingMessage,
+    response: ServerResponse,
+  ): Promise<{ status: number; body: unknown } | undefined> {
+    const [method = '', path = ''] = question.split(' ')
+    try {
+      return { status: 200, body: await this.answer(splitAddress(path), request, response, method) }
+    } catch (error) {
+      return error instanceof Refusal ? toReply(error) : undefined
+    }
+  }
+
   private async answer(
     address: Address,
     request: IncomingMessage,
     response: ServerResponse,
+    method = methodOf(request.method),
   ): Promise<Envelope | FileAnswer> {
     const { means } = this.options
-    const method = methodOf(request.method)
     const match = this.router.find(method, address.segments)
     if (!match) {
       this.options.log.add({ kind: 'unknown-path', text: `${method} ${address.path}` })
@@ -119,7 +136,7 @@ export class Gateway {
       const member = findCookieMember({ db: means.db, now, headers: request.headers })
       const own = (session?.user.type === 'STUDENT' && route.studentLimit) || route.limit
       const limit = own ?? BODY_LIMIT[member ? 'member' : session ? 'known' : 'public']
-      const text = upload ? '' : await readBody(request, limit)
+      const text = upload || methodOf(request.method) === 'GET' ? '' : await readBody(request, limit)
       const call = {
         ...means,
         now,
@@ -153,8 +170,8 @@ export class Gateway {
 
   private turnDown(request: IncomingMessage, response: ServerResponse, error: unknown): void {
     if (error instanceof Refusal) {
-      const { status, keys, fields, data } = error
-      sendJson(response, status, envelope(data, { errorMsgKeys: keys, fieldLevelErrorMsgKeys: fields }))
+      const { status, body } = toReply(error)
+      sendJson(response, status, body)
       return
     }
     if (request.socket.destroyed && isBrokenOff(error)) return
@@ -164,6 +181,10 @@ export class Gateway {
     if (response.headersSent) response.destroy()
     else sendJson(response, 500, envelope(null, { errorMsgKeys: ['error.internal'] }))
   }
+}
+
+function toReply({ status, keys, fields, data }: Refusal) {
+  return { status, body: envelope(data, { errorMsgKeys: keys, fieldLevelErrorMsgKeys: fields }) }
 }
 
 function methodOf(method = 'GET'): string {

@@ -79,6 +79,14 @@ export class StaticFiles {
   }
 }
 
+/** The text of an answer, compressed if that is worth it and its reader knows how. */
+export async function pack(request: IncomingMessage, text: string) {
+  const bytes = Buffer.from(text)
+  const encoding = bytes.length > WORTH_COMPRESSING ? chooseEncoding(request.headers['accept-encoding']) : undefined
+  const headers = { Vary: 'Accept-Encoding', ...(encoding && { 'Content-Encoding': encoding }) }
+  return { bytes: encoding ? await ENCODERS[encoding](bytes) : bytes, headers }
+}
+
 /** A path that stays inside the folder, or nothing. */
 function safeName(path: string): string | undefined {
   try {

@@ -2,6 +2,7 @@ import { act, type ReactNode } from 'react'
 import { createRoot } from 'react-dom/client'
 import { onTestFinished } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
+import { clearNotices } from '#foundation/notices/showNotice.ts'
 import { root as texts } from '#strings/root.ts'
 
 // Tools take their texts when they are defined, so a test imports this file before them.
@@ -15,6 +16,8 @@ export async function render(element: ReactNode): Promise<(next: ReactNode) => P
   onTestFinished(async () => {
     await act(async () => root.unmount())
     holder.remove()
+    // On a slow machine they would still stand in the next test.
+    clearNotices()
   })
   const draw = (next: ReactNode) => act(async () => root.render(next))
   await draw(element)

@@ -17,6 +17,8 @@ export async function OrvantaUserLoader(prepareUser?: (user: User) => Promise<vo
       await askForUser()
       await AppConfig.init(TenantStore.tenantConfig)
     }
+    // Else a teacher whose school has a fault would seem to be signed out.
+    if (UserStore.isUnknown) showNotice({ type: 'error', text: lang.core.errors.serverError, timeout: 0 })
     const { user } = UserStore
     if (user && UserStore.isAuthenticated()) await prepareUser?.(user)
     initializeUser(user)

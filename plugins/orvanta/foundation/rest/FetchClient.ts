@@ -6,6 +6,7 @@ import { keepLanguage } from './keepLanguage.ts'
 import { PageUser } from './PageUser.ts'
 import type { RestEnvelope } from './RestEnvelope.ts'
 import { readReply } from './request.ts'
+import { takeStartAnswer } from './takeStartAnswer.ts'
 
 export { PROTOCOL }
 
@@ -63,17 +64,20 @@ export class PageFetchClient {
     const base = options.withoutGateway ? this.hostname : this.env
     const url = path.startsWith('http') ? path : `${base}/${path}`
     const body = options.isUpload ? (data as FormData) : data ? JSON.stringify(data) : undefined
-    const reply = await askSchool({ method, url, body, care }, (headers) =>
-      readReply(
-        fetch(url, {
-          method,
-          mode: 'cors',
-          credentials: 'include',
-          body,
-          ...(options.isUpload ? { cache: 'no-store', headers } : { headers: { ...this.headers, ...headers } }),
-        }),
-      ),
-    )
+    const known = this.hostname ? undefined : takeStartAnswer(method, path)
+    const reply =
+      known ??
+      (await askSchool({ method, url, body, care }, (headers) =>
+        readReply(
+          fetch(url, {
+            method,
+            mode: 'cors',
+            credentials: 'include',
+            body,
+            ...(options.isUpload ? { cache: 'no-store', headers } : { headers: { ...this.headers, ...headers } }),
+          }),
+        ),
+      ))
     const { status, text, cause } = reply
     if (status === 0) throw cause
     if (status >= 500) throw 'GATEWAY_TIMEOUT'

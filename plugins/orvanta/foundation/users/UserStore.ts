@@ -1,4 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { User } from '../records/UserSchema.ts'
 import { PageUser } from '../rest/PageUser.ts'
 import { TenantStore } from './TenantStore.ts'
@@ -9,6 +10,8 @@ import { nameOrLogin } from './userNames.ts'
 export class SignedInUser {
   user: User | null = null
   loading = false
+  /** The school didn't tell who is signed in. */
+  isUnknown = false
 
   constructor() {
     makeAutoObservable(this, { user: observableRef }, { autoBind: true })
@@ -18,12 +21,17 @@ export class SignedInUser {
   async initialize(): Promise<User | null> {
     if (this.user) return this.user
     this.loading = true
+    let isUnknown = false
     const user = await UserController.getLoggedInUser().then(
       ({ data }) => data,
-      () => this.user,
+      (reason: unknown) => {
+        isUnknown = reason !== MESSAGE_KEYS.notLoggedIn && reason !== MESSAGE_KEYS.sessionInvalid
+        return this.user
+      },
     )
     runInAction(() => {
       this.user = user
+      this.isUnknown = isUnknown
       this.loading = false
       PageUser.id = user?.id
     })
