@@ -29,7 +29,8 @@ import {
   toGroupingNode,
   toTopNodes,
 } from './nodes.ts'
-import { isSame, type Place, placeIn, planStep, toRoute } from './steps.ts'
+import { isOnClassPage, PageSteps } from './PageSteps.ts'
+import type { Place } from './steps.ts'
 
 export type Node = TreeItem & NodeRecord
 
@@ -48,8 +49,7 @@ export class ClassTreeView extends TreeView {
   declare currentNode?: Node
   declare detailReads: NewestRead
   declare openings: Map<Node, Promise<unknown>>
-  /** What the address has named last with the user's consent. */
-  declare place?: Place
+  declare steps: PageSteps
   declare menu?: DropdownMenuView
 
   get NODE_TYPES() {
@@ -73,6 +73,11 @@ export class ClassTreeView extends TreeView {
     super.init(options)
     this.detailReads = new NewestRead()
     this.openings = new Map()
+    this.steps = new PageSteps(
+      (change) => this.writeAddress(change),
+      // A grouping's address begins with its class and folder.
+      (address) => this.findNodeById(address.split('-')[2] ?? address) !== undefined,
+    )
   }
 
   override afterRender(): void {
@@ -101,33 +106,34 @@ export class ClassTreeView extends TreeView {
   }
 
   override redrawState(): void {
-    const { node, part } = this.readPlace()
+    const { node, part } = this.steps.now
     if (!this.currentNode || !isOnClassPage()) return
     const isPhone = this.pageResolution === this.RESOLUTIONS.SMALL
     if (isPhone && (part === 'tree' || !node)) {
       // Whatever was shown behind the tree at that time, it is the last one now.
-      const place: Place = { node: addressOf(this.currentNode), part: 'tree' }
-      this.writeAddress(() => AppRouter.replace(toRoute(place)))
+      this.steps.replace({ node: addressOf(this.currentNode), part: 'tree' })
       this.trigger(this.EVENTS.PART_CHANGED, { part: 'tree' })
-    } else if (node !== addressOf(this.currentNode)) void this.showRemembered(true)
-    else this.trigger(this.EVENTS.PART_CHANGED, { part })
+    } else if (node === addressOf(this.currentNode)) this.trigger(this.EVENTS.PART_CHANGED, { part })
+    // On the way back, classes that are gone are passed over.
+    else if (AppRouter.getHistoryEntry(1) && !this.findNodeById(node.split('-')[0]!)) AppRouter.back()
+    else void this.showRemembered(true)
   }
 
   /** On a phone, instead of what the selected node shows. */
   get isInFront(): boolean {
-    return this.pageResolution === this.RESOLUTIONS.SMALL && this.readPlace().part === 'tree'
+    return this.pageResolution === this.RESOLUTIONS.SMALL && this.steps.now.part === 'tree'
   }
 
   /** Notes in the address which part of the page is in front. */
   keepPart(part: Place['part']): void {
-    this.goTo({ ...this.readPlace(), part })
+    this.steps.goTo({ ...this.steps.now, part })
   }
 
   override async selectItem(itemOrId: TreeItem | string, isNew?: unknown, isForced = false): Promise<void> {
     const node = typeof itemOrId === 'string' ? this.findNodeById(itemOrId) : (itemOrId as Node)
     if (!node) return
     if (node === this.selected && !isForced) return this._onItemRecklick(node)
-    if (!(await mayLeavePage())) return this.restorePlace()
+    if (!(await mayLeavePage())) return this.steps.undo()
     this.selected = node
     if (node.hasChildren) void this.open(node.id)
     try {
@@ -322,40 +328,11 @@ export class ClassTreeView extends TreeView {
     this.openings.delete(node)
   }
 
-  private readPlace(): Place {
-    return placeIn(location.hash)
-  }
-
   private keepNode(): void {
     if (!this.currentNode) return
     const node = addressOf(this.currentNode)
-    const now = this.readPlace()
-    this.goTo({ node, part: now.node === node && now.part === 'tree' ? 'tree' : '' })
-  }
-
-  private goTo(place: Place): void {
-    if (!isOnClassPage()) return
-    const now = this.readPlace()
-    // Whoever goes back to something that is gone would come back to it for ever.
-    const isGone = now.node && !this.findNodeById(now.node.split('-')[2] ?? now.node)
-    const step = planStep(isGone ? { node: '', part: '' } : now, place, this.placeBefore)
-    this.place = place
-    if (step === 'back') AppRouter.back()
-    else if (step === 'replace') this.writeAddress(() => AppRouter.replace(toRoute(place)))
-    else if (step === 'push') this.writeAddress(() => AppRouter.navigate(toRoute(place)))
-  }
-
-  /** The user has gone back or forward, but stays for what is unsaved. */
-  private restorePlace(): void {
-    const { place, placeBefore } = this
-    if (!place || isSame(place, this.readPlace())) return
-    if (isSame(place, placeBefore)) AppRouter.back()
-    else this.writeAddress(() => AppRouter.navigate(toRoute(place)))
-  }
-
-  private get placeBefore(): Place | undefined {
-    const before = AppRouter.getHistoryEntry(-1)
-    return before && isOnClassPage(before) ? placeIn(before) : undefined
+    const { now } = this.steps
+    this.steps.goTo({ node, part: now.node === node && now.part === 'tree' ? 'tree' : '' })
   }
 
   /** As far down the remembered way as the tree still reaches. */
@@ -390,8 +367,6 @@ async function readFolders(classId: string): Promise<NodeRecord[]> {
   ])
   return toFolderNodes(node.data, groupings?.data ?? [])
 }
-
-const isOnClassPage = (route = AppRouter.route) => /^class\b/.test(route)
 
 function addressOf({ id, type, classId = '' }: Node): string {
   return type === NODE_TYPES.GROUPING ? `${folderId(classId, NODE_TYPES.ROSTER)}-${id}` : id
