@@ -2,7 +2,7 @@ import clsx from 'clsx'
 import { type KeyboardEvent, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { StepButton } from './StepButton.tsx'
-import { useHeld } from './useHeld.ts'
+import { ENDING_KEYS, useHeld } from './useHeld.ts'
 import { useTypedNumber } from './useTypedNumber.tsx'
 
 export interface NumberInputProps {
@@ -45,7 +45,7 @@ export function NumberInput({
   }
   useHeld(typed !== undefined, handleLeave)
   const handleKeyDown = (event: KeyboardEvent) => {
-    if (event.key === 'Enter') handleLeave()
+    if (ENDING_KEYS.includes(event.key)) handleLeave()
     const steps = { ArrowUp: step, ArrowDown: -step }[event.key]
     if (!steps) return
     event.preventDefault()

@@ -11,7 +11,7 @@ import {
   Text,
 } from 'react-aria-components'
 import { lang } from '#foundation/locale/lang.ts'
-import { useHeld } from '../../elements/inputs/useHeld.ts'
+import { ENDING_KEYS, useHeld } from '../../elements/inputs/useHeld.ts'
 import { PageLocale } from '../../elements/PageLocale.tsx'
 import { CalendarPopover } from './CalendarPopover.tsx'
 import { type DateLimits, toDateValue, toTime } from './dateValues.ts'
@@ -90,7 +90,10 @@ export function DatePicker(props: DatePickerProps) {
         onChange={handleChange}
       >
         {label && <Label className="ov-form-element__label">{label}</Label>}
-        <Group className="form-control ov-choice__field" onKeyDownCapture={({ key }) => key === 'Enter' && settle()}>
+        <Group
+          className="form-control ov-choice__field"
+          onKeyDownCapture={({ key }) => ENDING_KEYS.includes(key) && settle()}
+        >
           <DateInput className="ov-date-picker__input">
             {(segment) => <DateSegment segment={segment} className="ov-date-picker__segment" />}
           </DateInput>
