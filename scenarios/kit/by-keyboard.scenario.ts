@@ -48,6 +48,12 @@ scenario('whoever opens a panel by keyboard is in it, and back at its button aft
   await page.keyboard.press('Escape')
   await expect.poll(() => focused(page)).toBe('Add a picture: Item, row 1')
 
+  await openBuilder(page, await storeLesson(page, [text('again', 'Whales')]))
+  await pressOn(page, 'Preview')
+  await expect.poll(() => isFocusIn(page, '.ov-lesson-builder__preview')).toBe(true)
+  await pressOn(page, 'Exit')
+  await expect.poll(() => focused(page)).toBe('Preview')
+
   const open = (route: string) => page.goto(`${school.url}/orvanta/#!/${route}`)
   await open(`edit-rubric/${entryNamed(school.db, 'Explaining a calculation').id}`)
   await pressOn(page, 'Properties')

@@ -1,6 +1,7 @@
 import type { StandardsAttachResult } from '#foundation/records/Standard.ts'
 import { CHOICE_LIST } from '#ui-kit/elements/choices/CHOICE_LIST.ts'
-import { focused } from '#ui-kit/focus/FocusPlace.ts'
+import type { FocusPlace } from '#ui-kit/focus/FocusPlace.ts'
+import { currentPlace } from '#ui-kit/focus/keepFocus.ts'
 import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { ActionPanel } from '#ui-kit/legacy/layouts/ActionPanel.tsx'
 import { holdFocus } from '#ui-kit/pickers/standards/holdFocus.ts'
@@ -10,7 +11,7 @@ import './standards-overlays.css'
 export class StandardsOverlay extends ActionPanel {
   /** Whether it is shown as a flyout. */
   declare visible?: boolean
-  declare opener?: HTMLElement
+  declare opener?: FocusPlace
 
   override get EVENTS() {
     return { ...super.EVENTS, STANDARDS_ATTACHING: 'standards:attaching' }
@@ -26,7 +27,7 @@ export class StandardsOverlay extends ActionPanel {
   }
 
   override init(options: object): void {
-    super.init({ item: {}, opener: focused(), ...options })
+    super.init({ item: {}, opener: currentPlace(), ...options })
   }
 
   override afterRender(): void {

@@ -13,6 +13,7 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { createLesson, getBuilderLesson, getOVDWhiteboardLesson } from '#lesson/model/LessonFactory.ts'
 import { Spinner } from '#ui-kit/elements/lists/Spinner.tsx'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
+import { usePanelFocus } from '#ui-kit/focus/takeFocus.ts'
 import { ConfirmationModal } from '#ui-kit/modals/ConfirmationModal.tsx'
 import { BuilderStore } from './BuilderStore.ts'
 import { guests } from './guests.ts'
@@ -104,13 +105,14 @@ const OpenLesson = observer(function OpenLesson({ store }: { store: BuilderStore
   }, [store])
 
   const { state, togglePreviewer } = store
+  const preview = usePanelFocus<HTMLDivElement>(togglePreviewer)
   const Preview = guests.LessonPresenterPreview
   if (!state) return null
   return (
     <>
       <LessonBuilderView store={store} state={state} renderStage={!togglePreviewer} />
       {togglePreviewer && (
-        <div className="ov-lesson-builder__preview">
+        <div ref={preview} className="ov-lesson-builder__preview" tabIndex={-1}>
           <Suspense fallback={<LoadingSpinner />}>
             <Preview
               isLocalApp={store.isLocalApp}

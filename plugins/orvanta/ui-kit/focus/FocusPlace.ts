@@ -25,11 +25,14 @@ export class FocusPlace {
 
   /** Focuses what stands there now: no button, which a further press of the same key would set off. */
   focusNeighbour(): HTMLElement | undefined {
-    const step = this.path.find(({ parent }) => parent.isConnected)
-    // Whoever has left a page or a dialog begins anew.
-    if (!step || step.parent.matches('html, body, #root, main')) return undefined
-    const { parent, index } = step
-    return [parent.children[Math.min(index, parent.children.length - 1)], parent].find(standsIn)
+    for (const { parent, index } of this.path) {
+      // Whoever has left a page or a dialog begins anew.
+      if (parent.matches('html, body, #root, main')) return undefined
+      const { children } = parent
+      const neighbour = parent.isConnected && [children[Math.min(index, children.length - 1)], parent].find(standsIn)
+      if (neighbour) return neighbour
+    }
+    return undefined
   }
 }
 

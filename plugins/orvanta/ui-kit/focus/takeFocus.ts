@@ -1,14 +1,14 @@
 import { type RefObject, useEffect, useRef } from 'react'
-import { FocusPlace, focused } from './FocusPlace.ts'
+import { focused } from './FocusPlace.ts'
+import { currentPlace } from './keepFocus.ts'
 
 /** Gives the focus to what has opened. The answer gives it back, unless somebody has moved on already. */
-export function takeFocus(opened: HTMLElement, first = opened, opener = focused()): () => void {
-  const place = opener && new FocusPlace(opener)
+export function takeFocus(opened: HTMLElement, first = opened, opener = currentPlace()): () => void {
   // What holds the panel stays at its top.
   first.focus({ preventScroll: first === opened })
   return () => {
     const holder = focused()
-    if (!holder || opened.contains(holder)) place?.focus() || place?.focusNeighbour()
+    if (!holder || opened.contains(holder)) opener?.focus() || opener?.focusNeighbour()
   }
 }
 
@@ -19,8 +19,10 @@ export function takeFocus(opened: HTMLElement, first = opened, opener = focused(
 export function usePanelFocus<Panel extends HTMLElement>(shown?: string | boolean): RefObject<Panel | null> {
   const panel = useRef<Panel>(null)
   useEffect(() => {
-    if (!shown || !panel.current || !focused()?.matches('button:focus-visible')) return undefined
-    return takeFocus(panel.current)
+    const opener = currentPlace()
+    if (!shown || !panel.current || !opener) return undefined
+    const isPointedAt = opener.element === focused() && !opener.element.matches('button:focus-visible')
+    return isPointedAt ? undefined : takeFocus(panel.current, panel.current, opener)
   }, [shown])
   return panel
 }

@@ -1,10 +1,11 @@
+import type { FocusPlace } from '../../focus/FocusPlace.ts'
 import { takeFocus } from '../../focus/takeFocus.ts'
 
 /**
  * Makes an element the topmost overlay: it takes the focus, and Escape closes it and nothing beneath it.
  * Gives back what ends that and returns the focus to the opener.
  */
-export function holdFocus(element: HTMLElement, onEscape: () => void, opener?: HTMLElement): () => void {
+export function holdFocus(element: HTMLElement, onEscape: () => void, opener?: FocusPlace): () => void {
   const handleKeyDown = (event: KeyboardEvent) => {
     if (event.key !== 'Escape' || event.isComposing) return
     event.preventDefault()
