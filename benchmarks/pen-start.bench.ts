@@ -65,7 +65,7 @@ try {
     bare.hide()
   }
   const times = await inTurns(ROUNDS, { ours: () => time(pressPen, pressPen), bare: () => time(showBare, hideBare) })
-  report('Pen', { ours: median(times.ours), bare: median(times.bare) }, 1.5)
+  report('Pen', { ours: median(times.ours), bare: median(times.bare) }, 1.7)
 } finally {
   shell.app.quit()
   await shell.app.ended

@@ -51,7 +51,7 @@ try {
   const measured = await inTurns(ROUNDS, sides)
   const middle = (side: keyof typeof sides, what: 'time' | 'memory') =>
     median(measured[side].map((result) => result[what]))
-  report('The wheel, beside an empty window', { ours: middle('ours', 'time'), bare: middle('bare', 'time') })
+  report('The wheel, beside an empty window', { ours: middle('ours', 'time'), bare: middle('bare', 'time') }, 1.6)
   report('Memory when idle', { ours: middle('ours', 'memory'), bare: middle('bare', 'memory') }, undefined, 'MB')
 } finally {
   await display.end()

@@ -12,14 +12,18 @@ import { buildFolder } from '../scripts/folders.mjs'
 import { endProgram, launch } from '../scripts/programs.mjs'
 import { buildPage } from './support/buildPage.ts'
 import { inTurns, median, report } from './support/compare.ts'
+import { slowConnection } from './support/slowConnection.ts'
 import { PASSWORD } from './support/startServer.ts'
 
 /**
  * How long a signed-in teacher whose browser has stored nothing waits for the home page to be painted, beside a bare
- * page that loads the same libraries and makes the same requests; and how much longer in another language than English.
+ * page that loads the same libraries and makes the same requests; how much longer in another language than English; and
+ * the same over a wireless network, where every trip to the school takes its time.
  */
 
 const ROUNDS = 15
+const TRIP = 100
+const MOST_TRIPS = 3
 
 const folder = mkdtempSync(join(tmpdir(), 'web-start-'))
 cpSync(join(buildFolder, 'plugins/orvanta'), folder, { recursive: true })
@@ -28,8 +32,13 @@ const school = await start({ webFolder: folder })
 await seedDemoSchool({ ...school, password: PASSWORD })
 const clock = createServer()
 const clockPort = await listen(clock)
+const far = slowConnection(school.url, TRIP)
+const farUrl = `http://localhost:${await listen(far)}`
 try {
-  const groups = groupByTime(await listRequests())
+  const trips = groupByTime(await listRequests(farUrl))
+  const groups = trips
+    .map((group) => group.filter(({ url }) => url.startsWith('/fundara/')))
+    .filter((group) => group.length > 0)
   // A watched browser spends much of the start on watching, so the pages tell their time by themselves.
   const tell = `<script>(${tellWhenShown})(${clockPort})</script>`
   addToHead('index.html', tell)
@@ -40,36 +49,51 @@ try {
     ours: () => measure('index.html'),
     bare: () => measure('bare/index.html'),
     german: () => measure('index.html?lang=de'),
+    farOurs: () => measure('index.html', farUrl),
+    farBare: () => measure('bare/index.html', farUrl),
   }
   // The first round warms the server.
   await inTurns(1, sides)
   const times = await inTurns(ROUNDS, sides)
   report('The home page', { ours: median(times.ours), bare: median(times.bare) }, 1.5)
   report('In German, beside English', { ours: median(times.german), bare: median(times.ours) }, 1.25)
+  report(`With ${TRIP} ms for each trip`, { ours: median(times.farOurs), bare: median(times.farBare) }, 1.5)
+  console.log(`Trips to the school until the heading stands: ${trips.length}, at most ${MOST_TRIPS}`)
+  if (trips.length > MOST_TRIPS) process.exitCode = 1
 } finally {
   clock.close()
+  far.close()
   await school.close()
   rmSync(folder, { recursive: true })
 }
 
-/** What the home page asks the school for. */
-async function listRequests(): Promise<Request[]> {
+/** What a page asks the school for until its heading stands. */
+async function listRequests(address: string): Promise<Request[]> {
   const browser = await chromium.launch({ executablePath: findBrowser() })
   const page = await browser.newPage()
-  await page.request.post(`${school.url}/fundara/login/submit`, { data: { userId: 'teacher', password: PASSWORD } })
+  await page.request.post(`${address}/fundara/login/submit`, { data: { userId: 'teacher', password: PASSWORD } })
   const requests: Request[] = []
-  page.on('request', (request) => requests.push(request))
-  await page.goto(`${school.url}/orvanta/`)
+  page.on('requestfinished', (request) => requests.push(request))
+  await page.addInitScript(() => {
+    const watch = new MutationObserver(() => {
+      if (!document.querySelector('main h1')) return
+      watch.disconnect()
+      document.documentElement.dataset.headingStoodAt = String(performance.timeOrigin + performance.now())
+    })
+    watch.observe(document, { childList: true, subtree: true })
+  })
+  await page.goto(`${address}/orvanta/`)
   await page.locator('main h1').waitFor()
+  const stoodAt = Number(await page.locator('html').getAttribute('data-heading-stood-at'))
   await browser.close()
-  return requests.filter((request) => request.url().includes('/fundara/'))
+  return requests.filter((request) => request.timing().startTime + request.timing().responseEnd < stoodAt)
 }
 
 /** A request that began after another's answer may have needed it. */
 function groupByTime(requests: Request[]) {
   const groups: { url: string; method: string; body?: string }[][] = []
   let answered = 0
-  for (const request of requests) {
+  for (const request of requests.toSorted((a, b) => a.timing().startTime - b.timing().startTime)) {
     const { startTime, responseEnd } = request.timing()
     const end = startTime + Math.max(responseEnd, 0)
     if (startTime >= answered) {
@@ -77,7 +101,8 @@ function groupByTime(requests: Request[]) {
       answered = end
     }
     answered = Math.min(answered, end)
-    groups.at(-1)?.push({ url: request.url(), method: request.method(), body: request.postData() ?? undefined })
+    const { pathname, search } = new URL(request.url())
+    groups.at(-1)?.push({ url: pathname + search, method: request.method(), body: request.postData() ?? undefined })
   }
   return groups
 }
@@ -111,7 +136,7 @@ async function signIn(password: string): Promise<void> {
   setTimeout(() => location.replace(location.search.slice(1)), 500)
 }
 
-async function measure(page: string): Promise<number> {
+async function measure(page: string, address = school.url): Promise<number> {
   const profile = mkdtempSync(join(tmpdir(), 'web-start-profile-'))
   const browser = launch(
     findBrowser() ?? '',
@@ -122,7 +147,7 @@ async function measure(page: string): Promise<number> {
       '--disable-background-networking',
       '--window-size=1280,800',
       `--user-data-dir=${profile}`,
-      `${school.url}/orvanta/sign-in.html?${page}`,
+      `${address}/orvanta/sign-in.html?${page}`,
     ],
     { stdio: 'ignore' },
   )

@@ -66,7 +66,7 @@ test('serves the web application, its named-by-content files for good, and nothi
 
 test('the web application’s document brings what its page asks first, for its own user and as text only', async () => {
   const web = temporaryFolder()
-  writeFileSync(join(web, 'index.html'), '<title>Orvanta</title><body><div></div></body>')
+  writeFileSync(join(web, 'index.html'), '<head><title>Orvanta</title></head><body></body>')
   const { url, db, signIn, visitor } = await startTestServer({ webFolder: web })
   renameSchool(db, '</script><script>alert(1)</script>')
   const open = async (ask: Ask) => {
@@ -83,6 +83,8 @@ test('the web application’s document brings what its page asks first, for its 
     'POST /config/findTenantFeatureDetails': { body: { data: { tenantName: '</script><script>alert(1)</script>' } } },
     'GET /request/headers': { status: 200 },
   })
+  const student = await (await fetch(`${url}/student?lang=</script><b>`, { redirect: 'manual' })).text()
+  expect(student).toContain(`history.replaceState(null, '', "/orvanta/?lang=%3C/script%3E%3Cb%3E#!/roster")`)
   expect((await open(visitor())).json['POST /login/user']).toMatchObject({
     status: 401,
     body: { errorMsgKeys: ['NOT_LOGGED_IN'] },

@@ -255,12 +255,12 @@ function answerer(core: Core, options: ServerOptions): Answerer {
     const address = request.url ?? '/'
     const gateway = gateways.find((one) => one.takes(request))
     if (gateway) return gateway.handle(request, response)
+    if (await startPage?.serve(request, response)) return
     const redirect = findRedirect(address)
     if (redirect) {
       response.writeHead(302, { Location: redirect }).end()
       return
     }
-    if (await startPage?.serve(request, response)) return
     const path = address.split('?', 1)[0] ?? ''
     if (path.startsWith(WEB_ROOT) && (await web?.serve(path.slice(WEB_ROOT.length), request, response))) return
     const { name } = findSchool(core.means.db)

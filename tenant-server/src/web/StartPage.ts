@@ -3,6 +3,7 @@ import type { IncomingMessage, ServerResponse } from 'node:http'
 import { join } from 'node:path'
 import { START_ANSWERS, WEB_ROOT } from '../../contract/paths.ts'
 import type { Gateway } from '../http/Gateway.ts'
+import { findRedirect } from './redirects.ts'
 import { pack } from './StaticFiles.ts'
 
 /** The web application's document. It brings the answers to the questions with which every page starts, and so saves a trip. */
@@ -17,8 +18,11 @@ export class StartPage {
 
   /** False: this is another request, or there is no web application. */
   async serve(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
-    const path = (request.url ?? '').split('?', 1)[0]
-    if (request.method !== 'GET' || (path !== WEB_ROOT && path !== `${WEB_ROOT}index.html`)) return false
+    const address = request.url ?? ''
+    const path = address.split('?', 1)[0]
+    const longAddress = findRedirect(address)
+    const isStart = longAddress !== undefined || path === WEB_ROOT || path === `${WEB_ROOT}index.html`
+    if (request.method !== 'GET' || !isStart) return false
     const html = await readFile(this.file, 'utf8').catch(() => undefined)
     if (html === undefined) return false
 
@@ -26,12 +30,11 @@ export class StartPage {
     for (const question of START_ANSWERS.questions) {
       answers[question] = await this.gateway.foretell(question, request, response)
     }
-    // Nothing in there can end the element.
-    const json = JSON.stringify(answers).replaceAll('<', '\\u003c')
-    const element = `<script type="application/json" id="${START_ANSWERS.element}">${json}</script>`
+    const element = `<script type="application/json" id="${START_ANSWERS.element}">${scriptText(answers)}</script>`
+    const page = longAddress === undefined ? html : atAddress(html, longAddress)
     const { bytes, headers } = await pack(
       request,
-      html.replace('</body>', (end) => element + end),
+      page.replace('</body>', (end) => element + end),
     )
     response.writeHead(200, {
       ...headers,
@@ -45,3 +48,13 @@ export class StartPage {
     return true
   }
 }
+
+/** A redirect would cost a trip, so the page itself goes on from a short address to its own, before it loads anything. */
+function atAddress(html: string, address: string): string {
+  const hash = address.includes('#') ? '' : ' + location.hash'
+  const goOn = `history.replaceState(null, '', ${scriptText(address)}${hash}); document.querySelector('base').remove()`
+  return html.replace('<head>', (start) => `${start}<base href="${WEB_ROOT}"><script>${goOn}</script>`)
+}
+
+/** JSON in which nothing can end the script around it. */
+const scriptText = (value: unknown) => JSON.stringify(value).replaceAll('<', '\\u003c')
