@@ -169,7 +169,9 @@ export default class ClassPage extends BodyWrapperLayout {
 
   /** The user has gone back or forward. Details and forms don't come back. */
   private followPart(part: Place['part']): void {
-    if (this.hasTask && part !== 'more') void this.tree._onUpdateClassTree()
+    const hasPanel = this.shown instanceof ModuleLayout && this.shown.promptableStack.length > 0
+    // The tree asks for what is unsaved before it shows its node anew.
+    if (hasPanel || (this.hasTask && part !== 'more')) void this.tree._onUpdateClassTree()
     else this.focusColumn(part === 'tree' ? 'LEFT' : 'MIDDLE')
   }
 
