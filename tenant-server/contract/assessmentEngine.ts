@@ -136,6 +136,8 @@ export interface StudentResult {
   id: string
   firstName: string
   lastName: string
+  /** The user name, only of somebody who shares the full name with another student. */
+  namesakeLogin: string | null
   isGuest: boolean
   studentAssessmentToken: string
   hasStarted: boolean

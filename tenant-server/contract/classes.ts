@@ -41,6 +41,8 @@ export interface StudentRecord {
   firstName: string
   lastName: string
   userName?: string
+  /** The same, only of a student who shares the full name with a classmate. */
+  namesakeLogin?: string | null
   displayName?: string
   /** False for an account of an outside provider, whose name and password no teacher changes. */
   editable?: boolean

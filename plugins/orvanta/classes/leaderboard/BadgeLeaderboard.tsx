@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
 import { ListFailure } from '#drive/list/ListStates.tsx'
 import { lang } from '#foundation/locale/lang.ts'
+import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
 import { DropdownList } from '#ui-kit/elements/choices/DropdownList.tsx'
 import { Multiselect } from '#ui-kit/elements/choices/Multiselect.tsx'
@@ -125,7 +126,7 @@ const LeaderboardControls = observer(function LeaderboardControls({ board }: Boa
 
 const toOption = (row: LeaderboardRow): Option => ({
   id: idOf(row),
-  text: 'personDTO' in row ? (row.personDTO.displayName ?? '') : row.name,
+  text: 'personDTO' in row ? formatUserFullname(row.personDTO) : row.name,
 })
 
 const NoRows = observer(function NoRows({ board }: BoardProps) {

@@ -3,11 +3,13 @@ interface Named {
   middleName?: string
   lastName?: string
   userLoginId?: string
+  /** The user name, only of a student who shares the full name with another of the same list. */
+  namesakeLogin?: string | null
 }
 
-/** First and last name, as lists and tooltips show a person. */
+/** First and last name, as lists and tooltips show a person. Of two with one name each has the user name too. */
 export function formatUserFullname(person?: Named | null): string {
-  return joinNames(person?.firstName, person?.lastName)
+  return joinNames(person?.firstName, person?.lastName, person?.namesakeLogin && `(${person.namesakeLogin})`)
 }
 
 /** The same, or the sign-in name of a user who has neither. */
@@ -19,7 +21,7 @@ export function nameWithMiddle(person?: Named | null): string {
   return joinNames(person?.firstName, person?.middleName, person?.lastName)
 }
 
-function joinNames(...names: (string | undefined)[]): string {
+function joinNames(...names: (string | null | undefined)[]): string {
   return names
     .map((name) => name?.trim())
     .filter(Boolean)

@@ -1,4 +1,5 @@
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { formatUserFullname } from '#foundation/users/userNames.ts'
 import server from '#strings/en-US/server.json'
 import { translateInto } from '#strings/loadLocaleBundles.ts'
 import { csvAnswer } from '../../csv/csvAnswer.ts'
@@ -13,9 +14,9 @@ export async function exportResults(db: Store, delivery: Delivery, language?: st
   const head = questions.map(({ maxScore }, index) =>
     stringFormat(maxScore ? words.scoredQuestion : words.question, index + 1, maxScore),
   )
-  const rows = listStudentResults(db, delivery).map(({ lastName, firstName, responses, totalScore }) => [
+  const rows = listStudentResults(db, delivery).map(({ lastName, firstName, namesakeLogin, responses, totalScore }) => [
     lastName,
-    firstName,
+    formatUserFullname({ firstName, namesakeLogin }),
     ...responses.map(({ score }) => score),
     totalScore,
   ])

@@ -2,6 +2,7 @@ import type { Question } from '#assessment/model/Question.ts'
 import type { Answer } from '#question-types/rules/Answer.ts'
 import type { Grade } from '#question-types/rules/grade.ts'
 import type { DeliverySettings, DeliveryStatus } from '../../../contract/assessmentEngine.ts'
+import { NAMESAKE_LOGIN } from '../../auth/namesakes.ts'
 import { newSecret } from '../../auth/secrets.ts'
 import type { Store, Value } from '../../store/Store.ts'
 import type { Outline } from './route.ts'
@@ -34,6 +35,7 @@ export interface StudentDelivery {
   accountId: string | null
   firstName: string
   lastName: string
+  namesakeLogin: string | null
   userToken: string | null
   seed: string
   status: 'CREATED' | 'STARTED' | 'ENDED'
@@ -96,7 +98,8 @@ export function listQuestions(db: Store, deliveryToken: string): Question[] {
 
 function selectStudents(db: Store, where: string, ...values: Value[]): StudentDelivery[] {
   const sql = `SELECT token, delivery_token AS deliveryToken, student_id AS studentId, account_id AS accountId,
-      coalesce(first_name, guest_name) AS firstName, coalesce(last_name, '') AS lastName, user_token AS userToken,
+      coalesce(first_name, guest_name) AS firstName, coalesce(last_name, '') AS lastName,
+      ${NAMESAKE_LOGIN} AS namesakeLogin, user_token AS userToken,
       seed, student_delivery.status, place, marks, started_at AS startedAt
     FROM student_delivery LEFT JOIN account ON account.id = account_id WHERE ${where}
     ORDER BY name_key(lastName), name_key(firstName), student_id`

@@ -67,6 +67,7 @@ export function toStudentResult(db: Store, sitting: Sitting): StudentResult {
     id: student.studentId,
     firstName: student.firstName,
     lastName: student.lastName,
+    namesakeLogin: student.namesakeLogin,
     isGuest: student.accountId === null,
     studentAssessmentToken: student.token,
     hasStarted: student.status !== 'CREATED',

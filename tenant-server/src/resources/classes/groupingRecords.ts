@@ -1,4 +1,5 @@
 import { CLASS_REFUSALS, type Grouping, type StudentRecord } from '../../../contract/classes.ts'
+import { NAMESAKE_LOGIN } from '../../auth/namesakes.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Means } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
@@ -84,9 +85,12 @@ function storeGroups({ db, newId }: Making, grouping: GroupingRow, groups: reado
 function withGroups(db: Store, row: GroupingRow): Grouping {
   const studentsOf = (groupId: string) =>
     db.all<StudentRecord>(
-      `SELECT id, first_name AS firstName, last_name AS lastName
-       FROM account JOIN student_group_member ON account_id = id AND group_id = ?
-       ORDER BY name_key(last_name), name_key(first_name)`,
+      `SELECT id, firstName, lastName, namesakeLogin FROM (
+         SELECT id, first_name AS firstName, last_name AS lastName, ${NAMESAKE_LOGIN} AS namesakeLogin
+         FROM account JOIN class_student ON account_id = id AND class_id = ?)
+       WHERE id IN (SELECT account_id FROM student_group_member WHERE group_id = ?)
+       ORDER BY name_key(lastName), name_key(firstName)`,
+      row.sectionId,
       groupId,
     )
   const studentGroups = db

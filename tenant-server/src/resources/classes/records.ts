@@ -1,5 +1,6 @@
 import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
 import { GOOGLE_PROVIDER, type SectionRecord, type StudentRecord } from '../../../contract/classes.ts'
+import { NAMESAKE_LOGIN } from '../../auth/namesakes.ts'
 import type { Store } from '../../store/Store.ts'
 import { EDUCATION_LEVELS } from '../referenceData/referenceCodes.ts'
 import { SUBJECT_LIST } from '../referenceData/subjects.ts'
@@ -77,7 +78,7 @@ export function findStudents(db: Store, classId: string, { withPictures = false 
   return db
     .all<Row>(
       `SELECT id, first_name AS firstName, last_name AS lastName, login AS userName,
-         trim(first_name || ' ' || last_name) AS displayName, iif(?, avatar, NULL) AS avatar,
+         ${NAMESAKE_LOGIN} AS namesakeLogin, trim(first_name || ' ' || last_name) AS displayName, iif(?, avatar, NULL) AS avatar,
          is_external OR EXISTS (SELECT 1 FROM provider_identity WHERE account_id = account.id) AS isOutside,
          (SELECT count(*) FROM parent WHERE student_id = account.id) AS parentCount
        FROM account JOIN class_student ON account_id = id AND class_id = ?

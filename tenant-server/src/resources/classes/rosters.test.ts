@@ -1,9 +1,15 @@
 import { expect, test, vi } from 'vitest'
+import { formatUserFullname } from '#foundation/users/userNames.ts'
+import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
 import { CLASS_REFUSALS, type Grouping } from '../../../contract/classes.ts'
 import { newsAddress } from '../../../contract/news.ts'
 import { type JoinResult, SESSION_REFUSALS } from '../../../contract/sessions.ts'
 import { openBus, readCollaborationToken } from '../../bus/testBus.ts'
 import { type Ask, startTestServer } from '../../testServer.ts'
+import { findDelivery } from '../assessmentEngine/records.ts'
+import { listStudentResults } from '../assessmentEngine/results.ts'
+import { actorFor } from '../drive/testDrive.ts'
+import { addQuiz, runQuiz } from '../reports/pastWork.ts'
 import { classIdOf, createClass, DENIED, dataOf, idOf, studentsOf } from './testClasses.ts'
 
 async function openSchool() {
@@ -56,6 +62,27 @@ test('a name means a student whom this teacher has listed before only if she say
   db.run('INSERT INTO class_student (class_id, account_id) VALUES (?, ?)', band, id)
   expect((await add(teacher, choir, {}, ana)).status).toBe(409)
   expect(await idsOf(add(teacher, choir, { areKnown: true }, ana))).not.toContain(id)
+})
+
+test('two students with one name are told apart wherever their teacher reads or picks them', async () => {
+  const { teacher, db, sectionId, amara, tables } = await openSchool()
+  db.run("UPDATE account SET first_name = 'dana', last_name = 'haddad' WHERE id = ?", amara)
+  const asTeacher = { ...actorFor(db, 'teacher'), now: Date.now() }
+  const assessmentId = addQuiz(asTeacher, 'Pond', [SAMPLES.choice])
+  const delivery = findDelivery(
+    db,
+    runQuiz(asTeacher, { assessmentId, classId: sectionId }, () => undefined),
+  )!
+  const lists: Record<string, Parameters<typeof formatUserFullname>[0][]> = {
+    roster: await studentsOf(teacher, sectionId),
+    groups: (await tables()).studentGroups.flatMap(({ students }) => students),
+    addressees: await dataOf(teacher, 'POST /feed/findRecipients', {}),
+    results: listStudentResults(db, delivery),
+  }
+  for (const [list, people] of Object.entries(lists)) {
+    const names = people.map(formatUserFullname).filter((name) => /haddad/i.test(name))
+    expect(names.sort(), list).toEqual(['Dana Haddad (student4)', 'dana haddad (student1)'])
+  }
 })
 
 test('the teachers of a class hear at once that somebody has enrolled', async () => {

@@ -63,7 +63,7 @@ export const feed = resource({
       const { classId } = call.body
       return listAddressees(viewerOf(call))
         .filter(({ type, classIds }) => !classId || type === 'SECTION' || classIds.includes(classId))
-        .map((addressee) => toMember(call.db, addressee))
+        .map((addressee) => ({ ...toMember(call.db, addressee), namesakeLogin: addressee.namesakeLogin }))
     },
   },
 

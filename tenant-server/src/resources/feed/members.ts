@@ -1,6 +1,7 @@
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import type { MemberType } from '../../../contract/feed.ts'
 import { REST_ROOT } from '../../../contract/paths.ts'
+import { NAMESAKE_LOGIN } from '../../auth/namesakes.ts'
 import type { Store } from '../../store/Store.ts'
 import type { Recipient, Written } from './records.ts'
 import type { Viewer } from './rights.ts'
@@ -12,6 +13,7 @@ export interface Member {
   type: MemberType
   firstName?: string
   lastName?: string
+  namesakeLogin?: string | null
   displayName?: string
   avatarPath?: string
 }
@@ -19,6 +21,7 @@ export interface Member {
 export interface Addressee extends Recipient {
   /** The classes in whose feed they can be written to. */
   classIds: string[]
+  namesakeLogin?: string | null
 }
 
 const TAUGHT = '(SELECT class_id FROM class_teacher WHERE account_id = ?)'
@@ -34,7 +37,7 @@ const OF_TEACHER: [MemberType, string][] = [
   ],
   [
     'STUDENT',
-    `SELECT id, ${FULL_NAME} AS name, class_id AS classId
+    `SELECT id, ${FULL_NAME} AS name, class_id AS classId, ${NAMESAKE_LOGIN} AS namesakeLogin
      FROM account JOIN class_student ON account_id = id WHERE class_id IN ${TAUGHT}`,
   ],
   [
@@ -56,13 +59,14 @@ const OF_STUDENT: [MemberType, string][] = [
 export function listAddressees({ db, user, isTeacher }: Viewer): Addressee[] {
   const found = new Map<string, Addressee>()
   for (const [type, sql] of isTeacher ? OF_TEACHER : OF_STUDENT) {
-    const rows = db.all<{ id: string; name: string; classId: string }>(
+    const rows = db.all<{ id: string; name: string; classId: string; namesakeLogin?: string | null }>(
       `SELECT * FROM (${sql}) ORDER BY name_key(name)`,
       user.id,
     )
-    for (const { id, name, classId } of rows) {
-      const classIds = [...(found.get(id)?.classIds ?? []), classId]
-      found.set(id, { id, type, name, classIds, classId: type === 'SECTION' || type === 'GROUP' ? classId : null })
+    for (const { classId, ...member } of rows) {
+      const classIds = [...(found.get(member.id)?.classIds ?? []), classId]
+      const isOfClass = type === 'SECTION' || type === 'GROUP'
+      found.set(member.id, { ...member, type, classIds, classId: isOfClass ? classId : null })
     }
   }
   return [...found.values()]

@@ -1,4 +1,5 @@
 import type { SectionInfo, SessionRoster } from '../../../contract/sessions.ts'
+import { NAMESAKE_LOGIN } from '../../auth/namesakes.ts'
 import type { Store } from '../../store/Store.ts'
 import type { SessionRow } from './records.ts'
 
@@ -7,22 +8,13 @@ const STUDENTS = `FROM account JOIN class_student ON account_id = account.id AND
 /** The classmates whom a guest may be. Whoever could sign in has to. Of two with one name each has the user name too. */
 export function findClaimable(db: Store, classId: string | null): SessionRoster['students'] {
   return db.all(
-    `WITH named AS (
-       SELECT account.*, trim(first_name || ' ' || last_name) AS name,
-         count(*) OVER (PARTITION BY lower(trim(first_name || ' ' || last_name))) AS namesakes ${STUDENTS})
-     SELECT id, iif(namesakes > 1, name || ' (' || login || ')', name) AS name FROM named
+    `WITH classmate AS (SELECT account.*, ${NAMESAKE_LOGIN} AS namesake_login ${STUDENTS})
+     SELECT id, trim(first_name || ' ' || last_name) || coalesce(' (' || namesake_login || ')', '') AS name
+     FROM classmate
      WHERE is_active AND NOT is_external AND password IS NULL AND id NOT IN (SELECT account_id FROM provider_identity)
      ORDER BY name_key(first_name), name_key(last_name)`,
     classId,
   )
-}
-
-/** Whether a classmate has the same name. */
-export function hasNamesake(db: Store, classId: string | null, studentId: string): boolean {
-  const sql = `SELECT 1 FROM account AS own JOIN (SELECT account.* ${STUDENTS}) AS other ON other.id <> own.id
-    AND lower(trim(other.first_name || ' ' || other.last_name)) = lower(trim(own.first_name || ' ' || own.last_name))
-    WHERE own.id = ?`
-  return db.one(sql, classId, studentId) !== undefined
 }
 
 /** The session's class with its students and groups, for its presenters. */

@@ -8,11 +8,11 @@ import type { User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Call } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
-import { findClassByCode } from '../classes/records.ts'
+import { findClassByCode, findStudents } from '../classes/records.ts'
 import { attendsClass, takesNewcomers } from '../classes/rights.ts'
 import { addToClass } from '../classes/students.ts'
 import { tellRoster } from '../classes/tellRoster.ts'
-import { findClaimable, hasNamesake } from './classLists.ts'
+import { findClaimable } from './classLists.ts'
 import {
   addressOf,
   findGroupIds,
@@ -102,8 +102,8 @@ function readLearner(call: Call, session: SessionRow, user: User | null, joining
   const { db } = call
   if (user?.type === 'STUDENT') {
     admit(call, session, user.id)
-    const name = formatUserFullname(user) || user.login
-    const userName = hasNamesake(db, session.classId, user.id) ? `${name} (${user.login})` : name
+    const classmate = session.classId && findStudents(db, session.classId).find(({ id }) => id === user.id)
+    const userName = formatUserFullname(classmate || user) || user.login
     return { userName, accountId: user.id, studentId: user.id }
   }
   if (session.classId) {

@@ -9,6 +9,7 @@ export const FeedMemberSchema = build({
   firstName: String,
   displayName: String,
   lastName: String,
+  namesakeLogin: String,
   avatarPath: String,
 })
 
