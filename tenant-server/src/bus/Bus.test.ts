@@ -103,6 +103,19 @@ test('presenters hear who comes and who stays away, and nothing of a quick retur
   expect(page.heard[1]?.body).toEqual(notice('unregister'))
 })
 
+test('presenters hear at once of a student who presses "Exit"', async () => {
+  const server = await startTestServer({ leaveTime: 60_000 })
+  const { page, session, settle } = await startClass(server)
+  page.listen(`${session}.presenter`)
+  await settle()
+  const { userToken } = await join(server.visitor(), { userName: 'Maya' })
+  const { bus } = await openBus(server, { userToken })
+  const listener = () => undefined
+  bus.registerHandler(`${session}.user.${userToken}`, listener)
+  bus.unregisterHandler(`${session}.user.${userToken}`, listener)
+  await vi.waitFor(() => expect(page.heard.map(({ body }) => body.action)).toEqual(['register', 'unregister']))
+})
+
 test('who signs out, or is signed out by a new password, leaves the bus too', async () => {
   const server = await startTestServer()
   const change = { currentPassword: PASSWORD, newPassword: 'granite77', repeatNewPassword: 'granite77' }

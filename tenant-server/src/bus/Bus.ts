@@ -148,7 +148,7 @@ export class Bus {
     if (typeof frame?.address !== 'string' || frame.address.length > LONGEST_ADDRESS) return
     const { type, address, body } = frame
     if (type === 'register') this.register(client, address)
-    else if (type === 'unregister') this.unregister(client, address)
+    else if (type === 'unregister') this.unregister(client, address, true)
     else if (type === 'send' && this.askers.has(address)) this.answer(client, address, frame)
     else if (type === 'send' || type === 'publish') this.pass(client, address, body, type, frame.replyAddress)
   }
@@ -170,7 +170,8 @@ export class Bus {
     if (!leaving) this.callFor(client, address, 'come')
   }
 
-  private unregister(client: Client, address: string): void {
+  /** Only who has lost the connection may be on the way back; a page that leaves says so. */
+  private unregister(client: Client, address: string, isLeaving = false): void {
     const listeners = this.listeners.get(address)
     if (!client.heard.delete(address) || !listeners) return
     listeners.delete(client)
@@ -182,7 +183,8 @@ export class Bus {
       this.leaving.delete(address)
       this.attempt(() => this.callFor(client, address, 'go'))
     }
-    this.leaving.set(address, setTimeout(leave, this.options.leaveTime ?? LEAVE_TIME).unref())
+    if (isLeaving) leave()
+    else this.leaving.set(address, setTimeout(leave, this.options.leaveTime ?? LEAVE_TIME).unref())
   }
 
   private pass(client: Client, address: string, body: Body, type: 'send' | 'publish', replyAddress: unknown): void {

@@ -3,6 +3,7 @@ import { PanelFrame } from '#drive/PanelFrame.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { envelopeOf, errorKeysOf } from '#foundation/rest/post.ts'
+import { formatUserFullname } from '#foundation/users/userNames.ts'
 import {
   CLASS_REFUSALS,
   type KnownStudent,
@@ -25,11 +26,14 @@ let nextKey = 1
 
 const isBlank = (row: Name) => FIELDS.every((field) => !row[field].trim())
 const isComplete = (row: Name) => FIELDS.every((field) => row[field].trim())
+const keyOf = ({ firstName, lastName }: Name) => formatUserFullname({ firstName, lastName }).toLowerCase()
 const toRow = (name: Name = { firstName: '', lastName: '' }): NameRow => ({ ...name, key: nextKey++ })
 
 /** Rows of names, typed or pasted, that become the students of a class. An empty row always waits at the end. */
 export class AddStudentsPanel extends FormPanel {
   declare classId: string
+  /** Who is in the class already. */
+  declare students: StudentRecord[]
   declare rows: NameRow[]
 
   override get EVENTS() {
@@ -49,6 +53,12 @@ export class AddStudentsPanel extends FormPanel {
     const { nameRequired, add } = this.lang.class.roster
     if (this.names.length > MOST_NEW_STUDENTS) return stringFormat(add.tooMany, MOST_NEW_STUDENTS)
     return this.names.every(isComplete) ? undefined : nameRequired
+  }
+
+  /** Names that would be in the class twice. It may have two children of one name, but mostly it is a mistake. */
+  get repeatedNames(): string[] {
+    const typed = new Set(this.names.map(keyOf))
+    return this.students.filter((student) => typed.has(keyOf(student))).map(formatUserFullname)
   }
 
   override isDirty(): boolean {
@@ -91,6 +101,9 @@ export class AddStudentsPanel extends FormPanel {
           </div>
           {this.rows.map((row, index) => this.renderRow(row, index + 1))}
         </div>
+        <p className="ov-muted" role="status">
+          {this.repeatedNames.length > 0 && stringFormat(texts.add.repeated, this.repeatedNames.join(', '))}
+        </p>
       </PanelFrame>
     )
   }

@@ -50,7 +50,7 @@ export class ClassRosterView extends ClassPageView {
   }
 
   showAddPanel(): void {
-    const panel = new AddStudentsPanel({ classId: this.classInfo.classId })
+    const panel = new AddStudentsPanel({ classId: this.classInfo.classId, students: this.roster.students })
     panel.bind(panel.EVENTS.STUDENTS_ADDED, ({ students }: { students: StudentRecord[] }) =>
       this.roster.addStudents(students),
     )
