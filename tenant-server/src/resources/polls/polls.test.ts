@@ -68,7 +68,7 @@ async function openClass() {
 
 const typesHeard = ({ heard }: { heard: { body: { type?: string } }[] }) => heard.map(({ body }) => body.type)
 
-test('a poll is announced by its id, and learners fetch it without notes and answers', async () => {
+test('a poll is announced by its id, and learners fetch it with their own answers and without notes', async () => {
   const { maya, noor, ask, answer, statusOf, server } = await openClass()
   const id = await ask('multiple', {
     lessonId: 'offline',
@@ -78,8 +78,9 @@ test('a poll is announced by its id, and learners fetch it without notes and ans
   await maya.bus.confirm()
   expect(maya.heard.map(({ body }) => body)).toMatchObject([{ type: 'questionStart', data: { id } }])
   const { data } = await maya.ask('POST /poll/findPollQuestion', { id })
-  expect(data).toMatchObject({ id, activityOptions: OPTIONS, card: { name: 'Angles' } })
-  expect(JSON.stringify(data)).not.toMatch(/It is B|responses|Noor/)
+  expect(data).toMatchObject({ id, activityOptions: OPTIONS, card: { name: 'Angles' }, responses: [] })
+  expect(JSON.stringify(data)).not.toMatch(/It is B|Noor/)
+  expect((await noor.ask('POST /poll/findPollQuestion', { id })).data).toMatchObject({ responses: [{}] })
   expect((await statusOf(maya)).poll).toEqual({
     id,
     lessonId: 'offline',

@@ -45,10 +45,12 @@ export const polls = resource({
     access: 'public',
     body: { id },
     answer: (call) => {
-      const { sessionToken } = requireLearner(call)
+      const { sessionToken, userToken } = requireLearner(call)
       const poll = findPoll(call, call.body.id)
       if (poll?.sessionToken !== sessionToken) throw refusal(403, MESSAGE_KEYS.accessDenied)
-      return { ...toQuestion(poll), card: readPollCard(call.db, poll.id) }
+      const own = listResponses(call.db, poll, true).filter(({ from }) => from === userToken)
+      const responses = own.map(({ id, answer }) => ({ id, answer }))
+      return { ...toQuestion(poll), card: readPollCard(call.db, poll.id), responses }
     },
   },
   'POST /poll/sendPollResponse': {

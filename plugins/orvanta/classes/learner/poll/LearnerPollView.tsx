@@ -12,6 +12,7 @@ import { LearnerCardView } from '#lesson/stage/card/LearnerCardView.tsx'
 import { PEN_MODE } from '#lesson/stage/ink/PenState.ts'
 import { textOf } from '#presenter/polls/service/pollOptions.ts'
 import { isSessionGone } from '#presenter/session/sessionFailures.ts'
+import type { QuestionResponse } from '#presenter/session/sessionRecords.ts'
 import { LearnerQuestionView } from '#question-types/registry/LearnerQuestionView.tsx'
 import type { StudentQuestion } from '#question-types/rules/StudentQuestion.ts'
 import { setDefaultTextStyle } from '#ui-kit/rich-text/core/DefaultEditorStyle.ts'
@@ -43,11 +44,12 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
   const questionData = useMemo(() => toQuestion(poll), [poll])
   const question = useRef<LearnerQuestionView>(null)
   const [canSubmit, setCanSubmit] = useState(false)
-  const [submissions, setSubmissions] = useState<Submission[]>([])
+  /** A page that was loaded again begins with what the school has. */
+  const [submissions, setSubmissions] = useState(() => (poll.responses ?? []).map(toSubmission))
   /** The submission whose fate is told, until the learner changes the answer. */
-  const [told, setTold] = useState<number>()
+  const [told, setTold] = useState(submissions.at(-1)?.number)
   const [returnedWord, setReturnedWord] = useState<Submission>()
-  const count = useRef(0)
+  const count = useRef(submissions.length)
   const isTyping = useIsTyping()
   const isCreative = poll.activityType?.id === QUESTION_TYPES.CREATIVE_RESPONSE.id
   const isWordSeed = poll.activityType?.id === QUESTION_TYPES.WORD_SEED.id
@@ -128,6 +130,10 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
 }
 
 export default LearnerPollView
+
+function toSubmission({ answer }: QuestionResponse, index: number): Submission {
+  return { number: index + 1, text: answer, state: 'stored' }
+}
 
 /** The answers stay in sight under it, and a blank one takes no room. */
 const PollCard = memo(function PollCard({ card }: { card?: NewCard | null }) {
