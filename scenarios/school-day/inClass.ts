@@ -68,7 +68,7 @@ export async function pollFromWheel(findPage: FindPage, wheel: Page, phones: Pag
   const strip = await findPage('connections')
   strip.setDefaultTimeout(PATIENT.timeout)
   await strip.getByText('Students: 5').waitFor()
-  await press(wheel, 'True or false')
+  await press(wheel, 'True / False')
   for (const [seat, phone] of phones.entries()) await chooseOption(phone, seat < 3 ? 'True' : 'False')
   await strip.getByText('5/5').waitFor()
   await press(strip, 'Results')

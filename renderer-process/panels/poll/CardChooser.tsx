@@ -93,7 +93,7 @@ export function FilmstripPicker({ onChoose, onBack }: { onChoose(address: string
   const { Poll, Screenshot } = i18n.components.panels
   const pictures = useFilmstrip()[0].filter(({ type }) => type === 'png')
   return (
-    <Panel title={Screenshot.filmstripBtn} panelSize="large" buttons={[{ icon: 'angle-left', action: onBack }]}>
+    <Panel title={Poll.cardType.fromFilmstrip} panelSize="large" buttons={[{ icon: 'angle-left', action: onBack }]}>
       <PanelSection title={Poll.selectImage} fullHeight>
         <ThumbnailList
           filmstrip={pictures}

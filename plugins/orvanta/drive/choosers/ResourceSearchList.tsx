@@ -2,6 +2,7 @@ import { useId, useMemo, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { SimpleList, type SimpleListRow } from '#ui-kit/elements/lists/SimpleList.tsx'
 import { SearchInput } from '#ui-kit/elements/SearchInput.tsx'
+import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
 import { ListFailure, NoResults } from '../list/ListStates.tsx'
 import { prepareItem } from '../list/prepareItem.ts'
 import { ResourceRow } from '../list/ResourceRow.tsx'
@@ -101,13 +102,17 @@ export function ResourceSearchList(props: ResourceSearchListProps) {
           multiselectable={allowMultiSelect}
           selectedItems={selection}
           rowRenderer={(row) => <Row {...row} hasBox={showSelectedCheckBox || allowMultiSelect} onChoose={choose} />}
-          emptyRenderer={() => !hasFailed && <NoResults />}
+          emptyRenderer={() => !hasFailed && (search.text ? <NoResults /> : <NothingYet />)}
           onSelect={handleSelect}
         />
         {hasFailed && <ListFailure onRetry={() => searchFor(search.text)} />}
       </div>
     </form>
   )
+}
+
+function NothingYet() {
+  return <EmptyState wrapperCls="p-icon-folder-open" title={lang.core.empty.container.header} />
 }
 
 interface RowProps extends SimpleListRow<ResourceItem> {
