@@ -137,3 +137,22 @@ scenario('an event becomes a delivery, whose due date moves for the student too'
   await page.getByText('Nothing is planned this week').waitFor()
   expect(trackers()).toEqual([])
 })
+
+scenario('the way back on the class page asks before it takes a half-written event along', async ({ visit }) => {
+  const page = await visit({ as: 'teacher', route: 'class' })
+  const { panel: form, open, node, heading, answer } = classPageOf(page)
+  await open('Maths 5B')
+  await node('Calendar').click()
+  await heading('Calendar').waitFor()
+  await page
+    .getByRole('button', { name: /^Add an event/ })
+    .first()
+    .click()
+  await form.getByLabel('Title').fill('Half written')
+  await page.goBack()
+  await answer('No')
+  expect(await form.getByLabel('Title').inputValue()).toBe('Half written')
+  await page.goBack()
+  await answer('Yes')
+  await heading('Maths 5B').waitFor()
+})
