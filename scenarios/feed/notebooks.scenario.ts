@@ -36,7 +36,9 @@ scenario('a student takes notes in a live lesson, and puts them in order later',
   await classPageOf(desk).node('My feed').click()
   await desk.getByRole('button', { name: 'End session' }).click()
   await page.getByText('The class has ended').waitFor()
-  await page.getByText('Fractions updated successfully.').waitFor()
+  await expect
+    .poll(() => school.db.all("SELECT 1 FROM note WHERE components LIKE '%and the bell rings%'"))
+    .toHaveLength(1)
 
   await page.goto(`${school.url}/orvanta/#!/class`)
   await open('Maths 5B', 'Notebooks')

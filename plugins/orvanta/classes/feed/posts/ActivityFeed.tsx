@@ -67,7 +67,7 @@ export const ActivityFeed = observer(function ActivityFeed(props: ActivityFeedPr
       </div>
       {addressees.hasFailed && !failure && <ListFailure failure={addressees.failure} onRetry={handleRetry} />}
       {(!isEmpty || searchedFor) && (
-        <ActivityFeedPostSearch members={members} isTeacher={isTeacher} onPostSearch={store.searchPost} />
+        <ActivityFeedPostSearch {...{ members, isTeacher, searchedFor }} onPostSearch={store.searchPost} />
       )}
       {searchedFor && (
         <p className="ov-muted">

@@ -7,14 +7,16 @@ import type { FeedMember } from '../model/feedRecords.ts'
 interface ActivityFeedPostSearchProps {
   members?: FeedMember[]
   isTeacher?: boolean
+  /** Whose posts are shown already. */
+  searchedFor?: FeedMember
   /** With at most one member; with none the search ends. */
   onPostSearch: (members: FeedMember[]) => unknown
 }
 
 /** Looks for the posts from or to somebody. The choice stays when it is closed. */
-export function ActivityFeedPostSearch({ members, isTeacher, onPostSearch }: ActivityFeedPostSearchProps) {
-  const [isOpen, setOpen] = useState(false)
-  const [recipients, setRecipients] = useState<FeedMember[]>([])
+export function ActivityFeedPostSearch({ members, isTeacher, searchedFor, onPostSearch }: ActivityFeedPostSearchProps) {
+  const [isOpen, setOpen] = useState(searchedFor !== undefined)
+  const [recipients, setRecipients] = useState<FeedMember[]>(searchedFor ? [searchedFor] : [])
   const { open, close } = lang.feedPost.ActivityFeedPostSearch
   const handleToggle = () => {
     if (isOpen) onPostSearch([])

@@ -5,7 +5,6 @@ import { OBJECT_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
-import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { Combobox } from '#ui-kit/elements/choices/Combobox.tsx'
 import { Field } from '#ui-kit/elements/form/Field.tsx'
@@ -75,9 +74,6 @@ export class NotebookNoteEditor extends ActionPanel implements LessonNote {
     this.untilDestroyed(autorun(() => this.keepDraft()))
     this.untilDestroyed(autorun(() => this.saveByItself(), { delay: SAVING_PAUSE }))
     this.untilDestroyed(autorun(() => this.toggleFormButton(this.isSaving || !this.isDirty())))
-    // It is lost with the tab alone: whoever leaves the lesson finds it in a notebook.
-    const isUnsaved = () => hasUnsavedText(this)
-    this.untilDestroyed(guardLeaving(isUnsaved, async () => true))
   }
 
   async loadNotebooksList(sectionId: string | null): Promise<void> {

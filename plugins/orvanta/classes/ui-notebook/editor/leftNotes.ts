@@ -2,6 +2,7 @@ import { showSuccess } from '#drive/notices.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
+import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { datesAs } from '#foundation/utils/datesAs.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
@@ -12,11 +13,32 @@ import { hasUnsavedText, isReplaced, type LessonNote, storeNote } from './Lesson
 
 const keyOf = (sectionId: string | null) => `note ${UserStore.user?.userId} ${sectionId}`
 
+let endGuard: (() => void) | undefined
+
+/** A text without a place is lost with the tab alone: whoever leaves the lesson finds it in a notebook. */
+function guardTab(hasText: boolean): void {
+  if (hasText)
+    endGuard ??= guardLeaving(
+      () => true,
+      async () => true,
+    )
+  else {
+    endGuard?.()
+    endGuard = undefined
+  }
+}
+
 /** What the notes form of a class holds. It goes on from there after it was folded away or the page was reloaded. */
 export const leftNotes = {
   read: (sectionId: string | null) => LearnerStorage.getStorage().get<LessonNote>(keyOf(sectionId)),
-  keep: (sectionId: string | null, note: LessonNote) => LearnerStorage.getStorage().set(keyOf(sectionId), note),
-  remove: (sectionId: string | null) => LearnerStorage.getStorage().remove(keyOf(sectionId)),
+  keep(sectionId: string | null, note: LessonNote): void {
+    LearnerStorage.getStorage().set(keyOf(sectionId), note)
+    guardTab(hasUnsavedText(note))
+  },
+  remove(sectionId: string | null): void {
+    LearnerStorage.getStorage().remove(keyOf(sectionId))
+    guardTab(false)
+  },
 }
 
 /** Puts what isn't in a notebook yet into one, as the lesson is over: without names into that of the class, by today's date. */
