@@ -250,7 +250,8 @@ test('an author has a stock picture, or an own one that only those of their clas
 
 test('what a teacher has written stays, with everybody’s comments, once the account is gone', async () => {
   const { db, science, teacher, teacher2, admin, amara } = await openFeed()
-  const post = await write(teacher2, [science], 'Plan')
+  const file = await upload(teacher2, 'plan')
+  const post = await write(teacher2, [science], 'Plan', { attachments: [file], correlationId: 'plan' })
   await comment(amara, post, 'Great')
   const toAmara = await write(teacher2, [idOf(db, 'student1')], 'to Amara')
   await comment(amara, toAmara, 'Thanks')
@@ -268,6 +269,7 @@ test('what a teacher has written stays, with everybody’s comments, once the ac
     permissions: { commentingEnabled: false },
   })
   expect(plan).toMatchObject({ text: 'Plan', author, commentCount: 1, permissions: { commentingEnabled: true } })
+  expect((await amara.download(file.path)).status).toBe(200)
 
   const latest = await teacher('GET /social/findOwnerCommentFeed')
   expect(latest.data).toMatchObject({ comments: [{ authorFirstName: 'Ravi Moreau' }, { authorFirstName: 'Amara' }] })
