@@ -59,3 +59,13 @@ test('older comments go ahead of those that are shown, reversed and each once', 
   expect(await store.getPostComments('gone')).toBe(older)
   expect(store.feedList).toEqual([merged])
 })
+
+test('a post that is gone at the school goes, unless its author is writing on it', async () => {
+  vi.spyOn(ActivityFeedController, 'getFeed').mockResolvedValue(pageOf('ab'))
+  vi.spyOn(ActivityFeedController, 'findPost').mockResolvedValue(undefined)
+  const store = new FeedStore()
+  await store.getFeed()
+  store.keep('a')
+  for (const id of 'ab') await store.refresh(id)
+  expect(idsOf(store.feedList)).toBe('a')
+})

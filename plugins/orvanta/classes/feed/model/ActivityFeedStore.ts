@@ -34,19 +34,22 @@ export class FeedStore {
   private pageSize: number | undefined = undefined
   private userId: string | undefined = undefined
   private readonly reads = new NewestRead()
+  /** They stay on the page, whatever becomes of them at the school. */
+  private readonly edited = new Set<string>()
   /** Counts the feeds and searches that were begun. */
   private round = 0
   /** The page to which the user went from the feed, and the post that was in sight. */
   private left: { route: string; postId?: string } | undefined = undefined
 
   constructor() {
-    makeAutoObservable<this, 'reads' | 'round' | 'left'>(
+    makeAutoObservable<this, 'reads' | 'edited' | 'round' | 'left'>(
       this,
       {
         feedList: observableRef,
         searchedFor: observableRef,
         failure: observableRef,
         reads: false,
+        edited: false,
         round: false,
         left: false,
       },
@@ -74,6 +77,12 @@ export class FeedStore {
     if (!left || !isSame || AppRouter.getHistoryEntry(1) !== left.route) return undefined
     void this.refresh()
     return left
+  }
+
+  /** Keeps a post while its author writes on it. Gives back what ends that. */
+  keep(id: string): () => void {
+    this.edited.add(id)
+    return () => void this.edited.delete(id)
   }
 
   /** Brings a shown post, or one that is new, in step with the school; without an id all, as far as one page reaches. */
@@ -201,7 +210,7 @@ export class FeedStore {
       classId: classId || undefined,
       memberId: searchedFor?.id,
     })
-    return { posts: found ? [found] : [], speaksFor: (shown) => shown.id === id, hasMore }
+    return { posts: found ? [found] : [], speaksFor: (shown) => shown.id === id && !this.edited.has(id), hasMore }
   }
 
   private async readNewest(): Promise<NewsRead> {
@@ -210,7 +219,7 @@ export class FeedStore {
       pageSize: Math.min(Math.max(feedList.length, 10), LONGEST_PAGE),
     })
     const end = cursor ? posts.at(-1)!.createdOn : 0
-    return { posts, speaksFor: ({ createdOn }) => createdOn > end, hasMore }
+    return { posts, speaksFor: ({ id, createdOn }) => createdOn > end && !this.edited.has(id), hasMore }
   }
 
   private fetchPage(wish: PageWish): Promise<FeedPage> {

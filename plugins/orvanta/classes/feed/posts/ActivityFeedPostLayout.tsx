@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import { memo, useState } from 'react'
+import { memo, useEffect, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { askToDiscard } from '#ui-kit/modals/askToDiscard.ts'
 import { Modal } from '#ui-kit/modals/Modal.tsx'
@@ -14,6 +14,8 @@ import { attempt } from './postActions.ts'
 export const ActivityFeedPostLayout = memo(function ActivityFeedPostLayout(props: ActivityFeedPostBodyProps) {
   const { store, post, user, isTeacher } = props
   const [draft, setDraft] = useState<PostDraft>()
+  const isEdited = draft !== undefined
+  useEffect(() => (isEdited ? store.keep(post.id) : undefined), [isEdited, store, post.id])
   const { activityFeedPostLayout, errorMessage } = lang.feedPost
   const handleEdited = async (edited: EditedPost) => {
     await store.updatePost(edited)
