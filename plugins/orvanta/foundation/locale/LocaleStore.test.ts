@@ -49,20 +49,20 @@ test('choosing never fails', async () => {
 })
 
 test.each([
-  [undefined, 'en', false],
-  ['en-GB', 'en-GB', false],
-  ['en-AU', 'en', false],
-  ['zh-HK', 'zh', false],
-  ['zh-TW', 'zh-TW', false],
-  ['he', 'he', false],
-  ['ar-EG', 'ar', true],
-])('the page in %s has the language %s, right to left: %s', (locale, language, isRightToLeft) => {
+  [undefined, 'en', 'en', false],
+  ['en-GB', 'en-GB', 'en-GB', false],
+  ['en-AU', 'en', 'en', false],
+  ['zh-HK', 'zh', 'en', false],
+  ['zh-TW', 'zh-TW', 'zh-TW', false],
+  ['he', 'he', 'en', false],
+  ['ar-EG', 'ar', 'ar', true],
+])('for %s the language is %s, that of the texts %s, right to left: %s', (locale, language, shown, isRightToLeft) => {
   document.body.className = 'large'
   document.documentElement.dir = ''
   LocaleStore.locale = locale
   initializeLocale()
   expect(LocaleStore.getLanguageId()).toBe(language)
-  expect(document.documentElement.lang).toBe(language)
+  expect(document.documentElement.lang).toBe(shown)
   expect(document.documentElement.dir).toBe(isRightToLeft ? 'rtl' : '')
   expect(document.body.className).toBe(isRightToLeft ? 'large ov-body lang-rtl rtl' : 'large ov-body')
 })

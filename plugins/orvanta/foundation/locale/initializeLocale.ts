@@ -1,12 +1,13 @@
+import { findLocale } from '#strings/loadLocaleBundles.ts'
 import { LANGUAGE_COOKIE } from '#tenant-server/contract/language.ts'
 import { readAskedLanguage } from '../rest/keepLanguage.ts'
 import { readCookie, removeCookie, writeCookie } from '../utils/cookies.ts'
 import { LocaleStore } from './LocaleStore.ts'
 
-/** Marks the page with the language of the chosen locale and its direction. */
+/** Marks the page with the language of its texts and their direction. What the chosen locale lacks is English. */
 export function initializeLocale(): void {
   const { documentElement, body } = document
-  documentElement.lang = LocaleStore.getLanguageId()
+  documentElement.lang = findLocale(LocaleStore.getLanguageId()) ?? 'en'
   body.classList.add('ov-body')
   tellServer()
   window.addEventListener('focus', tellServer)
