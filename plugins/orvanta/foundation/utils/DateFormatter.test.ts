@@ -29,6 +29,9 @@ test.each<[string, DateFormat | undefined, string]>([
   ['cs', 'MONTH', 'květen'],
   ['el', 'DATE_MONTH', '3 Μαΐου'],
   ['el', 'HOUR', '2:05 μ.μ.'],
+  ['ar', undefined, '03/05/2026 2:05:09 م'],
+  ['da', 'MINUTE', '14.05.09'],
+  ['zh-TW', 'HOUR', '下午2:05'],
   ['xx', 'MONTH', 'May'],
 ])('%s %s: %s', async (language, kind, text) => {
   await setDateLocale(language)

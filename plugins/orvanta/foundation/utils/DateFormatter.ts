@@ -1,5 +1,6 @@
 import { lang } from '../locale/lang.ts'
 import { dayjs } from './dates.ts'
+import { fromNow } from './fromNow.ts'
 
 const FORMAT = {
   FROM_NOW: 'FROM_NOW',
@@ -50,7 +51,7 @@ function formatDate(value: DateValue, kind?: DateFormat): string {
   const date = dayjs(value)
   switch (kind) {
     case 'FROM_NOW':
-      return date.fromNow()
+      return fromNow(value)
     case 'MONTH_DATE_YEAR':
       return date.format(dayjs.locale() === 'sv' ? 'YYYY MMMM DD' : 'LL')
     case 'DATE_MONTH':

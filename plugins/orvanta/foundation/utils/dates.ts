@@ -9,21 +9,36 @@ dayjs.extend(relativeTime)
 
 export { dayjs }
 
-/** Months as they follow a day ("26. prosince"), where the library's data only has their names ("prosinec"). */
-const MONTHS_OF_DAYS = {
-  cs: 'ledna února března dubna května června července srpna září října listopadu prosince',
-  el: 'Ιανουαρίου Φεβρουαρίου Μαρτίου Απριλίου Μαΐου Ιουνίου Ιουλίου Αυγούστου Σεπτεμβρίου Οκτωβρίου Νοεμβρίου Δεκεμβρίου',
+/** Where the library writes dates otherwise than the language does, or than browsers do in the fields beside them. */
+const AMENDMENTS: Record<string, Amendment> = {
+  // The library's own pattern has signs that turn the order round.
+  ar: { clock: 'h:mm A', halves: ['ص', 'م'], date: 'DD/MM/YYYY' },
+  cs: { monthsOfDays: 'ledna února března dubna května června července srpna září října listopadu prosince' },
+  da: { clock: 'HH.mm' },
+  el: {
+    halves: ['π.μ.', 'μ.μ.'],
+    monthsOfDays:
+      'Ιανουαρίου Φεβρουαρίου Μαρτίου Απριλίου Μαΐου Ιουνίου Ιουλίου Αυγούστου Σεπτεμβρίου Οκτωβρίου Νοεμβρίου Δεκεμβρίου',
+  },
+  ms: { clock: 'h:mm A', halves: ['PG', 'PTG'] },
+  'zh-tw': { clock: 'Ah:mm', halves: ['上午', '下午'] },
 }
 
-const LOCALE_DATA: Record<string, () => Promise<unknown>> = {
+interface Amendment {
+  clock?: string
+  /** What stands for the hours before and after noon. */
+  halves?: [string, string]
+  date?: string
+  /** Months as they follow a day ("26. prosince"), where the library only has their names ("prosinec"). */
+  monthsOfDays?: string
+}
+
+const LOCALE_DATA: Record<string, () => Promise<{ default: ILocale }>> = {
   ar: () => import('dayjs/locale/ar.js'),
-  cs: async () => complete((await import('dayjs/locale/cs.js')).default, MONTHS_OF_DAYS.cs),
+  cs: () => import('dayjs/locale/cs.js'),
   da: () => import('dayjs/locale/da.js'),
   de: () => import('dayjs/locale/de.js'),
-  el: async () => {
-    const meridiem = (hour: number) => (hour < 12 ? 'π.μ.' : 'μ.μ.')
-    complete((await import('dayjs/locale/el.js')).default, MONTHS_OF_DAYS.el, { meridiem })
-  },
+  el: () => import('dayjs/locale/el.js'),
   'en-gb': () => import('dayjs/locale/en-gb.js'),
   es: () => import('dayjs/locale/es.js'),
   fi: () => import('dayjs/locale/fi.js'),
@@ -52,14 +67,26 @@ const LOCALE_DATA: Record<string, () => Promise<unknown>> = {
 /** Writes dates as a language does from now on; a language without data gets US English. */
 export async function setDateLocale(languageId: string): Promise<void> {
   const id = languageId.toLowerCase()
-  const load = LOCALE_DATA[id]
-  await load?.()
-  dayjs.locale(load ? id : 'en')
+  const data = (await LOCALE_DATA[id]?.())?.default
+  const amendment = AMENDMENTS[id]
+  if (data && amendment) dayjs.locale(amend(data, amendment), undefined, true)
+  dayjs.locale(data ? id : 'en')
 }
 
-function complete(data: ILocale, monthsOfDays: string, more?: object): void {
-  const ofDays = monthsOfDays.split(' ')
-  const months = (date: dayjs.Dayjs, format: string) => (/D\.? MMMM/.test(format) ? ofDays : data.months!)[date.month()]
-  // The library's types know only lists of months.
-  dayjs.locale({ ...data, ...more, months: months as unknown as string[] }, undefined, true)
+function amend(data: ILocale, { clock, halves, date, monthsOfDays }: Amendment): ILocale {
+  const formats = Object.entries({ ...data.formats, ...(date && { L: date }) }).map(([name, pattern]) => [
+    name,
+    clock
+      ? pattern.replace(/HH.mm(.ss)?/, (_, seconds) => (seconds ? clock.replace(/(.)mm/, '$&$1ss') : clock))
+      : pattern,
+  ])
+  const ofDays = monthsOfDays?.split(' ')
+  const months = (day: dayjs.Dayjs, format: string) => (/D\.? MMMM/.test(format) ? ofDays : data.months)![day.month()]
+  return {
+    ...data,
+    formats: Object.fromEntries(formats),
+    ...(halves && { meridiem: (hour: number) => halves[hour < 12 ? 0 : 1] }),
+    // The library's types know only lists of months.
+    ...(ofDays && { months: months as unknown as string[] }),
+  }
 }

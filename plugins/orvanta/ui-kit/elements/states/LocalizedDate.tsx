@@ -1,5 +1,6 @@
 import type { ComponentProps } from 'react'
 import { dayjs } from '#foundation/utils/dates.ts'
+import { fromNow as writeFromNow } from '#foundation/utils/fromNow.ts'
 
 export interface LocalizedDateProps extends Omit<ComponentProps<'time'>, 'children'> {
   /** A time stamp or a date text. */
@@ -17,7 +18,7 @@ export function LocalizedDate({ children, format, fromNow, locale = dayjs.locale
   const date = dayjs(children).locale(locale)
   return (
     <time dateTime={date.isValid() ? date.toISOString() : undefined} {...rest}>
-      {fromNow ? date.fromNow() : date.format(format)}
+      {fromNow ? writeFromNow(date.valueOf(), locale) : date.format(format)}
     </time>
   )
 }
