@@ -1,5 +1,4 @@
 import { builtInName } from '#foundation/locale/builtInName.ts'
-import { compareNames } from '#foundation/locale/compareNames.ts'
 import { formatLocale } from '#foundation/locale/formatLocale.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import type { RefCode } from '#foundation/services/RefCodeService.ts'
@@ -41,10 +40,7 @@ export function createFilterLists(sources: FilterSources): FilterLists {
   const priceTitles = [priceTypes.free, priceTypes.paid, priceTypes.subscription]
   return {
     gradeLevels: listOf(FILTER_TYPE.GRADE, sources.gradeLevels.map(translated)),
-    subjects: listOf(
-      FILTER_TYPE.SUBJECT,
-      sources.subjects.map(translated).sort((a, b) => compareNames(String(a.title), String(b.title))),
-    ),
+    subjects: listOf(FILTER_TYPE.SUBJECT, sources.subjects.map(translated)),
     resourceTypes: listOf(
       FILTER_TYPE.RESOURCE,
       sources.objectTypes.map((code) => ownOption(code, typeLabelOf(code))),

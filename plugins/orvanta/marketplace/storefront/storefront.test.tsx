@@ -97,5 +97,5 @@ test.each([
   [5, 'PAID', '$5.00'],
   [5, 'SUBSCRIPTION', 'Subscription'],
 ])('%d dollars, %s, read %s', (amount, priceType, text) => {
-  expect(priceText({ price: { amount, currencySymbol: '$' }, priceType } as StoreItem)).toBe(text)
+  expect(priceText({ price: { amount, currencyCode: 'USD' }, priceType } as StoreItem)).toBe(text)
 })
