@@ -1,4 +1,4 @@
-import { beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, test, vi } from 'vitest'
 import { root } from '#strings/root.ts'
 import {
   decodeLang,
@@ -64,6 +64,15 @@ test.each([
   ['{0}', ['{1}', 'b'], 'b'],
 ])('%s with %j is "%s"', (template, values, text) => {
   expect(stringFormat(template, ...values)).toBe(text)
+})
+
+test.each([
+  ['en', '{0, plural, one {# card} other {# cards}} in {1}', '1 card in A, 2 cards in A, 22 cards in A'],
+  ['pl', '{0, plural, one {# karta} few {# karty} other {# kart}}', '1 karta, 2 karty, 22 karty'],
+])('a number chooses its form in %s', (language, template, texts) => {
+  vi.stubGlobal('document', { documentElement: { lang: language } })
+  expect([1, 2, 22].map((count) => stringFormat(template, count, 'A')).join(', ')).toBe(texts)
+  vi.unstubAllGlobals()
 })
 
 test('one and minus one take the singular', () => {

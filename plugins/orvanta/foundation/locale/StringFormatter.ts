@@ -1,11 +1,22 @@
+import { formatLocale } from './formatLocale.ts'
 import { formatNumber } from './formatNumber.ts'
+
+/** A form for each kind of number that a language tells apart: `{0, plural, one {# card} other {# cards}}`. */
+export const PLURAL = /\{(\d), plural,((?: \w+ \{[^{}]*\})+)\}/g
 
 /**
  * Fills `{0}`, `{1}` and so on with the values in order. Zero shows as "0", a missing, empty or false value as nothing;
  * a placeholder without a value stays. Decimals are written as in the page's language.
  */
 export function stringFormat(template: string, ...values: unknown[]): string {
-  return values.reduce<string>((text, value, index) => text.replaceAll(`{${index}}`, () => write(value)), template)
+  const text = template.replace(PLURAL, (_, index, forms) => choosePlural(forms, Number(values[index])))
+  return values.reduce<string>((filled, value, index) => filled.replaceAll(`{${index}}`, () => write(value)), text)
+}
+
+function choosePlural(forms: string, count: number): string {
+  const texts = new Map(Array.from(forms.matchAll(/(\w+) \{(.*?)\}/g), ([, kind, text]) => [kind, text]))
+  const kind = new Intl.PluralRules(formatLocale()).select(count)
+  return (texts.get(kind) ?? texts.get('other') ?? '').replaceAll('#', write(count))
 }
 
 function write(value: unknown): string {

@@ -1,3 +1,4 @@
+import { PLURAL } from '#foundation/locale/StringFormatter.ts'
 import type { TranslatedLocale } from '../locales.ts'
 import type { Text, Wording } from '../translate.ts'
 import { type English, isInLocale } from './listEntries.ts'
@@ -92,10 +93,13 @@ export function findFaults(locale: TranslatedLocale, { texts, keys }: Wording, e
   return faults
 }
 
-/** What a translation has to keep: a list's length, or placeholders, tags, entities, product names and outer blanks. */
+/**
+ * What a translation has to keep: a list's length, or placeholders, tags, entities, product names and outer blanks. It may
+ * have other plural forms, or none.
+ */
 export function formOf(text: Text): string {
   if (Array.isArray(text)) return `${text.length} items`
-  const kept: string[] = text.match(/\{\d\}|<\/?\w+|&\w+;|Orvanta|Chrome/g) ?? []
+  const kept: string[] = text.replace(PLURAL, '{$1}').match(/\{\d\}|<\/?\w+|&\w+;|Orvanta|Chrome/g) ?? []
   const edges = [text.startsWith(' ') && 'a blank in front', text.endsWith(' ') && 'a blank behind', !text && 'no text']
   return `[${[...kept.sort(), ...edges.filter(Boolean)].join(', ')}]`
 }

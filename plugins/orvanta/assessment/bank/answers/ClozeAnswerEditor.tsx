@@ -1,5 +1,6 @@
 import { useContext, useEffect, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { Switch } from '#question-types/registry/builder/headerItems.tsx'
 import { clozeIdOf, withClozeText } from '#question-types/rules/blankInputs.ts'
 import { rowsOf } from '#question-types/rules/rows.ts'
@@ -44,7 +45,7 @@ export function ClozeAnswerEditor(props: AnswerEditorProps) {
     <>
       <SlotKindField item={item} onEdit={onEdit} />
       <div className="ov-bank-options ov-bank-text">
-        <p className="help-block">{cloze.answerOptionsHelperLbl}</p>
+        <p className="help-block">{stringFormat(cloze.answerOptionsHelperLbl, lang.elementEditor.htmlTools.Cloze)}</p>
         <RichTextField
           forceUpdate
           name="clozeEditor"

@@ -148,7 +148,7 @@ export class BadgingStore {
         reason,
         selectedGroups,
       )
-      showSuccess(toaster.success_ + trackers.length + toaster.studentsMsg)
+      showSuccess(stringFormat(toaster.success, trackers.length))
       this.set({ assignHistory: [...this.assignHistory, trackers], reason: '', badgePanelVisible: false })
       this.showPage(SELECTION_STATE.STUDENT)
       this.announceChange()
@@ -176,7 +176,7 @@ export class BadgingStore {
     if (failed.length > 0) showError(stringFormat(undoError, failed.length))
     const count = trackers.length - failed.length
     if (count === 0) return
-    showNotice({ type: 'warning', text: trackers[0]!.badgeName + toaster.undo_2 + count + toaster.studentsMsg })
+    showNotice({ type: 'warning', text: stringFormat(toaster.undone, trackers[0]!.badgeName, count) })
     this.announceChange()
   }
 

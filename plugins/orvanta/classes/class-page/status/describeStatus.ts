@@ -46,8 +46,8 @@ export function describeAssignment(item: AssignmentStatus, now: number) {
         : cell('not-started', notStartedCount, texts.notStarted),
     ],
     countLabel: item.groupAssignment
-      ? `${item.groupsCount} ${groupsAssignedLbl}`
-      : `${item.studentsCount} ${studentsAssignedLbl}`,
+      ? stringFormat(groupsAssignedLbl, item.groupsCount)
+      : stringFormat(studentsAssignedLbl, item.studentsCount),
     scoring: item.scorable ? `${waiting} ${texts.toScore}` : texts.unscored,
   }
 }

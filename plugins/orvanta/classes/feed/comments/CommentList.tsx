@@ -1,4 +1,5 @@
 import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import type { FeedComment } from '../model/feedRecords.ts'
@@ -31,7 +32,11 @@ export function CommentList({
   return (
     <>
       {older > 0 && (
-        <Button buttonType={3} text={`${older} ${lang.feedComment.commentList.moreComments}`} action={handleMore} />
+        <Button
+          buttonType={3}
+          text={stringFormat(lang.feedComment.commentList.moreComments, older)}
+          action={handleMore}
+        />
       )}
       {comments.length > 0 && (
         <ul className="ov-comments__list">

@@ -1,4 +1,5 @@
 import './posts.css'
+import { fillPlaces } from '#foundation/locale/fillPlaces.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { ButtonDropdown } from '#ui-kit/elements/buttons/ButtonDropdown.tsx'
 import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
@@ -40,10 +41,12 @@ export function ActivityFeedPostHeader(props: ActivityFeedPostHeaderProps) {
     <div className="ov-post-header">
       <MemberAvatar member={author} size={40} />
       <div className="ov-grow">
-        <div>
-          <b>{formatData(author).displayName}</b>{' '}
-          <span className="ov-muted">{{ deliver: deliveredTo, assign: assignTo }[verb] ?? postedTo}</span>{' '}
-          <b>{named.map((recipient) => formatData(recipient).displayName).join(', ')}</b>
+        <div className="ov-post-header__line">
+          {fillPlaces(
+            { deliver: deliveredTo, assign: assignTo }[verb] ?? postedTo,
+            <b>{formatData(author).displayName}</b>,
+            <b>{named.map((recipient) => formatData(recipient).displayName).join(', ')}</b>,
+          )}
           {others.length > 0 && (
             <ButtonDropdown
               buttonType={3}
