@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { render } from '#builder/testing/render.ts'
 import { DesktopBridge } from '../hosts/DesktopBridge.ts'
 import { AppLoader } from './AppLoader.tsx'
@@ -15,4 +15,6 @@ test('a window of the desktop shell keeps its place in the history, and nothing 
     '#!/classes',
     { routePlace: 2 },
   ])
+  // The icons come with the second frame.
+  await vi.waitFor(() => expect(document.querySelector('[data-without-icons]')).toBeNull())
 })

@@ -2,6 +2,7 @@ import { type ReactNode, useLayoutEffect, useState } from 'react'
 import { DesktopBridge } from '../hosts/DesktopBridge.ts'
 import { LoadFailure } from '../routing/LoadFailure.tsx'
 import { Preloader } from '../routing/Preloader.tsx'
+import { afterPaint } from '../utils/afterPaint.ts'
 import { ErrorLog } from '../utils/ErrorLog.ts'
 import { decodeUrlRedirect } from './decodeUrlRedirect.ts'
 import { handleDesktopOAuthCallback } from './handleDesktopOAuthCallback.ts'
@@ -13,6 +14,9 @@ export interface AppLoaderProps {
   /** The application's pages, once everything is loaded. */
   render: () => ReactNode
 }
+
+/** Each icon is a drawing that the browser has to read, so the first frame of the pages is there sooner without them. */
+const WITHOUT_ICONS = 'data-without-icons'
 
 type Stage = 'starting' | 'localized' | 'ready' | 'failed'
 
@@ -30,6 +34,10 @@ export function AppLoader({ localeLoader, userLoader, appLoader, render }: AppLo
       setStage('failed')
     })
   }, [])
+
+  useLayoutEffect(() => {
+    if (stage === 'ready') void afterPaint().then(() => document.documentElement.removeAttribute(WITHOUT_ICONS))
+  }, [stage])
 
   if (stage === 'failed') return <LoadFailure />
   return stage === 'ready' ? render() : <Preloader />
@@ -51,6 +59,7 @@ async function boot({ locale, userLoader, appLoader }: Boot, setStage: (stage: S
   if (DesktopBridge.isDesktopApp()) forgetLastPage()
   await userLoader()
   await appLoader()
+  document.documentElement.setAttribute(WITHOUT_ICONS, '')
   setStage('ready')
 }
 
