@@ -1,5 +1,6 @@
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { countText as countIn } from '../builder/tree/countText.ts'
 import { findQuestionMeta, Unsupported } from '../model/QuestionTypes.ts'
 
 export const sharedTexts = () => lang.assessment.builder.forms.shared
@@ -14,6 +15,5 @@ export function typeName(typeId?: string): string {
 }
 
 export function countText(count: number): string {
-  const { single, plural } = lang.assessment.itemBank.bankQuestion
-  return `${count} ${count === 1 ? single : plural}`
+  return countIn(count, lang.assessmentBuilder.counts.questions)
 }

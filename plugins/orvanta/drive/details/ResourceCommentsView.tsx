@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { bind } from '#ui-kit/legacy/binders/binders.tsx'
 import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
@@ -43,8 +44,7 @@ export class ResourceCommentsView extends PromptablePanel {
   }
 
   _commentCountLabel(): string {
-    const { commentsSingular, commentsPlural } = this.lang.drive.details.comments
-    return `${this.count} ${this.count === 1 ? commentsSingular : commentsPlural}`
+    return stringFormat(this.lang.drive.details.comments.count, this.count)
   }
 
   override destroy(): void {

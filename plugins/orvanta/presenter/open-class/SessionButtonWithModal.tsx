@@ -4,6 +4,7 @@ import { observer } from 'mobx-react-lite'
 import { memo, useEffect, useState } from 'react'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { ClassAvatar } from '#ui-kit/elements/avatars/ClassAvatar.tsx'
@@ -77,7 +78,7 @@ export const ConnectedClassButtonWithStore = observer(function ConnectedClassBut
   const { ariaLabels, meta } = lang.elementOpenClass.sessionButton
   const nameOfClass = store.sessionState.sectionName || lang.classSession.classTitleFallback
   const count = store.connectedUsers.length
-  const presence = count > 0 ? `${count} ${meta.connections}` : meta.connectStudents
+  const presence = count > 0 ? stringFormat(meta.connections, count) : meta.connectStudents
   return (
     <button
       type="button"

@@ -73,7 +73,8 @@ export function findFaults(locale: TranslatedLocale, { texts, keys }: Wording, e
     if (formOf(text) !== formOf(source)) faults.push(`"${text}" must keep ${formOf(source)} of "${source}".`)
   }
   for (const [source, text] of Object.entries(texts)) {
-    if (source.split(' ').filter((word) => /\p{L}/u.test(word)).length < 3 || NAMES.includes(source)) continue
+    const words = source.replace(/\{\d, plural,.* other/, '').split(' ')
+    if (words.filter((word) => /\p{L}/u.test(word)).length < 3 || NAMES.includes(source)) continue
     if (text === source || SCRIPTS[locale]?.test(text) === false) faults.push(`"${source}" is not translated.`)
   }
   for (const [path, shape, inWords] of SHAPES) {

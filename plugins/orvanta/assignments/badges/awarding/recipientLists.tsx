@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { InitialsAvatar } from '#ui-kit/elements/avatars/InitialsAvatar.tsx'
@@ -26,10 +27,10 @@ export const StudentBadgeList = observer(function StudentBadgeList({ store }: St
           </span>
           <b dir="auto">{formatUserFullname(personDTO)}</b>
           <small title={texts.badgeCountLbl}>
-            {totalBadges} {totalBadges === 1 ? texts.badgeLbl : texts.badgesLbl}
+            {totalBadges} {stringFormat(texts.badges, totalBadges)}
           </small>
           <small title={texts.totalPointsLbl} className={clsx(totalPoints < 0 && 'negative')}>
-            <bdi>{totalPoints}</bdi> {totalPoints === 1 ? texts.pointLbl : texts.pointsLbl}
+            <bdi>{totalPoints}</bdi> {stringFormat(texts.points, totalPoints)}
           </small>
         </Tile>
       ))}

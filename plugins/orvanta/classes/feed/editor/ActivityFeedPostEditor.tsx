@@ -1,7 +1,9 @@
 import './editor.css'
 import clsx from 'clsx'
 import { useState } from 'react'
+import { getSentence } from '#foundation/locale/getSentence.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { Editor, type RichTextEditorProps } from '#ui-kit/rich-text/editor/Editor.ts'
 import { LinkifyPlugin } from '#ui-kit/rich-text/editor/LinkifyPlugin.ts'
 import { charsLeftOf, describeText, linkRegex, type TextChange } from './describeText.ts'
@@ -27,7 +29,6 @@ export function ActivityFeedPostEditor({
   ...editor
 }: ActivityFeedPostEditorProps) {
   const [charsLeft, setCharsLeft] = useState<number>()
-  const texts = lang.feedPost.activityFeedPostInput
   const handleChange = (html: string) => {
     setCharsLeft(charsLeftOf(html, charMax))
     onChange?.(describeText(html, content, charMax))
@@ -44,7 +45,9 @@ export function ActivityFeedPostEditor({
       />
       {charsLeft !== undefined && charsLeft <= WARNED_FROM && (
         <p role="status" className={clsx('ov-feed-text__count ov-num', charsLeft < 0 && 'mod-exceeded')}>
-          {Math.abs(charsLeft)} {charsLeft < 0 ? texts.exceedLimit : texts.charsLeft}
+          {charsLeft < 0
+            ? stringFormat(lang.feedPost.activityFeedPostInput.exceedLimit, -charsLeft)
+            : stringFormat(getSentence(charsLeft, lang.activitylib.labels.charactersRemaining), charsLeft)}
         </p>
       )}
     </div>

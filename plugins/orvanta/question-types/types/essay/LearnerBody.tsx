@@ -1,7 +1,9 @@
 import clsx from 'clsx'
 import { useState } from 'react'
 import { InstructionEditor } from '#assessment/views/InstructionEditor.tsx'
+import { getSentence } from '#foundation/locale/getSentence.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { AnswerArea } from '../../registry/learner/AnswerArea.tsx'
 import type { LearnerProps } from '../../registry/parts.ts'
 import { countWords } from '../../rules/plainText.ts'
@@ -22,6 +24,7 @@ export default function LearnerBody(props: LearnerProps) {
     setChanged(true)
     onAnswerChange({ answer })
   }
+  const wordsLeft = () => stringFormat(getSentence(left, lang.activitylib.labels.wordsRemaining), left)
   return (
     <AnswerArea of={props} hint={texts.studentResponseTitle}>
       <InstructionEditor
@@ -35,7 +38,7 @@ export default function LearnerBody(props: LearnerProps) {
         onChange={handleChange}
       />
       <p className={clsx('char-count-warning help-block ov-num', left < 0 && 'error')} role="status">
-        {left < 0 ? texts.exceedLimit : hasChanged && left <= WARN_FROM && `${left} ${texts.wordsLeft}`}
+        {left < 0 ? texts.exceedLimit : hasChanged && left <= WARN_FROM && wordsLeft()}
       </p>
     </AnswerArea>
   )
