@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
 import { builtInName } from '#foundation/locale/builtInName.ts'
+import { labelled } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { UserNameFormatter } from '#marketplace/home/UserNameFormatter.ts'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
@@ -135,9 +136,7 @@ function ExtendedProfileInfo({ extendedUserProfile }: { extendedUserProfile?: Ex
           subBody={
             <>
               <p>{tenantName || texts.tenantNotFound}</p>
-              <p>
-                {texts.username}: {username || texts.usernameNotFound}
-              </p>
+              <p>{labelled(texts.username, username || texts.usernameNotFound)}</p>
             </>
           }
         />

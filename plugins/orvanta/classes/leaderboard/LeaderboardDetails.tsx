@@ -3,6 +3,7 @@ import { observer } from 'mobx-react-lite'
 import { type ReactNode, useEffect, useEffectEvent } from 'react'
 import { confirm } from '#drive/details/questions.tsx'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
+import { labelled } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
@@ -118,9 +119,7 @@ function Lines({ name, lines }: { name: string; lines: Line[] }) {
         <bdi>{name}</bdi>
       </b>
       {lines.map(([label, value]) => (
-        <small key={label}>
-          {label}: <bdi>{value}</bdi>
-        </small>
+        <small key={label}>{labelled(label, <bdi>{value}</bdi>)}</small>
       ))}
     </div>
   )

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
+import { labelled } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { sum } from '#foundation/utils/numbers.ts'
@@ -89,8 +90,10 @@ const StudentResultDetailsPanel = observer(function StudentResultDetailsPanel({
     <Panel title={store.nameOf(student)} onClose={() => store.select()}>
       {student.totalScore !== null && (
         <p className="ov-muted">
-          {texts.total}:{' '}
-          {stringFormat(texts.points, student.totalScore, sum(activities.map(({ maxScore }) => maxScore)))}
+          {labelled(
+            texts.total,
+            stringFormat(texts.points, student.totalScore, sum(activities.map(({ maxScore }) => maxScore))),
+          )}
         </p>
       )}
       {places.map((place) => {

@@ -1,4 +1,5 @@
 import { Bar, BarChart, CartesianGrid, Line, LineChart, Pie, PieChart, Tooltip, XAxis, YAxis } from 'recharts'
+import { labelled } from '#foundation/locale/labelled.ts'
 
 export interface Slice {
   label: string
@@ -112,7 +113,7 @@ function Axes({ series, tickFormat, tooltipDate, inset = 0 }: SeriesProps & { in
             <p className="ov-report-chart__tooltip">
               <b>{tooltipDate(String(label))}</b>
               {series.map(({ id, label: name, values }) => (
-                <span key={id}>{`${name}: ${values.find(({ x }) => x === label)?.y}`}</span>
+                <span key={id}>{labelled(name, values.find(({ x }) => x === label)?.y)}</span>
               ))}
             </p>
           )

@@ -1,5 +1,6 @@
 import { useId } from 'react'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
+import { labelled } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import type { Entry } from '../model/ReportFilters.ts'
 import { ReportContentView } from '../page/ReportContentView.tsx'
@@ -62,7 +63,9 @@ function ClassListItem({ section, isSelected, onItemDidClick }: ClassListItemPro
           <span className="ov-cut" title={section.title}>
             {section.title}
           </span>
-          <span className="ov-muted ov-small">{`${lang.report.filters.classList.classCodeLbl}: ${section.code}`}</span>
+          <span className="ov-muted ov-small">
+            {labelled(lang.report.filters.classList.classCodeLbl, section.code)}
+          </span>
         </span>
         {isSelected && <span className="p-icon-check" aria-hidden="true" />}
       </button>

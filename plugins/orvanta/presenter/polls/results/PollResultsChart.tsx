@@ -3,6 +3,7 @@ import { Bar, BarChart, CartesianGrid, LabelList, Pie, PieChart, Tooltip, XAxis,
 import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { formatLocale } from '#foundation/locale/formatLocale.ts'
+import { labelled } from '#foundation/locale/labelled.ts'
 import type { Column } from '../service/countAnswers.ts'
 import type { ResultsViewProps } from './PollResultsList.tsx'
 
@@ -22,7 +23,7 @@ function PollResultsChart({ kind, ...props }: ResultsViewProps & { kind: 'pie' |
         <ul className="ov-poll-chart__legend">
           {columns.map(({ id, label, count, color, names }) => (
             <li key={id}>
-              <i style={{ background: color }} /> {label}: <b className="ov-num">{count}</b>
+              <i style={{ background: color }} /> {labelled(label, <b className="ov-num">{count}</b>)}
               {showNames && <small>{names.join(', ')}</small>}
             </li>
           ))}
@@ -97,9 +98,7 @@ function Voters({ column, showNames }: { column?: Column; showNames: boolean }) 
   if (!column) return null
   return (
     <div className="ov-poll-chart__tooltip">
-      <b>
-        {column.label}: {column.count}
-      </b>
+      <b>{labelled(column.label, column.count)}</b>
       {showNames && column.names.join('\n')}
     </div>
   )

@@ -1,3 +1,4 @@
+import { labelled } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { createABQuestionHeader } from '../../registry/builder/createABQuestionHeader.tsx'
 import { FeedbackField, QuestionArea } from '../../registry/builder/fields.tsx'
@@ -43,11 +44,7 @@ export function ReadOnlyBody(props: ReadOnlyProps) {
       <QuestionText question={questionData} />
       {!showAnswerable && <p className="ov-muted ov-small">{texts.instructions}</p>}
       <ReadOnlyOptions options={shown} labelOf={(index) => `${letterOf(index)}.`} />
-      {showAnswerable && (
-        <AnswerSpace>
-          {texts.answer}: {showAnswerKeys && <b>{key.join(', ')}</b>}
-        </AnswerSpace>
-      )}
+      {showAnswerable && <AnswerSpace>{labelled(texts.answer, showAnswerKeys && <b>{key.join(', ')}</b>)}</AnswerSpace>}
     </>
   )
 }

@@ -1,5 +1,6 @@
 import './sheet.css'
 import { type ReactNode, useEffect, useRef } from 'react'
+import { labelled } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import type { SectionRecord } from '#tenant-server/contract/classes.ts'
@@ -61,7 +62,7 @@ export function ParentInstructionsSheet({ classDetail, student, region, onRender
         <div className="print-parent-instructions__code">
           {inviteCode && <QrCode value={inviteCode} />}
           <h2>{inviteCode}</h2>
-          {place && <p>{`${location}: ${place}`}</p>}
+          {place && <p>{labelled(location, place)}</p>}
         </div>
       )}
       <h2>{end}</h2>
