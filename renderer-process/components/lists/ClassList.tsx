@@ -1,3 +1,4 @@
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import type { ConnectedStudent } from '../../constants/messages.ts'
 import { i18n } from '../../services/i18n.ts'
 import { ListItem } from './ListItem.tsx'
@@ -38,7 +39,7 @@ export function ClassList({
           iconCls: id ? 'p-icon-mortar-board' : 'p-icon-user-group',
           badgeContent: isSelected ? connectedStudents.length : undefined,
         }}
-        rightActions={[{ iconCls: 'p-icon-angle-right', label: `${texts.open} ${title}`, onClick: select }]}
+        rightActions={[{ iconCls: 'p-icon-angle-right', label: stringFormat(texts.open, title), onClick: select }]}
         onListItemClick={select}
       />
     )

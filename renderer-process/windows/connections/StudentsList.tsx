@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { ListItem } from '../../components/lists/ListItem.tsx'
 import type { ConnectedStudent } from '../../constants/messages.ts'
 import { i18n } from '../../services/i18n.ts'
@@ -35,7 +36,7 @@ export function StudentsList({ students }: { students: readonly ConnectedStudent
           rightActions={[
             {
               iconCls: 'p-icon-trash-o',
-              label: `${texts.removeStudent} ${student.userName}`,
+              label: stringFormat(texts.removeStudent, student.userName),
               onClick: () => run('remove', () => SessionWindow.disconnectStudent(student)),
             },
           ]}

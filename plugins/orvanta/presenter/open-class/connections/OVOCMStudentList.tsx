@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import { memo, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import type { ConnectedUser } from '#tenant-server/contract/sessions.ts'
 import { OVOCMListAction } from '../blocks/actions.tsx'
 import { OVOCMSwipeout } from '../blocks/OVOCMSwipeout.tsx'
@@ -70,7 +71,7 @@ export function OVOCMStudentListItem({
         <OVOCMListAction
           variantCls="--destructive"
           iconCls="p-icon-trash-o"
-          ariaLabel={`${lang.elementOpenClass.connectionsStudentList.ariaLabels.removeStudent} ${userName}`}
+          ariaLabel={stringFormat(lang.elementOpenClass.connectionsStudentList.ariaLabels.removeStudent, userName)}
           ariaHidden={!swipeout}
           tabIndex={swipeout ? 0 : -1}
           onClick={() => onRemoveStudentClick?.(student)}
