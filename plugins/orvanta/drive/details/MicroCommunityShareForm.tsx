@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
+import { listNames } from '#foundation/locale/listNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { post } from '#foundation/rest/post.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
@@ -97,7 +98,7 @@ export class MicroCommunityShareForm extends PromptablePanel {
     const { microcommunity, form } = this.lang.drive.details
     return confirm({
       title: stringFormat(microcommunity.title, this.item.name),
-      msg: stringFormat(microcommunity.leaving, inBold(leavers.map(({ name }) => name).join(', '))),
+      msg: stringFormat(microcommunity.leaving, inBold(listNames(leavers.map(({ name }) => name)))),
       yesText: form.saveBtn,
       noText: form.cancelBtn,
     })

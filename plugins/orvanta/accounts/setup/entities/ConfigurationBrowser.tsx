@@ -2,6 +2,7 @@ import { createRef, type ReactNode, type RefObject } from 'react'
 import { BY_NAME, type Sorting, SortMenu } from '#drive/list/SortMenu.tsx'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { listNames } from '#foundation/locale/listNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { UserAvatar } from '#ui-kit/elements/avatars/UserAvatar.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
@@ -145,7 +146,7 @@ export class ConfigurationBrowser extends SetupListView<ConfigItem> {
 function AlikeNames({ listKey }: { listKey: string }) {
   const { value: names = [] } = useLoaded(listKey, EntityAdminService.getAlikeNames)
   if (names.length === 0) return null
-  return <p className="alert alert-warning">{stringFormat(lang.config.list.alikeNames, names.join(', '))}</p>
+  return <p className="alert alert-warning">{stringFormat(lang.config.list.alikeNames, listNames(names))}</p>
 }
 
 class ConfigurationListItem extends SelectableListItem<{ item: ConfigItem }> {

@@ -5,6 +5,7 @@ import type { ListedItem } from '#drive/list/prepareItem.ts'
 import { inBold, showSuccess } from '#drive/notices.ts'
 import { plain } from '#drive/plain.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { listNames } from '#foundation/locale/listNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
@@ -181,7 +182,7 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     const unfinished = assignmentTracker.assessmentTrackersInfo?.filter(({ status }) => status !== 'ENDED') ?? []
     const warning =
       unfinished.length > 0
-        ? `<br><br>${stringFormat(submitUnfinishedMsg, unfinished.map(({ name }) => inBold(name)).join(', '))}`
+        ? `<br><br>${stringFormat(submitUnfinishedMsg, listNames(unfinished.map(({ name }) => inBold(name))))}`
         : ''
     const msg = (groupAssignment ? submitGroupMsg : submitMsg) + warning
     return confirm({ title, msg, yesText: submit, noText: lang.elementModal.cancelLabel })

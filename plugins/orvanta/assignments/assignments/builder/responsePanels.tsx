@@ -5,6 +5,7 @@ import { kindLabel } from '#drive/list/itemLabels.ts'
 import { LessonCards } from '#drive/previews/LessonCardPlayer.tsx'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { listNames } from '#foundation/locale/listNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { isSegmentCard } from '#lesson/model/cardKinds.ts'
 import { hasContent } from '#question-types/rules/plainText.ts'
@@ -133,7 +134,7 @@ export function LessonPreviewPanel({ item, resource, onStart }: PreviewProps) {
             {info ? (
               <AssessmentStatus info={info} />
             ) : (
-              stringFormat(lang.assignment.builder.preview.questionsHint, numbers.join(', '))
+              stringFormat(lang.assignment.builder.preview.questionsHint, listNames(numbers.map(String)))
             )}
           </span>
           <StartButton info={info} onStart={onStart} />

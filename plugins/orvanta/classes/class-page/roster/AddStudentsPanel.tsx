@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
 import { lang } from '#foundation/locale/lang.ts'
+import { listNames } from '#foundation/locale/listNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { envelopeOf, errorKeysOf } from '#foundation/rest/post.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
@@ -102,7 +103,7 @@ export class AddStudentsPanel extends FormPanel {
           {this.rows.map((row, index) => this.renderRow(row, index + 1))}
         </div>
         <p className="ov-muted" role="status">
-          {this.repeatedNames.length > 0 && stringFormat(texts.add.repeated, this.repeatedNames.join(', '))}
+          {this.repeatedNames.length > 0 && stringFormat(texts.add.repeated, listNames(this.repeatedNames))}
         </p>
       </PanelFrame>
     )

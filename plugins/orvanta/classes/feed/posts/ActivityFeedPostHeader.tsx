@@ -1,6 +1,7 @@
 import './posts.css'
 import { fillPlaces } from '#foundation/locale/fillPlaces.tsx'
 import { lang } from '#foundation/locale/lang.ts'
+import { listNames } from '#foundation/locale/listNames.ts'
 import { ButtonDropdown } from '#ui-kit/elements/buttons/ButtonDropdown.tsx'
 import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
 import { AttachmentDropdownMenu } from '../attachments/AttachmentDropdownMenu.tsx'
@@ -45,7 +46,7 @@ export function ActivityFeedPostHeader(props: ActivityFeedPostHeaderProps) {
           {fillPlaces(
             { deliver: deliveredTo, assign: assignTo }[verb] ?? postedTo,
             <b>{formatData(author).displayName}</b>,
-            <b>{named.map((recipient) => formatData(recipient).displayName).join(', ')}</b>,
+            <b>{listNames(named.map((recipient) => formatData(recipient).displayName))}</b>,
           )}
           {others.length > 0 && (
             <ButtonDropdown
