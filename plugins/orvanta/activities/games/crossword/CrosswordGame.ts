@@ -43,12 +43,10 @@ export class CrosswordGame extends ActivityGame {
   override create(): void {
     super.create()
     const rows = this.getRows().map(([clue, word]) => ({ clue: clue!, answer: textOf(word) }))
-    const puzzle = generateCrossword(
-      rows.map(({ answer }) => gridLettersOf(answer)),
-      this.random,
-    )
-    const numbers = numberWords(puzzle)
     const { board, entry, list } = this.getAreas()
+    const words = rows.map(({ answer }) => gridLettersOf(answer))
+    const puzzle = generateCrossword(words, this.random, board.width / board.height)
+    const numbers = numberWords(puzzle)
     this.answerInput = new CrosswordAnswerInput({ activityGame: this, ...entry, onCheck: (text) => this.check(text) })
     this.createList(
       list,

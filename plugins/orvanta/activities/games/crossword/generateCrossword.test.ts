@@ -14,6 +14,8 @@ function draw({ words, rowCount, columnCount }: Puzzle): string[] {
   return grid.map((row) => row.join(''))
 }
 
+const lettersOf = (list: string) => list.split(' ').map((word) => [...word])
+
 const wordData = (wordId: number, word: string, ...links: [number, number, number][]) => ({
   wordId,
   word: [...word],
@@ -45,21 +47,24 @@ test.each([
   'AB BA ABA BAB AAB ABB ABAB BABA AABB BBAA ABBA BAAB',
   'EVAPORATION CONDENSATION PRECIPITATION GLACIER STREAM LAKE PUDDLE MIST FOG HAIL SLEET DEW FROST STORM DROUGHT FLOOD WELL SPRING DELTA TIDE',
 ])('over many seeds, the runs of letters are the words of %s', (list) => {
-  const words = list.split(' ')
   for (let seed = 0; seed < 20; seed++) {
-    const rows = draw(
-      generateCrossword(
-        words.map((word) => [...word]),
-        seededRandom(seed),
-      ),
-    )
+    const rows = draw(generateCrossword(lettersOf(list), seededRandom(seed), 1.4))
     const columns = [...rows[0]!].map((_, column) => rows.map((row) => row[column]).join(''))
     const runs = [...rows, ...columns].flatMap((line) => line.match(/[^.]{2,}/g) ?? [])
-    expect(runs.sort()).toEqual(words.toSorted())
+    expect(runs.sort()).toEqual(list.split(' ').sort())
   }
 })
 
 test('words hang together as far as they can', () => {
-  const { words } = generateCrossword([[...'CAT'], [...'DOG'], [...'COW'], [...'PIG'], [...'FOX']], seededRandom(1))
+  const { words } = generateCrossword(lettersOf('CAT DOG COW PIG FOX'), seededRandom(1), 1.4)
   expect(words.filter(({ letters }) => letters.some(({ isUsed }) => isUsed))).toHaveLength(4)
 })
+
+test.each(['CAT DOG COW PIG FOX HEN ANT BEE BAT RAT OWL', 'RAIN CLOUD VAPOR RIVER OCEAN SUN SNOW ICE'])(
+  'a board takes the shape of its window: %s',
+  (list) => {
+    const [wide, high] = [2, 0.5].map((shape) => generateCrossword(lettersOf(list), seededRandom(1), shape))
+    expect(wide!.columnCount).toBeGreaterThan(wide!.rowCount)
+    expect(high!.rowCount).toBeGreaterThan(high!.columnCount)
+  },
+)

@@ -1,22 +1,23 @@
 import { type Random, shuffleArray } from '#foundation/utils/shuffleArray.ts'
 import { type Direction, generatePuzzle, type Puzzle, type WordData } from './generatePuzzle.ts'
-import { joinPuzzles } from './joinPuzzles.ts'
+import { findSmallest, joinPuzzles } from './joinPuzzles.ts'
 
 const TRIES = 100
 
 /**
- * The best of many tries: the one with the fewest groups of words, and of those the smallest. Short words often can't all
- * hang together. A word's id is its index.
+ * The best of many tries: of those with the fewest groups of words, the one that is smallest in a window of that shape, its
+ * width in heights. Short words often can't all hang together. A word's id is its index.
  */
-export function generateCrossword(words: string[][], random: Random): Puzzle {
+export function generateCrossword(words: string[][], random: Random, shape: number): Puzzle {
   const wordDataList = linkWords(words)
-  const areaOf = (groups: Puzzle[]) => groups.reduce((sum, group) => sum + group.rowCount * group.columnCount, 0)
   const tries = Array.from({ length: TRIES }, (_, index) => {
     const order = shuffleArray(wordDataList, random)
     const shuffled = order.map((word) => ({ ...word, linkedWords: shuffleArray(word.linkedWords, random) }))
     return layOutAll(shuffled, index % 2 ? 'down' : 'across')
   })
-  return joinPuzzles(tries.sort((one, other) => one.length - other.length || areaOf(one) - areaOf(other))[0]!)
+  const fewest = Math.min(...tries.map((groups) => groups.length))
+  const boards = tries.filter((groups) => groups.length === fewest).map((groups) => joinPuzzles(groups, shape))
+  return findSmallest(boards, shape)
 }
 
 /** What finds no place among the others begins a group of its own. */

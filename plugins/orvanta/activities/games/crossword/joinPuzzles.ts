@@ -1,31 +1,47 @@
 import { type Cell, keyOf, type Puzzle } from './generatePuzzle.ts'
 
-/** Puts groups of words on one board, with free cells all around each, and keeps it as small and square as it can. */
-export function joinPuzzles(groups: Puzzle[]): Puzzle {
+/**
+ * Puts groups of words on one board, with free cells all around each. `shape` is the width of the window for it, in window
+ * heights: the board is kept as small there as it can be.
+ */
+export function joinPuzzles(groups: Puzzle[], shape: number): Puzzle {
   const [largest, ...others] = groups.toSorted((one, other) => other.words.length - one.words.length)
-  return others.reduce((board, group) => addGroup(board, trim(group)), others.length > 0 ? trim(largest!) : largest!)
+  const first = others.length > 0 ? trim(largest!) : largest!
+  return others.reduce((board, group) => addGroup(board, trim(group), shape), first)
 }
 
-function addGroup(board: Puzzle, group: Puzzle): Puzzle {
-  const taken = new Set(cellsOf(board).map(keyOf))
-  const isFree = ({ row, column }: Cell) =>
-    [-1, 0, 1].every((down) =>
-      [-1, 0, 1].every((right) => !taken.has(keyOf({ row: row + down, column: column + right }))),
-    )
-  const boards: Puzzle[] = []
+export function findSmallest(boards: Puzzle[], shape: number): Puzzle {
+  return boards.reduce((best, one) => (measureBoard(one, shape) < measureBoard(best, shape) ? one : best))
+}
+
+/** The smaller it is, the larger are the cells in a window of that shape. */
+function measureBoard({ rowCount, columnCount }: Omit<Puzzle, 'words'>, shape: number): number {
+  return Math.max(rowCount * shape, columnCount) * 1000 + rowCount * columnCount
+}
+
+function addGroup(board: Puzzle, group: Puzzle, shape: number): Puzzle {
+  const taken = new Set(cellsOf(board).flatMap(listAround).map(keyOf))
+  const cells = cellsOf(group)
+  let best: { place: Cell; size: Omit<Puzzle, 'words'>; measure: number } | undefined
   for (let row = 0; row <= board.rowCount + 1; row++) {
     for (let column = 0; column <= board.columnCount + 1; column++) {
-      const moved = moveBy(group, row, column)
-      if (!cellsOf(moved).every(isFree)) continue
-      boards.push({
-        words: [...board.words, ...moved.words],
+      const size = {
         rowCount: Math.max(board.rowCount, row + group.rowCount),
         columnCount: Math.max(board.columnCount, column + group.columnCount),
-      })
+      }
+      const measure = measureBoard(size, shape)
+      if (best && measure >= best.measure) continue
+      const isFree = cells.every((cell) => !taken.has(keyOf({ row: cell.row + row, column: cell.column + column })))
+      if (isFree) best = { place: { row, column }, size, measure }
     }
   }
-  const sizeOf = ({ rowCount, columnCount }: Puzzle) => Math.max(rowCount, columnCount) * 1000 + rowCount * columnCount
-  return boards.reduce((best, one) => (sizeOf(one) < sizeOf(best) ? one : best))
+  const { place, size } = best!
+  return { ...size, words: [...board.words, ...moveBy(group, place.row, place.column).words] }
+}
+
+/** The cell itself among them. */
+function listAround({ row, column }: Cell): Cell[] {
+  return [-1, 0, 1].flatMap((down) => [-1, 0, 1].map((right) => ({ row: row + down, column: column + right })))
 }
 
 /** Without the empty rows and columns at its edges. */
