@@ -20,7 +20,9 @@ export class StartPage {
   async serve(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
     const address = request.url ?? ''
     const path = address.split('?', 1)[0]
-    const longAddress = findRedirect(address)
+    const target = findRedirect(address)
+    // Only learners type their address anew each time.
+    const longAddress = target?.includes('#') ? target : undefined
     const isStart = longAddress !== undefined || path === WEB_ROOT || path === `${WEB_ROOT}index.html`
     if (request.method !== 'GET' || !isStart) return false
     const html = await readFile(this.file, 'utf8').catch(() => undefined)
@@ -51,8 +53,7 @@ export class StartPage {
 
 /** A redirect would cost a trip, so the page itself goes on from a short address to its own, before it loads anything. */
 function atAddress(html: string, address: string): string {
-  const hash = address.includes('#') ? '' : ' + location.hash'
-  const goOn = `history.replaceState(null, '', ${scriptText(address)}${hash}); document.querySelector('base').remove()`
+  const goOn = `history.replaceState(null, '', ${scriptText(address)}); document.querySelector('base').remove()`
   return html.replace('<head>', (start) => `${start}<base href="${WEB_ROOT}"><script>${goOn}</script>`)
 }
 
