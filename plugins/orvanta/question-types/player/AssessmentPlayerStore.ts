@@ -266,7 +266,8 @@ export class AssessmentPlayerStore {
   private async finish(): Promise<void> {
     await this.handInAll()
     this.set({ hasFinished: true })
-    this.setting.onAssessmentFinish?.(this.ending!)
+    // The summary has told already how it ended.
+    this.setting.onAssessmentFinish?.(this.showSummary ? 'COMPLETED' : this.ending!)
   }
 
   private async readQuestionSet(options?: { outlivesPlayer: boolean }) {

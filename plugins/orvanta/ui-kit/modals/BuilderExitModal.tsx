@@ -30,7 +30,7 @@ export const BuilderExitModal = memo(function BuilderExitModal({
 }: BuilderExitModalProps) {
   const { title, buttons } = lang.elementBuilderHeader.builderExitModal
   return (
-    <OVAriaModal active={isActive} wrapperCls="builder-exit-modal" titleText={title}>
+    <OVAriaModal active={isActive} wrapperCls="builder-exit-modal" titleText={title} onExit={onCancel}>
       <ModalLayout
         Header={<h2>{header}</h2>}
         Body={<div className="ov-modal-layout__body-inner">{body}</div>}

@@ -18,9 +18,10 @@ import type { Attempt } from './records.ts'
 const ATTEMPTS_WITH_RESUBMIT = 3
 
 /** What a student may know and do after these attempts at one question. */
-export function standingOf(settings: DeliverySettings, attempts: readonly Pick<Attempt, 'grade'>[]) {
+export function standingOf(settings: DeliverySettings, attempts: readonly Pick<Attempt, 'grade' | 'isLate'>[]) {
   const last = attempts.at(-1)
-  const verdict = last ? toVerdict(last.grade.status) : 'ANSWERED'
+  // Whether a late answer counts is the teacher's to say.
+  const verdict = last && !last.isLate ? toVerdict(last.grade.status) : 'ANSWERED'
   const isFlagged = (one: Verdict) => (one === 'CORRECT' ? settings.showFeedback : settings.showIncorrectFeedback)
   const allowed = settings.allowResubmitResponse ? ATTEMPTS_WITH_RESUBMIT : 1
   // Retries that ended without a word would tell that the answer was right.

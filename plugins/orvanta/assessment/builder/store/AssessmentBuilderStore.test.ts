@@ -240,6 +240,19 @@ test('a type that was only tried takes no options from a saved question, and lea
   expect([entry.record.instructions, options()]).toEqual(['A?', before])
 })
 
+test('a new question is untouched again once everything has been taken back, and holds nobody up', async () => {
+  const { store, at } = await open('ab')
+  await store.addActivity()
+  const entry = store.currentQuestion!
+  store.updateQuestion(entry, { ...entry.questionData, instructions: '<p>x</p>' })
+  await expect(store.selectQuestion(at('b'))).rejects.toBe(INVALID_QUESTION)
+  store.updateQuestion(entry, { ...entry.questionData, instructions: '<p></p>' })
+  store.changeQuestionType(entry, Essay.id)
+  expect([store.questionCount, store.isSaved]).toEqual([2, true])
+  await store.selectQuestion(at('b'))
+  expect(store.questionList).toHaveLength(2)
+})
+
 test('a new question that nobody has touched is neither stored nor counted, and makes way for the next', async () => {
   const { store, at, outline, stored } = await open('ab')
   await store.addActivity()

@@ -6,8 +6,9 @@ import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { AssessmentProperties } from '../../model/Assessment.ts'
 import { AssessmentSchema, AssessmentSectionSchema } from '../../model/AssessmentSchema.ts'
 import type { SectionProperties } from '../../model/AssessmentSection.ts'
-import { isSavedId, newTempId } from '../../model/tempIds.ts'
+import { isSavedId, isTempId, newTempId } from '../../model/tempIds.ts'
 import { copyQuestion } from '../../questions/copyQuestion.ts'
+import { isBlank } from '../../questions/isBlank.ts'
 import { withoutTempIds } from '../../questions/withoutTempIds.ts'
 import { AssessmentController, type AssessmentToSave } from '../../services/AssessmentController.ts'
 import { hideFailure, showFailure } from '../../views/showFailure.ts'
@@ -72,13 +73,17 @@ export class AssessmentSaver {
     this.sections.set(section, { ...this.sections.get(section), ...fields })
   }
 
+  /** A new question from which everything has been taken back is untouched again. */
   changeQuestion(entry: QuestionListEntry): void {
-    if (entry.isUntouched) {
-      entry.isUntouched = false
+    const isNew = isTempId(entry.id) && !this.offered.has(entry)
+    const isUntouched = isNew && [entry.questionData, ...entry.formerly.values()].every(isBlank)
+    if (isUntouched) Object.assign(entry, { isEdited: false, showFaults: false })
+    if (entry.isUntouched !== isUntouched) {
+      entry.isUntouched = isUntouched
       entry.section.setQuestions(entry.section.questions)
     }
     entry.changes++
-    this.questions.add(entry)
+    this.questions[isUntouched ? 'delete' : 'add'](entry)
   }
 
   /** Of its questions; without a section, of the sections. */
