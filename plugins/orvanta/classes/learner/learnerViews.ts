@@ -1,7 +1,7 @@
 import { type ComponentType, lazy } from 'react'
 import { SessionUserToken } from '#presenter/session/SessionUserToken.ts'
 import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
-import type { ListedQuestion } from './poll/questionRows.ts'
+import type { QuestionSet } from '#tenant-server/contract/assessmentEngine.ts'
 import type { LearnerChannelService } from './session/LearnerChannelService.ts'
 
 export interface LearnerPollProps {
@@ -81,7 +81,7 @@ export interface NoteEditorOptions {
 export interface LearnerEngine {
   joinAssessment(joining: { assessmentToken: string; studentId?: string }): Promise<{ lessonName?: string } | undefined>
   getTempUser(userToken: string): Promise<{ id: string }>
-  getQuestionSet(studentAssessmentToken: string): Promise<{ questionSet?: ListedQuestion[] }>
+  getQuestionSet(studentAssessmentToken: string): Promise<QuestionSet>
   submitAnswer(answer: object): Promise<unknown>
 }
 

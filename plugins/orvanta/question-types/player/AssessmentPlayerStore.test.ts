@@ -119,6 +119,24 @@ test('what was chosen and not submitted counts at the end of the way, in place o
   expect(onAssessmentFinish).toHaveReturnedWith(3)
 })
 
+test('before it is handed in, what was begun is no skipped question to the student', async () => {
+  const settings = { allowNavigateQuestionSet: true, showSummaryOnAssessmentCompletion: true }
+  const { assessmentToken, countAttempts } = await openPreview(settings)
+  const store = await play({ assessmentToken })
+  choose(store, 0)
+  await store.skipQuestion()
+  await store.skipQuestion()
+  const told = store.questionSet.map(({ questionStatus, skipped }) => [questionStatus, skipped])
+  expect([store.showSummary, countAttempts(), told]).toEqual([
+    true,
+    0,
+    [
+      ['ANSWERED', false],
+      [undefined, true],
+    ],
+  ])
+})
+
 test('the authoring application is asked by number, and gets its own forms of answers', async () => {
   const questions = [SAMPLES.trueFalse, SAMPLES.choice, SAMPLES.scale]
   const listeners = new Set<LearnerMessageHandler>()

@@ -1,5 +1,6 @@
 import { makeAutoObservable, observableRef, when } from 'mobx'
 import { findQuestionMeta } from '#assessment/model/QuestionTypes.ts'
+import { Drafts } from '#classes/learner/assessment/Drafts.ts'
 import type { Sitting, SittingSetting } from '#classes/learner/assessment/Sitting.ts'
 import { LearnerAssessmentService as service } from '#classes/learner/poll/LearnerAssessmentService.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -20,7 +21,6 @@ import {
 import { studentCopyOf } from '../registry/learner/studentCopyOf.ts'
 import type { Answer } from '../rules/Answer.ts'
 import { isSendable } from '../rules/isSendable.ts'
-import { Drafts } from './Drafts.ts'
 import { describeEngineFailure, ERRORS } from './ERRORS.ts'
 import { type Evaluation, evaluateResponse } from './evaluateResponse.ts'
 import { type Desk, handInDrafts, sendDraft } from './handInDrafts.ts'
@@ -272,7 +272,7 @@ export class AssessmentPlayerStore {
 
   private async readQuestionSet(options?: { outlivesPlayer: boolean }) {
     const read = await this.line.ask(() => this.sitting.getQuestionSet(), options)
-    this.set({ questionSet: read.questionSet })
+    this.set({ questionSet: this.drafts?.fillIn(read.questionSet) ?? read.questionSet })
     this.setClock(read)
     return read
   }

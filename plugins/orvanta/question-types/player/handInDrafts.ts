@@ -1,9 +1,9 @@
+import { type Draft, type Drafts, isBegun } from '#classes/learner/assessment/Drafts.ts'
 import type { Sitting } from '#classes/learner/assessment/Sitting.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import type { AnswerReply, QuestionSetEntry } from '#tenant-server/contract/assessmentEngine.ts'
-import { type Draft, type Drafts, isBegun } from './Drafts.ts'
 import { GIVEN_UP, type Line } from './Line.ts'
 
 /** One student's drafts, and their way to the school. */

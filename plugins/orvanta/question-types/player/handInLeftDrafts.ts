@@ -1,6 +1,6 @@
 import { createStudentEngine } from '#assessment/services/AssessmentEngineService.ts'
+import { Drafts } from '#classes/learner/assessment/Drafts.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
-import { Drafts } from './Drafts.ts'
 import { handInDrafts } from './handInDrafts.ts'
 import { Line } from './Line.ts'
 

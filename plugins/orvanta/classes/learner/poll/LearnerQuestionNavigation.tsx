@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { type Ref, useCallback, useEffect, useImperativeHandle, useState } from 'react'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { showSessionFailure } from '#presenter/session/sessionFailures.ts'
+import { Drafts } from '../assessment/Drafts.ts'
 import { learnerViews, type QuestionNavigationProps, type ScriboraqActivity } from '../learnerViews.ts'
 import { LearnerAssessmentService as service } from './LearnerAssessmentService.ts'
 import { QuestionList } from './QuestionList.tsx'
@@ -22,7 +23,8 @@ export const LearnerQuestionNavigation = observer(function LearnerQuestionNaviga
     if (sourceSystem !== ORVANTA || !studentAssessmentToken) return
     try {
       const { questionSet } = await (await learnerViews.loadEngine()).getQuestionSet(studentAssessmentToken)
-      if (questionSet) setFetched(({ turn }) => ({ questions: questionSet, turn: turn + 1 }))
+      const questions = new Drafts(studentAssessmentToken).fillIn(questionSet)
+      setFetched(({ turn }) => ({ questions, turn: turn + 1 }))
     } catch (reason) {
       showSessionFailure(reason)
     }

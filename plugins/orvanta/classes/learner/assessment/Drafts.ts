@@ -1,8 +1,9 @@
-import { DRAFTS_KEY } from '#classes/learner/assessment/leftDrafts.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { LegacyStorageHelper as storage } from '#foundation/utils/StorageHelper.ts'
-import { type Answer, chosenIds } from '../rules/Answer.ts'
-import { hasContent } from '../rules/plainText.ts'
+import { type Answer, chosenIds } from '#question-types/rules/Answer.ts'
+import { hasContent } from '#question-types/rules/plainText.ts'
+import type { QuestionSetEntry } from '#tenant-server/contract/assessmentEngine.ts'
+import { DRAFTS_KEY } from './leftDrafts.ts'
 
 export interface Draft {
   answer: Answer
@@ -30,6 +31,15 @@ export class Drafts {
 
   get(questionId: string): Draft | undefined {
     return this.drafts.get(questionId)
+  }
+
+  /** The list as its student reads it: what was begun is no gap, as it counts in the end. */
+  fillIn(questionSet: QuestionSetEntry[]): QuestionSetEntry[] {
+    const isOnlyBegun = ({ questionId, questionStatus }: QuestionSetEntry) =>
+      !questionStatus && isBegun(this.get(questionId)?.answer ?? {})
+    return questionSet.map((entry) =>
+      isOnlyBegun(entry) ? { ...entry, skipped: false, questionStatus: 'ANSWERED' } : entry,
+    )
   }
 
   keep(questionId: string, draft: Draft): void {
