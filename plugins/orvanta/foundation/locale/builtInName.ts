@@ -25,12 +25,15 @@ export function sortByBuiltInName<Item extends { name?: string; title?: string }
   return items.toSorted((a, b) => isLast(a) - isLast(b) || compare(builtInName(nameOf(a)), builtInName(nameOf(b))))
 }
 
+/** Many languages write the names of languages small, but not where they head a line. */
+const capitalised = (name: string, locale: string) => name.charAt(0).toLocaleUpperCase(locale) + name.slice(1)
+
 /** Countries and languages by their English names. */
 function readWorldNames(): Map<string, string | undefined> {
   const locale = formatLocale()
   const namesOf = (type: 'region' | 'language', codes: readonly string[]) => {
     const [english, own] = ['en', locale].map((tag) => new Intl.DisplayNames([tag, 'en'], { type }))
-    return codes.map((code) => [english!.of(code)!, own!.of(code)] as const)
+    return codes.map((code) => [english!.of(code)!, capitalised(own!.of(code)!, locale)] as const)
   }
   if (!worldNames.has(locale)) {
     const regions = LETTERS.flatMap((first) => LETTERS.map((second) => first + second))
