@@ -14,7 +14,7 @@ interface PresenterTrayProps extends TrayProps {
 export function LessonPresenterToolBar({ isLocalApp, ...props }: PresenterTrayProps) {
   const hasZoom = useMediaQuery('(min-width:1100px)') || !isLocalApp
   return (
-    <ToolBar>
+    <ToolBar stackedBelow={1100}>
       <ToolGroup>
         <Tools.ToolMenu {...props} />
         <Navigation {...props} />

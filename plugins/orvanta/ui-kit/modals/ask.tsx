@@ -6,10 +6,10 @@ import { lang } from '#foundation/locale/lang.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { Button, type ButtonType } from '../elements/buttons/Button.tsx'
 import { CloseButton } from './CloseButton.tsx'
+import { catchSecondPress, wasMeantForEarlier } from './doublePress.ts'
 import { ModalLayout } from './ModalLayout.tsx'
 import { OVAriaModal } from './OVAriaModal.tsx'
 import { ownsEnter } from './ownsEnter.ts'
-import { wasMeantForEarlier } from './wasMeantForEarlier.ts'
 
 export interface Answer {
   id: string
@@ -101,6 +101,11 @@ function QuestionWindow({ entry }: { entry: Entry }) {
     onAnswer?.(id)
     if (!staysOpen) entry.close(id)
   }
+  const handlePress = (answer: Answer) => {
+    if (wasMeantForEarlier(openedAt)) return
+    handleAnswer(answer)
+    if (!answer.staysOpen) catchSecondPress()
+  }
   const handleEnter = () => {
     const answer = answers.find(({ id }) => id === defaultAnswer)
     if (answer) handleAnswer(answer)
@@ -142,7 +147,7 @@ function QuestionWindow({ entry }: { entry: Entry }) {
                   icon={answer.icon}
                   wrapperCls={answer.wrapperCls}
                   type={answer.id === defaultAnswer ? 'submit' : 'button'}
-                  action={() => wasMeantForEarlier(openedAt) || handleAnswer(answer)}
+                  action={() => handlePress(answer)}
                 />
               </span>
             ))}

@@ -1,6 +1,7 @@
 import './lesson-tools.css'
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
+import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import type { EditHandlers } from '#lesson/commands/sendEdit.ts'
 
 /** What a bar hands to all its tools alike. Each takes what it needs. */
@@ -19,8 +20,10 @@ interface HolderProps {
   children?: ReactNode
 }
 
-export function ToolBar({ wrapperCls, children }: HolderProps) {
-  return <div className={clsx('ov-lesson-tools-toolbar', wrapperCls)}>{children}</div>
+/** On a page below that width, which is a phone's if none is given, a caret stands over its tool. */
+export function ToolBar({ stackedBelow = 650, wrapperCls, children }: HolderProps & { stackedBelow?: number }) {
+  const isStacked = useMediaQuery(`(max-width: ${stackedBelow - 0.1}px)`)
+  return <div className={clsx('ov-lesson-tools-toolbar', isStacked && 'mod-stacked', wrapperCls)}>{children}</div>
 }
 
 export function ToolGroup({ wrapperCls, children }: HolderProps) {

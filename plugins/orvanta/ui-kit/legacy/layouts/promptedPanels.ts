@@ -24,7 +24,7 @@ export function judgeClick(target: Element, panel: StackedPanel | undefined): 'p
     // Labels, links and the buttons of forms inside do their own work.
     return target.closest('a[href="#"]') ? 'cancel' : 'pass'
   }
-  if (target.closest('.dropdown-menu, .uploads-window')) return 'cancel'
+  if (target.closest('.dropdown-menu, .uploads-window, .ov-press-catcher')) return 'cancel'
   // A list opens under the mouse while its button is still held, so that the click which opens it lands on the page.
   return isDialogOpen() || document.querySelector(`.${CHOICE_LIST}`) ? 'pass' : 'leave'
 }

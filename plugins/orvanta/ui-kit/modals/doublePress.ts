@@ -29,3 +29,25 @@ export function wasMeantForEarlier(openedAt: number): boolean {
   const isDouble = latest.timeStamp - previous.timeStamp < DOUBLE_PRESS.time && distance < DOUBLE_PRESS.distance
   return isDouble && previous.timeStamp < openedAt
 }
+
+/** Keeps the second press of a double one from what lies under the question that the first has closed. */
+export function catchSecondPress(): void {
+  // A key's press has no place.
+  if (!latest || (!latest.clientX && !latest.clientY)) return
+  const catcher = document.createElement('div')
+  catcher.className = 'ov-press-catcher'
+  // Windows that close by a press beside them take no notice of it.
+  catcher.dataset.reactAriaTopLayer = 'true'
+  // The focus has just gone back to where it was.
+  catcher.addEventListener('mousedown', (event) => event.preventDefault())
+  const { time, distance } = DOUBLE_PRESS
+  const [left, top] = [latest.clientX - distance, latest.clientY - distance]
+  Object.assign(catcher.style, {
+    left: `${left}px`,
+    top: `${top}px`,
+    width: `${2 * distance}px`,
+    height: `${2 * distance}px`,
+  })
+  document.body.append(catcher)
+  setTimeout(() => catcher.remove(), time)
+}
