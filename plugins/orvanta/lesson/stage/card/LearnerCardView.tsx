@@ -8,6 +8,7 @@ import { LocalLessonEditingController } from '../../commands/LocalLessonEditingC
 import { LessonToolStore } from '../../commands/lessonToolStores.ts'
 import type { EditHandlers } from '../../commands/sendEdit.ts'
 import type { EditEvent } from '../../editing/EditEvent.ts'
+import { hasExclusiveContent } from '../../model/cardKinds.ts'
 import { getCardSize } from '../../model/cardSizes.ts'
 import type { Card, NewCard } from '../../model/Lesson.ts'
 import { openCard } from '../../model/storedForm.ts'
@@ -124,7 +125,8 @@ class Workbench extends Component<LearnerCardViewProps> {
     return (
       <div className="ov-learner-card__workbench" onPointerDownCapture={this.takeTools} onFocusCapture={this.takeTools}>
         <Suspense>
-          {!toolbarsHidden && (
+          {/* A game has no use for the tools, and needs their room on a phone. */}
+          {!toolbarsHidden && !hasExclusiveContent(this.base) && (
             <LearnerToolbar {...this.handlers} includeCameraTool={!isAssessment} isPoll={!isAssessment && !isShared} />
           )}
         </Suspense>
