@@ -326,6 +326,16 @@ describe('scoring', () => {
     expect(await read(amara, id)).toMatchObject({ totalScore: 13 })
   })
 
+  test('whoever still reads the work from before it was given back is asked before scoring the new one', async () => {
+    const { teacher, amara, deliver, turnIn, score } = await startWithAssignment()
+    const id = await turnIn(amara, await deliver())
+    const { lastUpdatedOn } = await dataOf<StudentAssignment>(teacher, 'POST /assignment/getResponse', { id })
+    await dataOf(teacher, 'POST /assignment/reDeliver', { id })
+    await dataOf(amara, 'POST /assignment/turnIn', { id })
+    expect(await score(id, { totalScore: 8, lastUpdatedOn })).toMatchObject({ status: 409 })
+    expect((await score(id, { totalScore: 8 })).data).toMatchObject({ totalScore: 8 })
+  })
+
   test("a new maximum keeps what the rubric gave, and the rubric's own maximum brings its scores back", async () => {
     const { amara, deliver, details, turnIn, attachRubric, score } = await startWithAssignment()
     const rubric = await attachRubric()

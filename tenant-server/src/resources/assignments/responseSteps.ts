@@ -10,6 +10,7 @@ import { findEntry } from '../drive/core/findEntry.ts'
 import { findFileIds } from '../files/findFileIds.ts'
 import { findUsableTheme, storeLesson } from '../lessons/storeLesson.ts'
 import { joinParagraphs } from '../saves/joinChanges.ts'
+import { noteSave } from '../saves/lastSaves.ts'
 import { listDeliveryTokens, setStatus, workOf } from './records.ts'
 import { type OpenResponse, requireAtWork, requireUnclosed } from './rights.ts'
 
@@ -62,7 +63,8 @@ export function turnIn({ db, now }: Reader, open: OpenResponse): void {
  * Gives the work back. Text, files and feedback stay, and a score is for the teacher to look at; the named assessments
  * begin anew for this student.
  */
-export function reDeliver({ db }: Reader, { tracker, response }: OpenResponse, tokens: readonly string[]): void {
+export function reDeliver(teacher: Reader, { tracker, response }: OpenResponse, tokens: readonly string[]): void {
+  const { db } = teacher
   requireUnclosed(tracker)
   if (response.status !== 'COMPLETED') throw refusal(409, ASSIGNMENT_REFUSALS.notTurnedIn)
   const own = listDeliveryTokens(db, tracker.id)
@@ -74,6 +76,8 @@ export function reDeliver({ db }: Reader, { tracker, response }: OpenResponse, t
     }
     const work = workOf(db, response)
     setStatus(db, work, 'OPENED')
+    // Whoever still has the old work on the page is asked before scoring the new one.
+    for (const id of new Set([work.id, response.id])) noteSave(teacher, id)
     db.run('UPDATE assignment_response SET earlier_score = 1 WHERE id = ? OR group_response_id = ?', work.id, work.id)
   })
 }
