@@ -4,7 +4,7 @@ export { getBlockStyle, hasBlockStyle, insertAtBlockStart, removeAtBlockStart, s
 export { getBlockType, selectedBlockTypes, toggleBlockType } from './blockTypes.ts'
 export { convertFromHTML, stateFromElement } from './convertFromHTML.ts'
 export { convertToHTML, isEmptyContent } from './convertToHTML.ts'
-export { createEditorState, replaceContent } from './createEditorState.ts'
+export { createEditorState } from './createEditorState.ts'
 export { DefaultEditorStyle, getDefaultTextStyle, setDefaultTextStyle } from './DefaultEditorStyle.ts'
 export { getSelectedText } from './entities.ts'
 export { customStyleConfig, extractStyle } from './extractStyle.ts'
@@ -17,6 +17,7 @@ export {
 } from './inlineStyles.ts'
 export { insertMath, selectedFormula } from './insertMath.ts'
 export { PluginEditor as default, PluginEditor } from './PluginEditor.tsx'
+export { replaceContent } from './replaceContent.ts'
 export { blockStyleFn } from './schema.ts'
 export {
   callModifierForSelectedBlocks,

@@ -1,11 +1,12 @@
 // @vitest-environment jsdom
 import { expect, test } from 'vitest'
 import { convertFromHTML } from './convertFromHTML.ts'
-import { replaceContent } from './createEditorState.ts'
+import { replaceContent } from './replaceContent.ts'
 import { stateWith, type } from './testing.ts'
 
 const table = (cell: string, other: string) =>
   `<table><tbody><tr><td>${cell}</td><td>${other}</td></tr></tbody></table>`
+const list = (...items: string[]) => `<ul>${items.map((item) => `<li>${item}</li>`).join('')}</ul>`
 
 test.each([
   ['words before the caret', '<p>One| two</p>', '<p>Number One two</p>', 'Number One# two'],
@@ -13,6 +14,10 @@ test.each([
   ['a picture behind it', '<p>One|</p>', '<p>One<img src="/fundara/resource/1"></p>', 'One#'],
   ['a repeated letter', '<p>be| so</p>', '<p>bee so</p>', 'bee# so'],
   ['bold type', '<p>One |two</p>', '<p>One <strong>two</strong></p>', 'One #two'],
+  ['words above it in a list', list('a', 'b|'), list('a much longer', 'b'), 'a much longerb#'],
+  ['words above it in a table', table('a', 'b|'), table('a much longer', 'b'), 'a much longerb#'],
+  ['words on both sides', '<p>a</p><p>b|</p><p>c</p>', '<p>a long</p><p>b</p><p>c, too</p>', 'a longb#c, too'],
+  ['words on both sides in a line', '<p>a mid|dle end</p>', '<p>The a middle, end.</p>', 'The a mid#dle, end.'],
   ['another cell', `<p>One|</p>${table('a', 'ab')}`, `<p>One</p>${table('', 'a')}<ul><li>b</li></ul>`, 'One#ab'],
 ])('an editor takes %s exactly, and its caret stays by its words', (_, before, after, typed) => {
   const next = replaceContent(stateWith(before), convertFromHTML(after))

@@ -1,0 +1,65 @@
+import { diffIndices } from 'node-diff3'
+import { closeHistory } from 'prosemirror-history'
+import type { Node } from 'prosemirror-model'
+import { type EditorState, Selection } from 'prosemirror-state'
+
+/** Scripts without spaces come letter by letter. */
+const WORDS = /\s*(?:\p{Lo}|[\p{L}\p{M}\p{N}]+|\S)|\s+/gu
+
+/** A word, a picture, or the beginning or end of a block. */
+interface Piece {
+  key: string
+  size: number
+}
+
+/** Takes other content as one step that can be undone. The caret stays by its words, whatever has changed around them. */
+export function replaceContent(state: EditorState, content: Node): EditorState {
+  const { doc, selection } = state
+  const [first, behind] = countSame(doc, content)
+  const [old, given] = [doc, content].map(({ children }) => children.slice(first, children.length - behind))
+  const tr = closeHistory(state.tr)
+  if (old!.length + given!.length > 0) {
+    const start = sizeOf(doc.children.slice(0, first))
+    const caret = selection.head - start
+    tr.replaceWith(start, start + sizeOf(old!), given!)
+    if (caret > 0 && caret < sizeOf(old!))
+      tr.setSelection(Selection.near(tr.doc.resolve(start + movePlace(caret, old!, given!))))
+  }
+  return state.apply(tr)
+}
+
+/** How many blocks are the same from the start, and how many of the others from the end. */
+function countSame(one: Node, other: Node): [head: number, tail: number] {
+  const least = Math.min(one.childCount, other.childCount)
+  let [head, tail] = [0, 0]
+  while (head < least && one.child(head).eq(other.child(head))) head++
+  while (tail < least - head && one.child(one.childCount - 1 - tail).eq(other.child(other.childCount - 1 - tail)))
+    tail++
+  return [head, tail]
+}
+
+/** Where a place in some blocks is after their change. In changed words it keeps its distance from their end. */
+function movePlace(place: number, blocks: readonly Node[], changed: readonly Node[]): number {
+  const [before, after] = [blocks, changed].map((nodes) => nodes.flatMap(toPieces))
+  const keysOf = (pieces: Piece[]) => pieces.map(({ key }) => key)
+  let shift = 0
+  for (const { buffer1, buffer2 } of diffIndices(keysOf(before!), keysOf(after!))) {
+    const [from, to] = [sizeOf(before!.slice(0, buffer1[0])), sizeOf(before!.slice(0, buffer1[0] + buffer1[1]))]
+    if (place <= from) break
+    const start = sizeOf(after!.slice(0, buffer2[0]))
+    const end = start + sizeOf(after!.slice(buffer2[0], buffer2[0] + buffer2[1]))
+    if (place <= to) return Math.max(start, end - (to - place))
+    shift = end - to
+  }
+  return place + shift
+}
+
+function toPieces(node: Node): Piece[] {
+  const { name } = node.type
+  if (node.isText) return node.text!.match(WORDS)!.map((key) => ({ key, size: key.length }))
+  if (node.isLeaf) return [{ key: `${name} ${JSON.stringify(node.attrs)}`, size: node.nodeSize }]
+  return [{ key: `<${name}>`, size: 1 }, ...node.children.flatMap(toPieces), { key: `</${name}>`, size: 1 }]
+}
+
+const sizeOf = (pieces: readonly (Piece | Node)[]) =>
+  pieces.reduce((sum, piece) => sum + ('size' in piece ? piece.size : piece.nodeSize), 0)
