@@ -1,3 +1,4 @@
+import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import type { User } from '#foundation/records/UserSchema.ts'
 import { LaterSaves } from '#foundation/rest/laterSaves.ts'
@@ -21,4 +22,11 @@ export async function prepareUser(user: User): Promise<void> {
     PageUser.askToSignIn = async () => (await import('#accounts/sign-in/signInAgain.ts')).signInAgain()
   LaterSaves.askToReplace = async (later) => (await import('#ui-kit/modals/askToReplace.ts')).askToReplace(later)
   MastHeadItems.init(await HeaderNavigation.getHeaders(user), user)
+  storeLeftNotes(user).catch((error: unknown) => ErrorLog.warn('prepareUser -> storeLeftNotes', error))
+}
+
+async function storeLeftNotes({ userId }: User): Promise<void> {
+  const isLeft = (key: string) => key.startsWith(`${CONSTANTS.STORAGE.LEFT_NOTES}${userId}/`)
+  if (!Object.keys(localStorage).some(isLeft)) return
+  await (await import('#classes/ui-notebook/editor/waitingNotes.ts')).storeWaitingNotes()
 }

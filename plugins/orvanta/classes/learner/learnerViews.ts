@@ -93,7 +93,7 @@ interface LearnerViews {
   /** Draws the note editor into the holder. The answer destroys it. */
   mountNoteEditor(holder: HTMLElement, options: NoteEditorOptions): Promise<() => void>
   /** Puts into a notebook what the note editor still holds. */
-  storeLeftNotes(sectionId: string | null, className?: string): Promise<void>
+  storeLeftNotes(className?: string): Promise<void>
 }
 
 /** For a learner who waits: the first poll then opens at once. */
@@ -106,8 +106,7 @@ export const learnerViews: LearnerViews = {
   QuestionNavigation: lazy(() => import('./poll/LearnerQuestionNavigation.tsx')),
   mountNoteEditor: async (holder, options) =>
     (await import('../ui-notebook/editor/NotebookNoteEditor.tsx')).mountNoteEditor(holder, options),
-  storeLeftNotes: async (sectionId, className) =>
-    (await import('../ui-notebook/editor/leftNotes.ts')).storeLeftNotes(sectionId, className),
+  storeLeftNotes: async (className) => (await import('../ui-notebook/editor/leftNotes.ts')).storeLeftNotes(className),
   loadEngine: async () =>
     (await import('#assessment/services/AssessmentEngineService.ts')).createStudentEngine(
       () => SessionUserToken.userToken,

@@ -26,6 +26,8 @@ export const CONSTANTS = {
     DEVICE_ID: 'deviceId',
     GROUPINGS: 'groupings',
     IS_JOINED: 'isJoined',
+    /** Followed by the user's id: notes of lessons that are on their way into a notebook. */
+    LEFT_NOTES: 'left-notes/',
     ROSTER: 'roster',
     SECTION_ID: 'secrionId',
     SERVERS: 'servers',

@@ -96,8 +96,7 @@ export class LearnerClass {
     ConnectionManager.removeListener(ConnectionManager.EVENTS.RECONNECTED, this.catchUp)
     this.communicator?.closeChannels()
     this.stopKeepingSignIn()
-    const { id = null, title } = this.place?.section ?? {}
-    learnerViews.storeLeftNotes(LearnerSessionManager.userId ? id : null, title ?? undefined).catch((reason) => {
+    learnerViews.storeLeftNotes(this.place?.section?.title ?? undefined).catch((reason) => {
       ErrorLog.warn('LearnerClass -> close', reason)
     })
   }

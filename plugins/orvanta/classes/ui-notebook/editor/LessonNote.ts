@@ -10,6 +10,8 @@ export interface Listed {
 
 /** What a student writes in a lesson, and where it belongs. */
 export interface LessonNote {
+  /** The class of its notebook, if the student is enrolled there. */
+  sectionId: string | null
   activeNotebook?: Listed
   /** The page from whose text this one was made. */
   cleanNote: Note
@@ -35,10 +37,13 @@ export function isForOwnPage({ activeNotebook, cleanNote, notebookName, pageName
   return isSameName(notebookName, activeNotebook?.name) && isSameName(pageName, cleanNote.name)
 }
 
-export function storeNote(note: LessonNote, sectionId: string | null, ordinal?: number): Promise<SavedPage> {
-  const { activeNotebook, notebookName, pageName, noteContent } = note
+export function storeNote(note: LessonNote, ordinal?: number): Promise<SavedPage> {
+  const { activeNotebook, notebookName, pageName, noteContent, sectionId } = note
   const notebookId = isSameName(notebookName, activeNotebook?.name) ? activeNotebook?.id : undefined
   const own = isForOwnPage(note) ? note.cleanNote : undefined
-  const page = NoteModel({ ...own, name: pageName.trim(), noteContent, ordinal }).toSchema()
-  return NotebookService.quickCreateNotebook(notebookName.trim(), sectionId, page, notebookId, own?.noteContent)
+  const page = NoteModel({ ...own, name: toName(pageName), noteContent, ordinal }).toSchema()
+  return NotebookService.quickCreateNotebook(toName(notebookName), sectionId, page, notebookId, own?.noteContent)
 }
+
+/** The school takes no longer ones. */
+const toName = (typed: string) => typed.trim().slice(0, 255)

@@ -2,10 +2,10 @@
 import '#builder/testing/render.ts'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { openTestPage } from '#foundation/rest/testPage.ts'
-import { askToDiscard } from '#ui-kit/modals/askToDiscard.ts'
 import { NotebookService } from '../model/NotebookService.ts'
 import { leftNotes, storeLeftNotes } from './leftNotes.ts'
 import { NotebookNoteEditor } from './NotebookNoteEditor.tsx'
+import { storeWaitingNotes } from './waitingNotes.ts'
 
 vi.mock('#ui-kit/modals/askToDiscard.ts')
 // The form draws whenever the school answers.
@@ -103,15 +103,28 @@ test('the end of a lesson puts notes without a name into the notebook of the cla
   const { editor, open, stored } = await openEditor()
   editor.noteContent = '<p>And the bell rings</p>'
   editor.destroy()
-  await storeLeftNotes(null, 'Maths 5B')
+  await storeLeftNotes('Maths 5B')
   expect(stored()).toEqual(['Fractions/Day 1: Halves<p>And the bell rings</p>'])
 
   const next = await open()
   expect(next).toMatchObject({ notebookName: '', noteContent: '' })
   next.noteContent = 'Unnamed'
   next.destroy()
-  await storeLeftNotes(null, 'Maths 5B')
+  await storeLeftNotes('Maths 5B')
   expect(stored()[1]).toMatch(/^Maths 5B\/\w+ \d+, \d{4}: Unnamed$/)
+})
+
+test('notes that the school could not take at the end of a lesson are stored by the next page, and once', async () => {
+  const { editor, stored } = await openEditor()
+  editor.noteContent = '<p>And the bell rings</p>'
+  editor.destroy()
+  const lost = vi.spyOn(NotebookService, 'quickCreateNotebook').mockRejectedValue(new TypeError('Failed to fetch'))
+  await storeLeftNotes('Maths 5B')
+  expect(stored()).toEqual(['Fractions/Day 1: Halves'])
+  lost.mockRestore()
+  await Promise.all([storeWaitingNotes(), storeWaitingNotes()])
+  await storeWaitingNotes()
+  expect(stored()).toEqual(['Fractions/Day 1: Halves<p>And the bell rings</p>'])
 })
 
 test('a form that is opened again shows what its page has become meanwhile', async () => {

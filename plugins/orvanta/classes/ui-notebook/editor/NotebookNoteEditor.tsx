@@ -17,7 +17,8 @@ import { isSameName } from '../model/isSameName.ts'
 import { NotebookService, type SavedPage } from '../model/NotebookService.ts'
 import { type Note, NoteModel } from '../model/NoteModel.ts'
 import { hasUnsavedText, isForOwnPage, isReplaced, type LessonNote, type Listed, storeNote } from './LessonNote.ts'
-import { leftNotes, tellStored } from './leftNotes.ts'
+import { leftNotes } from './leftNotes.ts'
+import { tellStored } from './waitingNotes.ts'
 
 /** How often a text is stored while it is being written. */
 const SAVING_PAUSE = 3000
@@ -271,7 +272,7 @@ export class NotebookNoteEditor extends ActionPanel implements LessonNote {
     const { round, notebookName, pageName, noteContent } = this
     this.isSaving = true
     try {
-      const saved = await storeNote(this, this.sectionId, this.getGreatestOrdinal() + 1)
+      const saved = await storeNote(this, this.getGreatestOrdinal() + 1)
       const notebook = { id: saved.noteBookId, name: saved.noteBookName }
       this.notebooks = [notebook, ...this.notebooks.filter(({ id }) => id !== notebook.id)]
       if (round === this.round) this.showSaved(saved, { notebookName, pageName, noteContent }, isAsked)
@@ -317,7 +318,11 @@ export class NotebookNoteEditor extends ActionPanel implements LessonNote {
   }
 
   /** The field keeps its own spelling of the text, and what was typed meanwhile is still unsaved. */
-  private showSaved(saved: SavedPage, sent: Omit<LessonNote, 'cleanNote'>, isAsked: boolean): void {
+  private showSaved(
+    saved: SavedPage,
+    sent: Pick<LessonNote, 'notebookName' | 'pageName' | 'noteContent'>,
+    isAsked: boolean,
+  ): void {
     const { noteBookId: id, noteBookName: name, isNewNotebook, isJoined } = saved
     const stored = NoteModel.fromSchema(saved)
     const own = { ...stored, noteContent: sent.noteContent }
@@ -336,10 +341,10 @@ export class NotebookNoteEditor extends ActionPanel implements LessonNote {
 
   /** The panel also goes without a question: when it is folded away, or when an assessment begins. */
   private keepDraft(): void {
-    const { activeNotebook, cleanNote, notebookName, pageName, noteContent } = this
+    const { sectionId, activeNotebook, cleanNote, notebookName, pageName, noteContent } = this
     const isBegun = notebookName || pageName || hasUnsavedText(this)
-    if (isBegun) leftNotes.keep(this.sectionId, { activeNotebook, cleanNote, notebookName, pageName, noteContent })
-    else leftNotes.remove(this.sectionId)
+    if (isBegun) leftNotes.keep({ sectionId, activeNotebook, cleanNote, notebookName, pageName, noteContent })
+    else leftNotes.remove(sectionId)
   }
 
   /** A page without unsaved changes is shown as it is now: the student may have gone on with it elsewhere. */

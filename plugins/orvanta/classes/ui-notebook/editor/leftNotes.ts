@@ -1,17 +1,14 @@
-import { showSuccess } from '#drive/notices.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { showError } from '#foundation/notices/showNotice.ts'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { datesAs } from '#foundation/utils/datesAs.ts'
-import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasContent } from '#question-types/rules/plainText.ts'
-import type { SavedPage } from '../model/NotebookService.ts'
 import { LearnerStorage } from './LearnerStorage.ts'
-import { hasUnsavedText, isReplaced, type LessonNote, storeNote } from './LessonNote.ts'
+import { hasUnsavedText, isReplaced, type LessonNote } from './LessonNote.ts'
+import { storeForSure } from './waitingNotes.ts'
 
-const keyOf = (sectionId: string | null) => `note ${UserStore.user?.userId} ${sectionId}`
+const startOfKeys = () => `note ${UserStore.user?.userId} `
+const keyOf = (sectionId: string | null) => startOfKeys() + sectionId
 
 let endGuard: (() => void) | undefined
 
@@ -31,8 +28,15 @@ function guardTab(hasText: boolean): void {
 /** What the notes form of a class holds. It goes on from there after it was folded away or the page was reloaded. */
 export const leftNotes = {
   read: (sectionId: string | null) => LearnerStorage.getStorage().get<LessonNote>(keyOf(sectionId)),
-  keep(sectionId: string | null, note: LessonNote): void {
-    LearnerStorage.getStorage().set(keyOf(sectionId), note)
+  /** Of all classes. */
+  readAll: () => {
+    const { keys, get } = LearnerStorage.getStorage()
+    return keys()
+      .filter((key) => key.startsWith(startOfKeys()))
+      .map((key) => get<LessonNote>(key)!)
+  },
+  keep(note: LessonNote): void {
+    LearnerStorage.getStorage().set(keyOf(note.sectionId), note)
     guardTab(hasUnsavedText(note))
   },
   remove(sectionId: string | null): void {
@@ -41,30 +45,21 @@ export const leftNotes = {
   },
 }
 
-/** Puts what isn't in a notebook yet into one, as the lesson is over: without names into that of the class, by today's date. */
-export async function storeLeftNotes(sectionId: string | null, className?: string): Promise<void> {
-  const note = leftNotes.read(sectionId)
-  leftNotes.remove(sectionId)
-  if (!note || !hasUnsavedText(note) || !hasContent(note.noteContent)) return
-  const notebookName = note.notebookName.trim() || className || lang.notebook.builder.headerLbl
+/**
+ * Puts what isn't in a notebook yet into one, as the tab has left its lesson: without names into that of the class, by
+ * today's date.
+ */
+export async function storeLeftNotes(className?: string): Promise<void> {
+  await Promise.all(leftNotes.readAll().map((note) => storeLeft(note, className)))
+}
+
+async function storeLeft(note: LessonNote, className = lang.notebook.builder.headerLbl): Promise<void> {
+  const notebookName = note.notebookName.trim() || className
   const pageName = note.pageName.trim() || datesAs({ dateStyle: 'long' }, 'LL').format(Date.now())
   // Nobody has said that the new text is to take the place of the page's own, so that both stay.
   const cleanNote = isReplaced(note) ? {} : note.cleanNote
-  const named = { ...note, cleanNote, notebookName, pageName }
-  try {
-    // Its notebook may be gone, or the class no more the student's.
-    const saved = await storeNote(named, sectionId).catch(() =>
-      storeNote({ ...named, activeNotebook: undefined }, null),
-    )
-    tellStored(saved)
-  } catch (error) {
-    ErrorLog.warn('leftNotes -> storeLeftNotes', error)
-    leftNotes.keep(sectionId, note)
-    showError(lang.notebook.builder.saveItem.error)
-  }
-}
-
-export function tellStored({ isNewNotebook, noteBookName }: SavedPage): void {
-  const { success, updateSuccess } = lang.notebook.builder.saveItem
-  showSuccess(stringFormat(isNewNotebook ? success : updateSuccess, noteBookName))
+  const isWorthwhile = hasUnsavedText(note) && hasContent(note.noteContent)
+  const stored = isWorthwhile && storeForSure({ ...note, cleanNote, notebookName, pageName })
+  leftNotes.remove(note.sectionId)
+  await stored
 }
