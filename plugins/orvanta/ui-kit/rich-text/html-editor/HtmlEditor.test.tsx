@@ -303,7 +303,7 @@ describe('RichTextField', () => {
     expect(reports).toEqual(['n <p>ab</p>', 'n <p>abc</p>', 'n <p>abcd</p>'])
   })
 
-  test('its own report coming back loses nothing; a forced value is taken', async () => {
+  test('its own report coming back loses nothing, in whatever spelling; a forced value is taken', async () => {
     const { show, remove, write, ref } = field({ changeTimeout: 400, forceUpdate: true })
     await show({ value: '' })
     write('a')
@@ -311,8 +311,11 @@ describe('RichTextField', () => {
     write('b')
     await show({ value: '<p>a</p>' })
     expect(ref.current!.getData()).toBe('<p>ab</p>')
+    await show({ value: '<p >ab</p>' })
+    expect(ref.current!.editor!.getCommand('undo')!.isEnabled).toBe(true)
     await show({ value: 'other' })
     expect(ref.current!.getData()).toBe('<p>other</p>')
+    expect(ref.current!.editor!.getCommand('undo')!.isEnabled).toBe(false)
     await remove()
   })
 })

@@ -96,8 +96,10 @@ export class RichTextField extends Component<RichTextFieldProps> {
   private takeValue(editor: HtmlEditor): void {
     clearTimeout(this.waiting?.timer)
     this.waiting = this.reported = undefined
+    const { doc } = editor.state
     editor.setData(this.props.value)
-    editor.resetUndo()
+    // The owner may only spell the HTML of the same text in another way.
+    if (editor.state.doc !== doc) editor.resetUndo()
   }
 
   private followProps(editor: HtmlEditor): void {
