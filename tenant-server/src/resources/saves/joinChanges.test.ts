@@ -49,6 +49,12 @@ test.each([
   expect(joinParagraphs({ loaded, sent: sent!, stored: stored! })).toBe(joined)
 })
 
+test('a list within a list stays whole when two windows have changed it, and one has put something behind it', () => {
+  const write = (one: string, inner: string) => `<ul><li>${one}<ul><li>${inner}</li></ul></li><li>last</li></ul>`
+  const [loaded, sent, stored] = [write('a', 'b'), write('a', 'b x'), `${write('a y', 'b')}${write('d', 'e')}`]
+  expect(joinParagraphs({ loaded, sent, stored })).toBe(`${write('a y', 'b x')}${write('d', 'e')}`)
+})
+
 test('what one window adds to a choice and another takes away both count', () => {
   const [loaded, sent, stored] = ['abc', 'bcd', 'abe'].map((letters) => [...letters]) as [string[], string[], string[]]
   expect(joinChoices({ loaded, sent, stored })).toEqual(['b', 'e', 'd'])

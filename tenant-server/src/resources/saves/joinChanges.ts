@@ -3,6 +3,8 @@ import { joinPieces, joinWhole } from '#foundation/richText/joinText.ts'
 import { plainText, TAG, toHtml } from '#question-types/rules/plainText.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
 
+const BLOCK_END = /^<\/(?:p|h\d|ul|ol|table|blockquote|pre|figure)>$/
+
 /** What one window has made of what it had loaded, and what has been stored meanwhile. */
 interface Change<Value> {
   /** Older pages don't send it. */
@@ -52,6 +54,15 @@ function contentOf(html: string): string {
   return plainText(html.replace(TAG, (tag, _end, name: string) => (/^(?:img|source)$/i.test(name) ? toHtml(tag) : tag)))
 }
 
+/** What stands in a list, a table or a quotation comes with it: its pieces are no whole HTML. */
 function toParagraphs(html: string): string[] {
-  return html.split(/(?<=<\/(?:p|h\d|ul|ol|table|blockquote|pre|figure)>)/)
+  const paragraphs = ['']
+  let depth = 0
+  for (const piece of html.match(/<[^>]*>|[^<]+/g) ?? []) {
+    paragraphs.push(paragraphs.pop() + piece)
+    if (piece.startsWith('</')) depth -= 1
+    else if (piece.startsWith('<') && !piece.endsWith('/>')) depth += 1
+    if (depth === 0 && BLOCK_END.test(piece)) paragraphs.push('')
+  }
+  return paragraphs.filter(Boolean)
 }
