@@ -61,6 +61,8 @@ export const LessonBuilderView = observer(function LessonBuilderView({
   const bar = useRef<BuilderToolsBar>(null)
   const carousel = useRef<LessonCarousel>(null)
   const isNarrow = useMediaQuery(MEDIA_QUERIES.SMALL)
+  // The card would have no room above its list, as on a zoomed page.
+  const isLow = useMediaQuery('(max-height:479px)')
   const [mode, setMode] = useState<CursorMode>(CURSOR_MODE.SELECTOR)
   const [zoom, setZoom] = useState<number>()
   const [adjusted, setAdjusted] = useState<Component[]>([])
@@ -137,6 +139,7 @@ export const LessonBuilderView = observer(function LessonBuilderView({
             mode={CONSTANTS.LESSON.MODE.BUILDER}
             hidden={!shows.carousel}
             orientHorizontal={isNarrow}
+            collapseCarousel={isLow}
             enableContextMenu
             currentUserSelection={state.activeCards}
             userCardSelections={state.userCardSelections}

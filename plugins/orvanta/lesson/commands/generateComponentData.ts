@@ -26,6 +26,8 @@ export interface PastedContent {
 }
 
 const TEXT_BOX = { width: 200, height: 50 }
+/** In letters. In such a narrow box a longer text would run down and off the card. */
+const LONGEST_LABEL = 20
 
 /** The components that stand for pasted content, not yet on the card; nothing for a type that has none. */
 export function generateComponentData(content: PastedContent): NewComponent | NewComponent[] | undefined {
@@ -42,12 +44,16 @@ export function generateComponentData(content: PastedContent): NewComponent | Ne
         : { type: COMPONENT_TYPE.EMBEDDABLE, styles: { top, left, width, height }, blob: linkBlob(data) }
     case 'html':
       return { type: COMPONENT_TYPE.EMBEDDABLE, styles: { top, left, width, height }, blob: htmlBlob(data) }
-    case 'content':
+    case 'content': {
+      const isLong = data.replace(/<[^>]*>/g, '').length > LONGEST_LABEL
+      const box = isLong ? { width: width * 0.8, height: height * 0.8 } : TEXT_BOX
+      const place = { top: top || (height - box.height) / 2, left: left || (width - box.width) / 2 }
       return {
         type: COMPONENT_TYPE.TEXT,
-        styles: { ...TEXT_BOX, top: top || (height - TEXT_BOX.height) / 2, left: left || (width - TEXT_BOX.width) / 2 },
+        styles: { ...TEXT_BOX, width: box.width, ...place },
         blob: { content: data.trim() },
       }
+    }
     default:
       return undefined
   }

@@ -1,15 +1,26 @@
+/** A card's handles are drawings. */
+export type Focusable = HTMLElement | SVGElement
+
 /** Where the focus is, so that it can come back there even when the element has gone. */
 export class FocusPlace {
-  readonly element: HTMLElement
+  readonly element: Focusable
   /** From the element outwards: each parent, and which of its children leads to the element. */
   private readonly path: { parent: Element; index: number }[] = []
 
-  constructor(element: HTMLElement) {
+  /** The page, or a menu or dialog above it. */
+  private readonly layer: Element
+  /** For a place above the page: where the focus was before it came there. */
+  private readonly below?: FocusPlace
+
+  constructor(element: Focusable, before?: FocusPlace) {
     this.element = element
+    this.layer = element
     for (let child: Element = element; child.parentElement; child = child.parentElement) {
       const { parentElement: parent } = child
       this.path.push({ parent, index: [...parent.children].indexOf(child) })
+      if (parent === document.body) this.layer = child
     }
+    if (this.layer.id !== 'root') this.below = before?.layer === this.layer ? before.below : before
   }
 
   /** A field that could go on being written in has been left on purpose. */
@@ -24,25 +35,26 @@ export class FocusPlace {
   }
 
   /** Focuses what stands there now: no button, which a further press of the same key would set off. */
-  focusNeighbour(): HTMLElement | undefined {
+  focusNeighbour(): Focusable | undefined {
     for (const { parent, index } of this.path) {
-      // Whoever has left a page or a dialog begins anew.
-      if (parent.matches('html, body, #root, main')) return undefined
+      // Whoever has left a page begins anew.
+      if (parent.matches('html, body, #root, main')) break
       const { children } = parent
       const neighbour = parent.isConnected && [children[Math.min(index, children.length - 1)], parent].find(standsIn)
       if (neighbour) return neighbour
     }
-    return undefined
+    return this.below?.focus() ? this.below.element : this.below?.focusNeighbour()
   }
 }
 
 /** What has the focus, if anything. */
-export function focused(): HTMLElement | undefined {
+export function focused(): Focusable | undefined {
   const { activeElement, body } = document
-  return activeElement instanceof HTMLElement && activeElement !== body ? activeElement : undefined
+  const canFocus = activeElement instanceof HTMLElement || activeElement instanceof SVGElement
+  return canFocus && activeElement !== body ? activeElement : undefined
 }
 
-function receives(element: HTMLElement): boolean {
+function receives(element: Focusable): boolean {
   element.focus({ preventScroll: true })
   return document.activeElement === element
 }

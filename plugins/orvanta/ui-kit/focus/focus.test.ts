@@ -15,7 +15,8 @@ keepFocus()
 beforeEach(() => {
   vi.useFakeTimers()
   document.body.innerHTML = `<main><ul id="list"><li id="a"><button id="delete">Delete</button></li><li id="b">b</li></ul>
-    <button id="save">Save</button><input id="name"><section id="panel" tabindex="-1"><button id="close">Close</button></section></main>`
+    <button id="save">Save</button><input id="name"><section id="panel" tabindex="-1"><button id="close">Close</button></section></main>
+    <svg><g id="handle" tabindex="0"></g></svg><div id="menu"><button id="entry">Duplicate</button></div>`
 })
 afterEach(() => {
   document.body.dispatchEvent(new Event('pointerdown', { bubbles: true }))
@@ -49,6 +50,14 @@ test('a button that was off while it worked gets the focus back', () => {
   save.disabled = false
   vi.advanceTimersByTime(1000)
   expect(holder()).toBe('save')
+})
+
+test('a menu that goes with its entry leaves the focus to its opener, also to a drawn one', () => {
+  press('handle', 'Enter', () => find('entry').focus())
+  vi.advanceTimersByTime(200)
+  press('entry', 'Enter', () => find('menu').remove())
+  vi.advanceTimersByTime(1000)
+  expect(holder()).toBe('handle')
 })
 
 test.each<[string, () => void, string]>([

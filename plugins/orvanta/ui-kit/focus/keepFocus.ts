@@ -1,4 +1,4 @@
-import { FocusPlace, focused } from './FocusPlace.ts'
+import { type Focusable, FocusPlace, focused } from './FocusPlace.ts'
 
 /** The keys by which something on the page opens or goes away. */
 const ACTING_KEYS = ['Enter', ' ', 'Escape', 'Delete', 'Backspace']
@@ -9,7 +9,7 @@ const PATIENCE = 5000
 /** Where the keyboard was at the last such key, or has been since. */
 let place: FocusPlace | undefined
 /** Has the focus in the place of what had it. */
-let standIn: HTMLElement | undefined
+let standIn: Focusable | undefined
 let timer: ReturnType<typeof setInterval> | undefined
 let stepsLeft = 0
 let isLost = false
@@ -27,7 +27,7 @@ export function keepFocus(): void {
 /** What has the focus, or had it when the key was pressed that has just hidden it. */
 export function currentPlace(): FocusPlace | undefined {
   const holder = focused()
-  return holder && holder !== standIn ? new FocusPlace(holder) : place
+  return holder && holder !== standIn ? new FocusPlace(holder, place) : place
 }
 
 function handleKeyDown({ key }: KeyboardEvent): void {
@@ -39,7 +39,7 @@ function handleKeyDown({ key }: KeyboardEvent): void {
 
 function note(holder = focused()): void {
   if (!holder || holder === standIn) return
-  if (holder !== place?.element) place = new FocusPlace(holder)
+  if (holder !== place?.element) place = new FocusPlace(holder, place)
   standIn = undefined
   isLost = false
 }

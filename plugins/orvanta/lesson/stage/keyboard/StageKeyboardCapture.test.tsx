@@ -88,7 +88,7 @@ test('a copied group is pasted with its members under new ids, each time a littl
     [true, 25],
     [true, 315],
   ])
-  expect((await clipboard('paste', { 'text/plain': '123' })).map(({ styles }) => styles.left)).toEqual([40, 40, 330])
+  expect((await clipboard('paste', { 'text/plain': '[{}]' })).map(({ styles }) => styles.left)).toEqual([40, 40, 330])
 })
 
 test('a cut removes what it copies, and with nothing selected nothing', async () => {
@@ -112,6 +112,7 @@ test.each<[Record<string, string>, object]>([
   [{ 'text/plain': 'https://example.org/a.png' }, { type: 'image', blob: { url: 'https://example.org/a.png' } }],
   [{ 'text/html': '<img src="https://example.org/b">' }, { type: 'image', blob: { url: 'https://example.org/b' } }],
   [{ 'text/plain': 'https://example.org/page?a=1' }, { type: 'embeddable' }],
+  [{ 'text/plain': '123' }, { type: 'text', blob: { content: expect.stringContaining('123') } }],
   [
     { 'text/plain': 'a <b>\nc' },
     { type: 'text', blob: { content: expect.stringMatching(/36px.*a &lt;b&gt;.*<p>.*c/) } },

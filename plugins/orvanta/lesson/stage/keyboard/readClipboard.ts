@@ -12,21 +12,24 @@ export type Pasted =
 
 const IMAGE_ADDRESS = /^(https?:\/\/|\/)\S*\.(gif|giff|jpg|jpeg|png|svg|svgz|webp)$/
 const WEB_ADDRESS = /^https?:\/\/(www\.)?[-\w@:%.+~#=]{2,256}\.[a-z]{2,6}\b[-\w@:%+.~#?&/=]*$/
+/** As older clipboards hold them. A number from a spreadsheet is JSON too, but a text. */
+const COMPONENTS = /^\[\{.*\}\]$/s
 /** What a selection leaves on copied markup. */
 const SELECTION_COLOR = 'background-color: rgb(221, 221, 221);'
 
-/** What the clipboard holds, as one kind of thing that a card takes. Markup is cleaned before anything shows it. */
+/** What the clipboard holds, as one kind of thing that a card takes. Markup comes as it was copied, for `styleAsNew`. */
 export function readClipboard(clipboard: Pick<DataTransfer, 'getData'> & { files: ArrayLike<File> }): Pasted {
   const text = clipboard.getData('text/plain').trim()
   if (text.startsWith('data:image') || IMAGE_ADDRESS.test(text)) return pictureAt(text)
   const picture = Array.from(clipboard.files).find(({ type }) => type.startsWith('image'))
   if (picture) return { type: 'upload', picture }
   if (WEB_ADDRESS.test(text)) return { type: 'url', data: text }
-  if (isJson(text)) return { type: COMPONENT_FORMAT }
+  if (COMPONENTS.test(text)) return { type: COMPONENT_FORMAT }
 
-  const markup = HtmlSanitizer.clean(clipboard.getData('text/html')).trim()
-  if (!text && !HtmlSanitizer.text(markup).trim()) {
-    const address = parseHtml(markup).querySelector('img')?.getAttribute('src')
+  const markup = clipboard.getData('text/html')
+  const cleaned = HtmlSanitizer.clean(markup)
+  if (!text && !HtmlSanitizer.text(cleaned).trim()) {
+    const address = parseHtml(cleaned).querySelector('img')?.getAttribute('src')
     return address ? pictureAt(address) : { type: COMPONENT_FORMAT }
   }
   const lines = text.split(/\r?\n/).map((line) => `<p>${escapeHtml(line) || '<br>'}</p>`)
@@ -35,13 +38,4 @@ export function readClipboard(clipboard: Pick<DataTransfer, 'getData'> & { files
 
 function pictureAt(address: string): Pasted {
   return address.startsWith('data:image') ? { type: 'upload', picture: address } : { type: 'image', data: address }
-}
-
-function isJson(text: string): boolean {
-  try {
-    JSON.parse(text)
-    return true
-  } catch {
-    return false
-  }
 }

@@ -93,10 +93,11 @@ describe('the look that the tools show', () => {
     expect(reported().at(-1)).toEqual(['a', contentOf(sized('Hi'))])
   })
 
-  test('is that of pasted text too, which keeps what it brings along', () => {
-    expect(styleAsNew('<p>One <b>two</b></p><p style="font-size: 9px">three</p>')).toBe(
-      `${sized('One <strong>two</strong>')}${sized('three').replace('36', '9')}`,
-    )
+  test('is that of pasted text too, unless one of our editors gave it its size', () => {
+    const copied = '<p>One <b>two</b></p><p><span style="font-size: 9px">three</span></p>'
+    const own = copied.replace('<p', '<p data-pm-slice="1 1 []"')
+    expect(styleAsNew(copied)).toBe(`${sized('One <strong>two</strong>')}${sized('three')}`)
+    expect(styleAsNew(own)).toBe(`${sized('One <strong>two</strong>')}${sized('three').replace('36', '9')}`)
   })
 })
 

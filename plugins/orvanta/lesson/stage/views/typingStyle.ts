@@ -1,5 +1,6 @@
 import { Fragment, type Mark, Slice } from 'prosemirror-model'
 import { type EditorState, Plugin } from 'prosemirror-state'
+import { cleanPaste } from '#ui-kit/rich-text/core/cleanPaste.ts'
 import { currentMarks } from '#ui-kit/rich-text/core/inlineStyles.ts'
 import {
   applyDefaultTextStyle,
@@ -22,10 +23,10 @@ export const keepTypingStyle = new Plugin({
   },
 })
 
-/** A text that was pasted on a card, in the look of a new one wherever it has none of its own. */
+/** A text that was pasted on a card. Unless it was copied in one of our editors, it has the look of a new one. */
 export function styleAsNew(html: string): string {
   const marks = applyDefaultTextStyle(createEditorState()).storedMarks ?? []
-  const text = convertFromHTML(html)
+  const text = convertFromHTML(cleanPaste(html, { keepsPictures: true }))
   return convertToHTML(createEditorState(text.copy(withMarks(text.content, marks))))
 }
 

@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import type { MouseEvent, ReactNode } from 'react'
 import { flushSync } from 'react-dom'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
+import { type Focusable, focused } from '../../focus/FocusPlace.ts'
 import { CHOICE_LIST } from '../choices/CHOICE_LIST.ts'
 import { type DropdownOption, DropdownOptions } from './DropdownOptions.tsx'
 import { PopoverMenu } from './PopoverMenu.tsx'
@@ -76,8 +77,10 @@ export class DropdownButton<P = object, S = object> extends BaseComponent<
   /** The open dropdown's element. */
   container: HTMLDivElement | null = null
   private block: HTMLElement | null = null
-  private trigger: Element | null = null
+  private trigger: Focusable | null = null
   private point: Box | null = null
+  /** Had the focus when the dropdown was opened by keyboard. */
+  private opener: Focusable | undefined
 
   constructor(props: P & DropdownButtonProps) {
     super(props)
@@ -112,6 +115,7 @@ export class DropdownButton<P = object, S = object> extends BaseComponent<
     else if (isCurrent(this)) current = null
     if (show) this.point = event?.type === 'contextmenu' ? boxOf(event.clientX ?? 0, event.clientY ?? 0) : null
     const focusFirst = show && event?.type === 'click' && event.detail === 0
+    if (show) this.opener = focusFirst ? focused() : undefined
     this.setState({ showDropdown: show, focusFirst } as S & DropdownButtonState)
   }
 
@@ -215,7 +219,7 @@ export class DropdownButton<P = object, S = object> extends BaseComponent<
   }
 
   protected handleDropdownWillClose = (): void => {
-    if (this.container?.contains(document.activeElement) && this.trigger instanceof HTMLElement) this.trigger.focus()
+    if (this.container?.contains(document.activeElement)) (this.opener ?? this.trigger)?.focus()
     this.toggleDropdown(false)
   }
 }

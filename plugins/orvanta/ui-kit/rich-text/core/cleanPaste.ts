@@ -3,19 +3,21 @@ import { FORMULA_CLASS } from '#foundation/richText/keptMarkup.ts'
 import { parseHtml } from '#foundation/utils/parseHtml.ts'
 import { readCss, writeCss } from './css.ts'
 import { prepareElement } from './prepareElement.ts'
+import { readMathML } from './readMathML.ts'
 import { schema } from './schema.ts'
 
 const EMPHASIS = ['font-weight', 'font-style', 'text-decoration', 'vertical-align']
 const FORMULA_HOLDER = `[class*="${FORMULA_CLASS}"]`
 
 /** What a paste from another program keeps: paragraphs, lists, tables, emphasis, links and formulas. */
-export function cleanPaste(html: string): string {
+export function cleanPaste(html: string, { keepsPictures = false } = {}): string {
   // Copied in one of our editors.
   if (html.includes('data-pm-slice')) return html
   const root = parseHtml(html)
   makeLists(root)
   makeFormulas(root)
-  for (const element of root.querySelectorAll('img, audio, video, meta, link')) element.remove()
+  for (const element of root.querySelectorAll('audio, video, meta, link')) element.remove()
+  if (!keepsPictures) for (const picture of root.querySelectorAll('img')) picture.remove()
   for (const heading of root.querySelectorAll('h1, h2, h3, h4, h5, h6')) {
     const paragraph = root.ownerDocument.createElement('p')
     paragraph.appendChild(root.ownerDocument.createElement('strong')).append(...heading.childNodes)
@@ -48,10 +50,11 @@ export function readLines(text: string, $context: ResolvedPos): Slice {
   return new Slice(Fragment.from(paragraphs), 1, 1)
 }
 
-/** Web pages show a formula as MathML with its LaTeX as a note, and beside it a copy for the eyes alone. */
+/** Web pages show a formula as MathML, mostly with its LaTeX as a note, and beside it a copy for the eyes alone. */
 function makeFormulas(root: Element): void {
   for (const math of root.querySelectorAll('math')) {
-    const latex = math.querySelector('annotation[encoding$="tex" i]')?.textContent || math.getAttribute('alttext')
+    const note = math.querySelector('annotation[encoding$="tex" i]')?.textContent || math.getAttribute('alttext')
+    const latex = note || readMathML(math)
     if (!latex || math.closest(FORMULA_HOLDER)) continue
     for (const copy of math.parentElement?.parentElement?.querySelectorAll(':scope > [aria-hidden="true"]') ?? [])
       copy.remove()

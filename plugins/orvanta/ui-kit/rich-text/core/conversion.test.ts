@@ -115,6 +115,11 @@ test.each([
     '<p>So <span class="mathquill-embedded-latex">E=mc^{2}</span> holds</p>',
   ],
   [
+    'a formula without LaTeX keeps its powers and fractions',
+    '<math><mfrac><msup><mi>x</mi><mn>10</mn></msup><mrow><mi>a</mi><mo>+</mo><mn>2</mn></mrow></mfrac></math>',
+    '<p><span class="mathquill-embedded-latex">\\frac{x^{10}}{a+2}</span></p>',
+  ],
+  [
     'paragraphs with bullets become lists',
     item(1, '1.', 'a') + item(2, '·', 'b') + item(1, '2.', 'c'),
     '<ol><li>a<ul><li>b</li></ul></li><li>c</li></ol>',

@@ -50,7 +50,7 @@ export function createView(mount: HTMLElement, { plugins = [], settings, onStyle
       attributes: () => attributesOf(settings()),
       decorations: (state) => decorate(state, settings()),
       clipboardParser: createParser(plugins),
-      transformPastedHTML: cleanPaste,
+      transformPastedHTML: (html) => cleanPaste(html),
       clipboardTextParser: readLines,
       handlePaste: (_view, { clipboardData }, { size }) => {
         if (!leavesPictures(clipboardData, size > 0)) return false
