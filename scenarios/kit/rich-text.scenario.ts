@@ -97,9 +97,9 @@ story('a formula takes the keys that came before its field, and raises a whole n
   await page.locator('.ov-math-field:focus').waitFor()
   await page.keyboard.type('2^')
   release()
-  const dialog = await formulaDialog(page)
+  await formulaDialog(page)
   await page.keyboard.type('10+x^2y')
-  await button(dialog, 'Insert').click()
+  await page.keyboard.press('Enter')
   await stored(page).toBe(`<p>${formula('2^{10}+x^2y')}</p>`)
 })
 

@@ -2,6 +2,8 @@ import { type RefObject, useEffect, useRef } from 'react'
 import { focused } from './FocusPlace.ts'
 import { currentPlace } from './keepFocus.ts'
 
+const OPENERS = ':is(button, a, [role="button"], [role="menuitem"]):focus-visible'
+
 /** Gives the focus to what has opened. The answer gives it back, unless somebody has moved on already. */
 export function takeFocus(opened: HTMLElement, first = opened, opener = currentPlace()): () => void {
   // What holds the panel stays at its top.
@@ -21,7 +23,7 @@ export function usePanelFocus<Panel extends HTMLElement>(shown?: string | boolea
   useEffect(() => {
     const opener = currentPlace()
     if (!shown || !panel.current || !opener) return undefined
-    const isPointedAt = opener.element === focused() && !opener.element.matches('button:focus-visible')
+    const isPointedAt = opener.element === focused() && !opener.element.matches(OPENERS)
     return isPointedAt ? undefined : takeFocus(panel.current, panel.current, opener)
   }, [shown])
   return panel

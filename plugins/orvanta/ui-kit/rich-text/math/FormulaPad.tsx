@@ -57,7 +57,7 @@ export function FormulaPad({ latex, fieldRef, onChange, onCancel, onInsert, chil
         )}
         <FormulaKeypad activeMode={mode} onAddContent={handleAddContent} {...caps} />
         <div className="formula-editor__input" dir="ltr">
-          <MathFieldEditor ref={field} latex={latex} autoFocus onChange={onChange} />
+          <MathFieldEditor ref={field} latex={latex} autoFocus onChange={onChange} onEnter={onInsert} />
           {CURSOR_KEYS.map(({ key, icon }) => (
             <Key key={key} label={lang.elementEditor.keys[key]} onPress={() => field.current?.keystroke(key)}>
               <span className={icon} />

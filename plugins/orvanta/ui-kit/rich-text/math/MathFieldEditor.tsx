@@ -9,6 +9,8 @@ export interface MathFieldEditorProps {
   autoFocus?: boolean
   /** After each edit. */
   onChange?: (latex: string) => unknown
+  /** The formula is finished. */
+  onEnter?: () => unknown
 }
 
 /** A field in which a formula is edited as it will look. Its code comes when it is first shown. */
@@ -50,7 +52,7 @@ export class MathFieldEditor extends Component<MathFieldEditorProps, { hasFailed
     if (!this.holder.current || this.field) return
     const field = MathFieldInterface.MathField(this.holder.current, {
       label: lang.elementFormulaEditor.panelHeader,
-      handlers: { edit: (edited) => this.props.onChange?.(edited.latex()) },
+      handlers: { edit: (edited) => this.props.onChange?.(edited.latex()), enter: () => this.props.onEnter?.() },
     })
     this.field = field
     field.latex(this.props.latex ?? '')

@@ -19,7 +19,7 @@ export interface MathField {
 
 interface MathFieldOptions {
   label?: string
-  handlers?: { edit?: (field: MathField) => void }
+  handlers?: { edit?: (field: MathField) => void; enter?: () => void }
 }
 
 const COMMANDS = { left: 'moveToPreviousChar', right: 'moveToNextChar', backspace: 'deleteBackward' } as const
@@ -46,7 +46,18 @@ export const MathFieldInterface = {
     // By itself the field would leave a power after its first digit.
     element.smartSuperscript = false
     const leavePower = watchPowers(() => element.executeCommand('moveAfterParent'))
-    element.addEventListener('keydown', ({ key }) => leavePower(key), { capture: true })
+    element.addEventListener(
+      'keydown',
+      (event) => {
+        leavePower(event.key)
+        // While a command is typed out, the key completes it.
+        if (event.key !== 'Enter' || !handlers?.enter || element.mode === 'latex') return
+        event.preventDefault()
+        event.stopImmediatePropagation()
+        handlers.enter()
+      },
+      { capture: true },
+    )
     element.addEventListener('pointerdown', () => leavePower())
 
     const report = () => handlers?.edit?.(field)
