@@ -114,7 +114,7 @@ test('only a saved file is uploaded, one upload at a time, and visibly for a mom
   expect(shell.uploadActivity).not.toHaveBeenCalled()
 
   await press('Save')
-  expect(document.querySelector('header h2')?.textContent).toBe('Pairs')
+  expect(document.querySelector('header h1')?.textContent).toBe('Pairs')
   await choose('Upload to Orvanta')
   await wait(1400)
   await choose('Upload to Orvanta')
