@@ -39,7 +39,10 @@ story('students come from a spreadsheet, and the failed rows are found', async (
     { length: 46 },
     (_, index) => `Zoë;Aalto ${index};zoe${index};${index < 16 ? 'short' : 'tulips123'}`,
   )
-  await upload(page, 'year-6.csv', `First Name;Last Name;User Name;Password\n${rows.join('\n')}`)
+  await upload(page, 'year-6.csv', `First Name;Last Name;User Name;Password;Birthday\n${rows.join('\n')}`)
+  await page.getByRole('alertdialog').getByText('Birthday').waitFor()
+  await look(page, 'unknown columns')
+  await button('Import without them').click()
   await page.locator('.ov-notice').getByText('30 added, 0 changed, 16 failed').waitFor()
   await row('Zoë Aalto 16').waitFor()
   await look(page, 'imported')

@@ -216,4 +216,6 @@ export const SETUP_REFUSALS = {
   fixedRole: 'error.setup.role.fixed',
   roleInUse: 'error.setup.role.in.use',
   providerExists: 'error.setup.provider.exists',
+  /** Comes with the titles, as `columns`. */
+  unknownColumns: 'error.setup.unknown.columns',
 } as const

@@ -13,7 +13,7 @@ import { isOfKind } from '../services/componentTypes.ts'
 import type { RawResource } from '../services/DriveResource.ts'
 import { maxUploadSizeMB, ResourceConstants } from '../services/ResourceConstants.ts'
 import { reasonText } from './reasonText.ts'
-import { sendFile } from './sendFile.ts'
+import { type Sending, sendFile } from './sendFile.ts'
 
 /** A chosen file, as the events hand it on. */
 export interface FileItem {
@@ -146,6 +146,10 @@ export class ResourceUploader extends Observable {
     this.trigger(EVENTS.RESOURCE_UPLOAD_ERROR, { item, srcItem: item, message })
   }
 
+  protected transfer(sending: Sending): Promise<RestEnvelope> {
+    return sendFile(sending)
+  }
+
   private async send(file: File): Promise<void> {
     const item = this._uploadItem(file)
     const stop = new AbortController()
@@ -153,7 +157,7 @@ export class ResourceUploader extends Observable {
     const objection = this._handleBeforeUpload(file)
     if (objection) return this._handleUploadError(item, escapeHtml(objection))
     const onProgress = (percent: number) => this._handleProgress(item, percent)
-    await sendFile({ path: this.path, fields: this.fields, file, signal: stop.signal, onProgress }).then(
+    await this.transfer({ path: this.path, fields: this.fields, file, signal: stop.signal, onProgress }).then(
       (answer) => this._handleUploadSuccess(item, answer),
       (failure: unknown) => {
         const [key] = errorKeysOf(failure)

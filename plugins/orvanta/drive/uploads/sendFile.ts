@@ -7,7 +7,7 @@ import { FailedRequest } from '#foundation/rest/request.ts'
 /** A browser has six lines to a server, and the page needs some for itself. */
 const AT_ONCE = 3
 
-interface Sending {
+export interface Sending {
   /** Below the root of the REST calls. */
   path: string
   file: File

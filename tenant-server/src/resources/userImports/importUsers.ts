@@ -4,26 +4,32 @@ import { foldLogin } from '../../auth/foldLogin.ts'
 import { checkPassword } from '../../auth/passwords.ts'
 import { storedPassword } from '../../auth/setPassword.ts'
 import { findUserByLogin, type UserType } from '../../auth/users.ts'
-import { refusal } from '../../http/refusal.ts'
+import { Refusal, refusal } from '../../http/refusal.ts'
 import type { JobCall } from '../jobs/JobKind.ts'
 import { requireManager, saveUser } from '../users/saveUser.ts'
 import { LONGEST_ENTRY } from '../users/users.ts'
 import { importFault, readSheet, type SheetRow } from './readSheet.ts'
-import { noteFailedRow, readFlag, runImport } from './runImport.ts'
+import { readFlag, runImport } from './runImport.ts'
 
 type Column = keyof typeof USER_COLUMNS
 
+const readUsers = (bytes: Buffer) => readSheet(bytes, USER_COLUMNS, ['userName', 'email'])
+
+/** The titles of columns that an import leaves out. A file that can't be imported has none: its job says why. */
+export function findUnknownColumns(bytes: Buffer): string[] {
+  try {
+    return readUsers(bytes).unknown
+  } catch (error) {
+    if (error instanceof Refusal) return []
+    throw error
+  }
+}
+
 /** Adds the accounts of a file, and changes those whose user names are known. An empty cell changes nothing. */
 export function importUsers(job: JobCall<null>, type: UserType, bytes: Buffer): Promise<void> {
-  const { rows, unknown } = readSheet(bytes, USER_COLUMNS, ['userName', 'email'])
-  // A column that is misnamed would be missing in every account.
-  if (unknown.length > 0) {
-    noteFailedRow(job.db, job.id, 1, [importFault('columns')], unknown.join(', '))
-    throw refusal(400, importFault('header'))
-  }
   const seen = new Set<string>()
   return runImport<Column>(job, {
-    rows,
+    rows: readUsers(bytes).rows,
     check: () => requireManager(job),
     describe: withoutPassword,
     take: async (cells) => {

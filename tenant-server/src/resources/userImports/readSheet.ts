@@ -44,7 +44,8 @@ export function readSheet<Column extends string>(
   })
   if (rows.length === 0) throw refusal(400, importFault('noRows'))
   if (rows.length > MOST_ROWS) throw refusal(400, importFault('tooManyRows'))
-  return { rows, unknown: header.filter((title, place) => title.trim() !== '' && !places[place]) }
+  const unknown = header.filter((_, place) => !places[place]).map((title) => title.trim())
+  return { rows, unknown: [...new Set(unknown)].filter(Boolean) }
 }
 
 function decode(bytes: Buffer): string {

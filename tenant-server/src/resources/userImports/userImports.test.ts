@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { USER_TEMPLATE } from '#accounts/setup/imports/userTemplate.ts'
-import { JOB_TYPE_IDS, type JobError, type JobRecord } from '../../../contract/setup.ts'
+import { JOB_TYPE_IDS, type JobError, type JobRecord, SETUP_REFUSALS } from '../../../contract/setup.ts'
 import { findUserByLogin, setEmailOptIn } from '../../auth/users.ts'
 import type { ServerOptions } from '../../server.ts'
 import { formWith, startTestServer, temporaryFolder } from '../../testServer.ts'
@@ -85,7 +85,6 @@ test.each([
   ['a picture', Buffer.from('89504e470d0a1a0a0000000d49484452', 'hex'), 'notCsv'],
   ['an open quote', 'User Name,Password\n"ann,pebble17', 'notCsv'],
   ['other columns', 'Name,Class\nAnn,5B', 'header'],
-  ['a misnamed column', 'Vorname,User Name,Password\nAnn,ann,pebble17', 'header'],
   ['a header alone', 'User Name\n', 'noRows'],
 ])('%s makes a failed job with a reason', async (_, content, reason) => {
   const { server, run } = await startSchool()
@@ -94,6 +93,20 @@ test.each([
     reasons: [`config.uploader.errors.${reason}`],
   })
   expect(server.told).toEqual([])
+})
+
+test('columns that aren’t known are told before accounts are made, and left out once the administrator agrees', async () => {
+  const { server, admin, run } = await startSchool()
+  const file = 'Birthday;User Name;Last Name;Password;Class\n2015-03-01;annlee;Lee;pebble17;5B'
+  const refused = await admin('POST /tenantSetup/importStudents', formWith(file, 'list.csv'))
+  expect(refused).toMatchObject({
+    status: 409,
+    errorMsgKeys: [SETUP_REFUSALS.unknownColumns],
+    data: { columns: ['Birthday', 'Class'] },
+  })
+  expect(findUserByLogin(server.db, 'annlee')).toBeUndefined()
+  expect(await run('importStudents', file, { leavesOut: 'true' })).toMatchObject({ added: 1, failed: 0 })
+  expect(findUserByLogin(server.db, 'annlee')).toMatchObject({ lastName: 'Lee' })
 })
 
 test('a marketing list sets the tips of staff, but a later choice of their own wins', async () => {

@@ -1,16 +1,17 @@
 import { readFile } from 'node:fs/promises'
 import { z } from 'zod'
-import { JOB_TYPE_IDS, type JobError, type JobFilter } from '../../../contract/setup.ts'
-import type { User } from '../../auth/users.ts'
+import { JOB_TYPE_IDS, type JobError, type JobFilter, SETUP_REFUSALS } from '../../../contract/setup.ts'
+import type { User, UserType } from '../../auth/users.ts'
 import { id, line } from '../../http/fields.ts'
 import { pageQuery, selectPage, slicePage } from '../../http/paging.ts'
+import { refusal } from '../../http/refusal.ts'
 import { type Call, resource } from '../../http/resource.ts'
 import type { Store } from '../../store/Store.ts'
 import type { ReceivedFile } from '../files/FileStore.ts'
 import type { JobCall } from '../jobs/JobKind.ts'
 import { found, matching } from '../users/entityLists.ts'
 import { importMarketing } from './importMarketing.ts'
-import { importUsers } from './importUsers.ts'
+import { findUnknownColumns, importUsers } from './importUsers.ts'
 import { JOB_STATUSES, jobTypesFor, type ListedJob, listJobs } from './records.ts'
 
 export const IMPORT_JOB = 'user-import'
@@ -18,6 +19,9 @@ export const IMPORT_JOB = 'user-import'
 const READ = ['USER_MANAGE', 'MARKETING_REGISTRATION_MANAGE'] as const
 const upload = { limit: 2 * 1024 * 1024 }
 const JOBS_ON_A_PAGE = 15
+
+/** Whether columns that aren't known are left out. The administrator is asked. */
+const ofUsers = { leavesOut: z.boolean().default(false) }
 
 const filter = z.object({
   statusId: line.optional(),
@@ -33,12 +37,14 @@ export const userImports = resource({
   'POST /tenantSetup/importStaff': {
     access: 'USER_MANAGE',
     upload,
-    answer: (call) => startImport(call, JOB_TYPE_IDS.STAFF, (job, bytes) => importUsers(job, 'STAFF', bytes)),
+    body: ofUsers,
+    answer: (call) => importAccounts(call, 'STAFF'),
   },
   'POST /tenantSetup/importStudents': {
     access: 'USER_MANAGE',
     upload,
-    answer: (call) => startImport(call, JOB_TYPE_IDS.STUDENT, (job, bytes) => importUsers(job, 'STUDENT', bytes)),
+    body: ofUsers,
+    answer: (call) => importAccounts(call, 'STUDENT'),
   },
   'POST /tenantSetup/uploadMarketing': {
     access: 'MARKETING_REGISTRATION_MANAGE',
@@ -85,6 +91,16 @@ export const userImports = resource({
       }),
   },
 })
+
+/** A misnamed column would be missing in every account, so nothing is made before that is told. */
+async function importAccounts(
+  call: Call & { user: User; file: ReceivedFile; body: { leavesOut: boolean } },
+  type: UserType,
+): Promise<string> {
+  const columns = call.body.leavesOut ? [] : findUnknownColumns(await readFile(call.file.path))
+  if (columns.length > 0) throw refusal(409, SETUP_REFUSALS.unknownColumns).with({ columns })
+  return startImport(call, JOB_TYPE_IDS[type], (job, bytes) => importUsers(job, type, bytes))
+}
 
 /** The file holds passwords, so the job has it in memory only: after a restart it can't go on, and fails. */
 async function startImport(

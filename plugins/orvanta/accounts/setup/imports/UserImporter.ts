@@ -1,12 +1,16 @@
 import { type ImportStatus, ImportUploader } from '#drive/uploads/ImportUploader.ts'
 import { type FileItem, ResourceUploader } from '#drive/uploads/ResourceUploader.ts'
+import type { Sending } from '#drive/uploads/sendFile.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { reasonOf } from '#foundation/notices/showRefusal.ts'
+import { envelopeOf, errorKeysOf } from '#foundation/rest/post.ts'
 import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { escapeHtml } from '#foundation/utils/escapeHtml.ts'
+import { SETUP_REFUSALS } from '#tenant-server/contract/setup.ts'
 import { describeCounts } from '../jobs/jobTexts.ts'
 import { TenantSetupService } from '../TenantSetupService.ts'
+import { askToLeaveOut } from './askToLeaveOut.tsx'
 
 type OnEnded = (summary: string, hasFailures: boolean) => void
 
@@ -23,6 +27,18 @@ export class UserImporter extends ImportUploader {
 
   protected override get fields() {
     return { listedAt: this.listedAt?.toString() }
+  }
+
+  /** Columns that aren't known are told before any account is made. */
+  protected override async transfer(sending: Sending): Promise<RestEnvelope> {
+    try {
+      return await super.transfer(sending)
+    } catch (failure) {
+      if (!errorKeysOf(failure).includes(SETUP_REFUSALS.unknownColumns)) throw failure
+      const { columns } = envelopeOf(failure)!.data as { columns: string[] }
+      if (!(await askToLeaveOut(sending.file.name, columns))) throw failure
+      return super.transfer({ ...sending, fields: { ...sending.fields, leavesOut: 'true' } })
+    }
   }
 
   override _handleUpload(item: FileItem, cancel: () => void): void {

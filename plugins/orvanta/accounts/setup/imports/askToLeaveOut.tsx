@@ -1,0 +1,31 @@
+import { lang } from '#foundation/locale/lang.ts'
+import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { ask } from '#ui-kit/modals/ask.tsx'
+import { USER_COLUMNS } from './userTemplate.ts'
+
+/** Whether a file of accounts is imported without the columns that the school doesn't know. */
+export async function askToLeaveOut(fileName: string, columns: readonly string[]): Promise<boolean> {
+  const { title, msg, known, leaveOut } = lang.config.uploader.unknown
+  const answer = await ask({
+    title,
+    defaultAnswer: 'cancel',
+    answers: [
+      { id: 'cancel', text: lang.config.actions.cancel },
+      { id: 'leaveOut', text: leaveOut, buttonType: 1 },
+    ],
+    body: (
+      <>
+        <p>{stringFormat(msg, fileName)}</p>
+        <ul>
+          {columns.map((column) => (
+            <li key={column}>
+              <bdi>{column}</bdi>
+            </li>
+          ))}
+        </ul>
+        <p>{stringFormat(known, Object.values(USER_COLUMNS).join(', '))}</p>
+      </>
+    ),
+  }).answer
+  return answer === 'leaveOut'
+}
