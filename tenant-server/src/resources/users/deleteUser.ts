@@ -19,12 +19,15 @@ export function deleteUser(call: Administering, leaver: User): void {
   const { db, user, bus } = call
   if (leaver.id === user.id) throw refusal(409, SETUP_REFUSALS.ownAccount)
   checkMayChange(user, leaver.permissions)
-  const classes = db.all<{ id: string; teachers: number }>(
-    `SELECT class_id AS id, (SELECT count(*) FROM class_teacher WHERE class_id = own.class_id) AS teachers
+  const classes = db.all<{ id: string; colleagues: number }>(
+    `SELECT class_id AS id, (
+       SELECT count(*) FROM class_teacher JOIN account ON account.id = account_id
+       WHERE class_id = own.class_id AND account_id <> own.account_id AND is_active
+     ) AS colleagues
      FROM class_teacher own WHERE account_id = ?`,
     leaver.id,
   )
-  const orphans = classes.filter(({ teachers }) => teachers === 1)
+  const orphans = classes.filter(({ colleagues }) => colleagues === 0)
   if (orphans.length > 0 && !user.permissions.includes('CLASS_MANAGE')) throw refusal(409, SETUP_REFUSALS.onlyTeacher)
   if (db.one("SELECT 1 FROM product WHERE author_id = ? AND status = 'LISTED'", leaver.id))
     throw refusal(409, SETUP_REFUSALS.listedAuthor)

@@ -170,7 +170,7 @@ test('deleting takes a teacher’s drive along, and leaves what classes and coll
   expect(server.told).toEqual([])
 })
 
-test('a class that only the deleted teacher taught goes to the administrator, with its results', async () => {
+test('a class that no other active teacher has goes to the administrator who deletes its teacher, with its results', async () => {
   const { server, admin } = await startSchool()
   const { db } = server
   const leaver = { id: idOf(server, 'teacher') }
@@ -178,14 +178,18 @@ test('a class that only the deleted teacher taught goes to the administrator, wi
   await admin('POST /staff/save', { id: keeper.id, user: {}, excludes: asCodes('CLASS_MANAGE') })
   expect((await keeper.ask('POST /staff/delete', leaver)).errorMsgKeys).toEqual([SETUP_REFUSALS.onlyTeacher])
 
+  await admin('POST /staff/save', { id: idOf(server, 'teacher2'), user: { userStatus: false } })
   const teachers = () =>
     db.all(
-      "SELECT login, code FROM class_teacher JOIN class ON class.id = class_id JOIN account ON account.id = account_id WHERE title = 'Maths 5B'",
+      `SELECT title, login, code FROM class_teacher JOIN class ON class.id = class_id JOIN account ON account.id = account_id
+       WHERE title IN ('Maths 5B', 'Science 5') AND is_active ORDER BY title`,
     )
   const results = () => db.one('SELECT count(*) AS count FROM student_delivery')
   const before = results()
-  expect(teachers()).toEqual([{ login: 'teacher', code: 'MATH5' }])
   expect((await admin('POST /staff/delete', leaver)).status).toBe(200)
-  expect(teachers()).toEqual([{ login: 'admin', code: 'MATH5' }])
+  expect(teachers()).toEqual([
+    { title: 'Maths 5B', login: 'admin', code: 'MATH5' },
+    { title: 'Science 5', login: 'admin', code: expect.any(String) },
+  ])
   expect(results()).toEqual(before)
 })
