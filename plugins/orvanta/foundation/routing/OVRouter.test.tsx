@@ -60,6 +60,10 @@ test('a page for users sends a visitor home, tells why, and from where', async (
   expect(await open('/assessment-builder/17')).toBe('home []')
   expect(document.querySelector('.ov-notice')?.textContent).toBe(texts.core.errors.signInFirst)
   await vi.waitFor(() => expect(history.state?.from).toEqual({ pathname: '/assessment-builder/17' }))
+  expect(Referrer.refused).toBe('/assessment-builder/17')
+  // Whoever goes on elsewhere doesn't want it any more.
+  await open('/presenter/17')
+  expect(Referrer.refused).toBeUndefined()
 
   runInAction(() => {
     UserStore.user = { id: '7' } as User

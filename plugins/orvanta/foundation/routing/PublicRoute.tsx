@@ -1,12 +1,20 @@
+import { useEffect } from 'react'
 import { useLocation } from 'wouter'
 import type { AuthRouteProps } from './AuthRoute.tsx'
 import { LoadBoundary } from './LoadBoundary.tsx'
 import { Referrer } from './Referrer.ts'
+import { ROUTES } from './ROUTES.ts'
 import { readParams } from './readParams.ts'
 
+/** Whoever is turned away comes home, and signs in from there. */
+const WAYS_IN = [ROUTES.HOME, ROUTES.LOGIN, ROUTES.FORGOT_PASSWORD].map((route) => `/${route}`)
+
 /** Shows its page to everybody. */
-export function PublicRoute({ component: Page, config }: Omit<AuthRouteProps, 'documentTitle'>) {
+export function PublicRoute({ path, component: Page, config }: Omit<AuthRouteProps, 'documentTitle'>) {
   const [pathname] = useLocation()
+  useEffect(() => {
+    if (!WAYS_IN.includes(path)) Referrer.refused = undefined
+  }, [path])
   if (Referrer.redirecting) return null
   return (
     <LoadBoundary>
