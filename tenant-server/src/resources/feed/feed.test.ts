@@ -272,5 +272,7 @@ test('what a teacher has written stays, with everybody’s comments, once the ac
   expect((await amara.download(file.path)).status).toBe(200)
 
   const latest = await teacher('GET /social/findOwnerCommentFeed')
-  expect(latest.data).toMatchObject({ comments: [{ authorFirstName: 'Ravi Moreau' }, { authorFirstName: 'Amara' }] })
+  expect(latest.data).toMatchObject({
+    comments: [{ authorFirstName: 'Ravi', authorLastName: 'Moreau' }, { authorFirstName: 'Amara' }],
+  })
 })

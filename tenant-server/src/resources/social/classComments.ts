@@ -1,8 +1,8 @@
 import { plainText } from '#question-types/rules/plainText.ts'
 import type { SocialComment } from '../../../contract/feed.ts'
 import { feedFilter } from '../feed/listPosts.ts'
-import { findPerson } from '../feed/members.ts'
-import { selectPosts } from '../feed/records.ts'
+import { authorOf } from '../feed/members.ts'
+import { AUTHOR, selectPosts, type Written } from '../feed/records.ts'
 import type { Viewer } from '../feed/rights.ts'
 
 /** Nobody pages further back through a list of the latest comments. */
@@ -12,10 +12,9 @@ const MOST = 200
 export function listClassComments(teacher: Viewer, classId?: string): SocialComment[] {
   const { db, user } = teacher
   const isInFeed = feedFilter(teacher, { classId })
-  const comments = db.all<SocialComment & { postSeq: number }>(
-    `SELECT post_comment.id, post_seq AS postSeq, text AS content, created_at AS createdOn, coalesce(author_id, '') AS authorId,
-       coalesce(first_name, former_author) AS authorFirstName, coalesce(last_name, '') AS authorLastName
-     FROM post_comment LEFT JOIN account ON account.id = author_id
+  const comments = db.all<Written & { id: string; postSeq: number; content: string; createdOn: number }>(
+    `SELECT id, post_seq AS postSeq, text AS content, created_at AS createdOn, ${AUTHOR}
+     FROM post_comment
      WHERE NOT retracted AND post_seq IN (
        SELECT post_seq FROM post_recipient WHERE class_id IN (SELECT value FROM json_each(?))
        UNION SELECT post_seq FROM post_recipient WHERE member_id = ?
@@ -27,9 +26,16 @@ export function listClassComments(teacher: Viewer, classId?: string): SocialComm
   const posts = selectPosts(db, 'seq IN (SELECT value FROM json_each(?))', postSeqs).filter(isInFeed)
   return comments
     .filter(({ postSeq }) => posts.some(({ seq }) => seq === postSeq))
-    .map(({ postSeq: _, content, ...comment }) => ({
-      ...comment,
-      content: plainText(content),
-      authorAvatarPath: findPerson(db, comment.authorId)?.avatarPath,
-    }))
+    .map(({ id, content, createdOn, ...written }) => {
+      const { firstName = '', lastName = '', avatarPath } = authorOf(db, written)
+      return {
+        id,
+        content: plainText(content),
+        createdOn,
+        authorId: written.authorId,
+        authorFirstName: firstName,
+        authorLastName: lastName,
+        authorAvatarPath: avatarPath,
+      }
+    })
 }

@@ -1,4 +1,5 @@
 import { lang } from '#foundation/locale/lang.ts'
+import { listNames } from '#foundation/locale/listNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { ask } from '#ui-kit/modals/ask.tsx'
 import { USER_COLUMNS } from './userTemplate.ts'
@@ -16,14 +17,10 @@ export async function askToLeaveOut(fileName: string, columns: readonly string[]
     body: (
       <>
         <p>{stringFormat(msg, fileName)}</p>
-        <ul>
-          {columns.map((column) => (
-            <li key={column}>
-              <bdi>{column}</bdi>
-            </li>
-          ))}
-        </ul>
-        <p>{stringFormat(known, Object.values(USER_COLUMNS).join(', '))}</p>
+        <p>
+          <b>{listNames(columns)}</b>
+        </p>
+        <p>{stringFormat(known, listNames(Object.values(USER_COLUMNS)))}</p>
       </>
     ),
   }).answer
