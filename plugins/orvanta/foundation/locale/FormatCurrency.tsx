@@ -6,7 +6,7 @@ export interface FormatCurrencyProps {
   children: number
 }
 
-/** Shows an amount of money as the chosen locale writes it. */
+/** Shows an amount of money as the language of the page writes it. */
 export function FormatCurrency({ currency, children }: FormatCurrencyProps) {
   return <span>{formatMoney(children, currency)}</span>
 }
