@@ -77,7 +77,7 @@ scenario('badges are awarded and undone, and the leaderboard follows', async ({ 
   tolerate(/badge\/tracker/)
   await page.route('**/badge/tracker/*', (route) => route.fulfill({ status: 500, body: '{}' }), { times: 1 })
   await button('Undo').click()
-  await page.getByText('could not be undone for 1 student(s)').waitFor()
+  await page.getByText('could not be undone for 1 student.').waitFor()
   await button('Undo').click()
   await page.getByText('Too loud unassigned from 1 student').waitFor()
   await tile('Amara Novak 1 badge 3 points').waitFor()
