@@ -1,4 +1,8 @@
-const ENTRIES = '[role^="menuitem"]:not([aria-disabled="true"]), .AriaMenuButton-menuItem__link:not(.mod-disabled)'
+const ENTRIES = [
+  '[role^="menuitem"]:not([aria-disabled="true"])',
+  '.AriaMenuButton-menuItem__link:not(.mod-disabled)',
+  '.AriaMenuButton-menu > li > button:not(:disabled)',
+].join()
 
 /** The keyboard of an open menu: arrows, Home and End, first letters, Enter and Space. Tells whether the key was its own. */
 export function handleMenuKey(menu: HTMLElement, event: KeyboardEvent): boolean {
