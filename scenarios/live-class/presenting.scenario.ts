@@ -242,29 +242,35 @@ story('a whiteboard outlasts a reload, and is kept when the teacher says so', as
   expect(entry).toEqual({ name: 'Monday', place: 'user_drive' })
 })
 
-story('neither Back nor joining again loses a whiteboard unasked', async ({ school, visit }) => {
-  school.db.run('DELETE FROM class_session')
-  const board = await visit({ as: 'teacher', route: '' })
-  await board.evaluate(() => location.assign('#!/presenter/instantwhiteboard'))
-  await board.locator('.session-code').waitFor()
-  await board.getByRole('button', { name: 'Add Card' }).click()
-  await board.goBack()
-  const question = board.getByText('Save this lesson?')
-  await question.waitFor()
-  await board.getByRole('button', { name: 'Cancel' }).click()
-  await board.locator('[aria-current][aria-label="Card 2"]').waitFor()
-  await board.close()
+story(
+  'neither Back nor joining again loses a whiteboard unasked, and a double press leaves no dot on it',
+  async ({ school, visit }) => {
+    school.db.run('DELETE FROM class_session')
+    const board = await visit({ as: 'teacher', route: '' })
+    await board.evaluate(() => location.assign('#!/presenter/instantwhiteboard'))
+    await board.locator('.session-code').waitFor()
+    await board.getByRole('button', { name: 'Add Card' }).click()
+    await board.getByRole('button', { name: 'Pen', exact: true }).click()
+    await board.goBack()
+    const question = board.getByText('Save this lesson?')
+    await question.waitFor()
+    await board.getByRole('button', { name: 'Cancel' }).dblclick()
+    await board.locator('[aria-current][aria-label="Card 2"]').waitFor()
+    await board.close()
 
-  const again = await visit({ as: 'teacher', route: '' })
-  await again.evaluate(() => location.assign('#!/presenter/join'))
-  await again.locator('.session-code').waitFor()
-  await again.getByRole('button', { name: 'Menu' }).click()
-  await again.getByText('Exit', { exact: true }).click()
-  await again.getByText('Save this lesson?').waitFor()
-  await again.getByRole('button', { name: 'Save', exact: true }).click()
-  await again.getByText('The lesson is in your drive now.').waitFor()
-  await again.locator('.ov-lesson-presenter').waitFor({ state: 'hidden' })
-})
+    const again = await visit({ as: 'teacher', route: '' })
+    await again.evaluate(() => location.assign('#!/presenter/join'))
+    await again.locator('.session-code').waitFor()
+    await again.getByRole('button', { name: 'Menu' }).click()
+    await again.getByText('Exit', { exact: true }).click()
+    await again.getByText('Save this lesson?').waitFor()
+    await again.getByRole('button', { name: 'Save', exact: true }).click()
+    await again.getByText('The lesson is in your drive now.').waitFor()
+    await again.locator('.ov-lesson-presenter').waitFor({ state: 'hidden' })
+    const { id } = school.db.one<{ id: string }>('SELECT lesson_id AS id FROM class_session')!
+    expect(readLesson(school.db, id)?.cards.map(({ components = [] }) => components)).toEqual([[], [], []])
+  },
+)
 
 story('what was saved at the board is left on a tablet without a question', async ({ present, visit }) => {
   const board = await present('presenter/instantwhiteboard')

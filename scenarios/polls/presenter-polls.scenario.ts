@@ -282,6 +282,9 @@ story(
     await expect.poll(() => readBubbles(board), SLOW).toEqual(['Frog', 'Newt'])
     await ada.locator('.ov-chip', { hasText: 'Newt' }).locator('.p-icon-check-circle').waitFor()
     expect(await answerField(ada).inputValue()).toBe('Half ty')
+    await ada.reload()
+    await submitted(ada).waitFor()
+    expect(await ada.locator('.ov-chip').allInnerTexts()).toEqual(['Frog', 'Newt'])
 
     await typeAnswer(await attend('Late'), 'newt')
     await board.reload()

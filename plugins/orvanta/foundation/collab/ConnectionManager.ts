@@ -69,8 +69,7 @@ export class PageConnection {
     const silence = new Promise<'silent'>((resolve) => {
       timer = setTimeout(resolve, patience, 'silent')
     })
-    const outcome = await Promise.race([bus.confirm(), silence])
-    clearTimeout(timer)
+    const outcome = await Promise.race([bus.confirm(), silence]).finally(() => clearTimeout(timer))
     if (outcome !== 'silent') return
     if (bus === this.bus) this.drop()
     throw 'NotConnected'

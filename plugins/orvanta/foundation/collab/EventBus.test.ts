@@ -103,6 +103,13 @@ test('a handler that leaves while it is called keeps no other from being called'
   expect([first.mock.calls.length, second.mock.calls.length]).toEqual([1, 2])
 })
 
+test('nobody waits for the word of a server whose connection has closed', async () => {
+  const { bus } = await openBus()
+  const confirmed = bus.confirm()
+  bus.close()
+  await expect(confirmed).rejects.toBe('NotConnected')
+})
+
 test('questions and answers find each other, once', async () => {
   const { bus, frames, receive } = await openBus()
   const answered = vi.fn()

@@ -42,6 +42,7 @@ export class EventBus {
   declare private socket: WebSocket & { transport?: string }
   private readonly handlers = new Map<string, BusHandler[]>()
   private readonly replyHandlers = new Map<string, BusHandler>()
+  private readonly unconfirmed = new Set<(reason: string) => void>()
   private pings: ReturnType<typeof setInterval> | undefined
   private state = EventBus.CONNECTING as number
 
@@ -86,12 +87,16 @@ export class EventBus {
     this.write({ type: 'unregister', address })
   }
 
-  /** Resolves when the server has taken all that was sent before. On a dead connection it never settles. */
+  /** Resolves when the server has taken all that was sent before. Rejects if the connection closes first. */
   confirm(): Promise<void> {
     this.checkOpen()
     const replyAddress = generateHouseId(false)
-    return new Promise((resolve) => {
-      this.replyHandlers.set(replyAddress, () => resolve())
+    return new Promise((resolve, reject) => {
+      this.unconfirmed.add(reject)
+      this.replyHandlers.set(replyAddress, () => {
+        this.unconfirmed.delete(reject)
+        resolve()
+      })
       this.write({ type: 'ping', replyAddress })
     })
   }
@@ -124,6 +129,7 @@ export class EventBus {
   private end(event: BusClosing): void {
     clearInterval(this.pings)
     this.state = EventBus.CLOSED
+    for (const reject of this.unconfirmed) reject('NotConnected')
     this.onclose(event)
   }
 
