@@ -261,14 +261,14 @@ story(
     const again = await visit({ as: 'teacher', route: '' })
     await again.evaluate(() => location.assign('#!/presenter/join'))
     await again.locator('.session-code').waitFor()
+    const { id } = school.db.one<{ id: string }>('SELECT ifnull(temp_lesson_id, lesson_id) AS id FROM class_session')!
+    expect(readLesson(school.db, id)?.cards.map(({ components = [] }) => components)).toEqual([[], [], []])
     await again.getByRole('button', { name: 'Menu' }).click()
     await again.getByText('Exit', { exact: true }).click()
     await again.getByText('Save this lesson?').waitFor()
     await again.getByRole('button', { name: 'Save', exact: true }).click()
     await again.getByText('The lesson is in your drive now.').waitFor()
     await again.locator('.ov-lesson-presenter').waitFor({ state: 'hidden' })
-    const { id } = school.db.one<{ id: string }>('SELECT lesson_id AS id FROM class_session')!
-    expect(readLesson(school.db, id)?.cards.map(({ components = [] }) => components)).toEqual([[], [], []])
   },
 )
 
