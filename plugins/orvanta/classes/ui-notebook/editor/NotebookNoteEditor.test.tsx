@@ -101,7 +101,7 @@ test('what is written is stored by itself, but for a text that takes the place o
 
 test('the end of a lesson puts notes without a name into the notebook of the class, and keeps both texts of a page', async () => {
   const { editor, open, stored } = await openEditor()
-  editor.noteContent = '<p>And the bell rings</p>'
+  Object.assign(editor, { noteContent: '<p>And the bell rings</p>', pageName: 'da' })
   editor.destroy()
   await storeLeftNotes('Maths 5B')
   expect(stored()).toEqual(['Fractions/Day 1: Halves<p>And the bell rings</p>'])

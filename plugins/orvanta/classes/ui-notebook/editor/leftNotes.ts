@@ -3,6 +3,7 @@ import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { datesAs } from '#foundation/utils/datesAs.ts'
 import { hasContent } from '#question-types/rules/plainText.ts'
+import { isSameName } from '../model/isSameName.ts'
 import { LearnerStorage } from './LearnerStorage.ts'
 import { hasUnsavedText, isReplaced, type LessonNote } from './LessonNote.ts'
 import { storeForSure } from './waitingNotes.ts'
@@ -54,12 +55,18 @@ export async function storeLeftNotes(className?: string): Promise<void> {
 }
 
 async function storeLeft(note: LessonNote, className = lang.notebook.builder.headerLbl): Promise<void> {
-  const notebookName = note.notebookName.trim() || className
-  const pageName = note.pageName.trim() || datesAs({ dateStyle: 'long' }, 'LL').format(Date.now())
+  const notebookName = finishName(note.notebookName, note.activeNotebook?.name) || className
+  const pageName =
+    finishName(note.pageName, note.cleanNote.name) || datesAs({ dateStyle: 'long' }, 'LL').format(Date.now())
   // Nobody has said that the new text is to take the place of the page's own, so that both stay.
   const cleanNote = isReplaced(note) ? {} : note.cleanNote
   const isWorthwhile = hasUnsavedText(note) && hasContent(note.noteContent)
   const stored = isWorthwhile && storeForSure({ ...note, cleanNote, notebookName, pageName })
   leftNotes.remove(note.sectionId)
   await stored
+}
+
+/** The lesson may have ended while somebody was typing the name that the page has. */
+function finishName(typed: string, own = ''): string {
+  return isSameName(typed, own.slice(0, typed.trim().length)) ? own : typed.trim()
 }
