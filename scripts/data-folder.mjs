@@ -16,16 +16,21 @@ export function defaultDataFolder(environment) {
   return join(appDataFolder(environment), 'OrvantaDesktopData')
 }
 
-/** Refuses a folder in which a school's data lie in another place than the server will look: it would begin a new school.
+/** Refuses a folder in which a school's data lie in another place than the server will look, or only in part: it would
+ * begin a new school.
  * @param {string} data */
 export function refuseMisplacedSchool(data) {
   /** @param {string} folder */
   const isSchool = (folder) => existsSync(join(folder, 'school.sqlite'))
-  if (!existsSync(data) || isSchool(join(data, 'school'))) return
+  const school = join(data, 'school')
+  if (!existsSync(data) || isSchool(school)) return
   const inside = readdirSync(data, { withFileTypes: true })
     .filter((entry) => entry.isDirectory())
     .map(({ name }) => join(data, name))
   const found = [data, ...inside, ...inside.map((folder) => join(folder, 'school'))].find(isSchool)
+  if (!found && existsSync(join(school, 'files'))) {
+    throw new Error(`${school} holds a school's files, but "school.sqlite" is missing there: put it back from a backup.`)
+  }
   if (!found) return
   const rename = basename(found) === 'school' ? '' : 'rename that folder to "school", and '
   throw new Error(

@@ -87,7 +87,8 @@ export async function endPrograms() {
 export async function endProgram(child) {
   if (!running.has(child)) return
   const gone = ended(child)
-  if (child.connected) child.disconnect()
+  // A signal also ends a program that is still starting.
+  if (child.connected && !ownGroup) child.disconnect()
   else child.kill('SIGTERM')
   await Promise.race([gone, wait(patience, undefined, { ref: false })])
   killGroup(child)

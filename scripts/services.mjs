@@ -126,7 +126,8 @@ class EarlyEnd extends Error {
  * @returns {Promise<Service>} `told` is what the line told in the pattern's group */
 function startService(args, upLine, env) {
   const child = launch(process.execPath, ['--enable-source-maps', ...args], {
-    stdio: ['ignore', 'pipe', 'inherit'],
+    // When this line to it breaks, it ends in order: on Windows at our wish, and anywhere when we were killed.
+    stdio: ['ignore', 'pipe', 'inherit', 'ipc'],
     env: { ...process.env, ...env },
   })
   const end = ended(child)

@@ -53,7 +53,7 @@ test('a server that is killed ends npm start as a failure, and its data open now
     const told: string[] = []
     for (const stream of [child.stdout, child.stderr]) stream.on('data', (text) => told.push(String(text)))
     const end = once(child, 'close').then(([code]) => ({ code, told: told.join('') }))
-    return { told, end }
+    return { child, told, end }
   }
   const school = start(data)
   await expect.poll(() => school.told.join('')).toContain('Orvanta is ready at')
@@ -69,4 +69,14 @@ test('a server that is killed ends npm start as a failure, and its data open now
   const servers = execFileSync('pgrep', ['-f', `tenant-server/main.js.*${data}/school`], { encoding: 'utf8' })
   process.kill(Number(servers.trim()), 'SIGKILL')
   expect(await school.end).toMatchObject({ code: 1, told: expect.stringContaining("school's server has ended") })
+
+  // Nobody could end a server that has lost its starter, nor start another one beside it.
+  const orphan = start(data)
+  await expect.poll(() => orphan.told.join('')).toContain('Orvanta is ready at')
+  orphan.child.kill('SIGKILL')
+  await expect.poll(() => execFileSync('ps', ['-eo', 'args'], { encoding: 'utf8' })).not.toContain(`${data}/school`)
+
+  // Half of a backup.
+  rmSync(join(data, 'school/school.sqlite'))
+  expect(await start(data).end).toMatchObject({ code: 1, told: expect.stringContaining('"school.sqlite" is missing') })
 })

@@ -8,5 +8,8 @@ export function explainFailure(error: unknown, { port, data }: { port?: string; 
   if (syscall === 'mkdir' || /^SQLITE_(READONLY|CANTOPEN|FULL|IOERR)/.test(code)) {
     return `The server can't write its data into ${data} (${code}). Look at the folder's owner and at the free space, or name another one with --data.`
   }
+  if (/^SQLITE_(CORRUPT|NOTADB)/.test(code)) {
+    return `The school's data in ${data} are damaged (${code}). Keep that folder aside, and put a backup in its place.`
+  }
   return error.constructor === Error ? error.message : error
 }

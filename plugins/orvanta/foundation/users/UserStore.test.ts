@@ -31,17 +31,20 @@ test.each([
   await expect(store.initializeCollab()).resolves.toMatchObject({ data: true })
 })
 
-test.each([
+type Server = Awaited<ReturnType<typeof openTestPage>>['server']
+
+test.each<[string, boolean, ((server: Server) => void)?]>([
   ['nobody has signed in', false],
-  ['the session has expired', true],
-])('counts as signed out when %s, and the page stays', async (_, expired) => {
+  ['the session has expired', false, (server) => server.wait(31 * 60_000)],
+  ['the terms are yet to be accepted', false, ({ db }) => void db.run('UPDATE account SET terms_accepted_at = NULL')],
+  ['the school has a fault', true, ({ db }) => void db.run('DROP TABLE session')],
+])('counts as signed out when %s, and the page stays', async (_, isUnknown, change) => {
   const { server, signIn, go } = await openTestPage()
-  if (expired) {
-    await signIn()
-    server.wait(31 * 60_000)
-  }
+  if (change) await signIn()
+  change?.(server)
   const store = new SignedInUser()
   await expect(store.initialize()).resolves.toBeNull()
+  expect(store.isUnknown).toBe(isUnknown)
   expect([store.loading, store.isAuthenticated(), store.personId(), store.userFullname()]).toEqual([
     false,
     false,

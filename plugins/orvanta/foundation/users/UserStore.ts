@@ -1,5 +1,4 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx'
-import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { User } from '../records/UserSchema.ts'
 import { PageUser } from '../rest/PageUser.ts'
 import { TenantStore } from './TenantStore.ts'
@@ -25,7 +24,8 @@ export class SignedInUser {
     const user = await UserController.getLoggedInUser().then(
       ({ data }) => data,
       (reason: unknown) => {
-        isUnknown = reason !== MESSAGE_KEYS.notLoggedIn && reason !== MESSAGE_KEYS.sessionInvalid
+        // A refusal is an answer too: somebody who has yet to accept the terms isn't signed in.
+        isUnknown = typeof reason !== 'string' || reason === 'GATEWAY_TIMEOUT'
         return this.user
       },
     )

@@ -1,6 +1,6 @@
-import { readFileSync } from 'node:fs'
 import { z } from 'zod'
 import type { DownloadLinks } from '../../../contract/marketplace.ts'
+import { readSettingsFile } from '../../readSettingsFile.ts'
 
 export type OfferedDownloads = Partial<Record<'desktop' | 'powerpoint', DownloadLinks>>
 
@@ -11,9 +11,5 @@ const LINKS = z.partialRecord(
 
 /** Reads from the operator's JSON file where the desktop client and the add-in are to be had. */
 export function readDownloadLinks(file: string): OfferedDownloads {
-  const read = z
-    .partialRecord(z.enum(['desktop', 'powerpoint']), LINKS)
-    .safeParse(JSON.parse(readFileSync(file, 'utf8')))
-  if (!read.success) throw new Error(`${file}: ${z.prettifyError(read.error)}`)
-  return read.data
+  return readSettingsFile(file, z.partialRecord(z.enum(['desktop', 'powerpoint']), LINKS))
 }

@@ -1,6 +1,6 @@
-import { readFileSync } from 'node:fs'
 import { z } from 'zod'
 import type { Settings } from '../../http/resource.ts'
+import { readSettingsFile } from '../../readSettingsFile.ts'
 
 const KIND = z.enum(['teacher', 'student'])
 const RECAPTCHA = z.object({ siteKey: z.string().min(1), secretKey: z.string().min(1), verifyUrl: z.url().optional() })
@@ -22,7 +22,5 @@ export function readSignUpKinds(typed: string): SignUpKind[] {
 }
 
 export function readRecaptchaSettings(file: string): RecaptchaSettings {
-  const read = RECAPTCHA.safeParse(JSON.parse(readFileSync(file, 'utf8')))
-  if (!read.success) throw new Error(`${file}: ${z.prettifyError(read.error)}`)
-  return read.data
+  return readSettingsFile(file, RECAPTCHA)
 }

@@ -1,6 +1,7 @@
-import { readFileSync } from 'node:fs'
+import { z } from 'zod'
 import { OAUTH_EXCHANGE_TABLE } from '#accounts/sign-in/OAUTH_EXCHANGE_TABLE.ts'
 import type { UserType } from '../../auth/users.ts'
+import { readSettingsFile } from '../../readSettingsFile.ts'
 import { readMetadata } from '../authProviders/readMetadata.ts'
 
 /** An outside provider at which the school's users can sign in, as the operator sets it up. */
@@ -32,11 +33,13 @@ export interface AdfsProvider {
   buttonColorCode?: string
 }
 
+const PROVIDERS = z.array(z.looseObject({ provider: z.enum(['Google', 'Facebook', 'Office365', 'Clever', 'ADFS']) }))
+
 const REQUIRED = ['provider', 'clientKey', 'clientSecret', 'tokenUrl', 'profileUrl'] as const
 
 /** Reads the providers from a JSON file that only the operator can read. */
 export function readSignInProviders(file: string): { signInProviders: SignInProvider[]; adfs?: AdfsProvider } {
-  const providers: (SignInProvider | AdfsProvider)[] = JSON.parse(readFileSync(file, 'utf8'))
+  const providers = readSettingsFile(file, PROVIDERS) as unknown as (SignInProvider | AdfsProvider)[]
   const signInProviders = providers.filter((provider) => provider.provider !== 'ADFS')
   for (const provider of signInProviders) {
     const missing = REQUIRED.filter((field) => typeof provider[field] !== 'string')

@@ -1,5 +1,5 @@
-import { readFileSync } from 'node:fs'
 import { z } from 'zod'
+import { readSettingsFile } from '../../../readSettingsFile.ts'
 
 const address = z.url({ protocol: /^https?$/ })
 
@@ -31,7 +31,5 @@ export type DriveSources = z.infer<typeof driveSources>
 
 /** Reads them from a JSON file that only the operator can read. */
 export function readDriveSources(file: string): DriveSources {
-  const { data, error } = driveSources.safeParse(JSON.parse(readFileSync(file, 'utf8')))
-  if (!data) throw new Error(`${file}: ${z.prettifyError(error)}`)
-  return data
+  return readSettingsFile(file, driveSources)
 }

@@ -1,8 +1,8 @@
-import { readFileSync } from 'node:fs'
 import { z } from 'zod'
 import { CURRENCY, formatCents, toCents } from '#marketplace/publishing/listingRules.ts'
 import { MARKET_KEYS } from '../../../../contract/marketplace.ts'
 import { refusal } from '../../../http/refusal.ts'
+import { readSettingsFile } from '../../../readSettingsFile.ts'
 
 const SETTINGS = z.object({
   /** Where PayPal's REST interface is, the live one or the sandbox. */
@@ -15,9 +15,7 @@ export type PaymentSettings = z.infer<typeof SETTINGS>
 
 /** Reads the school's account at the payment service from a JSON file that only the operator can read. */
 export function readPaymentSettings(file: string): PaymentSettings {
-  const read = SETTINGS.safeParse(JSON.parse(readFileSync(file, 'utf8')))
-  if (!read.success) throw new Error(`${file}: ${z.prettifyError(read.error)}`)
-  return read.data
+  return readSettingsFile(file, SETTINGS)
 }
 
 export interface NewCheckout {
