@@ -29,7 +29,9 @@ export function refuseMisplacedSchool(data) {
     .map(({ name }) => join(data, name))
   const found = [data, ...inside, ...inside.map((folder) => join(folder, 'school'))].find(isSchool)
   if (!found && existsSync(join(school, 'files'))) {
-    throw new Error(`${school} holds a school's files, but "school.sqlite" is missing there: put it back from a backup.`)
+    throw new Error(
+      `${school} holds a school's files, but "school.sqlite" is missing there: put it back from a backup.`,
+    )
   }
   if (!found) return
   const rename = basename(found) === 'school' ? '' : 'rename that folder to "school", and '

@@ -41,7 +41,13 @@ async function installPackages() {
   const installedFor = join(root, 'node_modules/.installed-for')
   const runtime = `${process.platform} ${process.arch} ${process.versions.modules}`
   const isCurrent = (await textOf(installedLock)) === lock || (await hasPackages(lock))
-  if (isCurrent && [runtime, ''].includes(await textOf(installedFor))) return
+  const runtimeThen = await textOf(installedFor)
+  if (isCurrent && runtimeThen === runtime) return
+  if (isCurrent && !runtimeThen) {
+    // From now on another Node.js is noticed here too, unless the folder is somebody else's.
+    await writeFile(installedFor, runtime).catch(() => {})
+    return
+  }
 
   await step('Install packages', async () => {
     try {

@@ -17,5 +17,12 @@ export function takeStartAnswer(method: string, path: string): Reply | undefined
 /** A page that comes from a file, or from the bundler, brings none. */
 function read(): Answers {
   const element = globalThis.document?.getElementById(START_ANSWERS.element)
-  return JSON.parse(element?.textContent || '{}')
+  // Whoever saves the page as a file gives no sign-in away with it.
+  element?.remove()
+  try {
+    return JSON.parse(element?.textContent || '{}')
+  } catch {
+    // The document broke off on its way, so the page asks by itself.
+    return {}
+  }
 }
