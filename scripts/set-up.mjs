@@ -34,6 +34,8 @@ async function checkNode() {
   }
 }
 
+const noNetwork = /code (EAI_AGAIN|ENOTFOUND|ENETUNREACH|ECONNREFUSED|ETIMEDOUT)/
+
 /** Packages are installed again when the lock file or the Node.js that they were compiled for has changed. */
 async function installPackages() {
   const lock = await textOf(join(root, 'package-lock.json'))
@@ -50,11 +52,15 @@ async function installPackages() {
   }
 
   await step('Install packages', async () => {
+    // npm itself tries for minutes without a word.
+    npm('ping', '--fetch-retries=0').catch(({ output }) => {
+      if (noNetwork.test(output)) console.log("  The internet doesn't answer; trying for a few minutes …")
+    })
     try {
       await npm('ci')
     } catch (error) {
       if (!(error instanceof ProgramFailure)) throw error
-      if (/code (EAI_AGAIN|ENOTFOUND|ENETUNREACH|ECONNREFUSED|ETIMEDOUT)/.test(error.output)) {
+      if (noNetwork.test(error.output)) {
         throw new Error('No packages came: the first start needs the internet. Connect this computer and start again.')
       }
       // Any other failure would only come again.
@@ -80,11 +86,11 @@ async function hasPackages(lock) {
 /** @param {string} file */
 const textOf = (file) => readFile(file, 'utf8').catch(() => '')
 
-/** @param {string} verb */
-function npm(verb) {
+/** @param {string[]} args */
+function npm(...args) {
   const client = process.env.npm_execpath
-  if (client?.endsWith('npm-cli.js')) return run(process.execPath, [client, verb])
-  return run('npm', [verb], { shell: process.platform === 'win32' })
+  if (client?.endsWith('npm-cli.js')) return run(process.execPath, [client, ...args])
+  return run('npm', args, { shell: process.platform === 'win32' })
 }
 
 async function installBrowser() {

@@ -170,6 +170,15 @@ test('a school on this computer stays without a network, and one that comes back
   answers = true
   await vi.advanceTimersByTimeAsync(5000)
   expect(wheel.state.isOnline).toBe(true)
+
+  // So is another one, at which the teacher has just signed in.
+  answers = false
+  dispatchEvent(new Event('offline'))
+  await vi.advanceTimersByTimeAsync(0)
+  answers = true
+  await wheel.handleLoginComplete()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(wheel.state.isOnline).toBe(true)
 })
 
 test('the badge on Class counts students only in a session', async () => {

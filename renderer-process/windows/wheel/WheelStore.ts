@@ -120,6 +120,8 @@ export class WheelStore {
     const { id } = await userService.getUser(true)
     if (id === undefined || id === null) return
     host.send('signed-in')
+    // This may be another school than the one that didn't answer.
+    if (!this.state.isOnline) void this.handleNetworkStatusDidChange()
     const { panel, panelProps } = typeof this.nextPanel === 'object' ? this.nextPanel : { panel: false, panelProps: {} }
     this.setState({ isLoggedIn: true, collapsed: panel !== false, panel: panel as PanelClass | false, panelProps })
     const takesTheScreen = await this.restoreClassSession()
