@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core'
+import { atRest } from '../support/atRest.ts'
 import { classPageOf } from '../support/classPage.ts'
 import { expect, scenario, takePicture } from '../support/harness.ts'
 
@@ -31,6 +32,24 @@ scenario('whatever a teacher has typed on the class page is asked for once befor
   await answer('Yes')
   await heading('Maths 5B').waitFor()
   expect(await questions(page).count()).toBe(0)
+})
+
+scenario('a half-written list of students is asked for once when the teacher goes forward', async ({ visit }) => {
+  const page = await visit({ as: 'teacher', route: 'class' })
+  const { open, heading, button, answer } = classPageOf(page)
+  await open('Reading Club', 'Roster')
+  await open('Maths 5B')
+  await page.goBack()
+  await heading('Roster').waitFor()
+  await button('Add students').click()
+  await page.getByLabel('First name').first().fill('Ana')
+  await page.goForward()
+  await answer('No')
+  await page.waitForURL(/ROSTER/)
+  // Whatever else the page asks for stands there by the time that it has drawn again.
+  await atRest(page)
+  expect(await questions(page).count()).toBe(0)
+  expect(await page.getByLabel('First name').first().inputValue()).toBe('Ana')
 })
 
 scenario('of what a teacher has written in two windows, she chooses which stays', async ({ visit }) => {

@@ -16,7 +16,7 @@ export const CLASS_RECORDS = { session_tracker: 'teacher_id', poll: 'teacher_id'
  * nobody else teaches goes to whoever deletes the account.
  */
 export function deleteUser(call: Administering, leaver: User): void {
-  const { db, user, bus } = call
+  const { db, now, user, bus } = call
   if (leaver.id === user.id) throw refusal(409, SETUP_REFUSALS.ownAccount)
   checkMayChange(user, leaver.permissions)
   const classes = db.all<{ id: string; colleagues: number }>(
@@ -37,7 +37,9 @@ export function deleteUser(call: Administering, leaver: User): void {
   shutOut(call, leaver.id)
   db.together(() => {
     // A class that changes hands keeps its code.
-    for (const { id } of orphans) db.run('INSERT INTO class_teacher (class_id, account_id) VALUES (?, ?)', id, user.id)
+    for (const { id } of orphans) {
+      db.run('INSERT INTO class_teacher (class_id, account_id, since) VALUES (?, ?, ?)', id, user.id, now)
+    }
     for (const { id } of classes) removeTeacher(call, id, leaver.id)
     handOverClassRecords(call, leaver)
     if (leaver.type === 'STAFF') leaveFeed(db, leaver)

@@ -27,7 +27,7 @@ export class GroupingStudentList extends LegacyView {
     const shown = this.students.filter(filter).sort(byLastName)
     const next = place < 0 ? undefined : (shown[place] ?? shown.at(-1))
     this.shown = shown
-    this.select(next ? [next] : this.selected.filter(filter))
+    this.select(next ? [next] : shown.filter(({ id }) => this.selected.some((student) => student.id === id)))
   }
 
   select(items: StudentRecord[]): void {

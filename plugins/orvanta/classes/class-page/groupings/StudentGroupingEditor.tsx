@@ -105,6 +105,7 @@ export class StudentGroupingEditor extends ActionPanel {
   setStudents(students: StudentRecord[]): void {
     this.studentsCount = students.length
     if (!this.grouping) return
+    this.selectedMembers = this.selectedMembers.filter(({ id }) => students.some((student) => student.id === id))
     this._originalData = JSON.stringify(withoutLeavers(JSON.parse(this._originalData!), students))
     this.change(withoutLeavers(this.grouping, students))
     this.filterItemList()

@@ -35,7 +35,9 @@ export function withNewGroup(draft: Draft, name: string): Draft {
 /** Takes students out of their groups and, with a key, puts them into that one. */
 export function withStudentsMoved(draft: Draft, moved: readonly StudentRecord[], toKey?: string): Draft {
   // What a caller's list knows beyond the names would make an unchanged group look changed.
-  const arrivals = moved.map(({ id, firstName, lastName }) => ({ id, firstName, lastName }))
+  const arrivals = moved.map(({ id, firstName, lastName, namesakeLogin = null }) => {
+    return { id, firstName, lastName, namesakeLogin }
+  })
   const studentGroups = draft.studentGroups.map((group) => {
     const staying = group.students.filter(({ id }) => !moved.some((student) => student.id === id))
     return { ...group, students: group.key === toKey ? [...staying, ...arrivals].sort(byLastName) : staying }

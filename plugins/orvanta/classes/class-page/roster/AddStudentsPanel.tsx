@@ -33,8 +33,8 @@ const toRow = (name: Name = { firstName: '', lastName: '' }): NameRow => ({ ...n
 /** Rows of names, typed or pasted, that become the students of a class. An empty row always waits at the end. */
 export class AddStudentsPanel extends FormPanel {
   declare classId: string
-  /** Who is in the class already. */
-  declare students: StudentRecord[]
+  /** Who is in the class by now. Somebody else may be adding the same list. */
+  declare listStudents: () => StudentRecord[]
   declare rows: NameRow[]
 
   override get EVENTS() {
@@ -59,7 +59,15 @@ export class AddStudentsPanel extends FormPanel {
   /** Names that would be in the class twice. It may have two children of one name, but mostly it is a mistake. */
   get repeatedNames(): string[] {
     const typed = new Set(this.names.map(keyOf))
-    return this.students.filter((student) => typed.has(keyOf(student))).map(formatUserFullname)
+    return this.listStudents()
+      .filter((student) => typed.has(keyOf(student)))
+      .map(formatUserFullname)
+  }
+
+  /** Mostly a list that was pasted twice. */
+  get namesTypedTwice(): string[] {
+    const keys = this.names.map(keyOf)
+    return this.names.filter((name, place) => keys.indexOf(keyOf(name)) < place).map(formatUserFullname)
   }
 
   override isDirty(): boolean {
@@ -102,9 +110,10 @@ export class AddStudentsPanel extends FormPanel {
           </div>
           {this.rows.map((row, index) => this.renderRow(row, index + 1))}
         </div>
-        <p className="ov-muted" role="status">
-          {this.repeatedNames.length > 0 && stringFormat(texts.add.repeated, listNames(this.repeatedNames))}
-        </p>
+        <div className="ov-roster-names__doubts ov-muted" role="status">
+          {this.repeatedNames.length > 0 && <p>{stringFormat(texts.add.repeated, listNames(this.repeatedNames))}</p>}
+          {this.namesTypedTwice.length > 0 && <p>{stringFormat(texts.add.twice, listNames(this.namesTypedTwice))}</p>}
+        </div>
       </PanelFrame>
     )
   }

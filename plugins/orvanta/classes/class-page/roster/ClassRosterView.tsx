@@ -50,7 +50,8 @@ export class ClassRosterView extends ClassPageView {
   }
 
   showAddPanel(): void {
-    const panel = new AddStudentsPanel({ classId: this.classInfo.classId, students: this.roster.students })
+    const { roster } = this
+    const panel = new AddStudentsPanel({ classId: this.classInfo.classId, listStudents: () => roster.students })
     panel.bind(panel.EVENTS.STUDENTS_ADDED, ({ students }: { students: StudentRecord[] }) =>
       this.roster.addStudents(students),
     )

@@ -107,7 +107,7 @@ export class ClassTreeView extends TreeView {
 
   override redrawState(): void {
     const { node, part } = this.steps.now
-    if (!this.currentNode || !isOnClassPage()) return
+    if (!this.currentNode || !isOnClassPage() || this.steps.isShown) return
     const isPhone = this.pageResolution === this.RESOLUTIONS.SMALL
     if (isPhone && (part === 'tree' || !node)) {
       // Whatever was shown behind the tree at that time, it is the last one now.

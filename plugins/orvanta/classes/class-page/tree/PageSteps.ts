@@ -18,6 +18,11 @@ export class PageSteps {
     return placeIn(location.hash)
   }
 
+  /** The page shows already what the address names, for example after `undo`. */
+  get isShown(): boolean {
+    return isSame(this.now, this.last)
+  }
+
   goTo(place: Place): void {
     if (!isOnClassPage()) return
     const { now } = this
