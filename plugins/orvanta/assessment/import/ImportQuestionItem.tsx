@@ -1,4 +1,5 @@
 import clsx from 'clsx'
+import { labelled } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { LocalizedDate } from '#ui-kit/elements/states/LocalizedDate.tsx'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
@@ -33,8 +34,11 @@ export function ImportQuestionItem({ item, number, isSelected, disabled, onClick
           />
           <span className="resource-info-meta ov-cut">
             <span className="resource-info-object-type">{name}</span>
-            {` · ${lang.resourceAttachment.resourceList.modified}: `}
-            <LocalizedDate format="lll">{item.lastUpdatedOn}</LocalizedDate>
+            {' · '}
+            {labelled(
+              lang.resourceAttachment.resourceList.modified,
+              <LocalizedDate format="lll">{item.lastUpdatedOn}</LocalizedDate>,
+            )}
           </span>
         </span>
       </label>

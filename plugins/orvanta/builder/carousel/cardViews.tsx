@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import type { MouseEvent, ReactNode } from 'react'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { CARD_THUMB } from '#foundation/constants/LESSON_CONSTANTS.ts'
+import { labelledText } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import type { Size } from '#foundation/utils/geometry.ts'
@@ -201,7 +202,7 @@ function CarouselCardMenuButton({
   name: string
   onClick: (event: MouseEvent<HTMLElement>) => unknown
 }) {
-  const text = `${lang.tools.options}: ${name}`
+  const text = labelledText(lang.tools.options, name)
   return (
     <button
       type="button"

@@ -1,3 +1,4 @@
+import { formatNumber } from '#foundation/locale/formatNumber.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { type Pair, toDeg } from '#foundation/utils/geometry.ts'
 import type { InstrumentProps } from '#lesson/stage/views/CardTool.tsx'
@@ -56,7 +57,7 @@ function Drawing({ w, h }: DrawingProps) {
       <rect className="ov-compass__dark" x={w / 2 - 4} width={8} height={HINGE} rx={3} />
       <circle className="ov-compass__hinge" cx={w / 2} cy={HINGE} r={11} />
       <text className="ov-compass__label" x={w / 2} y={h} dy={-5}>
-        {(w / CENTIMETRE).toFixed(2)}cm
+        {formatNumber(w / CENTIMETRE, 2)}cm
       </text>
     </>
   )

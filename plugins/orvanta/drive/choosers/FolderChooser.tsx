@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { SHARED_ROOT_ID } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { labelledText } from '#foundation/locale/labelled.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
@@ -146,7 +147,7 @@ export abstract class FolderChooser extends PromptablePanel {
       folder?.id === SHARED_ROOT_ID ? this.hasPermission('MICRO_COMMUNITY_MANAGE') : folder?.rights?.edit
     return (
       <PanelFrame
-        title={folder ? `${details.share.panelChooseLbl}: ${folderName(folder)}` : details.share.panelChooseLbl}
+        title={folder ? labelledText(details.share.panelChooseLbl, folderName(folder)) : details.share.panelChooseLbl}
         submitText={this.submitText}
         canSubmit={this._validDestination}
         isBusy={this.isBusy}

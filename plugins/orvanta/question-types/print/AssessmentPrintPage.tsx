@@ -4,6 +4,7 @@ import { useEffect, useState } from 'react'
 import type { Assessment } from '#assessment/model/Assessment.ts'
 import type { AssessmentSection } from '#assessment/model/AssessmentSection.ts'
 import { QUESTION_VIEW_MODE } from '#assessment/model/Constants.ts'
+import { labelledText } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
@@ -100,7 +101,7 @@ function PrintedSection({ section, printOption }: { section: AssessmentSection; 
         {passages.length > 0 && <h3>{texts.passageSectionTitle}</h3>}
         {passages.map(({ key, title, passageText }, index) => (
           <div key={key}>
-            <p className="passage-title-print">{`${texts.passageTitle} ${index + 1}: ${title ?? ''}`}</p>
+            <p className="passage-title-print">{labelledText(`${texts.passageTitle} ${index + 1}`, title ?? '')}</p>
             <SanitizedHtml isBlock text={passageText} />
           </div>
         ))}

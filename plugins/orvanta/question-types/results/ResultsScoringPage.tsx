@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useMemo } from 'react'
+import { labelledText } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
@@ -30,7 +31,7 @@ export default observer(function ResultsScoringPage({ params }: RouteProps) {
   return (
     <main className="ov-results-page">
       <ElementBuilderHeader
-        title={[headerTxt, store.entity?.title].filter(Boolean).join(': ')}
+        title={store.entity?.title ? labelledText(headerTxt, store.entity.title) : headerTxt}
         leftActions={
           <BuilderHeaderContainer position="left">
             <Button

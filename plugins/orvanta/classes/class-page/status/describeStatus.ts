@@ -28,7 +28,7 @@ export function describeAssessment(item: AssessmentStatus) {
 
 /** What a row says of a delivered assignment. Once it is overdue, what is in progress counts as not turned in. */
 export function describeAssignment(item: AssignmentStatus, now: number) {
-  const texts = lang.class.teacher.dashboard.assignmentStatusList
+  const { assignmentStatusList: texts, assessmentStatusList } = lang.class.teacher.dashboard
   const { groupsAssignedLbl, studentsAssignedLbl, tabs } = lang.class.assignments
   const { submittedNotScoredCount: waiting, inProgressCount, notStartedCount } = item
   const overdue = isOverdue(item, now)
@@ -48,7 +48,7 @@ export function describeAssignment(item: AssignmentStatus, now: number) {
     countLabel: item.groupAssignment
       ? stringFormat(groupsAssignedLbl, item.groupsCount)
       : stringFormat(studentsAssignedLbl, item.studentsCount),
-    scoring: item.scorable ? `${waiting} ${texts.toScore}` : texts.unscored,
+    scoring: item.scorable ? `${waiting} ${assessmentStatusList.responsesLbl}` : texts.unscored,
   }
 }
 

@@ -31,6 +31,16 @@ test.each([
 })
 
 test.each([
+  [2, 'Maths 5B and Maths 5C'],
+  [3, 'Maths 5B, Maths 5C'],
+])('of %d classes, the named ones end in "and" only if they are all', async (count, text) => {
+  const classes = ['Maths 5B', 'Maths 5C', 'Science 5'].map((displayName) => ({ id: displayName, displayName }))
+  const { recipients } = FeedPostSchema({ recipients: classes.slice(0, count) })
+  await render(<ActivityFeedPostHeader {...post} recipients={recipients} />)
+  expect(document.querySelector('.ov-post-header__line b:nth-of-type(2)')?.textContent).toBe(text)
+})
+
+test.each([
   [{ type: 'LESSON' }, false, true, ['Preview Lesson', 'Open Lesson', 'Add to Resources']],
   [{ type: 'LEARNINGACTIVITY', isProtected: true }, false, true, ['Preview Activity', 'Open Activity']],
   [{ type: 'LESSON', deleted: true }, true, false, []],

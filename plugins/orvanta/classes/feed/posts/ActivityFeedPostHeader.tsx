@@ -46,7 +46,12 @@ export function ActivityFeedPostHeader(props: ActivityFeedPostHeaderProps) {
           {fillPlaces(
             { deliver: deliveredTo, assign: assignTo }[verb] ?? postedTo,
             <b>{formatData(author).displayName}</b>,
-            <b>{listNames(named.map((recipient) => formatData(recipient).displayName))}</b>,
+            <b>
+              {listNames(
+                named.map((recipient) => formatData(recipient).displayName),
+                others.length > 0,
+              )}
+            </b>,
           )}
           {others.length > 0 && (
             <ButtonDropdown
