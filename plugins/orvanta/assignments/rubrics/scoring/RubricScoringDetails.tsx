@@ -1,8 +1,8 @@
+import { countText } from '#assessment/builder/tree/countText.ts'
 import { formatNumber } from '#foundation/locale/formatNumber.ts'
 import '../rubrics.css'
 import clsx from 'clsx'
 import { useId, useState } from 'react'
-import { getSentence } from '#foundation/locale/getSentence.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { hasContent, plainText } from '#question-types/rules/plainText.ts'
@@ -201,14 +201,11 @@ function GradedRow({
 
 /** A level without a name says its points also when they are 0. */
 function Level({ level: { teacherText, value = 0 } }: { level: RubricRating }) {
-  const { ratingPointLabel: singular, ratingPointsLabel: plural } = lang.assignment.scoring.rubric
   return (
     <>
       <SanitizedHtml textFriendly text={teacherText} />
       {(value !== 0 || !hasContent(teacherText)) && (
-        <small className="ov-num">
-          {value} {getSentence(value, { singular, plural })}
-        </small>
+        <small className="ov-num">{countText(value, lang.assessmentBuilder.counts.points)}</small>
       )}
     </>
   )
