@@ -2,12 +2,14 @@ import type { WhiteboardWindowService } from '#main-process/windows/whiteboard/w
 import { WINDOW_ID } from '../constants/windowId.ts'
 import { host } from '../host.ts'
 import { logService } from '../services/LogService.ts'
+import { OrvantaWindow } from '../windows/orvanta/OrvantaWindow.ts'
 import { leaveBuilder } from './EntityUtils.ts'
 
-/** Ends the application, unless the teacher chooses to stay with the work on the whiteboard or in the builder. */
+/** Ends the application, unless the teacher chooses to stay with the work in one of its windows. */
 export async function quit(): Promise<void> {
   const whiteboard = host.service<WhiteboardWindowService>('whiteboard-window')
-  if ((await whiteboard.mayClose()) && (await closeBuilder())) host.send('app-quit')
+  const mayQuit = (await whiteboard.mayClose()) && (await OrvantaWindow.closeOrvanta()) && (await closeBuilder())
+  if (mayQuit) host.send('app-quit')
 }
 
 /** As by the builder's own Exit. One that fails goes all the same and keeps its working copy. */

@@ -24,11 +24,25 @@ story(
     const webApp = await findPage(/\/orvanta\/?\?lang|\/orvanta\/#!\/home|localhost:\d+\/?\?lang/)
     await webApp.waitForFunction('document.body.classList.contains("loggedin")')
 
+    await webApp.evaluate(`location.hash = '#!/edit-profile'`)
+    const name = webApp.getByLabel('First name')
+    await name.fill('Mia')
+    const question = webApp.getByRole('alertdialog')
+    for (const way of ['Sign out', 'Quit']) {
+      await wheel.getByRole('menuitem', { name: 'Menu' }).click()
+      await wheel.getByText(way, { exact: true }).click()
+      await question.getByRole('button', { name: 'Cancel' }).click()
+      await question.waitFor({ state: 'detached' })
+      await wheel.getByRole('button', { name: 'Close the wheel' }).click()
+    }
+    expect(await name.inputValue()).toBe('Mia')
+
     await wheel.getByRole('menuitem', { name: 'Poll' }).click()
     const close = wheel.getByRole('button', { name: 'Close the window' })
     await close.waitFor()
     await takePicture(display, wheel, 'wheel web application open')
     await close.click()
+    await question.getByRole('button', { name: "Don't Save" }).click()
     await expect.poll(() => shell.windows.get('orvanta')).toBeUndefined()
     await wheel.getByRole('menuitem', { name: 'Poll' }).click()
     await wheel.getByText('Choose a class to start').waitFor()

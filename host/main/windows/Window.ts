@@ -71,7 +71,7 @@ export class Window extends StatefulWindow implements HostWindow<Table> {
     this.decideClose = decide
     // Only a page that guards its unloading lets itself be asked. This guard stands beside the page's own scripts, unseen by them.
     this.page.session.tell('Page.addScriptToEvaluateOnNewDocument', {
-      source: `if (window.top === window) addEventListener('beforeunload', (event) => event.preventDefault())`,
+      source: `if (window.top === window) addEventListener('beforeunload', (event) => event.isTrusted && event.preventDefault())`,
       worldName: 'closing',
       runImmediately: true,
     })

@@ -132,11 +132,15 @@ test('a lesson whose own disk is full can be saved on another one, and then make
   expect((await builder.readDocument('lesson', again.entityContainerFolder)).document).toMatchObject({ cards: [] })
 })
 
-test('changes that could not be saved into the file count as unsaved', async () => {
+test('changes that could not be saved into the file count as unsaved, and the file is proposed again', async () => {
   const { entityContainerFolder: id } = await entities.createNewEntityExtracted('lesson')
   vi.spyOn(ArchiveService, 'archiveFolder').mockRejectedValueOnce(new Error('no room'))
   await expect(saveAs('lesson', id, at('A.ovl'), { id, name: 'changed' })).rejects.toThrow('no room')
   expect(await entities.getExtractedEntities('lesson')).toMatchObject([{ filePath: '', dirty: true }])
+  const saveFile = vi.fn(async (_: { defaultPath: string }) => at('B.ovl'))
+  Object.assign(dialogs, { saveFile })
+  await builder.chooseTarget('lesson', id)
+  expect(saveFile.mock.calls[0]![0].defaultPath).toBe(at('A.ovl'))
 })
 
 test.each(['A/B', '..', '', 'con', 'x'.repeat(300), 'Wo? "Hier": <da>'])(

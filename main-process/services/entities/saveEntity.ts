@@ -50,7 +50,8 @@ export class EntitySaver {
       const filePath = await this.shell.dialogs.saveFile({
         ...(kind !== 'assessment' && { parent }),
         filters: [{ name: filterNames[kind], extensions: [ENTITY_EXTENSIONS[kind]] }],
-        defaultPath: await this.propose(kind, name, entry),
+        // One into which the last save has failed is still the teacher's choice.
+        defaultPath: this.chosen.get(containerFolder) ?? (await this.propose(kind, name, entry)),
       })
       if (!filePath) throw new ServiceFailure('USER_CANCELLED')
       return filePath

@@ -29,6 +29,8 @@ const offlineRoutes = [...Object.values(BUILDER_ROUTE_OF), ASSESSMENT_PLAYER_ROU
 
 const entityRoutes: Record<string, string> = { ...BUILDER_ROUTE_OF, 'play-assessment': ASSESSMENT_PLAYER_ROUTE }
 
+const PATIENCE = 4000
+
 /** The windows that show the web application: the school's, or the copy on this computer. */
 export class WebAppWindows {
   /** The id of the provider whose sign-in was opened last. */
@@ -57,14 +59,18 @@ export class WebAppWindows {
     if (isSignInPage(window)) window?.close()
   }
 
-  /** Its page may first ask what to do with what was typed. */
-  async closeOrvanta(): Promise<void> {
+  /** Its page may first ask what to do with what was typed. False when the teacher stays with it. */
+  async closeOrvanta(): Promise<boolean> {
     const window = this.shell.windows.get(WINDOW_ID.ORVANTA)
-    if (!window) return
+    if (!window) return true
     window.show()
     window.restore()
     window.focus()
-    if (await window.page.evaluate('globalThis.mayLeavePage?.() ?? true')) window.close()
+    const ask = () => window.page.evaluate<boolean>('globalThis.mayLeavePage?.() ?? true')
+    // A page that has gone meanwhile asks nothing.
+    const mayGo = !(await answers(window)) || (await ask().catch(() => true))
+    if (mayGo) window.close()
+    return mayGo
   }
 
   /** The school's web application, or one of the offline builders for an entity that was unpacked on this computer. */
@@ -123,6 +129,12 @@ export class WebAppWindows {
     this.shell.system.openExternal(url)
     return 'deny'
   }
+}
+
+/** A page that hangs can ask nothing, and must not keep its window open. */
+function answers({ page }: HostWindow<Messages>): Promise<boolean> {
+  const late = new Promise<false>((resolve) => setTimeout(resolve, PATIENCE, false).unref())
+  return Promise.race([page.evaluate<boolean>('true').catch(() => false), late])
 }
 
 function isSignInPage(window: HostWindow<Messages> | undefined): boolean {

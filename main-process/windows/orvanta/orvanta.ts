@@ -9,7 +9,7 @@ import { type OpenOrvantaOptions, WebAppWindows } from './WebAppWindows.ts'
 /** What the shell's own pages may open. */
 export interface WebAppWindowService {
   openOrvanta(options: OpenOrvantaOptions): Promise<void>
-  closeOrvanta(): Promise<void>
+  closeOrvanta(): Promise<boolean>
 }
 
 const webPages: PageKind[] = ['offline', 'whiteboard', 'session', 'provider', 'online']

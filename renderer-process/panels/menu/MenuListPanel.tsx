@@ -7,6 +7,7 @@ import { host } from '../../host.ts'
 import { i18n } from '../../services/i18n.ts'
 import { type ShellUser, userService } from '../../services/userService.ts'
 import { quit } from '../../utils/quit.ts'
+import { OrvantaWindow } from '../../windows/orvanta/OrvantaWindow.ts'
 import type { MenuListPanelProps } from '../panelProps.ts'
 import { AboutPanel } from './AboutPanel.tsx'
 import { firstRunDate } from './firstRunDate.ts'
@@ -38,6 +39,8 @@ export function MenuListPanel({ onLoginClick, onLogoutComplete, onPreferencesCha
       text: texts.logOut,
       isHidden: !isLoggedIn,
       action: async () => {
+        // What was typed there could not be saved any more.
+        if (!(await OrvantaWindow.closeOrvanta())) return
         await signOut()
         onLogoutComplete?.()
       },

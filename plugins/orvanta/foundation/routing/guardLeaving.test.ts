@@ -1,7 +1,10 @@
 // @vitest-environment jsdom
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { AppRouter } from './AppRouter.ts'
 import { guardLeaving, mayLeavePage } from './guardLeaving.ts'
+
+const { askToDiscard } = vi.hoisted(() => ({ askToDiscard: vi.fn() }))
+vi.mock('#ui-kit/modals/askToDiscard.ts', () => ({ askToDiscard }))
 
 /** Moves, and lets everybody hear of it. */
 const move = (go: () => void) =>
@@ -81,4 +84,27 @@ test('the browser asks when the tab is closed, as long as something is unsaved',
   expect(closes()).toBe(false)
   isDirty = false
   expect(closes()).toBe(true)
+})
+
+test('the desktop shell’s window waits for a save, and asks only while something is still being sent', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  let isSending = true
+  const guard = (event: Event) => isSending && event.preventDefault()
+  window.addEventListener('beforeunload', guard)
+  onTestFinished(() => window.removeEventListener('beforeunload', guard))
+  const { mayLeavePage: mayClose } = globalThis as unknown as { mayLeavePage(): Promise<boolean> }
+  openForm('form', true)
+
+  askToDiscard.mockResolvedValue(false)
+  const answer = mayClose()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect([await answer, asked]).toEqual([false, ['form']])
+
+  askToDiscard.mockClear()
+  const later = mayClose()
+  await vi.advanceTimersByTimeAsync(100)
+  isSending = false
+  await vi.advanceTimersByTimeAsync(1000)
+  expect([await later, askToDiscard.mock.calls.length]).toEqual([true, 0])
 })

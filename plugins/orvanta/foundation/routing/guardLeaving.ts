@@ -9,7 +9,12 @@ interface Guard {
 /** The newest last. */
 const guards = new Set<Guard>()
 let asking: Promise<boolean> | undefined
-let isReloading = false
+let closing: Promise<boolean> | undefined
+let isGivenUp = false
+
+/** So often a page that is saving is asked again whether it has done, before its user is. */
+const SAVING_CHECKS = 4
+const CHECK_PAUSE = 500
 
 /**
  * Holds back a change of the route, the closing of the tab and the end of the sign-in while there is something to
@@ -20,7 +25,7 @@ export function guardLeaving(isDirty: () => boolean, mayLeave: () => Promise<boo
   const watch = new AbortController()
   guards.add(guard)
   AppRouter.holdBack = () => ([...guards].some((one) => one.isDirty()) ? mayLeavePage() : undefined)
-  const handleUnload = (event: Event) => !isReloading && isDirty() && event.preventDefault()
+  const handleUnload = (event: Event) => !isGivenUp && isDirty() && event.preventDefault()
   window.addEventListener('beforeunload', handleUnload, { signal: watch.signal })
   const stopKeepingSignIn = keepSignedIn(isDirty)
   return () => {
@@ -40,12 +45,42 @@ export function mayLeavePage(): Promise<boolean> {
 
 /** Loads the page afresh. Whoever asks for it gives up what is unsaved. */
 export function reloadPage(): void {
-  isReloading = true
+  isGivenUp = true
   location.reload()
 }
 
-// The desktop shell asks it before it closes the window.
-Object.assign(globalThis, { mayLeavePage })
+/**
+ * The desktop shell closes its window without the question that a browser asks for what is still being sent or saved, so
+ * that gets its time here, and then a question of ours.
+ */
+function mayCloseWindow(): Promise<boolean> {
+  closing ??= settleAll().finally(() => {
+    closing = undefined
+  })
+  return closing
+}
+
+async function settleAll(): Promise<boolean> {
+  if (!(await mayLeavePage())) return false
+  for (let checks = 0; wouldBeAsked(); checks++) {
+    if (checks === SAVING_CHECKS) return (await import('#ui-kit/modals/askToDiscard.ts')).askToDiscard()
+    await new Promise((resolve) => setTimeout(resolve, CHECK_PAUSE))
+  }
+  return true
+}
+
+/** Whether a browser would ask before it closes the page, but for the forms that have agreed. */
+function wouldBeAsked(): boolean {
+  isGivenUp = true
+  try {
+    return !window.dispatchEvent(new Event('beforeunload', { cancelable: true }))
+  } finally {
+    isGivenUp = false
+  }
+}
+
+// Under this name the shell asks it.
+Object.assign(globalThis, { mayLeavePage: mayCloseWindow })
 
 /** A form that lies over another is asked first. */
 async function askAll(): Promise<boolean> {
