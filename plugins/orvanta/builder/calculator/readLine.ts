@@ -1,4 +1,6 @@
 import { create, type MathNode, parseDependencies } from 'mathjs/number'
+import { numberSigns, UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
+import { toStoredNumber } from '#foundation/locale/readNumber.ts'
 import type { Lang } from '#strings/root.ts'
 
 export type AngleUnit = 'radians' | 'degrees'
@@ -77,10 +79,17 @@ export function readLine(text: string, unit: AngleUnit = 'radians'): Reading {
 }
 
 function tokensOf(text: string): string[] {
-  const spelled = text.toLowerCase().replace(/[×·÷−π√²³]|arc/g, (sign) => SPELLINGS[sign] ?? sign)
+  const spelled = withPoints(text.toLowerCase()).replace(/[×·÷−π√²³]|arc/g, (sign) => SPELLINGS[sign] ?? sign)
   const tokens = [...spelled.matchAll(TOKEN)]
   const unknown = tokens.find(([, stranger]) => stranger)
   return unknown ? refuse('unknown', unknown[0]) : tokens.map(([token]) => token)
+}
+
+/** The keypad writes a point. A comma counts as one unless it may part thousands, as on an English page that of 3,125. */
+function withPoints(text: string): string {
+  const signs = numberSigns()
+  const reader = signs.decimal === ',' ? signs : UNKNOWN_SIGNS
+  return text.replace(/[\d.]*,[\d.,]*\d/g, (number) => toStoredNumber(number, reader) || number)
 }
 
 /** Writes out the sign between factors: the parser would take `x(x+1)` for a call, and `2e-1` for a number. */

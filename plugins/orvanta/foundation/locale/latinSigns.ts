@@ -14,7 +14,7 @@ export function latinSigns(text: string, { decimal, group }: NumberSigns): strin
       .replaceAll('\u060c', ',')
       .replaceAll('\u066a', '%')
       .replace(/[\u2010-\u2015\u2212]/g, '-')
-      .replace(/[\u2018\u2019\u02bc]/g, "'")
+      .replace(/[\u2018\u2019\u02bc\u00b4`]/g, "'")
       .replace(/[\u201c-\u201f]/g, '"')
       .replace(/\s+/g, ' ')
       .trim()

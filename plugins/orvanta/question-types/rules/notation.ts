@@ -111,7 +111,10 @@ export function toNotation(source: string, signs?: NumberSigns): string {
     if (take(FRACTION)) return over(before, part(), part())
     if (take(ROOT)) return `${before}${root(text[at] === '[' ? bracket(']') : '', part())}`
     const small = take(SMALL)
-    if (small) return `${before}${/[₀-₉]/.test(small) ? '_' : '^'}${factor(small.normalize('NFKC').replace('−', '-'))}`
+    if (small) {
+      const digits = small.normalize('NFKC').replace('−', '-')
+      return /[₀-₉]/.test(small) ? lower(before, digits) : `${before}^${factor(digits)}`
+    }
     const fraction = take(PARTS)
     if (fraction) return join(before, fraction.normalize('NFKC').replace('⁄', '/'))
     if (/\d$/.test(before) && take(TIMES)) return `${before}*`
@@ -121,13 +124,21 @@ export function toNotation(source: string, signs?: NumberSigns): string {
     const sign = SIGNS.get(name) ?? take(OTHER).replace(/^\\(?=.)/, '')
     if (sign === '√') return `${before}${root('', operand())}`
     if (sign === '/') return over(...splitAbove(before), operand())
-    if (sign === '^' || sign === '_') {
+    if (sign === '_') return lower(before, isLatex ? part() : operand())
+    if (sign === '^') {
       const raised = operand()
-      return /^[°']+$/.test(raised) ? `${before}${raised}` : `${before}${sign}${factor(raised)}`
+      return /^[°']+$/.test(raised) ? `${before}${raised}` : `${before}^${factor(raised)}`
     }
     // A bracket closes only itself.
     if (sign === '(') return `${before}(${series(')')})`
     return sign === '{' && !name ? `${before}${series('}')}` : `${before}${sign}`
+  }
+
+  /** An index, which plain text writes on the line: H2O. Before another number, as in log₂ 8, it stays apart. */
+  function lower(before: string, index: string): string {
+    take(LOOKS)
+    const isPlain = /[\p{L})]$/u.test(before) && /^\d+$/.test(index) && !/^[.,]?\d/.test(text.slice(at, at + 2))
+    return `${before}${isPlain ? index : `_${factor(index)}`}`
   }
 
   function readDigits(): string {

@@ -29,6 +29,9 @@ const ANSWERS = [
   [formula('6\\div3'), formula('\\frac63'), text('6÷3'), text('6/3')],
   [formula('x^2'), formula('x^{2}'), text('x²'), text('x^2'), '<p>x<sup>2</sup></p>'],
   [formula('2^{10}'), formula('2^10'), text('2^10'), text('2¹⁰')],
+  [formula('H_2O'), text('H₂O'), text('H2O'), '<p>H<sub>2</sub>O</p>'],
+  [formula('\\log_28'), text('log₂8'), text('log₂ 8')],
+  [text('log 28')],
   [formula('10^{-3}'), text('10^-3'), text('10⁻³'), text('10^(-3)')],
   [formula('e^{2x}'), text('e^(2x)')],
   [formula('\\sqrt2'), formula('\\sqrt{\\left(2\\right)}'), formula('\\surd2'), text('sqrt(2)'), text('√2')],
@@ -96,6 +99,9 @@ test.each([
   ['٣ أيام', '3 أيام', true],
   ['2 kg', '2kg', true],
   ['x²', 'x^2', true],
+  ['x<sup>2</sup>', 'x²', true],
+  ['H₂O', 'h2o', true],
+  ['don’t', 'don´t', true],
   ['the rapist', 'therapist', false],
 ])('%s may be written %s: %s', (key, typed, isRight) => {
   expect(isSameText(typed, { id: '', optionText: key }, signsOf('en'))).toBe(isRight)

@@ -26,7 +26,7 @@ export function isSameText(
   const accepted = plainText(optionText)
   const isSame = caseSensitive ? (one: string, other: string) => one === other : isSameWithoutCase
   if (isSame(spell(typed), spell(accepted))) return true
-  return /\p{N}/u.test(accepted) && isSameNotation(tidy(typed), accepted, signs, isSame)
+  return /\p{N}/u.test(accepted) && isSameNotation(tidy(typed), withPowers(optionText), signs, isSame)
 }
 
 /** Both are in the stored form. */
@@ -41,11 +41,10 @@ export function isWithinTolerance(typed: string, { optionText, tolerance }: Ques
 
 /** The same in whatever spelling; nothing is calculated. Both are rich text. */
 export function isSameFormula(typed: string, { optionText }: QuestionOption, signs: Signs): boolean {
-  const [given, accepted] = [typed, optionText ?? ''].map((html) =>
-    plainText(html.replace(/<sup>([^<]*)<\/sup>/g, '^{$1}')),
-  )
-  return isSameNotation(given!, accepted!, signs, (one, other) => one === other)
+  return isSameNotation(withPowers(typed), withPowers(optionText), signs, (one, other) => one === other)
 }
+
+const withPowers = (html?: string | null) => plainText(html?.replace(/<sup>([^<]*)<\/sup>/g, '^{$1}'))
 
 /** A text that reads the same is the same, whatever its numbers would mean in another language. */
 function isSameNotation(

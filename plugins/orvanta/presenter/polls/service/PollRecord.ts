@@ -35,9 +35,9 @@ export function numberOf(answer = ''): number | undefined {
   return readStoredNumber(answer) ?? readNumber(answer, UNKNOWN_SIGNS)
 }
 
-/** Answers are the same when they differ only in case and in the blanks around them. */
+/** Answers are the same when they differ only in case and in the blanks around them. The Turkish "İ" leaves a dot too many. */
 export function foldAnswer(text = ''): string {
-  return text.trim().normalize().toLowerCase()
+  return text.trim().normalize().toLowerCase().replaceAll('i\u0307', 'i')
 }
 
 /** Each student's last answer, in the order in which the students first answered. */

@@ -18,6 +18,7 @@ test.each<[string, PollKind, string[], string[]]>([
   ['an unknown option or student counts for nothing', 'multiple', ['a:2', 'a:9', ':1'], ['A ', 'B a', 'C ']],
   ['numbers stand by their size', 'number', ['a:10', 'b:9', 'c:-1,5', 'd:9.0'], ['-1.5 c', '9 b,d', '10 a']],
   ['a text counts once for each student', 'text', ['a:dog', 'b:Cat', 'a: cat'], ['cat a,b']],
+  ['capitals are the same letters, in Turkish too', 'text', ['a:İzmir', 'b:izmir'], ['İzmir a,b']],
   ['every word counts, the most frequent first', 'word-seed', ['a:sun', 'a:Fog', 'b:fog'], ['Fog a,b', 'sun a']],
 ])('%s', (_, kind, said, columns) => {
   const responses = said.map((one) => {
