@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { afterEach, expect, test, vi } from 'vitest'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { ActivityFeedController } from './ActivityFeedController.ts'
 import { FeedStore } from './ActivityFeedStore.ts'
@@ -44,6 +45,20 @@ test.each([
   late.resolve(pageOf('b'))
   await loading
   expect(store.feedList).toEqual([])
+})
+
+test.each([
+  ['back from a page where something was selected', 'drive/tree=folder', 'b'],
+  ['back, but not from there', 'calendar', undefined],
+  ['by a link', undefined, undefined],
+])('who comes to a feed %s finds its place accordingly', async (_, next, place) => {
+  vi.spyOn(ActivityFeedController, 'getFeed').mockResolvedValue(pageOf('ab'))
+  vi.spyOn(AppRouter, 'route', 'get').mockReturnValue('drive')
+  vi.spyOn(AppRouter, 'getHistoryEntry').mockReturnValue(next)
+  const store = new FeedStore()
+  await store.getFeed()
+  store.leave('b')
+  expect(store.resume(undefined)?.postId).toBe(place)
 })
 
 test('older comments go ahead of those that are shown, reversed and each once', async () => {

@@ -2,6 +2,7 @@ import { makeAutoObservable, observableRef, runInAction } from 'mobx'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { routeOf } from '#foundation/routing/routeOf.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { ATTACHMENT_STATUSES } from '../attachments/AttachmentConst.ts'
 import {
@@ -74,7 +75,8 @@ export class FeedStore {
   resume(userId: string | undefined, classId = ''): { postId?: string } | undefined {
     const { left } = this
     const isSame = this.userId === userId && this.classId === classId && this.feedList.length > 0
-    if (!left || !isSame || AppRouter.getHistoryEntry(1) !== left.route) return undefined
+    const next = AppRouter.getHistoryEntry(1)
+    if (!left || !isSame || next === undefined || routeOf(next) !== routeOf(left.route)) return undefined
     void this.refresh()
     return left
   }
