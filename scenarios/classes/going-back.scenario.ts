@@ -1,3 +1,4 @@
+import { atRest } from '../support/atRest.ts'
 import { classPageOf } from '../support/classPage.ts'
 import { expect, scenario } from '../support/harness.ts'
 
@@ -19,6 +20,19 @@ scenario(
     await page.goForward()
     await heading('Maths 5B').waitFor()
     await page.goBack()
+    await heading('Overview').waitFor()
+
+    // The class comes only after she has turned back.
+    let turn = () => {}
+    const hasTurned = new Promise<void>((resolve) => (turn = resolve))
+    await page.route(/getClassDetails/, (route) => hasTurned.then(() => route.continue()))
+    const [asked, answered] = [page.waitForRequest(/getClassDetails/), page.waitForResponse(/getClassDetails/)]
+    await page.goForward()
+    await asked
+    await page.goBack()
+    turn()
+    await answered
+    await atRest(page)
     await heading('Overview').waitFor()
     await page.goBack()
     await page.locator('.ov-drive-tree').first().waitFor()

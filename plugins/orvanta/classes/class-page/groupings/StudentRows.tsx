@@ -40,9 +40,13 @@ export function StudentRows({ label, students, selected, onSelect, onDrag, onRem
   const toggle = (student: StudentRecord) =>
     onSelect(isSelected(student) ? selected.filter(({ id }) => id !== student.id) : [...selected, student])
   return (
-    <ul ref={list} className="ov-list ov-student-rows" aria-label={label}>
+    <ul ref={list} className="ov-list" aria-label={label}>
       {students.map((student) => (
-        <li key={student.id} className={clsx('item', isSelected(student) && 'k-state-selected')} data-id={student.id}>
+        <li
+          key={student.id}
+          className={clsx('item ov-student-row', isSelected(student) && 'k-state-selected')}
+          data-id={student.id}
+        >
           <Icon name="grip" className="ov-grip" />
           <label>
             <input

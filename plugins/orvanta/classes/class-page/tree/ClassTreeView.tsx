@@ -107,9 +107,10 @@ export class ClassTreeView extends TreeView {
 
   override redrawState(): void {
     const { node, part } = this.steps.now
-    if (!this.currentNode || !isOnClassPage() || this.steps.isShown) return
+    if (!this.currentNode || !isOnClassPage()) return
     const isPhone = this.pageResolution === this.RESOLUTIONS.SMALL
-    if (isPhone && (part === 'tree' || !node)) {
+    if (this.steps.isShown) this.keepCurrent()
+    else if (isPhone && (part === 'tree' || !node)) {
       // Whatever was shown behind the tree at that time, it is the last one now.
       this.steps.replace({ node: addressOf(this.currentNode), part: 'tree' })
       this.trigger(this.EVENTS.PART_CHANGED, { part: 'tree' })
@@ -326,6 +327,13 @@ export class ClassTreeView extends TreeView {
     this.openings.set(node, reading)
     await reading
     this.openings.delete(node)
+  }
+
+  /** The user has gone back and forward again before the other node was there. */
+  private keepCurrent(): void {
+    if (!this.selected || this.selected === this.currentNode) return
+    this.detailReads.drop()
+    this.selected = this.currentNode
   }
 
   private keepNode(): void {
