@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { movedOnto } from './windowRules.ts'
+import { broughtAlong, movedOnto } from './windowRules.ts'
 
 test.each([
   ['one that reaches over the right edge and the bottom moves in', { x: 900, y: 600 }, { x: 760, y: 500 }],
@@ -11,9 +11,14 @@ test.each([
   expect(movedOnto({ ...place, ...size }, screen)).toEqual({ ...expected, ...size })
 })
 
-test('a window comes along when its screen becomes smaller, and one that is parked beside it stays there', () => {
-  const [large, small] = [1920, 1280].map((width) => ({ x: 0, y: 0, width, height: 800 }))
-  const hub = { x: 1700, y: 600, width: 90, height: 90 }
-  expect(movedOnto(hub, small!, large)).toEqual({ ...hub, x: 1190 })
-  expect(movedOnto({ ...hub, x: 9000 }, small!, large)).toEqual({ ...hub, x: 9000 })
+test.each([
+  ['comes along when its screen becomes smaller', 1700, [1280], [1920], 1190],
+  ['comes to the first display when its own is unplugged', 1700, [1280], [1280, 1920], 1190],
+  ['stays on its own when another one is unplugged', 1700, [1280, 1920], [1280, 1920, 800], 1700],
+  ['stays parked beside them all', 9000, [1280], [1280, 1920], 9000],
+])('a window %s', (_, x, widths, widthsBefore, expected) => {
+  const row = (all: number[]) =>
+    all.map((width, at) => ({ x: all.slice(0, at).reduce((sum, one) => sum + one, 0), y: 0, width, height: 800 }))
+  const hub = { x, y: 600, width: 90, height: 90 }
+  expect(broughtAlong(hub, row(widths), row(widthsBefore))).toEqual({ ...hub, x: expected })
 })

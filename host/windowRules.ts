@@ -37,12 +37,22 @@ export function isOffScreen({ x, y, width, height }: Rect, screen: Rect): boolea
   )
 }
 
+/** A window that would reach over an edge of the screen moves onto it. One that lies wholly elsewhere has another display. */
+export function movedOnto(window: Rect, screen: Rect): Rect {
+  return isOffScreen(window, screen) ? window : within(window, screen)
+}
+
 /**
- * A window that would reach over an edge of the screen moves onto it. One that lies wholly elsewhere has another
- * display; `before` is the screen on which it got its place.
+ * Where a window belongs now that there are other displays than `before`: on the one that shows it, else on the first.
+ * One that was on none is parked there.
  */
-export function movedOnto(window: Rect, screen: Rect, before = screen): Rect {
-  if (isOffScreen(window, before)) return window
+export function broughtAlong(window: Rect, displays: readonly Rect[], before: readonly Rect[]): Rect {
+  const showing = (display: Rect) => !isOffScreen(window, display)
+  const display = displays.find(showing) ?? displays[0]
+  return display && before.some(showing) ? within(window, display) : window
+}
+
+function within(window: Rect, screen: Rect): Rect {
   return {
     ...window,
     x: Math.max(screen.x, Math.min(window.x, screen.x + screen.width - window.width)),

@@ -4,7 +4,7 @@ import { pathToFileURL } from 'node:url'
 import { Listeners } from '../../Listeners.ts'
 import { Turns } from '../../Turns.ts'
 import type { AppInfo, Emitter, PageKind, Rect, Screen, SharedData, Size, Table, WindowOptions } from '../../types.ts'
-import { centred, isSameRect, movedOnto } from '../../windowRules.ts'
+import { broughtAlong, centred, isSameRect } from '../../windowRules.ts'
 import { type FromPage, jsonArguments, type ScreenState, type WindowState } from '../../wire.ts'
 import type { Browser, BrowserPage } from '../browser/Browser.ts'
 import { ConnectionEnded, type DevToolsSession } from '../browser/DevTools.ts'
@@ -50,6 +50,8 @@ export class Windows implements MainWindowManager<Table, Table> {
   private dressing: WindowDressing | undefined
   /** The browser starts with an empty window; the first that is opened takes it. */
   private spare: Promise<[BrowserPage, DressedWindow]> | undefined
+  /** Where each display lies, the first one first. */
+  private displays: readonly Rect[] = []
   private readonly turns = new Turns()
 
   constructor(options: WindowsOptions) {
@@ -320,11 +322,9 @@ export class Windows implements MainWindowManager<Table, Table> {
     // Any page can tell; one that is just closing leaves it to the next.
     for (const { session } of [...this.pages.values(), ...(await this.sparePage())]) {
       try {
-        const screen = await screenOf(session)
-        const { state } = this.options
-        const before = state.screen.bounds
-        state.set('screen', screen)
-        if (!isSameRect(screen.bounds, before)) this.keepWithinReach(screen.bounds, before)
+        const screens = await screensOf(session)
+        this.options.state.set('screen', screens[0]!)
+        this.keepWithinReach(screens.map(({ bounds }) => bounds))
         return
       } catch (error) {
         if (!(error instanceof ConnectionEnded)) throw error
@@ -332,10 +332,13 @@ export class Windows implements MainWindowManager<Table, Table> {
     }
   }
 
-  /** Nobody could fetch a floating window from beside a screen that has become smaller. */
-  private keepWithinReach(screen: Rect, before: Rect): void {
+  /** Nobody could fetch a floating window from beside a screen that has become smaller, or from one that has gone. */
+  private keepWithinReach(displays: Rect[]): void {
+    const before = this.displays
+    this.displays = displays
+    if (displays.length === before.length && displays.every((one, at) => isSameRect(one, before[at]!))) return
     for (const window of this.all()) {
-      if (window.isAlwaysOnTop()) window.setBounds(movedOnto(window.getBounds(), screen, before))
+      if (window.isAlwaysOnTop()) window.setBounds(broughtAlong(window.getBounds(), displays, before))
     }
   }
 
@@ -357,14 +360,15 @@ function unusualSize(): Size {
   return { width: randomInt(120, 400), height: randomInt(120, 400) }
 }
 
-async function screenOf(session: DevToolsSession): Promise<ScreenState> {
+/** The first display, then the others. */
+async function screensOf(session: DevToolsSession): Promise<ScreenState[]> {
   const { screenInfos } = await session.send('Emulation.getScreenInfos')
-  const screen = screenInfos.find(({ isPrimary }) => isPrimary) ?? screenInfos[0]!
-  return {
+  const firstOnes = screenInfos.filter(({ isPrimary }) => isPrimary)
+  return [...new Set([...firstOnes, ...screenInfos])].map((screen) => ({
     bounds: { x: screen.left, y: screen.top, width: screen.width, height: screen.height },
     workArea: { x: screen.availLeft, y: screen.availTop, width: screen.availWidth, height: screen.availHeight },
     scaleFactor: screen.devicePixelRatio,
-  }
+  }))
 }
 
 /** Pages that may open a window for main: none whose scripts come from elsewhere. */
