@@ -207,6 +207,10 @@ story.for([
   await page.keyboard.press('Enter')
   const time = await page.evaluate(() => new Date(2027, 3, 3, 14, 30).getTime())
   await expect.poll(async () => (await callsOf(sample(page, 'DatePicker'))).at(-1)).toBe(`due(${time})`)
+  for (const segment of await segments.all()) {
+    await segment.click()
+    await hasFocus(segment)
+  }
   await due.getByRole('button').click()
   expect(await page.locator('.ov-calendar th').first().textContent()).toBe(firstDay)
   await takePicture(page, `pickers/date ${locale}`)

@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import { useState } from 'react'
+import { type MouseEvent, useState } from 'react'
 import {
   DatePicker as AriaDatePicker,
   Button,
@@ -93,6 +93,7 @@ export function DatePicker(props: DatePickerProps) {
         <Group
           className="form-control ov-choice__field"
           onKeyDownCapture={({ key }) => ENDING_KEYS.includes(key) && settle()}
+          onClickCapture={focusPressed}
         >
           <DateInput className="ov-date-picker__input">
             {(segment) => <DateSegment segment={segment} className="ov-date-picker__segment" />}
@@ -108,4 +109,10 @@ export function DatePicker(props: DatePickerProps) {
       </AriaDatePicker>
     </PageLocale>
   )
+}
+
+/** In a line that runs both ways, as in Arabic, the browser puts the caret into a neighbour of the pressed part. */
+function focusPressed({ target }: MouseEvent): void {
+  const part = (target as Element).closest<HTMLElement>('[role="spinbutton"]')
+  if (part !== document.activeElement) part?.focus()
 }
