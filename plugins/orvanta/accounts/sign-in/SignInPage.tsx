@@ -50,7 +50,7 @@ export default function SignInPage() {
       {(config.role === 'student' ? AppConfig.hasStudentRegistration() : AppConfig.hasTeacherRegistration()) && (
         <p className="ov-account-page__aside">
           {lang.security.login.signUpPrompt}{' '}
-          <a href={`#!/${ROUTES.REGISTER}/${config.role}`}>{lang.registration.SignUpForm.submit}</a>
+          <a href={`#!/${ROUTES.REGISTER}/${config.role}`}>{lang.tws.header.signup}</a>
         </p>
       )}
     </AccountPage>
