@@ -1,4 +1,5 @@
 import { create, type MathNode, parseDependencies } from 'mathjs/number'
+import { formatNumber as writeNumber } from '#foundation/locale/formatNumber.ts'
 import { numberSigns, UNKNOWN_SIGNS } from '#foundation/locale/numberSigns.ts'
 import { toStoredNumber } from '#foundation/locale/readNumber.ts'
 import type { Lang } from '#strings/root.ts'
@@ -139,7 +140,7 @@ function refuse(fault: Fault['fault'], word?: string): never {
 
 /** Ten digits, as a pocket calculator shows them. */
 export function formatNumber(value: number): string {
-  return String(Number(value.toPrecision(10)))
+  return writeNumber(Number(value.toPrecision(10)))
     .replace(/e\+?/, '×10^')
     .replaceAll('-', '−')
 }

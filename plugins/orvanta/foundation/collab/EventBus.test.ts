@@ -47,7 +47,8 @@ test('says at once and every three seconds that the page is there', async () => 
   const bus = new EventBus('http://localhost/eventbus', transport)
   await vi.dynamicImportSettled()
   const socket = TestSocket.last
-  expect([bus.readyState(), socket.options]).toEqual([EventBus.CONNECTING, { transports: ['websocket'], rtt: 1000 }])
+  expect(bus.readyState()).toBe(EventBus.CONNECTING)
+  expect(socket.options).toEqual({ transports: ['websocket'], rtt: 1000, timeout: 5000 })
   bus.onopen = vi.fn(() => expect(socket.sent).toEqual(['{"type":"ping"}']))
   socket.onopen()
   expect(bus.onopen).toHaveBeenCalledWith('websocket')

@@ -3,6 +3,12 @@ import { generateHouseId } from '../users/houseIds.ts'
 
 const PING_INTERVAL = 3000
 
+/**
+ * By itself the library waits half a second for a web socket, too little for a busy page. The long requests that then stand
+ * in for it soon take up all six connections that a browser opens to a school.
+ */
+const CONNECT_TIME = 5000
+
 /** Answers the message that a handler has got. */
 // biome-ignore lint/suspicious/noExplicitAny: bodies are whatever the sender and the receiver agree on
 export type Reply = (body: unknown, replyHandler?: BusHandler<any>) => void
@@ -116,7 +122,7 @@ export class EventBus {
     try {
       // Pages that work alone needn't load the transports.
       const { SockJS } = await import('./sockets.ts')
-      this.socket = new SockJS(url, undefined, transport)
+      this.socket = new SockJS(url, undefined, { timeout: CONNECT_TIME, ...transport })
     } catch (error) {
       this.end({ code: 1006, reason: String(error) })
       return
