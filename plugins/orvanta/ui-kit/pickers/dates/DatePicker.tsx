@@ -1,5 +1,5 @@
 import clsx from 'clsx'
-import { type MouseEvent, useState } from 'react'
+import { type MouseEvent, useRef, useState } from 'react'
 import {
   DatePicker as AriaDatePicker,
   Button,
@@ -48,8 +48,15 @@ export function DatePicker(props: DatePickerProps) {
   const { className, label, value = null, time = false, min, max, disabled, readOnly, onChange, ...named } = props
   const [isEditing, setEditing] = useState(false)
   /** What was entered last, for as long as the owner holds the same. */
-  const [draft, setDraft] = useState<Draft>()
-  if (draft && !draft.isHeld && !isEditing && draft.time !== value) setDraft(undefined)
+  const [draft, showDraft] = useState<Draft>()
+  /** The same, for when the field changes its date once more while it is being left, as with 31 February. */
+  const latest = useRef<Draft>(undefined)
+  const group = useRef<HTMLDivElement>(null)
+  const setDraft = (next?: Draft) => {
+    latest.current = next
+    showDraft(next)
+  }
+  if (draft && !draft.isHeld && !isEditing && draft.time !== value) showDraft(undefined)
 
   const report = (entered: number | null) => {
     if (entered !== value) onChange?.(entered)
@@ -61,15 +68,18 @@ export function DatePicker(props: DatePickerProps) {
     if (!isHeld) report(entered)
   }
   const settle = () => {
-    if (!draft?.isHeld) return
-    setDraft({ ...draft, isHeld: false })
-    report(draft.time)
+    const entered = latest.current
+    if (!entered?.isHeld) return
+    // With an empty part it is no date, and the field shows the last one again.
+    if (entered.date && group.current?.querySelector('[data-placeholder]')) return setDraft()
+    setDraft({ ...entered, isHeld: false })
+    report(entered.time)
   }
   const handleFocusChange = (isFocused: boolean) => {
     setEditing(isFocused)
     if (isFocused) return
     settle()
-    setDraft((last) => last && { ...last, wasLeft: true })
+    showDraft((last) => last && { ...last, wasLeft: true })
   }
   useHeld(Boolean(draft?.isHeld), settle)
   const isInvalid = Boolean(draft?.wasLeft && draft.date && draft.time === null)
@@ -91,6 +101,7 @@ export function DatePicker(props: DatePickerProps) {
       >
         {label && <Label className="ov-form-element__label">{label}</Label>}
         <Group
+          ref={group}
           className="form-control ov-choice__field"
           onKeyDownCapture={({ key }) => ENDING_KEYS.includes(key) && settle()}
           onClickCapture={focusPressed}
