@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto'
 import type { ServerResponse } from 'node:http'
+import { setImmediate } from 'node:timers/promises'
 import type { Vault } from '../secrets/Vault.ts'
 import type { Store } from '../store/Store.ts'
 import { Answer, type Envelope, envelope } from './envelope.ts'
@@ -40,7 +41,7 @@ export class KeptAnswers {
   async answerOnce(asked: Repeatable): Promise<Envelope | FileAnswer> {
     const request = createHash('sha256').update(JSON.stringify(asked.request)).digest('base64url')
     while (this.running.has(request)) await this.running.get(request)
-    const kept = this.db.one<{ answer: string }>('SELECT answer FROM kept_answer WHERE request = ?', request)
+    const kept = this.db.one<{ answer: Buffer }>('SELECT answer FROM kept_answer WHERE request = ?', request)
     if (kept) {
       const { result, cookies }: Kept = JSON.parse(this.vault.unseal(kept.answer))
       if (cookies) asked.response.setHeader(COOKIES, cookies)
@@ -63,7 +64,7 @@ export class KeptAnswers {
       const result = toEnvelope(data)
       if (this.db.changes === before || result instanceof FileAnswer) return result
       const kept = { result, cookies: response.getHeader(COOKIES) }
-      const sealed = this.vault.seal(JSON.stringify(kept))
+      const sealed = this.vault.sealToBytes(JSON.stringify(kept))
       this.db.run('INSERT INTO kept_answer (request, answer, kept_at) VALUES (?, ?, ?)', request, sealed, now)
       return result
     }
@@ -78,7 +79,13 @@ export class KeptAnswers {
       }
     })
     if (refused) throw refused
-    return data instanceof Promise ? finish(await data) : data!
+    if (!(data instanceof Promise)) return data!
+    const later = await data
+    // A large record is stored, kept as an answer and sent one after the other, and others have their turn between.
+    await setImmediate()
+    const result = finish(later)
+    await setImmediate()
+    return result
   }
 }
 
@@ -86,7 +93,7 @@ export class KeptAnswers {
 export async function sweepAnswers(db: Store, now: number): Promise<void> {
   const oldest = 'SELECT id FROM kept_answer ORDER BY id LIMIT ?'
   const sql = `DELETE FROM kept_answer WHERE kept_at < ? AND id IN (${oldest})`
-  while (db.run(sql, now - DAY, AT_ONCE) === AT_ONCE) await new Promise(setImmediate)
+  while (db.run(sql, now - DAY, AT_ONCE) === AT_ONCE) await setImmediate()
 }
 
 export function toEnvelope(data: unknown): Envelope | FileAnswer {

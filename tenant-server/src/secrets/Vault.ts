@@ -15,15 +15,20 @@ export class Vault {
 
   /** The text to store for a secret. */
   seal(secret: string): string {
+    return this.sealToBytes(secret).toString('base64url')
+  }
+
+  /** The same for long secrets, which are stored sooner as bytes. */
+  sealToBytes(secret: string): Buffer {
     const nonce = randomBytes(BYTES.nonce)
     const cipher = createCipheriv(CIPHER, this.key, nonce)
-    const hidden = Buffer.concat([cipher.update(secret, 'utf8'), cipher.final()])
-    return Buffer.concat([nonce, cipher.getAuthTag(), hidden]).toString('base64url')
+    const hidden = [cipher.update(secret, 'utf8'), cipher.final()]
+    return Buffer.concat([nonce, cipher.getAuthTag(), ...hidden])
   }
 
   /** Fails when the text was changed, or sealed with another key. */
-  unseal(sealed: string): string {
-    const bytes = Buffer.from(sealed, 'base64url')
+  unseal(sealed: string | Buffer): string {
+    const bytes = typeof sealed === 'string' ? Buffer.from(sealed, 'base64url') : sealed
     const start = BYTES.nonce + BYTES.tag
     try {
       const cipher = createDecipheriv(CIPHER, this.key, bytes.subarray(0, BYTES.nonce), { authTagLength: BYTES.tag })

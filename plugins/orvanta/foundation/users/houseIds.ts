@@ -4,13 +4,17 @@ const DASHED = /^[0-9a-f]{8}-[0-9a-f]{4}-4[0-9a-f]{3}-[89ab][0-9a-f]{3}-[0-9a-f]
 
 /** A new id for a record: 32 hexadecimal digits, or 36 characters with dashes. */
 export function generateHouseId(strip = true): string {
-  // `crypto.randomUUID` is missing on pages of a plain http host.
+  // The quick way is missing on pages of a plain http host.
+  const id = 'randomUUID' in crypto ? crypto.randomUUID() : drawId()
+  return strip ? id.replaceAll('-', '') : id
+}
+
+function drawId(): string {
   const random = crypto.getRandomValues(new Uint8Array(TEMPLATE.length))
-  const id = TEMPLATE.replace(/[xy]/g, (letter, index: number) => {
+  return TEMPLATE.replace(/[xy]/g, (letter, index: number) => {
     const digit = random[index]! & 15
     return (letter === 'x' ? digit : (digit & 3) | 8).toString(16)
   })
-  return strip ? id.replaceAll('-', '') : id
 }
 
 export function generateHouseList(count: number, strip = true): string[] {

@@ -10,14 +10,7 @@ import { describeEntry } from './core/toWire.ts'
 /** All that the details of an item show. */
 export function describeItem(reader: Reader, entry: Entry) {
   const { db } = reader
-  const isInTeam = entry.place === 'shared_category' && holds(reader, entry)
-  const shelf = entry.shelfId ? findEntry(db, entry.shelfId) : undefined
-  const driveEntry = {
-    ...describeEntry(reader, entry),
-    shelf: shelf && { id: shelf.id, name: shelf.name },
-    users: isInTeam ? listMembers(db, findEntry(db, entry.rootId)!) : undefined,
-    readers: holds(reader, entry) ? readersOf(db, entry) : undefined,
-  }
+  const driveEntry = describeWithReaders(reader, entry)
   const { drivePath, sharedStatus, authorAndOwner, thumbnailResource, productId, rights } = driveEntry
   const publishing = rights.share ? describePublishing(db, entry) : undefined
   return {
@@ -37,6 +30,19 @@ export function describeItem(reader: Reader, entry: Entry) {
     subscriptionInfo: driveEntry.subscriptionInfo,
     hasNonPublishableContent: !!publishing?.hasNonPublishableContent,
     holdsAuthenticatedContent: !!publishing?.hasAuthenticatedContent,
+  }
+}
+
+/** The entry, where it is listed, and who else has it. */
+export function describeWithReaders(reader: Reader, entry: Entry) {
+  const { db } = reader
+  const isInTeam = entry.place === 'shared_category' && holds(reader, entry)
+  const shelf = entry.shelfId ? findEntry(db, entry.shelfId) : undefined
+  return {
+    ...describeEntry(reader, entry),
+    shelf: shelf && { id: shelf.id, name: shelf.name },
+    users: isInTeam ? listMembers(db, findEntry(db, entry.rootId)!) : undefined,
+    readers: holds(reader, entry) ? readersOf(db, entry) : undefined,
   }
 }
 

@@ -15,7 +15,7 @@ import { holds, requireRight } from './core/rightsOf.ts'
 import { rootOf } from './core/rootOf.ts'
 import { ancestorsOf } from './core/tree.ts'
 import { updateEntry } from './core/updateEntry.ts'
-import { describeItem } from './describeItem.ts'
+import { describeItem, describeWithReaders } from './describeItem.ts'
 import { entryName, readTokenMark, several, webAddress } from './fields.ts'
 import { LIST_REQUEST, listEntries, toRow } from './listEntries.ts'
 import { copyFromOutside } from './outside/copyFromOutside.ts'
@@ -173,7 +173,7 @@ export const drive = resource({
       const copies = source
         ? await copyFromOutside(call, source, idList, folderId)
         : await copyEntries(call, idList, folderId)
-      return copies.map((copy) => ({ ...toRow(call, copy), driveEntry: describeItem(call, copy).driveEntry }))
+      return copies.map((copy) => ({ ...toRow(call, copy), driveEntry: describeWithReaders(call, copy) }))
     },
   },
   'POST /drive/delete': {

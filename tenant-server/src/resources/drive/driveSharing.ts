@@ -11,7 +11,7 @@ import { findEntry } from './core/findEntry.ts'
 import { addSharedFolder, listMembers } from './core/members.ts'
 import { readersOf } from './core/readersOf.ts'
 import { requireRight } from './core/rightsOf.ts'
-import { withMembers } from './core/tree.ts'
+import { productsIn } from './core/tree.ts'
 import { updateEntry } from './core/updateEntry.ts'
 import { pageDetailsOf } from './describeItem.ts'
 import { entryName, idList, several } from './fields.ts'
@@ -140,7 +140,7 @@ function checkMayShare(actor: Actor, entry: Entry, sharing: Entry['sharing']): v
 }
 
 function checkNothingBought({ db }: Actor, entry: Entry): void {
-  if (withMembers(db, entry).some(({ fromProduct }) => fromProduct !== null)) {
+  if (productsIn(db, entry).some(({ fromProduct }) => fromProduct !== null)) {
     throw refusal(400, 'error.drive.item.bought.shared')
   }
 }

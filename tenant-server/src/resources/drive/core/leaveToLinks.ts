@@ -4,13 +4,13 @@ import { findEntry } from './findEntry.ts'
 import { listChildren } from './listChildren.ts'
 import { putInto } from './moveEntry.ts'
 import { selectEntries } from './rows.ts'
-import { subtreeOf } from './tree.ts'
+import { idsBelow, subtreeOf } from './tree.ts'
 import { updateEntry } from './updateEntry.ts'
 
 /** Before an entry goes: what is linked from elsewhere, of it and all below it, moves to the place of its first link. */
 export function leaveToLinks(actor: Actor, entry: Entry): void {
   const { db } = actor
-  const ids = subtreeOf(db, entry).map(({ id }) => id)
+  const ids = idsBelow(db, entry)
   const links = new Map<string, Entry>()
   const clause = 'entry.deleted = 0 AND entry.link_to IN (SELECT value FROM json_each(?)) ORDER BY entry.rowid DESC'
   for (const link of selectEntries(db, clause, JSON.stringify(ids))) {

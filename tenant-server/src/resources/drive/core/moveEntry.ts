@@ -3,7 +3,7 @@ import { checkFits, findParent, locate } from './destination.ts'
 import type { Actor, Entry } from './Entry.ts'
 import { findEntry } from './findEntry.ts'
 import { requireRight } from './rightsOf.ts'
-import { checkOutside, subtreeOf, withMembers } from './tree.ts'
+import { checkOutside, idsBelow, productsIn } from './tree.ts'
 import { workOfColleagues } from './workOfColleagues.ts'
 
 /** Puts an entry into another folder, by default the user's root. It takes the rights of its new place. */
@@ -18,7 +18,7 @@ export function moveEntry(actor: Actor, source: string | Entry, folderId?: strin
       throw refusal(400, 'error.drive.folder.invalid')
     }
     checkOutside(db, parent, entry)
-    if (!isShelf) checkFits(db, parent, withMembers(db, entry))
+    if (!isShelf) checkFits(db, parent, productsIn(db, entry))
     // Its author would have it nowhere.
     if (parent.rootId !== entry.rootId && workOfColleagues(actor, entry).length > 0) {
       throw refusal(400, 'error.drive.item.move.colleague')
@@ -39,7 +39,7 @@ export function putInto(actor: Actor, entry: Entry, parent: Entry): Entry {
     entry.id,
   )
   if (rootId !== entry.rootId) {
-    const ids = JSON.stringify(subtreeOf(db, entry).map(({ id }) => id))
+    const ids = JSON.stringify(idsBelow(db, entry))
     const sql =
       'UPDATE drive_entry SET root_id = ?, place = ?, owner_id = ? WHERE id IN (SELECT value FROM json_each(?))'
     db.run(sql, rootId, place, ownerId, ids)

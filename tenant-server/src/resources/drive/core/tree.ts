@@ -10,16 +10,18 @@ export function ancestorsOf(db: Store, entry: Entry): Entry[] {
   return parent ? [...ancestorsOf(db, parent), parent] : []
 }
 
+const BELOW = `WITH RECURSIVE below (id) AS (
+    SELECT ? UNION SELECT child.id FROM below JOIN drive_entry child ON child.parent_id = below.id AND child.deleted = 0
+  ) SELECT id FROM below`
+
 /** An entry and all below it. Links count as themselves, without what they point at. */
 export function subtreeOf(db: Store, entry: Entry): Entry[] {
-  return selectEntries(
-    db,
-    `entry.id IN (
-       WITH RECURSIVE below (id) AS (
-         SELECT ? UNION SELECT child.id FROM below JOIN drive_entry child ON child.parent_id = below.id AND child.deleted = 0
-       ) SELECT id FROM below)`,
-    entry.id,
-  )
+  return selectEntries(db, `entry.id IN (${BELOW})`, entry.id)
+}
+
+/** The same by their ids alone: thousands of long descriptions take long to read. */
+export function idsBelow(db: Store, entry: Entry): string[] {
+  return db.all<{ id: string }>(BELOW, entry.id).map(({ id }) => id)
 }
 
 /** An entry and all that hold it, as a member of their own or by a link, however far up. */
@@ -46,7 +48,7 @@ export function withMembers(db: Store, entry: Entry): Entry[] {
   )
 }
 
-/** The products that an entry and all that it holds come from, as `checkFits` wants them. */
+/** The products that an entry and all that it holds come from. */
 export function productsIn(db: Store, entry: Entry): Pick<Entry, 'fromProduct'>[] {
   return db.all(
     `SELECT DISTINCT from_product AS fromProduct FROM drive_entry WHERE id IN (
