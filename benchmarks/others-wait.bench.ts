@@ -1,11 +1,15 @@
+import { randomUUID } from 'node:crypto'
+import { once } from 'node:events'
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { Worker } from 'node:worker_threads'
+import { REQUEST_HEADERS } from '#tenant-server/contract/paths.ts'
 import { addEntry } from '#tenant-server/src/resources/drive/core/addEntry.ts'
 import { actorFor } from '#tenant-server/src/resources/drive/testDrive.ts'
 import { seedDemoSchool } from '#tenant-server/src/seed/demoSchool.ts'
 import { start } from '#tenant-server/src/server.ts'
-import { buildFolder } from '../scripts/folders.mjs'
+import { buildFolder, root } from '../scripts/folders.mjs'
 import { cookiesOf } from './support/cookiesOf.ts'
 import { PASSWORD, startServer } from './support/startServer.ts'
 
@@ -16,8 +20,14 @@ const LIMIT = 50
 const data = await mkdtemp(join(tmpdir(), 'orvanta-others-'))
 const folderId = await fillSchool()
 const school = await startServer([join(buildFolder, 'tenant-server/main.js'), '--data', data])
+const cookies = [await signIn('teacher2'), await signIn('teacher')] as const
+// In a thread of its own, so that what the busy user's client has to do counts for nobody's waiting.
+const other = new Worker(join(root, 'scripts/run-typescript.mjs'), {
+  argv: [join(root, 'benchmarks/support/otherUser.ts')],
+  workerData: { url: school.url, cookie: cookies[1] },
+})
 try {
-  const [busy, other] = [await signIn('teacher2'), await signIn('teacher')]
+  const busy = async (path: string, body: object) => (await post(path, body, cookies[0])).text()
   const searchString = `${'a'.repeat(400)}b`
   const content = '<p style="text-align: center"><b>Rain</b> falls.</p>'.repeat(40)
   const components = Array.from({ length: 20 }, () => ({ type: 'text', blob: { content } }))
@@ -34,13 +44,14 @@ try {
   }
   let idle = 0
   for (const [name, work] of Object.entries(works)) {
-    const wait = await slowestAnswer(() => other('/login/user', {}), work)
+    const wait = await slowestAnswer(work)
     // What a busy machine adds by itself is no fault of the server's.
     idle ||= wait
     console.log(`during ${name}: ${wait.toFixed(0)} ms, at most ${(idle + LIMIT).toFixed(0)}`)
     if (wait > idle + LIMIT) process.exitCode = 1
   }
 } finally {
+  await other.terminate()
   school.stop()
   await rm(data, { recursive: true })
 }
@@ -63,28 +74,28 @@ async function fillSchool(): Promise<string> {
   return folder.id
 }
 
-async function signIn(userId: string) {
-  const post = (path: string, body: object, Cookie = '') =>
-    fetch(`${school.url}/fundara${path}`, {
-      method: 'POST',
-      body: JSON.stringify(body),
-      headers: { 'Content-Type': 'application/json', Cookie },
-    })
-  const cookie = cookiesOf(await post('/login/submit', { userId, password: PASSWORD }))
-  return async (path: string, body: object) => (await post(path, body, cookie)).text()
+async function signIn(userId: string): Promise<string> {
+  return cookiesOf(await post('/login/submit', { userId, password: PASSWORD }))
 }
 
-async function slowestAnswer(ask: () => Promise<unknown>, work: () => Promise<unknown>): Promise<number> {
-  let isWorking = true
-  let slowest = 0
-  const done = work().finally(() => {
-    isWorking = false
+/** As pages ask: each request has a key, under which its answer is kept. */
+function post(path: string, body: object, Cookie = ''): Promise<Response> {
+  return fetch(`${school.url}/fundara${path}`, {
+    method: 'POST',
+    body: JSON.stringify(body),
+    headers: { 'Content-Type': 'application/json', [REQUEST_HEADERS.key]: randomUUID(), Cookie },
   })
-  while (isWorking) {
-    const start = performance.now()
-    await ask()
-    slowest = Math.max(slowest, performance.now() - start)
-  }
-  await done
+}
+
+async function slowestAnswer(work: () => Promise<unknown>): Promise<number> {
+  await askForReport()
+  await work()
+  return askForReport()
+}
+
+/** The longest that the other user has waited since the last report. */
+async function askForReport(): Promise<number> {
+  other.postMessage('report')
+  const [slowest] = await once(other, 'message')
   return slowest
 }

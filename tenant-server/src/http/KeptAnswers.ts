@@ -3,6 +3,7 @@ import type { ServerResponse } from 'node:http'
 import { setImmediate } from 'node:timers/promises'
 import type { Vault } from '../secrets/Vault.ts'
 import type { Store } from '../store/Store.ts'
+import { letOthersPass } from '../work/letOthersPass.ts'
 import { Answer, type Envelope, envelope } from './envelope.ts'
 import { FileAnswer } from './FileAnswer.ts'
 import { Refusal } from './refusal.ts'
@@ -41,7 +42,7 @@ export class KeptAnswers {
   async answerOnce(asked: Repeatable): Promise<Envelope | FileAnswer> {
     const request = createHash('sha256').update(JSON.stringify(asked.request)).digest('base64url')
     while (this.running.has(request)) await this.running.get(request)
-    const kept = this.db.one<{ answer: Buffer }>('SELECT answer FROM kept_answer WHERE request = ?', request)
+    const kept = this.db.one<{ answer: string | Buffer }>('SELECT answer FROM kept_answer WHERE request = ?', request)
     if (kept) {
       const { result, cookies }: Kept = JSON.parse(this.vault.unseal(kept.answer))
       if (cookies) asked.response.setHeader(COOKIES, cookies)
@@ -82,9 +83,9 @@ export class KeptAnswers {
     if (!(data instanceof Promise)) return data!
     const later = await data
     // A large record is stored, kept as an answer and sent one after the other, and others have their turn between.
-    await setImmediate()
+    await letOthersPass()
     const result = finish(later)
-    await setImmediate()
+    await letOthersPass()
     return result
   }
 }

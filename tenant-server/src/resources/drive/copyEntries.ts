@@ -1,6 +1,7 @@
 import { setImmediate } from 'node:timers/promises'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
+import { letOthersPass } from '../../work/letOthersPass.ts'
 import { adoptActivities } from '../learningActivities/inLessons.ts'
 import { type CopyOptions, copyEntry, copyInto, prepare } from './core/copyEntry.ts'
 import { findParent } from './core/destination.ts'
@@ -72,6 +73,8 @@ export async function copyInTurns<Result>(
 
 async function copyInSlices(actor: Actor, source: Entry, options: CopyOptions & { id: string }): Promise<void> {
   const { db } = actor
+  // Counting what a large folder holds may have taken long already.
+  await letOthersPass()
   const { original, rights, parent } = prepare(actor, source, options)
   const steps = copyInto(actor, original, parent, rights, { id: options.id })
   db.together(() => {
