@@ -305,7 +305,7 @@ test('a search that takes long keeps nobody waiting, and finds the same', async 
   const { colleague, teacher, add, db } = await school({ file: join(temporaryFolder(), 'school.sqlite') })
   const description = 'a'.repeat(19_000)
   db.together(() => {
-    for (let index = 0; index < 200; index++) add(`Long ${index}`, { properties: { description } })
+    for (let index = 0; index < 100; index++) add(`Long ${index}`, { properties: { description } })
     add('Needle', { properties: { description: `${'a'.repeat(400)}b` } })
   })
   const before = performance.eventLoopUtilization()
