@@ -58,3 +58,11 @@ test('a passage goes to the question that it was begun for, and an edited one to
   expect(await page.save()).toBe(true)
   expect(await passages()).toEqual(['First', 'Second', undefined])
 })
+
+test('a new passage is stored once, however often its save is asked for meanwhile', async () => {
+  const { page, write } = await open('a')
+  await write('One')
+  expect(await Promise.all([page.save(), page.save()])).toEqual([true, true])
+  await page.passages.loadPassages(String(page.store.assessmentSchema.id))
+  expect(page.passages.passageSchema).toHaveLength(1)
+})

@@ -46,6 +46,7 @@ export class BuilderPage {
   /** The teacher has chosen to leave without saving. */
   isGivenUp = false
   private opening: Promise<void> | undefined
+  private savingPassage: Promise<boolean> | undefined
   /** The question for which a new passage was begun; another may be open when it is stored. */
   private passageFor: QuestionListEntry | undefined
 
@@ -116,7 +117,15 @@ export class BuilderPage {
     return hasSome
   }
 
-  async savePassage(): Promise<boolean> {
+  /** A second wish while the first is on its way would store a new passage twice. */
+  savePassage(): Promise<boolean> {
+    this.savingPassage ??= this.storePassage().finally(() => {
+      this.savingPassage = undefined
+    })
+    return this.savingPassage
+  }
+
+  private async storePassage(): Promise<boolean> {
     if (!(await succeeds(this.store.saveAssessment()))) return false
     const { id: assessmentId } = this.store.assessmentSchema
     const { currentPassage: written } = this.passages
