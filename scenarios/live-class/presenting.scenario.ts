@@ -3,6 +3,7 @@ import { updateEntry } from '#tenant-server/src/resources/drive/core/updateEntry
 import { actorFor } from '#tenant-server/src/resources/drive/testDrive.ts'
 import { readLesson } from '#tenant-server/src/resources/lessons/records.ts'
 import { storeLesson } from '#tenant-server/src/resources/lessons/storeLesson.ts'
+import { driveOf } from '../support/drivePage.ts'
 import { expect, findBarriers, LEAVE_TIME, scenario, takePicture, type Visit } from '../support/harness.ts'
 import { enterCode, giveName, joinClass, pictureWidths } from '../support/learners.ts'
 
@@ -304,6 +305,13 @@ story(
     await page.getByRole('button', { name: 'Open session' }).click()
     await page.getByRole('button', { name: 'Continue' }).click()
     await dana.getByText('The class has ended').waitFor()
+
+    // Nobody has come to that class: the next one is begun without a question.
+    await page.getByRole('banner').getByRole('link', { name: 'Drive', exact: true }).click()
+    await driveOf(page).select('Shapes')
+    await driveOf(page).details.getByRole('button', { name: 'Play' }).click()
+    await page.getByRole('alertdialog').getByRole('button', { name: 'Maths 5B' }).click()
+    await page.locator('.session-code').getByText('MATH5').waitFor()
   },
 )
 

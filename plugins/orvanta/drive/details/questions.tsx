@@ -31,7 +31,7 @@ export async function confirmSharedEdit({ name, sourceType }: { name: string; so
 
 /**
  * For which class of the user's something is presented: its id, the empty text for none, or null when the user has given
- * up. Who has no class isn't asked.
+ * up. Who has no class isn't asked. The session is that class's then, and no longer the one of the lesson before.
  */
 export async function askForClass(title: string): Promise<string | null> {
   const { data: classes = [] } = await ResourceProviderService.getMyClasses()
@@ -53,7 +53,18 @@ export async function askForClass(title: string): Promise<string | null> {
     ),
   })
   const id = await question.answer
-  return id === 'cancel' ? null : id
+  return id === 'cancel' || (id && !(await connect(id))) ? null : id
+}
+
+async function connect(classId: string): Promise<boolean> {
+  const [{ connectSession }, { showSessionFailure }] = await Promise.all([
+    import('#presenter/session/store/connectSession.ts'),
+    import('#presenter/session/sessionFailures.ts'),
+  ])
+  return connectSession(classId).catch((failure: unknown) => {
+    showSessionFailure(failure)
+    return false
+  })
 }
 
 type Which = 'primary' | 'secondary' | 'third'
