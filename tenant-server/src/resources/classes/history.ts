@@ -23,7 +23,8 @@ export const history = resource({
     body: { classId: id, lessonId: id },
     answer: (call) =>
       call.db.all<DeliveryDate>(
-        `SELECT tracker_id AS id, delivered_at AS deliveredDate, trim(first_name || ' ' || last_name) AS teacherDisplayName
+        `SELECT tracker_id AS id, delivered_at AS deliveredDate,
+           coalesce(former_teacher, trim(first_name || ' ' || last_name)) AS teacherDisplayName
          FROM ${DELIVERIES} JOIN account ON account.id = teacher_id WHERE lesson_id = ? ORDER BY delivered_at DESC`,
         requireTaught(call, call.body.classId).id,
         call.body.lessonId,

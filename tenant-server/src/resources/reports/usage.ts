@@ -32,13 +32,14 @@ type Call = Asking & { now: number }
 
 const SOURCES: Record<UsageType, string> = {
   SESSION:
-    'SELECT started_at AS at, teacher_id AS teacherId, class_id AS classId FROM session_tracker WHERE NOT is_idle',
-  LESSON: `SELECT delivered_at AS at, teacher_id AS teacherId, class_id AS classId
+    'SELECT started_at AS at, teacher_id AS teacherId, former_teacher AS former, class_id AS classId FROM session_tracker WHERE NOT is_idle',
+  LESSON: `SELECT delivered_at AS at, teacher_id AS teacherId, former_teacher AS former, class_id AS classId
     FROM delivered_lesson JOIN session_tracker ON id = tracker_id`,
   ASSESSMENT:
-    "SELECT delivered_at AS at, owner_id AS teacherId, class_id AS classId FROM delivery WHERE kind != 'PREVIEW'",
-  POLL: 'SELECT started_at AS at, teacher_id AS teacherId, class_id AS classId FROM poll',
-  ASSIGNMENT: 'SELECT start_date AS at, teacher_id AS teacherId, class_id AS classId FROM assignment_tracker',
+    "SELECT delivered_at AS at, owner_id AS teacherId, former_teacher AS former, class_id AS classId FROM delivery WHERE kind != 'PREVIEW'",
+  POLL: 'SELECT started_at AS at, teacher_id AS teacherId, former_teacher AS former, class_id AS classId FROM poll',
+  ASSIGNMENT:
+    'SELECT start_date AS at, teacher_id AS teacherId, former_teacher AS former, class_id AS classId FROM assignment_tracker',
 }
 
 export function compareUsage(call: Call, filter: UsageFilter, period: Period, comparison: Period): UsageHeader {
@@ -114,13 +115,13 @@ function openUsage(call: Call, { dimension, ids }: UsageFilter): (type: UsageTyp
 
   return (type, period) => {
     const { from, until } = soFar(period, now)
-    const sql = `SELECT at, coalesce(teacherId, '') AS teacherId, classId FROM (${SOURCES[type]}) WHERE at >= ? AND at < ?`
+    const sql = `SELECT at, coalesce(teacherId, '') AS teacherId, former, classId FROM (${SOURCES[type]}) WHERE at >= ? AND at < ?`
     return db
-      .all<{ at: number; teacherId: string; classId: string | null }>(sql, from, until)
+      .all<{ at: number; teacherId: string; former: string | null; classId: string | null }>(sql, from, until)
       .filter(({ teacherId, classId }) => (classId ? classes.has(classId) : isAll || teacherId === user.id))
-      .map(({ at, teacherId, classId }) => {
+      .map(({ at, teacherId, former, classId }) => {
         const section = classes.get(classId ?? '')
-        const TEACHER = listed(staff.get(teacherId))
+        const TEACHER = listed(former ? { id: former, name: former } : staff.get(teacherId))
         return { at, SCHOOL: schoolsOf(teacherId), TEACHER, COURSE: listed(section?.course), CLASS: listed(section) }
       })
       .filter((use) => use[dimension].some(({ id }) => wanted.size === 0 || wanted.has(id)))

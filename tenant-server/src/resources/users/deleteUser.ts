@@ -1,3 +1,4 @@
+import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { SETUP_REFUSALS } from '../../../contract/setup.ts'
 import type { User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
@@ -55,11 +56,18 @@ export function deleteUser(call: Administering, leaver: User): void {
   bus.review()
 }
 
+/** The heir can open them, but they still name the teacher whose work they were. */
 function handOverClassRecords({ db }: Administering, leaver: User): void {
+  const former = formatUserFullname(leaver)
   for (const [table, column] of Object.entries(CLASS_RECORDS)) {
     const heir = firstOf(`class_teacher WHERE class_id = ${table}.class_id`)
-    db.run(`UPDATE ${table} SET ${column} = (${heir}) WHERE ${column} = ? AND EXISTS (${heir})`, leaver.id)
+    db.run(
+      `UPDATE ${table} SET ${column} = (${heir}), former_teacher = coalesce(former_teacher, ?)
+       WHERE ${column} = ? AND EXISTS (${heir})`,
+      ...[former, leaver.id],
+    )
   }
+  db.run('UPDATE assignment_tracker SET former_teacher = ? WHERE teacher_id = ?', former, leaver.id)
 }
 
 /** A shared folder goes to another of its members, with all that the leaver has put into it. */

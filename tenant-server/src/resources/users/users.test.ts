@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import type { UsageDetails } from '../../../contract/reports.ts'
 import { SETUP_REFUSALS, type UserRecord } from '../../../contract/setup.ts'
 import { ROLE_IDS } from '../../auth/roles.ts'
 import { findUser } from '../../auth/users.ts'
@@ -186,10 +187,19 @@ test('a class that no other active teacher has goes to the administrator who del
     )
   const results = () => db.one('SELECT count(*) AS count FROM student_delivery')
   const before = results()
+  const usage = { filterType: 'TEACHER', startDate: 0, endDate: 2_000_000_000_000, pageNumber: 0, pageSize: 9 }
+  const workOf = async () => {
+    const types = ['SESSION', 'LESSON', 'ASSESSMENT', 'POLL', 'ASSIGNMENT'] as const
+    const answers = await Promise.all(types.map((type) => admin(`POST /report/usage/detail/${type}`, usage)))
+    return answers.map(({ data }) => (data as UsageDetails).teachers.map(({ name, count }) => [name, count]))
+  }
+  const formerWork = await workOf()
+  expect(formerWork).toContainEqual([['Maya Lindqvist', expect.any(Number)]])
   expect((await admin('POST /staff/delete', leaver)).status).toBe(200)
   expect(teachers()).toEqual([
     { title: 'Maths 5B', login: 'admin', code: 'MATH5' },
     { title: 'Science 5', login: 'admin', code: expect.any(String) },
   ])
   expect(results()).toEqual(before)
+  expect(await workOf()).toEqual(formerWork)
 })
