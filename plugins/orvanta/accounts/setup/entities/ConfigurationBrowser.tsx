@@ -58,7 +58,9 @@ export class ConfigurationBrowser extends SetupListView<ConfigItem> {
     })
     this.itemPanel.bind(ITEM_DELETED, ({ item }: { item: ConfigItem }) => {
       if (item.id === NEW_ID) return
-      this.refresh()
+      this.newest = undefined
+      this.list.current?.takeOut(item)
+      this.changes++
       this.closeDetailPanel()
     })
   }

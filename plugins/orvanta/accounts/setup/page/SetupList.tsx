@@ -2,6 +2,7 @@ import { type JSXElementConstructor, type ReactNode, type Ref, useState } from '
 import { ListFailure, NoResults } from '#drive/list/ListStates.tsx'
 import { mayLeavePage } from '#foundation/routing/guardLeaving.ts'
 import { DataList, type ListPage } from '#ui-kit/elements/lists/DataList.tsx'
+import { idOf } from '#ui-kit/elements/lists/processData.ts'
 import { tellIfFailed } from '../notices.ts'
 
 interface SetupListProps<Row extends object> {
@@ -62,8 +63,20 @@ interface RetryingListProps {
   onTotalDidChange?: (total: number) => void
 }
 
+const isSameRow = (one: object, other: object) => idOf(one, 'id') === idOf(other, 'id')
+
 /** A list that offers to ask again when it has got nothing. */
 export class RetryingList<Row extends object, P = object> extends DataList<Row, P & RetryingListProps> {
+  /** Puts the next row in the place of a deleted one, so that whoever deletes many needn't find their place again. */
+  takeOut(item: Row): void {
+    const place = this.items.findIndex((row) => isSameRow(row, item))
+    const left = this.items.filter((row) => !isSameRow(row, item))
+    this.removeItem(item)
+    this.selectItem(left[Math.max(place, 0)] ?? left.at(-1))
+    // A row of the next page has moved up into this one.
+    void this.fetchData()
+  }
+
   override componentDidUpdate(previous: this['props'], previousState: this['state']): void {
     super.componentDidUpdate(previous, previousState)
     const { totalElements = 0 } = this.state
