@@ -7,8 +7,20 @@ interface Change {
   added: string[]
 }
 
-/** Longer texts would keep others waiting. */
-const MOST_PIECES = 2000
+/**
+ * How long joining one text may keep others waiting: a third of a second. Comparing takes as long as there are pairs of
+ * equal pieces, which few different words, written often, have without end.
+ */
+export class Patience {
+  private left = 3_000_000
+
+  /** Whether it lasts for so much more work. */
+  lasts(work: number): boolean {
+    if (work > this.left) return false
+    this.left -= work
+    return true
+  }
+}
 
 /**
  * Takes the change from `written` to `wanted` over into a text that somebody else has changed since it was written.
@@ -24,29 +36,58 @@ export function joinText(written: string, wanted: string, present: string): stri
   return toText(applyAll(pieces, [...own, ...theirs]))
 }
 
-/** The same for two texts of equal weight: nothing also where both changed the same words, or there are too many. */
-export function joinWhole(written: string, wanted: string, present: string): string | undefined {
-  const [pieces, own, theirs] = [toPieces(written), toPieces(wanted), toPieces(present)]
-  if (Math.max(pieces.length, own.length, theirs.length) > MOST_PIECES) return undefined
-  const joined = joinPieces(pieces, own, theirs)
+/** The same for two texts of equal weight: nothing also where both changed the same words, or it takes too long. */
+export function joinWhole(
+  written: string,
+  wanted: string,
+  present: string,
+  patience: Patience = new Patience(),
+): string | undefined {
+  const joined = joinPieces(toPieces(written), toPieces(wanted), toPieces(present), patience)
   return joined && toText(joined)
 }
 
 /** Both sides' changes of a list, or nothing where they clash. What both have added counts once. */
-export function joinPieces(written: string[], wanted: string[], present: string[]): string[] | undefined {
+export function joinPieces(
+  written: string[],
+  wanted: string[],
+  present: string[],
+  patience: Patience,
+): string[] | undefined {
+  if (!patience.lasts(comparisonOf(written, wanted) + comparisonOf(written, present))) return undefined
   const theirs = listChanges(written, present)
-  const own = listChanges(written, wanted).filter((change) => !theirs.some((one) => holds(one, change)))
-  const others = theirs.filter((change) => !own.some((one) => holds(one, change)))
+  const own = listChanges(written, wanted)
+  // Each change is held against the other side's, and against every piece.
+  if (!patience.lasts((own.length + theirs.length) * written.length)) return undefined
+  const isHeld = (change: Change, changes: Change[]) => changes.some((one) => holds(one, change, patience))
+  const missing = own.filter((change) => !isHeld(change, theirs))
+  const others = theirs.filter((change) => !isHeld(change, missing))
   const isClash = (one: Change, other: Change) =>
     one.start < other.end && other.start < one.end && one.added.length + other.added.length > 0
-  if (own.some((change) => others.some((one) => isClash(one, change)))) return undefined
-  return applyAll(written, [...others, ...own])
+  if (missing.some((change) => others.some((one) => isClash(one, change)))) return undefined
+  return applyAll(written, [...others, ...missing])
+}
+
+/** The work of comparing two lists. */
+export function comparisonOf(from: string[], to: string[]): number {
+  const counts = new Map<string, number>()
+  for (const piece of from) counts.set(piece, (counts.get(piece) ?? 0) + 1)
+  const pairs = to.reduce((sum, piece) => sum + (counts.get(piece) ?? 0), 0)
+  return pairs + (from.length * to.length) / 50
+}
+
+/** Whether one text has the other within it. One that merely goes on from the other is always found. */
+export function hasWithin(longer: string, shorter: string, patience: Patience): boolean {
+  if (longer.startsWith(shorter) || longer.endsWith(shorter)) return true
+  const places = longer.length - shorter.length
+  return places > 0 && patience.lasts((places * shorter.length) / 250) && longer.includes(shorter)
 }
 
 /** Whether one change of the same place goes on from the other, or has kept what the other has deleted. */
-function holds(longer: Change, shorter: Change): boolean {
+function holds(longer: Change, shorter: Change, patience: Patience): boolean {
   const listOf = ({ added }: Change) => added.map((piece) => `\0${piece}\0`).join('')
-  return longer.start === shorter.start && longer.end === shorter.end && listOf(longer).includes(listOf(shorter))
+  const isSamePlace = longer.start === shorter.start && longer.end === shorter.end
+  return isSamePlace && hasWithin(listOf(longer), listOf(shorter), patience)
 }
 
 function applyAll(pieces: string[], changes: Change[]): string[] {

@@ -125,6 +125,7 @@ describe('who reads a post', () => {
     ]
     for (const [author, { id: activityId }, status] of attempts)
       expect(await author('POST /feed/addComment', { activityId, text: 'Hi' })).toMatchObject({ status })
+    expect(await amara('POST /feed/updatePost', { id: fromAmara.id, content: 'Hi' })).toMatchObject(DENIED)
     expect([...(await feedOf(amara))]).toMatchObject([
       { text: 'from Amara', permissions: { commentingEnabled: false } },
       { text: 'to Amara', permissions: { commentingEnabled: false }, commentCount: 1 },
@@ -202,11 +203,13 @@ describe('changing and deleting', () => {
     const { db, maths, teacher, amara, ben } = await openFeed()
     const post = await write(teacher, [maths], 'maths')
     const { id: commentId } = await comment(amara, post, 'Oops')
-    const own = await write(amara, [idOf(db, 'teacher')], 'own')
+    const own = await write(amara, [idOf(db, 'teacher')], 'own', { draftId: 'own' })
     expect(await ben('POST /feed/deleteComment', { commentId })).toMatchObject(DENIED)
     expect(await amara('POST /feed/deletePost', { id: post.id })).toMatchObject(DENIED)
     await amara('POST /feed/deleteComment', { commentId })
     await amara('POST /feed/deletePost', { id: own.id })
+    const harmless = postBody([idOf(db, 'teacher')], 'harmless', { draftId: 'own' })
+    expect(await amara('POST /feed/createPost', harmless)).toMatchObject(DENIED)
 
     expect([...(await feedOf(teacher))]).toMatchObject([
       { text: 'own', retracted: true },

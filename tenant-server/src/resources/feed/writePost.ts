@@ -12,7 +12,7 @@ import { mailParents } from './mailParents.ts'
 import { listAddressees } from './members.ts'
 import { readAttachments, SENT_ATTACHMENTS } from './readAttachments.ts'
 import { type Attachment, findAttachments, findPost, insertPost, type Post, writeAttachments } from './records.ts'
-import { mayDelete, type Viewer, viewerOf } from './rights.ts'
+import { mayComment, mayDelete, requirePost, type Viewer, viewerOf } from './rights.ts'
 
 export const POST_CONTENT = {
   content: z.string().max(LONGEST_POST).default(''),
@@ -33,8 +33,7 @@ export async function createPost(call: Call & Asking, sent: NewPost): Promise<Po
   const author = viewerOf(call)
   const postId = recordIdFor(call, sent.draftId, 'post')
   // Its author has had no answer, and may have corrected it since.
-  const known = findPost(call.db, postId)
-  if (known) return updatePost(author, known, sent)
+  if (findPost(call.db, postId)) return updatePost(author, requirePost(author, postId), sent)
   const addressees = new Map(listAddressees(author).map((one) => [one.id, one]))
   const recipients = [...new Set(sent.recipients.map(({ id }) => id))].map((id) => {
     const recipient = addressees.get(id)
@@ -49,9 +48,10 @@ export async function createPost(call: Call & Asking, sent: NewPost): Promise<Po
   return insertPost(call.db, { ...start, verb: 'post' }, attachments)
 }
 
+/** New words in an old message reach its readers too, so that only who could still write to them may change it. */
 export function updatePost(author: Viewer, post: Post, sent: Read<typeof POST_CONTENT>): Post {
   const { db, now, user } = author
-  if (post.authorId !== user.id || post.verb !== 'post') throw denied()
+  if (post.authorId !== user.id || post.verb !== 'post' || !mayComment(author, post)) throw denied()
   const attachments = readAttachments(author, sent.attachments, sent.correlationId, findAttachments(db, post))
   const text = readText(sent.content, attachments)
   db.together(() => {

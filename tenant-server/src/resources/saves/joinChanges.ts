@@ -1,8 +1,11 @@
 import { diff3Merge } from 'node-diff3'
-import { joinPieces, joinWhole } from '#foundation/richText/joinText.ts'
+import { comparisonOf, hasWithin, joinPieces, joinWhole, Patience } from '#foundation/richText/joinText.ts'
 import { plainText, TAG, toHtml } from '#question-types/rules/plainText.ts'
+import { refusal } from '../../http/refusal.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
 
+/** No page sends a longer one. */
+const LONGEST_TEXT = 500_000
 const BLOCK_END = /^<\/(?:p|h\d|ul|ol|table|blockquote|pre|figure)>$/
 
 /** What one window has made of what it had loaded, and what has been stored meanwhile. */
@@ -15,14 +18,20 @@ interface Change<Value> {
 
 /**
  * Cleans and joins rich texts, paragraph by paragraph and then word by word. Where both have changed the same words,
- * both versions of the paragraph stay, unless one only goes on from the other.
+ * both versions of the paragraph stay, unless one only goes on from the other. Of texts that take too long, too.
  */
 export function joinParagraphs({ stored, ...ofPage }: Change<string>): string {
   const sent = cleanRichText(ofPage.sent)
   const loaded = ofPage.loaded === undefined ? stored : cleanRichText(ofPage.loaded)
   if (stored === loaded || stored === sent) return sent
-  const regions = diff3Merge(toParagraphs(sent), toParagraphs(loaded), toParagraphs(stored))
-  return regions.flatMap(({ ok, conflict }) => ok ?? joinRegion(conflict!)).join('')
+  const [a, o, b] = [toParagraphs(sent), toParagraphs(loaded), toParagraphs(stored)]
+  const patience = new Patience()
+  const regions: { ok?: string[]; conflict?: Region }[] = patience.lasts(comparisonOf(o, a) + comparisonOf(o, b))
+    ? diff3Merge(a, o, b)
+    : [{ conflict: { a, o, b } }]
+  const joined = regions.flatMap(({ ok, conflict }) => ok ?? joinRegion(conflict!, patience)).join('')
+  if (joined.length > LONGEST_TEXT) throw refusal(400, 'error.request.too.large')
+  return joined
 }
 
 /** Joins two choices out of one list: each adds and takes away what it has changed. */
@@ -32,20 +41,26 @@ export function joinChoices({ loaded, sent, stored }: Change<readonly string[]>)
   return [...new Set([...stored.filter((id) => !taken.has(id)), ...sent.filter((id) => !loaded.includes(id))])]
 }
 
-/** Neighbours that were changed come as one region. */
-function joinRegion({ a: sent, o: loaded, b: stored }: { a: string[]; o: string[]; b: string[] }): string[] {
-  const joined = loaded.length > 0 && joinPieces(loaded, sent, stored)
-  if (joined) return joined
-  if (sent.length === loaded.length && stored.length === loaded.length)
-    return loaded.flatMap((paragraph, place) => joinVersions(paragraph, sent[place]!, stored[place]!))
-  return joinVersions(loaded.join(''), sent.join(''), stored.join(''))
+interface Region {
+  a: string[]
+  o: string[]
+  b: string[]
 }
 
-function joinVersions(loaded: string, sent: string, stored: string): string[] {
+/** Neighbours that were changed come as one region. */
+function joinRegion({ a: sent, o: loaded, b: stored }: Region, patience: Patience): string[] {
+  const joined = loaded.length > 0 && joinPieces(loaded, sent, stored, patience)
+  if (joined) return joined
+  if (sent.length === loaded.length && stored.length === loaded.length)
+    return loaded.flatMap((paragraph, place) => joinVersions([paragraph, sent[place]!, stored[place]!], patience))
+  return joinVersions([loaded.join(''), sent.join(''), stored.join('')], patience)
+}
+
+function joinVersions([loaded, sent, stored]: [string, string, string], patience: Patience): string[] {
   const [there, here] = [contentOf(stored), contentOf(sent)]
-  if (stored === loaded || here.includes(there)) return [sent]
-  if (sent === loaded || there.includes(here)) return [stored]
-  const joined = loaded && joinWhole(loaded, sent, stored)
+  if (stored === loaded || hasWithin(here, there, patience)) return [sent]
+  if (sent === loaded || hasWithin(there, here, patience)) return [stored]
+  const joined = loaded && joinWhole(loaded, sent, stored, patience)
   return joined ? [joined] : [stored, sent]
 }
 

@@ -22,6 +22,8 @@ interface ActivityFeedPostHeaderProps extends Pick<FeedPost, 'id' | 'author' | '
   isAuthor?: boolean
   isTeacher?: boolean
   shareable?: boolean
+  /** Its author has no class any more with those who have it, and so can't change it. */
+  isClosed?: boolean
   userPrivate?: boolean
   /** Hides the menu and the mark of who sees a delivery. */
   showMenu?: boolean
@@ -105,6 +107,7 @@ function listOptions({
   isAuthor,
   isTeacher,
   shareable,
+  isClosed,
   userPrivate,
   ...on
 }: ActivityFeedPostHeaderProps): MenuOption[] {
@@ -119,7 +122,7 @@ function listOptions({
     : option(texts.myFeedOnly, 'person', on.onUnshareActivity)
   const remove = async () => (await askToDelete()) && on.onDeletePost?.(id)
   return [
-    ...(isAuthor && verb === 'post' ? [option(texts.edit, 'pencil', on.onPostEdit)] : []),
+    ...(isAuthor && verb === 'post' && !isClosed ? [option(texts.edit, 'pencil', on.onPostEdit)] : []),
     ...(isTeacher && shareable ? [sharing] : []),
     ...(isAuthor || isTeacher ? [option(texts.delete, 'trash-o', remove)] : []),
   ]

@@ -31,6 +31,7 @@ export const ActivityFeedPostLayout = memo(function ActivityFeedPostLayout(props
         isAuthor={post.author.id === user?.userId}
         isTeacher={isTeacher}
         shareable={post.permissions.sharingEnabled}
+        isClosed={!post.permissions.commentingEnabled}
         userPrivate={post.permissions.userPrivate}
         onPostEdit={() => setDraft(new PostDraft(post))}
         onShareActivity={(id) => attempt(store.shareActivity(id))}
