@@ -220,11 +220,13 @@ export class ResultsStore {
     Object.assign(this, { entity, loadedAt: Date.now(), failure: '' })
   }
 
-  /** The school lists students by name. */
+  /** The school lists students by name. Nothing is known yet of how those do who haven't started: they come last. */
   private sorted(students: readonly StudentResult[]): string[] {
     const byStruggle = this.sortField === 'struggleFactor'
-    const ids = students.toSorted((a, b) => (byStruggle ? a.struggleFactor - b.struggleFactor : 0)).map(({ id }) => id)
-    return this.sortDirection === 'asc' ? ids : ids.reverse()
+    const rising = students.toSorted((a, b) => (byStruggle ? a.struggleFactor - b.struggleFactor : 0))
+    const all = this.sortDirection === 'asc' ? rising : rising.reverse()
+    const ordered = byStruggle ? [...all.filter(isUnderWay), ...all.filter((one) => !isUnderWay(one))] : all
+    return ordered.map(({ id }) => id)
   }
 
   private dropPending(keys: string[]): void {
@@ -233,3 +235,5 @@ export class ResultsStore {
 }
 
 const keyOf = ({ studentAssessmentToken, questionId }: QuestionResult) => `${studentAssessmentToken}/${questionId}`
+
+const isUnderWay = ({ hasStarted }: StudentResult) => hasStarted
