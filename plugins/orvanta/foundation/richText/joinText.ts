@@ -8,7 +8,7 @@ interface Change {
 }
 
 /**
- * How long joining one text may keep others waiting: a third of a second. Comparing takes as long as there are pairs of
+ * How long joining texts may keep others waiting: a third of a second. Comparing takes as long as there are pairs of
  * equal pieces, which few different words, written often, have without end.
  */
 export class Patience {
@@ -24,25 +24,21 @@ export class Patience {
 
 /**
  * Takes the change from `written` to `wanted` over into a text that somebody else has changed since it was written.
- * Where both changed the same words, theirs stay. Nothing when that would break the text's HTML.
+ * Where both changed the same words, theirs stay. Nothing when that would break the text's HTML, or takes too long.
  */
-export function joinText(written: string, wanted: string, present: string): string | undefined {
+export function joinText(written: string, wanted: string, present: string, patience: Patience): string | undefined {
   const pieces = toPieces(written)
-  const theirs = listChanges(pieces, toPieces(present))
+  const changes = compareBoth(pieces, toPieces(wanted), toPieces(present), patience)
+  if (!changes) return undefined
+  const [own, theirs] = changes
   const isClash = ({ start, end, added }: Change) =>
     added.length > 0 &&
     theirs.some((one) => (one.start < end && start < one.end) || (one.start === start && isSame(one.added, added)))
-  const own = listChanges(pieces, toPieces(wanted)).filter((change) => !isClash(change))
-  return toText(applyAll(pieces, [...own, ...theirs]))
+  return toText(applyAll(pieces, [...own.filter((change) => !isClash(change)), ...theirs]))
 }
 
 /** The same for two texts of equal weight: nothing also where both changed the same words, or it takes too long. */
-export function joinWhole(
-  written: string,
-  wanted: string,
-  present: string,
-  patience: Patience = new Patience(),
-): string | undefined {
+export function joinWhole(written: string, wanted: string, present: string, patience: Patience): string | undefined {
   const joined = joinPieces(toPieces(written), toPieces(wanted), toPieces(present), patience)
   return joined && toText(joined)
 }
@@ -54,11 +50,9 @@ export function joinPieces(
   present: string[],
   patience: Patience,
 ): string[] | undefined {
-  if (!patience.lasts(comparisonOf(written, wanted) + comparisonOf(written, present))) return undefined
-  const theirs = listChanges(written, present)
-  const own = listChanges(written, wanted)
-  // Each change is held against the other side's, and against every piece.
-  if (!patience.lasts((own.length + theirs.length) * written.length)) return undefined
+  const changes = compareBoth(written, wanted, present, patience)
+  if (!changes) return undefined
+  const [own, theirs] = changes
   const isHeld = (change: Change, changes: Change[]) => changes.some((one) => holds(one, change, patience))
   const missing = own.filter((change) => !isHeld(change, theirs))
   const others = theirs.filter((change) => !isHeld(change, missing))
@@ -66,6 +60,19 @@ export function joinPieces(
     one.start < other.end && other.start < one.end && one.added.length + other.added.length > 0
   if (missing.some((change) => others.some((one) => isClash(one, change)))) return undefined
   return applyAll(written, [...others, ...missing])
+}
+
+/** How each side has changed what was written, or nothing when that takes too long. */
+function compareBoth(
+  written: string[],
+  wanted: string[],
+  present: string[],
+  patience: Patience,
+): [own: Change[], theirs: Change[]] | undefined {
+  if (!patience.lasts(comparisonOf(written, wanted) + comparisonOf(written, present))) return undefined
+  const changes: [Change[], Change[]] = [listChanges(written, wanted), listChanges(written, present)]
+  // Each change is held against the other side's, and against every piece.
+  return patience.lasts(changes.flat().length * written.length) ? changes : undefined
 }
 
 /** The work of comparing two lists. */

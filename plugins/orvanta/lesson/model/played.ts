@@ -1,3 +1,4 @@
+import { Patience } from '#foundation/richText/joinText.ts'
 import { applyChanges } from './applyChanges.ts'
 import type { Component } from './Component.ts'
 import { isPollCard } from './cardKinds.ts'
@@ -53,12 +54,13 @@ export function takeBackPlayed(lesson: Lesson, played: readonly PlayedComponent[
     const { was, became } = played.find((one) => one.id === id) ?? {}
     return Boolean(was) || diffProperties(became?.blob, findComponentById(lesson, id)?.blob).length > 0
   }
+  const patience = new Patience()
   return [...new Set(played.map(({ cardId }) => cardId))].flatMap((cardId) => {
     const card = findCardById(lesson, cardId)
     if (!card) return []
     const entries = played.filter((one) => one.cardId === cardId && (one.was || one.became))
     const only = (version: 'was' | 'became') => ({ ...lesson, cards: [withVersions(card, entries, version)] })
-    return takeBack(lesson, { before: only('was'), after: only('became') }, isEdited).messages
+    return takeBack(lesson, { before: only('was'), after: only('became') }, isEdited, patience).messages
   })
 }
 

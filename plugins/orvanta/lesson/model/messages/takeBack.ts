@@ -1,5 +1,5 @@
 import { CARD_RATIO } from '#foundation/constants/LESSON_CONSTANTS.ts'
-import { joinText } from '#foundation/richText/joinText.ts'
+import { joinText, Patience } from '#foundation/richText/joinText.ts'
 import { applyChanges } from '../applyChanges.ts'
 import { diffProperties } from '../diffProperties.ts'
 import { findCardById, findComponentById } from '../findCardById.ts'
@@ -30,6 +30,7 @@ export function takeBack(
   present: Lesson,
   change: LessonChange,
   isOthers: (id: string) => boolean = () => true,
+  patience: Patience = new Patience(),
 ): TakenBack {
   if (ratioOf(change.before) !== ratioOf(change.after) && ratioOf(present) === ratioOf(change.after))
     return takeBackRatio(present, change.before, isOthers)
@@ -43,7 +44,7 @@ export function takeBack(
       const now = readProperty(is, property)
       if (isSame(now, old) || isSame(now, value)) return []
       const texts = [old, value, now].filter((text) => typeof text === 'string')
-      const joined = texts.length === 3 ? joinText(...(texts as [string, string, string])) : undefined
+      const joined = texts.length === 3 ? joinText(...(texts as [string, string, string]), patience) : undefined
       isPartial ||= joined === undefined || joined === now
       return [{ property, value: joined === now ? old : (joined ?? old) }]
     })
