@@ -8,7 +8,9 @@ import { attend, startClass } from '../../bus/testBus.ts'
 import { packText } from '../../codec/packText.ts'
 import { unpackRecord } from '../../codec/unpackText.ts'
 import { type Ask, formWith, startTestServer } from '../../testServer.ts'
+import { addEntry } from '../drive/core/addEntry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
+import { rightsOf } from '../drive/core/rightsOf.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { actorFor } from '../drive/testDrive.ts'
 import { deletePolls } from './deletePolls.ts'
@@ -232,6 +234,27 @@ test('a guest’s drawing with a photo is taken, cleaned and told by its id; its
   expect(await opens(photo)).toEqual([true, true, false, false])
   await send(page, 'pollStop', { id: activityId })
   expect(await opens(onCard)).toEqual([true, false, false, false])
+})
+
+test('guests can play the game on a polled card, but none that its teacher may not open', async () => {
+  const { server, maya, ask } = await openClass()
+  const addGame = (login: string) =>
+    addEntry(actorFor(server.db, login), { objectType: 'LEARNINGACTIVITY', name: 'Pairs' }).objectId
+  const games = [addGame('teacher'), addGame('teacher2')]
+  const { startedAt } = server.db.one<{ startedAt: number }>('SELECT started_at AS startedAt FROM class_session')!
+  const mayPlay = () => {
+    const reader = {
+      db: server.db,
+      now: startedAt,
+      user: null,
+      headers: { cookie: `orvanta-member=${maya.userToken}` },
+    }
+    return games.map((id) => rightsOf(reader, findEntry(server.db, id)!).read)
+  }
+  expect(mayPlay()).toEqual([false, false])
+  const components = games.map((learningActivityId) => ({ type: 'learningactivity', blob: { learningActivityId } }))
+  await ask('multiple', { card: { components } })
+  expect(mayPlay()).toEqual([true, false])
 })
 
 test('a colleague who may present the lesson gets the question, but no answer', async () => {

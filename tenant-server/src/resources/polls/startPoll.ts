@@ -15,6 +15,7 @@ import { SAVED_CARD } from '../lessons/shapes.ts'
 import { beginActivity } from '../sessions/activities.ts'
 import type { SessionCall } from '../sessions/records.ts'
 import { requirePresented } from '../sessions/rights.ts'
+import { showActivities } from '../sessions/shownToLearners.ts'
 import { setPaused, tell } from '../sessions/syncSession.ts'
 import { addPollFile, insertPoll } from './records.ts'
 
@@ -50,8 +51,9 @@ export function startPoll(call: Actor & SessionCall, question: z.infer<typeof PO
     }
     const times = { status: 'STARTED' as const, startTime: now, stopTime: null, unresponded: [] }
     insertPoll(db, { id: pollId, activityType, activityOptions, instructions, ...asked, ...times }, card)
-    for (const fileId of findFileIds(JSON.stringify(card)))
-      if (mayUseFile(call, fileId)) addPollFile(db, pollId, fileId)
+    const text = JSON.stringify(card)
+    for (const fileId of findFileIds(text)) if (mayUseFile(call, fileId)) addPollFile(db, pollId, fileId)
+    showActivities(call, { sessionToken, address: `${sessionToken}.learner` }, text)
     setPaused(call, sessionToken, false)
     const title = titleOfPoll(instructions, card)
     announceDelivery(call, { type: 'POLL_CARD', id: pollId, title, classId: session.classId })

@@ -27,8 +27,18 @@ export function showToLearners(presenter: Reader, audience: Audience, sent: { id
   if (sent.slim && !mayReadLesson(presenter, findLessonIdOfCard(db, storedId ?? ''))) return
   const text = JSON.stringify(storedId ? readShownPart(db, storedId) : sent) ?? ''
   const files = findFileIds(text).filter((id) => mayUseFile(presenter, id))
-  const activities = findReadableActivities(presenter, findActivityIds(text)).map(({ objectId }) => objectId)
-  note(db, audience, [...(storedId ? [`card:${storedId}`] : []), ...files, ...activities])
+  note(db, audience, [...(storedId ? [`card:${storedId}`] : []), ...files])
+  showActivities(presenter, audience, text)
+}
+
+/** Opens the activities that the text of a card names, as far as the presenter may read them. */
+export function showActivities(presenter: Reader, audience: Audience, text: string): void {
+  const activities = findReadableActivities(presenter, findActivityIds(text))
+  note(
+    presenter.db,
+    audience,
+    activities.map(({ objectId }) => objectId),
+  )
 }
 
 /** The stored card of that id as it is now, for a learner to whom it was shown. */
