@@ -147,6 +147,7 @@ export class ClassTreeView extends TreeView {
     } catch (error) {
       this.selected = this.currentNode
       showRefusal(error, this.lang.class.tree.loadError)
+      if (node.classId) await this.dropIfGone(node.classId)
     }
   }
 
@@ -308,6 +309,19 @@ export class ClassTreeView extends TreeView {
     const { folders, ...google } = (await ClassService.getClassTree()).data
     Object.assign(this, google, { hasFailed: false })
     return toTopNodes(folders)
+  }
+
+  /** Another window or a colleague may have deleted the class meanwhile. */
+  private async dropIfGone(classId: string): Promise<void> {
+    try {
+      const { folders } = (await ClassService.getClassTree()).data
+      if (this.isDestroyed || folders.some(({ id }) => id === classId)) return
+    } catch (error) {
+      return ErrorLog.warn('ClassTreeView -> dropIfGone', error)
+    }
+    const isShown = this.currentNode?.classId === classId
+    this.removeItem(classId, true)
+    if (isShown) await this.showRemembered()
   }
 
   private async refreshSessions(): Promise<void> {
