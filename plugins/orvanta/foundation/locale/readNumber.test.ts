@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest'
 import { formatNumber } from './formatNumber.ts'
 import { numberSigns } from './numberSigns.ts'
-import { toStoredNumber } from './readNumber.ts'
+import { readStoredNumber, toStoredNumber } from './readNumber.ts'
 
 /** What is typed, and what it means on an English, a German, a French, a Turkish and an Arabic page. */
 const TYPED: [string, string, string?, string?, string?, string?][] = [
@@ -46,4 +46,9 @@ describe.each(['en', 'de', 'fr', 'tr', 'ar'])('on a page in %s', (language) => {
   test.each(['0', '-1234.567', '3.125', '6.6e-34', '1000', '2.50'])('%s is read as it was written', (stored) => {
     expect(toStoredNumber(formatNumber(stored, undefined, signs), signs)).toBe(stored)
   })
+})
+
+// Trying each way to part the digits would take far longer.
+test('a long row of digits that is no number is turned down at once', { timeout: 3000 }, () => {
+  expect(readStoredNumber(`${'1'.repeat(200_000)}x`)).toBeUndefined()
 })

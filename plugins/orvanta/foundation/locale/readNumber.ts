@@ -4,7 +4,7 @@ import { type NumberSigns, numberSigns } from './numberSigns.ts'
 const TYPED = /^([+-]?) ?([\d.,' ]*?) ?(?:e([+-]?\d+))?$/i
 const THOUSANDS = /^\d{1,3}([.,' ])\d{3}(?:\1\d{3})*$/
 const EITHER = /^[1-9]\d{0,2}[.,]\d{3}$/
-const STORED = /^[+-]?(?:\d+\.?\d*|\.\d+)(?:e[+-]?\d+)?$/i
+const STORED = /^[+-]?(?:\d+(?:\.\d*)?|\.\d+)(?:e[+-]?\d+)?$/i
 
 /**
  * A number as somebody writes it, by the signs of the page's language. Nothing for what is no number, or could be two:
