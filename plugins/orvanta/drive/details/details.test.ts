@@ -2,6 +2,7 @@
 import { afterEach, beforeAll, expect, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { root } from '#strings/root.ts'
 import { prepareItem } from '../list/prepareItem.ts'
 import type { RawResource } from '../services/DriveResource.ts'
@@ -11,6 +12,7 @@ import { DriveItemActions } from './DriveItemActions.ts'
 import { displayFields } from './displayFields.ts'
 import { isEmailAddress, splitAddresses } from './emailAddresses.ts'
 import { followPublishing } from './followPublishing.ts'
+import { askForClass } from './questions.tsx'
 
 beforeAll(() => void Object.assign(lang, root))
 afterEach(() => {
@@ -113,4 +115,13 @@ test('recipients are split at commas, and each needs a whole domain', () => {
     ['c.d@[10.0.0.1]', true],
     ['e@host', false],
   ])
+})
+
+test('whoever presses Play again while it waits is asked for a class only once', async () => {
+  const classes = withResolvers<{ data: never[] }>()
+  vi.spyOn(ResourceProviderService, 'getMyClasses').mockReturnValue(classes.promise as never)
+  const first = askForClass('Play')
+  expect(await askForClass('Play')).toBeNull()
+  classes.resolve({ data: [] })
+  expect([await first, await askForClass('Play')]).toEqual(['', ''])
 })

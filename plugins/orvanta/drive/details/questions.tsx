@@ -29,11 +29,25 @@ export async function confirmSharedEdit({ name, sourceType }: { name: string; so
   })
 }
 
+/** On a slow line a teacher presses again, and would be asked twice, or over the lesson that opens meanwhile. */
+let isAsking = false
+
 /**
  * For which class of the user's something is presented: its id, the empty text for none, or null when the user has given
  * up. Who has no class isn't asked. The session is that class's then, and no longer the one of the lesson before.
  */
 export async function askForClass(title: string): Promise<string | null> {
+  if (isAsking) return null
+  isAsking = true
+  try {
+    const classId = await chooseClass(title)
+    return classId && !(await connect(classId)) ? null : classId
+  } finally {
+    isAsking = false
+  }
+}
+
+async function chooseClass(title: string): Promise<string | null> {
   const { data: classes = [] } = await ResourceProviderService.getMyClasses()
   if (classes.length === 0) return ''
   const { actions, form } = lang.drive.details
@@ -53,18 +67,18 @@ export async function askForClass(title: string): Promise<string | null> {
     ),
   })
   const id = await question.answer
-  return id === 'cancel' || (id && !(await connect(id))) ? null : id
+  return id === 'cancel' ? null : id
 }
 
 async function connect(classId: string): Promise<boolean> {
-  const [{ connectSession }, { showSessionFailure }] = await Promise.all([
-    import('#presenter/session/store/connectSession.ts'),
-    import('#presenter/session/sessionFailures.ts'),
-  ])
-  return connectSession(classId).catch((failure: unknown) => {
+  try {
+    const { connectSession } = await import('#presenter/session/store/connectSession.ts')
+    return await connectSession(classId)
+  } catch (failure) {
+    const { showSessionFailure } = await import('#presenter/session/sessionFailures.ts')
     showSessionFailure(failure)
     return false
-  })
+  }
 }
 
 type Which = 'primary' | 'secondary' | 'third'
