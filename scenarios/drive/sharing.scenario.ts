@@ -62,6 +62,21 @@ scenario('two lessons get a tag together, keep all else, and are found by it', a
   expect(await drive.details.innerText()).toMatch(/MATH\.5\.1.*Bring apples.*term two/s)
   await page.getByRole('button', { name: 'Clear search' }).click()
   await expect.poll(drive.crumbs).toEqual(['My Drive'])
+
+  await page.getByPlaceholder('Search in My Drive').fill('"Halves" 50%/')
+  await page.keyboard.press('Enter')
+  await page.getByText('0 results').waitFor()
+  await page.reload()
+  await page.getByText('0 results for ""Halves" 50%/"').waitFor()
+  await page.getByPlaceholder('Search in My Drive').fill('halves')
+  await page.keyboard.press('Enter')
+  await drive.select('Halves')
+  await drive.details.getByRole('button', { name: 'Edit lesson' }).click()
+  await page.getByRole('navigation', { name: 'Cards' }).waitFor()
+  await page.goBack()
+  await page.getByText('2 results for "halves"').waitFor()
+  await page.getByRole('button', { name: 'Clear search' }).last().click()
+  await expect.poll(drive.crumbs).toEqual(['My Drive'])
 })
 
 scenario('a colleague joins a shared folder, edits there after the question, and is taken out', async ({ visit }) => {

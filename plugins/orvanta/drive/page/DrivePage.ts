@@ -6,6 +6,7 @@ import { BodyWrapperLayout } from '#ui-kit/legacy/layouts/pageViews.tsx'
 import type { ListedItem } from '../list/prepareItem.ts'
 import { ResourceListView } from '../list/ResourceListView.tsx'
 import type { Folder } from '../list/toListRequest.ts'
+import type { ResourceSearchBar } from '../search/ResourceSearchBar.tsx'
 import { isOfKind } from '../services/componentTypes.ts'
 import { acceptFiles } from '../uploads/acceptFiles.ts'
 import { resumeImports, upload } from '../uploads/upload.ts'
@@ -15,6 +16,7 @@ import type { FolderRecord } from './DriveFolderTree.tsx'
 import { DriveTreePanel } from './DriveTreePanel.tsx'
 import { ResourceBrowserView } from './ResourceBrowserView.ts'
 
+const QUERY = 'search'
 const LOST_CONNECTION = ['error.invalid.oauthAccessToken', DRIVE_CONSTANTS.ERROR_TYPES.INVALID_CREDENTIAL]
 
 /** The trees beside the list. The two never call each other: the page tells each what the other has done. */
@@ -32,12 +34,14 @@ export default class DrivePage extends BodyWrapperLayout {
     super.afterRender()
     const [filter, folderId, itemId] = ['filter', 'folderId', 'itemId'].map((key) => HashState.get(key, true))
     const advanceFilter = isPlainObject(filter) ? filter : undefined
+    const initialQuery = advanceFilter || folderId || itemId ? '' : readQuery()
     const trees = new DriveTreePanel({
       initialFolder: folderId && String(folderId),
-      hasInitialFilter: Boolean(advanceFilter || itemId),
+      hasInitialFilter: Boolean(advanceFilter || itemId || initialQuery),
     })
     const browser = new ResourceBrowserView({
       advanceFilter,
+      initialQuery,
       initialIgnoreProviderLoad: true,
       includeSocial: true,
       initialItemHeight: ResourceListView.INITIAL_ITEM_HEIGHTS.DETAIL_LIST,
@@ -118,7 +122,9 @@ export default class DrivePage extends BodyWrapperLayout {
     browser.bind(EVENTS.SERVER_ERROR, this.proxy(this.errorHandler))
     browser.bind(EVENTS.BROWSING_MODE_CHANGED, ({ mode }: { mode: string }) => {
       if (mode === DRIVE_CONSTANTS.SEARCH_TYPES.QUERY) trees.clearSelection()
+      else keepQuery()
     })
+    browser.bind(EVENTS.SEARCH_STARTED, () => keepQuery(browser.resourceSearch))
   }
 
   /** Without an account the list comes back. */
@@ -134,5 +140,21 @@ export default class DrivePage extends BodyWrapperLayout {
     this.connectView = view
     browser.focusColumn(browser.COLUMNS.MIDDLE!)
     void this.renderCenter(view)
+  }
+}
+
+/** Whoever comes back from something that was found finds the other results again. A filter has no place in the address. */
+function keepQuery(search?: ResourceSearchBar): void {
+  const isOwn = search?.provider?.sourceType === SOURCE_TYPES.USER_DRIVE && !search.isAdvancedSearch
+  const words = isOwn ? search.result?.query : undefined
+  // With the mark, a number or a phrase in quotes isn't read as a value of its own.
+  void HashState.set(QUERY, words && `~${encodeURIComponent(words)}`, 'drive')
+}
+
+function readQuery(): string {
+  try {
+    return decodeURIComponent(String(HashState.get(QUERY, true) ?? '').slice(1))
+  } catch {
+    return ''
   }
 }

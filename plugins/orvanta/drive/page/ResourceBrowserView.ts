@@ -29,6 +29,8 @@ import { SCHOOL_SOURCES } from '../services/fetchResourceDetail.ts'
 export class ResourceBrowserView extends ModuleLayout {
   /** A search to begin with. */
   declare advanceFilter?: DriveFilter
+  /** Or its words, which look through the first source. */
+  declare initialQuery?: string
   declare initialIgnoreProviderLoad?: boolean
   declare contentFilters?: string[]
   declare providerFilters?: string[]
@@ -50,6 +52,7 @@ export class ResourceBrowserView extends ModuleLayout {
       CRUMB_NAVIGATE: 'crumb:navigate',
       PATH_NAVIGATE: 'path:navigate',
       BROWSING_MODE_CHANGED: 'browsing:mode:changed',
+      SEARCH_STARTED: 'search:started',
       LIST_ITEM_SELECT: 'list:item:select',
       LIST_ITEM_DELETED: 'list:item:deleted',
       LIST_ITEM_UPDATED: 'list:item:updated',
@@ -129,7 +132,8 @@ export class ResourceBrowserView extends ModuleLayout {
   _createSearch(): ResourceSearchBar {
     const search = new ResourceSearchBar({
       list: this.resourceList,
-      initialIgnoreProviderLoad: !this.advanceFilter && this.initialIgnoreProviderLoad,
+      initialIgnoreProviderLoad: !this.advanceFilter && !this.initialQuery && this.initialIgnoreProviderLoad,
+      searchKeyword: this.initialQuery ?? '',
       providerFilters: this.providerFilters,
     })
     const { EVENTS } = search
@@ -362,6 +366,7 @@ export class ResourceBrowserView extends ModuleLayout {
     this.resourceSearch.isAdvancedSearch = Boolean(filter)
     this.resourceSearch.showResult(query)
     this.resourceList.search(query, provider, filter)
+    this.trigger(this.EVENTS.SEARCH_STARTED)
     this.hideDetails()
   }
 
