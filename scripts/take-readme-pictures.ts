@@ -15,6 +15,7 @@ import { acceptAgreement } from './accept-agreement.mjs'
 import ensureBuild from './ensure-build.mjs'
 import { findWheel } from './find-wheel.ts'
 import { root } from './folders.mjs'
+import { endPrograms } from './programs.mjs'
 import { startSchool, startShell } from './services.mjs'
 import { command } from './steps.mjs'
 
@@ -46,6 +47,7 @@ await command(async () => {
     process.exitCode = 0
   } finally {
     await browser.close()
+    await endPrograms()
     rmSync(data, { recursive: true, force: true, maxRetries: 5 })
   }
 })
@@ -96,6 +98,7 @@ async function takeWheel(url: string, data: string): Promise<void> {
     await display.takePicture('readme')
     await keep('wheel', sharp(join(root, 'screenshots/readme.png')))
   } finally {
+    await endPrograms()
     await display.end()
   }
 }
