@@ -307,6 +307,8 @@ story(
     await dana.getByText('The class has ended').waitFor()
 
     // Nobody has come to that class: the next one is begun without a question.
+    await page.getByText('No students yet').waitFor()
+    await page.keyboard.press('Escape')
     await page.getByRole('banner').getByRole('link', { name: 'Drive', exact: true }).click()
     await driveOf(page).select('Shapes')
     await driveOf(page).details.getByRole('button', { name: 'Play' }).click()

@@ -31,7 +31,7 @@ story(
     for (const way of ['Sign out', 'Quit']) {
       await wheel.getByRole('menuitem', { name: 'Menu' }).click()
       await wheel.getByText(way, { exact: true }).click()
-      await question.getByRole('button', { name: 'Cancel' }).click()
+      await question.getByRole('button', { name: 'Cancel' }).press('Enter')
       await question.waitFor({ state: 'detached' })
       await wheel.getByRole('button', { name: 'Close the wheel' }).click()
     }

@@ -7,7 +7,7 @@ import type { LessonCard } from '#renderer-process/services/lesson/LessonDocumen
 import { button, openPanel as openBuilderPanel, panelOn } from '../support/builderPage.ts'
 import { makeLessonFiles, writeLessonFile } from '../support/lessonFiles.ts'
 import { lockPdf, makePdf } from '../support/makePdf.ts'
-import { closeByPage, expect, openPanel, pressLast, shellScenario, takePicture } from '../support/shellHarness.ts'
+import { closeByUser, expect, openPanel, pressLast, shellScenario, takePicture } from '../support/shellHarness.ts'
 
 const filesScenario = shellScenario
   .extend('documents', async ({ dataFolder }) => {
@@ -79,7 +79,7 @@ filesScenario(
     await builder.getByRole('heading', { name: 'Untitled Lesson' }).waitFor()
     await edit(builder, 'new')
     for (const page of [builder, wheel]) {
-      await closeByPage(page)
+      await closeByUser(page)
       const question = await findPage('dialog')
       await question.getByText('Save changes?').waitFor()
       const closed = question.waitForEvent('close')

@@ -35,9 +35,9 @@ export async function takePicture(display: Display, page: Page, name: string): P
   await display.takePicture(name)
 }
 
-/** The page closes its own window. Nobody waits for its answer: now and then there would be none. */
-export function closeByPage(page: Page): Promise<void> {
-  return page.evaluate(() => void setTimeout(() => close()))
+/** Closes a window as its user does: its page may ask first. A script of its own may not close every window. */
+export function closeByUser(page: Page): Promise<void> {
+  return page.close({ runBeforeUnload: true })
 }
 
 /** A story of the desktop shell: the built program on a coloured display, with data of its own. */

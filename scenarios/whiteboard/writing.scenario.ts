@@ -13,7 +13,7 @@ import { curve, handwrite } from '#renderer-process/services/recognition/testing
 import { button, thumbnail } from '../support/builderPage.ts'
 import { findBarriers } from '../support/harness.ts'
 import { openOtherProgram } from '../support/otherProgram.ts'
-import { closeByPage, expect, openPanel, takePicture } from '../support/shellHarness.ts'
+import { closeByUser, expect, openPanel, takePicture } from '../support/shellHarness.ts'
 import { cardOn } from '../support/stagePage.ts'
 import {
   drawStrokes,
@@ -103,7 +103,7 @@ story(
       return whiteboard
     }
     void startShell()
-    await closeByPage(await write())
+    await closeByUser(await write())
     await expect
       .poll(() => controls.notices(), PATIENT)
       .toMatchObject([{ title: 'Your last whiteboard was recovered' }])

@@ -139,7 +139,7 @@ export const LessonBuilderView = observer(function LessonBuilderView({
             mode={CONSTANTS.LESSON.MODE.BUILDER}
             hidden={!shows.carousel}
             orientHorizontal={isNarrow}
-            collapseCarousel={isLow}
+            collapseCarousel={isLow && !isWhiteboard}
             enableContextMenu
             currentUserSelection={state.activeCards}
             userCardSelections={state.userCardSelections}
