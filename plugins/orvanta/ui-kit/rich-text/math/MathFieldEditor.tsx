@@ -1,4 +1,5 @@
 import { Component, createRef, type KeyboardEvent, type ReactNode } from 'react'
+import { flushSync } from 'react-dom'
 import { lang } from '#foundation/locale/lang.ts'
 import { LoadFailure } from '#foundation/routing/LoadFailure.tsx'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
@@ -52,7 +53,11 @@ export class MathFieldEditor extends Component<MathFieldEditorProps, { hasFailed
     if (!this.holder.current || this.field) return
     const field = MathFieldInterface.MathField(this.holder.current, {
       label: lang.elementFormulaEditor.panelHeader,
-      handlers: { edit: (edited) => this.props.onChange?.(edited.latex()), enter: () => this.props.onEnter?.() },
+      handlers: {
+        // Drawn later, it would put an older text into the field over the next keys, or Enter would insert that.
+        edit: (edited) => flushSync(() => void this.props.onChange?.(edited.latex())),
+        enter: () => this.props.onEnter?.(),
+      },
     })
     this.field = field
     field.latex(this.props.latex ?? '')
