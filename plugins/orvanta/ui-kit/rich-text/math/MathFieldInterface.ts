@@ -54,6 +54,8 @@ export const MathFieldInterface = {
         if (event.key !== 'Enter' || !handlers?.enter || element.mode === 'latex') return
         event.preventDefault()
         event.stopImmediatePropagation()
+        // The field tells of its last keys a little later.
+        report()
         handlers.enter()
       },
       { capture: true },
