@@ -48,10 +48,11 @@ async function showFirstPage(count: number): Promise<void> {
   const form = new FormData()
   form.append('file', new Blob([new Uint8Array(pdf)]), 'Rain.pdf')
   const { data } = await (await post('/resource/upload', form, cookie)).json()
-  const page = await fetch(`${root}/resource/downloadResourcePage?resourceId=${data.objectId}`, {
-    headers: { Cookie: cookie },
-  })
-  if (!page.ok || data.convertedPages !== count) throw new Error('The page was not drawn')
+  const get = (path: string) =>
+    fetch(`${root}/resource/${path}?resourceId=${data.objectId}`, { headers: { Cookie: cookie } })
+  const pages = await (await get('pages')).json()
+  const page = await get('downloadResourcePage')
+  if (!page.ok || pages.data.convertedPages !== count) throw new Error('The page was not drawn')
   await page.arrayBuffer()
 }
 
