@@ -31,7 +31,8 @@ try {
         () => large.list(body),
         () => small.list(body),
       ),
-      2,
+      // To find one, all 5,000 are read, which takes about as long as the rest of the answer.
+      name === 'a search that finds one' ? 3 : 2,
     )
   }
 } finally {
