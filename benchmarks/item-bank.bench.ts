@@ -52,7 +52,7 @@ function open(bankId: string, count: number): Promise<number> {
       }
       await show('directory', '0 questions')
       const began = performance.now()
-      await show(bankId, `${count} questions`)
+      await show(bankId, `${count.toLocaleString('en')} questions`)
       return performance.now() - began
     },
     [bankId, count] as const,

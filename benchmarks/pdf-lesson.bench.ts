@@ -22,7 +22,7 @@ const { folder, host, end } = await startHost()
 
 try {
   await buildPage('pdf-page', join(folder, 'pages/windows/pdf'))
-  await cp(join(buildFolder, 'renderer-process/pdf'), join(folder, 'pages/pdf'), { recursive: true })
+  await cp(join(buildFolder, 'renderer-process/pdf'), join(folder, 'renderer-process/pdf'), { recursive: true })
   const documents = { short: join(folder, 'short.pdf'), long: join(folder, 'long.pdf') }
   await writeFile(documents.short, makePdf(Array(20).fill('1 1 0.95'), 50))
   await writeFile(documents.long, makePdf(Array(200).fill('1 1 0.95'), 50))

@@ -4,6 +4,7 @@ import { connect } from 'node:net'
 import { join } from 'node:path'
 import { buildFolder } from '../scripts/folders.mjs'
 import { report } from './support/compare.ts'
+import { cookiesOf } from './support/cookiesOf.ts'
 import { PASSWORD, startServer } from './support/startServer.ts'
 
 /** How fast the school's server signs people in and says who they are, beside a server that only echoes JSON. */
@@ -30,16 +31,17 @@ const bare = await startServer(['--eval', BARE])
 try {
   const credentials = { userId: 'teacher', password: PASSWORD }
   const signIn = post(`${school.url}/fundara/login/submit`, credentials)
-  const first = await measure(signIn, 1, 1)
-  const cookie = /Set-Cookie: ([^;]*)/i.exec(first.answer)?.[1]
+  const cookie = cookiesOf(
+    await fetch(`${school.url}/fundara/login/submit`, { method: 'POST', body: JSON.stringify(credentials) }),
+  )
 
   const echo = await measure(post(bare.url, credentials))
   const user = await measure(post(`${school.url}/fundara/login/user`, {}, cookie))
   const signIns = await measure(signIn)
   const hashes = await hashesPerSecond()
 
-  report('login/user, beside an echo of JSON', { ours: 1000 / user.rate, bare: 1000 / echo.rate })
-  report('login/submit, beside hashing the password', { ours: 1000 / signIns.rate, bare: 1000 / hashes })
+  report('login/user, beside an echo of JSON', { ours: 1000 / user, bare: 1000 / echo })
+  report('login/submit, beside hashing the password', { ours: 1000 / signIns, bare: 1000 / hashes })
 } finally {
   school.stop()
   bare.stop()
@@ -59,27 +61,25 @@ function post(url: string, body: object, cookie = ''): Request {
   return { port: Number(port), bytes: Buffer.from(`${head.join('\r\n')}\r\n\r\n${text}`) }
 }
 
-/** How often a second the request is answered when several clients repeat it, and one of the answers. */
-async function measure({ port, bytes }: Request, clients = AT_ONCE, seconds = SECONDS) {
-  let answer = ''
+/** How often a second the request is answered when several clients repeat it. */
+async function measure({ port, bytes }: Request): Promise<number> {
   let done = 0
   const start = performance.now()
   await Promise.all(
-    Array.from({ length: clients }, async () => {
+    Array.from({ length: AT_ONCE }, async () => {
       const socket = connect(port, '127.0.0.1').setNoDelay()
       await once(socket, 'connect')
-      while (performance.now() - start < seconds * 1000) {
+      while (performance.now() - start < SECONDS * 1000) {
         socket.write(bytes)
         // These answers are so small that each comes in one piece.
         const [piece] = await once(socket, 'data')
-        answer = String(piece)
-        if (!answer.startsWith('HTTP/1.1 200')) throw new Error(answer)
+        if (!String(piece).startsWith('HTTP/1.1 200')) throw new Error(String(piece))
         done += 1
       }
       socket.destroy()
     }),
   )
-  return { answer, rate: (done * 1000) / (performance.now() - start) }
+  return (done * 1000) / (performance.now() - start)
 }
 
 /** What the server does to a password, as often as Node.js can at once. */

@@ -7,7 +7,7 @@ import { fileAddress } from '#renderer-process/utils/fileAddress.ts'
 async function drawPages(filePath: string, finish: (canvas: HTMLCanvasElement) => unknown): Promise<void> {
   GlobalWorkerOptions.workerSrc = workerSrc
   const data = await (await fetch(fileAddress(filePath))).arrayBuffer()
-  const standardFontDataUrl = new URL('../../pdf/standard_fonts/', location.href).href
+  const standardFontDataUrl = new URL('../../../renderer-process/pdf/standard_fonts/', location.href).href
   const pdf = await getDocument({ data, standardFontDataUrl }).promise
   const canvas = document.createElement('canvas')
   for (let number = 1; number <= pdf.numPages; number++) {
