@@ -1,4 +1,5 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
@@ -70,7 +71,7 @@ try {
   shell.app.quit()
   await shell.app.ended
   await display.end()
-  rmSync(dataFolder, { recursive: true, force: true, maxRetries: 5 })
+  await rm(dataFolder, { recursive: true, force: true, maxRetries: 10 })
 }
 
 async function time(show: () => Promise<unknown>, hide: () => Promise<unknown>): Promise<number> {

@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
@@ -55,7 +56,7 @@ try {
   report('Memory when idle', { ours: middle('ours', 'memory'), bare: middle('bare', 'memory') }, undefined, 'MB')
 } finally {
   await display.end()
-  rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+  await rm(folder, { recursive: true, force: true, maxRetries: 10 })
 }
 
 async function measure({ program, args, profile, page: address }: typeof bare) {

@@ -1,5 +1,6 @@
 import { once } from 'node:events'
-import { cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -64,7 +65,7 @@ try {
   clock.close()
   far.close()
   await school.close()
-  rmSync(folder, { recursive: true })
+  await rm(folder, { recursive: true, force: true, maxRetries: 10 })
 }
 
 /** What a page asks the school for until its heading stands. */
@@ -154,6 +155,6 @@ async function measure(page: string, address = school.url): Promise<number> {
   const [request, response] = await once(clock, 'request')
   response.end()
   await endProgram(browser)
-  rmSync(profile, { recursive: true, force: true, maxRetries: 5, retryDelay: 100 })
+  await rm(profile, { recursive: true, force: true, maxRetries: 10 })
   return Number(request.url.slice(1))
 }

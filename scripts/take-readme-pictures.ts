@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Browser, Page } from 'playwright-core'
@@ -48,7 +49,7 @@ await command(async () => {
   } finally {
     await browser.close()
     await endPrograms()
-    rmSync(data, { recursive: true, force: true, maxRetries: 5 })
+    await rm(data, { recursive: true, force: true, maxRetries: 10 })
   }
 })
 

@@ -1,4 +1,5 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { createHost } from '#host/main/index.ts'
@@ -22,7 +23,7 @@ export async function startHost(screen?: { width: number; height: number }) {
     host.app.quit()
     await host.app.ended
     await display.end()
-    rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+    await rm(folder, { recursive: true, force: true, maxRetries: 10 })
   }
   return { folder, display, host, end }
 }

@@ -1,6 +1,7 @@
 import { execFileSync, spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdtempSync, rmSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { createInterface } from 'node:readline'
@@ -14,7 +15,7 @@ test.each([
   ['a signal to npm alone', (npm: number) => process.kill(npm, 'SIGTERM')],
 ])('npm start brings up a new school and the desktop shell, and %s ends all of it', async (_, stop) => {
   const data = mkdtempSync(join(tmpdir(), 'orvanta start '))
-  onTestFinished(() => rmSync(data, { recursive: true, force: true, maxRetries: 10 }))
+  onTestFinished(() => rm(data, { recursive: true, force: true, maxRetries: 10 }))
   const display = await openDisplay()
   onTestFinished(display.end)
   const start = spawn('npm', ['start', '--', '--port', '0', '--data', data], {
@@ -46,7 +47,7 @@ test.each([
 
 test('a server that is killed ends npm start as a failure, and its data open nowhere else meanwhile', async () => {
   const data = mkdtempSync(join(tmpdir(), 'orvanta-server-'))
-  onTestFinished(() => rmSync(data, { recursive: true, force: true }))
+  onTestFinished(() => rm(data, { recursive: true, force: true, maxRetries: 10 }))
   const start = (folder: string) => {
     const child = spawn('node', ['scripts/start.mjs', '--no-shell', '--port', '0', '--data', folder], { cwd: root })
     onTestFinished(() => void child.kill())

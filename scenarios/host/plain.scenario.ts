@@ -1,4 +1,5 @@
-import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, writeFileSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { pathToFileURL } from 'node:url'
@@ -11,7 +12,7 @@ test('without X11 a window takes the place that it got while hidden, and tells w
   vi.stubEnv('DISPLAY', undefined)
   vi.stubEnv('HOST_TEST', '1')
   const folder = mkdtempSync(join(tmpdir(), 'host-'))
-  onTestFinished(() => rmSync(folder, { recursive: true, maxRetries: 10 }))
+  onTestFinished(() => rm(folder, { recursive: true, force: true, maxRetries: 10 }))
   const file = join(folder, 'page.html')
   writeFileSync(file, '<!doctype html><title>plain</title>')
   const host = createHost({ appFolder: folder, dataFolder: folder, version: '1.0.0' })

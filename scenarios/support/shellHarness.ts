@@ -1,6 +1,7 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { mkdtempSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { type Browser, chromium, type Locator, type Page } from 'playwright-core'
@@ -52,8 +53,8 @@ export const shellScenario = test
   .extend('dataFolder', async ({ task: _ }, { onCleanup }) => {
     const folder = mkdtempSync(join(tmpdir(), 'shell-'))
     acceptAgreement(folder)
-    // A browser that is ending under load may still write into it.
-    onCleanup(() => rmSync(folder, { recursive: true, force: true, maxRetries: 10 }))
+    // A browser that is ending under load may still write into it. `rmSync` wouldn't see its new files at the next try.
+    onCleanup(() => rm(folder, { recursive: true, force: true, maxRetries: 10 }))
     return folder
   })
   .extend('programs', ({ task: _ }): ChildProcess[] => [])

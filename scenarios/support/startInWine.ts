@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { mkdtempSync, readFileSync } from 'node:fs'
+import { rm } from 'node:fs/promises'
 import { join, resolve } from 'node:path'
 import { build } from 'vite'
 import { vi } from 'vitest'
@@ -32,7 +33,7 @@ export async function startInWine(display: string, name: string) {
     result: Promise.race([read(), running.then(read)]),
     async end() {
       await run('wineserver', '--kill')
-      rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+      await rm(folder, { recursive: true, force: true, maxRetries: 10 })
     },
   }
 }
