@@ -68,6 +68,24 @@ test('the wheel is asked for an HTTP sign-in, and only it answers; the web appli
   expect(orvanta.isVisible()).toBe(true)
 })
 
+test('Orvanta hides only a web application that is seen, and none that a sign-in was for', () => {
+  const memory = loaded()
+  const webApp = memory.addWindow('orvanta', { kind: 'online', hidden: true })
+  const press = (staysShown = false) =>
+    memory.receive('wheel', 'entity-open', { isOnline: true, tenant: 'https://school.example', staysShown })
+  press()
+  expect(webApp.isVisible()).toBe(true)
+  memory.addWindow('whiteboard')
+  memory.shell.windows.shared.set('whiteboard-showTS', Date.now() + 1)
+  press()
+  expect(webApp.isVisible()).toBe(true)
+  memory.shell.windows.get('whiteboard')!.close()
+  press(true)
+  expect(webApp.isVisible()).toBe(true)
+  press()
+  expect(webApp.isVisible()).toBe(false)
+})
+
 test.each(['online', 'offline'] as const)(
   'an %s window can’t pass for the one in which a provider was asked',
   (kind) => {

@@ -56,6 +56,8 @@ export interface MainWindowManager<Messages extends Table, Events extends Table>
 }
 
 export interface HostWindow<Messages extends Table> extends ManagedWindow {
+  /** It has been closed, and its page is on its way out. */
+  readonly isClosing: boolean
   readonly page: HostPage<Messages>
   /** The user's close; return false to keep the window. */
   onClose(decide: () => boolean): void

@@ -114,6 +114,7 @@ export class MemoryShell {
     const on = (event: string) => (listener: Listener) => add(this.pageListeners, `${id} ${event}`, listener)
     const window: HostWindow<Messages> = {
       id,
+      isClosing: false,
       isVisible: () => isVisible,
       isAlwaysOnTop: () => alwaysOnTop,
       getBounds: () => bounds,

@@ -183,6 +183,8 @@ export interface EntityOpenRequest {
   type?: string
   containerFolder?: string
   tenant?: string
+  /** A web application that is open comes to the front. Without this it would be hidden when it is seen. */
+  staysShown?: boolean
 }
 
 export interface ProviderLoginResult {

@@ -37,6 +37,15 @@ describe('parking', () => {
     expect(builder.getBounds()).toEqual({ x: 40, y: 50, width: 600, height: 400 })
   })
 
+  test('gives a window that filled the screen the whole of another one', () => {
+    const memory = desk()
+    const session = memory.addWindow('presenter-session', memory.workArea)
+    hideWindow('presenter-session')
+    memory.workArea = { x: 0, y: 0, width: 1024, height: 720 }
+    showWindow('presenter-session')
+    expect(session.getBounds()).toEqual(memory.workArea)
+  })
+
   test.each([
     ['at the left edge', { x: 0, y: 50 }],
     ['at the top edge', { x: 900, y: 0 }],

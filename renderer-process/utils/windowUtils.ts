@@ -1,4 +1,5 @@
 import type { Point, Rect } from '#host/types.ts'
+import { isSameRect } from '#host/windowRules.ts'
 import { application, type ShellWindowManager } from './application.ts'
 
 /** Whether the user sees the window. On a second display only a window at the very top counts as seen. */
@@ -13,16 +14,20 @@ export function isWindowVisible(id: string, manager: ShellWindowManager = applic
 /** So far beyond the first display that a second one beside it, or a larger one in its place, doesn't show what is parked. */
 const FAR_AWAY = 10_000
 
+/** In place of bounds: by the time that it comes back, the screen may have another size. */
+const WHOLE_SCREEN = 'whole screen'
+
 /** Parks the window out of sight, where its page keeps running. */
 export function hideWindow(id: string, manager: ShellWindowManager = application().windows): void {
   const window = manager.get(id)
   if (!window || !isWindowVisible(id, manager)) return
-  manager.shared.set(boundsKey(id), window.getBounds())
+  const { bounds, workArea } = manager.screen.primary()
+  const place = window.getBounds()
+  manager.shared.set(boundsKey(id), isSameRect(place, workArea) ? WHOLE_SCREEN : place)
   if (isMac()) {
     window.hide()
     return
   }
-  const { bounds } = manager.screen.primary()
   window.setBounds({ x: bounds.width + FAR_AWAY, y: bounds.height + FAR_AWAY })
 }
 
@@ -38,10 +43,10 @@ export function showWindow(
 ): void {
   const window = manager.get(id)
   if (!window) return
-  const parked = manager.shared.get(boundsKey(id)) as Rect | null | undefined
+  const parked = manager.shared.get(boundsKey(id)) as Rect | typeof WHOLE_SCREEN | null | undefined
   const wasHidden = !window.isVisible()
   if (wasHidden) window.show()
-  if (parked) window.setBounds(parked)
+  if (parked) window.setBounds(parked === WHOLE_SCREEN ? manager.screen.primary().workArea : parked)
   else if (wasHidden && position?.x && position.y) window.setBounds({ x: position.x, y: position.y })
   else if (wasHidden && center) window.center()
   manager.shared.set(boundsKey(id), null)

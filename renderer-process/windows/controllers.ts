@@ -9,6 +9,7 @@ export interface Controllers {
     restore(): unknown
     showAsDesktop(): unknown
     showAsWhiteboard(): unknown
+    clear(): Promise<unknown>
   }
   SessionWindow?: {
     /** Goes on with the class session that the signed-in user has; true when the session takes the screen. */

@@ -323,13 +323,21 @@ export class Windows implements MainWindowManager<Table, Table> {
     for (const { session } of [...this.pages.values(), ...(await this.sparePage())]) {
       try {
         const screens = await screensOf(session)
+        const { workArea } = this.options.state.screen
         this.options.state.set('screen', screens[0]!)
+        this.keepFilling(workArea, screens[0]!.workArea)
         this.keepWithinReach(screens.map(({ bounds }) => bounds))
         return
       } catch (error) {
         if (!(error instanceof ConnectionEnded)) throw error
       }
     }
+  }
+
+  /** Those without a frame can't be sized by hand, and would be cut off or leave a part of the desktop bare. */
+  private keepFilling(before: Rect, workArea: Rect): void {
+    if (isSameRect(before, workArea)) return
+    for (const window of this.all()) if (isSameRect(window.getBounds(), before)) window.setBounds(workArea)
   }
 
   /** Nobody could fetch a floating window from beside a screen that has become smaller, or from one that has gone. */

@@ -4,7 +4,7 @@ import type { EntityOpenRequest, Messages } from '#renderer-process/constants/me
 import { WINDOW_ID } from '#renderer-process/constants/windowId.ts'
 import { logService } from '#renderer-process/services/LogService.ts'
 import { beforeUsersClose } from '#renderer-process/utils/beforeUsersClose.ts'
-import { stampWindow } from '#renderer-process/utils/windowUtils.ts'
+import { isWindowOnTop, stampWindow } from '#renderer-process/utils/windowUtils.ts'
 import { followBuilder } from '#renderer-process/windows/connections/stripTop.ts'
 import type { Shell } from '../../shell.ts'
 import { replaceWindow } from '../replaceWindow.ts'
@@ -15,6 +15,8 @@ export interface OpenOrvantaOptions extends WebAppPlace {
   windowId?: string
   /** Replaces an open window instead of hiding or showing it. */
   reload?: boolean
+  /** Never hides an open window. */
+  staysShown?: boolean
   /** The id of the outside provider whose sign-in the window shows. */
   provider?: string
   frame?: boolean
@@ -44,13 +46,19 @@ export class WebAppWindows {
   /** Opens a window, or hides or shows the one that is open. */
   async openOrvanta(options: OpenOrvantaOptions): Promise<void> {
     const { windows } = this.shell
-    const { windowId = WINDOW_ID.ORVANTA, reload = false } = options
+    const { windowId = WINDOW_ID.ORVANTA, reload = false, staysShown = false } = options
+    // One that lies under the whiteboard isn't seen.
+    const isSeen = isWindowOnTop(windowId, windows)
     stampWindow(windowId, windows)
     const window = windows.get(windowId)
-    if (reload || isSignInPage(window)) await replaceWindow(this.shell, windowId, () => this.open(windowId, options))
+    if (reload || window?.isClosing || isSignInPage(window))
+      await replaceWindow(this.shell, windowId, () => this.open(windowId, options))
     else if (!window) await this.open(windowId, options)
-    else if (window.isVisible()) window.hide()
-    else window.show()
+    else if (isSeen && !staysShown) window.hide()
+    else {
+      window.show()
+      window.focus()
+    }
   }
 
   /** What was opened to get a password or an account has served, or was given up. */
@@ -74,8 +82,8 @@ export class WebAppWindows {
   }
 
   /** The school's web application, or one of the offline builders for an entity that was unpacked on this computer. */
-  openEntity({ isOnline, type = '', tenant, containerFolder }: EntityOpenRequest): Promise<void> {
-    if (isOnline) return this.openOrvanta({ tenant, route: '' })
+  openEntity({ isOnline, type = '', tenant, containerFolder, staysShown }: EntityOpenRequest): Promise<void> {
+    if (isOnline) return this.openOrvanta({ tenant, route: '', staysShown })
     const route = `${entityRoutes[type] ?? BUILDER_ROUTE_OF.lesson}/${containerFolder}`
     return this.openOrvanta({ route, windowId: WINDOW_ID.BUILDER, reload: true })
   }

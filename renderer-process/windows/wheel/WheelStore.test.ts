@@ -107,6 +107,27 @@ test('whoever signs out leaves no open web application to the next teacher', () 
   expect(memory.shell.windows.get('orvanta')).toBeUndefined()
 })
 
+test('of a sign-in that has ended, only somebody else’s clears web application and whiteboard away', async () => {
+  const clear = vi.fn(async () => {})
+  controllers.WhiteboardWindow = { clear } as Partial<typeof controllers.WhiteboardWindow> as never
+  const signInAs = (id: string) => {
+    memory.shell.services.provide<Pick<SchoolRequests, 'request'>>('school-requests', ['shell'], () => ({
+      request: async () => ({ status: 200, body: { data: { ...user, id } } }),
+    }))
+    return wheel.handleLoginComplete()
+  }
+  await signInAs('1')
+  memory.addWindow('orvanta')
+  memory.deliver('wheel', 'login-expired', ['SESSION_INVALID'])
+  await vi.waitFor(() => expect(wheel.state.isLoggedIn).toBe(false))
+  await signInAs('1')
+  expect(clear).not.toHaveBeenCalled()
+  expect(memory.shell.windows.get('orvanta')).toBeDefined()
+  await signInAs('2')
+  expect(clear).toHaveBeenCalledOnce()
+  expect(memory.shell.windows.get('orvanta')).toBeUndefined()
+})
+
 test('closing the ring forgets what was to follow the sign-in', () => {
   press('Poll')
   wheel.toggleMenu()

@@ -41,6 +41,8 @@ export class WheelStore {
   private readonly listeners = new Set<() => void>()
   private readonly loginPopup = new LoginPopup()
   private activeCardWindow = ''
+  /** Whose things the other windows show. */
+  private owner: string | undefined
   private signingIn: Promise<void> | undefined
   private question = 0
   private nextQuestion: ReturnType<typeof setTimeout> | undefined
@@ -120,6 +122,7 @@ export class WheelStore {
     const { id } = await userService.getUser(true)
     if (id === undefined || id === null) return
     host.send('signed-in')
+    this.handOver(id)
     // This may be another school than the one that didn't answer.
     if (!this.state.isOnline) void this.handleNetworkStatusDidChange()
     const { panel, panelProps } = typeof this.nextPanel === 'object' ? this.nextPanel : { panel: false, panelProps: {} }
@@ -127,7 +130,7 @@ export class WheelStore {
     const takesTheScreen = await this.restoreClassSession()
     if (this.nextPanel === 'orvanta') {
       if (takesTheScreen) this.openPanel(panels.Info, { infoType: INFO_TYPE.SESSION_IN_PROGRESS })
-      else await this.openWebApp()
+      else await this.openWebApp(true)
     }
     this.nextPanel = false
   }
@@ -367,8 +370,7 @@ export class WheelStore {
 
   private readonly handleLogoutComplete = (): void => {
     userService.logout()
-    // Its page still shows the teacher's own things, and would show them to the next one.
-    host.windows.get(WINDOW_ID.ORVANTA)?.close()
+    this.handOver()
     this.leaveClassSession()
     this.nextPanel = false
     this.setState({ isLoggedIn: false })
@@ -461,10 +463,23 @@ export class WheelStore {
       if (this.state.panel === panels.Login) return await this.handleLoginComplete()
       const user = userService.getUser(true)
       void this.restoreClassSession()
-      if ((await user).id) this.setState({ isLoggedIn: true })
+      const { id } = await user
+      if (!id) return
+      this.handOver(id)
+      this.setState({ isLoggedIn: true })
     } catch (error) {
       logService.warn(`${source} -> signInAgain`, error)
     }
+  }
+
+  /** Web application and whiteboard would show a teacher's own things to the next one, and to a class. */
+  private handOver(to?: string): void {
+    const isLeft = to === undefined || (this.owner !== undefined && this.owner !== to)
+    this.owner = to
+    if (!isLeft) return
+    host.windows.get(WINDOW_ID.ORVANTA)?.close()
+    const { WhiteboardWindow } = controllers
+    WhiteboardWindow?.clear().catch((error) => logService.warn(`${source} -> handOver`, error))
   }
 
   private async restoreClassSession(): Promise<boolean> {
@@ -484,11 +499,11 @@ export class WheelStore {
   }
 
   /** Its window has no frame: of a school that doesn't answer it would show a page that nobody can close. */
-  private async openWebApp(): Promise<void> {
+  private async openWebApp(staysShown = false): Promise<void> {
     const { tenant } = tenantService
     try {
       if (!isWebAppOpen()) await connectionService.hasOrvantaConnection(tenant)
-      host.send('entity-open', { isOnline: true, tenant })
+      host.send('entity-open', { isOnline: true, tenant, staysShown })
     } catch (error) {
       logService.warn(`${source} -> openWebApp`, error)
       this.openPanel(panels.Info, { infoType: this.state.isOnline ? INFO_TYPE.NO_SCHOOL : INFO_TYPE.NO_NETWORK })

@@ -60,6 +60,13 @@ export const WhiteboardWindow = {
 
   shouldReset: async (): Promise<boolean> => !(await WhiteboardWindow.loadHash(WHITEBOARD_HASH)),
 
+  /** What is on it becomes a file, and whoever comes next finds a blank page. A lesson's changes are asked for. */
+  async clear(): Promise<void> {
+    if (!findWindow()) return
+    if (await WhiteboardWindow.shouldReset()) host.windows.events.emit(EVENTS.EXIT_WHITEBOARD)
+    else WhiteboardWindow.hide()
+  },
+
   async showAsLesson(containerFolder: string): Promise<void> {
     if (!findWindow()) throw new Error('The whiteboard has no window')
     await WhiteboardWindow.loadHash(whiteboardLessonHash(containerFolder))
