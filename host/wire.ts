@@ -41,6 +41,8 @@ export type FromPage =
   | { type: 'window'; id: string; action: WindowAction; write: number }
   | { type: 'call'; call: number; service: string; method: string; args: unknown[] }
   | { type: 'path'; call: number; file: number }
+  /** The browser knows of another screen, resolution or task bar. */
+  | { type: 'screen' }
 
 export type FromMain =
   | { type: 'message'; name: string; args: unknown[] }

@@ -59,6 +59,9 @@ class ConnectedPage<Messages extends Table, Events extends Table>
       },
     }
     port.listen((text) => this.receive(JSON.parse(text)))
+    // The type lacks what the browser's screen can.
+    const screen = globalThis.screen as unknown as EventTarget
+    screen.addEventListener('change', () => this.tell({ type: 'screen' }))
     // No window manager gives the keyboard to a window that floats above all others.
     addEventListener('click', () => this.takeKeyboard(), { capture: true })
   }

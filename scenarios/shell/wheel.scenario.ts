@@ -3,6 +3,7 @@ import { PASSWORD, startTestServer } from '#tenant-server/src/testServer.ts'
 import { atRest } from '../support/atRest.ts'
 import { expect, shellScenario } from '../support/shellHarness.ts'
 import { sendTo } from '../support/shellPort.ts'
+import { pressOnWheel, WHITEBOARD } from '../support/whiteboardHarness.ts'
 
 shellScenario(
   'a teacher opens the ring and panels around a hub that stays, and moves it by mouse and by touch',
@@ -48,6 +49,26 @@ shellScenario(
     await touchDrag(wheel, [45, 45], [5, 5])
     await expect.poll(() => placeOf(wheel)).toEqual([1053, 590, 90, 90])
     await wheel.getByRole('button', { name: 'Open the wheel' }).waitFor()
+  },
+)
+
+shellScenario(
+  'a display that changes its resolution keeps the wheel within reach and the whiteboard whole',
+  async ({ display, startShell, findPage }) => {
+    void startShell()
+    const wheel = await findPage('wheel')
+    await pressOnWheel(wheel, 'Whiteboard')
+    await press(wheel, 'Close the wheel')
+    const whiteboard = await findPage(WHITEBOARD)
+    const size = () => whiteboard.evaluate(() => [innerWidth, innerHeight])
+    await expect.poll(size).toEqual([1280, 799])
+    await display.setResolution(1024, 600)
+    await expect.poll(() => placeOf(wheel)).toEqual([934, 510, 90, 90])
+    await expect.poll(size).toEqual([1024, 599])
+    await pressOnWheel(wheel, 'Whiteboard')
+    await display.setResolution(1280, 800)
+    await pressOnWheel(wheel, 'Whiteboard')
+    await expect.poll(size).toEqual([1280, 799])
   },
 )
 

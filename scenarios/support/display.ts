@@ -1,13 +1,16 @@
 import { type ChildProcess, spawn } from 'node:child_process'
+import { randomUUID } from 'node:crypto'
 import { once } from 'node:events'
 import { mkdir, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import type { Readable } from 'node:stream'
-import type { XTest } from 'x11'
+import type { XRandr, XTest } from 'x11'
 import { encodePng } from '#host/main/capture/png.ts'
 import { answer, X11Connection } from '#host/main/dressing/X11Connection.ts'
 import { X11Pictures } from '#host/main/dressing/X11Pictures.ts'
 import { root } from '../../scripts/folders.mjs'
+
+type Resources = Parameters<Parameters<XRandr['GetScreenResources']>[1]>[1]
 
 const KEY_CODES = { Control: 37, F5: 71, a: 38, r: 27, w: 25, '+': 21 }
 
@@ -84,6 +87,25 @@ export class Display {
       const at = (y * width + x) * 4
       return `#${Buffer.from(pixels.subarray(at, at + 3)).toString('hex')}`
     })
+  }
+
+  /** Another resolution, up to the one with which it was opened. */
+  async setResolution(width: number, height: number): Promise<void> {
+    const { client, root } = this.x
+    const randr = await answer<XRandr>((reply) => client.require('randr', reply))
+    const { config_timestamp, crtcs, outputs } = await answer<Resources>((reply) =>
+      randr.GetScreenResources(root, reply),
+    )
+    const mode = await answer<number>((reply) =>
+      randr.CreateMode(root, { width, height, name: `${width}x${height} ${randomUUID()}` }, reply),
+    )
+    randr.AddOutputMode(outputs[0]!, mode)
+    // What is lit can't become smaller.
+    const light = (mode: number, lit: number[]) =>
+      answer((reply) => randr.SetCrtcConfig(crtcs[0]!, 0, config_timestamp, 0, 0, mode, 1, lit, reply))
+    await light(0, [])
+    randr.SetScreenSize(root, width, height, Math.round(width / 4), Math.round(height / 4))
+    await light(mode, outputs)
   }
 
   /** Keeps a picture of the whole display as `screenshots/NAME.png`. */

@@ -30,6 +30,7 @@ declare module 'x11' {
     terminate(): void
     require(extension: 'shape', reply: Reply<XShape>): void
     require(extension: 'xtest', reply: Reply<XTest>): void
+    require(extension: 'randr', reply: Reply<XRandr>): void
     require(extension: 'composite', reply: Reply<XComposite>): void
     InternAtom(onlyExisting: boolean, name: string, reply: Reply<number>): void
     ChangeWindowAttributes(
@@ -139,6 +140,28 @@ declare module 'x11' {
     readonly ButtonRelease: 5
     readonly MotionNotify: 6
     FakeInput(type: 2 | 3 | 4 | 5 | 6, button: number, delay: number, root: number, x: number, y: number): void
+  }
+
+  /** Gives a display other sizes. */
+  export interface XRandr {
+    GetScreenResources(
+      root: number,
+      reply: Reply<{ config_timestamp: number; crtcs: number[]; outputs: number[] }>,
+    ): void
+    CreateMode(root: number, mode: { width: number; height: number; name: string }, reply: Reply<number>): void
+    AddOutputMode(output: number, mode: number): void
+    SetScreenSize(root: number, width: number, height: number, widthInMm: number, heightInMm: number): void
+    SetCrtcConfig(
+      crtc: number,
+      time: 0,
+      configTime: number,
+      x: number,
+      y: number,
+      mode: number,
+      rotation: 1,
+      outputs: number[],
+      reply: Reply<{ status: number }>,
+    ): void
   }
 
   export interface XDisplay {

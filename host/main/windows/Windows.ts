@@ -84,9 +84,7 @@ export class Windows implements MainWindowManager<Table, Table> {
       const permission = { permission: { name }, setting: 'granted' as const, origin: 'file:///' }
       browser.devTools.browser.tell('Browser.setPermission', permission)
     }
-    dressing.onScreenChanged(() => {
-      this.readScreen().catch((error) => console.error('Windows -> readScreen', error))
-    })
+    dressing.onScreenChanged(() => this.followScreen())
     await untilEnd(browser, page)
     await this.readScreen()
   }
@@ -254,6 +252,9 @@ export class Windows implements MainWindowManager<Table, Table> {
         this.windows.get(message.id)?.act(message.action)
         state.confirm(`window:${message.id}`, { by: page.link, number: message.write })
         break
+      case 'screen':
+        this.followScreen()
+        break
       case 'path':
         page.answer(message.call, page.link.pathOfFile(message.file))
         break
@@ -316,6 +317,11 @@ export class Windows implements MainWindowManager<Table, Table> {
   private loseBrowser(): void {
     if (this.windows.size > 0) this.options.browserLost()
     for (const sessionId of [...this.pages.keys()]) this.forget(sessionId)
+  }
+
+  /** The display may tell before the browser has heard of it, so that pages tell too. */
+  private followScreen(): void {
+    this.readScreen().catch((error) => console.error('Windows -> readScreen', error))
   }
 
   private async readScreen(): Promise<void> {

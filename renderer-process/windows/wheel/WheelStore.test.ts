@@ -262,6 +262,7 @@ test('Pen and Whiteboard start, hide and swap the whiteboard once it is ready', 
     restore: step('restore', true),
     showAsDesktop: step('desktop', true),
     showAsWhiteboard: step('whiteboard', true),
+    clear: async () => {},
   }
   expect(itemOf('Pen')).toMatchObject({ loading: true, icon: expect.stringContaining('dim') })
   press('Pen')
