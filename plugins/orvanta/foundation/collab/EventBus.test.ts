@@ -10,6 +10,7 @@ const TestSocket = vi.hoisted(() => {
     onmessage = (_: { data: string }) => {}
     onclose = (_: object) => {}
     readonly options: object
+    beat = () => {}
 
     constructor(_url: string, _reserved: undefined, options: object) {
       this.options = options
@@ -22,6 +23,10 @@ const TestSocket = vi.hoisted(() => {
 
     close() {
       this.onclose({ code: 1000 })
+    }
+
+    addEventListener(type: string, listener: () => void) {
+      if (type === 'heartbeat') this.beat = listener
     }
   }
   return TestSocket
@@ -109,6 +114,19 @@ test('nobody waits for the word of a server whose connection has closed', async 
   const confirmed = bus.confirm()
   bus.close()
   await expect(confirmed).rejects.toBe('NotConnected')
+})
+
+test('a connection that has gone silent is given up, and one that shows life stays', async () => {
+  const { bus, socket, receive } = await openBus()
+  bus.onclose = vi.fn()
+  for (const show of [socket.beat, () => receive({ address: 'S1', body: 1 })]) {
+    vi.advanceTimersByTime(14_000)
+    show()
+  }
+  vi.advanceTimersByTime(14_000)
+  expect(bus.onclose).not.toHaveBeenCalled()
+  vi.advanceTimersByTime(6000)
+  expect(bus.onclose).toHaveBeenCalledOnce()
 })
 
 test('questions and answers find each other, once', async () => {

@@ -4,6 +4,12 @@ import { generateHouseId } from '../users/houseIds.ts'
 const PING_INTERVAL = 3000
 
 /**
+ * The server gives a sign of life every five seconds. A network that was left or has failed tells nobody, and the socket
+ * would look open for many minutes.
+ */
+const LONGEST_SILENCE = 15_000
+
+/**
  * By itself the library waits half a second for a web socket, too little for a busy page. The long requests that then stand
  * in for it soon take up all six connections that a browser opens to a school.
  */
@@ -50,6 +56,8 @@ export class EventBus {
   private readonly replyHandlers = new Map<string, BusHandler>()
   private readonly unconfirmed = new Set<(reason: string) => void>()
   private pings: ReturnType<typeof setInterval> | undefined
+  /** Milliseconds by the pings and not by the clock, as a page that has slept could hear nothing. */
+  private silence = 0
   private state = EventBus.CONNECTING as number
 
   constructor(url: string, transport: Options & { rtt?: number } = {}, options: BusOptions = {}) {
@@ -129,6 +137,7 @@ export class EventBus {
     }
     this.socket.onopen = () => this.open(pingInterval)
     this.socket.onmessage = ({ data }) => this.receive(data)
+    this.socket.addEventListener('heartbeat', () => this.noteLife())
     this.socket.onclose = (event) => this.end(event)
   }
 
@@ -141,9 +150,19 @@ export class EventBus {
 
   private open(pingInterval: number): void {
     this.write({ type: 'ping' })
-    this.pings = setInterval(() => this.write({ type: 'ping' }), pingInterval)
+    this.pings = setInterval(() => this.ping(pingInterval), pingInterval)
     this.state = EventBus.OPEN
     this.onopen(this.socket.transport ?? '')
+  }
+
+  private ping(interval: number): void {
+    this.silence += interval
+    if (this.silence > LONGEST_SILENCE) this.close()
+    else this.write({ type: 'ping' })
+  }
+
+  private noteLife(): void {
+    this.silence = 0
   }
 
   private emit(
@@ -165,6 +184,7 @@ export class EventBus {
   }
 
   private receive(text: string): void {
+    this.noteLife()
     const frame = readFrame(text)
     if (!frame) return
     const { address = '', body, replyAddress } = frame
