@@ -20,8 +20,8 @@ export class Drafts {
   private readonly key: string
   private readonly drafts: Map<string, Draft>
 
-  constructor(studentAssessmentToken: string) {
-    this.key = DRAFTS_KEY + studentAssessmentToken
+  constructor(studentAssessmentToken: string, kind = DRAFTS_KEY) {
+    this.key = kind + studentAssessmentToken
     this.drafts = new Map(Object.entries(guarded(() => storage.getValue<Record<string, Draft>>(this.key)) ?? {}))
   }
 

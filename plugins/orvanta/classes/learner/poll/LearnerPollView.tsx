@@ -1,10 +1,11 @@
 import { showError } from '#foundation/notices/showNotice.ts'
 import './learner-poll.css'
 import clsx from 'clsx'
-import { memo, useEffect, useMemo, useRef, useState } from 'react'
+import { memo, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { decodeLang } from '#foundation/locale/decodeLang.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { LessonToolStore } from '#lesson/commands/lessonToolStores.ts'
 import { getCardSize } from '#lesson/model/cardSizes.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
@@ -14,6 +15,7 @@ import { textOf } from '#presenter/polls/service/pollOptions.ts'
 import { isSessionGone } from '#presenter/session/sessionFailures.ts'
 import type { QuestionResponse } from '#presenter/session/sessionRecords.ts'
 import { LearnerQuestionView } from '#question-types/registry/LearnerQuestionView.tsx'
+import type { Answer } from '#question-types/rules/Answer.ts'
 import type { StudentQuestion } from '#question-types/rules/StudentQuestion.ts'
 import { setDefaultTextStyle } from '#ui-kit/rich-text/core/DefaultEditorStyle.ts'
 import type { LearnerPollProps } from '../learnerViews.ts'
@@ -22,6 +24,7 @@ import { LearnerPollService } from '../session/LearnerPollService.ts'
 import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
 import { LearnerAssessmentService } from './LearnerAssessmentService.ts'
 import { LearnerQuestionToolbar } from './LearnerQuestionToolbar.tsx'
+import { PollDrafts, type SentAnswer } from './PollDrafts.ts'
 
 const FOCUS_WATCH = 1000
 /** Of the card's width. */
@@ -31,7 +34,7 @@ const LETTER_SHARE = 1 / 18
 /** An answer that the learner has submitted, and what the school has said of it. */
 interface Submission {
   number: number
-  text?: string
+  answer: Answer
   state: 'sending' | 'stored' | 'refused'
   refusal?: string
 }
@@ -42,13 +45,14 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
   // The same poll is fetched again after every break, which must not cost what is half typed or drawn.
   const [poll] = useState(props.questionData)
   const questionData = useMemo(() => toQuestion(poll), [poll])
+  const [drafts] = useState(() => new PollDrafts(poll, LearnerSessionManager.userToken))
   const question = useRef<LearnerQuestionView>(null)
   const [canSubmit, setCanSubmit] = useState(false)
   /** A page that was loaded again begins with what the school has. */
   const [submissions, setSubmissions] = useState(() => (poll.responses ?? []).map(toSubmission))
   /** The submission whose fate is told, until the learner changes the answer. */
-  const [told, setTold] = useState(submissions.at(-1)?.number)
-  const [returnedWord, setReturnedWord] = useState<Submission>()
+  const [told, setTold] = useState(drafts.begun ? undefined : submissions.at(-1)?.number)
+  const [returned, setReturned] = useState<Submission>()
   const count = useRef(submissions.length)
   const isTyping = useIsTyping()
   const isCreative = poll.activityType?.id === QUESTION_TYPES.CREATIVE_RESPONSE.id
@@ -63,6 +67,12 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
     if (isCreative) enlargeTools(questionData.card)
   }, [isCreative, questionData])
 
+  // A page that was loaded again goes on sending what the one before it couldn't get through.
+  const sendLeft = useEffectEvent(() => {
+    for (const data of drafts.findUnsent(poll.responses)) send(data)
+  })
+  useEffect(() => sendLeft(), [])
+
   const note = (submission: Submission) =>
     setSubmissions((all) => [...all.filter(({ number }) => number !== submission.number), submission])
   const handleRefusal = (submission: Submission, refusal: string) => {
@@ -71,27 +81,36 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
     note({ ...submission, state: 'refused', refusal })
     setTold(submission.number)
     setCanSubmit(hasAnswer)
-    if (isWordSeed && !hasAnswer) setReturnedWord(submission)
+    if (!hasAnswer) setReturned(submission)
   }
   const submit = () => {
     const response = canSubmit && question.current?.getResponse()
     if (!response) return
-    const submission: Submission = { number: ++count.current, text: response.data.answer, state: 'sending' }
-    const sender = { userIdentifier: LearnerSessionManager.userToken, userName: studentName }
-    const data = { ...response.data, activityId: poll.id, questionSetMode: questionMode, ...sender }
     if (isWordSeed) question.current?.clearAnswer()
     setCanSubmit(false)
+    send({ ...response.data, id: generateHouseId() })
+  }
+  const send = (answer: SentAnswer) => {
+    const submission: Submission = { number: ++count.current, answer, state: 'sending' }
+    const sender = { userIdentifier: LearnerSessionManager.userToken, userName: studentName }
+    const data = { ...answer, activityId: poll.id, questionSetMode: questionMode, ...sender }
+    drafts.keepSent(answer)
     note(submission)
     setTold(submission.number)
     LearnerAssessmentService.submitResponse({ data }, !isCreative || LearnerPollService.isLegacyPoll(poll)).then(
-      () => note({ ...submission, state: 'stored' }),
-      (reason) => handleRefusal(submission, describeRefusal(reason)),
+      () => {
+        drafts.drop(answer)
+        note({ ...submission, state: 'stored' })
+      },
+      (reason) => {
+        drafts.giveBack(answer)
+        handleRefusal(submission, describeRefusal(reason))
+      },
     )
   }
-  const handleResponseSet = () => {
-    setCanSubmit(true)
-    // A word that has come back stands beside the reason.
-    if (question.current?.state.answer.answer !== returnedWord?.text || !returnedWord) setTold(undefined)
+  const handleAnswerChange = (isValid: boolean, { data }: { data: Answer }) => {
+    drafts.keepBegun(data)
+    if (isValid) setTold(undefined)
   }
 
   const { landscapeNotSupported, landscapeNotSupportedSubText } = lang.activitylib.messages
@@ -109,15 +128,16 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
       <div className="ov-learner-poll__question">
         {!isCreative && <PollCard card={questionData.card} />}
         <LearnerQuestionView
-          key={returnedWord?.number}
+          key={returned?.number}
           ref={question}
           {...{ questionData, questionMode }}
-          currentAnswer={returnedWord?.text}
-          onResponseSet={handleResponseSet}
+          currentAnswer={returned?.answer ?? drafts.begun}
+          onAnswerChange={handleAnswerChange}
+          onResponseSet={() => setCanSubmit(true)}
           onResponseClear={() => setCanSubmit(false)}
           onEnterDidPress={submit}
         />
-        {isWordSeed && <SentWords words={submissions.filter(({ number }) => number !== returnedWord?.number)} />}
+        {isWordSeed && <SentWords words={submissions.filter(({ number }) => number !== returned?.number)} />}
       </div>
       <div className="ov-learner-poll__footer">
         <div role="status">
@@ -132,7 +152,7 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
 export default LearnerPollView
 
 function toSubmission({ answer }: QuestionResponse, index: number): Submission {
-  return { number: index + 1, text: answer, state: 'stored' }
+  return { number: index + 1, answer: { answer }, state: 'stored' }
 }
 
 /** The answers stay in sight under it, and a blank one takes no room. */
@@ -167,7 +187,7 @@ function SentWords({ words }: { words: Submission[] }) {
   if (words.length === 0) return null
   return (
     <ul className="ov-learner-poll__words" aria-label={lang.learner.poll.sentWords}>
-      {words.map(({ number, text, state, refusal }) => (
+      {words.map(({ number, answer: { answer: text }, state, refusal }) => (
         <li key={number} className="ov-chip" title={refusal}>
           <span className={LOOKS[state].icon} aria-hidden="true" /> {state === 'refused' ? <s>{text}</s> : text}
         </li>

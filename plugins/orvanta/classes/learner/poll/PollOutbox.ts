@@ -19,8 +19,9 @@ export class PollOutbox {
   communicator: LearnerChannelService | undefined
   private turn: Promise<unknown> = Promise.resolve()
 
+  /** An answer that a page before this one has sent keeps its id. */
   send({ data }: LearnerResponse, overBus: boolean): Promise<void> {
-    const response = { data: { ...data, id: generateHouseId() } }
+    const response = { data: { ...data, id: data.id ?? generateHouseId() } }
     const sent = this.turn.then(() => this.persevere(response, overBus))
     this.turn = sent.catch(() => undefined)
     return sent

@@ -1,0 +1,77 @@
+// @vitest-environment jsdom
+import { act } from 'react'
+import { createRoot, type Root } from 'react-dom/client'
+import { beforeEach, expect, type MockInstance, test, vi } from 'vitest'
+import { lang } from '#foundation/locale/lang.ts'
+import type { QuestionSession } from '#presenter/session/sessionRecords.ts'
+import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
+import { root as texts } from '#strings/root.ts'
+import { POLL_REFUSALS } from '#tenant-server/contract/polls.ts'
+import { typeText } from '#ui-kit/testing/typeText.ts'
+import { LearnerChannelService } from '../session/LearnerChannelService.ts'
+import { LearnerAssessmentService } from './LearnerAssessmentService.ts'
+import LearnerPollView from './LearnerPollView.tsx'
+
+globalThis.matchMedia = () => Object.assign(new EventTarget(), { matches: false }) as MediaQueryList
+Object.assign(lang, texts)
+Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
+
+let page: Root | undefined
+let submit: MockInstance<typeof LearnerAssessmentService.submitResponse>
+
+beforeEach(() => {
+  localStorage.clear()
+  submit = vi.spyOn(LearnerAssessmentService, 'submitResponse').mockReturnValue(new Promise(() => {}))
+})
+
+/** The page is loaded, or loaded again. */
+async function load(question: object, responses: object[] = []) {
+  act(() => page?.unmount())
+  page = createRoot(document.body.appendChild(document.createElement('div')))
+  const questionData = { ...question, responses } as QuestionSession
+  const communicator = new LearnerChannelService({})
+  act(() =>
+    page!.render(<LearnerPollView {...{ questionData, communicator }} questionMode="Poll" studentName="Dana" />),
+  )
+  await act(() => vi.dynamicImportSettled())
+}
+
+const field = () => document.querySelector('input')!
+const write = (text: string) => act(() => typeText(field(), text))
+const press = () => act(async () => document.querySelector<HTMLElement>('.button-primary')!.click())
+const told = () => document.querySelector('[role=status] .alert')?.textContent?.trim()
+const sent = () => submit.mock.calls.map(([{ data }]) => ({ id: data.id, answer: data.answer }))
+
+test('what is half typed outlasts a page that is loaded again, and can be sent', async () => {
+  await load(SAMPLES.short)
+  write('A heron')
+  await load(SAMPLES.short)
+  expect(field().value).toBe('A heron')
+  await press()
+  expect(sent()).toMatchObject([{ answer: 'A heron' }])
+  await load(SAMPLES.wordSeed)
+  expect(field().value).toBe('')
+})
+
+test('words that were on their way go on under their ids, except those that the school has', async () => {
+  await load(SAMPLES.wordSeed)
+  for (const word of ['Frog', 'Newt']) {
+    write(word)
+    await press()
+  }
+  const [frog, newt] = sent()
+  submit.mockClear()
+  await load(SAMPLES.wordSeed, [frog!])
+  expect(sent()).toEqual([newt])
+  expect(document.querySelector('.ov-learner-poll__words')?.textContent).toBe(' Frog Newt')
+})
+
+test('an answer that is refused after the page was loaded again comes back with the reason', async () => {
+  await load(SAMPLES.short)
+  write('A heron')
+  await press()
+  submit.mockRejectedValue(POLL_REFUSALS.paused)
+  await load(SAMPLES.short)
+  expect(field().value).toBe('A heron')
+  expect(told()).toBe(texts.learner.poll.refusals.paused)
+})
