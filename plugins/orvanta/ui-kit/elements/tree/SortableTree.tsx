@@ -6,12 +6,14 @@ import {
   type RefObject,
   useEffect,
   useEffectEvent,
+  useId,
   useLayoutEffect,
   useRef,
   useState,
 } from 'react'
 import { enableTouchDragging } from '../../controls/dnd/touchDragging.ts'
 import { isRightToLeft, sidewardKeys } from '../readingDirection.ts'
+import { findTreeGoal } from './findTreeGoal.ts'
 import { TreeNode, type TreeNodeRecord, type TreeRowProps } from './TreeNode.tsx'
 import { type KeyMove, otherRows, planKeyMove, planMove, rowsOf, type TreeMove, type TreeRow } from './treeMoves.ts'
 
@@ -70,6 +72,7 @@ export function SortableTree({
   const Row = (nodeContentRenderer ?? TreeNode) as ComponentType<TreeRowProps>
   const rows = rowsOf(treeData)
   const tree = useRef<HTMLDivElement>(null)
+  const treeId = useId()
   const [hold, setHold] = useState<Hold>()
   /** The row that the keyboard has moved, by its new path: the focus goes with it once the owner has moved it, too. */
   const movedPath = useRef<string>(undefined)
@@ -141,6 +144,9 @@ export function SortableTree({
           <div
             key={path.join('/')}
             role="treeitem"
+            // By itself a row has no name in Chromium if what it shows can be dragged.
+            id={`${treeId}${path.join('-')}`}
+            aria-labelledby={`${treeId}${path.join('-')}`}
             tabIndex={treeIndex === 0 ? 0 : -1}
             aria-level={depth + 1}
             aria-expanded={hasChildren ? Boolean(node.expanded) : undefined}
@@ -241,14 +247,12 @@ const middleOf = (box?: DOMRect) => (box ? box.top + box.height / 2 : 0)
 
 /** The keyboard of the tree: arrows lead from row to row and open them, Enter and Space select. */
 function handleTreeKey(event: KeyboardEvent<HTMLElement>): void {
-  const items = itemsOf(event.currentTarget)
-  const index = items.indexOf(event.target as HTMLElement)
-  const item = items[index]
-  if (!item) return
+  const item = event.target as HTMLElement
+  if (!item.matches('[role="treeitem"]')) return
   const isOpen = item.ariaExpanded === 'true'
   const [opening, closing] = sidewardKeys(item)
-  if (event.key === 'ArrowDown') items[index + 1]?.focus()
-  else if (event.key === 'ArrowUp') items[index - 1]?.focus()
+  const goal = findTreeGoal(item, event.key)
+  if (goal) goal.focus()
   else if (event.key === 'Enter' || event.key === ' ') (item.lastElementChild as HTMLElement | null)?.click()
   else if (event.key === (isOpen ? closing : opening)) {
     item.querySelector<HTMLElement>('.ov-sortable-tree__twig')?.click()

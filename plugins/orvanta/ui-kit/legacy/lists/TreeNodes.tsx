@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
-import type { CSSProperties, FocusEvent, KeyboardEvent } from 'react'
+import { type CSSProperties, type FocusEvent, type KeyboardEvent, useId } from 'react'
 import { sidewardKeys } from '../../elements/readingDirection.ts'
+import { findTreeGoal } from '../../elements/tree/findTreeGoal.ts'
 import type { TreeItem } from './TreeSource.ts'
 import type { TreeView } from './TreeView.tsx'
 
@@ -21,16 +22,22 @@ interface TreeNodeProps extends Omit<TreeNodesProps, 'items'> {
 
 const TreeNode = observer(function TreeNode({ view, item, level, tabStop }: TreeNodeProps) {
   const { hasChildren, expanded, _loaded } = item
+  const textId = useId()
   const handleKeyDown = (event: KeyboardEvent<HTMLElement>) => handleNodeKey(event, view, item)
   const handleFocus = (event: FocusEvent) => {
     event.stopPropagation()
-    view.set('focused', item)
+    // From a button in its node, Tab goes on to the selected one below.
+    const { selected } = view
+    const leadsOn = event.target !== event.currentTarget && selected && view.findItemPath(selected).includes(item)
+    view.set('focused', leadsOn ? undefined : item)
   }
   return (
     <div
       role="treeitem"
       tabIndex={item === tabStop ? 0 : -1}
       data-uid={item.uid}
+      // By itself a node has no name in Chromium if its text can be dragged.
+      aria-labelledby={textId}
       aria-level={level}
       aria-selected={view.selected === item}
       aria-expanded={hasChildren ? Boolean(expanded) : undefined}
@@ -46,7 +53,9 @@ const TreeNode = observer(function TreeNode({ view, item, level, tabStop }: Tree
         <span className="ov-tree__twig twig">
           {hasChildren && <span className={twigOf(Boolean(expanded), Boolean(_loaded))} />}
         </span>
-        <span className="ov-tree__text ov-grow">{view._nodeTemplate(item)}</span>
+        <span id={textId} className="ov-tree__text ov-grow">
+          {view._nodeTemplate(item)}
+        </span>
       </div>
       {/* A closed branch keeps its nodes: the selected one may be among them. */}
       {item.items.length > 0 && (
@@ -67,12 +76,9 @@ function twigOf(isExpanded: boolean, isLoaded: boolean): string {
 function handleNodeKey(event: KeyboardEvent<HTMLElement>, view: TreeView, item: TreeItem): void {
   const node = event.currentTarget
   if (event.target !== node) return
-  const all = node.closest('[role=tree]')?.querySelectorAll<HTMLElement>('[role=treeitem]') ?? []
-  const nodes = [...all].filter((other) => !other.closest('[hidden]'))
-  const index = nodes.indexOf(node)
+  const goal = findTreeGoal(node, event.key)
   const [inward, outward] = sidewardKeys(node)
-  if (event.key === 'ArrowDown') nodes[index + 1]?.focus()
-  else if (event.key === 'ArrowUp') nodes[index - 1]?.focus()
+  if (goal) goal.focus()
   else if (event.key === inward) view.treeWidget?.expand(node)
   else if (event.key === outward) view.treeWidget?.collapse(node)
   else if (event.key === 'Enter' || event.key === ' ') void view.selectQuietly(item)

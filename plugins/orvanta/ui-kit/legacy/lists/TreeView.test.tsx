@@ -161,3 +161,32 @@ test('Tab enters the tree at the selection, or at the closed branch that hides i
   await vi.waitFor(() => expect(stops()).toEqual(['maths']))
   tree.destroy()
 })
+
+test('from a button beside an open branch, Tab goes on to the selected node inside', async () => {
+  const tree = await showTree()
+  await tree.expandPath([{ id: 'drive' }, { id: 'maths' }, { id: 'year7' }])
+  const nodeOf = (id: string) => tree.findNode(tree.findItemById(id))!
+  const menu = nodeOf('drive').appendChild(document.createElement('button'))
+  menu.focus()
+  await vi.waitFor(() => expect(nodeOf('year7').tabIndex).toBe(0))
+  tree.destroy()
+})
+
+test('the keyboard goes through a tree by all keys of one', async () => {
+  const tree = await showTree()
+  await tree.expandPath([{ id: 'drive' }, { id: 'maths' }, { id: 'year7' }])
+  const find = (id: string) => tree.findNode(tree.findItemById(id))!
+  find('year7').focus()
+  const press = (key: string) => {
+    document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
+    return tree.findItem(document.activeElement)?.id
+  }
+  expect(['ArrowLeft', 'ArrowRight', 'Home', 'ArrowUp', 'ArrowRight'].map(press)).toEqual([
+    'maths',
+    'year7',
+    'drive',
+    'drive',
+    'maths',
+  ])
+  tree.destroy()
+})
