@@ -9,6 +9,7 @@ import type {
   ResultQuestion,
   StudentResult,
 } from '#tenant-server/contract/assessmentEngine.ts'
+import { useCellKeys } from '#ui-kit/focus/useCellKeys.ts'
 import { toNotation } from '../rules/notation.ts'
 import { plainText } from '../rules/plainText.ts'
 import { QuestionResultModel } from './QuestionResultModel.ts'
@@ -26,13 +27,19 @@ export const ResultsSectionsTable = observer(function ResultsSectionsTable({ sto
   const { selected, zoomed, scoringOnly, retryQuota } = store
   const texts = lang.assessment.resultsViewer
   const holder = useRef<HTMLDivElement>(null)
+  const cellKeys = useCellKeys<HTMLTableElement>('table-cell-ct')
   // The details take room from the grid, and the next student's cell is to be at hand.
   useEffect(() => {
     if (selected) holder.current?.querySelector('.selected')?.scrollIntoView?.({ block: 'nearest', inline: 'nearest' })
   }, [selected])
   return (
     <div ref={holder} className={clsx('ov-results__grid', zoomed && 'zoom-out-grid')}>
-      <table className={clsx(scoringOnly && 'scoring-only', retryQuota && 'state-retry-quota')}>
+      <table
+        // biome-ignore lint/a11y/noNoninteractiveElementToInteractiveRole: the arrow keys are its own
+        role="grid"
+        {...cellKeys}
+        className={clsx(scoringOnly && 'scoring-only', retryQuota && 'state-retry-quota')}
+      >
         <thead>
           <tr>
             <td rowSpan={2} className="ov-results__student">
@@ -54,6 +61,7 @@ export const ResultsSectionsTable = observer(function ResultsSectionsTable({ sto
               <th key={question.id} scope="col" className={levelModifier(activities, index)}>
                 <button
                   type="button"
+                  tabIndex={-1}
                   className={clsx(
                     'table-cell-ct',
                     !selected?.studentId && selected?.questionId === question.id && 'selected',
@@ -121,6 +129,7 @@ const StudentRow = observer(function StudentRow({ store, student, activities }: 
       <th scope="row" className="ov-results__student">
         <button
           type="button"
+          tabIndex={-1}
           className={clsx('table-cell-ct', selected && !selected.questionId && 'selected')}
           onClick={() => store.select({ studentId })}
         >
@@ -149,6 +158,7 @@ const StudentRow = observer(function StudentRow({ store, student, activities }: 
           <td key={questionId} className={levelModifier(activities, index)}>
             <button
               type="button"
+              tabIndex={-1}
               className={clsx('table-cell-ct', looks, selected?.questionId === questionId && 'selected')}
               title={answer.slice(0, 200) || undefined}
               onClick={() => store.select({ studentId, questionId })}

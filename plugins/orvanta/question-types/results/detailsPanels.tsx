@@ -1,10 +1,11 @@
 import { observer } from 'mobx-react-lite'
-import type { ReactNode } from 'react'
+import type { KeyboardEvent, ReactNode } from 'react'
 import { labelled } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { sum } from '#foundation/utils/numbers.ts'
 import type { ResultQuestion, StudentResult } from '#tenant-server/contract/assessmentEngine.ts'
+import { usePanelFocus } from '#ui-kit/focus/takeFocus.ts'
 import { LegacyViewRenderer } from '#ui-kit/legacy/LegacyViewRenderer.tsx'
 import { CloseButton } from '#ui-kit/modals/CloseButton.tsx'
 import { AnswerLines } from '../player/feedback/AnswerLines.tsx'
@@ -29,7 +30,11 @@ export const ResultsDetails = observer(function ResultsDetails({ store }: { stor
   if (grouping) {
     const config = { ...grouping, isNew: true, studentsCount: grouping.students.length }
     return (
-      <Panel title={lang.assessment.resultsViewer.toolbar.grouping} onClose={() => store.set({ grouping: undefined })}>
+      <Panel
+        isForm
+        title={lang.assessment.resultsViewer.toolbar.grouping}
+        onClose={() => store.set({ grouping: undefined })}
+      >
         <LegacyViewRenderer load={loadGroupingView} config={config} />
       </Panel>
     )
@@ -39,9 +44,19 @@ export const ResultsDetails = observer(function ResultsDetails({ store }: { stor
   return index < 0 ? null : <QuestionResultDetailsPanel key={index} {...{ store, index }} />
 })
 
-function Panel({ title, onClose, children }: { title: string; onClose: () => unknown; children: ReactNode }) {
+interface PanelProps {
+  title: string
+  /** It asks itself before Escape closes it. */
+  isForm?: boolean
+  onClose: () => unknown
+  children: ReactNode
+}
+
+function Panel({ title, isForm, onClose, children }: PanelProps) {
+  const panel = usePanelFocus<HTMLElement>(true)
+  const handleKeyDown = ({ key }: KeyboardEvent) => key === 'Escape' && !isForm && onClose()
   return (
-    <aside className="ov-results__panel" aria-label={title}>
+    <aside ref={panel} className="ov-results__panel" aria-label={title} tabIndex={-1} onKeyDown={handleKeyDown}>
       <div className="ov-results__panel-head">
         <h2 className="ov-cut">{title}</h2>
         <CloseButton onClose={onClose} />

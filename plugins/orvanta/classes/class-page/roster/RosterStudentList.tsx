@@ -8,6 +8,7 @@ import type { StudentRecord } from '#tenant-server/contract/classes.ts'
 import { InitialsAvatar } from '#ui-kit/elements/avatars/InitialsAvatar.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
+import { useCellKeys } from '#ui-kit/focus/useCellKeys.ts'
 import {
   isGoogleClass,
   isStudentGenerated,
@@ -32,6 +33,7 @@ export const RosterStudentList = observer(function RosterStudentList(props: Rost
   const { roster, onStudentDidSelect, onAddDidClick, onSyncDidClick, onInviteParentsDidClick } = props
   const { classDetail, students, sortDirection } = roster
   const texts = lang.class.roster
+  const rowKeys = useCellKeys<HTMLUListElement>('list-item')
   const isGoogle = isGoogleClass(classDetail)
   const controls = (
     <>
@@ -63,11 +65,12 @@ export const RosterStudentList = observer(function RosterStudentList(props: Rost
         />
         {controls}
       </div>
-      <ul className="ov-list" aria-label={texts.label}>
+      <ul {...rowKeys} className="ov-list" aria-label={texts.label}>
         {students.map((student) => (
           <li key={student.id}>
             <button
               type="button"
+              tabIndex={-1}
               className="list-item"
               aria-current={student.id === roster.selectedId || undefined}
               onClick={() => onStudentDidSelect(student)}
