@@ -5,6 +5,7 @@ import type { Verdict } from '#tenant-server/contract/assessmentEngine.ts'
 import { InitialsAvatar } from '#ui-kit/elements/avatars/InitialsAvatar.tsx'
 import type { AssessmentPlayerStore } from './AssessmentPlayerStore.ts'
 import { playerButtons } from './playerButtons.ts'
+import { useBeginning } from './useBeginning.ts'
 
 /** What the student has done, as far as the settings tell it. */
 export const AssessmentSummary = observer(function AssessmentSummary({
@@ -16,6 +17,7 @@ export const AssessmentSummary = observer(function AssessmentSummary({
 }) {
   const { questionSet, assessmentDetails: details, flaggedQuestionsCount, ending } = store
   const texts = lang.learnerSummary
+  const holder = useBeginning<HTMLElement>()
   const count = (status: Verdict) => questionSet.filter(({ questionStatus }) => questionStatus === status).length
   const skipped = questionSet.filter((entry) => entry.skipped).length
   const isTold = details.showFeedback || details.showIncorrectFeedback || details.showAnswerOnIncorrectResponse
@@ -28,7 +30,7 @@ export const AssessmentSummary = observer(function AssessmentSummary({
   const isCutShort = ending === 'TIME_IS_UP' || ending === 'STOPPED'
   const cut = ending === 'STOPPED' ? lang.assessmentPlayer.errors.ended : lang.assessmentlearner.labels.timeIsOut
   return (
-    <section className="ov-player__message ov-player-summary">
+    <section ref={holder} tabIndex={-1} className="ov-player__message ov-player-summary mod-no-focus">
       {UserStore.user && !isCutShort ? (
         <InitialsAvatar user={UserStore.user} size="large" />
       ) : (

@@ -1,7 +1,7 @@
 import './player.css'
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
-import { type ReactNode, useEffect, useRef } from 'react'
+import type { ReactNode } from 'react'
 import { LearnerAssessmentHeader } from '#classes/learner/assessment/LearnerAssessmentHeader.tsx'
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -11,6 +11,7 @@ import { LearnerQuestionView } from '../registry/LearnerQuestionView.tsx'
 import type { AssessmentPlayerStore } from './AssessmentPlayerStore.ts'
 import { AssessmentSummary } from './AssessmentSummary.tsx'
 import { AnswerFeedback } from './feedback/AnswerFeedback.tsx'
+import { useBeginning } from './useBeginning.ts'
 
 interface PlayerViewProps {
   store: AssessmentPlayerStore
@@ -77,12 +78,7 @@ export const PlayerView = observer(function PlayerView({
 
 const Question = observer(function Question({ store }: { store: AssessmentPlayerStore }) {
   const { currentQuestion, currentAnswer, evaluation, assessmentDetails, setting } = store
-  const holder = useRef<HTMLDivElement>(null)
-  // A new question begins at its top, for eyes and for screen readers.
-  useEffect(() => {
-    holder.current?.parentElement?.scrollTo?.(0, 0)
-    holder.current?.focus({ preventScroll: true })
-  }, [])
+  const holder = useBeginning<HTMLDivElement>()
   if (!currentQuestion.id) return <LoadingSpinner />
   const question = currentQuestion as DeliveredQuestion
   // Marks belong to the answer that was graded, not to the one that is being written.
