@@ -84,11 +84,19 @@ const LevelPicker = observer(function LevelPicker({ entry, page }: QuestionCardP
   )
 })
 
+const FIELD = '.ovab-field'
+
 /** In the next frame, when the question that was open has shrunk. Of a tall question the first fault matters most. */
 function reveal(card: HTMLElement | null, onRevealed: () => void): void {
   requestAnimationFrame(() => {
+    const fault = card?.querySelector('[role="alert"]')
     card?.scrollIntoView({ block: 'nearest' })
-    card?.querySelector('[role="alert"]')?.scrollIntoView({ block: 'nearest' })
+    fault?.scrollIntoView({ block: 'nearest' })
+    // Who has pressed "Question" or "Save" by keyboard goes on there.
+    if (document.activeElement?.matches('button:focus-visible')) {
+      const field = fault?.closest(FIELD) ?? card?.querySelector(FIELD)
+      field?.querySelector<HTMLElement>('input, [role="textbox"]')?.focus({ preventScroll: true })
+    }
     onRevealed()
   })
 }
