@@ -193,7 +193,7 @@ export class ModuleLayout extends LegacyView {
     this.stopWatching = undefined
     if (panel?.element) {
       panel.element.style.zIndex = LAYERS.panel
-      if (!panel.__promptModal) this.stopWatching = watchPanel(panel, this.proxy(this._onDocumentClick))
+      this.stopWatching = watchPanel(panel, this.proxy(this._onDocumentClick))
     }
     if (!panel) this.removeMasks()
   }

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest'
-import { judgeClick, type StackedPanel } from './promptedPanels.ts'
+import { expect, test, vi } from 'vitest'
+import { judgeClick, type StackedPanel, watchPanel } from './promptedPanels.ts'
 
 document.body.innerHTML = `
   <div id="panel"><b id="inside"></b><a id="link" href="#!/terms"></a><a id="no-link" href="#"></a></div>
@@ -28,4 +28,21 @@ test('panels that close only by themselves let every click pass', () => {
   const target = document.getElementById('elsewhere')!
   expect(judgeClick(target, { ...panel, __promptModal: true } as StackedPanel)).toBe('pass')
   expect(judgeClick(target, undefined)).toBe('cancel')
+})
+
+test('Tab goes round in a panel, as the page behind it is masked', () => {
+  document.body.innerHTML = `<button id="behind"></button><form tabindex="-1"><button disabled></button><input id="title">
+    <div id="notes" contenteditable="true" tabindex="0"></div><button id="save"></button></form>`
+  vi.spyOn(HTMLElement.prototype, 'getClientRects').mockReturnValue([{}] as unknown as DOMRectList)
+  const element = document.querySelector('form')!
+  const stop = watchPanel({ element } as unknown as StackedPanel, () => {})
+  element.focus()
+  const press = (shiftKey = false) => {
+    document.activeElement!.dispatchEvent(
+      new KeyboardEvent('keydown', { key: 'Tab', shiftKey, bubbles: true, cancelable: true }),
+    )
+    return document.activeElement!.id
+  }
+  expect([press(true), press(), press(), press(true)]).toEqual(['save', 'title', 'title', 'save'])
+  stop()
 })
