@@ -73,6 +73,7 @@ export const SearchInput = memo(function SearchInput({
           type="text"
           id={id}
           name={label}
+          aria-label={label}
           placeholder={placeholder}
           value={shown}
           onChange={handleChange}

@@ -29,6 +29,8 @@ MathfieldElement.fontsDirectory = null
 MathfieldElement.soundsDirectory = null
 MathfieldElement.keypressVibration = false
 MathfieldElement.computeEngine = null
+// Screen readers get marks for highlighting with every sign, unless a markup is chosen whose tags are taken out again.
+MathfieldElement.textToSpeechMarkup = 'ssml_step'
 MathfieldElement.decimalSeparator = numberSigns().decimal === ',' ? ',' : '.'
 
 export const MathFieldInterface = {
