@@ -1,13 +1,12 @@
 import { lang } from '#foundation/locale/lang.ts'
-import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { leavePage } from '#foundation/routing/leavePage.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { ask } from '#ui-kit/modals/ask.tsx'
 import type { BuilderStore } from './BuilderStore.ts'
 
 /** Goes back, or to the drive where there is no way back. */
 export function leaveBuilder(): void {
-  if (AppRouter.hasHistory) AppRouter.back()
-  else AppRouter.replace(`/${ROUTES.DRIVE_PAGE}`)
+  leavePage(`/${ROUTES.DRIVE_PAGE}`)
 }
 
 /** Whether everything is saved, or the teacher wants to go all the same. */

@@ -77,7 +77,7 @@ const Header = observer(function Header({ page }: PageProps) {
           <p className={clsx('ov-builder-header__status ov-cut', look)}>{status}</p>
         </>
       }
-      rightActions={<Button buttonType={3} text={lang.core.header.exit} action={() => page.exit()} />}
+      rightActions={<Button buttonType={3} text={lang.core.header.exit} action={() => leaveBuilder()} />}
     />
   )
 })
@@ -92,20 +92,17 @@ const Preview = observer(function Preview({ page }: PageProps) {
 })
 
 const ExitQuestion = observer(function ExitQuestion({ page }: PageProps) {
-  const { leaving } = page
-  const close = () => page.set({ leaving: undefined })
+  const { answerExit } = page
+  const answer = (mayLeave: () => boolean | Promise<boolean>) => async () => {
+    page.set({ answerExit: undefined })
+    answerExit?.(await mayLeave())
+  }
   return (
     <BuilderExitModal
-      isActive={Boolean(leaving)}
-      onCancel={close}
-      onSave={async () => {
-        close()
-        if (await page.savePendingChanges()) leaving?.()
-      }}
-      onDontSave={() => {
-        page.set({ leaving: undefined, isGivenUp: true })
-        leaving?.()
-      }}
+      isActive={Boolean(answerExit)}
+      onCancel={answer(() => false)}
+      onSave={answer(() => page.savePendingChanges())}
+      onDontSave={answer(() => (page.isGivenUp = true))}
     />
   )
 })

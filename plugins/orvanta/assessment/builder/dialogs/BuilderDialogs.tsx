@@ -66,7 +66,7 @@ function OpenDialog({ dialog, page, actions }: DialogsProps & { dialog: Dialog }
         />
       )
     case 'exit':
-      return <ExitQuestion page={page} actions={actions} proceed={dialog.proceed} />
+      return <ExitQuestion page={page} actions={actions} {...dialog} />
     case 'import': {
       const { section } = dialog
       const onImportClick: ImportModalProps['onImportClick'] = async (request) => {
@@ -100,11 +100,11 @@ function OpenDialog({ dialog, page, actions }: DialogsProps & { dialog: Dialog }
   }
 }
 
-function ExitQuestion({ page, actions, proceed }: DialogsProps & { proceed: () => unknown }) {
+function ExitQuestion({ page, actions, proceed, stay }: DialogsProps & Extract<Dialog, { kind: 'exit' }>) {
   const answer = (isGoing: () => Promise<boolean> | boolean) => async () => {
     page.closeDialog()
     if (await isGoing()) proceed()
-    else actions.stay?.()
+    else stay()
   }
   const unfinished = page.isLocalApp ? undefined : page.unfinished
   const texts = lang.assessmentBuilder.unfinished

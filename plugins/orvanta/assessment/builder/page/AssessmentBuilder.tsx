@@ -100,6 +100,7 @@ function watchLeaving(page: BuilderPage, actions: BuilderActions): () => void {
   listen('message', ({ source, data }) => {
     if (page.isLocalApp && source === window && data === 'ovd-exit-builder') actions.exit()
   })
+  // Also where the page is loaded afresh for a newer version of one question: others may be unsaved.
   listen('beforeunload', (event) => {
     if (page.isLocalApp || page.isGivenUp || !page.hasUnsavedWork) return
     event.preventDefault()

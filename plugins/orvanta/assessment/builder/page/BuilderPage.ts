@@ -3,6 +3,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
+import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { Passage } from '../../model/Question.ts'
 import { isSavedId } from '../../model/tempIds.ts'
@@ -23,7 +24,7 @@ export type Dialog =
   | { kind: 'delete'; nodes: AssessmentMapNode[] }
   | { kind: 'printProperties' | 'preview' | 'editOrDeliver' }
   /** Something can't go on before changes are saved or given up. */
-  | { kind: 'exit'; proceed: () => unknown }
+  | { kind: 'exit'; proceed: () => unknown; stay: () => unknown }
 
 /** One opening of the builder: its stores, and what only the screen needs to know. */
 export class BuilderPage {
@@ -108,6 +109,14 @@ export class BuilderPage {
   async save(): Promise<boolean> {
     if (this.passages.currentPassageDirty && !(await this.savePassage())) return false
     return succeeds(this.store.saveActivity())
+  }
+
+  /** Whether everything is stored now, or the teacher goes on without that. */
+  async mayGoOn(): Promise<boolean> {
+    if (await this.save()) return true
+    const { promise, resolve } = withResolvers<boolean>()
+    this.show({ kind: 'exit', proceed: () => resolve(true), stay: () => resolve(false) })
+    return promise
   }
 
   /** For what needs a question: the teacher is told where none has been stored. */

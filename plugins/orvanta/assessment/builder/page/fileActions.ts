@@ -62,9 +62,9 @@ export function fileActions(page: BuilderPage): BuilderActions {
     },
     exit() {
       const proceed = () => shell.exitBuilder(true)
-      if (page.hasUnsavedWork || shell.isDirty()) page.show({ kind: 'exit', proceed })
+      const stay = () => shell.cancelAssessmentExit()
+      if (page.hasUnsavedWork || shell.isDirty()) page.show({ kind: 'exit', proceed, stay })
       else proceed()
     },
-    stay: () => shell.cancelAssessmentExit(),
   }
 }

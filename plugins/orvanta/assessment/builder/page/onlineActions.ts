@@ -22,8 +22,6 @@ export interface BuilderActions {
   deliver(): unknown
   print(): unknown
   exit(): unknown
-  /** The teacher has answered the question about unsaved changes by staying. */
-  stay?(): unknown
   upload?(): unknown
 }
 
@@ -31,8 +29,7 @@ export function onlineActions(page: BuilderPage): BuilderActions {
   const { store } = page
 
   const afterSaving = async (proceed: () => unknown) => {
-    if (await page.save()) proceed()
-    else page.show({ kind: 'exit', proceed })
+    if (await page.mayGoOn()) proceed()
   }
   const withQuestions = (proceed: () => unknown) => () => afterSaving(() => page.requireQuestions() && proceed())
   /** What is still unsaved by now has been given up. */
