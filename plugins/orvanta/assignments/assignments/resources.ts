@@ -2,11 +2,12 @@ import { ResourceSelectDialog } from '#drive/choosers/ResourceSelectDialog.tsx'
 import { folderName } from '#drive/list/itemLabels.ts'
 import { listOne, loadItemDetails } from '#drive/list/loadItemDetails.ts'
 import type { ListedItem } from '#drive/list/prepareItem.ts'
-import { showFailure, showSuccess } from '#drive/notices.ts'
+import { showSuccess } from '#drive/notices.ts'
 import { ResourceProviderService } from '#drive/services/ResourceProviderService.ts'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 
 /** A resource as the drive's previews and actions read it. */
 export async function loadResource(id: string): Promise<ListedItem> {
@@ -31,7 +32,7 @@ export function createCopyDialog({ id, name }: { id: string; name: string }): Re
       await ResourceProviderService.copyResources([{ id }], folder.id)
       showSuccess(stringFormat(added, name, folderName(folder)))
     } catch (error) {
-      showFailure(importError, error)
+      showRefusal(error, importError)
     }
   })
   return dialog

@@ -1,8 +1,8 @@
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
 import { confirm } from '#drive/details/questions.tsx'
-import { showFailure } from '#drive/notices.ts'
 import { plain } from '#drive/plain.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { bind } from '#ui-kit/legacy/binders/binders.tsx'
 import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
@@ -260,7 +260,7 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
       else if (isEntity) answer = await this.createEntity(record, this.directoryId)
       else answer = await form._createItem(form.getFormValue(), stored.parentCategoryObjectId as string | undefined)
     } catch (error) {
-      showFailure(this.lang.drive.details.editPropsFail, error)
+      showRefusal(error, this.lang.drive.details.editPropsFail)
       throw error
     } finally {
       form.isBusy = false

@@ -1,13 +1,14 @@
 import type { ReactNode } from 'react'
 import { DRIVE_CONSTANTS, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { post } from '#foundation/rest/post.ts'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import { ConfirmWindow } from '#ui-kit/legacy/windows/ConfirmWindow.tsx'
 import { folderName } from '../list/itemLabels.ts'
 import type { ListedItem } from '../list/prepareItem.ts'
 import { OWN_SOURCES } from '../list/toListRequest.ts'
-import { showFailure, showSuccess } from '../notices.ts'
+import { showSuccess } from '../notices.ts'
 import type { RawResource } from '../services/DriveResource.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
 import { type Destination, FolderChooser } from './FolderChooser.tsx'
@@ -46,7 +47,7 @@ export class AddToResourcesPanel extends FolderChooser {
           defaultAction: 'no',
         })
     } catch (error) {
-      showFailure(importError, error)
+      showRefusal(error, importError)
       this.close()
     }
   }
@@ -62,7 +63,7 @@ export class AddToResourcesPanel extends FolderChooser {
       showSuccess(stringFormat(added, this.item.name, folderName(folder)))
       return true
     } catch (error) {
-      showFailure(importError, error)
+      showRefusal(error, importError)
       return false
     }
   }

@@ -2,6 +2,8 @@ import type { ReactNode } from 'react'
 import { SHARED_ROOT_ID } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { labelledText } from '#foundation/locale/labelled.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
+import { explain, showRefusal } from '#foundation/notices/showRefusal.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
@@ -15,7 +17,6 @@ import type { ListedItem } from '../list/prepareItem.ts'
 import { ResourceListView } from '../list/ResourceListView.tsx'
 import { BY_NAME } from '../list/SortMenu.tsx'
 import type { Folder } from '../list/toListRequest.ts'
-import { showFailure } from '../notices.ts'
 import { PanelFrame } from '../PanelFrame.tsx'
 import { plain } from '../plain.ts'
 import { Crumbs } from '../search/Crumbs.tsx'
@@ -112,7 +113,7 @@ export abstract class FolderChooser extends PromptablePanel {
       this.searchProviders = sources
       if (!this.isDestroyed && sources[0]) this.showPath([sources[0]])
     } catch (error) {
-      showFailure(this.lang.drive.errors.loadFolders, error)
+      showRefusal(error, this.lang.drive.errors.loadFolders)
     }
   }
 
@@ -199,7 +200,7 @@ export abstract class FolderChooser extends PromptablePanel {
       if (!this.isDestroyed) this.showPath([...path, item])
       return true
     } catch (error) {
-      showFailure(this.lang.drive.errors.createFolder, error, 3000)
+      showError(explain(error, this.lang.drive.errors.createFolder), 3000)
       return false
     }
   }

@@ -1,8 +1,10 @@
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { folderName } from '../list/itemLabels.ts'
-import { showFailure, showSuccess } from '../notices.ts'
+import { showSuccess } from '../notices.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
 import { type Destination, FolderChooser } from './FolderChooser.tsx'
 
@@ -51,10 +53,10 @@ export async function moveItems(items: Movable[], folder: Destination): Promise<
     if (there.length > 0) {
       showSuccess(stringFormat(folder.isSharedWithSchool ? movedToShared : moved, folderName(folder)))
     }
-    if (gone.length > 0) showFailure(`${gone.map(({ name }) => name).join(', ')}: ${list.deniedDescription}`)
+    if (gone.length > 0) showError(`${gone.map(({ name }) => name).join(', ')}: ${list.deniedDescription}`)
     return true
   } catch (error) {
-    showFailure(failed, error)
+    showRefusal(error, failed)
     return false
   }
 }

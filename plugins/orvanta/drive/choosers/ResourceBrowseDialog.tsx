@@ -1,5 +1,7 @@
 import type { KeyboardEvent, ReactNode } from 'react'
 import { DRIVE_CONSTANTS, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { takeFocus } from '#ui-kit/focus/takeFocus.ts'
 import { bind } from '#ui-kit/legacy/binders/binders.tsx'
@@ -11,7 +13,6 @@ import { folderName } from '../list/itemLabels.ts'
 import type { ListedItem } from '../list/prepareItem.ts'
 import { ResourceListView, type Row } from '../list/ResourceListView.tsx'
 import { type Folder, inSource, type ListSettings } from '../list/toListRequest.ts'
-import { showFailure } from '../notices.ts'
 import { plain } from '../plain.ts'
 import { ResourceSearchBar } from '../search/ResourceSearchBar.tsx'
 import type { Source } from '../search/sources.ts'
@@ -210,7 +211,7 @@ export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
       )
       this.announce(this.selectable === 'multiple' ? items : items.at(-1))
     } catch (error) {
-      showFailure(this.lang.drive.details.addtomyresources.importError, error)
+      showRefusal(error, this.lang.drive.details.addtomyresources.importError)
     } finally {
       this.isChoosing = false
     }
@@ -331,7 +332,7 @@ export class ResourceBrowseDialog extends ActionPanel implements ListSettings {
       (this._canSelect?.(one) ?? (!allowed.length || allowed.includes(one.objectType)))
     this.item = item
     this.canSelect = isCandidate && items.length > 0 && items.every(admits)
-    if (item?.driveEntry?.error) showFailure(this.lang.drive.details.errors.loadTitle)
+    if (item?.driveEntry?.error) showError(this.lang.drive.details.errors.loadTitle)
     void this.loadItemActions(item, this.actionSet)
   }
 

@@ -1,5 +1,6 @@
 import { useId, useMemo, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { SimpleList, type SimpleListRow } from '#ui-kit/elements/lists/SimpleList.tsx'
 import { SearchInput } from '#ui-kit/elements/SearchInput.tsx'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
@@ -7,7 +8,6 @@ import { ListFailure, NoResults } from '../list/ListStates.tsx'
 import { prepareItem } from '../list/prepareItem.ts'
 import { ResourceRow } from '../list/ResourceRow.tsx'
 import { type Sorting, SortMenu } from '../list/SortMenu.tsx'
-import { showFailure } from '../notices.ts'
 import type { DriveEntry, DriveFilter, RawResource } from '../services/DriveResource.ts'
 import type { DriveSearch, ResourceItem } from '../services/ResourceListService.ts'
 import { sanitizeResource } from '../services/sanitizeResource.ts'
@@ -71,7 +71,7 @@ export function ResourceSearchList(props: ResourceSearchListProps) {
       onSelect?.([{ ...item, driveEntry }], true)
       onSubmit?.([{ ...item, driveEntry }])
     } catch (error) {
-      showFailure(lang.drive.details.errors.loadTitle, error)
+      showRefusal(error, lang.drive.details.errors.loadTitle)
     }
   }
   const hasFailed = failedKey === key

@@ -1,11 +1,12 @@
 import type { ReactNode } from 'react'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
 import { labelOfType } from '../list/itemLabels.ts'
-import { showFailure, showSuccess } from '../notices.ts'
+import { showSuccess } from '../notices.ts'
 import { PanelFrame } from '../PanelFrame.tsx'
 import { plain } from '../plain.ts'
 import type { DriveEntry, RawResource } from '../services/DriveResource.ts'
@@ -126,7 +127,7 @@ export class DriveItemForm extends PromptablePanel {
         )
       else await this._updateItem(this.getFormValue(this.touchedFields))
     } catch (error) {
-      showFailure(this.lang.drive.details.editPropsFail, error)
+      showRefusal(error, this.lang.drive.details.editPropsFail)
     } finally {
       this.isBusy = false
     }

@@ -2,13 +2,14 @@ import type { ReactNode } from 'react'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { listNames } from '#foundation/locale/listNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { post } from '#foundation/rest/post.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { Multiselect } from '#ui-kit/elements/choices/Multiselect.tsx'
 import { Field } from '#ui-kit/elements/form/Field.tsx'
 import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
-import { inBold, showFailure } from '../notices.ts'
+import { inBold } from '../notices.ts'
 import { PanelFrame } from '../PanelFrame.tsx'
 import { plain } from '../plain.ts'
 import type { DriveResource } from '../services/DriveResource.ts'
@@ -88,7 +89,7 @@ export class MicroCommunityShareForm extends PromptablePanel {
       this.trigger(this.EVENTS.ITEM_UPDATED, { item: { ...item, driveEntry: { ...item.driveEntry, users, readers } } })
       this.close()
     } catch (error) {
-      showFailure(this.lang.drive.details.microcommunity.saveError, error)
+      showRefusal(error, this.lang.drive.details.microcommunity.saveError)
     } finally {
       this.isBusy = false
     }

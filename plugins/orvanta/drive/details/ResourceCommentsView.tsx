@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { bind } from '#ui-kit/legacy/binders/binders.tsx'
 import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
 import { type CommentList, driveParts } from '../driveParts.ts'
-import { showFailure } from '../notices.ts'
 import { plain } from '../plain.ts'
 import type { DriveResource } from '../services/DriveResource.ts'
 
@@ -27,7 +27,7 @@ export class ResourceCommentsView extends PromptablePanel {
 
   override afterRender(): void {
     super.afterRender()
-    this.showComments().catch((error) => showFailure(this.lang.drive.list.failedTitle, error))
+    this.showComments().catch((error) => showRefusal(error, this.lang.drive.list.failedTitle))
   }
 
   /** A begun comment is kept. */

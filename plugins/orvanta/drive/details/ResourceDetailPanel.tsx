@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import type { ReactNode } from 'react'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
@@ -10,7 +11,6 @@ import { ActionPanel } from '#ui-kit/legacy/layouts/ActionPanel.tsx'
 import { DropdownMenuView } from '#ui-kit/legacy/menus/DropdownMenuView.tsx'
 import { colorOf, iconOf, kindLabel } from '../list/itemLabels.ts'
 import type { ListedItem } from '../list/prepareItem.ts'
-import { showFailure } from '../notices.ts'
 import { plain } from '../plain.ts'
 import { getComponentType } from '../services/componentTypes.ts'
 import { printRubric, type Subject } from './actionHandlers.tsx'
@@ -123,7 +123,7 @@ export class ResourceDetailPanel extends ActionPanel {
       const ActionClass = action.actionClass ?? (await action.loadActionClass!())
       this.prompt(await this._createActionClass(ActionClass, action, item))
     } catch (error) {
-      showFailure(this.lang.drive.details.addtomyresources.importError, error)
+      showRefusal(error, this.lang.drive.details.addtomyresources.importError)
     }
   }
 

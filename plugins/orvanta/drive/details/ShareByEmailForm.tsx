@@ -1,11 +1,12 @@
 import type { ReactNode } from 'react'
 import { LocaleStore } from '#foundation/locale/LocaleStore.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { post } from '#foundation/rest/post.ts'
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
 import { TextField } from '#ui-kit/elements/form/Field.tsx'
 import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
-import { showFailure, showSuccess } from '../notices.ts'
+import { showSuccess } from '../notices.ts'
 import { PanelFrame } from '../PanelFrame.tsx'
 import type { DriveResource } from '../services/DriveResource.ts'
 import { isEmailAddress, MOST_RECIPIENTS, splitAddresses } from './emailAddresses.ts'
@@ -63,7 +64,7 @@ export class ShareByEmailForm extends PromptablePanel {
       this.onSent?.()
       this.close()
     } catch (error) {
-      showFailure(texts.emailError, error)
+      showRefusal(error, texts.emailError)
     } finally {
       this.isBusy = false
     }

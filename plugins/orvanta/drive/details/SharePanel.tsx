@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
 import { type Destination, FolderChooser } from '../choosers/FolderChooser.tsx'
 import { folderName } from '../list/itemLabels.ts'
-import { showFailure } from '../notices.ts'
 import { PanelFrame } from '../PanelFrame.tsx'
 import { plain } from '../plain.ts'
 import type { DriveResource, Readers } from '../services/DriveResource.ts'
@@ -48,7 +48,7 @@ export class SharePanel extends PromptablePanel {
       this.report({ ...item, sharedStatus: this.sharing, featured: saved?.featured }, saved?.readers)
       this.close()
     } catch (error) {
-      showFailure(this.lang.drive.details.share.saveError, error)
+      showRefusal(error, this.lang.drive.details.share.saveError)
     } finally {
       this.isBusy = false
     }
@@ -141,7 +141,7 @@ export class SharePanel extends PromptablePanel {
     try {
       await ResourceProviderService.endAccess(id, userId)
     } catch (error) {
-      return showFailure(this.lang.drive.details.share.saveError, error)
+      return showRefusal(error, this.lang.drive.details.share.saveError)
     }
     await this.readAgain()
   }
@@ -152,7 +152,7 @@ export class SharePanel extends PromptablePanel {
       const { driveEntry } = await ResourceProviderService.fetchResourceDetail(plain(this.item))
       this.report(plain(this.item), driveEntry.readers)
     } catch (error) {
-      showFailure(this.lang.drive.details.errors.loadFailed, error)
+      showRefusal(error, this.lang.drive.details.errors.loadFailed)
     }
   }
 

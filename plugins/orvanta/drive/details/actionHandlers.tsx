@@ -1,6 +1,7 @@
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { errorKeysOf } from '#foundation/rest/post.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
@@ -10,7 +11,7 @@ import { PrintFrame } from '#ui-kit/media/PrintFrame.tsx'
 import { builderRouteOf, PRESENTER_ROUTES } from '../builderRoutes.ts'
 import { kindLabel } from '../list/itemLabels.ts'
 import type { ListedItem } from '../list/prepareItem.ts'
-import { inBold, inQuotes, showFailure } from '../notices.ts'
+import { inBold, inQuotes } from '../notices.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
 import { SubscriptionUrlService } from '../subscriptions/SubscriptionUrlService.ts'
 import { askForClass, confirm, confirmSharedEdit } from './questions.tsx'
@@ -33,7 +34,7 @@ export const deliver = ({ objectType, objectId = '' }: Subject) => playInClass(o
 /** `prepare` gives the id of what is played, once a class is chosen. */
 export async function playInClass(objectType: string, prepare: () => Promise<string>): Promise<void> {
   const classId = await askForClass(lang.drive.actions.play).catch((error: unknown) => {
-    showFailure(lang.drive.details.actions.classesError, error)
+    showRefusal(error, lang.drive.details.actions.classesError)
     return null
   })
   if (classId === null) return
@@ -75,7 +76,7 @@ export async function remove(item: Subject, menu: Menu): Promise<void> {
   } catch (error) {
     const isPublished = errorKeysOf(error)[0] === 'drive.item.delete.denied.published'
     const published = item.isFolder ? texts.publishedErrorFolder : texts.publishedErrorFile
-    showFailure(stringFormat(isPublished ? published : texts.error, name), isPublished ? undefined : error)
+    showRefusal(isPublished ? undefined : error, stringFormat(isPublished ? published : texts.error, name))
   }
 }
 
@@ -86,7 +87,7 @@ export async function toggleProtection(item: Subject, menu: Menu): Promise<void>
     else await ResourceProviderService.saveProtectedState(protectedState, item.driveEntry?.id ?? item.id)
     for (const one of item.items ?? [item]) complete(menu, 'PROTECT', { item: one, protectedState })
   } catch (error) {
-    showFailure(lang.drive.details.protectError, error)
+    showRefusal(error, lang.drive.details.protectError)
   }
 }
 
@@ -98,7 +99,7 @@ export async function toggleFeatured(item: Subject, menu: Menu): Promise<void> {
     )
     complete(menu, 'FEATURED', { item, featured })
   } catch (error) {
-    showFailure(lang.drive.details.featuredError, error)
+    showRefusal(error, lang.drive.details.featuredError)
   }
 }
 
@@ -123,7 +124,7 @@ export async function openLink({ url = '', subscriptionInfo }: Subject): Promise
   try {
     openInNewWindow(await SubscriptionUrlService.getOwnAddress(subscriptionInfo.productId, url))
   } catch (error) {
-    showFailure(lang.drive.details.subscriptionPreview.unavailable.message1, error)
+    showRefusal(error, lang.drive.details.subscriptionPreview.unavailable.message1)
   }
 }
 

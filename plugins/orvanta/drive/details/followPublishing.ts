@@ -1,7 +1,7 @@
 import { lang } from '#foundation/locale/lang.ts'
-import { clearNotices } from '#foundation/notices/showNotice.ts'
+import { clearNotices, showError } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
-import { showFailure, showSuccess } from '../notices.ts'
+import { showSuccess } from '../notices.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
 
 const INTERVAL = 500
@@ -18,7 +18,7 @@ export function followPublishing(publishTrackerId: string, onPublished: (product
     hasEnded = true
     clearInterval(ticker)
     clearNotices()
-    if (status === 'FAILED') return showFailure(publishPollErrorMsg)
+    if (status === 'FAILED') return showError(publishPollErrorMsg)
     onPublished(productId)
     showSuccess(publishPollSuccessMsg)
   }

@@ -3,6 +3,8 @@ import type { MouseEvent, ReactNode } from 'react'
 import { DRIVE_CONSTANTS, SHARED_ROOT_ID, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { compareNames } from '#foundation/locale/compareNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
+import { explain, showRefusal } from '#foundation/notices/showRefusal.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import type { TreeItem, TreeRequest } from '#ui-kit/legacy/lists/TreeSource.ts'
 import { TreeView } from '#ui-kit/legacy/lists/TreeView.tsx'
@@ -10,7 +12,7 @@ import { FolderNameInput, type FolderNameInputProps } from '../FolderNameInput.t
 import { dragging } from '../list/dragging.ts'
 import { folderName } from '../list/itemLabels.ts'
 import type { Folder } from '../list/toListRequest.ts'
-import { inQuotes, showFailure } from '../notices.ts'
+import { inQuotes } from '../notices.ts'
 import { plain } from '../plain.ts'
 import { browse } from '../services/browse.ts'
 import type { DriveRights, Provider } from '../services/DriveResource.ts'
@@ -51,7 +53,7 @@ export class DriveFolderTree extends TreeView {
     try {
       return await this.readFolders(node)
     } catch (error) {
-      showFailure(this.lang.drive.errors.loadFolders, error)
+      showRefusal(error, this.lang.drive.errors.loadFolders)
       throw error
     }
   }
@@ -155,7 +157,7 @@ export class DriveFolderTree extends TreeView {
     this.findNode(parent)?.focus()
     if (!name) return undefined
     if (parent.items.some((child) => child.get('name') === name)) {
-      showFailure(stringFormat(errors.duplicateFolderName, inQuotes(name)), undefined, 4000)
+      showError(stringFormat(errors.duplicateFolderName, inQuotes(name)), 4000)
       return undefined
     }
     try {
@@ -167,7 +169,7 @@ export class DriveFolderTree extends TreeView {
       this.findNode(node)?.focus()
       return this.recordOf(node)
     } catch (error) {
-      showFailure(errors.renameFolder, error, 3000)
+      showError(explain(error, errors.renameFolder), 3000)
       // The folder may have been deleted, or the user taken out of it.
       await this.refresh()
       return undefined

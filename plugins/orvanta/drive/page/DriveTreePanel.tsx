@@ -2,7 +2,8 @@ import type { MouseEvent, ReactNode } from 'react'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError, showNotice } from '#foundation/notices/showNotice.ts'
+import { explain, showRefusal } from '#foundation/notices/showRefusal.ts'
 import { errorKeysOf } from '#foundation/rest/post.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { HashState } from '#foundation/utils/HashState.ts'
@@ -16,7 +17,7 @@ import { BUILDER_ROUTES } from '../builderRoutes.ts'
 import { confirm } from '../details/questions.tsx'
 import { acceptDrops } from '../list/dragging.ts'
 import { ListFailure } from '../list/ListStates.tsx'
-import { inBold, inQuotes, showFailure } from '../notices.ts'
+import { inBold, inQuotes } from '../notices.ts'
 import { fullPath } from '../search/sources.ts'
 import type { DriveMenuEntry } from '../services/providerRegistry.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
@@ -203,7 +204,7 @@ export class DriveTreePanel extends LegacyView {
       await ResourceProviderService.renameFolder({ id, name })
       await this.refresh()
     } catch (error) {
-      showFailure(this.lang.drive.errors.renameFolder, error, 3000)
+      showError(explain(error, this.lang.drive.errors.renameFolder), 3000)
     }
   }
 
@@ -221,8 +222,8 @@ export class DriveTreePanel extends LegacyView {
       await this.refresh()
     } catch (error) {
       const isPublished = errorKeysOf(error)[0] === 'drive.item.delete.denied.published'
-      if (isPublished) showFailure(stringFormat(details.delete.publishedErrorFolder, inQuotes(name)))
-      else showFailure(errors.deleteFolder, error)
+      if (isPublished) showError(stringFormat(details.delete.publishedErrorFolder, inQuotes(name)))
+      else showRefusal(error, errors.deleteFolder)
     }
   }
 
@@ -232,7 +233,7 @@ export class DriveTreePanel extends LegacyView {
     try {
       await ResourceProviderService.disconnectExternalProvider(name, { id, sourceType })
     } catch (error) {
-      return showFailure(errors.disconnect, error)
+      return showRefusal(error, errors.disconnect)
     }
     await this.updateAccount(id, { connected: false, userRepoId: undefined })
     if (isLost) showNotice({ type: 'warning', text: stringFormat(provider.lostConnection, name), timeout: 8000 })
@@ -336,7 +337,7 @@ export class DriveTreePanel extends LegacyView {
         const { path = [], driveEntry, id } = await ResourceProviderService.fetchResourceDetail(this.initialFolder)
         return fullPath(path, { id, objectType: driveEntry.objectType }).map((step) => step.id)
       } catch (error) {
-        showFailure(this.lang.drive.list.deniedDescription, error)
+        showRefusal(error, this.lang.drive.list.deniedDescription)
       }
     }
     const key = String(HashState.get(LAST_TREE, true) ?? SELECTION_STATES.orvantaDrives)

@@ -1,4 +1,5 @@
 import type { MouseEvent } from 'react'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { sanitizeResource } from '../services/sanitizeResource.ts'
 import { arrivals } from '../uploads/arrivals.ts'
 import './drive-page.css'
@@ -17,7 +18,6 @@ import { loadItemDetails } from '../list/loadItemDetails.ts'
 import type { ListedItem } from '../list/prepareItem.ts'
 import { ResourceListView, type Row } from '../list/ResourceListView.tsx'
 import { type Folder, inSource } from '../list/toListRequest.ts'
-import { showFailure } from '../notices.ts'
 import { plain } from '../plain.ts'
 import { AdvancedSearchPanel } from '../search/AdvancedSearchPanel.tsx'
 import { ResourceSearchBar } from '../search/ResourceSearchBar.tsx'
@@ -246,7 +246,7 @@ export class ResourceBrowserView extends ModuleLayout {
       this.resourceDetail.listenTo(form)
       await this.prompt(form)
     } catch (error) {
-      showFailure(this.lang.drive.list.deniedDescription, error)
+      showRefusal(error, this.lang.drive.list.deniedDescription)
     }
   }
 

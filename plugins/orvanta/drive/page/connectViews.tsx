@@ -1,14 +1,13 @@
 import type { FormEvent, ReactNode } from 'react'
 import { DRIVE_CONSTANTS } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { MessageKeys } from '#foundation/locale/MessageKeys.ts'
-import { clearNotices } from '#foundation/notices/showNotice.ts'
+import { clearNotices, showError } from '#foundation/notices/showNotice.ts'
 import { errorKeysOf } from '#foundation/rest/post.ts'
 import { UserSessionService } from '#foundation/users/UserSessionService.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { TextField } from '#ui-kit/elements/form/Field.tsx'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
-import { showFailure } from '../notices.ts'
 import { ResourceProviderService } from '../services/ResourceProviderService.ts'
 import type { FolderRecord } from './DriveFolderTree.tsx'
 
@@ -57,7 +56,7 @@ export class ProviderConnectView extends ConnectView {
       this.trigger(this.EVENTS.PROVIDER_CONNECTED, { provider })
     } catch (failure) {
       const isBlocked = (failure as { error?: { popupWindowFailed?: boolean } } | undefined)?.error?.popupWindowFailed
-      showFailure(isBlocked ? connectPopupErrorMessage : providerConnectErrorMessage)
+      showError(isBlocked ? connectPopupErrorMessage : providerConnectErrorMessage)
     } finally {
       this.isBusy = false
     }
@@ -106,7 +105,7 @@ export class UserRepoLoginView extends ConnectView {
   _showMessage(key = ''): void {
     const path = DRIVE_CONSTANTS.ERROR_LANG_KEYS[key] ?? 'drive.errors.connectErrorMessage'
     clearNotices()
-    showFailure(MessageKeys.getValueByKey(this.lang, path))
+    showError(MessageKeys.getValueByKey(this.lang, path))
   }
 
   renderContent(): ReactNode {

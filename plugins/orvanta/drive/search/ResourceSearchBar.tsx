@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { DropdownButton } from '#ui-kit/elements/buttons/DropdownButton.tsx'
@@ -8,7 +9,6 @@ import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { folderName } from '../list/itemLabels.ts'
 import type { ResourceListView } from '../list/ResourceListView.tsx'
 import { type Folder, OWN_SOURCES } from '../list/toListRequest.ts'
-import { showFailure } from '../notices.ts'
 import { plain } from '../plain.ts'
 import { Crumbs } from './Crumbs.tsx'
 import { loadSources, type Source } from './sources.ts'
@@ -64,7 +64,7 @@ export class ResourceSearchBar extends LegacyView {
     try {
       this.providers = await loadSources(plain(this.providerFilters))
     } catch (error) {
-      showFailure(this.lang.drive.errors.loadFolders, error)
+      showRefusal(error, this.lang.drive.errors.loadFolders)
     }
     if (!isFirst || this.isDestroyed || this.provider) return
     // Without its sources the bar still reaches the user's own drive.

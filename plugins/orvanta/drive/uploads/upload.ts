@@ -1,6 +1,6 @@
 import { lang } from '#foundation/locale/lang.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
-import { showFailure } from '../notices.ts'
 import type { DriveResource } from '../services/DriveResource.ts'
 import { runningImports } from './runningImports.ts'
 import type { UploadRequest } from './startUpload.ts'
@@ -18,6 +18,6 @@ export const resumeImports = () =>
 function withUploader(use: (uploader: typeof import('./startUpload.ts')) => Promise<void>): Promise<void> {
   return import('./startUpload.ts').then(use, (error: unknown) => {
     ErrorLog.error('upload -> load', error)
-    showFailure(lang.core.loadFailure.description)
+    showError(lang.core.loadFailure.description)
   })
 }

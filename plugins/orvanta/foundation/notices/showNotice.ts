@@ -71,8 +71,8 @@ export function showNotice({ type = 'info', text, timeout = 4000, isAtTop, actio
 }
 
 /** Tells of a failure, for long enough to read what to do about it. */
-export function showError(text: string): void {
-  errors.add(showNotice({ type: 'error', text, timeout: 8000 }))
+export function showError(text: string, timeout = 8000): void {
+  errors.add(showNotice({ type: 'error', text, timeout }))
 }
 
 /** Takes away what was said of failures, once what had failed has worked. */

@@ -1,10 +1,11 @@
 import { BuilderModule } from '#assignments/frame/BuilderModule.tsx'
 import type { BuilderPropertyForm } from '#assignments/frame/BuilderPropertyForm.tsx'
 import { type BuilderNode, BuilderTree } from '#assignments/frame/BuilderTree.tsx'
-import { inBold, showFailure, showSuccess } from '#drive/notices.ts'
+import { inBold, showSuccess } from '#drive/notices.ts'
 import { plain } from '#drive/plain.ts'
 import { OBJECT_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { type Notebook, NotebookModel } from '../model/NotebookModel.ts'
 import { type NotebookChange, type NotebookProperties, NotebookService } from '../model/NotebookService.ts'
 import { type Note, NoteModel } from '../model/NoteModel.ts'
@@ -151,7 +152,7 @@ export class NotebookBuilderModule extends BuilderModule<Notebook> {
       this.show(await store(this.notebookId))
       return true
     } catch (error) {
-      showFailure(failedText ?? this.lang.notebook.builder.saveError, error)
+      showRefusal(error, failedText ?? this.lang.notebook.builder.saveError)
       return false
     } finally {
       this.isChanging = false
