@@ -1,10 +1,8 @@
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { clearErrors, showError } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
-
-let hideLast: (() => void) | undefined
 
 /** Tells the teacher that a request has failed, in the place of the last such notice; by default, a save. */
 export function showFailure(source: string, reason: unknown, text: string = lang.assessmentBuilder.saveFailed): void {
@@ -13,11 +11,6 @@ export function showFailure(source: string, reason: unknown, text: string = lang
   const why = has(MESSAGE_KEYS.accessDenied)
     ? lang.assessmentBuilder.reasons.denied
     : has(MESSAGE_KEYS.notLoggedIn, MESSAGE_KEYS.sessionInvalid) && lang.core.errors.invalidSession
-  hideFailure()
-  hideLast = showNotice({ type: 'error', text: why || text, timeout: 8000 })
-}
-
-/** What had failed has succeeded since. */
-export function hideFailure(): void {
-  hideLast?.()
+  clearErrors()
+  showError(why || text)
 }

@@ -1,6 +1,6 @@
 import { action, makeObservable, observableRef } from 'mobx'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { clearErrors, showNotice } from '#foundation/notices/showNotice.ts'
 import { changedFields } from '#foundation/utils/changedFields.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
@@ -11,7 +11,7 @@ import type { Question } from '../../model/Question.ts'
 import { isTempId, newTempId } from '../../model/tempIds.ts'
 import { copyQuestion } from '../../questions/copyQuestion.ts'
 import { AssessmentController } from '../../services/AssessmentController.ts'
-import { hideFailure, showFailure } from '../../views/showFailure.ts'
+import { showFailure } from '../../views/showFailure.ts'
 import { validateItem } from '../answers/validateItem.ts'
 import { WaitingChanges } from '../answers/WaitingChanges.ts'
 import { getPendingChanges, newQuestion, openQuestion } from '../detail/editedQuestion.ts'
@@ -283,7 +283,7 @@ export class ItemBankManager {
         saveState: 'idle',
       })
       this.editors?.announce()
-      hideFailure()
+      clearErrors()
       return saved
     } catch (error) {
       this.set({ saveState: 'failed' })

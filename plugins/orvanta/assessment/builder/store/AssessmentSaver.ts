@@ -1,6 +1,6 @@
 import { action, computed, makeObservable, observable, observableRef, runInAction } from 'mobx'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { clearErrors, showNotice } from '#foundation/notices/showNotice.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import type { AssessmentProperties } from '../../model/Assessment.ts'
@@ -11,7 +11,7 @@ import { copyQuestion } from '../../questions/copyQuestion.ts'
 import { isBlank } from '../../questions/isBlank.ts'
 import { withoutTempIds } from '../../questions/withoutTempIds.ts'
 import { AssessmentController, type AssessmentToSave } from '../../services/AssessmentController.ts'
-import { hideFailure, showFailure } from '../../views/showFailure.ts'
+import { showFailure } from '../../views/showFailure.ts'
 import type { AssessmentMapNode, AssessmentState } from './AssessmentState.ts'
 import { adoptIds } from './adoptIds.ts'
 import type { QuestionListEntry } from './QuestionListEntry.ts'
@@ -126,7 +126,7 @@ export class AssessmentSaver {
       await this.followDeletions(reason)
       await this.sendAll()
     }
-    if (this.hasFailed) hideFailure()
+    if (this.hasFailed) clearErrors()
     runInAction(() => {
       this.hasFailed = false
     })
