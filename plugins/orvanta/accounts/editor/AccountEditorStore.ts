@@ -146,7 +146,7 @@ export class AccountEditorStore {
     if (!this.formValid) return false
     this.isSaving = true
     const isSaved = await this.saveSection().catch((failure: unknown) => {
-      showNotice({ type: 'error', text: explainRefusal(failure), timeout: 8000 })
+      showError(explainRefusal(failure))
       return false
     })
     runInAction(() => {

@@ -4,7 +4,7 @@ import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { readLoginSettings, setAppQueryLoginSettings } from '#foundation/hosts/loginSettings.ts'
 import { orVantaAppQuery } from '#foundation/hosts/orVantaAppQuery.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { Environment } from '#foundation/rest/Environment.ts'
 import { FetchClient } from '#foundation/rest/FetchClient.ts'
 import type { RestEnvelope } from '#foundation/rest/RestEnvelope.ts'
@@ -216,7 +216,7 @@ export class SignInView extends LegacyView {
     const { data = {} }: RestEnvelope<ExchangeResult> = typeof answer === 'string' ? JSON.parse(answer) : answer
     if (!data.oAuthProviderId) return this._onRegisterSuccess(data)
     if (Environment.mobile) {
-      showNotice({ type: 'error', text: lang.security.mobileError, timeout: 3000 })
+      showError(lang.security.mobileError, 3000)
     } else if (!AppConfig.isOAuthRegistrationEnabled()) {
       this.loginFailed(lang.security.oauthregister.oAuthError)
     } else if (AppConfig.needRegistrationOptIn()) {

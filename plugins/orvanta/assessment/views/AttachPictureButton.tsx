@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { objectTypesOf } from '#drive/services/componentTypes.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { Button, type ButtonProps } from '#ui-kit/elements/buttons/Button.tsx'
@@ -49,6 +49,6 @@ async function attachFromDisk(onAttach: AttachPictureButtonProps['onAttach']): P
   } catch (error) {
     if (error === NO_FILE_SELECTED) return
     ErrorLog.warn('AttachPictureButton -> attachFromDisk', error)
-    showNotice({ type: 'error', text: lang.assessmentQuestionInstructions.attachFailed })
+    showError(lang.assessmentQuestionInstructions.attachFailed)
   }
 }

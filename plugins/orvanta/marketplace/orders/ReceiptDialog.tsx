@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { PrintFrame } from '#ui-kit/media/PrintFrame.tsx'
@@ -15,7 +15,7 @@ export function ReceiptDialog({ orderId, onClose }: { orderId: string; onClose: 
   const { value: item, hasFailed } = useLoaded(orderId, () => ProfileService.getReceipt(orderId))
   const [printing, setPrinting] = useState(false)
   useEffect(() => {
-    if (hasFailed) showNotice({ type: 'error', text: lang.user.editAccount.viewReceipt.fetchError })
+    if (hasFailed) showError(lang.user.editAccount.viewReceipt.fetchError)
   }, [hasFailed])
   const print = () => setPrinting(Boolean(item))
   return (

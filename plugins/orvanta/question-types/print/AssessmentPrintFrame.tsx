@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent } from 'react'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { keepLanguage } from '#foundation/rest/keepLanguage.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { PrintFrame } from '#ui-kit/media/PrintFrame.tsx'
@@ -23,7 +23,7 @@ export default function AssessmentPrintFrame(props: AssessmentPrintFrameProps) {
   const shell = isLocalApp && DesktopBridge.isDesktopApp() ? DesktopBridge.assessmentService : undefined
   const handleFailure = useEffectEvent((reason: unknown) => {
     ErrorLog.warn('AssessmentPrintFrame -> print', reason)
-    showNotice({ type: 'error', text: lang.core.errors.printFailed })
+    showError(lang.core.errors.printFailed)
     onPrintReady?.()
   })
   const handOver = useEffectEvent(async () => {

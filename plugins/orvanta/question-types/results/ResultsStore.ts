@@ -162,8 +162,7 @@ export class ResultsStore {
     if (changed.length === 0 || this.isSaving) return
     const { success, fail } = lang.assessment.builder.toasters.scores
     clearNotices()
-    if (!changed.every(this.isValid))
-      return void showNotice({ type: 'error', text: lang.assessmentPlayer.errors.invalidScore })
+    if (!changed.every(this.isValid)) return void showError(lang.assessmentPlayer.errors.invalidScore)
     const typed = new Map(this.pending)
     const scores: HandScore[] = changed.map((response) => ({
       studentAssessmentToken: response.studentAssessmentToken,

@@ -3,7 +3,7 @@ import { confirmRemoval } from '#accounts/setup/page/confirmRemoval.ts'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { SavedReport } from '#tenant-server/contract/reports.ts'
 import { DataList } from '#ui-kit/elements/lists/DataList.tsx'
@@ -34,7 +34,7 @@ export function MyReports({ onViewReportDidClick }: { onViewReportDidClick: (rep
       await ReportFilterService.deleteSavedReport(id)
     } catch (error) {
       ErrorLog.error('MyReports -> delete', error)
-      showNotice({ type: 'error', text: texts.deleteFailed })
+      showError(texts.deleteFailed)
       return
     }
     const wasLastOfPage = loaded.value?.data?.length === 1

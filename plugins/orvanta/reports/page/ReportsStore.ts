@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { SavedReport } from '#tenant-server/contract/reports.ts'
 import { changesSubject, FiltersStore } from '../filters/FiltersStore.ts'
@@ -99,7 +99,7 @@ export class ReportsStore {
       await ReportFilterService.saveFilters(toSavedReport(name, reportType, filters))
     } catch (error) {
       ErrorLog.error('ReportsStore -> save', error)
-      showNotice({ type: 'error', text: texts.failureToaster })
+      showError(texts.failureToaster)
       return false
     }
     showNotice({ type: 'success', text: texts.successToaster })

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { DetailType, UsageDetails, UsageType } from '#tenant-server/contract/reports.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
@@ -69,7 +69,7 @@ function UsageDetailList({ detailType, first, loadPage }: UsageDetailListProps) 
       setPages([...pages, await loadPage(pages.length)])
     } catch (error) {
       ErrorLog.error('UsageDetailList -> more', error)
-      showNotice({ type: 'error', text: lang.report.messages.reportDataFailed })
+      showError(lang.report.messages.reportDataFailed)
     }
     setBusy(false)
   }

@@ -2,7 +2,7 @@ import { makeAutoObservable, observableRef, runInAction } from 'mobx'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { Unit, UsageHeader, UsageType } from '#tenant-server/contract/reports.ts'
 import type { Series } from '../charts/drawings.tsx'
@@ -135,7 +135,7 @@ export class UsageStore {
   /** The next choice starts from what is on show. */
   private fallBack(error: unknown): void {
     ErrorLog.error('UsageStore -> ask', error)
-    showNotice({ type: 'error', text: lang.report.messages.reportDataFailed })
+    showError(lang.report.messages.reportDataFailed)
     const { shown } = this
     this.wish = shown
     this.header = shown && Promise.resolve(shown.headerData)

@@ -1,6 +1,6 @@
 import { useEffect, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { TYPESETTING } from '#foundation/utils/embeddedMath.ts'
 
@@ -38,7 +38,7 @@ export function PrintFrame({ printerUrl = '?#/', printerWrapperClass = 'spa', on
         }
       } catch (error) {
         ErrorLog.error('PrintFrame -> print', error)
-        showNotice({ type: 'error', text: lang.core.errors.printFailed })
+        showError(lang.core.errors.printFailed)
       }
       timer = setTimeout(() => latest.current.onEntityDidPrint?.(), SETTLE_MS)
     }

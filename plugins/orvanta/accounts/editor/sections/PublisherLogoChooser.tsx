@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { ProfileService } from '#marketplace/publishing/ProfileService.ts'
 import { AvatarChooser } from '../../profile/AvatarChooser.tsx'
 import { PublisherLogo } from '../../profile/PublisherLogo.tsx'
@@ -33,7 +33,7 @@ export class PublisherLogoChooser extends AvatarChooser {
     try {
       await request
     } catch {
-      showNotice({ type: 'error', text: failure, timeout: 5000 })
+      showError(failure, 5000)
       return
     }
     this.props.onChange({ name: 'logo', value })

@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { errorKeysOf } from '#foundation/rest/post.ts'
 import { VendorService } from '#marketplace/publishing/VendorService.ts'
 import { MARKET_KEYS } from '#tenant-server/contract/marketplace.ts'
@@ -22,7 +22,7 @@ export const VendorAccountSection = observer(function VendorAccountSection({ sto
       await VendorService.saveVendorInfo({ payPalEmail: emailValue })
     } catch (failure) {
       const isInvalid = errorKeysOf(failure).includes(MARKET_KEYS.invalidPayoutAddress)
-      showNotice({ type: 'error', text: isInvalid ? texts.toasters.invalidEmail : texts.toasters.generalFailure })
+      showError(isInvalid ? texts.toasters.invalidEmail : texts.toasters.generalFailure)
       return false
     }
     setSaved(emailValue)

@@ -2,7 +2,7 @@ import { maxUploadSizeMB, ResourceConstants } from '#drive/services/ResourceCons
 import { FileService, type UploadedFile } from '#drive/uploads/FileService.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { FetchClient } from '#foundation/rest/FetchClient.ts'
 import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { explainRefusal } from '../../passwords/explainRefusal.ts'
@@ -13,7 +13,7 @@ export async function uploadBanner([file, another]: Iterable<File>): Promise<Upl
   if (another) showNotice({ type: 'warning', text: errors.singleFileOnly })
   if (!file) return undefined
   if (!ResourceConstants.toUploadableRegex(ResourceConstants.COMPONENT_TYPES.IMAGE).test(file.type)) {
-    showNotice({ type: 'error', text: errors.unsupportedFileTypeSingle })
+    showError(errors.unsupportedFileTypeSingle)
     return undefined
   }
   try {

@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { ProfileService } from '#marketplace/publishing/ProfileService.ts'
 import { MoneyCell } from './parts.tsx'
 
@@ -10,7 +10,7 @@ export function PayoutInformationPanel() {
   const texts = lang.user.editAccount.payoutInformation
   const { value, hasFailed } = useLoaded('own', ProfileService.getPayoutInformation)
   useEffect(() => {
-    if (hasFailed) showNotice({ type: 'error', text: lang.user.editAccount.payoutInformation.fetchError })
+    if (hasFailed) showError(lang.user.editAccount.payoutInformation.fetchError)
   }, [hasFailed])
   const row = (field: 'sales' | 'earnings', label: string) => (
     <tr>

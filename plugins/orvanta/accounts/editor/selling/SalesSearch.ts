@@ -1,7 +1,7 @@
 import { makeAutoObservable, runInAction } from 'mobx'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { dayjs } from '#foundation/utils/dates.ts'
 import { ProfileService, type SalesFilter } from '#marketplace/publishing/ProfileService.ts'
 import type { Sale } from '#tenant-server/contract/marketplace.ts'
@@ -71,7 +71,7 @@ export class SalesSearch {
         }
       })
     } catch {
-      showNotice({ type: 'error', text: lang.user.editAccount.salesAndEarnings.fetchError })
+      showError(lang.user.editAccount.salesAndEarnings.fetchError)
     }
     runInAction(() => {
       this.isLoading = false

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { ListFailure } from '#drive/list/ListStates.tsx'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { reasonOf, showRefusal } from '#foundation/notices/showRefusal.ts'
 import { errorKeysOf } from '#foundation/rest/post.ts'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
@@ -136,7 +136,7 @@ export class AuthenticationProviderEditor extends ActionPanel {
       this.trigger(this.EVENTS.AUTHENTICATION_SAVE, { data, isSave })
     } catch (failure) {
       const text = this._translateErrorKey(errorKeysOf(failure)) || this.lang.core.errors.serverError
-      showNotice({ type: 'error', text, timeout: NOTICE_TIME })
+      showError(text, NOTICE_TIME)
     } finally {
       this.isSaving = false
     }

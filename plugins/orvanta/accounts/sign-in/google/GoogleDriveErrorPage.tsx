@@ -1,6 +1,6 @@
 import { GoogleDriveAppService } from '#drive/google/GoogleDriveAppService.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
 import { ExternalPage } from '../../ExternalPage.tsx'
@@ -27,6 +27,6 @@ async function goToLanding(): Promise<void> {
   try {
     location.replace(withFolder(await GoogleDriveAppService.getGdriveLandingPage()))
   } catch {
-    showNotice({ type: 'error', text: lang.core.errors.serverError })
+    showError(lang.core.errors.serverError)
   }
 }

@@ -2,7 +2,7 @@ import { makeAutoObservable, runInAction } from 'mobx'
 import { GOOGLE_DRIVE_APP_CONSTANTS } from '#drive/google/GOOGLE_DRIVE_APP_CONSTANTS.ts'
 import { GoogleDriveAppService } from '#drive/google/GoogleDriveAppService.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { EMAIL_TIPS } from '#tenant-server/contract/registration.ts'
 import { explainRefusal } from '../../passwords/explainRefusal.ts'
@@ -44,7 +44,7 @@ export class GoogleSignIn {
       this.settle(infoMsgKeys?.includes(NEW_USER) ? { newcomer: data } : undefined)
     } catch (failure) {
       const owesConsent = failure === TERMS_AND_CONDITIONS_REQUIRED
-      if (!owesConsent) showNotice({ type: 'error', text: explainFailure(failure), timeout: 7000 })
+      if (!owesConsent) showError(explainFailure(failure), 7000)
       this.settle(owesConsent ? {} : undefined)
     }
   }

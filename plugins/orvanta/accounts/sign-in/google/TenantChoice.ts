@@ -3,7 +3,7 @@ import { GOOGLE_DRIVE_APP_CONSTANTS } from '#drive/google/GOOGLE_DRIVE_APP_CONST
 import { GoogleDriveAppService } from '#drive/google/GoogleDriveAppService.ts'
 import { toWebAddress } from '#drive/services/toWebAddress.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { readCookie, writeCookie } from '#foundation/utils/cookies.ts'
 
 const { OV_COOKIE_TENANT_URLS, OV_GDRIVE_TENANT, MAX_TENANTS } = GOOGLE_DRIVE_APP_CONSTANTS
@@ -117,8 +117,7 @@ async function verifyTenant(url: string, isQuiet = false): Promise<boolean> {
     ? await GoogleDriveAppService.checkValidTenant(url).catch(() => undefined)
     : undefined
   if (hasApp === true) return true
-  if (hasApp === false || !isQuiet)
-    showNotice({ type: 'error', text: hasApp === false ? tenantTurnedOffLbl : invalidTenantError, timeout: 7000 })
+  if (hasApp === false || !isQuiet) showError(hasApp === false ? tenantTurnedOffLbl : invalidTenantError, 7000)
   return false
 }
 

@@ -1,4 +1,4 @@
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { explainRefusal } from '../../passwords/explainRefusal.ts'
 import { SSO_ERROR_CODES } from '../SSO_ERROR_CODES.ts'
 import { Server } from './Server.ts'
@@ -33,7 +33,7 @@ export class FacebookServer extends Server {
 
 export class CleverServer extends LeavingServer {
   override mapErrors(failure: unknown): undefined {
-    showNotice({ type: 'error', text: explainRefusal(mapAnswer(failure)) })
+    showError(explainRefusal(mapAnswer(failure)))
   }
 
   protected override buildAddress(state: string): string {

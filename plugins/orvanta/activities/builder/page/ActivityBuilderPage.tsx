@@ -4,7 +4,7 @@ import { DriveBrowserPanel } from '#drive/choosers/DriveBrowserPanel.tsx'
 import { ResourceSelectDialog } from '#drive/choosers/ResourceSelectDialog.tsx'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { leavePage } from '#foundation/routing/leavePage.ts'
@@ -314,7 +314,7 @@ export default class ActivityBuilderPage extends ThreeColumnModulePage<ActivityF
     await new Promise<void>((drawn) => this.forceUpdate(drawn))
     await deliverActivity(this.entity ?? {}).catch((error) => {
       ErrorLog.error('ActivityBuilderPage -> deliver', error)
-      showNotice({ type: 'error', text: lang.core.loadFailure.description })
+      showError(lang.core.loadFailure.description)
     })
   }
 

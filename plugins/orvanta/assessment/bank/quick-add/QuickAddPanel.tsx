@@ -1,7 +1,7 @@
 import './quick-add.css'
 import type { KeyboardEvent, ReactNode } from 'react'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
-import { clearNotices, showNotice } from '#foundation/notices/showNotice.ts'
+import { clearNotices, showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { mapOptions, optionsOf } from '#question-types/rules/options.ts'
 import { toHtml } from '#question-types/rules/plainText.ts'
 import { Field } from '#ui-kit/elements/form/Field.tsx'
@@ -57,7 +57,7 @@ export class QuickAddPanel extends PromptablePanel {
     const { question, unread = '' } = QuickAddParser.parseActivity(text) ?? {}
     clearNotices()
     if (!target || !question?.instructions || optionsOf(question).length < 2) {
-      return void showNotice({ type: 'error', text: refused, timeout: 5000 })
+      return void showError(refused, 5000)
     }
     this.text = unread
     this.adding = (this.adding ?? 0) + 1

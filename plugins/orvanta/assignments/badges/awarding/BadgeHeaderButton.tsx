@@ -1,6 +1,6 @@
 import { Component, type ReactNode } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { HeaderJewel } from '#frame/header/HeaderJewel.tsx'
 import type { mountBadgingWindow } from './BadgingWindow.tsx'
@@ -40,7 +40,7 @@ export default class BadgeHeaderButton extends Component<{ onBadgeDidAssign?: ()
       this.window.store.toggleWindowVisibility(isOpen)
     } catch (error) {
       ErrorLog.error('BadgeHeaderButton -> toggleVisibility', error)
-      showNotice({ type: 'error', text: lang.core.errors.serverError })
+      showError(lang.core.errors.serverError)
     }
   }
 

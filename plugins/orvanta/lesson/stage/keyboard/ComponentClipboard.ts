@@ -1,6 +1,6 @@
 import { ImageUriUploadService, type UploadedPicture } from '#drive/uploads/ImageUriUploadService.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { ComponentEditingService, type EditRequest } from '../../commands/ComponentEditingService.ts'
 import { isGroup, withMembers } from '../../commands/groupComponents.ts'
@@ -70,7 +70,7 @@ async function upload(picture: File | string): Promise<UploadedPicture | undefin
     )
   } catch (error) {
     ErrorLog.error('ComponentClipboard -> upload', error)
-    showNotice({ type: 'error', text: lang.core.cardComponent.pasteFailed })
+    showError(lang.core.cardComponent.pasteFailed)
     return undefined
   }
 }

@@ -1,6 +1,6 @@
 import { Component, createRef, type ReactNode } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
-import { showNotice } from '#foundation/notices/showNotice.ts'
+import { showError } from '#foundation/notices/showNotice.ts'
 import type { StandardItem, StandardsAttachResult } from '#foundation/records/Standard.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { LegacyView } from '../../legacy/core/LegacyView.tsx'
@@ -174,7 +174,7 @@ export class StandardsPicker extends Component<StandardsPickerProps, State> {
       else this.setState({ dialog: panel })
     } catch (error) {
       ErrorLog.error('StandardsPicker -> open', error)
-      showNotice({ type: 'error', text: lang.core.errors.serverError })
+      showError(lang.core.errors.serverError)
     } finally {
       this.isOpening = false
     }
