@@ -34,6 +34,10 @@ test.each([
   expect(format.show(format.store(shown))).toBe(shown)
 })
 
+test('a year is read in the digits of every keyboard', () => {
+  expect(YEAR_FORMAT.store(YEAR_FORMAT.edit('١٩٦٩', ''))).toBe(YEAR_FORMAT.store('1969'))
+})
+
 test.each([
   [
     DATE_FORMAT,

@@ -22,7 +22,7 @@ export const YEAR_FORMAT: TimeFormat = {
     const date = readStoredDate(stored)
     return date ? padded(date.getFullYear(), 4) : ''
   },
-  edit: (typed) => typed,
+  edit: (typed) => latinSigns(typed, UNKNOWN_SIGNS),
   store: (text) => (/^\d{4}$/.test(text) ? toStoredDate(Number(text)) : undefined),
 }
 
