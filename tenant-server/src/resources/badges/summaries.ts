@@ -1,6 +1,7 @@
 import { downloadPath } from '#drive/services/fileAddresses.ts'
 import type { BadgeSummary, StudentBadgeSummary } from '../../../contract/badges.ts'
 import type { StudentRecord } from '../../../contract/classes.ts'
+import { compareNames } from '../../http/compareNames.ts'
 import type { Award } from './awards.ts'
 
 export interface Order {
@@ -32,7 +33,7 @@ export function sumByBadge(awards: Award[], order: Order = {}, shownPoints: 'poi
         totalPoints: sumOf(own),
       }
     })
-    .sort((one, other) => one.name.localeCompare(other.name))
+    .sort((one, other) => compareNames(one.name, other.name))
   return arrange(rows, order, { totalBadges: (row) => row.timesAwarded, totalPoints: (row) => row[shownPoints] })
 }
 
