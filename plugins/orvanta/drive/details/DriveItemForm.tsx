@@ -1,10 +1,9 @@
 import type { ReactNode } from 'react'
 import { SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
-import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
+import { FormPanel } from '../FormPanel.ts'
 import { labelOfType } from '../list/itemLabels.ts'
 import { showSuccess } from '../notices.ts'
 import { PanelFrame } from '../PanelFrame.tsx'
@@ -25,7 +24,7 @@ interface Created {
 }
 
 /** The properties of one item, stored or new. A new one is a link, unless its owner gives `_createItem`. */
-export class DriveItemForm extends PromptablePanel {
+export class DriveItemForm extends FormPanel {
   /** A new item names its folder as `parentCategoryObjectId`. */
   declare item: RawResource
   declare hideTitle?: boolean
@@ -38,7 +37,6 @@ export class DriveItemForm extends PromptablePanel {
   declare values: FormValues
   declare origin: FormValues
   declare errors: Partial<Record<FieldName, string>>
-  declare isBusy: boolean
 
   override get EVENTS() {
     return {
@@ -51,7 +49,7 @@ export class DriveItemForm extends PromptablePanel {
   }
 
   override init(options: object): void {
-    super.init({ isBusy: false, ...options })
+    super.init(options)
     this.values = toFormValues(plain(this.item))
     this.origin = this.values
     this.errors = {}
@@ -119,18 +117,13 @@ export class DriveItemForm extends PromptablePanel {
   override async _onPrimaryActionClick(): Promise<void> {
     if (!this.validate())
       return this.element?.querySelector<HTMLElement>(`[name=${this.errors.name ? 'name' : 'url'}]`)?.focus()
-    this.isBusy = true
-    try {
+    await this.submit(async () => {
       if (this.isNew)
         this._onCreateItemSuccess(
           await this._createItem(this.getFormValue(), this.item.parentCategoryObjectId as string),
         )
       else await this._updateItem(this.getFormValue(this.touchedFields))
-    } catch (error) {
-      showRefusal(error, this.lang.drive.details.editPropsFail)
-    } finally {
-      this.isBusy = false
-    }
+    }, this.lang.drive.details.editPropsFail)
   }
 
   _createItem(value: object, parentId?: string): Promise<Created> {

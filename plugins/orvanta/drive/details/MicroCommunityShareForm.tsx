@@ -2,13 +2,12 @@ import type { ReactNode } from 'react'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
 import { listNames } from '#foundation/locale/listNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { post } from '#foundation/rest/post.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { formatUserFullname } from '#foundation/users/userNames.ts'
 import { Multiselect } from '#ui-kit/elements/choices/Multiselect.tsx'
 import { Field } from '#ui-kit/elements/form/Field.tsx'
-import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
+import { FormPanel } from '../FormPanel.ts'
 import { inBold } from '../notices.ts'
 import { PanelFrame } from '../PanelFrame.tsx'
 import { plain } from '../plain.ts'
@@ -22,21 +21,20 @@ interface Colleague {
 }
 
 /** The members of a shared folder. The user isn't among the chips, and stays a member. */
-export class MicroCommunityShareForm extends PromptablePanel {
+export class MicroCommunityShareForm extends FormPanel {
   declare item: DriveResource
   declare currentUserId?: string
   declare chosen: Colleague[]
   declare found: Colleague[]
   declare searches: NewestRead
   declare error?: string
-  declare isBusy: boolean
 
   override get EVENTS() {
     return { ...super.EVENTS, ITEM_UPDATED: 'item:updated' }
   }
 
   override init(options: object): void {
-    super.init({ isBusy: false, ...options })
+    super.init(options)
     this.currentUserId = this.item.driveEntry?.users?.find(
       ({ personId }) => personId === UserContext.personId(),
     )?.userId
@@ -81,18 +79,13 @@ export class MicroCommunityShareForm extends PromptablePanel {
     if (leavers.length > 0 && !(await this.confirmLeaving(leavers))) return
     const members = [...this.chosen.map(({ id }) => id), this.currentUserId ?? []].flat().map((id) => ({ id }))
     const loaded = (item.driveEntry?.users ?? []).map(({ userId: id }) => ({ id }))
-    this.isBusy = true
-    try {
+    await this.submit(async () => {
       const users = await ResourceProviderService.saveMicroCommunityUsers(item.objectId ?? item.id, members, loaded)
       const colleagues = users.map(({ userId, name }) => ({ userId, name, invitedTo: null }))
       const readers = { isOpenToEdit: false, ...item.driveEntry?.readers, colleagues }
       this.trigger(this.EVENTS.ITEM_UPDATED, { item: { ...item, driveEntry: { ...item.driveEntry, users, readers } } })
       this.close()
-    } catch (error) {
-      showRefusal(error, this.lang.drive.details.microcommunity.saveError)
-    } finally {
-      this.isBusy = false
-    }
+    }, this.lang.drive.details.microcommunity.saveError)
   }
 
   private confirmLeaving(leavers: Colleague[]): Promise<boolean> {

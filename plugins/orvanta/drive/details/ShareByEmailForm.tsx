@@ -1,18 +1,17 @@
 import type { ReactNode } from 'react'
 import { LocaleStore } from '#foundation/locale/LocaleStore.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
-import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { post } from '#foundation/rest/post.ts'
 import { Tick } from '#ui-kit/elements/choices/Tick.tsx'
 import { TextField } from '#ui-kit/elements/form/Field.tsx'
-import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
+import { FormPanel } from '../FormPanel.ts'
 import { showSuccess } from '../notices.ts'
 import { PanelFrame } from '../PanelFrame.tsx'
 import type { DriveResource } from '../services/DriveResource.ts'
 import { isEmailAddress, MOST_RECIPIENTS, splitAddresses } from './emailAddresses.ts'
 
 /** Mails a link to an item. */
-export class ShareByEmailForm extends PromptablePanel {
+export class ShareByEmailForm extends FormPanel {
   declare item: Pick<DriveResource, 'id' | 'name'>
   declare onSent?: () => unknown
   /** The item is this product, whose page everybody can open. */
@@ -21,10 +20,9 @@ export class ShareByEmailForm extends PromptablePanel {
   declare comment: string
   declare shouldSendToSelf: boolean
   declare error?: string
-  declare isBusy: boolean
 
   override init(options: object): void {
-    super.init({ emailAddresses: '', comment: '', shouldSendToSelf: false, isBusy: false, ...options })
+    super.init({ emailAddresses: '', comment: '', shouldSendToSelf: false, ...options })
   }
 
   get sendToEmails(): string[] {
@@ -53,8 +51,7 @@ export class ShareByEmailForm extends PromptablePanel {
       shouldSendToSelf,
       comment: this.comment.trim() || texts.shareLesson,
     }
-    this.isBusy = true
-    try {
+    await this.submit(async () => {
       await post(
         productId ? '/store/product/share/email' : '/drive/item/share/email',
         share,
@@ -63,11 +60,7 @@ export class ShareByEmailForm extends PromptablePanel {
       showSuccess(stringFormat(texts.emailSuccessMessage, item.name))
       this.onSent?.()
       this.close()
-    } catch (error) {
-      showRefusal(error, texts.emailError)
-    } finally {
-      this.isBusy = false
-    }
+    }, texts.emailError)
   }
 
   override _tplContent(): ReactNode {

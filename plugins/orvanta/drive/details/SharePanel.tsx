@@ -4,8 +4,8 @@ import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { AppConfig } from '#foundation/users/AppConfig.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
-import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
 import { type Destination, FolderChooser } from '../choosers/FolderChooser.tsx'
+import { FormPanel } from '../FormPanel.ts'
 import { folderName } from '../list/itemLabels.ts'
 import { PanelFrame } from '../PanelFrame.tsx'
 import { plain } from '../plain.ts'
@@ -15,19 +15,18 @@ import { colleaguesWith, schoolText } from './readersOf.ts'
 import { ShareByEmailForm } from './ShareByEmailForm.tsx'
 
 /** Keeps an item private or lists it in the school's community, and leads on to sending it by mail. */
-export class SharePanel extends PromptablePanel {
+export class SharePanel extends FormPanel {
   declare item: DriveResource
   declare sharing: string
   /** The folder of the community that lists it. */
   declare shelf?: Destination
-  declare isBusy: boolean
 
   override get EVENTS() {
     return { ...super.EVENTS, SAVE_SHARING_MODE: 'sharing:saved', FOLDER_CREATED: 'folder:created' }
   }
 
   override init(options: object): void {
-    super.init({ isBusy: false, ...options })
+    super.init(options)
     this.sharing = this.storedSharing
     this.shelf = plain(this.item.driveEntry?.shelf as Destination | undefined)
   }
@@ -42,16 +41,11 @@ export class SharePanel extends PromptablePanel {
 
   override async _onPrimaryActionClick(): Promise<void> {
     const item = plain(this.item)
-    this.isBusy = true
-    try {
+    await this.submit(async () => {
       const [saved] = await ResourceProviderService.saveSharingMode([item.id], this.sharing, this.shelf?.id)
       this.report({ ...item, sharedStatus: this.sharing, featured: saved?.featured }, saved?.readers)
       this.close()
-    } catch (error) {
-      showRefusal(error, this.lang.drive.details.share.saveError)
-    } finally {
-      this.isBusy = false
-    }
+    }, this.lang.drive.details.share.saveError)
   }
 
   override _tplContent(): ReactNode {

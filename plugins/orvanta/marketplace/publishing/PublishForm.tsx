@@ -338,16 +338,11 @@ export class PublishForm extends DriveItemForm {
 
   /** The request answers with the text of its success. After a failure the form stays as it is. */
   private async send(request: () => Promise<string>): Promise<void> {
-    this.isBusy = true
     clearNotices()
-    try {
+    await this.submit(async () => {
       showSuccess(await request())
       this.close()
-    } catch (error) {
-      this._onPublishFailed(error)
-    } finally {
-      this.isBusy = false
-    }
+    }, this.proxy(this._onPublishFailed))
   }
 
   private _onPublishFailed(failure: unknown): void {

@@ -1,23 +1,22 @@
 import type { ReactNode } from 'react'
+import { FormPanel } from '#drive/FormPanel.ts'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
 import { builtInName } from '#foundation/locale/builtInName.ts'
 import { clearNotices, showError, showNotice } from '#foundation/notices/showNotice.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { TextField } from '#ui-kit/elements/form/Field.tsx'
-import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
 import { explainVendorFailure } from './explainVendorFailure.ts'
 import { type Vendor, VendorService } from './VendorService.ts'
 
 /** Where a vendor says to which address their earnings go. */
-export class VendorAccountForm extends PromptablePanel {
+export class VendorAccountForm extends FormPanel {
   declare payPalEmail: string
   /** The lines of the vendor's postal address, which can't be changed here. */
   declare address: string[]
   declare _origin: { payPalEmail: string }
-  declare isBusy: boolean
 
   override init(options: object): void {
-    super.init({ payPalEmail: '', address: [], _origin: { payPalEmail: '' }, isBusy: false, ...options })
+    super.init({ payPalEmail: '', address: [], _origin: { payPalEmail: '' }, ...options })
   }
 
   override afterRender(): void {
@@ -54,17 +53,15 @@ export class VendorAccountForm extends PromptablePanel {
   }
 
   async _onSaveVendorInfoClick(): Promise<void> {
-    this.isBusy = true
     clearNotices()
-    try {
-      await VendorService.saveVendorInfo(this.getFormValue())
-      showNotice({ type: 'success', text: this.lang.drive.details.publish.updatedSuccessMsg })
-      this.close()
-    } catch (error) {
-      showError(explainVendorFailure(error))
-    } finally {
-      this.isBusy = false
-    }
+    await this.submit(
+      async () => {
+        await VendorService.saveVendorInfo(this.getFormValue())
+        showNotice({ type: 'success', text: this.lang.drive.details.publish.updatedSuccessMsg })
+        this.close()
+      },
+      (error) => showError(explainVendorFailure(error)),
+    )
   }
 
   override _tplContent(): ReactNode {

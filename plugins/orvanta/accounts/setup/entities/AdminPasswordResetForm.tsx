@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { FormPanel } from '#classes/class-page/forms/FormPanel.ts'
+import { FormPanel } from '#drive/FormPanel.ts'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { errorKeysOf } from '#foundation/rest/post.ts'

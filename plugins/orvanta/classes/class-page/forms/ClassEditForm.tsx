@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { FormPanel } from '#drive/FormPanel.ts'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
 import { useLoaded } from '#foundation/components/useLoaded.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -13,7 +14,6 @@ import { ClassService } from '../services/ClassService.ts'
 import { ErrorBlock } from '../shell/blocks.tsx'
 import { countStudents, isHandKept } from '../shell/classRules.ts'
 import { type ClassBasics, ClassFields, toSectionFields } from './ClassFields.tsx'
-import { FormPanel } from './FormPanel.ts'
 
 const RosterTypePicker = olderPickers['ov-roster-type-combobox']
 const SchoolPicker = olderPickers['ov-school-combobox']

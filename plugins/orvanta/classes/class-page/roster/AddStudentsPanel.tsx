@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react'
+import { FormPanel } from '#drive/FormPanel.ts'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { listNames } from '#foundation/locale/listNames.ts'
@@ -14,7 +15,6 @@ import {
 } from '#tenant-server/contract/classes.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { ask } from '#ui-kit/modals/ask.tsx'
-import { FormPanel } from '../forms/FormPanel.ts'
 import { SectionService } from '../services/SectionService.ts'
 import { ErrorBlock } from '../shell/blocks.tsx'
 import { PasteStudentsPanel } from './PasteStudentsPanel.tsx'

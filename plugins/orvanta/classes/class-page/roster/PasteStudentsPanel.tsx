@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
+import { FormPanel } from '#drive/FormPanel.ts'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
 import { TextField } from '#ui-kit/elements/form/Field.tsx'
-import { FormPanel } from '../forms/FormPanel.ts'
 
 const EXAMPLES = [
   ['Ana', 'Ruiz'],

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react'
+import { FormPanel } from '#drive/FormPanel.ts'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
 import { plain } from '#drive/plain.ts'
 import { explain } from '#foundation/notices/showRefusal.ts'
 import { CLASS_REFUSALS, LONGEST_NAME, type StudentRecord } from '#tenant-server/contract/classes.ts'
 import { InitialsAvatar } from '#ui-kit/elements/avatars/InitialsAvatar.tsx'
 import { TextField } from '#ui-kit/elements/form/Field.tsx'
-import { FormPanel } from '../forms/FormPanel.ts'
 import { SectionService } from '../services/SectionService.ts'
 import { ErrorBlock } from '../shell/blocks.tsx'
 

@@ -1,11 +1,11 @@
 import type { ReactNode } from 'react'
+import { FormPanel } from '#drive/FormPanel.ts'
 import { showSuccess } from '#drive/notices.ts'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { envelopeOf } from '#foundation/rest/post.ts'
 import type { StudentRecord } from '#tenant-server/contract/classes.ts'
 import { TextField } from '#ui-kit/elements/form/Field.tsx'
-import { FormPanel } from '../forms/FormPanel.ts'
 import { SectionService } from '../services/SectionService.ts'
 import { ErrorBlock } from '../shell/blocks.tsx'
 

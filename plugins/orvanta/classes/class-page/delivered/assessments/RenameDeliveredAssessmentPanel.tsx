@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react'
+import { FormPanel } from '#drive/FormPanel.ts'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
 import { plain } from '#drive/plain.ts'
 import { TextField } from '#ui-kit/elements/form/Field.tsx'
-import { FormPanel } from '../../forms/FormPanel.ts'
 import { DeliveredAssessmentService } from '../../services/DeliveredAssessmentService.ts'
 
 export class RenameDeliveredAssessmentPanel extends FormPanel {

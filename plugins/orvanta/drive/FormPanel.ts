@@ -9,8 +9,7 @@ export class FormPanel extends PromptablePanel {
 
   /** What the panel's frame needs. */
   get frame() {
-    const cancelText = this.lang.class.teacher.createEditClass.form.cancelActionTxt
-    return { cancelText, isBusy: this.isBusy, focusesField: true, onCancel: this.proxy(this.cancelItemClick) }
+    return { isBusy: this.isBusy, focusesField: true, onCancel: this.proxy(this.cancelItemClick) }
   }
 
   protected async submit(
