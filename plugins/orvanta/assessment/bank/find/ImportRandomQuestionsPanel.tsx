@@ -1,10 +1,10 @@
 import type { ReactNode } from 'react'
+import { FormPanel } from '#drive/FormPanel.ts'
 import type { ListedItem } from '#drive/list/prepareItem.ts'
 import { PanelFrame } from '#drive/PanelFrame.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { Field } from '#ui-kit/elements/form/Field.tsx'
 import { NumberInput } from '#ui-kit/elements/inputs/NumberInput.tsx'
-import { PromptablePanel } from '#ui-kit/legacy/windows/PromptablePanel.tsx'
 import type { ImportSourceType } from '../../model/Constants.ts'
 import { showFailure } from '../../views/showFailure.ts'
 import { ItemBankService } from '../services/ItemBankService.ts'
@@ -18,12 +18,11 @@ interface Source {
 }
 
 /** Copies some questions of a bank, an assessment or a lesson, drawn at random. */
-export class ImportRandomQuestionsPanel extends PromptablePanel {
+export class ImportRandomQuestionsPanel extends FormPanel {
   declare title: string
   declare activityBankId: string
   declare source?: Source
   declare count: number
-  declare isBusy?: boolean
 
   override get EVENTS() {
     return { ...super.EVENTS, SHOW_RESOURCE_BROWSER: 'resource-browser:show', ITEMS_IMPORTED: 'items:imported' }
@@ -89,17 +88,15 @@ export class ImportRandomQuestionsPanel extends PromptablePanel {
   private async importQuestions(): Promise<void> {
     const { source, count, activityBankId } = this
     if (!source) return
-    this.isBusy = true
-    try {
-      const { sourceId, sourceType } = source
-      const draw = { sourceId, sourceType, count, activityBankId }
-      const { data } = await ItemBankService.importRandomByCriteria(draw)
-      this.trigger(this.EVENTS.ITEMS_IMPORTED, { data })
-      this.close()
-    } catch (error) {
-      showFailure('ImportRandomQuestionsPanel -> import', error, this.lang.assessmentImport.modal.failed)
-    } finally {
-      this.isBusy = false
-    }
+    await this.submit(
+      async () => {
+        const { sourceId, sourceType } = source
+        const draw = { sourceId, sourceType, count, activityBankId }
+        const { data } = await ItemBankService.importRandomByCriteria(draw)
+        this.trigger(this.EVENTS.ITEMS_IMPORTED, { data })
+        this.close()
+      },
+      (error) => showFailure('ImportRandomQuestionsPanel -> import', error, this.lang.assessmentImport.modal.failed),
+    )
   }
 }
