@@ -4,6 +4,7 @@ import { createRoot } from 'react-dom/client'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
+import { mayLeavePage } from '#foundation/routing/guardLeaving.ts'
 import { HelpService } from '#foundation/services/HelpService.ts'
 import { VideoMarkService } from '#foundation/services/VideoMarkService.ts'
 import { root as texts } from '#strings/root.ts'
@@ -117,4 +118,17 @@ test.each([
   await act(async () => dialog?.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true })))
   expect(setMark.mock.calls).toEqual(isShown ? [['rubric-builder', 'seen']] : [])
   expect(document.querySelector('.video-modal')).toBeNull()
+})
+
+test.each([
+  ['any step off the page asks what becomes of changes', false, true],
+  ['the desktop shell itself looks after a file', true, false],
+])('%s', async (_, isLocalApp, isAsked) => {
+  await show({ params: ['r1'], config: { isLocalApp } })
+  await press('Change')
+  const leaving = mayLeavePage()
+  await act(async () => {})
+  expect(Boolean(question())).toBe(isAsked)
+  if (isAsked) await press('Cancel')
+  expect(await leaving).toBe(!isAsked)
 })

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
+import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { deepcopy } from '#foundation/utils/deepcopy.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { FileTitle } from '../elements/builder-header/FileTitle.tsx'
@@ -50,6 +51,7 @@ export abstract class ThreeColumnModulePage<
   exitButton: ExitButton | null = null
   private readonly reads = new NewestRead()
   private answerExit: ((mayLeave: boolean) => void) | undefined
+  private endGuard: (() => void) | undefined
 
   constructor(props: P & ThreeColumnModulePageProps) {
     super(props)
@@ -65,6 +67,11 @@ export abstract class ThreeColumnModulePage<
   abstract savePendingChanges(): Promise<unknown> | undefined
 
   override componentDidMount(): void {
+    // What is in a file of the desktop shell is looked after there.
+    this.endGuard = guardLeaving(
+      () => Boolean(this.state.isModified && !this.props.config?.isLocalApp),
+      () => this.mayLeave(),
+    )
     void this.handleRouteDidChange()
   }
 
@@ -73,6 +80,7 @@ export abstract class ThreeColumnModulePage<
   }
 
   override componentWillUnmount(): void {
+    this.endGuard?.()
     this.reads.drop()
   }
 

@@ -6,7 +6,6 @@ import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
-import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { leavePage } from '#foundation/routing/leavePage.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
@@ -63,19 +62,13 @@ export default class ActivityBuilderPage extends ThreeColumnModulePage<ActivityF
   private changeCount = 0
   private lastSave: Promise<unknown> = Promise.resolve()
   private isMounted = false
-  private stopGuard?: () => void
   private signInWatch?: ReturnType<typeof setInterval>
   private successTimer?: ReturnType<typeof setTimeout>
 
   override componentDidMount(): void {
     super.componentDidMount()
     this.isMounted = true
-    if (!this.file) {
-      this.stopGuard = guardLeaving(
-        () => Boolean(this.state.isModified),
-        () => this.mayLeave(),
-      )
-    } else {
+    if (this.file) {
       const look = () => this.setState({ isAuthenticated: DesktopBridge.loginService?.isAuthenticated() })
       this.signInWatch = setInterval(look, SIGN_IN_WATCH)
       look()
@@ -85,7 +78,6 @@ export default class ActivityBuilderPage extends ThreeColumnModulePage<ActivityF
   override componentWillUnmount(): void {
     super.componentWillUnmount()
     this.isMounted = false
-    this.stopGuard?.()
     clearInterval(this.signInWatch)
     clearTimeout(this.successTimer)
   }

@@ -6,7 +6,6 @@ import { confirm } from '#drive/details/questions.tsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
-import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { Spinner } from '#ui-kit/elements/lists/Spinner.tsx'
 import { ModuleContainer as TwoPaneModuleLayout } from '#ui-kit/layout/ModuleContainer.tsx'
@@ -49,20 +48,6 @@ const UNCHANGED = {
 export class BadgeBuilderPage extends ThreeColumnModulePage<Badge, object, BadgeBuilderState> {
   private readonly disableExit = this.props.params?.includes('google-drive-referrer') ?? false
   private saving?: Promise<void>
-  private endGuard?: () => void
-
-  override componentDidMount(): void {
-    super.componentDidMount()
-    this.endGuard = guardLeaving(
-      () => Boolean(this.state.isModified),
-      () => this.mayLeave(),
-    )
-  }
-
-  override componentWillUnmount(): void {
-    super.componentWillUnmount()
-    this.endGuard?.()
-  }
 
   override async fetchEntity(): Promise<Badge | undefined> {
     const [id = '', folderId] = this.props.params ?? []

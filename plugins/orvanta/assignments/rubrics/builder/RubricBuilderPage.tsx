@@ -5,7 +5,6 @@ import { lang } from '#foundation/locale/lang.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
-import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { EmptyContainer } from '#ui-kit/elements/states/EmptyContainer.tsx'
 import { DivContainer } from '#ui-kit/layout/DivContainer.tsx'
@@ -41,21 +40,7 @@ export default function RubricBuilderRoute({ params }: RouteProps) {
 
 /** Makes a rubric in a folder, or edits a stored one. */
 export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, object, State> {
-  private endGuard?: () => void
   private saving?: Promise<GroomedRubric>
-
-  override componentDidMount(): void {
-    super.componentDidMount()
-    this.endGuard = guardLeaving(
-      () => Boolean(this.state.isModified),
-      () => this.mayLeave(),
-    )
-  }
-
-  override componentWillUnmount(): void {
-    super.componentWillUnmount()
-    this.endGuard?.()
-  }
 
   override async fetchEntity(): Promise<GroomedRubric | undefined> {
     const [id, folderId] = this.props.params ?? []
