@@ -87,3 +87,21 @@ scenario('a teacher who was cut off sees what a colleague has changed meanwhile'
   await lock.waitFor()
   await first.text('Option A').filter({ hasText: 'four' }).waitFor()
 })
+
+scenario('a question that can’t be saved yet isn’t lost by going back', async ({ visit, school }) => {
+  const page = await visit({ as: 'teacher', route: 'drive' })
+  await page.getByPlaceholder('Search in My Drive').waitFor()
+  const { own } = demoBankIds(school.db)
+  const address = new URL(`#!/edit-bank/${own}`, page.url()).href
+  await page.goto(address)
+  const bank = bankOf(page)
+  await bank.choose('smallest')
+  await bank.write('Option A', '')
+  await page.goBack()
+  await button(page.getByRole('dialog', { name: 'Exit Builder' }), 'Cancel').press('Enter')
+  await bank.write('Option A', 'a grain of sand')
+  expect(page.url()).toBe(address)
+  await page.goBack()
+  await page.getByPlaceholder('Search in My Drive').waitFor()
+  expect(JSON.stringify(listBankQuestions(school.db, own))).toContain('a grain of sand')
+})
