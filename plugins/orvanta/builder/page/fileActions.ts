@@ -20,7 +20,7 @@ export function uploadLessonFile(store: BuilderStore): Promise<void> {
 async function upload({ shell, lessonManager }: BuilderStore): Promise<void> {
   const texts = lang.lesson.builder.file
   if (!(await saveLessonFile({ isQuiet: true }))) return
-  const hideNotice = showNotice({ text: texts.uploading, timeout: 0 })
+  const hideNotice = showNotice({ text: texts.uploading, isLasting: true })
   try {
     await shell?.uploadLesson(lessonManager.lesson)
     hideNotice()

@@ -10,7 +10,7 @@ import { isLocalMode } from './isLocalMode.ts'
 
 /** Finds out who is signed in, at which school, and has the frame prepared for them. Nobody is, when that can't be told. */
 export async function OrvantaUserLoader(prepareUser?: (user: User) => Promise<void>): Promise<User | null> {
-  PageNotices.showTrying = () => showNotice({ type: 'warning', text: lang.core.errors.noConnection, timeout: 0 })
+  PageNotices.showTrying = () => showNotice({ type: 'warning', text: lang.core.errors.noConnection, isLasting: true })
   PageNotices.clearErrors = clearErrors
   try {
     if (!isLocalMode()) {

@@ -21,6 +21,15 @@ test('a notice goes by its time, its button or with all others, and tells so onc
   expect([texts(), onHidden.mock.calls.length]).toEqual([[], 3])
 })
 
+test('what still lasts is told until it is over, whatever else clears the page', () => {
+  const end = showNotice({ text: 'No connection. Trying again …', isLasting: true })
+  showNotice({ text: 'Saved.' })
+  clearNotices()
+  expect(texts()).toEqual(['No connection. Trying again …'])
+  end()
+  expect(texts()).toEqual([])
+})
+
 test('the same thing said again stands there once, but each button stays', () => {
   const action = { text: 'Undo', onClick: () => undefined }
   for (const text of ['Saved.', 'Deleted.', 'Saved.']) showNotice({ text })

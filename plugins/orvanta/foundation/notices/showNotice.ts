@@ -8,6 +8,8 @@ export interface Notice {
   text: string
   /** Milliseconds until it goes by itself; 0: it stays until it is closed. */
   timeout?: number
+  /** It tells of something that lasts, such as a lost connection: only its caller takes it away, or who closes it. */
+  isLasting?: boolean
   /** Across the top of the page, for what concerns all that is done there. */
   isAtTop?: boolean
   /** A button after the text; pressing it takes the notice away. */
@@ -26,9 +28,11 @@ const ICONS = {
 const shown = new Map<() => void, string | undefined>()
 /** Of these, those that `showError` has shown. */
 const errors = new Set<() => void>()
+const lasting = new Set<() => void>()
 
 /** Tells at the bottom of the page what has just happened. The answer takes the notice away. */
-export function showNotice({ type = 'info', text, timeout = 4000, isAtTop, action, onHidden }: Notice): () => void {
+export function showNotice(told: Notice): () => void {
+  const { type = 'info', text, isLasting, timeout = isLasting ? 0 : 4000, isAtTop, action, onHidden } = told
   const notice = document.createElement('div')
   notice.className = `ov-notice ${type}`
   notice.setAttribute('role', type === 'error' || type === 'warning' ? 'alert' : 'status')
@@ -58,11 +62,13 @@ export function showNotice({ type = 'info', text, timeout = 4000, isAtTop, actio
   for (const [hideOther, said] of shown) if (!action && said === text) hideOther()
   place(isAtTop ? 'ov-notices mod-top' : 'ov-notices').append(notice)
   shown.set(hide, action ? undefined : text)
+  if (isLasting) lasting.add(hide)
   const timer = timeout > 0 ? setTimeout(hide, timeout) : undefined
 
   function hide(): void {
     if (!shown.delete(hide)) return
     errors.delete(hide)
+    lasting.delete(hide)
     clearTimeout(timer)
     notice.remove()
     onHidden?.()
@@ -80,9 +86,9 @@ export function clearErrors(): void {
   for (const hide of [...errors]) hide()
 }
 
-/** Takes all notices off the page, as if each had been closed. */
+/** Takes all notices off the page, as if each had been closed, but for those whose cause still lasts. */
 export function clearNotices(): void {
-  for (const hide of [...shown.keys()]) hide()
+  for (const hide of [...shown.keys()]) if (!lasting.has(hide)) hide()
 }
 
 function place(className: string): Element {

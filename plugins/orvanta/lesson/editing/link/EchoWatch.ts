@@ -28,7 +28,7 @@ export class EchoWatch {
   }
 
   private giveUp(): void {
-    this.hideNotice ??= showNotice({ type: 'warning', text: lang.core.lostConnection.noInternetMsg, timeout: 0 })
+    this.hideNotice ??= showNotice({ type: 'warning', text: lang.core.lostConnection.noInternetMsg, isLasting: true })
     // A long message on a slow line gets more time with each try.
     if (ConnectionManager.bus) this.patience *= 2
     ConnectionManager.drop()

@@ -87,7 +87,7 @@ export class ServerLink implements Link {
     let hideNotice: (() => void) | undefined
     const late = withResolvers<void>()
     const timer = setTimeout(() => {
-      hideNotice = showNotice({ type: 'error', text: lang.lesson.error.joinFailed, timeout: 0 })
+      hideNotice = showNotice({ type: 'error', text: lang.lesson.error.joinFailed, isLasting: true })
       late.reject(lang.lesson.error.joinFailed)
     }, ECHO_TIME)
     const welcomed = this.welcomed.promise.finally(() => {
