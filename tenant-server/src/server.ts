@@ -21,6 +21,7 @@ import { outsideFetcher } from './outside/fetchOutside.ts'
 import { endOverdue } from './resources/assessmentEngine/runningDelivery.ts'
 import { findSchool } from './resources/configuration/school.ts'
 import type { Converters } from './resources/conversions/programs.ts'
+import { removeBrokenCopies } from './resources/drive/copyEntries.ts'
 import type { DriveSources } from './resources/drive/outside/DriveSources.ts'
 import { FileStore } from './resources/files/FileStore.ts'
 import { channels, resources } from './resources/index.ts'
@@ -115,6 +116,7 @@ export async function start(options: ServerOptions = {}): Promise<RunningServer>
   const means = openMeans(options, { log, now, url })
   const { db, files, jobs, bus } = means
   seedSchoolBasics({ db, files, now: now() })
+  removeBrokenCopies({ db, now: now(), newId: means.newId })
   const answer = answerer({ means, log, now }, options)
   const answering = new Set<Promise<void>>()
   // A film needs long on a school's wireless network.

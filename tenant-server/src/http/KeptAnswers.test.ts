@@ -10,6 +10,8 @@ import { resource } from './resource.ts'
 const DAY = 24 * 60 * 60_000
 const keyed = (key: string) => ({ [REQUEST_HEADERS.key]: key })
 
+let keptInNextTurn = 0
+
 /** Each notes that it was called. */
 const rows = resource({
   'POST /mark/now': { access: 'signed-in', answer: ({ db, newId }) => note(db, newId()) },
@@ -17,6 +19,9 @@ const rows = resource({
     access: 'signed-in',
     answer: async ({ db, newId }) => {
       await new Promise(setImmediate)
+      setImmediate(() => {
+        keptInNextTurn = db.all('SELECT 1 FROM kept_answer').length
+      })
       return note(db, newId())
     },
   },
@@ -55,6 +60,20 @@ test.each(['now', 'later'] as const)('a change that is done %s counts once under
   wait(DAY + 1)
   await sweepAnswers(db, Date.UTC(2026, 8, 1, 8) + DAY + 1)
   expect(db.all('SELECT 1 FROM kept_answer')).toEqual([])
+})
+
+test('no crash comes between a change and its answer', async () => {
+  const { signIn, mark, db } = await startMarked()
+  const teacher = await signIn('teacher')
+  const { id } = await dataOf<{ id: string }>(teacher, 'POST /drive/createFolder', { name: 'Plans' })
+  const kept = () => db.all('SELECT 1 FROM kept_answer').length
+  const before = kept()
+  await mark(teacher, 'later', 'a')
+  expect(keptInNextTurn).toBe(before + 1)
+
+  db.run('DROP TABLE kept_answer')
+  expect(await teacher('POST /drive/copy', { idList: [id] })).toMatchObject({ status: 500 })
+  expect(db.all("SELECT 1 FROM drive_entry WHERE name LIKE 'Plans%'")).toHaveLength(1)
 })
 
 test('a change still counts once when the server has started anew', async () => {

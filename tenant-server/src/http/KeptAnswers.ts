@@ -81,10 +81,9 @@ export class KeptAnswers {
     })
     if (refused) throw refused
     if (!(data instanceof Promise)) return data!
-    const later = await data
-    // A large record is stored, kept as an answer and sent one after the other, and others have their turn between.
-    await letOthersPass()
-    const result = finish(later)
+    // At once: a crash between what was done and its answer would have it done again.
+    const result = finish(await data)
+    // A large answer is sent only after others have had their turn.
     await letOthersPass()
     return result
   }

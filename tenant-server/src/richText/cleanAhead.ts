@@ -6,13 +6,16 @@ import { cleanedAhead } from './cleanRichText.ts'
 const TOTAL = { here: 30_000, most: 4_000_000 }
 
 /** Has another thread clean long texts, so that `use`, which stores them in one go, finds them cleaned. */
-export async function cleanAhead<Result>(
+export function cleanAhead<Result>(
   texts: readonly string[],
   use: () => Result | Promise<Result>,
-): Promise<Result> {
+): Result | Promise<Result> {
   const total = texts.reduce((sum, text) => sum + text.length, 0)
   if (total > TOTAL.most) throw refusal(400, 'error.request.too.large')
-  if (total <= TOTAL.here) return use()
+  return total <= TOTAL.here ? use() : cleanElsewhere(texts, use)
+}
+
+async function cleanElsewhere<Result>(texts: readonly string[], use: () => Result | Promise<Result>): Promise<Result> {
   const unclean = [...new Set(texts)].filter((text) => !cleanedAhead.has(text))
   const clean = await inWorker('cleanRichTexts', unclean)
   // What is clean stays as it is.

@@ -1,3 +1,4 @@
+import { types } from 'node:util'
 import { Refusal } from '../http/refusal.ts'
 import { TASKS, type TaskName } from './tasks.ts'
 
@@ -15,6 +16,7 @@ export default async function runTask({ name, values }: TaskRequest): Promise<Ta
     return { result: await Reflect.apply(await TASKS[name](), undefined, values) }
   } catch (error) {
     if (error instanceof Refusal) return { refused: { status: error.status, keys: error.keys } }
-    throw error
+    // The database's own kind of error would arrive without its text.
+    throw types.isNativeError(error) ? error : new Error(String(error))
   }
 }

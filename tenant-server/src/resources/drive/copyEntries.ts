@@ -1,4 +1,5 @@
 import { setImmediate } from 'node:timers/promises'
+import { findUser } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
 import { letOthersPass } from '../../work/letOthersPass.ts'
@@ -11,8 +12,8 @@ import { freeName } from './core/freeName.ts'
 import { putInto } from './core/moveEntry.ts'
 import { removeEntry } from './core/removeEntry.ts'
 import { requireRight } from './core/rightsOf.ts'
-import { writeEntry } from './core/rows.ts'
-import { checkOutside } from './core/tree.ts'
+import { selectEntries, writeEntry } from './core/rows.ts'
+import { checkOutside, subtreeOf } from './core/tree.ts'
 
 /** Entries that are copied in one go, and the milliseconds after which a larger copy lets others have their turn. */
 const SMALL = 20
@@ -20,8 +21,8 @@ const SLICE = 10
 /** Entries in a drive that copies may still add to. */
 const LARGEST_DRIVE = { STAFF: 50_000, STUDENT: 5000 }
 
-/** Copies what a user has selected into a folder: all of it, or nothing. */
-export async function copyEntries(actor: Actor, ids: readonly string[], folderId?: string): Promise<Entry[]> {
+/** Copies what a user has selected into a folder: all of it, or nothing. A small copy is made at once. */
+export function copyEntries(actor: Actor, ids: readonly string[], folderId?: string): Entry[] | Promise<Entry[]> {
   const { db } = actor
   const originals = ids.map((id) => requireRight(actor, id, 'copy'))
   const count = originals.reduce((sum, entry) => sum + countBelow(db, entry), 0)
@@ -68,6 +69,20 @@ export async function copyInTurns<Result>(
       if (begun) removeEntry(actor, begun, { trusted: true })
     }
     throw error
+  }
+}
+
+/** When the server starts: a crash has left copies that were still growing, and who wanted them asks anew. */
+export function removeBrokenCopies(school: Omit<Actor, 'user'>): void {
+  const { db } = school
+  for (const entry of selectEntries(
+    db,
+    'entry.parent_id IS NULL AND entry.root_id <> entry.id AND entry.deleted = 0',
+  )) {
+    const user = findUser(db, entry.ownerId ?? entry.authorId ?? '')
+    // What was found by a search and changed since is somebody's work.
+    const isUntouched = subtreeOf(db, entry).every(({ updatedAt }) => updatedAt === entry.updatedAt)
+    if (user && isUntouched) removeEntry({ ...school, user }, entry, { trusted: true })
   }
 }
 

@@ -4,9 +4,11 @@ import { expect, test, vi } from 'vitest'
 import { SHARED_ROOT_ID } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import type { Mail } from '../../mail/outbox.ts'
 import type { ServerOptions } from '../../server.ts'
+import { Store } from '../../store/Store.ts'
 import { type Ask, startTestServer, temporaryFolder } from '../../testServer.ts'
 import { classIdOf } from '../classes/testClasses.ts'
 import { EDUCATION_LEVELS } from '../referenceData/referenceCodes.ts'
+import { copyEntries } from './copyEntries.ts'
 import { addEntry, type NewEntry } from './core/addEntry.ts'
 import { addFileEntry } from './core/addFileEntry.ts'
 import { linkEntry } from './core/linkEntry.ts'
@@ -340,4 +342,24 @@ test('a large folder is copied whole while others get their answers', async () =
   const double = async () => (await colleague('POST /drive/copy', { idList: [year.id] })).errorMsgKeys
   for (let copies = 0; copies < 6; copies++) await double()
   expect(await double()).toEqual(['error.drive.full'])
+})
+
+test('what a crash has left of a large copy is gone when the server starts again', async () => {
+  const file = join(temporaryFolder(), 'school.sqlite')
+  const { add, db, close } = await school({ file })
+  const year = add('Year', { objectType: 'CATEGORY' })
+  db.together(() => {
+    for (let index = 0; index < 600; index++) add(`Sheet ${index}`, { folderId: year.id })
+  })
+  const crashed = new Store(file)
+  const copying = expect(copyEntries(actorFor(crashed, 'teacher2'), [year.id])).rejects.toThrow('not open')
+  const sheets = () => db.all("SELECT 1 FROM drive_entry WHERE name LIKE 'Sheet%' AND deleted = 0").length
+  await expect.poll(sheets, { interval: 1 }).toBeGreaterThan(600)
+  crashed.close()
+  await copying
+  await close()
+
+  const teacher = await (await startTestServer({ file })).signIn('teacher2')
+  expect(await namesOf(teacher, { searchString: 'Year', filter: { allDrive: true } })).toEqual(['Year'])
+  expect(await namesOf(teacher, { searchString: 'Sheet 599', filter: { allDrive: true } })).toEqual(['Sheet 599'])
 })

@@ -6,7 +6,7 @@ import { resource } from '../../http/resource.ts'
 import { widgetProviders } from '../widgets/records.ts'
 import { copyEntries } from './copyEntries.ts'
 import { addEntry } from './core/addEntry.ts'
-import { type Actor, isFolder } from './core/Entry.ts'
+import { type Actor, type Entry, isFolder } from './core/Entry.ts'
 import { findEntry } from './core/findEntry.ts'
 import { moveEntry } from './core/moveEntry.ts'
 import { PROPERTY_FIELDS, readProperties } from './core/properties.ts'
@@ -167,13 +167,13 @@ export const drive = resource({
   'POST /drive/copy': {
     access: 'signed-in',
     body: { ...SOURCE, idList: several(anyId), categoryId: line.optional() },
-    answer: async (call) => {
+    answer: (call) => {
       const { idList, categoryId: folderId, sourceType, repoId } = call.body
       const source = findOutsideSource(call, sourceType, repoId)
-      const copies = source
-        ? await copyFromOutside(call, source, idList, folderId)
-        : await copyEntries(call, idList, folderId)
-      return copies.map((copy) => ({ ...toRow(call, copy), driveEntry: describeWithReaders(call, copy) }))
+      const copies = source ? copyFromOutside(call, source, idList, folderId) : copyEntries(call, idList, folderId)
+      const describe = (entries: Entry[]) =>
+        entries.map((copy) => ({ ...toRow(call, copy), driveEntry: describeWithReaders(call, copy) }))
+      return copies instanceof Promise ? copies.then(describe) : describe(copies)
     },
   },
   'POST /drive/delete': {

@@ -9,6 +9,7 @@ import { readFields } from '../../http/readFields.ts'
 import { refusal } from '../../http/refusal.ts'
 import { resource } from '../../http/resource.ts'
 import { cleanAhead } from '../../richText/cleanAhead.ts'
+import { letOthersPass } from '../../work/letOthersPass.ts'
 import { giveCardQuestions, takeCardQuestions } from '../assessments/cardQuestions.ts'
 import { denied, isProtectedFrom } from '../assessments/rights.ts'
 import type { Reader } from '../drive/core/Entry.ts'
@@ -47,7 +48,7 @@ export const lessons = resource({
     answer: (call) => {
       const { id: lessonId, driveDirectory: folder, temporary } = call.body
       const sent = call.body as NewLesson
-      return cleanAhead(richTextsOf(sent.cards), () => {
+      const saved = cleanAhead(richTextsOf(sent.cards), () => {
         if (findLessonEntry(call.db, lessonId, { evenDeleted: true })) {
           saveLesson(call, requireLesson(call, lessonId, 'edit'), sent)
           return lessonToWire(call, requireLesson(call, lessonId, 'read'))
@@ -55,6 +56,8 @@ export const lessons = resource({
         const folderId = typeof folder === 'object' ? folder.id : folder
         return lessonToWire(call, storeLesson(call, sent, temporary ? { outside: 'own' } : { folderId }))
       })
+      // Others have their turn before a long answer is kept: a repeated request would find the lesson by its id.
+      return saved instanceof Promise ? saved.finally(letOthersPass) : saved
     },
   },
   'POST /lesson/saveLessonProperties': {
