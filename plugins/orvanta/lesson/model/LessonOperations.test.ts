@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { findComponentById } from './findCardById.ts'
+import { findCardById, findComponentById } from './findCardById.ts'
 import { LessonOperations } from './LessonOperations.ts'
 import { applyLessonMessage } from './messages/applyLessonMessage.ts'
 import type { LessonMessage } from './messages/LessonMessage.ts'
@@ -45,6 +45,32 @@ test.each<[string, LessonMessage]>([
 ])('%s changes nothing', (_, message) => {
   const lesson = frozen(sampleLesson())
   expect(applyLessonMessage(lesson, message)).toBe(lesson)
+})
+
+// One after the other, each would copy the whole card.
+test('thousands of components are added, changed and removed at once', { timeout: 3000 }, () => {
+  const ids = Array.from({ length: 10_000 }, (_, index) => `many${index}`)
+  const entries = ids.map((id) => ({ id, styles: { left: 5 }, blob: { url: 'oval' } }))
+  const add: LessonMessage = {
+    type: 'componentBatchCreate',
+    data: { cardId: 'a2', components: ids.map((id) => box(id)) },
+  }
+  const messages: LessonMessage[] = [
+    add,
+    add,
+    { type: 'componentBatchStylesUpdate', data: { componentStyles: entries } },
+    { type: 'componentBatchUpdate', data: { components: entries } },
+  ]
+  const changed = messages.reduce(applyLessonMessage, sampleLesson())
+  const card = findCardById(changed, 'a2')!
+  expect(card.components).toHaveLength(10_000)
+  expect(card.components.at(-1)).toMatchObject({
+    id: 'many9999',
+    styles: { left: 5, top: 100 },
+    blob: { url: 'oval' },
+  })
+  const remove: LessonMessage = { type: 'componentBatchRemove', data: { components: ids } }
+  expect(applyLessonMessage(changed, remove).cards).toEqual(sampleLesson().cards)
 })
 
 test('a move and an insertion made at the same time both end where they were meant', () => {

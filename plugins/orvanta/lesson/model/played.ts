@@ -21,6 +21,8 @@ export interface PlayedComponent {
   became?: Component
 }
 
+const byId = (list: Component[]) => new Map(list.map((one) => [one.id, one]))
+
 /**
  * What there is to remember of a change for when the playing ends. `find` tells what is remembered of a component. The
  * answers to a poll are moved about to be kept so.
@@ -35,10 +37,11 @@ export function notePlayed(
   return getAllCards(after).flatMap((card) => {
     const old = twins.get(card.id)?.components ?? []
     if (old === card.components || isPollCard(card)) return []
-    const ids = new Set([...old, ...card.components].map(({ id }) => id))
-    return [...ids].flatMap((id) => {
-      const [was, became] = [old, card.components].map((list) => list.find((one) => one.id === id))
-      const place = { id, cardId: card.id, index: old.findIndex((one) => one.id === id) }
+    const [had, has] = [byId(old), byId(card.components)]
+    const places = new Map(old.map(({ id }, index) => [id, index]))
+    return [...new Set([...had.keys(), ...has.keys()])].flatMap((id) => {
+      const [was, became] = [had.get(id), has.get(id)]
+      const place = { id, cardId: card.id, index: places.get(id) ?? -1 }
       if (was === became) return []
       if (!isPlayed) return was ? [] : [place]
       const known = find(id)

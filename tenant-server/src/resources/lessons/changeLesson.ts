@@ -1,7 +1,7 @@
 import { CollabStateHelper } from '#lesson/editing/CollabStateHelper.ts'
 import { cloneCard } from '#lesson/model/cloneCard.ts'
-import { findCardById } from '#lesson/model/findCardById.ts'
-import type { Lesson } from '#lesson/model/Lesson.ts'
+import { findCardById, getAllCards } from '#lesson/model/findCardById.ts'
+import type { Card, Lesson } from '#lesson/model/Lesson.ts'
 import { applyLessonMessage } from '#lesson/model/messages/applyLessonMessage.ts'
 import { findRefusal, LESSON_REFUSAL } from '#lesson/model/messages/findRefusal.ts'
 import type { LessonMessage } from '#lesson/model/messages/LessonMessage.ts'
@@ -21,6 +21,7 @@ import { findRoom, findSessionsShutOut, lessonAddress } from './presence.ts'
 import { splitProperties } from './properties.ts'
 import { readLesson, writeLesson } from './records.ts'
 import { INVALID_LESSON } from './rights.ts'
+import { MOST_COMPONENTS } from './shapes.ts'
 import { findUsableTheme } from './storeLesson.ts'
 import { ENTRY_PROPERTIES } from './toWire.ts'
 
@@ -47,22 +48,31 @@ export function changeLesson(editor: Editor, target: Entry, messages: LessonMess
   const { db, bus } = editor
   const lessonId = target.objectId
   let entry = target
-  const bodies = db.together(() =>
-    messages.map((sent) => {
-      const before = readLesson(db, lessonId)
-      if (!before) throw refusal(403, INVALID_LESSON)
+  const bodies = db.together(() => {
+    const stored = readLesson(db, lessonId)
+    if (!stored) throw refusal(403, INVALID_LESSON)
+    let lesson = stored
+    let isNewContent = false
+    const bodies = messages.map((sent) => {
       const given = origin ? sent : ({ type: sent.type, data: toWireData(sent.data) } as LessonMessage)
-      const step = takeStep(editor, entry, before, cleanMessage(before, given))
-      if (sent.played !== undefined) keepPlayed(db, before, step.lesson, sent.played)
-      const revision = before.revision + 1
-      const { fileIds, activityIds } = writeLesson(db, before, { ...step.lesson, revision })
-      entry = step.entry ?? updateEntry(editor, entry)
-      if (fileIds.size > 0) nameFiles(editor, entry, fileIds, { keep: true })
-      holdActivities(editor, lessonId, activityIds)
+      const step = takeStep(editor, entry, lesson, cleanMessage(lesson, given))
+      if (sent.played !== undefined) keepPlayed(db, lesson, step.lesson, sent.played)
+      const revision = lesson.revision + 1
+      lesson = { ...step.lesson, revision }
+      entry = step.entry ?? entry
+      isNewContent ||= !step.entry
       if (origin) remember(editor, lessonId, origin._uid, revision)
       return { ...origin, ...step.message, data: { ...step.message.data, lessonId }, uncompressed: true, revision }
-    }),
-  )
+    })
+    if (lesson === stored) return bodies
+    checkSize(stored, lesson)
+    // Once for all messages: each may concern every card.
+    const { fileIds, activityIds } = writeLesson(db, stored, lesson)
+    if (isNewContent) entry = updateEntry(editor, entry)
+    if (fileIds.size > 0) nameFiles(editor, entry, fileIds, { keep: true })
+    holdActivities(editor, lessonId, activityIds)
+    return bodies
+  })
 
   // Who has lost the right hears that sharing has ended, and nothing else.
   const lostBy = findSessionsShutOut(editor, entry)
@@ -72,6 +82,13 @@ export function changeLesson(editor: Editor, target: Entry, messages: LessonMess
     bus.publish(lessonAddress(lessonId), endsSharing ? { ...body, lostBy } : body)
   }
   if (lostBy.length > 0) bus.review()
+}
+
+/** No page can show as much, and each later change of the card would keep others waiting. */
+function checkSize(before: Lesson, after: Lesson): void {
+  const isTooLarge = ({ id, components }: Card) =>
+    components.length > MOST_COMPONENTS && components.length > (findCardById(before, id)?.components.length ?? 0)
+  if (getAllCards(after).some(isTooLarge)) throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
 }
 
 /** The revision that a message has made, if it has been applied. */

@@ -24,6 +24,9 @@ import { readLesson } from './records.ts'
 import { findLessonEntry, mayEditLesson } from './rights.ts'
 import { hasShape } from './shapes.ts'
 
+/** In one message. Six hundred pages have fewer, and others wait while they are cleaned. */
+const MOST_MARKS = 60_000
+
 /** Where the editors of one lesson hear of each other's changes. They send them to the server, which passes them on. */
 export const lessonChannels = channels({
   [LESSON_SERVER]: {
@@ -74,9 +77,15 @@ function take(call: BusCall, message: { type: string; data: Body; played?: boole
   else if (isPresenceType(message.type)) takePresence(call, lessonId, message as PresenceMessage, origin)
   else {
     const revision = findAppliedMessage(editor, lessonId, origin._uid)
+    if (revision === undefined && countMarks(message.data) > MOST_MARKS) throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
     if (revision === undefined) changeLesson(editor, entry, [message as LessonMessage], origin)
     else call.answer(lessonAddress(lessonId), { ...origin, ...message, uncompressed: true, revision, repeated: true })
   }
+}
+
+/** The signs by which the time goes that cleaning rich text takes. */
+function countMarks(data: Body): number {
+  return JSON.stringify(data).match(/[<&]/g)?.length ?? 0
 }
 
 /** The server has the last word on who was first. */

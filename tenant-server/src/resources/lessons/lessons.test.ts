@@ -187,3 +187,17 @@ test('a lesson full of text is cleaned while others get their answers, and a stu
   expect(await teacher('POST /lesson/saveLesson', lessonOf(80))).toMatchObject(tooLarge)
   expect((await teacher('POST /lesson/saveLesson', lessonOf(60))).status).toBe(200)
 }, 90_000)
+
+test('no card grows so large that each of its changes keeps others waiting', async () => {
+  const { server, teacher } = await startWithLesson()
+  const page = await openEditor(server, teacher)
+  const add = (count: number) => {
+    const components = Array.from({ length: count }, (_, index) => ({ id: `${count}x${index}`, type: 'text' }))
+    return page.send('componentBatchCreate', { cardId: 'a2', components })
+  }
+  expect(await add(3000)).not.toHaveProperty('isError')
+  expect(await add(2001)).toMatchObject({ isError: true, errorMsg: 'lesson.error.tooLarge' })
+  expect(await add(1)).not.toHaveProperty('isError')
+  const { cards } = await loadLesson(teacher)
+  expect(cards.find(({ id }) => id === 'a2')?.components).toHaveLength(3001)
+})

@@ -21,11 +21,13 @@ import { richTextsOf } from './cleanTexts.ts'
 import { findCardIdOfComponent, findLessonIdOfCard, readLesson } from './records.ts'
 import { findLessonEntry, INVALID_LESSON, mayEditLesson, mayReadLesson, requireLesson } from './rights.ts'
 import { appendCopy, saveCard, saveLesson, toPropertiesMessage } from './saveLesson.ts'
-import { SAVED_CARD, SAVED_LESSON } from './shapes.ts'
+import { SAVED_CARD, SAVED_LESSON, SAVED_PROPERTIES } from './shapes.ts'
 import { storeLesson } from './storeLesson.ts'
 import { cardToWire, lessonToWire, withoutNotes } from './toWire.ts'
 
 const MEGABYTE = 1024 * 1024
+/** Pages send whole only the new lessons of students, which are empty. Storing much at once keeps others waiting. */
+const STUDENT_LIMIT = 128 * 1024
 
 /** Reading needs no sign-in of its own: the drive's grants also know the guests of a class. */
 export const lessons = resource({
@@ -43,7 +45,7 @@ export const lessons = resource({
   'POST /lesson/saveLesson': {
     access: 'LESSON_ACCESS',
     limit: 32 * MEGABYTE,
-    studentLimit: 4 * MEGABYTE,
+    studentLimit: STUDENT_LIMIT,
     body: SAVED_LESSON,
     answer: (call) => {
       const { id: lessonId, driveDirectory: folder, temporary } = call.body
@@ -62,7 +64,7 @@ export const lessons = resource({
   },
   'POST /lesson/saveLessonProperties': {
     access: 'LESSON_ACCESS',
-    body: z.looseObject({ id }),
+    body: SAVED_PROPERTIES,
     answer: (call) => {
       changeLesson(call, requireLesson(call, call.body.id, 'edit'), [toPropertiesMessage(call.body)])
       const { cards: _, ...properties } = lessonToWire(call, requireLesson(call, call.body.id, 'read'))
@@ -93,6 +95,7 @@ export const lessons = resource({
   'POST /card/saveOrUpdate': {
     access: 'LESSON_ACCESS',
     limit: 8 * MEGABYTE,
+    studentLimit: STUDENT_LIMIT,
     body: { lessonId: id, card: z.unknown().optional(), compressedCardData: z.array(z.string()).optional() },
     answer: (call) => {
       const { lessonId, card, compressedCardData: pieces } = call.body

@@ -8,8 +8,11 @@ const id = z
   .regex(/^[\w.:-]{1,100}$/)
   .refine((text) => !(text in Object.prototype))
 
-const ids = z.array(id)
+/** On a card, and in what a message names. */
+export const MOST_COMPONENTS = 5000
+const ids = z.array(id).max(MOST_COMPONENTS)
 const record = z.record(z.string(), z.unknown())
+const isShort = (fields: object) => Object.keys(fields).length <= 500
 const changes = z.union([z.array(z.looseObject({ property: z.string().max(500) })), record])
 const reference = z.looseObject({ id: id.optional() }).nullish()
 const order = z.array(z.looseObject({ id, ordinal: z.number().optional() }))
@@ -32,7 +35,7 @@ function describeCards(ownId: z.ZodType<string | undefined>) {
     segment: reference,
     teacherCard: reference,
     styles: record.optional(),
-    components: z.array(component).optional(),
+    components: z.array(component).max(MOST_COMPONENTS).optional(),
     tracks: z.array(z.never()).optional(),
   })
   return { component, card: studentCard.extend({ tracks: z.array(studentCard).max(1).optional() }) }
@@ -41,6 +44,8 @@ function describeCards(ownId: z.ZodType<string | undefined>) {
 const { card, component } = describeCards(id)
 
 export const SAVED_CARD = describeCards(id.optional()).card
+
+export const SAVED_PROPERTIES = z.looseObject({ id }).refine(isShort)
 
 export const SAVED_LESSON = z.looseObject({
   id: id.optional(),
@@ -63,7 +68,7 @@ const DATA: Record<EditType | PresenceType | 'lessonJoin', z.ZodRawShape> = {
   cardNoteSelect: { id, selected },
   cardBackgroundSelect: { id, selected },
   cardSelect: { id, sync: selected.optional(), replaceSelection: selected.optional(), selected: selected.optional() },
-  componentSelect: { cardId: id.optional(), components: ids.max(5000), selected },
+  componentSelect: { cardId: id.optional(), components: ids, selected },
 
   lessonCardsSort: { order },
   lessonThemeUpdate: {
@@ -72,7 +77,7 @@ const DATA: Record<EditType | PresenceType | 'lessonJoin', z.ZodRawShape> = {
     componentStyleChanges: z.array(restyled).optional(),
     componentBlobChanges: z.array(rewritten).optional(),
   },
-  lessonMetaUpdate: { properties: record },
+  lessonMetaUpdate: { properties: record.refine(isShort) },
   lessonShareUpdate: { openCollaboration: z.boolean() },
   lessonAspectRatioUpdate: { styles: z.looseObject({ cardAspectRatio: z.enum(CARD_RATIO) }) },
   lessonCoverCardUpdate: { id: id.optional() },
@@ -84,25 +89,32 @@ const DATA: Record<EditType | PresenceType | 'lessonJoin', z.ZodRawShape> = {
   cardStylesUpdate: restyled.shape,
   cardNoteUpdate: { id, notes: z.string() },
   cardClearAnnotations: { cardId: id, components: ids },
-  cardAddAnnotations: { cardId: id, components: z.array(component) },
+  cardAddAnnotations: { cardId: id, components: z.array(component).max(MOST_COMPONENTS) },
   studentCardMove: move,
   swapTeacherToStudent: move,
   swapStudentToTeacher: move,
   componentCreate: { cardId: id, component, index: z.int().min(0).optional() },
-  componentBatchCreate: { cardId: id.optional(), componentId: id.optional(), components: z.array(component) },
+  componentBatchCreate: {
+    cardId: id.optional(),
+    componentId: id.optional(),
+    components: z.array(component).max(MOST_COMPONENTS),
+  },
   componentRemove: { id },
   componentBatchRemove: {
-    components: z.array(z.union([id, z.looseObject({ id })])).optional(),
+    components: z
+      .array(z.union([id, z.looseObject({ id })]))
+      .max(MOST_COMPONENTS)
+      .optional(),
     componentIds: ids.optional(),
   },
   componentStylesUpdate: restyled.shape,
-  componentBatchStylesUpdate: { componentStyles: z.array(restyled) },
+  componentBatchStylesUpdate: { componentStyles: z.array(restyled).max(MOST_COMPONENTS) },
   componentUpdate: rewritten.shape,
-  componentBatchUpdate: { components: z.array(rewritten) },
+  componentBatchUpdate: { components: z.array(rewritten).max(MOST_COMPONENTS) },
   componentGroupCreate: {
     cardId: id,
     id,
-    components: z.array(z.string()),
+    components: z.array(z.string()).max(MOST_COMPONENTS),
     styles: record.optional(),
     component: component.optional(),
   },

@@ -5,11 +5,14 @@ import { setAspectRatio } from '../operations/applyAspectRatio.ts'
 import { changeCard, withField } from '../operations/changeCard.ts'
 import {
   addComponent,
+  addComponents,
+  applyBlobChanges,
   applyBlobChangesToComponent,
+  applyStyleChanges,
   applyStyleChangesToComponent,
-  cardClearAnnotations,
   getGroupComponent,
   removeComponentFromCard,
+  removeComponents,
   sortComponents,
 } from '../operations/changeComponents.ts'
 import {
@@ -61,8 +64,8 @@ const RULES: { [Type in EditType]: Rule<Type> } = {
   ) {
     setField(lesson, 'theme', themeId && { ...theme, id: themeId })
     for (const { id, styles } of cardChanges) restyleCard(lesson, id, styles)
-    for (const { id, styles } of componentStyleChanges) applyStyleChangesToComponent(id, styles, lesson)
-    for (const { id, blob } of componentBlobChanges) applyBlobChangesToComponent(id, blob, lesson)
+    applyStyleChanges(lesson, componentStyleChanges)
+    applyBlobChanges(lesson, componentBlobChanges)
   },
   lessonMetaUpdate(lesson, { properties }) {
     for (const [field, value] of Object.entries(properties)) if (isLessonProperty(field)) setField(lesson, field, value)
@@ -83,10 +86,8 @@ const RULES: { [Type in EditType]: Rule<Type> } = {
   cardComponentsSort: (lesson, { id, order }) => sortComponents(lesson, id, order),
   cardStylesUpdate: (lesson, { id, styles }) => restyleCard(lesson, id, styles),
   cardNoteUpdate: (lesson, { id, notes }) => changeCard(lesson, id, (card) => withField(card, 'notes', notes)),
-  cardClearAnnotations: (lesson, { cardId, components }) => cardClearAnnotations(lesson, cardId, components),
-  cardAddAnnotations(lesson, { cardId, components }) {
-    for (const component of components) addComponent(lesson, cardId, openComponent(component))
-  },
+  cardClearAnnotations: (lesson, { cardId, components }) => removeComponents(lesson, components, cardId),
+  cardAddAnnotations: (lesson, { cardId, components }) => addComponents(lesson, cardId, components.map(openComponent)),
   studentCardMove: (lesson, { cardId, to }) => moveStudentCard(lesson, cardId, to),
   swapTeacherToStudent: (lesson, { cardId, to }) => swapTeacherCard(lesson, cardId, to),
   swapStudentToTeacher: (lesson, { cardId, to }) => swapStudentCard(lesson, cardId, to),
@@ -94,20 +95,14 @@ const RULES: { [Type in EditType]: Rule<Type> } = {
   componentCreate: (lesson, { cardId, component, index }) =>
     addComponent(lesson, cardId, openComponent(component), index),
   componentBatchCreate(lesson, { componentId, cardId = findCardOfComponent(lesson, componentId)?.id, components }) {
-    if (cardId) for (const component of components) addComponent(lesson, cardId, openComponent(component))
+    if (cardId) addComponents(lesson, cardId, components.map(openComponent))
   },
   componentRemove: (lesson, { id }) => removeComponentFromCard(id, lesson),
-  componentBatchRemove(lesson, data) {
-    for (const id of readRemovedIds(data)) removeComponentFromCard(id, lesson)
-  },
+  componentBatchRemove: (lesson, data) => removeComponents(lesson, readRemovedIds(data)),
   componentStylesUpdate: (lesson, { id, styles }) => applyStyleChangesToComponent(id, styles, lesson),
-  componentBatchStylesUpdate(lesson, { componentStyles }) {
-    for (const { id, styles } of componentStyles) applyStyleChangesToComponent(id, styles, lesson)
-  },
+  componentBatchStylesUpdate: (lesson, { componentStyles }) => applyStyleChanges(lesson, componentStyles),
   componentUpdate: (lesson, { id, blob }) => applyBlobChangesToComponent(id, blob, lesson),
-  componentBatchUpdate(lesson, { components }) {
-    for (const { id, blob } of components) applyBlobChangesToComponent(id, blob, lesson)
-  },
+  componentBatchUpdate: (lesson, { components }) => applyBlobChanges(lesson, components),
   componentGroupCreate(lesson, { cardId, id, components, styles, component }) {
     addComponent(lesson, cardId, component ? openComponent(component) : getGroupComponent(id, components, styles))
   },

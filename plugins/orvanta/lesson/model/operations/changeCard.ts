@@ -1,5 +1,5 @@
 import type { Component } from '../Component.ts'
-import { findCardIndex, findCardOfComponent } from '../findCardById.ts'
+import { findCardIndex, getAllCards } from '../findCardById.ts'
 import type { Card, Lesson } from '../Lesson.ts'
 
 /** Gives the lesson a new list of cards in which this one is changed. The cards that it held stay as they were. */
@@ -15,18 +15,23 @@ export function changeCard(lesson: Lesson, cardId: string | undefined, change: (
   return changed
 }
 
-export function changeComponent(
+/** Changes each component by its entries, in their order. */
+export function changeComponents<Entry extends { id: string }>(
   lesson: Lesson,
-  componentId: string,
-  change: (component: Component) => Component,
+  entries: readonly Entry[],
+  change: (component: Component, entry: Entry) => Component,
 ): void {
-  changeCard(lesson, findCardOfComponent(lesson, componentId)?.id, (card) =>
-    withField(
-      card,
-      'components',
-      mapKeeping(card.components, (one) => (one.id === componentId ? change(one) : one)),
-    ),
-  )
+  const changes = new Map<string, Entry[]>()
+  for (const entry of entries) {
+    const known = changes.get(entry.id)
+    if (known) known.push(entry)
+    else changes.set(entry.id, [entry])
+  }
+  for (const { id, components } of getAllCards(lesson)) {
+    if (!components.some((one) => changes.has(one.id))) continue
+    const changed = mapKeeping(components, (one) => changes.get(one.id)?.reduce(change, one) ?? one)
+    changeCard(lesson, id, (card) => withField(card, 'components', changed))
+  }
 }
 
 /** The record itself when the field has that value already. */

@@ -2,14 +2,22 @@ import { COMPONENT_TYPE } from '#foundation/constants/COMPONENT_TYPE.ts'
 import { ANCHORS, getRestrictors, getRuntime } from '../actions/runtime.ts'
 import { applyChanges, type Changes } from '../applyChanges.ts'
 import type { Component, ComponentStyles } from '../Component.ts'
-import { findCardOfComponent } from '../findCardById.ts'
+import { findCardOfComponent, getAllCards } from '../findCardById.ts'
 import type { Card, Lesson } from '../Lesson.ts'
-import { changeCard, changeComponent, inserted, mapKeeping, withField } from './changeCard.ts'
+import { changeCard, changeComponents, inserted, mapKeeping, withField } from './changeCard.ts'
 
 /** At the end of the card's list unless told where. A component that is in the lesson already changes nothing. */
 export function addComponent(lesson: Lesson, cardId: string, component: Component, index = Infinity): void {
   if (findCardOfComponent(lesson, component.id)) return
   changeCard(lesson, cardId, (card) => ({ ...card, components: inserted(card.components, index, component) }))
+}
+
+/** The same for many, in one go: one by one, each would copy the card's whole list. */
+export function addComponents(lesson: Lesson, cardId: string, components: readonly Component[]): void {
+  const ids = new Set(getAllCards(lesson).flatMap((card) => card.components.map(({ id }) => id)))
+  const added = components.filter(({ id }) => !ids.has(id) && ids.add(id))
+  if (added.length === 0) return
+  changeCard(lesson, cardId, (card) => ({ ...card, components: [...card.components, ...added] }))
 }
 
 /** Answers with the card that held it. */
@@ -22,16 +30,31 @@ export function removeComponentFromCard(componentId: string, lesson: Lesson, car
   }))
 }
 
-export function cardClearAnnotations(lesson: Lesson, cardId: string, componentIds: readonly string[]): void {
-  for (const id of componentIds) removeComponentFromCard(id, lesson, cardId)
+export function removeComponents(lesson: Lesson, componentIds: readonly string[], cardId?: string): void {
+  const gone = new Set(componentIds)
+  for (const { id } of getAllCards(lesson)) {
+    if (cardId && id !== cardId) continue
+    changeCard(lesson, id, (card) => {
+      const components = card.components.filter((one) => !gone.has(one.id))
+      return components.length === card.components.length ? card : { ...card, components }
+    })
+  }
 }
 
 export function applyBlobChangesToComponent(componentId: string, changes: Changes, lesson: Lesson): void {
-  changeComponent(lesson, componentId, (one) => withField(one, 'blob', applyChanges(one.blob, changes)))
+  applyBlobChanges(lesson, [{ id: componentId, blob: changes }])
+}
+
+export function applyBlobChanges(lesson: Lesson, entries: readonly { id: string; blob: Changes }[]): void {
+  changeComponents(lesson, entries, (one, { blob }) => withField(one, 'blob', applyChanges(one.blob, blob)))
 }
 
 export function applyStyleChangesToComponent(componentId: string, changes: Changes, lesson: Lesson): void {
-  changeComponent(lesson, componentId, (one) => withField(one, 'styles', applyChanges(one.styles, changes)))
+  applyStyleChanges(lesson, [{ id: componentId, styles: changes }])
+}
+
+export function applyStyleChanges(lesson: Lesson, entries: readonly { id: string; styles: Changes }[]): void {
+  changeComponents(lesson, entries, (one, { styles }) => withField(one, 'styles', applyChanges(one.styles, styles)))
 }
 
 export function sortComponents(
