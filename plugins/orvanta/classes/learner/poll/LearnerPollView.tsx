@@ -6,18 +6,15 @@ import { QUESTION_TYPES } from '#foundation/constants/QUESTION_CODES.ts'
 import { decodeLang } from '#foundation/locale/decodeLang.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
-import { LessonToolStore } from '#lesson/commands/lessonToolStores.ts'
 import { getCardSize } from '#lesson/model/cardSizes.ts'
 import type { NewCard } from '#lesson/model/Lesson.ts'
 import { LearnerCardView } from '#lesson/stage/card/LearnerCardView.tsx'
-import { PEN_MODE } from '#lesson/stage/ink/PenState.ts'
 import { textOf } from '#presenter/polls/service/pollOptions.ts'
 import { isSessionGone } from '#presenter/session/sessionFailures.ts'
 import type { QuestionResponse } from '#presenter/session/sessionRecords.ts'
 import { LearnerQuestionView } from '#question-types/registry/LearnerQuestionView.tsx'
 import type { Answer } from '#question-types/rules/Answer.ts'
 import type { StudentQuestion } from '#question-types/rules/StudentQuestion.ts'
-import { setDefaultTextStyle } from '#ui-kit/rich-text/core/DefaultEditorStyle.ts'
 import type { LearnerPollProps } from '../learnerViews.ts'
 import { LearnerUnsupportedState } from '../parts/LearnerUnsupportedState.tsx'
 import { LearnerPollService } from '../session/LearnerPollService.ts'
@@ -27,9 +24,6 @@ import { LearnerQuestionToolbar } from './LearnerQuestionToolbar.tsx'
 import { PollDrafts, type SentAnswer } from './PollDrafts.ts'
 
 const FOCUS_WATCH = 1000
-/** Of the card's width. */
-const PEN_SHARE = 1 / 160
-const LETTER_SHARE = 1 / 18
 
 /** An answer that the learner has submitted, and what the school has said of it. */
 interface Submission {
@@ -62,10 +56,6 @@ function LearnerPollView(props: LearnerPollProps & { wrapperCls?: string }) {
     LearnerAssessmentService.init({ communicator, questionMode })
     return () => LearnerAssessmentService.cleanup()
   }, [communicator, questionMode])
-
-  useEffect(() => {
-    if (isCreative) enlargeTools(questionData.card)
-  }, [isCreative, questionData])
 
   // A page that was loaded again goes on sending what the one before it couldn't get through.
   const sendLeft = useEffectEvent(() => {
@@ -201,14 +191,6 @@ function toQuestion({ id = '', activityType, activityOptions, instructions, card
   const sized = { ...card, styles: { ...card?.styles, ...getCardSize(card) } }
   const options = activityOptions?.map((option) => ({ ...option, optionText: textOf(option) }))
   return { id, activityType, activityOptions: options, instructions, card: sized } satisfies StudentQuestion
-}
-
-/** Lines and letters of the usual size would vanish on a phone, and again in the board's bubble. */
-function enlargeTools(card: NewCard): void {
-  const { width } = getCardSize(card)
-  LessonToolStore.setPenMode(PEN_MODE.PEN)
-  LessonToolStore.setPenWidth(Math.round(width * PEN_SHARE))
-  setDefaultTextStyle('font-size', Math.round(width * LETTER_SHARE))
 }
 
 function describeRefusal(reason: unknown): string {

@@ -1,10 +1,12 @@
-import { useState } from 'react'
+import { useEffect, useState } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
+import { UserStore } from '#foundation/users/UserStore.ts'
 import { LearnerCardView } from '#lesson/stage/card/LearnerCardView.tsx'
 import { AnswerArea } from '../../registry/learner/AnswerArea.tsx'
 import type { LearnerProps } from '../../registry/parts.ts'
 import { QuestionText } from '../../registry/QuestionText.tsx'
 import { baseCard } from './baseCard.ts'
+import { enlargeTools } from './enlargeTools.ts'
 
 /** An answer is the whole card, so it stands in for the card that it was begun on. */
 export default function CreativeCardBody(props: LearnerProps) {
@@ -17,6 +19,12 @@ export default function CreativeCardBody(props: LearnerProps) {
   } = props
   const card = jsonAnswer?.id ? jsonAnswer : baseCard(props)
   const [begun] = useState(jsonAnswer)
+  const [begunOn] = useState(card)
+  // A teacher who tries the question finds the builder's tools as they were.
+  const isLearners = allowAnswer && (isPoll || !UserStore.isStaff())
+  useEffect(() => {
+    if (isLearners) enlargeTools(begunOn)
+  }, [isLearners, begunOn])
   return (
     <AnswerArea
       of={props}
