@@ -165,6 +165,7 @@ interface ClassListProps extends StepProps {
 
 function ClassList({ roster: { className, students }, error, isBusy, onChosen }: ClassListProps) {
   const { chooseTitle, signInTitle } = lang.learner.join
+  const [chosenId, setChosenId] = useState<string>()
   return (
     <div className="ov-learner-join__step">
       <p className="ov-muted">{className}</p>
@@ -180,7 +181,11 @@ function ClassList({ roster: { className, students }, error, isBusy, onChosen }:
           text={name}
           wrapperCls="ov-learner-join__name"
           disabled={isBusy}
-          onClick={() => onChosen(name, id)}
+          isLoading={isBusy && id === chosenId}
+          onClick={() => {
+            setChosenId(id)
+            onChosen(name, id)
+          }}
         />
       ))}
     </div>
