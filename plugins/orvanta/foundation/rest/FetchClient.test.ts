@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { isConnectionFailure } from '#presenter/session/sessionFailures.ts'
 import { PageFetchClient } from './FetchClient.ts'
 import { openTestPage, outsideShell } from './testPage.ts'
 
@@ -46,6 +47,17 @@ test('a refused upload is not taken for done', async () => {
   const form = new FormData()
   form.append('file', new Blob(['a']), 'a.txt')
   await expect(client.upload('resource/upload', form)).rejects.toMatch(/^[A-Z]|^error\./)
+})
+
+test('a request that a bad network has swallowed is given up where its caller sends it again', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const swallow: typeof fetch = (_, { signal } = {}) =>
+    new Promise((_, reject) => signal?.addEventListener('abort', () => reject(signal.reason)))
+  vi.spyOn(globalThis, 'fetch').mockImplementation(swallow)
+  const outcome = new PageFetchClient(outsideShell).post('x', {}, { care: 'repeated' }).catch(isConnectionFailure)
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(await outcome).toBe(true)
 })
 
 test.each([

@@ -5,7 +5,7 @@ import { askSchool, type Care, isSignedOut } from './askSchool.ts'
 import { keepLanguage } from './keepLanguage.ts'
 import { PageUser } from './PageUser.ts'
 import type { RestEnvelope } from './RestEnvelope.ts'
-import { readReply } from './request.ts'
+import { fetchReply } from './request.ts'
 import { takeStartAnswer } from './takeStartAnswer.ts'
 
 export { PROTOCOL }
@@ -68,14 +68,16 @@ export class PageFetchClient {
     const reply =
       known ??
       (await askSchool({ method, url, body, care }, (headers) =>
-        readReply(
-          fetch(url, {
+        fetchReply(
+          url,
+          {
             method,
             mode: 'cors',
             credentials: 'include',
             body,
             ...(options.isUpload ? { cache: 'no-store', headers } : { headers: { ...this.headers, ...headers } }),
-          }),
+          },
+          care,
         ),
       ))
     const { status, text, cause } = reply

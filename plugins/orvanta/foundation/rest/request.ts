@@ -45,14 +45,16 @@ export async function send(request: SentRequest): Promise<unknown> {
   const body = hasQuery ? undefined : toBody(data)
   const address = hasQuery ? withQuery(url, data) : url
   const sendOnce = (headers: Record<string, string>) =>
-    readReply(
-      fetch(address, {
+    fetchReply(
+      address,
+      {
         method: method.toUpperCase(),
         headers: { ...request.headers, ...(type ? { 'Content-Type': type } : {}), ...headers },
         credentials: externalService ? 'omit' : 'include',
         cache: cache === false ? 'no-store' : 'default',
         body,
-      }),
+      },
+      request.care,
     )
   const sent = { method, url: address, body, care: request.care }
   const { status, text, cause } = externalService ? await sendOnce({}) : await askSchool(sent, sendOnce)
@@ -63,13 +65,24 @@ export async function send(request: SentRequest): Promise<unknown> {
   return answer
 }
 
-/** The answer as a whole: one that breaks off on its way counts as none. */
-export async function readReply(response: Promise<Response>): Promise<Reply> {
+/** How long a request may take that its caller sends again. */
+const PATIENCE = 30_000
+
+/**
+ * The answer as a whole: one that breaks off on its way counts as none. A request that a bad network has swallowed would
+ * not fail by itself for minutes, and hold one of the few connections that a browser opens to a school.
+ */
+export async function fetchReply(url: string, request: RequestInit, care?: Care): Promise<Reply> {
+  const watch = new AbortController()
+  const timer = care === 'repeated' ? setTimeout(() => watch.abort(), PATIENCE) : undefined
   try {
-    const answer = await response
+    const answer = await fetch(url, { ...request, signal: watch.signal })
     return { status: answer.status, text: await answer.text() }
-  } catch (cause) {
+  } catch (failure) {
+    const cause = watch.signal.aborted ? new TypeError('Failed to fetch: no answer has come') : failure
     return { status: 0, text: '', cause }
+  } finally {
+    clearTimeout(timer)
   }
 }
 

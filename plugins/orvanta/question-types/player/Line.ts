@@ -4,7 +4,7 @@ import { isConnectionFailure } from '#presenter/session/sessionFailures.ts'
 import { ERRORS } from './ERRORS.ts'
 
 const RETRY_PAUSE = 2000
-/** A request that a bad network has swallowed never fails by itself. */
+/** What the authoring application is asked over the event bus never fails by itself. */
 const PATIENCE = 30_000
 /** An answer goes on trying for this long after its player has gone; then it waits for the next one. */
 const AFTERLIFE = 5 * 60_000

@@ -10,8 +10,6 @@ import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
 
 /** How long the school may be silent before an answer goes out again. */
 const PATIENCE = 3000
-/** A request that a bad network has swallowed never fails by itself. */
-const REQUEST_PATIENCE = 30_000
 
 const { RECONNECTED } = ConnectionManager.EVENTS
 
@@ -33,10 +31,7 @@ export class PollOutbox {
     for (;;) {
       const { communicator } = this
       if (!communicator || communicator.isClosed) throw POLL_REFUSALS.stopped
-      const sending = overBus
-        ? sendOverBus(communicator, response)
-        : untilNextTry(REQUEST_PATIENCE, sendByRequest(communicator, response))
-      if (await sending) return
+      if (await (overBus ? sendOverBus : sendByRequest)(communicator, response)) return
     }
   }
 }
@@ -52,7 +47,7 @@ async function sendOverBus(communicator: LearnerChannelService, response: Learne
   })
   // A message that doesn't get out is never confirmed, and so is sent again.
   if (!ConnectionManager.isLost) communicator.sendPollResponse(response, true).catch(() => undefined)
-  return untilNextTry(PATIENCE, confirmed).finally(stopListening)
+  return untilNextTry(confirmed).finally(stopListening)
 }
 
 async function sendByRequest(communicator: LearnerChannelService, response: LearnerResponse): Promise<boolean> {
@@ -71,11 +66,11 @@ async function sendByRequest(communicator: LearnerChannelService, response: Lear
   }
 }
 
-/** False after that time or a reconnection, unless something else settles first. */
-function untilNextTry(patience = PATIENCE, ...others: Promise<boolean>[]): Promise<boolean> {
+/** False after a while or a reconnection, unless something else settles first. */
+function untilNextTry(...others: Promise<boolean>[]): Promise<boolean> {
   const { promise: due, resolve } = withResolvers<boolean>()
   const wake = () => resolve(false)
-  const timer = setTimeout(wake, patience)
+  const timer = setTimeout(wake, PATIENCE)
   ConnectionManager.addListener(RECONNECTED, wake)
   return Promise.race([due, ...others]).finally(() => {
     clearTimeout(timer)

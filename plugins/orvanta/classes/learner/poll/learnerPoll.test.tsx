@@ -49,12 +49,6 @@ describe('an answer', () => {
     await vi.advanceTimersByTimeAsync(3000)
     await drawing
     expect(sent()).toEqual([sent()[0], sent()[0]])
-
-    send.mockReturnValueOnce(new Promise(() => {}))
-    const swallowed = outbox.send({ data: {} }, false)
-    await vi.advanceTimersByTimeAsync(30_000)
-    await swallowed
-    expect(sent()[3]).toEqual(sent()[2])
     communicator.closeChannels()
     await expect(outbox.send({ data: {} }, false)).rejects.toBe(POLL_REFUSALS.stopped)
   })
