@@ -158,5 +158,10 @@ export async function findBarriers(page: Page): Promise<string[]> {
       resultTypes: ['violations'],
     }),
   )
-  return violations.flatMap(({ help, nodes }) => nodes.map((node) => `${help}: ${node.html}`))
+  // Of a tree's node it takes the text of all nodes below for the visible name.
+  const isBarrier = (id: string, html: string) =>
+    id !== 'label-content-name-mismatch' || !html.includes('role="treeitem"')
+  return violations.flatMap(({ id, help, nodes }) =>
+    nodes.flatMap(({ html }) => (isBarrier(id, html) ? `${help}: ${html}` : [])),
+  )
 }
