@@ -119,6 +119,8 @@ export interface AttemptResult extends Pick<Answer, 'answer' | 'optionAnswers' |
   responseTime: string
   /** It came after the end. */
   isLate?: boolean
+  /** When it was given or last scored by hand; none while there is no answer. */
+  lastUpdatedOn?: number
   answers?: (Omit<PartAnswer, 'activityId'> & { questionId: string; responseStatus?: ResponseStatus })[]
 }
 
@@ -178,4 +180,6 @@ export interface HandScore {
   questionId: string
   /** Null takes the teacher's score back. */
   score: number | null
+  /** As the page has loaded the answer. */
+  lastUpdatedOn?: number
 }

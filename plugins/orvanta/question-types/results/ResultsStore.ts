@@ -52,6 +52,8 @@ export class ResultsStore {
   isGrouping = false
   /** What was typed into score fields, by student token and question. */
   readonly pending = new Map<string, string>()
+  /** The `lastUpdatedOn` of the answers that these scores were typed for. */
+  private readonly seen = new Map<string, number | undefined>()
   readonly assessmentToken: string
   readonly isLive: boolean
   /** Student ids as they were last sorted; rows that moved by themselves couldn't be followed. */
@@ -146,7 +148,10 @@ export class ResultsStore {
 
   typeScore(response: QuestionResult, text: string): void {
     if (text === formatNumber(response.score)) this.pending.delete(keyOf(response))
-    else this.pending.set(keyOf(response), text)
+    else {
+      if (!this.pending.has(keyOf(response))) this.seen.set(keyOf(response), response.lastUpdatedOn)
+      this.pending.set(keyOf(response), text)
+    }
   }
 
   /** Whether a typed score lies between 0 and the question's maximum. An empty field takes the teacher's score back. */
@@ -167,11 +172,15 @@ export class ResultsStore {
     const scores: HandScore[] = changed.map((response) => ({
       studentAssessmentToken: response.studentAssessmentToken,
       questionId: response.questionId,
+      lastUpdatedOn: this.seen.get(keyOf(response)),
       score: readNumber(typed.get(keyOf(response))!) ?? null,
     }))
     this.isSaving = true
     try {
-      for (const response of await engine.scoreStudentActivity(scores)) this.updateStudentResponse(response)
+      for (const response of await engine.scoreStudentActivity(scores)) {
+        this.updateStudentResponse(response)
+        this.seen.set(keyOf(response), response.lastUpdatedOn)
+      }
       // What was typed meanwhile is still to be saved.
       this.dropPending([...typed.keys()].filter((key) => typed.get(key) === this.pending.get(key)))
       showNotice({ type: 'success', text: success })

@@ -7,6 +7,7 @@ import {
   type AssessmentResultSnapshot,
   ENGINE_REFUSALS,
   type GradedResponse,
+  type QuestionResult,
   type QuestionSet,
   type QuestionStep,
   type StudentStart,
@@ -114,6 +115,26 @@ test('every type is answered, followed by the presenter, scored by hand and expo
   expect(types.filter((type) => type === 'studentResponse')).toHaveLength(15)
   expect(types).toEqual(expect.arrayContaining(['assessmentStarted', 'currentQuestion', 'endStudentAssessment']))
   expect(maya.heard).toEqual([])
+})
+
+test('a score of another window and a newer answer are no longer scored over unseen', async () => {
+  const { server, manage, student, result } = await runQuiz({ scored: true, resubmitQuestions: true }, 'a')
+  const score = async (seen: QuestionResult | undefined, points: number) => {
+    server.wait(1000)
+    const { studentAssessmentToken, questionId, lastUpdatedOn } = seen!
+    const scores = [{ studentAssessmentToken, questionId, lastUpdatedOn, score: points }]
+    const [scored] = await manage<QuestionResult[]>('scoreStudentActivity', { scores })
+    return scored
+  }
+  await student.answer(false)
+  const [loaded] = (await result()).responses
+  const scored = await score(loaded, 1)
+  await expect(score(loaded, 0)).rejects.toEqual(refused(MESSAGE_KEYS.savedMeanwhile))
+  const again = await score(scored, 0)
+  server.wait(1000)
+  await student.answer(true)
+  await expect(score(again, 0)).rejects.toEqual(refused(MESSAGE_KEYS.savedMeanwhile))
+  expect(await result()).toMatchObject({ totalScore: 1, responses: [{ scoreStatus: 'SCORED' }] })
 })
 
 describe('what a student is told', () => {

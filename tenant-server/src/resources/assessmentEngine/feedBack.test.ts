@@ -22,7 +22,7 @@ test.each([
   const told = [undefined, true, false].map((showFeedback) =>
     JSON.stringify(
       toFeedBack({ ...question, showFeedback }, fromDeliveryForm({ showAnswerFeedback: true }), [
-        { ...attempt, isLate: false, answer, grade: grade(question, answer) },
+        { ...attempt, isLate: false, lastUpdatedOn: 0, answer, grade: grade(question, answer) },
       ]),
     ).includes('Look again'),
   )

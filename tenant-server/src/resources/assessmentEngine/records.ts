@@ -64,6 +64,8 @@ export interface Attempt {
   handScore: number | null
   /** It reached the school after the end. */
   isLate: boolean
+  /** When it came, or when a teacher last scored it by hand. */
+  lastUpdatedOn: number
 }
 
 type Row = Record<string, Value>
@@ -167,8 +169,10 @@ export function listAttempts(
   { questionId, withCards = false }: { questionId?: string; withCards?: boolean } = {},
 ): Attempt[] {
   const sql = `SELECT seq, id, student_token AS studentToken, question_id AS questionId, grade, answer,
-      response_time AS responseTime, points AS handScore, is_late AS isLate, ${withCards ? 'card' : 'NULL'} AS card
+      response_time AS responseTime, points AS handScore, is_late AS isLate,
+      coalesce(saved_at, created_at) AS lastUpdatedOn, ${withCards ? 'card' : 'NULL'} AS card
     FROM attempt LEFT JOIN hand_score ON attempt_seq = seq
+      LEFT JOIN last_save ON record_id = student_token || '/' || id
     WHERE student_token = ? ${questionId ? 'AND question_id = ?' : ''} ORDER BY is_late DESC, seq`
   return db.all<Row>(sql, studentToken, ...(questionId ? [questionId] : [])).map((row) => {
     const { card, ...attempt } = parsed<Attempt & { card: Answer['jsonAnswer'] }>(row, 'grade', 'answer', 'card')
@@ -180,7 +184,7 @@ export function listAttempts(
 export function insertAttempt(
   db: Store,
   now: number,
-  attempt: Omit<Attempt, 'seq' | 'handScore' | 'isLate'> & { isLate?: boolean },
+  attempt: Omit<Attempt, 'seq' | 'handScore' | 'isLate' | 'lastUpdatedOn'> & { isLate?: boolean },
 ): void {
   const { id, studentToken, questionId, grade, responseTime, isLate = false } = attempt
   const { jsonAnswer, ...answer } = attempt.answer

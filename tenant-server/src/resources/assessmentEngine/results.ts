@@ -97,9 +97,10 @@ export function toQuestionResult(sitting: Sitting, questionId: string, attempts:
 }
 
 function toAttemptResult(attempt: Attempt, isScored: boolean): AttemptResult {
-  const { answer, grade, handScore, responseTime, isLate } = attempt
+  const { answer, grade, handScore, responseTime, isLate, lastUpdatedOn } = attempt
   const given = {
     ...answer,
+    lastUpdatedOn,
     ...(isLate && { isLate }),
     responseTime: toMinutes(responseTime),
     answers: answer.answers?.map(({ activityId, ...part }) => ({

@@ -23,6 +23,13 @@ const flag = z.boolean().optional()
 const TOKEN = { assessmentToken: line }
 const WHAT = { assessmentId: id, assessmentSectionId: id.optional() }
 
+const HAND_SCORE = z.object({
+  studentAssessmentToken: line,
+  questionId: id,
+  score: z.number().nullable(),
+  lastUpdatedOn: z.number().optional(),
+})
+
 const OPTIONS = z
   .object({
     scored: flag,
@@ -130,11 +137,9 @@ export const assessmentGiving = resource({
   'POST /assessmentEngine/scoreStudentActivity': {
     access: 'staff',
     body: {
-      scores: z
-        .array(z.object({ studentAssessmentToken: line, questionId: id, score: z.number().nullable() }))
-        .max(1000),
+      scores: z.array(HAND_SCORE).max(1000),
     },
-    answer: ({ db, user, body }) => scoreByHand(db, user, body.scores),
+    answer: (call) => scoreByHand(call, call.body.scores),
   },
 
   'POST /assessmentEngine/viewAssessmentOverviewFullyLoaded': {
