@@ -1,4 +1,5 @@
 import { ClassModule, viewOf } from '#classes/class-page/shell/ClassModule.tsx'
+import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { AssignmentTrackerService } from '../assignments/services/AssignmentTrackerService.ts'
@@ -32,6 +33,7 @@ export class PlannerCalendarView extends ClassModule {
     this.renderTitle(() => this.lang.class.tree.calendar)
     void this.renderCenter(viewOf(() => <WeekView week={this.week} {...planning} />))
     void this.week.load()
+    this.untilDestroyed(onPageReturn(this.week.catchUp))
   }
 
   private async openForm(event: Opened): Promise<void> {

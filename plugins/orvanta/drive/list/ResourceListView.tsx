@@ -160,24 +160,10 @@ export class ResourceListView extends PagedListView implements ListSettings {
     const { page = this.pagination.page ?? 1, pageSize = this.pagination.pageSize ?? 30 } = data
     const { folder = {}, itemId } = data as LoadOptions
     const { source, EVENTS } = this
-    const { isSearch, folderId, repoId, sourceType, filter, words, ...more } = toListRequest(this, data as LoadOptions)
-    this.sortingDisabled = more.sortingDisabled || !!itemId || isBuiltInFolder(folderId)
-    const paging = { pageSize, pageNumber: page }
-    const provider = plain(this.provider) as Provider | undefined
+    const { isSearch, folderId, words, sortingDisabled } = toListRequest(this, data as LoadOptions)
+    this.sortingDisabled = sortingDisabled || !!itemId || isBuiltInFolder(folderId)
     try {
-      const answer = itemId
-        ? await listOne(itemId)
-        : await browse(
-            folderId,
-            repoId,
-            sourceType,
-            filter,
-            this._getSort(),
-            paging,
-            words,
-            more.sharedCategoryId,
-            provider,
-          )
+      const answer = itemId ? await listOne(itemId) : await this.browse(data as LoadOptions, page, pageSize)
       if (source === this.source) {
         this.loading?.resolve()
         // The web doesn't say how much it has found.
@@ -199,6 +185,29 @@ export class ResourceListView extends PagedListView implements ListSettings {
       }
       throw error
     }
+  }
+
+  /** Another window may have changed what the list shows. Selection and place stay. */
+  async catchUp(): Promise<void> {
+    const { source, loadOptions } = this
+    const isOwn = OWN_SOURCES.includes(toListRequest(this, loadOptions).sourceType)
+    if (!isOwn || loadOptions.itemId || !source.reads || source.isLoading || source.hasFailed) return
+    const pageSize = Math.max(source.page * (source.pageSize ?? 1), source.items.length)
+    const answer = await this.browse(loadOptions, 1, pageSize).catch(() => undefined)
+    if (!answer || source !== this.source || source.isLoading || this.isDestroyed) return
+    const { data, totalElements } = this._processListNode(answer)
+    const before = this.getAllSelected() as Row[]
+    const rows = data.map((fresh) => {
+      const held = this.findItemById(fresh.id) as Row | undefined
+      return held && looksSame(held, fresh) ? held : source.adopt(fresh)
+    })
+    runInAction(() => {
+      source.replace(rows)
+      source.totalElements = totalElements
+    })
+    this.toggleEmptyList(!rows.length)
+    if (before.some(({ id }) => !this.findItemById(id))) this.clearSelection()
+    else if (before.some((row) => !rows.includes(row))) this.refreshSelection()
   }
 
   /** The list says by itself why a page is missing. */
@@ -411,6 +420,13 @@ export class ResourceListView extends PagedListView implements ListSettings {
     )
   }
 
+  private browse(options: LoadOptions, pageNumber: number, pageSize: number): Promise<Listing> {
+    const { folderId, repoId, sourceType, filter, words, sharedCategoryId } = toListRequest(this, options)
+    const paging = { pageSize, pageNumber }
+    const provider = plain(this.provider) as Provider | undefined
+    return browse(folderId, repoId, sourceType, filter, this._getSort(), paging, words, sharedCategoryId, provider)
+  }
+
   /** Enter opens the selected row; Space with Ctrl or Shift adds a row to the selection. */
   private handleKey(event: KeyboardEvent): void {
     const item = this.findItem(event.target as Element) as Row | undefined
@@ -446,6 +462,12 @@ function needsDetails({ id, objectType, sourceType, driveEntry }: ListedItem): b
   // Colleagues change what lies in a shared folder.
   if (driveEntry && !driveEntry.error && sourceType !== SOURCE_TYPES.MICRO_COMMUNITY) return false
   return id !== '_tmp' && !isBuiltInFolder(id) && !isBuiltInFolder(objectType) && OWN_SOURCES.includes(sourceType)
+}
+
+/** Whatever else of an item is changed moves its date. */
+function looksSame(held: ListedItem, fresh: ListedItem): boolean {
+  const shown = ['name', 'lastUpdatedOn', 'itemCount', 'publishStatusMsg', 'protectedIcon'] as const
+  return shown.every((field) => Reflect.get(held, field) === Reflect.get(fresh, field))
 }
 
 function markFailed(item: ListedItem, error: unknown): void {

@@ -1,4 +1,5 @@
 import { DRIVE_CONSTANTS, SOURCE_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
+import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { errorKeysOf } from '#foundation/rest/post.ts'
 import { HashState } from '#foundation/utils/HashState.ts'
 import { isPlainObject } from '#foundation/utils/isPlainObject.ts'
@@ -54,6 +55,7 @@ export default class DrivePage extends BodyWrapperLayout {
       if (this.isDestroyed) return
       this.takeFiles(trees, browser)
       void resumeImports()
+      this.untilDestroyed(onPageReturn(() => this.catchUp(trees, browser)))
       if (itemId) browser.showItem(String(itemId))
     })
   }
@@ -93,6 +95,13 @@ export default class DrivePage extends BodyWrapperLayout {
     }
     const isOpen = () => takesItems(folder()) && folder()?.id === browser.path.at(-1)?.id
     this.untilDestroyed(acceptFiles(browser.middleContainerDOM!, isOpen, send))
+  }
+
+  /** Another window may have changed the drive. What is open for writing stays as it is. */
+  private catchUp(trees: DriveTreePanel, browser: ResourceBrowserView): void {
+    if (browser.promptableStack.length > 0) return
+    void trees.refresh()
+    void browser.resourceList.catchUp()
   }
 
   private followTrees(trees: DriveTreePanel, browser: ResourceBrowserView): void {

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useMemo } from 'react'
+import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { labelledText } from '#foundation/locale/labelled.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
@@ -27,6 +28,7 @@ export default observer(function ResultsScoringPage({ params }: RouteProps) {
   }, [assessmentToken, studentId])
   const { headerTxt, save } = lang.assessment.resultsViewer.pageHeader
   useEffect(() => guardLeaving(() => store.isDirty, store.confirmLeaving), [store])
+  useEffect(() => onPageReturn(store.load), [store])
   const handleExit = async () => (await store.confirmLeaving()) && leavePage()
   return (
     <main className="ov-results-page">

@@ -121,6 +121,13 @@ export class ScorePanel extends LegacyView {
     }
   }
 
+  /** Another window may have scored it, or the student turned it in. What is being entered stays. */
+  async catchUp(): Promise<void> {
+    if (this.isDirty()) return
+    const response = await AssignmentService.getStudentResponse(this.responseId)
+    if (!this.isDestroyed && !this.isDirty()) this.load(response)
+  }
+
   override load(response: StudentAssignment): void {
     Object.assign(this, { assignmentResponse: response, failure: undefined })
     const score = response.earlierScore ?? response.totalScore

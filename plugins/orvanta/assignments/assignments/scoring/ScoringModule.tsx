@@ -2,9 +2,11 @@ import { download } from '#classes/class-page/delivered/actions.ts'
 import { LegacyCommentList } from '#classes/feed/comments/LegacyCommentList.tsx'
 import { confirm } from '#drive/details/questions.tsx'
 import { DrivePreviewFactory } from '#drive/previews/DrivePreviewFactory.tsx'
+import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
+import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import type { AssignmentResource, TrackerDetails } from '#tenant-server/contract/assignments.ts'
 import { IconButton } from '#ui-kit/elements/buttons/IconButton.tsx'
 import { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
@@ -36,6 +38,7 @@ export class ScoringModule extends BuilderModule<Tracker> {
 
   override afterRender(): void {
     super.afterRender()
+    this.untilDestroyed(onPageReturn(this.proxy(this.catchUp)))
     void this.renderCollapsablePanel(
       new LegacyView({ _tplContent: () => this.showCollapsible && this.renderSideColumn() }),
     )
@@ -148,6 +151,17 @@ export class ScoringModule extends BuilderModule<Tracker> {
     }
     // Also after a refusal: the student may have been quicker.
     await Promise.all([this.scorePanel?.fetchResponse(), this.refreshRows()])
+  }
+
+  private async catchUp(): Promise<void> {
+    const { entity, leftPanel, scorePanel } = this
+    if (!entity) return
+    try {
+      const [tracker] = await Promise.all([fetchTracker(entity.id), scorePanel?.catchUp()])
+      if (!this.isDestroyed) leftPanel.showRows(tracker)
+    } catch (error) {
+      ErrorLog.warn('ScoringModule -> catchUp', error)
+    }
   }
 
   private async refreshRows(): Promise<void> {

@@ -47,15 +47,25 @@ export class Week {
   }
 
   async load(): Promise<void> {
-    const first = dayjs(this.firstDay)
     this.isLoading = true
     this.failure = undefined
+    await this.read((reason) => this.settle(this.days, { reason }))
+  }
+
+  /** Another window may have changed the week. It stays on show until the new one is there. */
+  async catchUp(): Promise<void> {
+    if (this.isLoading || this.failure) return this.load()
+    await this.read()
+  }
+
+  private async read(onFailure?: (reason: unknown) => void): Promise<void> {
+    const first = dayjs(this.firstDay)
     try {
       const read = await this.reads.run(() => PlannerService.findEvents(first.toDate(), first.add(1, 'week').toDate()))
       if (read) this.settle(layOutWeek(read.answer, first.valueOf()))
     } catch (reason) {
-      ErrorLog.error('Week -> load', reason)
-      this.settle(this.days, { reason })
+      ErrorLog.error('Week -> read', reason)
+      onFailure?.(reason)
     }
   }
 

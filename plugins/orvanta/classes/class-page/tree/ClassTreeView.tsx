@@ -1,6 +1,7 @@
 import { reaction } from 'mobx'
 import type { MouseEvent, ReactNode } from 'react'
 import { NewestRead } from '#foundation/events/NewestRead.ts'
+import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { showError } from '#foundation/notices/showNotice.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
@@ -82,9 +83,8 @@ export class ClassTreeView extends TreeView {
 
   override afterRender(): void {
     super.afterRender()
-    const followSession = () =>
-      this.refreshSessions().catch((error) => ErrorLog.warn('ClassTreeView -> sessions', error))
-    this.untilDestroyed(reaction(() => ClassSessionStore.sessionState.sectionId ?? '', followSession))
+    this.untilDestroyed(reaction(() => ClassSessionStore.sessionState.sectionId ?? '', this.proxy(this.catchUp)))
+    this.untilDestroyed(onPageReturn(this.proxy(this.catchUp)))
   }
 
   override async fetchTreeData({ data: { id } }: TreeRequest): Promise<object[]> {
@@ -147,7 +147,7 @@ export class ClassTreeView extends TreeView {
     } catch (error) {
       this.selected = this.currentNode
       showRefusal(error, this.lang.class.tree.loadError)
-      if (node.classId) await this.dropIfGone(node.classId)
+      if (node.classId) await this.catchUp()
     }
   }
 
@@ -311,23 +311,24 @@ export class ClassTreeView extends TreeView {
     return toTopNodes(folders)
   }
 
-  /** Another window or a colleague may have deleted the class meanwhile. */
-  private async dropIfGone(classId: string): Promise<void> {
+  /** Another window or a colleague may have renamed, made or deleted classes meanwhile. */
+  private async catchUp(): Promise<void> {
+    if (!this.source._loaded) return
     try {
-      const { folders } = (await ClassService.getClassTree()).data
-      if (this.isDestroyed || folders.some(({ id }) => id === classId)) return
+      const classes = toTopNodes((await ClassService.getClassTree()).data.folders).filter(({ classId }) => classId)
+      if (this.isDestroyed) return
+      const held = (this.source.items as Node[]).filter(({ classId }) => classId)
+      const first = this.source.items.length - held.length
+      const shown = this.selected
+      for (const { id } of held) if (!classes.some((one) => one.id === id)) this.removeItem(id, true)
+      for (const [index, record] of classes.entries()) {
+        const known = this.findNodeById(record.id)
+        if (known) Object.assign(known, record)
+        else this.source.insert(record, undefined, first + index)
+      }
+      if (shown && !this.findNodeById(shown.id)) await this.showRemembered()
     } catch (error) {
-      return ErrorLog.warn('ClassTreeView -> dropIfGone', error)
-    }
-    const isShown = this.currentNode?.classId === classId
-    this.removeItem(classId, true)
-    if (isShown) await this.showRemembered()
-  }
-
-  private async refreshSessions(): Promise<void> {
-    const { folders } = (await ClassService.getClassTree()).data
-    for (const { id, sessionActive, sessionCodes } of folders) {
-      Object.assign(this.findNodeById(id) ?? {}, { sessionActive, sessionCodes })
+      ErrorLog.warn('ClassTreeView -> catchUp', error)
     }
   }
 
