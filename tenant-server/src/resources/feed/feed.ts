@@ -11,6 +11,7 @@ import { webAddress } from '../drive/fields.ts'
 import { toRow } from '../drive/listEntries.ts'
 import { findFileIds } from '../files/findFileIds.ts'
 import { findFile } from '../files/records.ts'
+import { noteSave } from '../saves/lastSaves.ts'
 import { addToResources } from './addToResources.ts'
 import { addComment, deleteComment, listComments } from './comments.ts'
 import { type FeedWish, feedFilter, listPosts } from './listPosts.ts'
@@ -78,10 +79,15 @@ export const feed = resource({
   },
   'POST /feed/updatePost': {
     access: 'signed-in',
-    body: { ...POST_CONTENT, id },
+    body: { ...POST_CONTENT, id, lastUpdatedOn: z.number().optional() },
     answer: (call) => {
       const author = viewerOf(call)
-      const post = updatePost(author, requirePost(author, call.body.id), call.body)
+      const before = requirePost(author, call.body.id)
+      const post = call.db.together(() => {
+        const changed = updatePost(author, before, call.body)
+        noteSave(call, before.id, call.body.lastUpdatedOn, before.modifiedAt)
+        return changed
+      })
       tellReaders(call, post)
       return postToWire(author, post)
     },

@@ -47,6 +47,11 @@ const KINDS: Record<string, [make: (call: Making) => Promise<object>, ...Save]> 
     'POST /planner/saveEvent',
     (loaded, title) => ({ ...loaded, ...times, title, calendarId: Object(loaded).id }),
   ],
+  post: [
+    ({ make, classId }) => make('POST /feed/createPost', { content: 'Hello', recipients: [{ id: classId }] }),
+    'POST /feed/updatePost',
+    (loaded, content) => ({ id: Object(loaded).id, content, lastUpdatedOn: Object(loaded).modifiedOn }),
+  ],
   'set of bands': [
     ({ make }) => make('POST /performanceBand/save', bands),
     'POST /performanceBand/save',

@@ -166,8 +166,10 @@ export class PostDraft {
     const correlationId = hasUploads ? this.correlationId : ''
     this.isSending = true
     try {
-      if (edited) await host.onPostEdited?.({ id: edited.id, attachments, content, correlationId })
-      else {
+      if (edited) {
+        const { id, modifiedOn: lastUpdatedOn } = edited
+        await host.onPostEdited?.({ id, lastUpdatedOn, attachments, content, correlationId })
+      } else {
         const post = { attachments: { attachmentList: attachments }, recipients, content, rawContent, correlationId }
         await host.onPostClick?.({ ...post, draftId: this.correlationId })
       }

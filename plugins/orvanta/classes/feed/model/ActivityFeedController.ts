@@ -34,6 +34,8 @@ export interface NewPost {
 
 export interface EditedPost {
   id: string
+  /** As it was when its author began to edit it. */
+  lastUpdatedOn: number
   attachments: Attachment[]
   content: string
   correlationId: string
