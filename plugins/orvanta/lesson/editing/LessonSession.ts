@@ -2,12 +2,14 @@ import type { Channel } from '#foundation/collab/Channel.ts'
 import { ChannelFactory } from '#foundation/collab/ChannelFactory.ts'
 import type { CollabMessage } from '#foundation/collab/CollabMessage.ts'
 import { DesktopBridge } from '#foundation/hosts/DesktopBridge.ts'
+import { lang } from '#foundation/locale/lang.ts'
 import { MessageKeys } from '#foundation/locale/MessageKeys.ts'
 import { clearNotices, showNotice } from '#foundation/notices/showNotice.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { listChanges } from '../model/applyChanges.ts'
 import type { Lesson } from '../model/Lesson.ts'
+import { LessonPersistence } from '../model/LessonPersistence.ts'
 import { LESSON_REFUSAL } from '../model/messages/findRefusal.ts'
 import type { LessonMessage } from '../model/messages/LessonMessage.ts'
 import { openLesson } from '../model/openLesson.ts'
@@ -224,9 +226,11 @@ export class LessonSession {
       onPendingChange: (by) => this.active && this.params.onPendingSavesDidChange?.(by),
       onShutOut: (key) => {
         if (this.active) AppRouter.navigate('/')
-        setTimeout(() => {
+        const explained = explainEnd(this.lesson, key)
+        setTimeout(async () => {
+          const text = await explained
           clearNotices()
-          showNotice({ type: key === STOP_SHARING ? 'info' : 'error', text: textOf(key), timeout: NOTICE_TIME })
+          showNotice({ type: key === STOP_SHARING ? 'info' : 'error', text, timeout: NOTICE_TIME })
         }, NOTICE_DELAY)
       },
     }
@@ -246,6 +250,17 @@ export class LessonSession {
 /** Words that are lost are told of, even where one can see that their card has gone. */
 function isTyped({ type, data }: LessonMessage): boolean {
   return type === 'componentUpdate' && listChanges(data.blob).some(({ property }) => property === 'content')
+}
+
+/** Nobody may edit a lesson that has been deleted meanwhile, not even its owner. */
+async function explainEnd({ id }: Lesson, key: string): Promise<string> {
+  const isDeleted =
+    key === LESSON_REFUSAL.ACCESS_DENIED &&
+    (await LessonPersistence.getLessonById(id).then(
+      ({ deleted }) => deleted,
+      () => false,
+    ))
+  return isDeleted ? lang.lesson.error.deletedLesson.title : textOf(key)
 }
 
 export function textOf(key: string): string {
