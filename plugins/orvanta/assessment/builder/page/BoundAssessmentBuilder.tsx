@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import type { RouteProps } from '#foundation/routing/AppRoutes.tsx'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { type PageHistory, withHistory } from '#foundation/routing/withHistory.tsx'
@@ -24,6 +25,8 @@ function BoundAssessmentBuilder({ params, config, history }: RouteProps & { hist
       page.store.setHistoryContext(undefined)
     }
   }, [page, history])
+
+  useEffect(() => onPageReturn(page.catchUp), [page])
 
   return <AssessmentBuilder key={page.params.join('/')} page={page} />
 }

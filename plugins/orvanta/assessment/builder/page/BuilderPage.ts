@@ -105,6 +105,12 @@ export class BuilderPage {
     return this.opening
   }
 
+  /** The teacher has come back from another window. */
+  readonly catchUp = async (): Promise<void> => {
+    if (this.isLocalApp || this.loading || this.dialog || this.selection.isOn || this.hasUnsavedWork) return
+    await this.store.catchUp().catch((error) => ErrorLog.warn('BuilderPage -> catchUp', error))
+  }
+
   /** Whether everything is stored now. Where it isn't, the teacher has been told. */
   async save(): Promise<boolean> {
     if (this.passages.currentPassageDirty && !(await this.savePassage())) return false

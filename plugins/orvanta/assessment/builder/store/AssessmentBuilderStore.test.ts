@@ -75,6 +75,28 @@ test('a new assessment is stored with its first change, once, however quickly th
   expect(store.isSaved).toBe(true)
 })
 
+test('coming back shows what another window has changed, and never takes away what is being written', async () => {
+  const { store, write, at, outline } = await open('ab', 'c')
+  write('A')
+  await store.saveActivity()
+  const { sections } = store
+  await store.catchUp()
+  expect(store.sections).toBe(sections)
+
+  const other = new AssessmentBuilderStore()
+  await other.loadAssessment(store.assessmentSchema.id)
+  await other.deleteAssessmentItem(other.questionList[1]!)
+  await other.duplicateNode(other.questionList[1]!)
+  await store.selectQuestion(at('c'))
+  write('C')
+  await store.catchUp()
+  expect(store.questionList.map(({ record }) => record.instructions)).toEqual(['A', 'b', 'C'])
+  await store.saveActivity()
+  await store.catchUp()
+  expect(await outline()).toEqual(['A', 'Cc'])
+  expect(store.currentQuestion?.record.instructions).toBe('C')
+})
+
 test.each(['assessment/saveProperties', 'assessmentSection/saveProperties', 'activity/save'])(
   'when the answer to %s is lost, the operation stops and the next save makes nothing twice',
   async (path) => {

@@ -6,8 +6,8 @@ import type { PageHistory } from '#foundation/routing/withHistory.tsx'
 import { decodeComponentType } from '#lesson/model/decodeCard.ts'
 import type { Lesson } from '#lesson/model/Lesson.ts'
 import { openLesson } from '#lesson/model/openLesson.ts'
-import type { AssessmentProperties } from '../../model/Assessment.ts'
-import type { SectionProperties } from '../../model/AssessmentSection.ts'
+import type { Assessment, AssessmentProperties } from '../../model/Assessment.ts'
+import type { AssessmentSection, SectionProperties } from '../../model/AssessmentSection.ts'
 import type { Passage, Question, RefCode } from '../../model/Question.ts'
 import { isSavedId, newTempId } from '../../model/tempIds.ts'
 import { beforeConversion } from '../../questions/beforeConversion.ts'
@@ -83,9 +83,23 @@ export class AssessmentBuilderStore extends AssessmentState {
   async loadAssessment(id: string): Promise<void> {
     const { data } = await AssessmentController.fullyLoadedAssessment(id)
     if (data.lessonId) return this.getLBA(data.lessonId)
-    this.show({
-      ...data,
-      assessmentSections: data.assessmentSections?.length ? data.assessmentSections : [firstSection()],
+    this.show(withSection(data))
+  }
+
+  /** Another window may have changed the assessment. It is shown afresh, unless something is being written here. */
+  async catchUp(): Promise<void> {
+    const { assessmentSchema: shown, saver } = this
+    const isAtRest = () => {
+      const isWriting = saver.hasChanges || saver.running > 0 || !isSavedId(this.currentQuestion?.id)
+      return this.assessmentSchema === shown && !this.isLBA && !this.isNewAssessment && !isWriting
+    }
+    if (!isAtRest()) return
+    const { data } = await AssessmentController.fullyLoadedAssessment(shown.id)
+    if (!isAtRest() || versionOf(data) === versionOf(shown)) return
+    const current = this.currentQuestion?.id
+    runInAction(() => {
+      this.show(withSection(data))
+      this.setCurrentQuestion(current)
     })
   }
 
@@ -274,6 +288,19 @@ export class AssessmentBuilderStore extends AssessmentState {
 function propertiesOf(question: Question): Partial<Question> {
   const { subject, gradeLevels, educationLevels, tags, learningStandardItems, taxonomyCategories } = question
   return { subject, gradeLevels, educationLevels, tags, learningStandardItems, taxonomyCategories }
+}
+
+function withSection(loaded: Assessment): Assessment {
+  return {
+    ...loaded,
+    assessmentSections: loaded.assessmentSections?.length ? loaded.assessmentSections : [firstSection()],
+  }
+}
+
+/** Differs once its name, a section's, a question or their order has changed. */
+function versionOf({ title, assessmentSections }: Assessment): string {
+  const questionsOf = ({ activities }: AssessmentSection) => activities.map((one) => [one.id, one.lastUpdatedOn])
+  return JSON.stringify([title, assessmentSections.map((section) => [section.id, section.title, questionsOf(section)])])
 }
 
 function firstSection() {
