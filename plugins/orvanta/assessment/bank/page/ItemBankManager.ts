@@ -111,7 +111,7 @@ export class ItemBankManager {
 
   /** The function that it gives back leaves the channel, once what is being saved has arrived. */
   joinEditors(bankId: string): () => void {
-    const editors = followEditors(bankId, () => this.editingItem.id, this.handleUserSelection, this.handleReconnect)
+    const editors = followEditors(bankId, () => this.editingItem.id, this.handleUserSelection, this.catchUp)
     this.editors = editors
     return () => void this.last.then(editors.leave)
   }
@@ -122,16 +122,16 @@ export class ItemBankManager {
     else if (this.isStale) this.inTurn(() => this.readAfresh(), lang.bank.failures.open).catch(() => {})
   }
 
-  /** Without a connection the question was free, and a colleague may have changed it and moved on unseen. */
-  readonly handleReconnect = (): void => {
-    const catchUp = async () => {
+  /** The question was free for a while, and may have been changed unseen. */
+  readonly catchUp = (): void => {
+    const readAgain = async () => {
       const known = this.savedItem
       if (!isQuestion(known) || isTempId(known.id) || this.isModified) return
       const fresh = await this.read(known)
       if (this.isModified || (fresh && isQuestion(fresh) && fresh.lastUpdatedOn === known.lastUpdatedOn)) return
       this.show(fresh ?? this.entity)
     }
-    this.inTurn(catchUp, lang.bank.failures.open).catch(() => {})
+    this.inTurn(readAgain, lang.bank.failures.open).catch(() => {})
   }
 
   /** Changes the entry on the stage. What was typed a moment ago goes in first, while its row is still in its place. */

@@ -1,6 +1,7 @@
 import type { Channel } from '#foundation/collab/Channel.ts'
 import { ChannelFactory } from '#foundation/collab/ChannelFactory.ts'
 import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
+import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { BANK_MESSAGE, type UserSelection } from '#tenant-server/contract/itemBanks.ts'
 
@@ -15,7 +16,7 @@ export function followEditors(
   bankId: string,
   chosenId: () => string,
   onUserSelection: (held: UserSelection[]) => void,
-  onReconnect: () => void,
+  onMissed: () => void,
 ): Editors {
   const { RECONNECTED } = ConnectionManager.EVENTS
   const log = (error: unknown) => void ErrorLog.warn('ItemBankManager -> followEditors', error)
@@ -32,13 +33,16 @@ export function followEditors(
   announce()
   const handleReconnect = () => {
     announce()
-    onReconnect()
+    onMissed()
   }
   ConnectionManager.addListener(RECONNECTED, handleReconnect)
+  // The same teacher's other window holds no entry against this one.
+  const stopFollowing = onPageReturn(onMissed)
   return {
     announce,
     leave() {
       ConnectionManager.removeListener(RECONNECTED, handleReconnect)
+      stopFollowing()
       void joined.then((channel) => channel?.unsubscribe())
     },
   }
