@@ -28,6 +28,7 @@ scenario('a window shows what another one has changed as soon as the teacher com
   const [classes, otherClasses] = [classPageOf(page), classPageOf(other)]
   await classes.node('Calendar').click()
   await classes.heading('Calendar').waitFor()
+  await otherClasses.open('Maths 5B')
   await otherClasses.act('Maths 5B', 'Edit class')
   await other.getByLabel('Class name').fill('Maths 6B')
   await otherClasses.button('Save').click()

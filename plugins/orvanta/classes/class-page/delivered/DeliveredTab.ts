@@ -1,3 +1,4 @@
+import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { ClassPageView } from '../shell/ClassPageView.ts'
 import type { DetailPanel } from '../shell/DetailPanel.ts'
@@ -18,6 +19,7 @@ export abstract class DeliveredTab<Row extends { id: string }> extends ClassPage
     list.bind(list.EVENTS.LIST_SELECTION_CHANGED, ({ item }: { item: Row }) => this.select(item.id ? item : undefined))
     detail?.bind(detail.EVENTS.ITEM_UPDATED, ({ item }: { item: Row }) => list.updateItem(item))
     detail?.bind(detail.EVENTS.ITEM_DELETED, ({ itemId }: { itemId: string }) => this.remove(itemId))
+    this.untilDestroyed(onPageReturn(() => this.catchUp()))
     void this.renderCenter(list)
     void this.renderRight(detail as LegacyView | undefined, true)
   }
@@ -26,6 +28,17 @@ export abstract class DeliveredTab<Row extends { id: string }> extends ClassPage
 
   /** None for a user who may see only the list. */
   protected abstract createDetail(options: object): DetailPanel<Row> | undefined
+
+  /** Work may have been scored, renamed or deleted in another window. */
+  private async catchUp(): Promise<void> {
+    const { list, detail, promptableStack } = this
+    const { source } = list
+    // A longer list would lose the place that it was scrolled to.
+    if (source.page > 1 || source.isLoading || source.hasFailed || promptableStack.length > 0) return
+    await list.readPage(1)
+    const isGone = detail?.row && !source.hasFailed && !list.findItemById(detail.row.id)
+    if (isGone && !this.isDestroyed) this.select(undefined)
+  }
 
   private select(row: Row | undefined): void {
     this.detail?.show(row)
