@@ -54,6 +54,10 @@ test('a name means a student whom this teacher has listed before only if she say
     errorMsgKeys: [CLASS_REFUSALS.knownNames],
     data: { students: [{ id, name: 'Ána Ruiz', classes: ['Choir'] }] },
   })
+  // A list that is pasted again, or sent from a second window.
+  expect((await add(teacher, choir, {}, ana)).status).toBe(409)
+  expect(await idsOf(add(teacher, choir, { areKnown: true }, ana))).toEqual([id])
+  expect(await studentsOf(teacher, choir)).toHaveLength(1)
   const taken = await idsOf(add(teacher, chess, { areKnown: true }, ana, anna, wei))
   expect([taken.filter((one) => one === id).length, taken.length]).toEqual([1, 3])
   await dataOf(teacher, 'POST /section/removeStudentEnrollment', { sectionId: choir, studentId: id })

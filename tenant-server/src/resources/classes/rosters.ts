@@ -17,7 +17,7 @@ import {
   requireOwnStudent,
   requireTaught,
 } from './rights.ts'
-import { addListedStudents, findListedBefore, removeStudent } from './students.ts'
+import { addListedStudents, findKnownStudents, removeStudent } from './students.ts'
 import { tellRoster } from './tellRoster.ts'
 
 const name = z.string().trim().min(1).max(LONGEST_NAME)
@@ -42,14 +42,14 @@ export const rosters = resource({
         .array(z.object({ firstName: name, lastName: name }))
         .min(1)
         .max(MOST_NEW_STUDENTS),
-      /** Whether names that the teacher has listed before mean those students. The teacher is asked. */
+      /** Whether names of the class or from earlier lists mean those students. The teacher is asked. */
       areKnown: z.boolean().optional(),
     },
     answer: (call) => {
       const section = requireHandKept(call, call.body.sectionId)
       if (section.rosterType.id !== ROSTER_TYPES.TEACHER) throw refusal(409, CLASS_REFUSALS.notEditable)
       const { students, areKnown } = call.body
-      const known = areKnown === false ? [] : findListedBefore(call, section.id, students)
+      const known = areKnown === false ? [] : findKnownStudents(call, section.id, students)
       const met = known.filter((student) => student !== undefined)
       if (!areKnown && met.length > 0) throw refusal(409, CLASS_REFUSALS.knownNames).with({ students: met })
       const ids = addListedStudents(call, section.id, students, known)

@@ -23,22 +23,25 @@ export function addToClass(db: Store, classId: string, studentId: string, since 
 }
 
 /**
- * For each name the student whom this very teacher has listed by it before, and who isn't in the class. Any other account
- * stays out of reach: a teacher who could name one that exists could take over any child's.
+ * For each name the student who is in the class by it, or whom this very teacher has listed by it before. Any other
+ * account stays out of reach: a teacher who could name one that exists could take over any child's.
  */
-export function findListedBefore({ db, user }: Asking, classId: string, names: readonly Name[]) {
+export function findKnownStudents({ db, user }: Asking, classId: string, names: readonly Name[]) {
   type Row = Name & { id: string; classes: string }
   const listed = db.all<Row>(
-    `SELECT id, first_name AS firstName, last_name AS lastName, (
-       SELECT json_group_array(title) FROM class JOIN class_student ON class_id = class.id WHERE account_id = account.id
+    `WITH taught AS (SELECT class_id FROM class_teacher WHERE account_id = ?),
+       here AS (SELECT account_id FROM class_student WHERE class_id = ?)
+     SELECT id, first_name AS firstName, last_name AS lastName, (
+       SELECT json_group_array(title) FROM class JOIN class_student ON class_id = class.id
+       WHERE account_id = account.id AND class_id IN taught
      ) AS classes
-     FROM account JOIN listed_student ON account_id = id AND teacher_id = ?
-     WHERE id NOT IN (SELECT account_id FROM class_student WHERE class_id = ?) AND NOT EXISTS (
-       SELECT 1 FROM class_student own WHERE own.account_id = account.id AND NOT EXISTS (
-         SELECT 1 FROM class_teacher WHERE class_id = own.class_id AND account_id = listed_student.teacher_id))
-     ORDER BY json_array_length(classes) DESC`,
+     FROM account WHERE id IN here OR id IN (
+       SELECT account_id FROM listed_student WHERE teacher_id = ? AND NOT EXISTS (
+         SELECT 1 FROM class_student own WHERE own.account_id = listed_student.account_id AND class_id NOT IN taught))
+     ORDER BY id NOT IN here, json_array_length(classes) DESC`,
     user.id,
     classId,
+    user.id,
   )
   const keyOf = ({ firstName, lastName }: Name) => nameKey(`${firstName} ${lastName}`)
   return names.map((name): KnownStudent | undefined => {

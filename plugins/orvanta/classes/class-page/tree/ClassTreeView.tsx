@@ -83,8 +83,13 @@ export class ClassTreeView extends TreeView {
 
   override afterRender(): void {
     super.afterRender()
-    this.untilDestroyed(reaction(() => ClassSessionStore.sessionState.sectionId ?? '', this.proxy(this.catchUp)))
-    this.untilDestroyed(onPageReturn(this.proxy(this.catchUp)))
+    this.untilDestroyed(
+      reaction(
+        () => ClassSessionStore.sessionState.sectionId ?? '',
+        () => this.catchUp(),
+      ),
+    )
+    this.untilDestroyed(onPageReturn(() => this.catchUp()))
   }
 
   override async fetchTreeData({ data: { id } }: TreeRequest): Promise<object[]> {
@@ -147,7 +152,7 @@ export class ClassTreeView extends TreeView {
     } catch (error) {
       this.selected = this.currentNode
       showRefusal(error, this.lang.class.tree.loadError)
-      if (node.classId) await this.catchUp()
+      if (node.classId) await this.catchUp({ leavesGone: true })
     }
   }
 
@@ -311,8 +316,11 @@ export class ClassTreeView extends TreeView {
     return toTopNodes(folders)
   }
 
-  /** Another window or a colleague may have renamed, made or deleted classes meanwhile. */
-  private async catchUp(): Promise<void> {
+  /**
+   * Another window or a colleague may have renamed, made or deleted classes meanwhile. A deleted one that is on show only
+   * goes once the user has left it, with what they may be writing there.
+   */
+  private async catchUp({ leavesGone = false } = {}): Promise<void> {
     if (!this.source._loaded) return
     try {
       const classes = toTopNodes((await ClassService.getClassTree()).data.folders).filter(({ classId }) => classId)
@@ -320,7 +328,8 @@ export class ClassTreeView extends TreeView {
       const held = (this.source.items as Node[]).filter(({ classId }) => classId)
       const first = this.source.items.length - held.length
       const shown = this.selected
-      for (const { id } of held) if (!classes.some((one) => one.id === id)) this.removeItem(id, true)
+      const gone = held.filter(({ id }) => !classes.some((one) => one.id === id))
+      for (const { id } of gone) if (leavesGone || id !== shown?.classId) this.removeItem(id, true)
       for (const [index, record] of classes.entries()) {
         const known = this.findNodeById(record.id)
         if (known) Object.assign(known, record)
