@@ -125,7 +125,9 @@ export class ScorePanel extends LegacyView {
   async catchUp(): Promise<void> {
     if (this.isDirty()) return
     const response = await AssignmentService.getStudentResponse(this.responseId)
-    if (!this.isDestroyed && !this.isDirty()) this.load(response)
+    const { lastUpdatedOn, status } = this.assignmentResponse ?? {}
+    const isChanged = response.lastUpdatedOn !== lastUpdatedOn || response.status !== status
+    if (isChanged && !this.isDestroyed && !this.isDirty()) this.load(response)
   }
 
   override load(response: StudentAssignment): void {
