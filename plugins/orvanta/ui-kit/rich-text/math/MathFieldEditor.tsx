@@ -14,6 +14,12 @@ export interface MathFieldEditorProps {
   onEnter?: () => unknown
 }
 
+const COMMANDS = new Map<string, MathKey>([
+  ['Backspace', 'backspace'],
+  ['ArrowLeft', 'left'],
+  ['ArrowRight', 'right'],
+])
+
 /** A field in which a formula is edited as it will look. Its code comes when it is first shown. */
 export class MathFieldEditor extends Component<MathFieldEditorProps, { hasFailed: boolean }> {
   override state = { hasFailed: false }
@@ -66,9 +72,16 @@ export class MathFieldEditor extends Component<MathFieldEditorProps, { hasFailed
   }
 
   private readonly handleKeyDown = (event: KeyboardEvent): void => {
-    if (this.field || event.key.length > 1 || event.ctrlKey || event.metaKey) return
+    const { key } = event
+    const isFinished = key === 'Enter'
+    const command = COMMANDS.get(key)
+    if (this.field || event.ctrlKey || event.metaKey || !(key.length === 1 || command || isFinished)) return
     event.preventDefault()
-    this.waiting.push((field) => field.type(event.key))
+    this.waiting.push((field) => {
+      if (isFinished) this.props.onEnter?.()
+      else if (command) field.keystroke(command)
+      else field.type(key)
+    })
   }
 
   private act(action: (field: MathField) => void): void {
