@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { broughtAlong, movedOnto } from './windowRules.ts'
+import { broughtAlong, centredOver, movedOnto } from './windowRules.ts'
 
 test.each([
   ['one that reaches over the right edge and the bottom moves in', { x: 900, y: 600 }, { x: 760, y: 500 }],
@@ -21,4 +21,14 @@ test.each([
     all.map((width, at) => ({ x: all.slice(0, at).reduce((sum, one) => sum + one, 0), y: 0, width, height: 800 }))
   const hub = { x, y: 600, width: 90, height: 90 }
   expect(broughtAlong(hub, row(widths), row(widthsBefore))).toEqual({ ...hub, x: expected })
+})
+
+test.each([
+  ['over a window at the edge, as far as there is room', 1100, 1080],
+  ['over a window on the second display', 1500, 1500],
+  ['in the middle when the window is parked', 11_000, 540],
+])('a question is asked %s', (_, x, expected) => {
+  const displays = [0, 1280].map((left) => ({ x: left, y: 0, width: 1280, height: 800 }))
+  const window = { x, y: 100, width: 200, height: 400 }
+  expect(centredOver({ width: 200, height: 100 }, window, displays, displays[0]!).x).toBe(expected)
 })

@@ -42,6 +42,12 @@ export function movedOnto(window: Rect, screen: Rect): Rect {
   return isOffScreen(window, screen) ? window : within(window, screen)
 }
 
+/** Over a window that is on one of the displays. One that is parked beside them would take the question with it, unseen. */
+export function centredOver(size: Size, window: Rect | undefined, displays: readonly Rect[], workArea: Rect): Rect {
+  const isSeen = window && displays.some((display) => !isOffScreen(window, display))
+  return movedOnto(centred(size, isSeen ? window : workArea), workArea)
+}
+
 /**
  * Where a window belongs now that there are other displays than `before`: on the one that shows it, else on the first.
  * One that was on none is parked there.

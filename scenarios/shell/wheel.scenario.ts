@@ -3,6 +3,7 @@ import { PASSWORD, startTestServer } from '#tenant-server/src/testServer.ts'
 import { atRest } from '../support/atRest.ts'
 import { expect, shellScenario } from '../support/shellHarness.ts'
 import { sendTo } from '../support/shellPort.ts'
+import { cardOn } from '../support/stagePage.ts'
 import { pressOnWheel, WHITEBOARD } from '../support/whiteboardHarness.ts'
 
 shellScenario(
@@ -60,15 +61,18 @@ shellScenario(
     await pressOnWheel(wheel, 'Whiteboard')
     await press(wheel, 'Close the wheel')
     const whiteboard = await findPage(WHITEBOARD)
-    const size = () => whiteboard.evaluate(() => [innerWidth, innerHeight])
-    await expect.poll(size).toEqual([1280, 799])
+    const sizes = async () => {
+      const { width, height } = (await cardOn(whiteboard).boundingBox())!
+      return [await whiteboard.evaluate(() => innerWidth), Math.round(width), Math.round(height)]
+    }
+    await expect.poll(sizes).toEqual([1280, 1280, 800])
     await display.setResolution(1024, 600)
     await expect.poll(() => placeOf(wheel)).toEqual([934, 510, 90, 90])
-    await expect.poll(size).toEqual([1024, 599])
+    await expect.poll(sizes).toEqual([1024, 960, 600])
     await pressOnWheel(wheel, 'Whiteboard')
     await display.setResolution(1280, 800)
     await pressOnWheel(wheel, 'Whiteboard')
-    await expect.poll(size).toEqual([1280, 799])
+    await expect.poll(sizes).toEqual([1280, 1280, 800])
   },
 )
 

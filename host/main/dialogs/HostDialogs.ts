@@ -3,7 +3,7 @@ import { basename, dirname, resolve } from 'node:path'
 import type { DialogQuestion, DialogService, DialogTexts, FileQuestion } from '../../dialogQuestions.ts'
 import { Turns } from '../../Turns.ts'
 import type { FileFilter, Rect } from '../../types.ts'
-import { centred, isOffScreen, movedOnto } from '../../windowRules.ts'
+import { centredOver, isOffScreen } from '../../windowRules.ts'
 import { userFolder } from '../appInfo.ts'
 import type { Services } from '../Services.ts'
 import type { Dialogs, MessageOptions } from '../types.ts'
@@ -126,8 +126,8 @@ export class HostDialogs implements Dialogs {
     if (prepared) return prepared.value
     const size = question.type === 'message' ? sizes.message : sizes.file
     const over = parent === undefined ? undefined : windows.get(parent)
-    const { workArea } = windows.screen.primary()
-    const bounds = movedOnto(centred(size, over?.isVisible() ? over.getBounds() : workArea), workArea)
+    const place = over?.isVisible() ? over.getBounds() : undefined
+    const bounds = centredOver(size, place, windows.displays, windows.screen.primary().workArea)
     return this.show(`dialog-${++this.count}`, question, bounds)
   }
 

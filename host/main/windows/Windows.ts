@@ -40,6 +40,8 @@ export class Windows implements MainWindowManager<Table, Table> {
   readonly shared: SharedData
   readonly events: Emitter<Table>
   readonly screen: Screen
+  /** Where each display lies, the first one first. */
+  displays: readonly Rect[] = []
   private readonly options: WindowsOptions
   private readonly windows = new Map<string, Window>()
   /** By their sessions; those of pop-ups too, which are no windows of the application. */
@@ -50,8 +52,6 @@ export class Windows implements MainWindowManager<Table, Table> {
   private dressing: WindowDressing | undefined
   /** The browser starts with an empty window; the first that is opened takes it. */
   private spare: Promise<[BrowserPage, DressedWindow]> | undefined
-  /** Where each display lies, the first one first. */
-  private displays: readonly Rect[] = []
   private readonly turns = new Turns()
 
   constructor(options: WindowsOptions) {

@@ -27,7 +27,7 @@ import type { BuilderState, BuilderStore } from './BuilderStore.ts'
 import { useSaveShortcut } from './FileButtons.tsx'
 import { PanelColumn } from './PanelColumn.tsx'
 import { useClosingPress } from './useClosingPress.ts'
-import { fittingScale, screenScale, ZoomArea } from './ZoomArea.tsx'
+import { fittingScale, useScreenScale, ZoomArea } from './ZoomArea.tsx'
 
 interface LessonBuilderViewProps {
   store: BuilderStore
@@ -87,7 +87,8 @@ export const LessonBuilderView = observer(function LessonBuilderView({
   }, [store, actions])
 
   const size = getCardSize(card)
-  const scale = zoom ?? (isWhiteboard ? screenScale(size) : undefined)
+  const wholeScreen = useScreenScale(size)
+  const scale = zoom ?? (isWhiteboard ? wholeScreen : undefined)
   const currentScale = () => scale ?? fittingScale(area.current, size)
   const toggle = (part: keyof typeof shows) => setShows((before) => ({ ...before, [part]: !before[part] }))
   const handleToolDidClick = ({ props: { action = '' } }: ToolItem, { zoomValue }: Record<string, unknown> = {}) => {

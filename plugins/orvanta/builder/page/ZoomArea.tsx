@@ -1,5 +1,13 @@
 import clsx from 'clsx'
-import { type ReactNode, type Ref, type TouchEvent, useImperativeHandle, useLayoutEffect, useRef } from 'react'
+import {
+  type ReactNode,
+  type Ref,
+  type TouchEvent,
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  useSyncExternalStore,
+} from 'react'
 import type { Size } from '#foundation/utils/geometry.ts'
 
 /** The stage's own room around a card. */
@@ -65,9 +73,15 @@ export function ZoomArea({ ref, zoomedSize, isScreen, pansByTouch, children }: Z
   )
 }
 
-/** A whiteboard's card lies on the screen pixel for pixel, unless it comes from a larger one. */
-export function screenScale(card: Size): number {
-  return Math.min(1, screen.availWidth / card.width, screen.availHeight / card.height) || 1
+/** A whiteboard's card lies on the screen pixel for pixel, and covers another one too, such as a projector that has come. */
+export function useScreenScale(card: Size): number {
+  const fit = () => Math.min(screen.availWidth / card.width, screen.availHeight / card.height) || 1
+  return useSyncExternalStore(subscribeToResize, fit)
+}
+
+function subscribeToResize(notify: () => void): () => void {
+  addEventListener('resize', notify)
+  return () => removeEventListener('resize', notify)
 }
 
 /** The scale at which a card fills the area. */
