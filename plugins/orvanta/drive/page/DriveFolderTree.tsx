@@ -202,8 +202,10 @@ export class DriveFolderTree extends TreeView {
         {editor?.id === node.id ? (
           <FolderNameInput value={editor.value} placeholder={editor.placeholder} onFinish={editor.onFinish} />
         ) : (
-          // biome-ignore lint/a11y/noStaticElementInteractions: "Move" among an item's actions does the same by keyboard
+          // "Move" among an item's actions does the same by keyboard.
           <span
+            // Lets Chromium name the node by what can be dragged.
+            role="none"
             className="ov-drive-tree__name ov-cut"
             title={node.name}
             draggable={canDrag}

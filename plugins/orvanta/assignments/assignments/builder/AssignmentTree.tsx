@@ -85,7 +85,8 @@ export class AssignmentTree extends BuilderTree {
   override _nodeTemplate(node: AssignmentNode): ReactNode {
     const drop = this.dropPlace?.node === node ? (this.dropPlace.isAfter ? 'after' : 'before') : undefined
     return (
-      <span className="ov-assignment-node" draggable={this.isEditable(node)} data-drop={drop}>
+      // The role lets Chromium name the node by what can be dragged.
+      <span role="none" className="ov-assignment-node" draggable={this.isEditable(node)} data-drop={drop}>
         {super._nodeTemplate(node)}
       </span>
     )

@@ -6,7 +6,6 @@ import {
   type RefObject,
   useEffect,
   useEffectEvent,
-  useId,
   useLayoutEffect,
   useRef,
   useState,
@@ -72,7 +71,6 @@ export function SortableTree({
   const Row = (nodeContentRenderer ?? TreeNode) as ComponentType<TreeRowProps>
   const rows = rowsOf(treeData)
   const tree = useRef<HTMLDivElement>(null)
-  const treeId = useId()
   const [hold, setHold] = useState<Hold>()
   /** The row that the keyboard has moved, by its new path: the focus goes with it once the owner has moved it, too. */
   const movedPath = useRef<string>(undefined)
@@ -144,9 +142,6 @@ export function SortableTree({
           <div
             key={path.join('/')}
             role="treeitem"
-            // By itself a row has no name in Chromium if what it shows can be dragged.
-            id={`${treeId}${path.join('-')}`}
-            aria-labelledby={`${treeId}${path.join('-')}`}
             tabIndex={treeIndex === 0 ? 0 : -1}
             aria-level={depth + 1}
             aria-expanded={hasChildren ? Boolean(node.expanded) : undefined}
@@ -212,6 +207,8 @@ function DraggableRow({ Row, tree, row, hold, canDrag, onEnd, rowProps }: Dragga
   useEffect(() => {
     const element = preview ?? handle
     if (!canDrag || !element) return
+    // In Chromium a row has no name if what it shows can be dragged, unless that has no role.
+    if (!element.role) element.setAttribute('role', 'none')
     return draggable({
       element,
       dragHandle: handle ?? undefined,

@@ -46,7 +46,13 @@ const ListRow = observer(function ListRow({ view, item, isAlternate, isTabStop }
 function handleRowKey(event: KeyboardEvent<HTMLElement>): void {
   const row = event.currentTarget
   if (event.target !== row) return
-  const goal = { ArrowDown: row.nextElementSibling, ArrowUp: row.previousElementSibling }[event.key]
+  const rows = row.parentElement!.querySelectorAll(':scope > [role=option]')
+  const goal = {
+    ArrowDown: row.nextElementSibling,
+    ArrowUp: row.previousElementSibling,
+    Home: rows[0],
+    End: rows[rows.length - 1],
+  }[event.key]
   if (event.key === 'Enter' || event.key === ' ') row.click()
   else if (goal instanceof HTMLElement) goal.focus()
   else return

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { type CSSProperties, type FocusEvent, type KeyboardEvent, useId } from 'react'
+import type { CSSProperties, FocusEvent, KeyboardEvent } from 'react'
 import { sidewardKeys } from '../../elements/readingDirection.ts'
 import { findTreeGoal } from '../../elements/tree/findTreeGoal.ts'
 import type { TreeItem } from './TreeSource.ts'
@@ -22,7 +22,6 @@ interface TreeNodeProps extends Omit<TreeNodesProps, 'items'> {
 
 const TreeNode = observer(function TreeNode({ view, item, level, tabStop }: TreeNodeProps) {
   const { hasChildren, expanded, _loaded } = item
-  const textId = useId()
   const handleKeyDown = (event: KeyboardEvent<HTMLElement>) => handleNodeKey(event, view, item)
   const handleFocus = (event: FocusEvent) => {
     event.stopPropagation()
@@ -36,8 +35,6 @@ const TreeNode = observer(function TreeNode({ view, item, level, tabStop }: Tree
       role="treeitem"
       tabIndex={item === tabStop ? 0 : -1}
       data-uid={item.uid}
-      // By itself a node has no name in Chromium if its text can be dragged.
-      aria-labelledby={textId}
       aria-level={level}
       aria-selected={view.selected === item}
       aria-expanded={hasChildren ? Boolean(expanded) : undefined}
@@ -53,9 +50,7 @@ const TreeNode = observer(function TreeNode({ view, item, level, tabStop }: Tree
         <span className="ov-tree__twig twig">
           {hasChildren && <span className={twigOf(Boolean(expanded), Boolean(_loaded))} />}
         </span>
-        <span id={textId} className="ov-tree__text ov-grow">
-          {view._nodeTemplate(item)}
-        </span>
+        <span className="ov-tree__text ov-grow">{view._nodeTemplate(item)}</span>
       </div>
       {/* A closed branch keeps its nodes: the selected one may be among them. */}
       {item.items.length > 0 && (
