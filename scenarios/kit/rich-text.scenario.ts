@@ -77,6 +77,11 @@ story('a text with a list, an indent and a formula is the same after each saving
 
   await button(page, 'Math Formula').click()
   await formulaDialog(page)
+  await keyboard.type('y')
+  await keyboard.press('Escape')
+  await button(page.getByRole('alertdialog'), 'No').press('Enter')
+  await focusIn(dialog.locator('math-field'))
+  await keyboard.press('Backspace')
   await keyboard.press('Escape')
   await dialog.waitFor({ state: 'detached' })
   await focusIn(textOf(page))

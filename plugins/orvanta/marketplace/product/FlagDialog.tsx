@@ -24,7 +24,7 @@ export function FlagDialog({ onSubmit, onClose }: FlagDialogProps) {
     setBusy(false)
   }
   return (
-    <ModalWindow title={texts.link} onClose={onClose}>
+    <ModalWindow title={texts.link} onClose={onClose} isDirty={() => reason.trim() !== ''}>
       <ModalWindowBody wrapperCls="ov-product-dialog">
         <p>{texts.prompt}</p>
         <TextField

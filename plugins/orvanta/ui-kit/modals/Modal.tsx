@@ -21,6 +21,7 @@ export interface ModalProps {
   cancelButtonText?: string
   /** Cancel, the close button, Escape or a click beside the dialog. */
   onClose?: () => unknown
+  isDirty?: () => boolean
   children?: ReactNode
 }
 
@@ -38,11 +39,12 @@ export const Modal = memo(function Modal({
   disableSubmit = false,
   cancelButtonText = lang.elementModal.cancelLabel,
   onClose,
+  isDirty,
   children,
 }: ModalProps) {
   const handleClose = () => onClose?.()
   return (
-    <OVAriaModal active={active} wrapperCls={wrapperCls} titleText={titleText} onExit={handleClose}>
+    <OVAriaModal active={active} wrapperCls={wrapperCls} titleText={titleText} onExit={handleClose} isDirty={isDirty}>
       <ModalLayout
         Header={
           (showHeader || showCloseButton) && (

@@ -11,6 +11,7 @@ export interface ModalWindowProps {
   /** Without it there is no close control, and Escape does nothing. */
   closable?: boolean
   onClose?: () => unknown
+  isDirty?: () => boolean
   onEnter?: (event: KeyboardEvent) => unknown
   promiseOverlayDidClick?: () => unknown
   children?: ReactNode
@@ -22,6 +23,7 @@ export function ModalWindow({
   wrapperCls = '',
   closable = true,
   onClose,
+  isDirty,
   onEnter,
   promiseOverlayDidClick,
   children,
@@ -36,6 +38,7 @@ export function ModalWindow({
       underlayClickExits={false}
       escapeExits={closable}
       onExit={onClose}
+      isDirty={isDirty}
       onUnderlayClick={promiseOverlayDidClick}
     >
       {/* biome-ignore lint/a11y/noStaticElementInteractions: hears the keys of all fields inside */}

@@ -2,6 +2,7 @@ import clsx from 'clsx'
 import { type MouseEvent, memo, type ReactNode, useEffect, useEffectEvent, useRef } from 'react'
 import { Dialog, Modal, ModalOverlay } from 'react-aria-components'
 import { PageLocale } from '../elements/PageLocale.tsx'
+import { askToDiscard } from './askToDiscard.ts'
 
 export interface OVAriaModalProps {
   active?: boolean
@@ -23,6 +24,8 @@ export interface OVAriaModalProps {
   onEnter?: () => unknown
   /** Escape or a click beside the dialog. The dialog stays until its owner sets `active` to false. */
   onExit?: () => unknown
+  /** Whether that would lose something. It is asked first then; a Cancel button is pressed on purpose. */
+  isDirty?: () => boolean
   onUnderlayClick?: () => unknown
   children?: ReactNode
 }
@@ -43,9 +46,13 @@ export const OVAriaModal = memo(function OVAriaModal({
   titleId,
   onEnter,
   onExit,
+  isDirty,
   onUnderlayClick,
   children,
 }: OVAriaModalProps) {
+  const handleExit = async () => {
+    if (!isDirty?.() || (await askToDiscard())) onExit?.()
+  }
   const handleUnderlayClick = (event: MouseEvent) => {
     if (event.target === event.currentTarget) onUnderlayClick?.()
   }
@@ -55,7 +62,7 @@ export const OVAriaModal = memo(function OVAriaModal({
         isOpen={active}
         isDismissable={underlayClickExits}
         isKeyboardDismissDisabled={!escapeExits}
-        onOpenChange={() => onExit?.()}
+        onOpenChange={handleExit}
         className={clsx(
           'ov-base-modal-underlay',
           wrapperCls && `${wrapperCls}-underlay`,
@@ -72,7 +79,7 @@ export const OVAriaModal = memo(function OVAriaModal({
             aria-labelledby={titleText ? undefined : titleId}
           >
             <Entrance initialFocus={initialFocus ?? (focusDialog ? undefined : FOCUSABLE)} onEnter={onEnter} />
-            {escapeExits && <LostEscape onEscape={() => onExit?.()} />}
+            {escapeExits && <LostEscape onEscape={handleExit} />}
             {children}
           </Dialog>
         </Modal>

@@ -52,6 +52,7 @@ export function PropertiesDialog(props: PropertiesDialogProps) {
         onModalExit()
       }}
       onClose={onModalExit}
+      isDirty={() => hasChanges}
     >
       <AriaTabWrapper
         isHorizontal

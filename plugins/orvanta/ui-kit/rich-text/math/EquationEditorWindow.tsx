@@ -77,6 +77,7 @@ export class EquationEditorWindow extends LegacyView {
         wrapperCls="equation-editor-window"
         titleText={lang.elementFormulaEditor.panelHeader}
         onExit={this.proxy(this.closeDialog)}
+        isDirty={() => this.latex !== this.equationText}
       >
         <FormulaPad
           latex={this.equationText}

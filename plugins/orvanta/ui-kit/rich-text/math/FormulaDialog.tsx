@@ -1,3 +1,4 @@
+import { useRef } from 'react'
 import { flushSync } from 'react-dom'
 import { lang } from '#foundation/locale/lang.ts'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
@@ -18,6 +19,10 @@ const loadFormulaEditor = async () => (await Promise.all([import('./FormulaEdito
 
 /** The formula editor over the page, for as long as its owner draws it. */
 export function FormulaDialog({ content, onClose, onClosed, onInsert }: FormulaDialogProps) {
+  const isEdited = useRef(false)
+  const handleChange = (latex: string) => {
+    isEdited.current = latex !== ''
+  }
   const close = () => {
     flushSync(onClose)
     onClosed?.()
@@ -27,8 +32,17 @@ export function FormulaDialog({ content, onClose, onClosed, onInsert }: FormulaD
     onInsert(latex)
   }
   return (
-    <OVAriaModal active wrapperCls="ov-formula-modal" titleText={lang.elementEditor.tools.TextFormula} onExit={close}>
-      <Bundle load={loadFormulaEditor} props={{ content, onCancel: close, onInsert: handleInsert }} />
+    <OVAriaModal
+      active
+      wrapperCls="ov-formula-modal"
+      titleText={lang.elementEditor.tools.TextFormula}
+      onExit={close}
+      isDirty={() => isEdited.current}
+    >
+      <Bundle
+        load={loadFormulaEditor}
+        props={{ content, onChange: handleChange, onCancel: close, onInsert: handleInsert }}
+      />
     </OVAriaModal>
   )
 }

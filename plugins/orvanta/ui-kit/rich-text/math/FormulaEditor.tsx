@@ -7,12 +7,13 @@ export { FORMULA_EDITOR_MODE as MODE } from './FORMULA_KEYS.ts'
 export interface FormulaEditorProps {
   /** LaTeX, perhaps inside a paragraph; read once. */
   content?: string
+  onChange?: (latex: string) => unknown
   onCancel?: () => unknown
   onInsert?: (latex: string) => unknown
 }
 
 /** Writes one formula with a keypad. Its owner shows and closes it. */
-export function FormulaEditor({ content, onCancel, onInsert }: FormulaEditorProps) {
+export function FormulaEditor({ content, onChange, onCancel, onInsert }: FormulaEditorProps) {
   const [start] = useState(() =>
     String(content ?? '')
       .replace('<p>', '')
@@ -21,6 +22,7 @@ export function FormulaEditor({ content, onCancel, onInsert }: FormulaEditorProp
   const latex = useRef(start)
   const handleChange = (edited: string) => {
     latex.current = edited
+    onChange?.(edited)
   }
   return (
     <div className="formula-editor">

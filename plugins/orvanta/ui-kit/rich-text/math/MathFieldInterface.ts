@@ -52,6 +52,8 @@ export const MathFieldInterface = {
       'keydown',
       (event) => {
         leavePower(event.key)
+        // The field tells of its last keys a little later, and the dialog asks by them whether it may close.
+        if (event.key === 'Escape') report()
         // While a command is typed out, the key completes it.
         if (event.key !== 'Enter' || !handlers?.enter || element.mode === 'latex') return
         event.preventDefault()
