@@ -70,7 +70,7 @@ scenario(
 
     await amara.open('My response')
     await amara.field('My response').fill('Whales breathe air')
-    await phone.getByText('Saved', { exact: true }).waitFor()
+    await phone.locator('.ov-sheet__note', { hasText: /^Saved$/ }).waitFor()
     await phone.context().setOffline(true)
     await phone.keyboard.type(', and give milk.')
     await phone.getByText('Not saved yet').waitFor()
@@ -78,7 +78,7 @@ scenario(
     await phone.context().setOffline(false)
     await phone.reload()
     await amara.field('My response').getByText('Whales breathe air, and give milk.').waitFor()
-    await phone.getByText('Saved', { exact: true }).waitFor()
+    await phone.locator('.ov-sheet__note', { hasText: /^Saved$/ }).waitFor()
     const loaded = '<p>Whales breathe air, and give milk.</p>'
     const response = `<p>Whales are mammals.</p>${loaded}`
     const fromHome = { id: deliveryOf(school, 'Essay').responseOf('student1'), loaded, response }

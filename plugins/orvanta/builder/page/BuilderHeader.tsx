@@ -12,6 +12,7 @@ import {
   ElementBuilderHeader,
 } from '#ui-kit/elements/builder-header/ElementBuilderHeader.tsx'
 import { HeaderButton } from '#ui-kit/elements/builder-header/HeaderButton.tsx'
+import { HeaderStatus } from '#ui-kit/elements/builder-header/HeaderStatus.tsx'
 import { Button, type ButtonType } from '#ui-kit/elements/buttons/Button.tsx'
 import { DropdownButton } from '#ui-kit/elements/buttons/DropdownButton.tsx'
 import { othersAmong } from '../carousel/CollaboratorAvatarList.tsx'
@@ -111,9 +112,5 @@ const SaveStatus = observer(function SaveStatus({ store, readOnly }: { store: Bu
   const { saving, saved } = lang.elementBuilderHeader.saveStatus
   const isSaving = store.pendingSaves > 0
   const icon = readOnly ? 'p-icon-lock' : isSaving ? 'p-icon-spinner' : 'p-icon-check'
-  return (
-    <p className={`ov-builder-header__status ov-cut ${icon}`}>
-      {readOnly ? lang.lesson.builder.header.readOnly : isSaving ? saving : saved}
-    </p>
-  )
+  return <HeaderStatus text={readOnly ? lang.lesson.builder.header.readOnly : isSaving ? saving : saved} look={icon} />
 })

@@ -1,6 +1,5 @@
 import '#ui-kit/elements/builder-header/builderHeader.css'
 import './header.css'
-import clsx from 'clsx'
 import { lang } from '#foundation/locale/lang.ts'
 import { EditableTitle } from '#ui-kit/elements/builder-header/EditableTitle.tsx'
 import {
@@ -8,6 +7,7 @@ import {
   ElementBuilderHeader,
 } from '#ui-kit/elements/builder-header/ElementBuilderHeader.tsx'
 import { HeaderButton } from '#ui-kit/elements/builder-header/HeaderButton.tsx'
+import { HeaderStatus } from '#ui-kit/elements/builder-header/HeaderStatus.tsx'
 import { ActionMenu } from '#ui-kit/elements/buttons/ActionMenu.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import type { ActivityForm } from '../page/ActivityHome.ts'
@@ -77,9 +77,7 @@ export function ActivityBuilderHeader(props: ActivityBuilderHeaderProps) {
               usePlaceholderWhenEmpty
               onTitleDidChange={(name) => props.onEntityChange({ ...entity, name: name.trim().slice(0, 255) })}
             />
-            <p className={clsx('ov-builder-header__status ov-cut', look)} role="status">
-              {status}
-            </p>
+            <HeaderStatus text={status} look={look} />
           </>
         }
         rightActions={

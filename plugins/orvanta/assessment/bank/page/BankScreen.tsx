@@ -6,6 +6,7 @@ import { leaveBuilder } from '#builder/page/leaveBuilder.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { Preloader } from '#foundation/routing/Preloader.tsx'
 import { ElementBuilderHeader } from '#ui-kit/elements/builder-header/ElementBuilderHeader.tsx'
+import { HeaderStatus } from '#ui-kit/elements/builder-header/HeaderStatus.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { IntroVideo } from '#ui-kit/media/IntroVideo.tsx'
 import { BuilderExitModal } from '#ui-kit/modals/BuilderExitModal.tsx'
@@ -74,7 +75,7 @@ const Header = observer(function Header({ page }: PageProps) {
           <h1 className="ov-bank__name ov-cut" title={name}>
             <bdi>{name}</bdi>
           </h1>
-          <p className={clsx('ov-builder-header__status ov-cut', look)}>{status}</p>
+          <HeaderStatus text={status} look={look} />
         </>
       }
       rightActions={<Button buttonType={3} text={lang.core.header.exit} action={() => leaveBuilder()} />}

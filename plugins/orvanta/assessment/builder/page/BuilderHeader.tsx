@@ -1,5 +1,4 @@
 import '#ui-kit/elements/builder-header/builderHeader.css'
-import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
 import { lang } from '#foundation/locale/lang.ts'
 import { EditableTitle } from '#ui-kit/elements/builder-header/EditableTitle.tsx'
@@ -7,6 +6,7 @@ import {
   BuilderHeaderActionsContainer,
   ElementBuilderHeader,
 } from '#ui-kit/elements/builder-header/ElementBuilderHeader.tsx'
+import { HeaderStatus } from '#ui-kit/elements/builder-header/HeaderStatus.tsx'
 import { ActionMenu } from '#ui-kit/elements/buttons/ActionMenu.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import type { BuilderPage } from './BuilderPage.ts'
@@ -87,7 +87,7 @@ const SaveStatus = observer(function SaveStatus({ page }: { page: BuilderPage })
     return isAllSaved(page) ? [saved, 'p-icon-check'] : [unsaved, 'p-icon-pencil']
   }
   const [text, look] = describe()
-  return <p className={clsx('ov-builder-header__status ov-cut', look)}>{text}</p>
+  return <HeaderStatus text={text} look={look} />
 })
 
 function isAllSaved({ store, isLocalApp, isFileBehind, hasUnsavedWork }: BuilderPage): boolean {

@@ -14,6 +14,7 @@ import type {
   AssignmentResource,
   StudentAssignment,
 } from '#tenant-server/contract/assignments.ts'
+import { SpokenStatus } from '#ui-kit/elements/builder-header/HeaderStatus.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
@@ -70,6 +71,7 @@ export const ResponseText = observer(function ResponseText({ response, draft, on
   const state = draft.isSaved ? draft.text && saved : draft.hasFailed ? notSavedYet : saving
   return (
     <Sheet title={title} aside={<span className="ov-sheet__note">{state}</span>}>
+      <SpokenStatus text={state} />
       <RichTextField
         editor="assignmentResponseEditor"
         aria-label={title}
