@@ -1,6 +1,6 @@
 import '../learner.css'
 import { observer } from 'mobx-react-lite'
-import { Suspense, useEffect, useRef, useState } from 'react'
+import { type RefObject, Suspense, useEffect, useRef, useState } from 'react'
 import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -11,6 +11,7 @@ import { Redirect } from '#foundation/routing/Redirect.tsx'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { Reconnecting } from '#presenter/session/Reconnecting.tsx'
+import { focused } from '#ui-kit/focus/FocusPlace.ts'
 import { ModuleContainer } from '#ui-kit/layout/ModuleContainer.tsx'
 import { OffCanvasPage } from '#ui-kit/layout/OffCanvasPage.tsx'
 import { joinRoute } from '../learnerRoutes.ts'
@@ -21,6 +22,7 @@ import { describeJoinRefusal } from '../session/describeJoinRefusal.ts'
 import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
 import { Farewell, LearnerOverlay } from './idleViews.tsx'
 import { LearnerClass } from './LearnerClass.ts'
+import type { Display } from './LearnerScreen.ts'
 import { PrimaryDisplay, SidePanel } from './learnerDisplays.tsx'
 
 export interface LearnerClassPageProps extends RouteProps {
@@ -93,6 +95,7 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
   const { screen, communicator } = stay
   const { display, secondaryDisplay, loading, paused, farewell } = screen
   const assessmentView = useRef<AssessmentViewHandle>(undefined)
+  const main = useRef<HTMLDivElement>(null)
   const { LAYOUT } = ModuleContainer
   const isCovered = paused || loading
   const isSmall = useMediaQuery(MEDIA_QUERIES.SMALL)
@@ -129,7 +132,7 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
         handlePrimaryColOverlayDidClick={screen.closeCollapsible}
       >
         <Slot layoutRole={LAYOUT.PRIMARY}>
-          <div key={display.kind} className="ov-learner__main" inert={isCovered}>
+          <div ref={main} key={display.kind} className="ov-learner__main mod-no-focus" tabIndex={-1} inert={isCovered}>
             <Suspense>
               <PrimaryDisplay
                 stay={stay}
@@ -137,6 +140,7 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
                 onAssessmentFinish={didComeFromAssignment ? handleExit : stay.finishAssessment}
                 onExit={handleExit}
               />
+              {!isCovered && display.kind !== 'ASSESSMENT' && <Arrival key={arrivalOf(display)} main={main} />}
             </Suspense>
           </div>
           <Reconnecting isTrying={screen.isTrying || communicator?.isRetrying} />
@@ -155,6 +159,27 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
     </OffCanvasPage>
   )
 })
+
+/**
+ * What the teacher sends comes without a press of the learner's. Drawn with it, this gives it the focus, so that a screen
+ * reader reads it; but who writes an answer or notes goes on.
+ */
+function Arrival({ main }: { main: RefObject<HTMLDivElement | null> }) {
+  useEffect(() => {
+    const holder = focused()
+    const isBeside = holder && !main.current?.contains(holder) && !holder.closest('header')
+    if (isBeside || holder?.matches('input, textarea, [contenteditable="true"]')) return
+    // A card's tools come before it.
+    const place = main.current?.querySelector<HTMLElement>('.ov-learner-card__room') ?? main.current
+    holder?.blur()
+    place?.setAttribute('tabindex', '-1')
+    place?.focus({ preventScroll: true })
+  }, [main])
+  return null
+}
+
+const arrivalOf = (display: Display) =>
+  display.kind === 'CARD' ? display.stamp : display.kind === 'POLL' ? display.poll.id : display.kind
 
 function Slot({ children }: React.PropsWithChildren<{ layoutRole: string }>) {
   return children

@@ -59,7 +59,7 @@ export default LearnerCardView
 function CardRoom({ card, children }: { card?: NewCard | null; children: ReactNode }) {
   const { width, height } = getCardSize(card)
   return (
-    <div className="ov-learner-card__room" style={{ aspectRatio: `${width} / ${height}` }}>
+    <div className="ov-learner-card__room mod-no-focus" style={{ aspectRatio: `${width} / ${height}` }}>
       {children}
     </div>
   )
