@@ -21,6 +21,8 @@ export interface RowSettings {
   enableRemoveLink?: boolean
   activeLBASectionId?: string
   sessionActivityStatus?: string
+  /** Tab comes to the selected card alone, from which the arrows lead on. */
+  isOneStop?: boolean
 }
 
 /** What rows and their cards ask of the carousel. */

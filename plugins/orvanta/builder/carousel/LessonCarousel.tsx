@@ -304,6 +304,7 @@ export class LessonCarousel extends Component<LessonCarouselProps, LessonCarouse
       enableDraggingPreview: props.enableDraggingPreview && !cardPreviewOnly,
       enableAddToLesson: props.enableAddToLesson && !enableContextMenu,
       enableRemoveLink: isWhiteboard && lesson.cards.length > 2,
+      isOneStop: this.position >= 0,
     }
     if (JSON.stringify(next) !== JSON.stringify(this.settings)) this.settings = next
     return this.settings

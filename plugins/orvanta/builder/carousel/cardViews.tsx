@@ -56,7 +56,11 @@ export function CarouselCard(props: CardViewProps) {
         <CardButton {...props} name={name} />
         {!isStudents && <CardLabels {...props} />}
         {enableContextMenu && (
-          <CarouselCardMenuButton name={name} onClick={(event) => host.handleContextMenuDidClick(item, event)} />
+          <CarouselCardMenuButton
+            name={name}
+            tabIndex={tabIndexOf(settings, selected)}
+            onClick={(event) => host.handleContextMenuDidClick(item, event)}
+          />
         )}
         {settings.enableAddToLesson && selected && !isStudents && (
           <AddToLessonButton onClick={() => host.handleAddToLessonDidClick(item)} />
@@ -75,7 +79,7 @@ export function nameOfCard(card: Card, number: number): string {
 }
 
 export function SegmentCard(props: CardViewProps) {
-  const { item, host, settings, isRenaming } = props
+  const { item, host, settings, selected, isRenaming } = props
   const { name = '' } = item
   return (
     <CarouselCardContainer {...props} className="mod-segment">
@@ -105,7 +109,11 @@ export function SegmentCard(props: CardViewProps) {
       )}
       {settings.coverCardId === item.id && <CoverMark />}
       {settings.enableContextMenu && (
-        <CarouselCardMenuButton name={name} onClick={(event) => host.handleContextMenuDidClick(item, event)} />
+        <CarouselCardMenuButton
+          name={name}
+          tabIndex={tabIndexOf(settings, selected)}
+          onClick={(event) => host.handleContextMenuDidClick(item, event)}
+        />
       )}
     </CarouselCardContainer>
   )
@@ -158,12 +166,12 @@ interface CardButtonProps extends CardViewProps {
   onDoubleClick?: () => unknown
 }
 
-function CardButton({ item, host, selected, name, children, onDoubleClick }: CardButtonProps) {
+function CardButton({ item, host, settings, selected, name, children, onDoubleClick }: CardButtonProps) {
   return (
     // biome-ignore lint/a11y/useSemanticElements: some browsers start no drag from a real button
     <div
       role="button"
-      tabIndex={0}
+      tabIndex={tabIndexOf(settings, selected)}
       className="ov-card-component-ctr"
       aria-label={name}
       aria-current={selected || undefined}
@@ -176,6 +184,8 @@ function CardButton({ item, host, selected, name, children, onDoubleClick }: Car
     </div>
   )
 }
+
+const tabIndexOf = ({ isOneStop }: RowSettings, isSelected = false) => (isOneStop && !isSelected ? -1 : 0)
 
 function CardLabels({ item, settings }: CardViewProps) {
   const texts = lang.lesson.carousel
@@ -197,15 +207,18 @@ const CoverMark = () => <span className="card-prop p-icon-bookmark" role="img" t
 
 function CarouselCardMenuButton({
   name,
+  tabIndex,
   onClick,
 }: {
   name: string
+  tabIndex: number
   onClick: (event: MouseEvent<HTMLElement>) => unknown
 }) {
   const text = labelledText(lang.tools.options, name)
   return (
     <button
       type="button"
+      tabIndex={tabIndex}
       className="ov-card-button p-icon-gear"
       title={text}
       aria-label={text}

@@ -7,6 +7,7 @@ import type { EditData } from '#lesson/editing/EditEvent.ts'
 import { findCardById } from '#lesson/model/findCardById.ts'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
 import { usePanelFocus } from '#ui-kit/focus/takeFocus.ts'
+import { turnAround } from '#ui-kit/focus/turnAround.ts'
 import type { ActionEditor } from '../panels/actions/ActionEditor.ts'
 import { CardActionsPanel } from '../panels/actions/CardActionsPanel.tsx'
 import { CardSetupPanel } from '../panels/CardSetupPanel.tsx'
@@ -141,9 +142,12 @@ export const PanelColumn = observer(function PanelColumn(props: PanelColumnProps
 
   const isShown = Boolean(open && panels[open])
   const column = usePanelFocus(isShown ? open : showsCollaborators && 'collaborators')
-  // In a field, Escape belongs to the field, and must not throw away what was typed.
   const handleKeyDown = (event: KeyboardEvent) => {
     const { key, target, defaultPrevented } = event
+    const { current: place } = column
+    // On a narrow page it covers the card and its tools.
+    if (place && place.offsetWidth >= document.body.clientWidth) turnAround(event, place)
+    // In a field, Escape belongs to the field, and must not throw away what was typed.
     if (key !== 'Escape' || defaultPrevented || (target as Element).matches('input, textarea, [contenteditable]'))
       return
     event.preventDefault()

@@ -1,4 +1,5 @@
 import { CHOICE_LIST } from '../../elements/choices/CHOICE_LIST.ts'
+import { turnAround } from '../../focus/turnAround.ts'
 import type { LegacyView } from '../core/LegacyView.tsx'
 import { watchPageClicks } from '../core/watchPageClicks.ts'
 
@@ -37,7 +38,7 @@ export function watchPanel(panel: StackedPanel, onClick: (event: MouseEvent) => 
   const handleKeyDown = (event: KeyboardEvent) => {
     if (event.defaultPrevented || isDialogOpen()) return
     if (event.key === 'Escape' && !panel.__promptModal) panel.onBlur?.()
-    if (event.key === 'Tab' && panel.element) turnAround(event, panel.element)
+    if (panel.element) turnAround(event, panel.element)
   }
   const endClicks = watchPageClicks(onClick)
   document.body.addEventListener('keydown', handleKeyDown)
@@ -49,18 +50,4 @@ export function watchPanel(panel: StackedPanel, onClick: (event: MouseEvent) => 
 
 function isDialogOpen(): boolean {
   return [...document.querySelectorAll(DIALOGS)].some((dialog) => dialog.getClientRects().length > 0)
-}
-
-const TAB_STOPS =
-  ':is(a[href], button, input, select, textarea, [contenteditable="true"], [tabindex="0"]):not(:disabled, [tabindex="-1"])'
-
-/** From the last control on to the first, and back. */
-function turnAround(event: KeyboardEvent, panel: HTMLElement): void {
-  const stops = [...panel.querySelectorAll<HTMLElement>(TAB_STOPS)].filter((stop) => stop.getClientRects().length > 0)
-  const [end, goal] = event.shiftKey ? [stops[0], stops.at(-1)] : [stops.at(-1), stops[0]]
-  // The panel itself has the focus at first.
-  const isLeaving = event.target === end || (event.shiftKey && (event.target as Element).contains(end!))
-  if (!goal || !isLeaving) return
-  event.preventDefault()
-  goal.focus()
 }
