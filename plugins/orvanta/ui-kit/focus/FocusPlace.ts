@@ -37,13 +37,15 @@ export class FocusPlace {
   /** Focuses what stands there now: no button, which a further press of the same key would set off. */
   focusNeighbour(): Focusable | undefined {
     for (const { parent, index } of this.path) {
-      // Whoever has left a page begins anew.
+      // That is another page by now.
       if (parent.matches('html, body, #root, main')) break
       const { children } = parent
       const neighbour = parent.isConnected && [children[Math.min(index, children.length - 1)], parent].find(standsIn)
       if (neighbour) return neighbour
     }
-    return this.below?.focus() ? this.below.element : this.below?.focusNeighbour()
+    if (this.below) return this.below.focus() ? this.below.element : this.below.focusNeighbour()
+    // Whoever has left a page begins at the heading of the next, and hears where that is.
+    return [...document.querySelectorAll('h1')].find(standsIn)
   }
 }
 

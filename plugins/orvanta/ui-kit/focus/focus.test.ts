@@ -5,6 +5,9 @@ import { takeFocus } from './takeFocus.ts'
 
 const find = (id: string) => document.getElementById(id)!
 const holder = () => document.activeElement?.id
+const showPage = (content: string) => {
+  document.querySelector('main')!.innerHTML = content
+}
 const press = (id: string, key: string, act: () => void) => {
   find(id).focus()
   find(id).dispatchEvent(new KeyboardEvent('keydown', { key, bubbles: true }))
@@ -34,6 +37,7 @@ test.each<[string, string, string, () => void, string]>([
   ],
   ['a field is left on purpose', 'name', 'Escape', () => find('name').blur(), ''],
   ['a page that goes takes the place along', 'save', 'Enter', () => find('save').remove(), ''],
+  ['the next page begins at its heading', 'save', 'Enter', () => showPage('<h1 id="title">Drive</h1>'), 'title'],
 ])('%s', (_, id, key, act, expected) => {
   press(id, key, act)
   vi.advanceTimersByTime(1000)

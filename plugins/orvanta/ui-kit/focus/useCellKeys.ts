@@ -1,5 +1,6 @@
 import { type FocusEvent, type KeyboardEvent, type RefObject, useEffect, useRef } from 'react'
 import { isRightToLeft } from '../elements/readingDirection.ts'
+import { focused } from './FocusPlace.ts'
 
 /**
  * The keyboard of a table whose cells are buttons, or of a list of buttons: arrows, Home and End go from one to the next,
@@ -9,14 +10,18 @@ export function useCellKeys<Holder extends HTMLTableElement | HTMLUListElement>(
   const table: RefObject<Holder | null> = useRef(null)
   const cell = `button.${cellClass}`
   const stop = `${cell}[tabindex="0"]`
-  // The row with the one that Tab comes to may have gone.
+  const held = useRef<HTMLElement>(undefined)
   useEffect(() => {
+    // A row that is sorted anew loses the focus on its way.
+    if (held.current?.isConnected && !focused()) held.current.focus({ preventScroll: true })
+    // The row with the one that Tab comes to may have gone.
     if (!table.current?.querySelector(stop)) table.current?.querySelector(cell)?.setAttribute('tabindex', '0')
   })
   const onFocus = ({ target }: FocusEvent) => {
     if (!target.matches(cell)) return
     for (const other of table.current!.querySelectorAll(stop)) other.setAttribute('tabindex', '-1')
     target.setAttribute('tabindex', '0')
+    held.current = target as HTMLElement
   }
   const onKeyDown = (event: KeyboardEvent) => {
     const holder = table.current!
@@ -46,6 +51,7 @@ function findGoal(rows: HTMLElement[][], { key, target, ctrlKey, metaKey, altKey
   if (key === 'ArrowDown') return inRow(row + 1)
   if (key === 'ArrowLeft') return cells[column + before]
   if (key === 'ArrowRight') return cells[column - before]
-  if (key === 'Home') return (ctrlKey ? rows[0] : cells)?.[0]
-  return key === 'End' ? (ctrlKey ? rows.at(-1) : cells)?.at(-1) : undefined
+  const goesFar = ctrlKey || cells.length === 1
+  if (key === 'Home') return (goesFar ? rows[0] : cells)?.[0]
+  return key === 'End' ? (goesFar ? rows.at(-1) : cells)?.at(-1) : undefined
 }
