@@ -6,19 +6,24 @@ interface FieldProps {
   error?: string | false
   /** Stands below while nothing is wrong. */
   hint?: string
-  children: (control: { id: string; 'aria-label': string }) => ReactNode
+  children: (control: { id: string; 'aria-label': string; 'aria-describedby'?: string }) => ReactNode
 }
 
 /** A control under its label, with what is wrong with it below. */
 export const Field = observer(function Field({ label, error, hint, children }: FieldProps) {
   const id = useId()
+  const noteId = `${id}-note`
   return (
     <div className="form-row">
       <label htmlFor={id}>{label}</label>
-      {children({ id, 'aria-label': label })}
-      {hint && !error && <p className="help-block">{hint}</p>}
+      {children({ id, 'aria-label': label, 'aria-describedby': error || hint ? noteId : undefined })}
+      {hint && !error && (
+        <p id={noteId} className="help-block">
+          {hint}
+        </p>
+      )}
       {error && (
-        <div className="help-block error active" role="alert">
+        <div id={noteId} className="help-block error active" role="alert">
           <p>{error}</p>
         </div>
       )}
@@ -51,9 +56,10 @@ export function TextField({ label, error, hint, isMultiline, onChange, ...input 
   const handleChange = ({ target }: ChangeEvent<HTMLInputElement | HTMLTextAreaElement>) => onChange(target.value)
   return (
     <Field label={label} error={error} hint={hint}>
-      {({ id }) => (
+      {({ id, 'aria-describedby': noteId }) => (
         <Control
           id={id}
+          aria-describedby={noteId}
           className="form-control"
           dir="auto"
           aria-invalid={!!error}

@@ -1,6 +1,6 @@
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
-import { type CSSProperties, type KeyboardEvent, useLayoutEffect, useRef } from 'react'
+import { type CSSProperties, type KeyboardEvent, useId, useLayoutEffect, useRef } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import type { CanvasState } from '../canvas/CanvasState.ts'
 import { onCanvas } from '../canvas/onCanvas.ts'
@@ -25,6 +25,7 @@ export const Bubble = observer(function Bubble(props: BubbleProps) {
   const { view } = canvas
   const dragged = canvas.dragged.get(id)
   const element = useRef<HTMLDivElement>(null)
+  const nameId = useId()
   useLayoutEffect(() => (element.current ? view.watchBubble(id, element.current) : undefined), [id, view])
   const Content = BubbleFactory.create(type)
 
@@ -57,7 +58,9 @@ export const Bubble = observer(function Bubble(props: BubbleProps) {
     // biome-ignore lint/a11y: a thing on a canvas that holds controls of its own; Enter opens its menu
     <div
       ref={element}
+      id={nameId}
       role="group"
+      aria-labelledby={nameId}
       // biome-ignore lint/a11y/noNoninteractiveTabindex: as above
       tabIndex={0}
       className={clsx('bubble', BubbleFactory.styleClassOf(type), menuVisible && 'selected', dragged && 'dragging')}
