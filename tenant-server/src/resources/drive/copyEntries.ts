@@ -13,20 +13,22 @@ import { putInto } from './core/moveEntry.ts'
 import { removeEntry } from './core/removeEntry.ts'
 import { requireRight } from './core/rightsOf.ts'
 import { selectEntries, writeEntry } from './core/rows.ts'
-import { checkOutside, subtreeOf } from './core/tree.ts'
+import { checkOutside, idsBelow, subtreeOf } from './core/tree.ts'
 
 /** Entries that are copied in one go, and the milliseconds after which a larger copy lets others have their turn. */
 const SMALL = 20
 const SLICE = 10
 /** Entries in a drive that copies may still add to. */
 const LARGEST_DRIVE = { STAFF: 50_000, STUDENT: 5000 }
+/** Bytes of descriptions. A few long ones, copied again and again, would make each later step slow for everybody. */
+const STUDENT_TEXTS = 2_000_000
 
 /** Copies what a user has selected into a folder: all of it, or nothing. A small copy is made at once. */
 export function copyEntries(actor: Actor, ids: readonly string[], folderId?: string): Entry[] | Promise<Entry[]> {
   const { db } = actor
   const originals = ids.map((id) => requireRight(actor, id, 'copy'))
   const count = originals.reduce((sum, entry) => sum + countBelow(db, entry), 0)
-  checkRoom(actor, findParent(actor, { folderId })!, count)
+  checkRoom(actor, findParent(actor, { folderId })!, count, originals)
   const nameFor = ({ name }: Entry) => freeName(db, findParent(actor, { folderId })!, name)
   const finish = (copy: Entry) => adoptActivities(actor, copy)
   if (count <= SMALL) {
@@ -118,8 +120,19 @@ function countBelow(db: Store, entry: Entry): number {
   return db.one<{ count: number }>(sql, entry.linkTo ?? entry.id, LARGEST_DRIVE.STAFF + 1)!.count
 }
 
-function checkRoom({ db, user }: Actor, parent: Entry, added: number): void {
+function checkRoom({ db, user }: Actor, parent: Entry, added: number, originals: readonly Entry[] = []): void {
   const sql = 'SELECT count(*) AS count FROM drive_entry WHERE root_id = ? AND deleted = 0'
   const { count } = db.one<{ count: number }>(sql, parent.rootId)!
   if (count + added > LARGEST_DRIVE[user.type]) throw refusal(409, 'error.drive.full')
+  if (user.type !== 'STUDENT') return
+  const bytesOf = (clause: string, value: string) =>
+    db.one<{ bytes: number }>(
+      `SELECT total(octet_length(properties)) AS bytes FROM drive_entry WHERE ${clause}`,
+      value,
+    )!.bytes
+  const copied = originals.flatMap((entry) => idsBelow(db, entry))
+  const texts =
+    bytesOf('root_id = ? AND deleted = 0', parent.rootId) +
+    bytesOf('id IN (SELECT value FROM json_each(?))', JSON.stringify(copied))
+  if (texts > STUDENT_TEXTS) throw refusal(409, 'error.drive.full')
 }

@@ -236,8 +236,10 @@ test('what a colleague has deleted holds up no selection, and a copy gets a name
   await colleague('POST /drive/delete', [{ id: gone!.id }])
   const moves = [gone!, ...left].map(({ id }) => ({ id, categoryId: folder.id }))
   expect((await colleague('POST /drive/move', moves)).data).toHaveLength(2)
-  const copied = await colleague('POST /drive/copy', { idList: [left[0]!.id, left[0]!.id], categoryId: folder.id })
-  expect((copied.data as Row[]).map(({ name }) => name)).toEqual(['Plan (2)', 'Plan (3)'])
+  const idList = Array.from({ length: 6 }, () => left[0]!.id)
+  const copied = await colleague('POST /drive/copy', { idList, categoryId: folder.id })
+  const numbers = [2, 3, 4, 5, 6, 7]
+  expect((copied.data as Row[]).map(({ name }) => name)).toEqual(numbers.map((number) => `Plan (${number})`))
   expect(
     (
       await colleague(
@@ -342,6 +344,17 @@ test('a large folder is copied whole while others get their answers', async () =
   const double = async () => (await colleague('POST /drive/copy', { idList: [year.id] })).errorMsgKeys
   for (let copies = 0; copies < 6; copies++) await double()
   expect(await double()).toEqual(['error.drive.full'])
+})
+
+test('a student can’t fill the school with copies of long texts', async () => {
+  const { colleague, add, db } = await school()
+  const texts = add('Texts', { objectType: 'CATEGORY' })
+  const description = 'a'.repeat(19_000)
+  for (let index = 0; index < 60; index++) add(`${index}`, { folderId: texts.id, properties: { description } })
+  const copy = async () => (await colleague('POST /drive/copy', { idList: [texts.id] })).errorMsgKeys
+  expect(await copy()).toEqual([])
+  db.run("UPDATE account SET type = 'STUDENT' WHERE login = 'teacher2'")
+  expect(await copy()).toEqual(['error.drive.full'])
 })
 
 test('what a crash has left of a large copy is gone when the server starts again', async () => {

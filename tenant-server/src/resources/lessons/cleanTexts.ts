@@ -42,9 +42,10 @@ export function cleanMessage(lesson: Lesson, message: LessonMessage): LessonMess
   }
 }
 
-export function cleanCard<Cleaned extends NewCard>(card: Cleaned): Cleaned {
+export function cleanCard<Cleaned extends NewCard>(sent: Cleaned): Cleaned {
+  const card = withoutFileServers(sent)
   return {
-    ...withoutFileServers(card),
+    ...card,
     ...(card.notes && { notes: cleanText(card.notes) }),
     ...(card.components && { components: card.components.map(cleanComponent) }),
     ...(card.tracks && { tracks: card.tracks.map(cleanCard) }),

@@ -201,3 +201,17 @@ test('no card grows so large that each of its changes keeps others waiting', asy
   const { cards } = await loadLesson(teacher)
   expect(cards.find(({ id }) => id === 'a2')?.components).toHaveLength(3001)
 })
+
+test('a lesson sends no page to a file server, by whatever part of a card', async () => {
+  const { signIn } = await startTestServer()
+  const [teacher, url] = [await signIn('teacher'), 'file://thief/picture.png']
+  const card = {
+    type: 'TEACHER',
+    styles: { backgroundImage: `url(${url})` },
+    components: [{ type: 'image', blob: { url } }],
+  }
+  const { data } = await teacher('POST /lesson/saveLesson', { cards: [{ ...card, tracks: [card] }] })
+  const emptied = { components: [{ blob: { url: '' } }] }
+  expect((data as Lesson).cards[1]).toMatchObject({ ...emptied, tracks: [emptied] })
+  expect(JSON.stringify(data)).not.toContain('thief')
+})

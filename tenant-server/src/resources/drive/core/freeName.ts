@@ -9,7 +9,14 @@ export function freeName(db: Store, folder: Entry, name: string): string {
   const sql = `SELECT 1 FROM drive_entry
     WHERE parent_id = ? AND deleted = 0 AND is_folder IN (0, 1) AND sort_name = ? AND name = ?`
   const isTaken = (wanted: string) => db.one(sql, folder.id, nameKey(wanted), wanted)
-  let free = name
-  for (let number = 2; isTaken(free); number++) free = `${stem} (${number})${extension ?? ''}`
-  return free
+  const numbered = (number: number) => (number === 1 ? name : `${stem} (${number})${extension ?? ''}`)
+  // Whoever copies copies has hundreds of the name: one by one, finding the next would take as many steps.
+  let [taken, free] = [0, 1]
+  while (isTaken(numbered(free))) [taken, free] = [free, free * 2]
+  while (free - taken > 1) {
+    const middle = Math.floor((taken + free) / 2)
+    if (isTaken(numbered(middle))) taken = middle
+    else free = middle
+  }
+  return numbered(free)
 }
