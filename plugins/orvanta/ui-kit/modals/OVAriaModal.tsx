@@ -3,6 +3,7 @@ import { type MouseEvent, memo, type ReactNode, useEffect, useEffectEvent, useRe
 import { Dialog, Modal, ModalOverlay } from 'react-aria-components'
 import { PageLocale } from '../elements/PageLocale.tsx'
 import { askToDiscard } from './askToDiscard.ts'
+import { wasMeantForEarlier } from './doublePress.ts'
 
 export interface OVAriaModalProps {
   active?: boolean
@@ -30,7 +31,7 @@ export interface OVAriaModalProps {
   children?: ReactNode
 }
 
-/** The accessible dialog that all modals stand on. */
+/** The accessible dialog that all modals stand on. It takes no notice of the second press of a double one that has opened it. */
 export const OVAriaModal = memo(function OVAriaModal({
   active = false,
   alert = false,
@@ -50,11 +51,19 @@ export const OVAriaModal = memo(function OVAriaModal({
   onUnderlayClick,
   children,
 }: OVAriaModalProps) {
+  const openedAt = useRef(0)
+  const isMeantForThis = () => !wasMeantForEarlier(openedAt.current)
   const handleExit = async () => {
     if (!isDirty?.() || (await askToDiscard())) onExit?.()
   }
   const handleUnderlayClick = (event: MouseEvent) => {
-    if (event.target === event.currentTarget) onUnderlayClick?.()
+    if (event.target === event.currentTarget && isMeantForThis()) onUnderlayClick?.()
+  }
+  const handleEnter = (dialog: HTMLElement) => {
+    openedAt.current = performance.now()
+    // On its way down, before any button hears of it.
+    dialog.addEventListener('click', (event) => isMeantForThis() || swallow(event), true)
+    onEnter?.()
   }
   return (
     <PageLocale>
@@ -62,6 +71,7 @@ export const OVAriaModal = memo(function OVAriaModal({
         isOpen={active}
         isDismissable={underlayClickExits}
         isKeyboardDismissDisabled={!escapeExits}
+        shouldCloseOnInteractOutside={isMeantForThis}
         onOpenChange={handleExit}
         className={clsx(
           'ov-base-modal-underlay',
@@ -78,7 +88,7 @@ export const OVAriaModal = memo(function OVAriaModal({
             aria-label={titleText}
             aria-labelledby={titleText ? undefined : titleId}
           >
-            <Entrance initialFocus={initialFocus ?? (focusDialog ? undefined : FOCUSABLE)} onEnter={onEnter} />
+            <Entrance initialFocus={initialFocus ?? (focusDialog ? undefined : FOCUSABLE)} onEnter={handleEnter} />
             {escapeExits && <LostEscape onEscape={handleExit} />}
             {children}
           </Dialog>
@@ -91,15 +101,20 @@ export const OVAriaModal = memo(function OVAriaModal({
 const DIALOG = '[role$="dialog"]'
 const FOCUSABLE = 'button:enabled, input:enabled, select:enabled, textarea:enabled, a[href], [tabindex="0"]'
 
+function swallow(event: Event): void {
+  event.preventDefault()
+  event.stopPropagation()
+}
+
 /** Runs once the dialog stands; its effect comes before the dialog would take the focus itself. */
-function Entrance({ initialFocus, onEnter }: Pick<OVAriaModalProps, 'initialFocus' | 'onEnter'>) {
+function Entrance({ initialFocus, onEnter }: { initialFocus?: string; onEnter: (dialog: HTMLElement) => void }) {
   const marker = useRef<HTMLSpanElement>(null)
   const first = useRef({ initialFocus, onEnter })
   useEffect(() => {
     const { initialFocus, onEnter } = first.current
-    const dialog = marker.current?.parentElement
-    if (initialFocus) dialog?.querySelector<HTMLElement>(initialFocus)?.focus()
-    onEnter?.()
+    const dialog = marker.current!.parentElement!
+    if (initialFocus) dialog.querySelector<HTMLElement>(initialFocus)?.focus()
+    onEnter(dialog)
   }, [])
   return <span ref={marker} hidden />
 }

@@ -1,12 +1,12 @@
 import clsx from 'clsx'
-import { type ReactNode, useEffect, useEffectEvent, useId, useRef, useState, useSyncExternalStore } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useId, useRef, useSyncExternalStore } from 'react'
 import { flushSync } from 'react-dom'
 import { createRoot } from 'react-dom/client'
 import { lang } from '#foundation/locale/lang.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { Button, type ButtonType } from '../elements/buttons/Button.tsx'
 import { CloseButton } from './CloseButton.tsx'
-import { catchSecondPress, wasMeantForEarlier } from './doublePress.ts'
+import { catchSecondPress } from './doublePress.ts'
 import { ModalLayout } from './ModalLayout.tsx'
 import { OVAriaModal } from './OVAriaModal.tsx'
 import { ownsEnter } from './ownsEnter.ts'
@@ -96,13 +96,11 @@ function Questions() {
 function QuestionWindow({ entry }: { entry: Entry }) {
   const { title, body, wrapperCls, closable, defaultAnswer, onAnswer, answers = yesAndNo() } = entry.question
   const bodyId = useId()
-  const [openedAt] = useState(() => performance.now())
   const handleAnswer = ({ id, staysOpen }: Answer) => {
     onAnswer?.(id)
     if (!staysOpen) entry.close(id)
   }
   const handlePress = (answer: Answer) => {
-    if (wasMeantForEarlier(openedAt)) return
     handleAnswer(answer)
     if (!answer.staysOpen) catchSecondPress()
   }

@@ -1,0 +1,41 @@
+// @vitest-environment happy-dom
+import { act } from 'react'
+import { createRoot } from 'react-dom/client'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { lang } from '#foundation/locale/lang.ts'
+import { root as texts } from '#strings/root.ts'
+import { OVAriaModal } from './OVAriaModal.tsx'
+
+Object.assign(globalThis, { IS_REACT_ACT_ENVIRONMENT: true })
+Object.assign(lang, texts)
+
+const press = (target: Element, clientX: number) =>
+  act(async () => {
+    const place = { bubbles: true, cancelable: true, clientX, clientY: 300 }
+    for (const type of ['pointerdown', 'pointerup']) target.dispatchEvent(new PointerEvent(type, place))
+    target.dispatchEvent(new MouseEvent('click', place))
+  })
+
+test.each(['section button', '.ov-base-modal-underlay'])(
+  'the second press of a double one that has opened a dialog does nothing at %s',
+  async (selector) => {
+    const root = createRoot(document.body.appendChild(document.createElement('div')))
+    onTestFinished(() => act(async () => root.unmount()))
+    const handle = vi.fn()
+    const show = (active: boolean) =>
+      act(async () =>
+        root.render(
+          <OVAriaModal active={active} titleText="Delete?" onExit={handle}>
+            <button type="button" onClick={handle} />
+          </OVAriaModal>,
+        ),
+      )
+    await show(false)
+    await press(document.body, 300)
+    await show(true)
+    await press(document.querySelector(selector)!, 310)
+    expect(handle).not.toHaveBeenCalled()
+    await press(document.querySelector(selector)!, 500)
+    expect(handle).toHaveBeenCalledOnce()
+  },
+)
