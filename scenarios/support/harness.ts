@@ -158,10 +158,5 @@ export async function findBarriers(page: Page): Promise<string[]> {
       resultTypes: ['violations'],
     }),
   )
-  // Of a tree's node it takes the text of all nodes below for the visible name.
-  const isBarrier = (id: string, html: string) =>
-    id !== 'label-content-name-mismatch' || !html.includes('role="treeitem"')
-  return violations.flatMap(({ id, help, nodes }) =>
-    nodes.flatMap(({ html }) => (isBarrier(id, html) ? `${help}: ${html}` : [])),
-  )
+  return violations.flatMap(({ help, nodes }) => nodes.map((node) => `${help}: ${node.html}`))
 }
