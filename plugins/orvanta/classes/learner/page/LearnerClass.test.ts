@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
+import { POLL_KINDS } from '#presenter/polls/service/pollKinds.ts'
 import type { UserSessionStatus } from '#tenant-server/contract/sessions.ts'
 import { startClass } from '#tenant-server/src/bus/testBus.ts'
 import { unpackRecord } from '#tenant-server/src/codec/unpackText.ts'
@@ -72,6 +73,19 @@ test('a group that is made during the lesson hears its cards at once', async () 
   await vi.waitFor(() => expect(stay.place?.userGroups).toContain(groupId), 10_000)
   page.bus.publish(`${session}.group.${groupId}`, { type: 'showCard', data: { id: 'card' }, uncompressed: true })
   await vi.waitFor(() => expect(stay.screen.display).toMatchObject({ kind: 'CARD', card: { id: 'card' } }), 10_000)
+})
+
+test('a poll is shown also after another tab of the browser has joined another class', async () => {
+  const { open, server, client, session } = await attendAsDana()
+  const stay = await open()
+  const other = await server.signIn('teacher2')
+  const { sessionCode } = await dataOf<{ sessionCode: string }>(other, 'POST /session/create')
+  await other('POST /session/start', { sessionCode })
+  await client.post('classroom/session/join', { userName: 'Dana', sessionCode, mode: 'learner' })
+  const pollQuestion = { sessionToken: session, activityType: { id: POLL_KINDS.text.typeId }, activityOptions: [] }
+  const teacher = await server.signIn('teacher')
+  await dataOf(teacher, 'POST /poll/startPollQuestion', { pollQuestion })
+  await vi.waitFor(() => expect(stay.screen.display.kind).toBe('POLL'), 10_000)
 })
 
 test('a page that comes back learns that the poll has ended meanwhile, and then that the learner was removed', async () => {

@@ -2,11 +2,9 @@ import { ConnectionManager } from '#foundation/collab/ConnectionManager.ts'
 import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { isConnectionFailure } from '#presenter/session/sessionFailures.ts'
-import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { POLL_REFUSALS, type ResponseReceipt } from '#tenant-server/contract/polls.ts'
 import { SESSION_MESSAGE_TYPES } from '#tenant-server/contract/sessions.ts'
 import type { LearnerChannelService, LearnerResponse } from '../session/LearnerChannelService.ts'
-import { LearnerSessionManager } from '../session/LearnerSessionManager.ts'
 
 /** How long the school may be silent before an answer goes out again. */
 const PATIENCE = 3000
@@ -52,12 +50,7 @@ async function sendOverBus(communicator: LearnerChannelService, response: Learne
 
 async function sendByRequest(communicator: LearnerChannelService, response: LearnerResponse): Promise<boolean> {
   try {
-    await communicator.sendPollResponse(response, false).catch(async (reason) => {
-      if (reason !== MESSAGE_KEYS.accessDenied) throw reason
-      // Another tab has joined since, and this browser's cookie is that one's.
-      await LearnerSessionManager.rejoin()
-      await communicator.sendPollResponse(response, false)
-    })
+    await communicator.sendPollResponse(response, false)
     return true
   } catch (reason) {
     // What stands in front of a server that is down answers with a page, which is no JSON.
