@@ -13,6 +13,11 @@ const LONGEST_PAUSE = 10_000
 const WAKE_PATIENCE = 4000
 /** A large card may still be on its way over a slow network. */
 const CONFIRM_PATIENCE = 20_000
+/**
+ * The school gives a sign of life every five seconds. A network that was left or has failed tells nobody, and the socket
+ * would look open for many minutes.
+ */
+const LONGEST_SILENCE = 15_000
 const EVENTS = { LOST: 'lost', RECONNECTED: 'reconnected' } as const
 type ConnectionEvent = (typeof EVENTS)[keyof typeof EVENTS]
 
@@ -160,7 +165,8 @@ async function connect(): Promise<EventBus> {
   if (UserStore.isAuthenticated()) await signIn(server)
   const { pingInterval } = TenantStore.tenantConfig ?? {}
   const transport = { transports: [...AppConfig.sockJSProtocols] }
-  const bus = new EventBus(server + EVENT_BUS.path, transport, { pingInterval: pingInterval || undefined })
+  const times = { pingInterval: pingInterval || undefined, longestSilence: LONGEST_SILENCE }
+  const bus = new EventBus(server + EVENT_BUS.path, transport, times)
   return new Promise((resolve, reject) => {
     bus.onopen = () => resolve(bus)
     bus.onclose = () => reject('NotConnected')

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { EventBus } from './EventBus.ts'
+import { type BusOptions, EventBus } from './EventBus.ts'
 
 const TestSocket = vi.hoisted(() => {
   class TestSocket {
@@ -36,8 +36,8 @@ vi.mock('sockjs-client', () => ({ default: TestSocket }))
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-async function openBus() {
-  const bus = new EventBus('http://localhost/eventbus')
+async function openBus(options?: BusOptions) {
+  const bus = new EventBus('http://localhost/eventbus', {}, options)
   await vi.dynamicImportSettled()
   const socket = TestSocket.last
   socket.onopen()
@@ -117,7 +117,7 @@ test('nobody waits for the word of a server whose connection has closed', async 
 })
 
 test('a connection that has gone silent is given up, and one that shows life stays', async () => {
-  const { bus, socket, receive } = await openBus()
+  const { bus, socket, receive } = await openBus({ longestSilence: 15_000 })
   bus.onclose = vi.fn()
   for (const show of [socket.beat, () => receive({ address: 'S1', body: 1 })]) {
     vi.advanceTimersByTime(14_000)

@@ -4,12 +4,6 @@ import { generateHouseId } from '../users/houseIds.ts'
 const PING_INTERVAL = 3000
 
 /**
- * The server gives a sign of life every five seconds. A network that was left or has failed tells nobody, and the socket
- * would look open for many minutes.
- */
-const LONGEST_SILENCE = 15_000
-
-/**
  * By itself the library waits half a second for a web socket, too little for a busy page. The long requests that then stand
  * in for it soon take up all six connections that a browser opens to a school.
  */
@@ -38,6 +32,8 @@ export type BusClosing = Pick<CloseEvent, 'code' | 'reason'>
 export interface BusOptions {
   /** Milliseconds between two signs of life. */
   pingInterval?: number
+  /** Milliseconds after which a server that gives no sign of life counts as lost. Without them nothing is expected of it. */
+  longestSilence?: number
 }
 
 /** One connection to the back-end's event bus. Once closed it stays closed: reconnecting takes a new one. */
@@ -58,10 +54,12 @@ export class EventBus {
   private pings: ReturnType<typeof setInterval> | undefined
   /** Milliseconds by the pings and not by the clock, as a page that has slept could hear nothing. */
   private silence = 0
+  private readonly longestSilence: number | undefined
   private state = EventBus.CONNECTING as number
 
   constructor(url: string, transport: Options & { rtt?: number } = {}, options: BusOptions = {}) {
     transport.rtt = 1000
+    this.longestSilence = options.longestSilence
     this.connect(url, transport, options.pingInterval ?? PING_INTERVAL)
   }
 
@@ -157,7 +155,7 @@ export class EventBus {
 
   private ping(interval: number): void {
     this.silence += interval
-    if (this.silence > LONGEST_SILENCE) this.close()
+    if (this.longestSilence && this.silence > this.longestSilence) this.close()
     else this.write({ type: 'ping' })
   }
 
