@@ -4,6 +4,7 @@ import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
 import { letOthersPass } from '../../work/letOthersPass.ts'
 import { adoptActivities } from '../learningActivities/inLessons.ts'
+import { countBytes } from '../lessons/records.ts'
 import { type CopyOptions, copyEntry, copyInto, prepare } from './core/copyEntry.ts'
 import { findParent } from './core/destination.ts'
 import type { Actor, Entry } from './core/Entry.ts'
@@ -20,8 +21,8 @@ const SMALL = 20
 const SLICE = 10
 /** Entries in a drive that copies may still add to. */
 const LARGEST_DRIVE = { STAFF: 50_000, STUDENT: 5000 }
-/** Bytes of descriptions. A few long ones, copied again and again, would make each later step slow for everybody. */
-const STUDENT_TEXTS = 2_000_000
+/** Of all descriptions in a student's drive, and of the lessons that they copy at once. */
+const STUDENT_BYTES = { descriptions: 2_000_000, lessons: 8_000_000 }
 
 /** Copies what a user has selected into a folder: all of it, or nothing. A small copy is made at once. */
 export function copyEntries(actor: Actor, ids: readonly string[], folderId?: string): Entry[] | Promise<Entry[]> {
@@ -124,15 +125,21 @@ function checkRoom({ db, user }: Actor, parent: Entry, added: number, originals:
   const sql = 'SELECT count(*) AS count FROM drive_entry WHERE root_id = ? AND deleted = 0'
   const { count } = db.one<{ count: number }>(sql, parent.rootId)!
   if (count + added > LARGEST_DRIVE[user.type]) throw refusal(409, 'error.drive.full')
-  if (user.type !== 'STUDENT') return
-  const bytesOf = (clause: string, value: string) =>
-    db.one<{ bytes: number }>(
-      `SELECT total(octet_length(properties)) AS bytes FROM drive_entry WHERE ${clause}`,
-      value,
-    )!.bytes
-  const copied = originals.flatMap((entry) => idsBelow(db, entry))
-  const texts =
-    bytesOf('root_id = ? AND deleted = 0', parent.rootId) +
-    bytesOf('id IN (SELECT value FROM json_each(?))', JSON.stringify(copied))
-  if (texts > STUDENT_TEXTS) throw refusal(409, 'error.drive.full')
+  if (user.type === 'STUDENT') checkLength(db, parent, originals)
+}
+
+/** A few long texts, copied again and again, would make each later step slow for everybody. */
+function checkLength(db: Store, parent: Entry, originals: readonly Entry[]): void {
+  const bytesOf = (clause: string, value: string) => {
+    const sql = `SELECT total(octet_length(properties)) AS bytes FROM drive_entry WHERE ${clause}`
+    return db.one<{ bytes: number }>(sql, value)!.bytes
+  }
+  let texts = bytesOf('root_id = ? AND deleted = 0', parent.rootId)
+  let lessons = 0
+  for (const original of originals) {
+    const ids = JSON.stringify(idsBelow(db, original))
+    texts += bytesOf('id IN (SELECT value FROM json_each(?))', ids)
+    lessons += countBytes(db, ids)
+    if (texts > STUDENT_BYTES.descriptions || lessons > STUDENT_BYTES.lessons) throw refusal(409, 'error.drive.full')
+  }
 }

@@ -9,6 +9,7 @@ import { toWireData } from '#lesson/model/messages/toWireData.ts'
 import { storeCard } from '#lesson/model/storedForm.ts'
 import type { Bus } from '../../bus/Bus.ts'
 import { refusal } from '../../http/refusal.ts'
+import type { Store } from '../../store/Store.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { useFiles as nameFiles } from '../drive/core/files.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
@@ -19,7 +20,7 @@ import { cleanMessage } from './cleanTexts.ts'
 import { keepPlayed } from './played.ts'
 import { findRoom, findSessionsShutOut, lessonAddress } from './presence.ts'
 import { splitProperties } from './properties.ts'
-import { readLesson, writeLesson } from './records.ts'
+import { countBytes, readLesson, writeLesson } from './records.ts'
 import { INVALID_LESSON } from './rights.ts'
 import { MOST_COMPONENTS } from './shapes.ts'
 import { findUsableTheme } from './storeLesson.ts'
@@ -33,6 +34,9 @@ export interface Editor extends Actor {
   bus: Bus
   session: { id: string }
 }
+
+/** Bytes of a student's lesson, without its files. */
+const LONGEST_OF_STUDENT = 4_000_000
 
 /** What the echo of a page's message has beside type and data. */
 export interface Origin {
@@ -66,6 +70,7 @@ export function changeLesson(editor: Editor, target: Entry, messages: LessonMess
     })
     if (lesson === stored) return bodies
     checkSize(stored, lesson)
+    if (editor.user.type === 'STUDENT') checkLength(db, target, messages)
     // Once for all messages: each may concern every card.
     const { fileIds, activityIds } = writeLesson(db, stored, lesson)
     if (isNewContent) entry = updateEntry(editor, entry)
@@ -89,6 +94,13 @@ function checkSize(before: Lesson, after: Lesson): void {
   const isTooLarge = ({ id, components }: Card) =>
     components.length > MOST_COMPONENTS && components.length > (findCardById(before, id)?.components.length ?? 0)
   if (getAllCards(after).some(isTooLarge)) throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
+}
+
+/** Opening and copying a lesson keeps others waiting, the longer the longer it is. */
+function checkLength(db: Store, entry: Entry, added: LessonMessage[]): void {
+  if (added.every(({ type }) => type.endsWith('Remove'))) return
+  if (JSON.stringify(added).length + countBytes(db, JSON.stringify([entry.id])) > LONGEST_OF_STUDENT)
+    throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
 }
 
 /** The revision that a message has made, if it has been applied. */

@@ -215,3 +215,23 @@ test('a lesson sends no page to a file server, by whatever part of a card', asyn
   expect((data as Lesson).cards[1]).toMatchObject({ ...emptied, tracks: [emptied] })
   expect(JSON.stringify(data)).not.toContain('thief')
 })
+
+test('a student’s lesson stays short enough to be opened and copied beside others', async () => {
+  const server = await startTestServer()
+  const student = await server.signIn('student1')
+  const { data } = await student('POST /lesson/saveLesson', { id: 'own', cards: [{ type: 'TEACHER' }] })
+  const page = await openEditor(server, student, 'own')
+  const { id: cardId } = (data as Lesson).cards[1]!
+  const add = (id: string) => {
+    const component = { id, type: 'image', blob: { url: `data:image/png;base64,${'a'.repeat(2_500_000)}` } }
+    return page.send('componentCreate', { cardId, component })
+  }
+  expect(await add('first')).not.toHaveProperty('isError')
+  expect(await add('second')).toMatchObject({ isError: true, errorMsg: 'lesson.error.tooLarge' })
+  const { id } = server.db.one<{ id: string }>("SELECT id FROM drive_entry WHERE object_id = 'own'")!
+  const copy = async (count: number) =>
+    (await student('POST /drive/copy', { idList: Array.from({ length: count }, () => id) })).status
+  expect([await copy(2), await copy(4)]).toEqual([200, 409])
+  await page.send('componentRemove', { id: 'first' })
+  expect(await add('second')).not.toHaveProperty('isError')
+})

@@ -75,6 +75,17 @@ export function writeLesson(db: Store, before: StoredLesson | undefined, after: 
   return named
 }
 
+/** How much the database holds of the lessons of these entries, which are a list in JSON. It reads none of it. */
+export function countBytes(db: Store, entryIds: string): number {
+  const sql = `WITH own AS (
+      SELECT card.id, octet_length(card.content) AS bytes FROM drive_entry entry JOIN card ON lesson_id = object_id
+      WHERE entry.id IN (SELECT value FROM json_each(?))
+    ) SELECT total(bytes) + (
+      SELECT total(octet_length(content)) FROM own JOIN component ON card_id = own.id
+    ) AS bytes FROM own`
+  return db.one<{ bytes: number }>(sql, entryIds)!.bytes
+}
+
 export function deleteLesson(db: Store, id: string): void {
   db.run('DELETE FROM lesson WHERE id = ?', id)
   kept.get(db)?.delete(id)
