@@ -506,11 +506,14 @@ export class PlannerEventForm extends FormPanel {
   private deliver(assignForm: AssignForm, data: PlannerEventFormData): Promise<void> {
     const { success, changed, failure } = this.lang.drive.details.actions.event.assignToClass
     const isUpdate = this.isEditEvent
+    // One event becomes one delivery, also where two windows have it open.
+    const plannedId = this.deliveryId ? undefined : this.event?.calendarId
     return this.closeAfter(async () => {
       const { assignmentTrackerId: id } = await ClassAssignService.assignToClass({
         ...assignForm.getFormData(),
+        ...(plannedId && { lastUpdatedOn: 0 }),
         id: this.deliveryId ?? null,
-        draftId: this.draftId,
+        draftId: plannedId ?? this.draftId,
         assignmentId: data.eventId!,
         startDate: data.start.getTime(),
         dueDate: data.end.getTime(),
