@@ -100,7 +100,7 @@ export default class DrivePage extends BodyWrapperLayout {
   /** Another window may have changed the drive. What is open for writing stays as it is. */
   private catchUp(trees: DriveTreePanel, browser: ResourceBrowserView): void {
     if (browser.promptableStack.length > 0) return
-    void trees.refresh()
+    void trees.catchUp()
     void browser.resourceList.catchUp()
   }
 

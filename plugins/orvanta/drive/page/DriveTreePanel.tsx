@@ -154,6 +154,14 @@ export class DriveTreePanel extends LegacyView {
       )
   }
 
+  /** Another window may have changed the folders. None of them opens by that. */
+  async catchUp(): Promise<void> {
+    const selected = this.currentTree?.selected
+    const expanded = selected?.expanded
+    await this.refresh()
+    if (selected && this.currentTree?.selected === selected) selected.expanded = expanded
+  }
+
   _onTreeSelectionChanged({ sender: tree, ...selection }: { sender: DriveFolderTree; item: FolderRecord }): void {
     const before = this.currentTree
     this.reaching.drop()
