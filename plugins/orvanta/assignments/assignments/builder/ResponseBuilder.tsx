@@ -7,6 +7,7 @@ import { plain } from '#drive/plain.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { listNames } from '#foundation/locale/listNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
+import { showNotice } from '#foundation/notices/showNotice.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
@@ -39,6 +40,8 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   declare private playerWindow?: Window | null
   declare private isSubmitting?: boolean
   declare private added?: string
+  /** Takes the word away that the text isn't saved yet. */
+  declare private hideFailure?: () => void
 
   override init(options: object): void {
     super.init({ defaultSelectionItemId: NODE_TYPES.TEACHER_INSTRUCTION, ...options })
@@ -47,6 +50,7 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     window.addEventListener('focus', refresh)
     this.untilDestroyed(() => window.removeEventListener('focus', refresh))
     this.untilDestroyed(() => this.draft?.close())
+    this.untilDestroyed(() => this.hideFailure?.())
   }
 
   get canEdit(): boolean {
@@ -79,8 +83,11 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     const isWriting = this.canEdit && !response.groupAssignment
     if (!isWriting) this.draft = undefined
     else {
-      const send: ResponseDraft['send'] = (text, loaded, key) =>
-        StudentAssignmentService.saveResponse({ id: response.id, response: text, loaded }, key)
+      const send: ResponseDraft['send'] = async (text, loaded, key) => {
+        const stored = await StudentAssignmentService.saveResponse({ id: response.id, response: text, loaded }, key)
+        this.hideFailure?.()
+        return stored
+      }
       this.draft ??= new ResponseDraft(response.id, response.textResponse, send, this.proxy(this.handleSaveFailure))
     }
   }
@@ -205,9 +212,15 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   }
 
   private handleSaveFailure(failure: unknown, isFirst: boolean): boolean {
-    if (isFirst || isRefusal(failure)) showRefusal(failure, lang.assignment.responder.responseSaveErrorMessage)
-    if (isRefusal(failure)) this.refresh().catch((error) => ErrorLog.warn('ResponseBuilder -> refresh', error))
-    return !isRefusal(failure)
+    const text = lang.assignment.responder.responseSaveErrorMessage
+    if (!isRefusal(failure)) {
+      // For as long as it holds: a long text has its heading, which also says so, out of sight.
+      if (isFirst) this.hideFailure = showNotice({ type: 'error', text, isLasting: true })
+      return true
+    }
+    showRefusal(failure, text)
+    this.refresh().catch((error) => ErrorLog.warn('ResponseBuilder -> refresh', error))
+    return false
   }
 
   private isTeacherResource(node?: AssignmentNode): boolean {
