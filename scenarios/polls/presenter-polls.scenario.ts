@@ -283,8 +283,8 @@ story(
     await ada.locator('.ov-chip', { hasText: 'Newt' }).locator('.p-icon-check-circle').waitFor()
     expect(await answerField(ada).inputValue()).toBe('Half ty')
     await ada.reload()
-    await submitted(ada).waitFor()
-    expect(await ada.locator('.ov-chip').allInnerTexts()).toEqual(['Frog', 'Newt'])
+    await expect.poll(() => ada.locator('.ov-chip').allInnerTexts()).toEqual(['Frog', 'Newt'])
+    expect(await answerField(ada).inputValue()).toBe('Half ty')
 
     await typeAnswer(await attend('Late'), 'newt')
     await board.reload()

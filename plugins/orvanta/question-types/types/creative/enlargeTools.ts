@@ -8,7 +8,7 @@ import { setDefaultTextStyle } from '#ui-kit/rich-text/core/DefaultEditorStyle.t
 const PEN_SHARE = 1 / 160
 const LETTER_SHARE = 1 / 18
 
-/** Puts the pen in hand. Lines and letters of the usual size would vanish on a phone, and again where the teacher looks. */
+/** Lines and letters of the usual size would vanish on a phone, and again where the teacher looks. */
 export function enlargeTools(card: NewCard): void {
   const { width } = getCardSize(card)
   LessonToolStore.setPenMode(PEN_MODE.PEN)
