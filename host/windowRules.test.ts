@@ -12,7 +12,9 @@ test.each([
 })
 
 test.each([
-  ['comes along when its screen becomes smaller', 1700, [1280], [1920], 1190],
+  ['at the right keeps its distance to that edge when its screen becomes smaller', 1700, [1280], [1920], 1060],
+  ['finds its place again when its screen is as large as before', 1060, [1920], [1280], 1700],
+  ['at the left stays there', 100, [1280], [1920], 100],
   ['comes to the first display when its own is unplugged', 1700, [1280], [1280, 1920], 1190],
   ['stays on its own when another one is unplugged', 1700, [1280, 1920], [1280, 1920, 800], 1700],
   ['stays parked beside them all', 9000, [1280], [1280, 1920], 9000],

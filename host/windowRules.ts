@@ -49,13 +49,27 @@ export function centredOver(size: Size, window: Rect | undefined, displays: read
 }
 
 /**
- * Where a window belongs now that there are other displays than `before`: on the one that shows it, else on the first.
- * One that was on none is parked there.
+ * Where a window belongs now that there are other displays than `before`. On one that has changed its size it keeps its
+ * distance to the nearer edges, and so finds its place again when the size comes back. From one that has gone it comes to
+ * the first. One that was on none is parked there.
  */
 export function broughtAlong(window: Rect, displays: readonly Rect[], before: readonly Rect[]): Rect {
   const showing = (display: Rect) => !isOffScreen(window, display)
-  const display = displays.find(showing) ?? displays[0]
-  return display && before.some(showing) ? within(window, display) : window
+  const last = before.find(showing)
+  const resized = displays.find(({ x, y }) => x === last?.x && y === last.y)
+  const display = resized ?? displays.find(showing) ?? displays[0]
+  if (!last || !display) return window
+  return within(resized ? alongEdges(window, last, resized) : window, display)
+}
+
+function alongEdges(window: Rect, before: Rect, screen: Rect): Rect {
+  const isRight = window.x + window.width / 2 > before.x + before.width / 2
+  const isLow = window.y + window.height / 2 > before.y + before.height / 2
+  return {
+    ...window,
+    x: window.x + (isRight ? screen.width - before.width : 0),
+    y: window.y + (isLow ? screen.height - before.height : 0),
+  }
 }
 
 function within(window: Rect, screen: Rect): Rect {

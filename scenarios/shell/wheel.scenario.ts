@@ -67,7 +67,7 @@ shellScenario(
     }
     await expect.poll(sizes).toEqual([1280, 1280, 800])
     await display.setResolution(1024, 600)
-    await expect.poll(() => placeOf(wheel)).toEqual([934, 510, 90, 90])
+    await expect.poll(() => placeOf(wheel)).toEqual([837, 430, 90, 90])
     await expect.poll(sizes).toEqual([1024, 960, 600])
     await pressOnWheel(wheel, 'Whiteboard')
     await display.setResolution(1280, 800)
