@@ -1,0 +1,35 @@
+import { button } from '../support/builderPage.ts'
+import { expect } from '../support/shellHarness.ts'
+import { cardOn } from '../support/stagePage.ts'
+import {
+  drawStrokes,
+  namesIn,
+  pressOnWheel,
+  schoolScenario,
+  signInFor,
+  WHITEBOARD,
+} from '../support/whiteboardHarness.ts'
+
+schoolScenario(
+  'what a teacher has written is a file when she signs out, and the next one finds a blank whiteboard',
+  async ({ startShell, findPage, documents }) => {
+    void startShell()
+    const wheel = await findPage('wheel')
+    const whiteboard = await findPage(WHITEBOARD)
+    const components = cardOn(whiteboard).locator('.ov-component')
+    await signInFor(wheel, 'Class')
+    await button(wheel, 'Close the wheel').click()
+    await pressOnWheel(wheel, 'Whiteboard')
+    await drawStrokes(whiteboard, [
+      [300, 200],
+      [400, 260],
+      [500, 200],
+    ])
+    await expect.poll(() => components.count()).toBe(1)
+
+    await pressOnWheel(wheel, 'Menu')
+    await wheel.getByText('Sign out').click()
+    await expect.poll(() => namesIn(documents)).toEqual([expect.stringMatching(/^Whiteboard .*\.ovl$/)])
+    await expect.poll(() => components.count()).toBe(0)
+  },
+)
