@@ -152,6 +152,18 @@ test('a copy keeps the students and groupings of a typed list, whose accounts go
   ).toEqual([])
 })
 
+test.each([
+  ['a class that still runs keeps its days', '08/31/2026', '09/01/2026', '08/31/2026', '09/01/2026'],
+  ['one that is over gets the year that begins', '09/01/2025', '08/31/2026', '09/01/2026', '09/01/2027'],
+])('the copy of %s', async (_, startDate, endDate, ...expected) => {
+  const { signIn, db } = await startTestServer()
+  const teacher = await signIn('teacher')
+  const classId = classIdOf(db, 'MATH5')
+  db.run('UPDATE class SET start_date = ?, end_date = ? WHERE id = ?', startDate, endDate, classId)
+  const copy = await dataOf<SectionRecord>(teacher, 'POST /class/duplicateClass', { classId, title: 'Copy' })
+  expect([copy.startDate, copy.endDate]).toEqual(expected)
+})
+
 test("a class of the school's information system is not changed by hand", async () => {
   const { signIn, db } = await startTestServer()
   const classId = classIdOf(db, 'READ5')

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { render } from '#builder/testing/render.ts'
 import { attachmentActions } from '../attachments/attachmentActions.ts'
 import { AttachmentSchema, FeedPostSchema } from '../model/feedRecords.ts'
@@ -27,7 +27,16 @@ test.each([
   await render(<ActivityFeedPostHeader {...post} {...viewer} />)
   const shown = document.querySelectorAll('.ov-post-header__buttons :is(small, [aria-label])')
   expect([...shown].map((one) => one.getAttribute('aria-label') ?? one.textContent)).toEqual(offered)
-  expect(document.querySelector('time')?.textContent).toBe('Mon 1st Jan 3:04pm')
+})
+
+test.each([
+  [new Date(2024, 11, 31), 'Mon 1st Jan 3:04pm'],
+  [new Date(2025, 0, 1), 'Mon 1st Jan 2024 3:04pm'],
+])('on %s a post of January 2024 tells when it was written', async (today, told) => {
+  vi.useFakeTimers({ toFake: ['Date'], now: today })
+  await render(<ActivityFeedPostHeader {...post} />)
+  expect(document.querySelector('time')?.textContent).toBe(told)
+  vi.useRealTimers()
 })
 
 test.each([
