@@ -2,6 +2,7 @@ import { attachedToAssignment, givenWithAssignment, heldInResponse } from '../as
 import { attachedToPost } from '../feed/rights.ts'
 import { heldByLesson } from '../learningActivities/rights.ts'
 import { offeredAsProduct } from '../marketplace/rights.ts'
+import { askedInPoll } from '../polls/rights.ts'
 import { shownInSession } from '../sessions/shownToLearners.ts'
 import { offeredAsWidget } from '../widgets/records.ts'
 import type { Grant } from './core/Rights.ts'
@@ -16,6 +17,7 @@ export const grants = (): readonly Grant[] => [
   offeredAsProduct,
   invitedByMail,
   shownInSession,
+  askedInPoll,
   attachedToPost,
   givenWithAssignment,
   heldInResponse,

@@ -8,11 +8,13 @@ import { attend, startClass } from '../../bus/testBus.ts'
 import { packText } from '../../codec/packText.ts'
 import { unpackRecord } from '../../codec/unpackText.ts'
 import { type Ask, formWith, startTestServer } from '../../testServer.ts'
-import { addEntry } from '../drive/core/addEntry.ts'
+import type { Reader } from '../drive/core/Entry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { actorFor } from '../drive/testDrive.ts'
+import { EMPTY_CONTENT } from '../learningActivities/records.ts'
+import { createActivity } from '../learningActivities/saveActivity.ts'
 import { deletePolls } from './deletePolls.ts'
 
 const PICTURE = '<svg xmlns="http://www.w3.org/2000/svg" width="4" height="4"/>'
@@ -236,25 +238,30 @@ test('a guest’s drawing with a photo is taken, cleaned and told by its id; its
   expect(await opens(onCard)).toEqual([true, false, false, false])
 })
 
-test('guests can play the game on a polled card, but none that its teacher may not open', async () => {
-  const { server, maya, ask } = await openClass()
+test('the game on a polled card opens to guests, and with the shared results to the class, but none that its teacher may not open', async () => {
+  const { server, teacher, page, maya, ask, send } = await openClass()
   const addGame = (login: string) =>
-    addEntry(actorFor(server.db, login), { objectType: 'LEARNINGACTIVITY', name: 'Pairs' }).objectId
+    createActivity(actorFor(server.db, login), { ...EMPTY_CONTENT, name: 'Pairs' }).objectId
   const games = [addGame('teacher'), addGame('teacher2')]
-  const { startedAt } = server.db.one<{ startedAt: number }>('SELECT started_at AS startedAt FROM class_session')!
-  const mayPlay = () => {
-    const reader = {
-      db: server.db,
-      now: startedAt,
-      user: null,
-      headers: { cookie: `orvanta-member=${maya.userToken}` },
-    }
-    return games.map((id) => rightsOf(reader, findEntry(server.db, id)!).read)
-  }
-  expect(mayPlay()).toEqual([false, false])
-  const components = games.map((learningActivityId) => ({ type: 'learningactivity', blob: { learningActivityId } }))
-  await ask('multiple', { card: { components } })
-  expect(mayPlay()).toEqual([true, false])
+  const { startedAt: now } = server.db.one<{ startedAt: number }>('SELECT started_at AS startedAt FROM class_session')!
+  const readable = (reader: Partial<Reader>) =>
+    games.map((id) => rightsOf({ db: server.db, now, user: null, ...reader }, findEntry(server.db, id)!).read)
+  const guest = { headers: { cookie: `orvanta-member=${maya.userToken}` } }
+  const [student, stranger] = ['student1', 'publisher'].map((login) => actorFor(server.db, login))
+  expect(readable(guest)).toEqual([false, false])
+  const components = games.map((learningActivityId) => ({ type: 'learningActivity', blob: { learningActivityId } }))
+  const id = await ask('multiple', { card: { components } })
+  expect([readable(guest), readable(student!)]).toEqual([
+    [true, false],
+    [false, false],
+  ])
+  await send(page, 'pollStop', { id })
+  const post = server.db.one('SELECT id FROM post WHERE seq IN (SELECT post_seq FROM post_attachment WHERE id = ?)', id)
+  await teacher('POST /feed/shareActivity', post)
+  expect([readable(student!), readable(stranger!)]).toEqual([
+    [true, false],
+    [false, false],
+  ])
 })
 
 test('a colleague who may present the lesson gets the question, but no answer', async () => {

@@ -129,3 +129,7 @@ export function insertResponse(db: Store, response: ResponseRow): ResponseRow {
 export function addPollFile(db: Store, pollId: string, fileId: string, member: string | null = null): void {
   db.run('INSERT OR IGNORE INTO poll_file (file_id, poll_id, member) VALUES (?, ?, ?)', fileId, pollId, member)
 }
+
+export function addPollActivity(db: Store, pollId: string, activityId: string): void {
+  db.run('INSERT OR IGNORE INTO poll_activity SELECT id, ? FROM learning_activity WHERE id = ?', pollId, activityId)
+}

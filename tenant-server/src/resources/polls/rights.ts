@@ -4,7 +4,7 @@ import type { User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
 import { teachesClass } from '../classes/rights.ts'
-import type { Reader } from '../drive/core/Entry.ts'
+import type { Entry, Reader } from '../drive/core/Entry.ts'
 import { isPostedTo } from '../feed/rights.ts'
 import type { FileReader } from '../files/grounds.ts'
 import { mayReadLesson } from '../lessons/rights.ts'
@@ -38,6 +38,18 @@ export function requireLearner(reader: FileReader): Member {
   const member = findCookieMember(reader)
   if (!member) throw refusal(403, SESSION_REFUSALS.notActive)
   return member
+}
+
+/** The drive's grant for those who look at a poll's results, with the activities on its card. */
+export function askedInPoll(reader: Reader, { objectId }: Entry) {
+  const { db, user } = reader
+  const polls = db.all<{ id: string }>('SELECT poll_id AS id FROM poll_activity WHERE activity_id = ?', objectId)
+  return (
+    polls.some(({ id }) => {
+      const poll = findPoll(reader, id)!
+      return mayReadPoll(db, user, poll) || maySeeResults(reader, poll)
+    }) && {}
+  )
 }
 
 /** A poll's pictures are its teachers'. Learners get those of the running poll's card, and their own. */

@@ -17,7 +17,7 @@ import type { SessionCall } from '../sessions/records.ts'
 import { requirePresented } from '../sessions/rights.ts'
 import { showActivities } from '../sessions/shownToLearners.ts'
 import { setPaused, tell } from '../sessions/syncSession.ts'
-import { addPollFile, insertPoll } from './records.ts'
+import { addPollActivity, addPollFile, insertPoll } from './records.ts'
 
 /** The wheel's cards are of a type that no lesson has. */
 export const POLL_CARD = SAVED_CARD.extend({ type: line.optional(), tracks: z.unknown().optional() })
@@ -53,7 +53,8 @@ export function startPoll(call: Actor & SessionCall, question: z.infer<typeof PO
     insertPoll(db, { id: pollId, activityType, activityOptions, instructions, ...asked, ...times }, card)
     const text = JSON.stringify(card)
     for (const fileId of findFileIds(text)) if (mayUseFile(call, fileId)) addPollFile(db, pollId, fileId)
-    showActivities(call, { sessionToken, address: `${sessionToken}.learner` }, text)
+    const audience = { sessionToken, address: `${sessionToken}.learner` }
+    for (const activityId of showActivities(call, audience, text)) addPollActivity(db, pollId, activityId)
     setPaused(call, sessionToken, false)
     const title = titleOfPoll(instructions, card)
     announceDelivery(call, { type: 'POLL_CARD', id: pollId, title, classId: session.classId })

@@ -31,14 +31,11 @@ export function showToLearners(presenter: Reader, audience: Audience, sent: { id
   showActivities(presenter, audience, text)
 }
 
-/** Opens the activities that the text of a card names, as far as the presenter may read them. */
-export function showActivities(presenter: Reader, audience: Audience, text: string): void {
-  const activities = findReadableActivities(presenter, findActivityIds(text))
-  note(
-    presenter.db,
-    audience,
-    activities.map(({ objectId }) => objectId),
-  )
+/** Opens the activities that the text of a card names, as far as the presenter may read them, and answers with their ids. */
+export function showActivities(presenter: Reader, audience: Audience, text: string): string[] {
+  const ids = findReadableActivities(presenter, findActivityIds(text)).map(({ objectId }) => objectId)
+  note(presenter.db, audience, ids)
+  return ids
 }
 
 /** The stored card of that id as it is now, for a learner to whom it was shown. */
