@@ -112,6 +112,8 @@ story(
     await setupOf(phone).row('Maths 5B').click()
     await setupOf(phone).details.getByText('student1').waitFor()
     await look(phone, 'phone roster')
+    await phone.goBack()
+    await setupOf(phone).row('Maths 5B').waitFor()
     expect(await phone.getByRole('treeitem', { includeHidden: true }).allTextContents()).toEqual(['Rosters'])
 
     await edit(() => choose('Withheld permissions', 'See every roster'))

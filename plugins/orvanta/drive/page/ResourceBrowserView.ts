@@ -256,7 +256,7 @@ export class ResourceBrowserView extends ModuleLayout {
       return
     }
     this.hideRightColumn = false
-    if (userSelect || this.pageResolution !== this.RESOLUTIONS.SMALL) this.focusColumn(this.COLUMNS.RIGHT!, true)
+    if (userSelect || this.pageResolution !== this.RESOLUTIONS.SMALL) this.openDetailPanel()
     this.resourceDetail.loadResource(items.length > 1 ? items : item, true)
     this.trigger(this.EVENTS.LIST_ITEM_SELECT, { item })
   }

@@ -38,3 +38,33 @@ test('routes are taken, replaced and left again, and the one before is known', a
   expect(AppRouter.hasHistory).toBe(true)
   expect(handleChange).toHaveBeenCalledTimes(6)
 })
+
+test('Back undoes a step within a page, keeps what its address has noted since, and passes over one that is gone', async () => {
+  const go = async (move: () => unknown) => {
+    const change = settled()
+    move()
+    await change
+  }
+  let isOpen = true
+  const close = () => {
+    const wasOpen = isOpen
+    isOpen = false
+    return wasOpen
+  }
+  await go(() => AppRouter.navigate('classes'))
+  await go(() => AppRouter.navigate('drive/folder=1'))
+  AppRouter.addStep(close)
+  await go(() => HashState.set('folder', 2))
+  await go(() => AppRouter.back())
+  expect([isOpen, location.hash, AppRouter.getHistoryEntry(-1)]).toEqual([false, '#!/drive/folder=2', 'classes'])
+
+  AppRouter.addStep(close)
+  await go(() => AppRouter.back())
+  await vi.waitFor(() => expect(AppRouter.route).toBe('classes'))
+
+  await go(() => AppRouter.navigate('drive'))
+  AppRouter.addStep(close)
+  await go(() => AppRouter.replace('reports'))
+  await go(() => AppRouter.back())
+  expect(AppRouter.route).toBe('drive')
+})

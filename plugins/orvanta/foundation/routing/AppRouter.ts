@@ -17,6 +17,8 @@ export class RouteHistory extends Observable {
   private leaving: 'asked' | 'agreed' | undefined
   /** What the entry is to hold that takes the place of the current one, until the page has moved there. */
   private replacement: object | undefined
+  /** The newest step within a page. */
+  private step: { place: number; takeBack: () => boolean } | undefined
 
   constructor(page: Window) {
     super()
@@ -25,7 +27,7 @@ export class RouteHistory extends Observable {
     if (!page) return
     this.place = this.notedPlace ?? 0
     this.notePlace()
-    page.addEventListener('popstate', () => this.isHeldBack() || this.follow())
+    page.addEventListener('popstate', () => this.isStepTaken() || this.isHeldBack() || this.follow())
   }
 
   /** There is an earlier route to go back to. */
@@ -63,6 +65,19 @@ export class RouteHistory extends Observable {
     this.page.history.back()
   }
 
+  /**
+   * Lets Back undo something within the page, such as details that have taken the place of their list. `takeBack` tells
+   * whether there was still something to undo; if not, Back goes on. The address stays as it is.
+   */
+  addStep(takeBack: () => boolean): void {
+    if (this.step?.place !== this.place) {
+      this.place++
+      this.page.history.pushState({}, '')
+      this.notePlace()
+    }
+    this.step = { place: this.place, takeBack }
+  }
+
   /** The route that many places away, such as -1 for the one before. */
   getHistoryEntry(offset: number): string | undefined {
     return this.routes[this.place + offset]
@@ -72,6 +87,19 @@ export class RouteHistory extends Observable {
   update(_steps?: number): void {
     this.page.dispatchEvent(new HashChangeEvent('hashchange'))
     this.trigger('change')
+  }
+
+  private isStepTaken(): boolean {
+    const { here, page, place, step, notedPlace } = this
+    if (step?.place !== place || notedPlace !== place - 1) return false
+    if (routeOf(page.location.hash) !== routeOf(here.hash)) return false
+    this.step = undefined
+    this.place = notedPlace
+    // What the page has noted in its address since the step still holds.
+    page.history.replaceState(page.history.state, '', here.hash)
+    this.notePlace()
+    if (!step.takeBack()) this.back()
+    return true
   }
 
   private follow(): void {

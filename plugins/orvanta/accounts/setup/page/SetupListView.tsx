@@ -17,7 +17,7 @@ export abstract class SetupListView<Row = never> extends ModuleLayout {
 
   /** What a list tells. Small pages leave it for the details only when the user asks. */
   get listEvents() {
-    return { onSelect: this.proxy(this.select), onOpen: this.proxy(this.openDetail) }
+    return { onSelect: this.proxy(this.select), onOpen: this.proxy(this.openDetailPanel) }
   }
 
   override afterRender(): void {
@@ -40,10 +40,6 @@ export abstract class SetupListView<Row = never> extends ModuleLayout {
 
   select(row?: Row): void {
     this.selected = row
-  }
-
-  openDetail(): void {
-    this.focusColumn(this.COLUMNS.RIGHT!)
   }
 
   override destroy(): void {

@@ -45,7 +45,7 @@ export class AuthenticationProvidersModule extends SetupListView {
     if (!(await mayLeavePage())) return
     this.list.removeItem(PLACEHOLDER_ID)
     this.list.addItem({ id: PLACEHOLDER_ID, providerName: 'empty', active: false })
-    this.openDetail()
+    this.openDetailPanel()
   }
 
   private async showProvider({ item, userSelect }: { item: Partial<Provider>; userSelect: boolean }): Promise<void> {
@@ -58,7 +58,7 @@ export class AuthenticationProvidersModule extends SetupListView {
     const isNew = item.id === PLACEHOLDER_ID
     if (!isNew) this.list.removeItem(PLACEHOLDER_ID)
     this.set('hideRightColumn', false)
-    if (userSelect) this.openDetail()
+    if (userSelect) this.openDetailPanel()
     // A press on the row that is being edited keeps what was typed.
     if (userSelect && item.id === this.editor.item?.id) return
     void this.editor.loadDetails(isNew ? { id: PLACEHOLDER_ID, uiLoginEnabled: false, active: true } : item, isNew)

@@ -1,5 +1,6 @@
 import type { MouseEvent as ClickEvent, ReactNode } from 'react'
 import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
+import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { type Bindings, bind } from '../binders/binders.tsx'
 import { LegacyView } from '../core/LegacyView.tsx'
 import { cancelClick } from '../core/watchPageClicks.ts'
@@ -148,6 +149,12 @@ export class ModuleLayout extends LegacyView {
     return this.renderInto(container, view)
   }
 
+  /** Shows the details. Where they take the place of their list, the browser's Back leads there again. */
+  openDetailPanel(): void {
+    this.focusColumn(this.COLUMNS.RIGHT!)
+    if (this.pageResolution === this.RESOLUTIONS.SMALL) AppRouter.addStep(this.proxy(this.takeDetailsBack))
+  }
+
   /** Back to the list on pages that show one column at a time. */
   closeDetailPanel(): void {
     this.focusColumn(this.COLUMNS.MIDDLE!)
@@ -247,6 +254,17 @@ export class ModuleLayout extends LegacyView {
     if (!this.view || !view) return undefined
     this.allowPrompt(view)
     return view.render(container)
+  }
+
+  /** A form over the details comes first, and asks about what is unsaved. */
+  private takeDetailsBack(): boolean {
+    if (!this.view || !this.contentContainerDOM?.classList.contains('column-right-focused')) return false
+    const panel = this.promptableStack.at(-1)
+    if (panel) {
+      AppRouter.addStep(this.proxy(this.takeDetailsBack))
+      panel.onBlur?.()
+    } else this.closeDetailPanel()
+    return true
   }
 
   private followSize(query: string): void {
