@@ -192,7 +192,7 @@ export class ResourceListView extends PagedListView implements ListSettings {
     const { source, loadOptions } = this
     const isOwn = OWN_SOURCES.includes(toListRequest(this, loadOptions).sourceType)
     if (!isOwn || loadOptions.itemId || !source.reads || source.isLoading || source.hasFailed) return
-    const pageSize = Math.max(source.page * (source.pageSize ?? 1), source.items.length)
+    const pageSize = Math.max((source.page || 1) * (source.pageSize ?? 1), source.items.length)
     const answer = await this.browse(loadOptions, 1, pageSize).catch(() => undefined)
     if (!answer || source !== this.source || source.isLoading || this.isDestroyed) return
     const { data, totalElements } = this._processListNode(answer)
