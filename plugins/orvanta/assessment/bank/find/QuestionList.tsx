@@ -8,6 +8,7 @@ import { hasContent, plainText } from '#question-types/rules/plainText.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { heightBelow, NEAR_END } from '#ui-kit/elements/lists/nearEnd.ts'
 import { LoadingSpinner } from '#ui-kit/elements/states/loading.tsx'
+import { useCellKeys } from '#ui-kit/focus/useCellKeys.ts'
 import { SanitizedHtml } from '#ui-kit/media/SanitizedHtml.tsx'
 import { ASSESSMENT_CONSTANTS } from '../../model/ASSESSMENT_CONSTANTS.ts'
 import type { FoundQuestion } from '../services/ActivityBank.ts'
@@ -25,6 +26,7 @@ interface QuestionListProps {
 export const QuestionList = observer(function QuestionList({ pages, empty, renderRow }: QuestionListProps) {
   const { data, isLoading, isComplete, hasFailed } = pages
   const scroller = useRef<HTMLDivElement>(null)
+  const rowKeys = useCellKeys<HTMLUListElement>('bank-list-item')
   const fill = () => {
     const element = scroller.current
     if (element?.clientHeight && !pages.hasFailed && heightBelow(element) < NEAR_END) void pages.loadMore()
@@ -36,7 +38,7 @@ export const QuestionList = observer(function QuestionList({ pages, empty, rende
   }, [pages])
   return (
     <div ref={scroller} className="ov-bank-list" aria-busy={isLoading} onScroll={fill}>
-      <ul>
+      <ul {...rowKeys}>
         {data.map((question) => (
           <li key={question.id}>{renderRow(question)}</li>
         ))}

@@ -106,18 +106,25 @@ const NewEntry = observer(function NewEntry({ page }: PageProps) {
     isQuestion(editingItem) &&
     isTempId(editingItem.id) && (
       <div className="ov-bank__new">
-        <BankListItem page={page} item={editingItem} />
+        <BankListItem page={page} item={editingItem} tabIndex={0} />
       </div>
     )
   )
 })
 
-const BankListItem = observer(function BankListItem({ page, item }: PageProps & { item: Question }) {
+interface ItemProps extends PageProps {
+  item: Question
+  /** In the list, its keys lead to the row. */
+  tabIndex?: number
+}
+
+const BankListItem = observer(function BankListItem({ page, item, tabIndex = -1 }: ItemProps) {
   const holder = page.manager.holderOf(item.id)
   const heldBy = holder && stringFormat(lang.bank.heldBy, holder)
   return (
     <button
       type="button"
+      tabIndex={tabIndex}
       className="list-item bank-list-item"
       aria-current={page.manager.savedItem.id === item.id || undefined}
       onClick={() => page.select(item)}
