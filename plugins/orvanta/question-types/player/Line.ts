@@ -4,6 +4,8 @@ import { isConnectionFailure } from '#presenter/session/sessionFailures.ts'
 import { ERRORS } from './ERRORS.ts'
 
 const RETRY_PAUSE = 2000
+/** From then on the student reads that nothing has arrived yet. */
+const SLOW = 5000
 /** What the authoring application is asked over the event bus never fails by itself. */
 const PATIENCE = 30_000
 /** An answer goes on trying for this long after its player has gone; then it waits for the next one. */
@@ -34,7 +36,7 @@ export class Line {
       const left = this.closedAt === undefined ? 1 : outlivesPlayer ? this.closedAt + AFTERLIFE - Date.now() : 0
       if (left <= 0) throw GIVEN_UP
       try {
-        const result = await withPatience(request())
+        const result = await this.watch(request())
         this.note(false, false)
         return result
       } catch (reason) {
@@ -58,15 +60,20 @@ export class Line {
     this.closedAt = Date.now()
   }
 
+  private async watch<Result>(request: Promise<Result>): Promise<Result> {
+    const slow = setTimeout(() => this.note(true, this.isHeld), SLOW)
+    let end: ReturnType<typeof setTimeout> | undefined
+    const silence = new Promise<never>((_, reject) => {
+      end = setTimeout(reject, PATIENCE, 'Connection Lost')
+    })
+    return Promise.race([request, silence]).finally(() => {
+      clearTimeout(slow)
+      clearTimeout(end)
+    })
+  }
+
   private note(isTrying: boolean, isHeld: boolean): void {
     this.isTrying = isTrying
     this.isHeld = isHeld
   }
-}
-
-function withPatience<Result>(request: Promise<Result>): Promise<Result> {
-  return new Promise((resolve, reject) => {
-    const timer = setTimeout(() => reject('Connection Lost'), PATIENCE)
-    request.then(resolve, reject).finally(() => clearTimeout(timer))
-  })
 }
