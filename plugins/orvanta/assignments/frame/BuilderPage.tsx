@@ -3,6 +3,7 @@ import { autorun } from 'mobx'
 import type { ReactNode } from 'react'
 import type { LegacyBuilderHeader } from '#builder/older/LegacyBuilderHeader.tsx'
 import { plain } from '#drive/plain.ts'
+import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { leavePage } from '#foundation/routing/leavePage.ts'
@@ -11,6 +12,7 @@ import { Spinner } from '#ui-kit/elements/lists/Spinner.tsx'
 import { bind } from '#ui-kit/legacy/binders/binders.tsx'
 import { ModulePageView } from '#ui-kit/legacy/layouts/pageViews.tsx'
 import type { BuilderEntity, BuilderModule } from './BuilderModule.tsx'
+import type { BuilderTree } from './BuilderTree.tsx'
 import { isRefusal, OpenFailure } from './OpenFailure.tsx'
 
 export interface EntityRoute {
@@ -38,6 +40,11 @@ export class BuilderPage extends ModulePageView {
   /** Where Exit leads when this page was the first. */
   get exitRoute(): string {
     return '/drive'
+  }
+
+  /** Another window may change what the tree lists, and nothing else brings that here. */
+  get followsWindows(): boolean {
+    return true
   }
 
   _constructHeader(): LegacyBuilderHeader {
@@ -72,6 +79,7 @@ export class BuilderPage extends ModulePageView {
     this.untilDestroyed(autorun(() => header.enableActions(this.state === 'open')))
     this.untilDestroyed(autorun(() => header.updateEntityName(module.entity?.name)))
     this.untilDestroyed(guardLeaving(() => module.isUnsaved && !this.isLeaving, this.proxy(this.mayLeave)))
+    if (this.followsWindows) this.untilDestroyed(onPageReturn(this.proxy(this.catchUp)))
     header.toggleShowVideo(this.isNew)
     void this.renderPageHeader(header)
     void this.renderPageModule(module).then(() => this.open())
@@ -94,6 +102,22 @@ export class BuilderPage extends ModulePageView {
     } catch (error) {
       if (!isRefusal(error)) ErrorLog.error(`${this.constructor.name} -> open`, error)
       this.state = isRefusal(error) ? 'refused' : 'failed'
+    }
+  }
+
+  /** Shows the entity anew if its tree has changed, but takes away nothing that is being written. */
+  private async catchUp(): Promise<void> {
+    const { module } = this
+    const tree = module.leftPanel as BuilderTree
+    const isAtRest = () =>
+      this.state === 'open' && !this.isNew && !module.isUnsaved && module.promptableStack.length === 0
+    if (!isAtRest()) return
+    const params = plain(this.params)
+    try {
+      const entity = await this._fetchEntity({ id: params[0]!, params })
+      if (entity && !this.isDestroyed && isAtRest() && tree.differsFrom(entity)) this._renderEntity(entity)
+    } catch (error) {
+      ErrorLog.warn(`${this.constructor.name} -> catchUp`, error)
     }
   }
 

@@ -38,6 +38,11 @@ export class BuilderTree<Entity = unknown> extends TreeView {
     return this.entity ? this._toNodes(this.entity) : []
   }
 
+  /** Whether the entity has other nodes, names or another order than the tree shows. */
+  differsFrom(entity: Entity): boolean {
+    return outlineOf(this._toNodes(entity) as BuilderNode[]) !== outlineOf(this.source.items)
+  }
+
   /** After loading again, the node that was selected stays so. */
   override _autoSelectFirstItem(): void {
     const wanted = [this.wantedId, this.selected?.id, this.readSelection(), this.defaultSelectionItemId]
@@ -62,4 +67,8 @@ export class BuilderTree<Entity = unknown> extends TreeView {
       </>
     )
   }
+}
+
+function outlineOf(nodes: readonly (BuilderNode & { text?: string })[]): string {
+  return JSON.stringify(nodes.map(({ id, text, name, items = [] }) => [id, text ?? name, outlineOf(items)]))
 }

@@ -27,3 +27,29 @@ test('only an assignment that could be opened can be delivered', async () => {
   await act(() => page.open())
   expect(findButton('Deliver')?.disabled).toBe(false)
 })
+
+test('coming back shows a resource that another window has added, but not while something is being written', async () => {
+  UserStore.user = { permissions: ['TEACHER_ASSIGNMENT_ACCESS'] } as User
+  const withResources = (...names: string[]) => {
+    const resources = names.map((name) => ({ id: name, objectId: name, name, objectType: 'LESSON' }))
+    return { id: 'plants', name: 'Plants', objectType: 'ASSIGNMENT', resources } as unknown as Assignment
+  }
+  const fetch = vi.spyOn(AssignmentService, 'getFullyLoadedAssignment').mockResolvedValue(withResources('Roots'))
+  const page = new AssignmentBuilderPage({ params: ['plants'] })
+  onTestFinished(() => act(async () => page.destroy()))
+  await act(async () => void page.render())
+  const nodes = () => [...page.module.leftPanel.source.all()].map((node) => node.get('name'))
+  await act(() => vi.waitFor(() => expect(nodes()).toContain('Roots')))
+
+  const comeBack = () => act(async () => void document.dispatchEvent(new Event('visibilitychange')))
+  const load = vi.spyOn(page.module, 'load')
+  await comeBack()
+  expect(load).not.toHaveBeenCalled()
+  fetch.mockResolvedValue(withResources('Roots', 'Leaves'))
+  page.module._entityDirty = true
+  await comeBack()
+  expect(nodes()).not.toContain('Leaves')
+  page.module._entityDirty = false
+  await comeBack()
+  await act(() => vi.waitFor(() => expect(nodes()).toContain('Leaves')))
+})

@@ -18,6 +18,11 @@ export default class ResponsePage extends BuilderPage {
     return false
   }
 
+  /** Its module does so by itself. */
+  override get followsWindows(): boolean {
+    return false
+  }
+
   override _constructHeader(): AssignmentBuilderHeader {
     const header = new AssignmentBuilderHeader({
       _builderHeader: this.lang.assignment.responder.headerLbl,

@@ -17,6 +17,11 @@ export default class AssignmentScoringPage extends BuilderPage {
     return false
   }
 
+  /** Its module does so by itself. */
+  override get followsWindows(): boolean {
+    return false
+  }
+
   override _constructHeader(): AssignmentScoringHeader {
     const header = new AssignmentScoringHeader({
       _builderHeader: this.lang.assignment.scoring.logoTitle,
