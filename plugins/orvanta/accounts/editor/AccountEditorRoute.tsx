@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { askToSave } from '#assignments/frame/askToSave.ts'
+import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { HashState } from '#foundation/utils/HashState.ts'
 import { UserDisplayRefresher } from '../profile/UserDisplayRefresher.ts'
@@ -28,5 +29,6 @@ export default function AccountEditorRoute() {
     UserDisplayRefresher.listeners.add(store.takeAvatar)
     return () => void UserDisplayRefresher.listeners.delete(store.takeAvatar)
   }, [store])
+  useEffect(() => onPageReturn(store.catchUp), [store])
   return <AccountEditorPage store={store} />
 }

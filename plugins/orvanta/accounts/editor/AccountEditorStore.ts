@@ -82,6 +82,18 @@ export class AccountEditorStore {
     }
   }
 
+  /** Another window may have saved the profile. */
+  async catchUp(): Promise<void> {
+    const known = this.profile
+    if (!known || this.formDirty || this.isSaving) return
+    try {
+      const profile = await AccountEditorService.getProfile()
+      if (this.profile === known && !this.formDirty) runInAction(() => this.takeStored(known, profile))
+    } catch (error) {
+      ErrorLog.warn('AccountEditorStore -> catchUp', error)
+    }
+  }
+
   validationReport(isValid: boolean): void {
     this.formValid = isValid
   }
