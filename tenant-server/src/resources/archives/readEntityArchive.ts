@@ -11,7 +11,7 @@ import { readZip, type Zip } from '../../zip/readZip.ts'
 import type { ReceivedFile } from '../files/FileStore.ts'
 import { FILE_ADDRESS } from './fileAddresses.ts'
 
-const LARGEST_DOCUMENT = { STAFF: 32 * 1024 * 1024, STUDENT: 4 * 1024 * 1024 }
+const LARGEST_DOCUMENT = { STAFF: 32 * 1024 * 1024, STUDENT: 1024 * 1024 }
 const METADATA = z.array(z.object({ id: z.string(), type: z.string() }))
 const RESOURCES = z.array(z.object({ id: z.string(), path: z.string().nullish(), url: z.string().nullish() }))
 
