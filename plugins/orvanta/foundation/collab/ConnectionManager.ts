@@ -11,13 +11,11 @@ const FIRST_PAUSE = 1000
 const LONGEST_PAUSE = 10_000
 /** How long a socket that may have slept has to answer. */
 const WAKE_PATIENCE = 4000
-/** A large card may still be on its way over a slow network. */
-const CONFIRM_PATIENCE = 20_000
 /**
- * The school gives a sign of life every five seconds. A network that was left or has failed tells nobody, and the socket
- * would look open for many minutes.
+ * How long the school may be silent, which gives a sign of life every five seconds. A network that was left or has failed
+ * tells nobody, and the socket would look open for many minutes; but a large card may still be on its way over a slow one.
  */
-const LONGEST_SILENCE = 15_000
+const PATIENCE = 20_000
 const EVENTS = { LOST: 'lost', RECONNECTED: 'reconnected' } as const
 type ConnectionEvent = (typeof EVENTS)[keyof typeof EVENTS]
 
@@ -67,7 +65,7 @@ export class PageConnection {
   }
 
   /** Resolves when the server has taken all that this page has sent. A socket that doesn't answer is replaced. */
-  async confirm(patience = CONFIRM_PATIENCE): Promise<void> {
+  async confirm(patience = PATIENCE): Promise<void> {
     const { connection: bus } = this.connection
     if (bus?.readyState() !== EventBus.OPEN) throw 'NotConnected'
     let timer: ReturnType<typeof setTimeout> | undefined
@@ -165,7 +163,7 @@ async function connect(): Promise<EventBus> {
   if (UserStore.isAuthenticated()) await signIn(server)
   const { pingInterval } = TenantStore.tenantConfig ?? {}
   const transport = { transports: [...AppConfig.sockJSProtocols] }
-  const times = { pingInterval: pingInterval || undefined, longestSilence: LONGEST_SILENCE }
+  const times = { pingInterval: pingInterval || undefined, longestSilence: PATIENCE }
   const bus = new EventBus(server + EVENT_BUS.path, transport, times)
   return new Promise((resolve, reject) => {
     bus.onopen = () => resolve(bus)
