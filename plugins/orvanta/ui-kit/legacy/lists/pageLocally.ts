@@ -1,3 +1,4 @@
+import { compareNames } from '#foundation/locale/compareNames.ts'
 import { ObservableRecord } from '../core/ObservableRecord.ts'
 import type { ListReply, ReadRequest } from './ListSource.ts'
 
@@ -21,5 +22,5 @@ function fieldOf(record: object, field: string): unknown {
 
 function compare(one: unknown, other: unknown): number {
   if (typeof one !== 'string' && typeof other !== 'string') return Number(one ?? 0) - Number(other ?? 0)
-  return String(one ?? '').localeCompare(String(other ?? ''), undefined, { numeric: true })
+  return compareNames(String(one ?? ''), String(other ?? ''))
 }
