@@ -98,7 +98,7 @@ scenario('a question that can’t be saved yet isn’t lost by going back', asyn
   await bank.choose('smallest')
   await bank.write('Option A', '')
   await page.goBack()
-  await button(page.getByRole('dialog', { name: 'Exit Builder' }), 'Cancel').press('Enter')
+  await button(page.getByRole('alertdialog', { name: 'Save Changes' }), 'Cancel').press('Enter')
   await bank.write('Option A', 'a grain of sand')
   expect(page.url()).toBe(address)
   await page.goBack()

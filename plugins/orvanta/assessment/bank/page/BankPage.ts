@@ -1,6 +1,6 @@
 import { action, makeObservable, observableRef } from 'mobx'
+import { askToSave } from '#assignments/frame/askToSave.ts'
 import { lang } from '#foundation/locale/lang.ts'
-import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import type { ASSESSMENT_CONSTANTS } from '../../model/ASSESSMENT_CONSTANTS.ts'
 import type { Question } from '../../model/Question.ts'
@@ -24,8 +24,6 @@ export class BankPage {
   promptables: readonly LegacyView[] = []
   /** The search form as it was last sent. */
   searchChoices: SearchChoices | undefined
-  /** While the teacher is asked about changes that can't be saved: takes whether the page may be left. */
-  answerExit: ((mayLeave: boolean) => void) | undefined = undefined
   /** The teacher has chosen to leave without saving. */
   isGivenUp = false
 
@@ -40,7 +38,6 @@ export class BankPage {
       showCollapsible: observableRef,
       showActivityTypeSelection: observableRef,
       promptables: observableRef,
-      answerExit: observableRef,
       set: action,
     })
   }
@@ -87,9 +84,9 @@ export class BankPage {
   /** Whether everything is saved, or the teacher gives it up. */
   async mayLeave(): Promise<boolean> {
     if (await this.savePendingChanges()) return true
-    const { promise, resolve } = withResolvers<boolean>()
-    this.set({ answerExit: resolve })
-    return promise
+    const answer = await askToSave()
+    this.isGivenUp = answer === 'discard'
+    return this.isGivenUp || (answer === 'save' && this.savePendingChanges())
   }
 
   /** Whether it has worked or not, the stage has something to show. */

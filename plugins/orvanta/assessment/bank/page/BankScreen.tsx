@@ -9,7 +9,6 @@ import { ElementBuilderHeader } from '#ui-kit/elements/builder-header/ElementBui
 import { HeaderStatus } from '#ui-kit/elements/builder-header/HeaderStatus.tsx'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { IntroVideo } from '#ui-kit/media/IntroVideo.tsx'
-import { BuilderExitModal } from '#ui-kit/modals/BuilderExitModal.tsx'
 import { WaitingContext } from '../answers/WaitingChanges.ts'
 import { PromptContext } from '../detail/PromptContext.ts'
 import { ActivityTypeSelectionModal } from './ActivityTypeSelectionModal.tsx'
@@ -44,7 +43,6 @@ export const BankScreen = observer(function BankScreen({ page }: PageProps) {
               onCancel={() => page.set({ showActivityTypeSelection: false })}
             />
           )}
-          <ExitQuestion page={page} />
           <IntroVideo
             videoKey="item-bank"
             forceHideFunction={() => !manager.isNewItemBank}
@@ -88,22 +86,6 @@ const Preview = observer(function Preview({ page }: PageProps) {
     <StudentPreviewPanel
       entity={page.manager.editingItem}
       onExitPreview={() => page.handleToolbarActionDidClick('PREVIEW')}
-    />
-  )
-})
-
-const ExitQuestion = observer(function ExitQuestion({ page }: PageProps) {
-  const { answerExit } = page
-  const answer = (mayLeave: () => boolean | Promise<boolean>) => async () => {
-    page.set({ answerExit: undefined })
-    answerExit?.(await mayLeave())
-  }
-  return (
-    <BuilderExitModal
-      isActive={Boolean(answerExit)}
-      onCancel={answer(() => false)}
-      onSave={answer(() => page.savePendingChanges())}
-      onDontSave={answer(() => (page.isGivenUp = true))}
     />
   )
 })
