@@ -49,7 +49,7 @@ scenario(
     // The window closes by itself, perhaps before the click has been reported.
     await Promise.all([player.waitForEvent('close'), press(player, 'Submit').catch(() => {})])
     const isFinished = async () => {
-      await phone.evaluate(() => dispatchEvent(new Event('focus')))
+      await phone.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
       return phone.getByText('Finished').isVisible()
     }
     await expect.poll(isFinished, { interval: 500, timeout: 20_000 }).toBe(true)

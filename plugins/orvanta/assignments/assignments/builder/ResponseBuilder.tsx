@@ -4,6 +4,7 @@ import { confirm } from '#drive/details/questions.tsx'
 import type { ListedItem } from '#drive/list/prepareItem.ts'
 import { inBold, showSuccess } from '#drive/notices.ts'
 import { plain } from '#drive/plain.ts'
+import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { listNames } from '#foundation/locale/listNames.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
@@ -47,8 +48,7 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     super.init({ defaultSelectionItemId: NODE_TYPES.TEACHER_INSTRUCTION, ...options })
     // Assessments are taken in another window, and a group's members work at the same time.
     const refresh = () => this.refresh().catch((error) => ErrorLog.warn('ResponseBuilder -> refresh', error))
-    window.addEventListener('focus', refresh)
-    this.untilDestroyed(() => window.removeEventListener('focus', refresh))
+    this.untilDestroyed(onPageReturn(refresh))
     this.untilDestroyed(() => this.draft?.close())
     this.untilDestroyed(() => this.hideFailure?.())
   }
