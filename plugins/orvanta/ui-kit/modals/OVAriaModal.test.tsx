@@ -3,6 +3,7 @@ import { act } from 'react'
 import { createRoot } from 'react-dom/client'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
+import { mayLeavePage } from '#foundation/routing/guardLeaving.ts'
 import { root as texts } from '#strings/root.ts'
 import { OVAriaModal } from './OVAriaModal.tsx'
 
@@ -15,6 +16,18 @@ const press = (target: Element, clientX: number) =>
     for (const type of ['pointerdown', 'pointerup']) target.dispatchEvent(new PointerEvent(type, place))
     target.dispatchEvent(new MouseEvent('click', place))
   })
+
+test('words that were written in a dialog are asked for before the page below it goes', async () => {
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  onTestFinished(() => act(async () => root.unmount()))
+  await act(async () => root.render(<OVAriaModal active titleText="Report" isDirty={() => true} />))
+  const leaving = mayLeavePage()
+  await act(async () => {})
+  const { noBtn } = texts.core.confirmation
+  const no = [...document.querySelectorAll('button')].find(({ textContent }) => textContent === noBtn)
+  await act(async () => no?.click())
+  expect(await leaving).toBe(false)
+})
 
 test.each(['section button', '.ov-base-modal-underlay'])(
   'the second press of a double one that has opened a dialog does nothing at %s',

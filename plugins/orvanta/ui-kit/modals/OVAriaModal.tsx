@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import { type MouseEvent, memo, type ReactNode, useEffect, useEffectEvent, useRef } from 'react'
 import { Dialog, Modal, ModalOverlay } from 'react-aria-components'
+import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { PageLocale } from '../elements/PageLocale.tsx'
 import { askToDiscard } from './askToDiscard.ts'
 import { wasMeantForEarlier } from './doublePress.ts'
@@ -90,6 +91,7 @@ export const OVAriaModal = memo(function OVAriaModal({
           >
             <Entrance initialFocus={initialFocus ?? (focusDialog ? undefined : FOCUSABLE)} onEnter={handleEnter} />
             {escapeExits && <LostEscape onEscape={handleExit} />}
+            {isDirty && <LeavingGuard isDirty={isDirty} />}
             {children}
           </Dialog>
         </Modal>
@@ -117,6 +119,13 @@ function Entrance({ initialFocus, onEnter }: { initialFocus?: string; onEnter: (
     onEnter(dialog)
   }, [])
   return <span ref={marker} hidden />
+}
+
+/** What is written in the dialog also holds the page below it. */
+function LeavingGuard({ isDirty }: { isDirty: () => boolean }) {
+  const isUnsaved = useEffectEvent(isDirty)
+  useEffect(() => guardLeaving(() => isUnsaved(), askToDiscard), [])
+  return null
 }
 
 /** Hears Escape while nothing has the focus: the button that had it may be off by now, or gone. */
