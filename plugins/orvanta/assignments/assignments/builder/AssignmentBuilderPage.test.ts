@@ -8,6 +8,7 @@ import { UserStore } from '#foundation/users/UserStore.ts'
 import type { Assignment } from '#tenant-server/contract/assignments.ts'
 import { AssignmentService } from '../services/AssignmentService.ts'
 import AssignmentBuilderPage from './AssignmentBuilderPage.ts'
+import type { AssignmentTree } from './AssignmentTree.tsx'
 
 vi.mock('#ui-kit/header/NetworkCheckIndicator.tsx', () => ({ NetworkCheckIndicator: () => null }))
 globalThis.matchMedia = () => Object.assign(new EventTarget(), { matches: false }) as MediaQueryList
@@ -34,12 +35,16 @@ test('coming back shows a resource that another window has added, but not while 
     const resources = names.map((name) => ({ id: name, objectId: name, name, objectType: 'LESSON' }))
     return { id: 'plants', name: 'Plants', objectType: 'ASSIGNMENT', resources } as unknown as Assignment
   }
-  const fetch = vi.spyOn(AssignmentService, 'getFullyLoadedAssignment').mockResolvedValue(withResources('Roots'))
+  const fetch = vi.spyOn(AssignmentService, 'getFullyLoadedAssignment').mockResolvedValue(withResources())
   const page = new AssignmentBuilderPage({ params: ['plants'] })
   onTestFinished(() => act(async () => page.destroy()))
   await act(async () => void page.render())
   const nodes = () => [...page.module.leftPanel.source.all()].map((node) => node.get('name'))
-  await act(() => vi.waitFor(() => expect(nodes()).toContain('Roots')))
+  await act(() => vi.waitFor(() => expect(nodes()).toContain('Instructions')))
+  await act(async () =>
+    (page.module.leftPanel as AssignmentTree).onResourceAdded(withResources('Roots').resources![0]!),
+  )
+  fetch.mockResolvedValue(withResources('Roots'))
 
   const comeBack = () => act(async () => void document.dispatchEvent(new Event('visibilitychange')))
   const load = vi.spyOn(page.module, 'load')
