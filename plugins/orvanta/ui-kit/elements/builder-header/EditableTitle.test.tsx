@@ -45,3 +45,21 @@ test.each<[string, string, string, EditableTitleProps & { isComposing?: boolean 
   if (key === 'Escape') expect(input.value).toBe(title)
   await act(async () => root.unmount())
 })
+
+test('a new name from elsewhere leaves the one that is being typed', async () => {
+  const handleChange = vi.fn()
+  const root = createRoot(document.body.appendChild(document.createElement('div')))
+  const show = (title: string) =>
+    act(async () => root.render(<EditableTitle canEditTitle title={title} onTitleDidChange={handleChange} />))
+  await show('Angles')
+  const input = document.querySelector('input')!
+  await act(async () => input.focus())
+  await show('Lines')
+  expect(input.value).toBe('Lines')
+  await act(async () => typeText(input, 'Triangles'))
+  await show('Circles')
+  expect(input.value).toBe('Triangles')
+  await act(async () => input.blur())
+  expect(handleChange).toHaveBeenCalledWith('Triangles')
+  await act(async () => root.unmount())
+})

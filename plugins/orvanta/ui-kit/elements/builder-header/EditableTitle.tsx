@@ -33,7 +33,8 @@ export const EditableTitle = memo(function EditableTitle({
   const isComposing = useRef(false)
   if (given !== title) {
     setGiven(title)
-    setNewTitle(title)
+    // A name that comes from elsewhere replaces none that is being typed.
+    if (!inputFocused || newTitle === given) setNewTitle(title)
   }
 
   const handleKeyUp = ({ key, currentTarget }: KeyboardEvent<HTMLInputElement>) => {
