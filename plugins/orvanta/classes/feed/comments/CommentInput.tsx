@@ -6,6 +6,7 @@ import { useUnsaved } from '#ui-kit/modals/useUnsaved.ts'
 import { afterPress } from '#ui-kit/rich-text/editor/afterPress.ts'
 import { ActivityFeedPostEditor } from '../editor/ActivityFeedPostEditor.tsx'
 import type { TextChange } from '../editor/describeText.ts'
+import { useNextField } from '../editor/useNextField.ts'
 
 export interface CommentInputProps {
   /** What a begun comment is kept by. */
@@ -24,6 +25,7 @@ export function CommentInput({ draftKey, onAddComment }: CommentInputProps) {
   }))
   const [hasFocus, setFocus] = useState(false)
   const [isSending, setSending] = useState(false)
+  const { holder, noteSender } = useNextField(round)
   useUnsaved(Boolean(text?.rawContent), true)
   const write = (change: TextChange) => {
     if (change.rawContent) drafts.set(draftKey, change)
@@ -32,6 +34,7 @@ export function CommentInput({ draftKey, onAddComment }: CommentInputProps) {
   }
   const handleSend = async () => {
     if (!text || isSending) return
+    noteSender()
     setSending(true)
     try {
       await onAddComment?.(text.content)
@@ -46,7 +49,7 @@ export function CommentInput({ draftKey, onAddComment }: CommentInputProps) {
     }
   }
   return (
-    <div className="ov-comment-input">
+    <div ref={holder} className="ov-comment-input">
       <ActivityFeedPostEditor
         key={round}
         placeholder={lang.feedPost.activityFeedPostInput.labels.commentInputPlaceHolder}

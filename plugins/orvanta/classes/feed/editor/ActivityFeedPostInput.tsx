@@ -17,6 +17,7 @@ import { ActivityFeedPostInputSelector } from './ActivityFeedPostInputSelector.t
 import { FeedFileOptions } from './FeedFileOptions.tsx'
 import type { PostDraft } from './PostDraft.ts'
 import { TooManyAttachmentsModal } from './TooManyAttachmentsModal.tsx'
+import { useNextField } from './useNextField.ts'
 
 const loadResourcePanel = () => import('#drive/choosers/ResourceAttachmentPanel.tsx')
 
@@ -49,6 +50,7 @@ export const ActivityFeedPostInput = observer(function ActivityFeedPostInput({
 }: ActivityFeedPostInputProps) {
   const [showsResources, setShowsResources] = useState(false)
   const { edited, recipients } = draft
+  const { holder, noteSender } = useNextField(draft.round)
   useUnsaved(draft.hasChanges, !edited)
   const {
     activityFeedPostInput: { labels },
@@ -69,7 +71,7 @@ export const ActivityFeedPostInput = observer(function ActivityFeedPostInput({
     },
   }
   return (
-    <div className="ov-post-input">
+    <div ref={holder} className="ov-post-input">
       {edited && <ActivityFeedPostHeader {...edited} previewMode />}
       <ActivityFeedPostEditor
         key={draft.round}
@@ -102,7 +104,10 @@ export const ActivityFeedPostInput = observer(function ActivityFeedPostInput({
           text={labels.post}
           disabled={!draft.canPost}
           isLoading={draft.isSending}
-          action={() => draft.send(host)}
+          action={() => {
+            noteSender()
+            return draft.send(host)
+          }}
         />
       </div>
       {showsResources && <Bundle load={loadResourcePanel} props={resourcePanel} />}
