@@ -52,12 +52,17 @@ function preloadStart() {
     transformIndexHtml: {
       order: 'post',
       handler: (html, { bundle = {} }) => {
-        const joining = JSON.stringify(findJoinChunks(Object.values(bundle)).flatMap(preloadsOf))
+        const joining = JSON.stringify(
+          findJoinChunks(Object.values(bundle)).flatMap((chunk) => linksOf(chunk, { rel: 'preload', as: 'style' })),
+        )
         return {
           // After a style sheet it would wait for that.
           html: html.replace('</title>', (end) => `${end}<script>(${preloadJoining})(${joining})</script>`),
           tags: [
-            ...findStartChunks(Object.values(bundle)).flatMap(preloadsOf).map(toTag),
+            // Their looks are read together with the entry's, and not once more before the page is drawn.
+            ...findStartChunks(Object.values(bundle))
+              .flatMap((chunk) => linksOf(chunk, { rel: 'stylesheet' }))
+              .map(toTag),
             ...Object.keys(bundle)
               .filter((name) => startFont.test(name))
               .map((name) => toTag({ rel: 'preload', as: 'font', type: 'font/woff2', href: `./${name}` })),
@@ -68,11 +73,12 @@ function preloadStart() {
   }
 }
 
-/** A link's attributes for a piece of code and for each of its style sheets.
- * @param {import('vite').Rolldown.OutputChunk} chunk @returns {Record<string, string>[]} */
-const preloadsOf = ({ fileName, viteMetadata }) => [
+/** The links' attributes for a piece of code, which is preloaded, and for each of its style sheets.
+ * @param {import('vite').Rolldown.OutputChunk} chunk @param {Record<string, string>} looks
+ * @returns {Record<string, string>[]} */
+const linksOf = ({ fileName, viteMetadata }, looks) => [
   { rel: 'modulepreload', href: `./${fileName}` },
-  ...Array.from(viteMetadata?.importedCss ?? [], (name) => ({ rel: 'preload', as: 'style', href: `./${name}` })),
+  ...Array.from(viteMetadata?.importedCss ?? [], (name) => ({ ...looks, href: `./${name}` })),
 ]
 
 /** @param {Record<string, string>} attrs @returns {import('vite').HtmlTagDescriptor} */

@@ -6,6 +6,7 @@ import { PageUser } from '#foundation/rest/PageUser.ts'
 import { prefetch } from '#foundation/routing/Bundle.tsx'
 import { UserContext } from '#foundation/users/UserContext.ts'
 import { UserSessionService } from '#foundation/users/UserSessionService.ts'
+import { afterPaint } from '#foundation/utils/afterPaint.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { HeaderNavigation } from './header/HeaderNavigation.tsx'
 import { headerParts } from './header/headerParts.ts'
@@ -22,7 +23,10 @@ export async function prepareUser(user: User): Promise<void> {
     PageUser.askToSignIn = async () => (await import('#accounts/sign-in/signInAgain.ts')).signInAgain()
   LaterSaves.askToReplace = async (later) => (await import('#ui-kit/modals/askToReplace.ts')).askToReplace(later)
   MastHeadItems.init(await HeaderNavigation.getHeaders(user), user)
-  storeLeftNotes(user).catch((error: unknown) => ErrorLog.warn('prepareUser -> storeLeftNotes', error))
+  // The first look into the browser's storage holds the page up.
+  afterPaint()
+    .then(() => storeLeftNotes(user))
+    .catch((error: unknown) => ErrorLog.warn('prepareUser -> storeLeftNotes', error))
 }
 
 async function storeLeftNotes({ userId }: User): Promise<void> {

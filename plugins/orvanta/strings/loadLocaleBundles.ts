@@ -1,9 +1,10 @@
 import { LOCALES, type Locale } from './locales.ts'
+import { readLater } from './readLater.ts'
 import { isTranslatedInto } from './slots.ts'
 import { type TextTree, translate, type Wording } from './translate.ts'
 
 /** The US English texts with a flag for every other locale. */
-export type RootBundle = { root: TextTree } & Record<Locale, true>
+export type RootBundle = { root: Record<string, TextTree> } & Record<Locale, true>
 export type Bundle = RootBundle | TextTree
 
 /** The texts of a locale, in the order in which they are laid over each other. A locale without texts gets the root alone. */
@@ -13,7 +14,10 @@ export async function loadLocaleBundles(locale: string): Promise<Bundle[]> {
   if (code === 'en-GB') return Promise.all([loadRoot(), import('./en-GB.json').then((module) => module.default)])
 
   const [rootBundle, wording] = await Promise.all([loadRoot(), loadWording(code)])
-  return [rootBundle, translate(rootBundle.root, wording, (path) => isTranslatedInto(code, path))]
+  const isTranslated = (path: string) => isTranslatedInto(code, path)
+  const translateArea = (area: string) => translate(rootBundle.root[area]!, wording, isTranslated, `${area}.`)
+  const areas = Object.keys(rootBundle.root).filter(isTranslated)
+  return [rootBundle, readLater(areas.map((area) => [area, () => translateArea(area)]))]
 }
 
 /** A few English texts in the language of a locale, as far as they are translated, for programs that show no screens. */

@@ -1,4 +1,5 @@
 import { loadLocaleBundles } from '#strings/loadLocaleBundles.ts'
+import { readLater } from '#strings/readLater.ts'
 import { isPlainObject } from '../utils/isPlainObject.ts'
 import '../utils/startHash.ts'
 import { LocaleStore } from './LocaleStore.ts'
@@ -11,7 +12,14 @@ export const Localization = {
   /** Fills `lang` with the locale's texts; what the locale lacks stays US English. */
   async initialize(locale: string): Promise<string> {
     const [bundles] = await Promise.all([loadLocaleBundles(locale), loadDateLocale()])
-    for (const bundle of bundles) Object.assign(lang, overlay(lang, isPlainObject(bundle.root) ? bundle.root : bundle))
+    const layers = bundles.map(
+      (bundle) => (isPlainObject(bundle.root) ? bundle.root : bundle) as Record<string, object>,
+    )
+    const areas = Object.keys(layers[0]!)
+    readLater(
+      areas.map((area) => [area, () => layers.map((layer) => layer[area] ?? {}).reduce(overlay)]),
+      lang,
+    )
     return locale
   },
 }

@@ -1,3 +1,4 @@
+import '#ui-kit/styles/card-fonts.css'
 import './fill-blank.css'
 import '#ui-kit/rich-text/math/typesetter.ts'
 import { observer } from 'mobx-react-lite'

@@ -1,3 +1,4 @@
+import '../../styles/card-fonts.css'
 import '../../rich-text/math/typesetter.ts'
 import clsx from 'clsx'
 import type { CSSProperties, FocusEvent, MouseEvent, SyntheticEvent } from 'react'

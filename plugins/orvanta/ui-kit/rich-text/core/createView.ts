@@ -1,3 +1,4 @@
+import '../../styles/card-fonts.css'
 import 'prosemirror-view/style/prosemirror.css'
 import './editing.css'
 import { keymap } from 'prosemirror-keymap'
