@@ -64,6 +64,13 @@ test('a menu that goes with its entry leaves the focus to its opener, also to a 
   expect(holder()).toBe('handle')
 })
 
+test('a panel whose first field is off takes the focus itself', () => {
+  find('delete').focus()
+  find('close').setAttribute('disabled', '')
+  takeFocus(find('panel'), find('close'))
+  expect(holder()).toBe('panel')
+})
+
 test.each<[string, () => void, string]>([
   ['gives it back to its opener', () => {}, 'delete'],
   ['leaves it with whoever has moved on', () => find('name').focus(), 'name'],

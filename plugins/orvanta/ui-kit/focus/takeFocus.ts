@@ -8,6 +8,8 @@ const OPENERS = ':is(button, a, [role="button"], [role="menuitem"]):focus-visibl
 export function takeFocus(opened: HTMLElement, first = opened, opener = currentPlace()): () => void {
   // What holds the panel stays at its top.
   first.focus({ preventScroll: first === opened })
+  // A field that is off or hidden doesn't take it.
+  if (!opened.contains(document.activeElement)) opened.focus({ preventScroll: true })
   return () => {
     const holder = focused()
     if (!holder || opened.contains(holder)) opener?.focus() || opener?.focusNeighbour()

@@ -15,3 +15,15 @@ test('a menu comes and goes as often as it is asked for', async () => {
   menu.destroy()
   expect(document.body.children).toHaveLength(1)
 })
+
+test('who opens a menu by keyboard is in it, and back at its button afterwards', async () => {
+  const opener = document.body.appendChild(document.createElement('button'))
+  const menu = new DropdownMenuView({ dataSource: [{ text: 'Copy' }] })
+  opener.focus()
+  vi.spyOn(opener, 'matches').mockImplementation((selector) => selector === ':focus-visible')
+  await menu.show(opener)
+  await vi.waitFor(() => expect(document.activeElement?.textContent).toBe('Copy'))
+  menu.hide()
+  expect(document.activeElement).toBe(opener)
+  menu.destroy()
+})

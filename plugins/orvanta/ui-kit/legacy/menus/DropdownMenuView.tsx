@@ -45,6 +45,7 @@ export class DropdownMenuView extends LegacyView {
   declare scrollingContainer?: Element
   /** What the menu was opened by. */
   declare currentTarget?: Element
+  declare isOpenedByKey: boolean
   declare visible: boolean
   declare menuDOM?: HTMLElement
 
@@ -82,11 +83,18 @@ export class DropdownMenuView extends LegacyView {
     await this.render()
     if (this.isDestroyed) return
     this.currentTarget = opener
+    this.isOpenedByKey = Boolean(this.opener?.matches(':focus-visible'))
     this.set('visible', true)
+  }
+
+  private get opener(): HTMLElement | undefined {
+    return (this.currentTarget?.closest('button') ?? this.currentTarget) as HTMLElement | undefined
   }
 
   hide(): void {
     if (!this.visible) return
+    // Its place in the page stays, and isn't where the keyboard goes on.
+    if (this.menuDOM?.contains(document.activeElement)) this.opener?.focus({ preventScroll: true })
     this.set('visible', false)
     this.currentTarget = undefined
   }
@@ -113,14 +121,14 @@ export class DropdownMenuView extends LegacyView {
   }
 
   override _tplContent(): ReactNode {
-    const { currentTarget, header } = this
-    if (!this.visible || !currentTarget) return null
-    const anchor = currentTarget.closest('button') ?? currentTarget
+    const { opener: anchor, header } = this
+    if (!this.visible || !anchor) return null
     return (
       <PopoverMenu
         anchor={() => anchor.getBoundingClientRect()}
         place={placeMenu(this.align)}
         className={clsx('dropdown-menu create-menu', this.customCls)}
+        focusFirst={this.isOpenedByKey}
         onClose={() => this.hide()}
       >
         <div role="menu" className="dropdown-menu-list" {...bind(this, { element: 'menuDOM' })}>
