@@ -1,11 +1,11 @@
 import type { Clock } from '../../../contract/assessmentEngine.ts'
-import type { Delivery, StudentDelivery } from './records.ts'
+import type { Sitting } from './records.ts'
 
 export const MINUTE = 60_000
 /** For so long after the end, answers that were on their way are still taken. */
 const GRACE = 30_000
 
-type Timed = { delivery: Delivery; student?: StudentDelivery }
+type Timed = Pick<Sitting, 'delivery' | 'turnedInAt'> & Partial<Pick<Sitting, 'student'>>
 
 /** A live delivery has one clock, which a pause halts. In any other, each student's runs from their own start. */
 function deadlineOf({ delivery, student }: Timed, now: number): number | null {
@@ -17,7 +17,7 @@ function deadlineOf({ delivery, student }: Timed, now: number): number | null {
 
 /** When it ends, or has ended. */
 function endOf(timed: Timed, now: number): number {
-  return Math.min(timed.delivery.endedAt ?? Infinity, deadlineOf(timed, now) ?? Infinity)
+  return Math.min(timed.delivery.endedAt ?? Infinity, timed.turnedInAt ?? Infinity, deadlineOf(timed, now) ?? Infinity)
 }
 
 export function readClock(timed: Timed, now: number): Clock {

@@ -50,6 +50,8 @@ export interface StudentDelivery {
 export interface Sitting {
   delivery: Delivery
   student: StudentDelivery
+  /** When the student turned in the assignment that it is part of. */
+  turnedInAt?: number
 }
 
 export interface Attempt {

@@ -3,7 +3,7 @@ import { MESSAGE_KEYS } from '../../../contract/paths.ts'
 import type { User } from '../../auth/users.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
-import { isHeldBack } from '../assignments/rights.ts'
+import { requireReleased } from '../assignments/rights.ts'
 import { teachesClass } from '../classes/rights.ts'
 import type { FileReader } from '../files/grounds.ts'
 import { findMember, findPlaces, isLearner, learnerIdOf, type Member } from '../sessions/records.ts'
@@ -41,15 +41,10 @@ export function findLearner({ db, now, user, body }: StudentCall, { sessionToken
 }
 
 /** The student's token only names the record: the caller has to be that student. */
-export function requireSitting(call: StudentCall, studentToken: string, afterClosing = false): Sitting {
+export function requireSitting(call: StudentCall, studentToken: string, afterwards = false): Sitting {
   const sitting = findSitting(call.db, studentToken)
   if (!sitting || !isStudent(call, sitting)) throw notFound()
-  return requireReleased(call, sitting, afterClosing)
-}
-
-export function requireReleased(call: StudentCall, sitting: Sitting, afterClosing = false): Sitting {
-  if (isHeldBack(call, sitting, afterClosing)) throw refusal(409, ENGINE_REFUSALS.ended)
-  return sitting
+  return requireReleased(call, sitting, afterwards)
 }
 
 function isStudent(call: StudentCall, { delivery, student }: Sitting): boolean {

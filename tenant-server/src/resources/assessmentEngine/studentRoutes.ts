@@ -20,8 +20,8 @@ const DAY = 24 * 60 * 60_000
 const JOINING = { userToken: line.optional(), assessmentToken: line }
 const SITTING = { userToken: line.optional(), studentAssessmentToken: line }
 
-const sittingOf = (call: StudentCall & { body: { studentAssessmentToken: string } }, afterClosing = false) =>
-  requireSitting(call, call.body.studentAssessmentToken, afterClosing)
+const sittingOf = (call: StudentCall & { body: { studentAssessmentToken: string } }, afterwards = false) =>
+  requireSitting(call, call.body.studentAssessmentToken, afterwards)
 
 /** Taking a delivered assessment. Guests call these too; each row asks who the caller is. */
 export const assessmentTaking = resource({

@@ -67,6 +67,7 @@ export function submitAnswer(
   const isLeftOver = isThrough && earlier.length === 0
   if (student.place !== questionId && !settings.allowNavigateQuestionSet && !isThrough) throw notAllowed()
   if (sent.skipped) {
+    if (sitting.turnedInAt !== undefined) throw refusal(409, ENGINE_REFUSALS.ended)
     if (!isLate) skip(call, sitting, question)
     return clock
   }

@@ -9,6 +9,7 @@ import {
 } from '../../../contract/assessmentEngine.ts'
 import { SESSION_MESSAGE_TYPES } from '../../../contract/sessions.ts'
 import { refusal } from '../../http/refusal.ts'
+import { requireReleased } from '../assignments/rights.ts'
 import { learnerIdOf, type SessionCall } from '../sessions/records.ts'
 import { readClock } from './clock.ts'
 import { standingOf, toFeedBack } from './feedBack.ts'
@@ -25,7 +26,7 @@ import {
   saveStudent,
   withMark,
 } from './records.ts'
-import { findLearner, notFound, requireReleased, type StudentCall } from './rights.ts'
+import { findLearner, notFound, type StudentCall } from './rights.ts'
 import { findNext, isReached, isReturned, orderOf, type Progress, type Stage, shuffleStages } from './route.ts'
 import { tellPresenters } from './runningDelivery.ts'
 
@@ -117,8 +118,9 @@ export function listQuestionSet({ db, now }: SessionCall, sitting: Sitting): Que
   return { questionSet, ...readClock(sitting, now) }
 }
 
-export function finishSitting(call: SessionCall, { delivery, student }: Sitting): void {
-  if (student.status !== 'STARTED') return
+/** After the student has turned in the work, it stays as it is: the teacher may give it back to be gone on with. */
+export function finishSitting(call: SessionCall, { delivery, student, turnedInAt }: Sitting): void {
+  if (student.status !== 'STARTED' || turnedInAt !== undefined) return
   saveStudent(call.db, { ...student, status: 'ENDED', place: null })
   tellPresenters(call, delivery, SESSION_MESSAGE_TYPES.END_STUDENT_ASSESSMENT, { studentId: student.studentId })
 }

@@ -161,6 +161,32 @@ describe('responding', () => {
     expect(await teacher('POST /drive/updateItemDetail', { id: copy.id, name: 'Other' })).toMatchObject(DENIED)
   })
 
+  test('an answer that was on its way when the work was turned in arrives, and the rest can be gone on with', async () => {
+    const { server, teacher, amara, ben, deliver, add, open } = await startWithAssignment()
+    await add('Nature and numbers')
+    const trackerId = await deliver()
+    const begin = async (student: Ask) => {
+      const { id, assignmentTracker } = await open(student, trackerId)
+      const token = assignmentTracker.assessmentTrackersInfo![0]!.assessmentTrackerId
+      const { data } = await start(student, token)
+      await dataOf(student, 'POST /assignment/turnIn', { id })
+      const { studentAssessmentToken, questionData } = data as StudentStart
+      return { id, token, answer: { studentAssessmentToken, activityId: questionData.id, attemptId: 'sent' } }
+    }
+    const [hers, his] = [await begin(amara), await begin(ben)]
+    const send = (student: Ask, { answer }: typeof hers) => dataOf(student, 'POST /assessmentEngine/submitAnswer', answer)
+    const onTime = await send(amara, hers)
+    expect(onTime).toMatchObject({ isOver: true })
+    expect(onTime).not.toHaveProperty('isLate')
+    server.wait(60_000)
+    expect(await send(ben, his)).toMatchObject({ isOver: true, isLate: true })
+
+    await dataOf(amara, 'POST /assessmentEngine/finishAssessment', hers.answer)
+    expect((await start(amara, hers.token)).status).toBe(409)
+    await dataOf(teacher, 'POST /assignment/reDeliver', { id: hers.id, assessmentTokens: [] })
+    expect((await start(amara, hers.token)).data).toMatchObject({ isOver: false, hasFinished: false })
+  })
+
   test('a student copies files and lessons without notes or questions, and no assessment or protected item', async () => {
     const { db, teacher, amara, deliver, add, open } = await startWithAssignment()
     for (const name of ['Fractions', 'Weather diary', 'Nature and numbers', 'Time is up']) await add(name)

@@ -1,3 +1,4 @@
+import { ENGINE_REFUSALS } from '../../../contract/assessmentEngine.ts'
 import { ASSIGNMENT_REFUSALS } from '../../../contract/assignments.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Sitting } from '../assessmentEngine/records.ts'
@@ -71,14 +72,17 @@ export function requireOwnFolder(reader: Reader, folderId: string): Entry {
 
 /**
  * An assessment inside an assignment is taken only while the student's response is open. What was written before the
- * assignment was closed may still arrive `afterClosing`.
+ * response was turned in or the assignment was closed may still arrive `afterwards`.
  */
-export function isHeldBack(reader: Reader, { delivery }: Pick<Sitting, 'delivery'>, afterClosing = false): boolean {
+export function requireReleased(reader: Reader, sitting: Sitting, afterwards = false): Sitting {
+  const { kind, token } = sitting.delivery
   const where = 'id = (SELECT tracker_id FROM assignment_assessment WHERE delivery_token = ?)'
-  const [tracker] = delivery.kind === 'SELF_PACED' ? selectTrackers(reader.db, where, delivery.token) : []
-  if (!tracker) return false
+  const [tracker] = kind === 'SELF_PACED' ? selectTrackers(reader.db, where, token) : []
+  if (!tracker) return sitting
   const response = findOwnResponse(reader, tracker)
-  return !response || !takesWork({ tracker: { ...tracker, isClosed: tracker.isClosed && !afterClosing }, response })
+  const isReleased = response && (afterwards ? response.status !== 'CREATED' : takesWork({ tracker, response }))
+  if (!isReleased) throw refusal(409, ENGINE_REFUSALS.ended)
+  return { ...sitting, turnedInAt: response.submittedAt ?? undefined }
 }
 
 /** The pictures of a tracker's instructions and rubric. */
