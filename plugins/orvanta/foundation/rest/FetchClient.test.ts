@@ -49,15 +49,23 @@ test('a refused upload is not taken for done', async () => {
   await expect(client.upload('resource/upload', form)).rejects.toMatch(/^[A-Z]|^error\./)
 })
 
-test('a request that a bad network has swallowed is given up where its caller sends it again', async () => {
+test.each([
+  ['a request', {}, 30_000],
+  ['a large drawing, which takes its time on a slow line,', { jsonAnswer: 'x'.repeat(1_000_000) }, 131_000],
+])('%s that a bad network has swallowed is given up where its caller sends it again', async (_, body, patience) => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const swallow: typeof fetch = (_, { signal } = {}) =>
     new Promise((_, reject) => signal?.addEventListener('abort', () => reject(signal.reason)))
   vi.spyOn(globalThis, 'fetch').mockImplementation(swallow)
-  const outcome = new PageFetchClient(outsideShell).post('x', {}, { care: 'repeated' }).catch(isConnectionFailure)
-  await vi.advanceTimersByTimeAsync(30_000)
-  expect(await outcome).toBe(true)
+  const settled = vi.fn()
+  void new PageFetchClient(outsideShell)
+    .post('x', body, { care: 'repeated' })
+    .catch((reason) => settled(isConnectionFailure(reason)))
+  await vi.advanceTimersByTimeAsync(patience - 2000)
+  expect(settled).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(2000)
+  expect(settled).toHaveBeenCalledExactlyOnceWith(true)
 })
 
 test.each([

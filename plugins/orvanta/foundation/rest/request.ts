@@ -65,8 +65,10 @@ export async function send(request: SentRequest): Promise<unknown> {
   return answer
 }
 
-/** How long a request may take that its caller sends again. */
+/** How long the school may be silent after a request that its caller sends again. */
 const PATIENCE = 30_000
+/** Bytes in a millisecond over the slowest line. A drawing must get through there before it is given up. */
+const SLOWEST_LINE = 10
 
 /**
  * The answer as a whole: one that breaks off on its way counts as none. A request that a bad network has swallowed would
@@ -74,9 +76,15 @@ const PATIENCE = 30_000
  */
 export async function fetchReply(url: string, request: RequestInit, care?: Care): Promise<Reply> {
   const watch = new AbortController()
-  const timer = care === 'repeated' ? setTimeout(() => watch.abort(), PATIENCE) : undefined
+  let timer: ReturnType<typeof setTimeout> | undefined
+  const expectLife = (sent = 0) => {
+    clearTimeout(timer)
+    if (care === 'repeated') timer = setTimeout(() => watch.abort(), PATIENCE + sent / SLOWEST_LINE)
+  }
   try {
+    expectLife(typeof request.body === 'string' ? request.body.length : 0)
     const answer = await fetch(url, { ...request, signal: watch.signal })
+    expectLife()
     return { status: answer.status, text: await answer.text() }
   } catch (failure) {
     const cause = watch.signal.aborted ? new TypeError('Failed to fetch: no answer has come') : failure

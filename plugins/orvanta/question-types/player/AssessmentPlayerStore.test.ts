@@ -1,5 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { Drafts } from '#classes/learner/assessment/Drafts.ts'
+import { handInSubmitted } from '#classes/learner/assessment/leftDrafts.ts'
 import type {
   LearnerChannelService,
   LearnerMessageHandler,
@@ -59,6 +61,20 @@ test('an answer whose confirmation is lost is sent again after a reload, and cou
 
   const second = await play({ assessmentToken })
   expect([second.currentQuestion.instructions, countAttempts(), localStorage.length]).toEqual(['b', 1, 0])
+})
+
+test('an answer whose page was closed too early is handed in by another page, which leaves what is only begun', async () => {
+  const { assessmentToken, countAttempts } = await openPreview({ allowNavigateQuestionSet: true })
+  const closed = await play({ assessmentToken })
+  choose(closed, 0)
+  await closed.skipQuestion()
+  choose(closed, 1)
+  vi.spyOn(globalThis, 'fetch').mockReturnValueOnce(new Promise(() => {}))
+  void closed.submitAnswer()
+  const drafts = new Drafts(closed.studentAssessmentToken!)
+  expect([drafts.hasSubmitted, countAttempts()]).toEqual([true, 0])
+  await handInSubmitted([closed.studentAssessmentToken!])
+  expect([drafts.hasSubmitted, countAttempts(), drafts.all.length]).toEqual([false, 1, 1])
 })
 
 test('the page’s timer ends nothing by itself; at the school’s end every begun answer is handed in', async () => {

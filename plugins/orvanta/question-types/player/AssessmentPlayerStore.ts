@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef, when } from 'mobx'
 import { findQuestionMeta } from '#assessment/model/QuestionTypes.ts'
-import { Drafts } from '#classes/learner/assessment/Drafts.ts'
+import { type Draft, Drafts } from '#classes/learner/assessment/Drafts.ts'
 import type { Sitting, SittingSetting } from '#classes/learner/assessment/Sitting.ts'
 import { LearnerAssessmentService as service } from '#classes/learner/poll/LearnerAssessmentService.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -204,7 +204,8 @@ export class AssessmentPlayerStore {
     const { id = '' } = this.currentQuestion
     let reply: AnswerReply
     try {
-      const draft = this.drafts!.get(id)!
+      // Another window may have handed it in with the rest.
+      const draft: Draft = this.drafts!.get(id) ?? { answer: this.currentAnswer!, responseTime: 0 }
       reply = await sendDraft(
         this.desk,
         id,

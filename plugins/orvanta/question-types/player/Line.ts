@@ -6,14 +6,12 @@ import { ERRORS } from './ERRORS.ts'
 const RETRY_PAUSE = 2000
 /** From then on the student reads that nothing has arrived yet. */
 const SLOW = 5000
-/** What the authoring application is asked over the event bus never fails by itself. */
-const PATIENCE = 30_000
 /** An answer goes on trying for this long after its player has gone; then it waits for the next one. */
 const AFTERLIFE = 5 * 60_000
 
 export const GIVEN_UP = 'given up'
 
-/** A student's line to the school: it repeats a request until the school has answered it. */
+/** A student's line to the school: it repeats a request until the school has answered it. Each has to fail in time. */
 export class Line {
   /** The school can't be reached. */
   isTrying = false
@@ -62,14 +60,7 @@ export class Line {
 
   private async watch<Result>(request: Promise<Result>): Promise<Result> {
     const slow = setTimeout(() => this.note(true, this.isHeld), SLOW)
-    let end: ReturnType<typeof setTimeout> | undefined
-    const silence = new Promise<never>((_, reject) => {
-      end = setTimeout(reject, PATIENCE, 'Connection Lost')
-    })
-    return Promise.race([request, silence]).finally(() => {
-      clearTimeout(slow)
-      clearTimeout(end)
-    })
+    return request.finally(() => clearTimeout(slow))
   }
 
   private note(isTrying: boolean, isHeld: boolean): void {

@@ -4,8 +4,14 @@ import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { handInDrafts } from './handInDrafts.ts'
 import { Line } from './Line.ts'
 
-/** Hands in what was begun in assessments that ended while no page had them open. */
-export async function handInLeftDrafts(studentAssessmentTokens: readonly string[], userToken?: string): Promise<void> {
+/**
+ * Hands in what was begun in assessments that ended while no page had them open, and `withSubmitted` also what has been
+ * submitted in those that go on.
+ */
+export async function handInLeftDrafts(
+  studentAssessmentTokens: readonly string[],
+  { userToken, withSubmitted = false }: { userToken?: string; withSubmitted?: boolean },
+): Promise<void> {
   const engine = createStudentEngine(() => userToken)
   const sitting = { submitResponse: engine.submitAnswer }
   const warn = (reason: unknown) => ErrorLog.warn('handInLeftDrafts', reason)
@@ -13,8 +19,9 @@ export async function handInLeftDrafts(studentAssessmentTokens: readonly string[
     const line = new Line()
     try {
       const { isOver, questionSet } = await line.ask(() => engine.getQuestionSet(studentAssessmentToken))
-      const drafts = new Drafts(studentAssessmentToken)
-      if (isOver) (await handInDrafts({ studentAssessmentToken, drafts, line, sitting }, questionSet)).forEach(warn)
+      const desk = { studentAssessmentToken, drafts: new Drafts(studentAssessmentToken), line, sitting }
+      // Without its questions, what was only begun stays.
+      if (isOver || withSubmitted) (await handInDrafts(desk, isOver ? questionSet : [])).forEach(warn)
     } catch (reason) {
       // On a shared device they may be another student's.
       warn(reason)

@@ -174,7 +174,8 @@ describe('responding', () => {
       return { id, token, answer: { studentAssessmentToken, activityId: questionData.id, attemptId: 'sent' } }
     }
     const [hers, his] = [await begin(amara), await begin(ben)]
-    const send = (student: Ask, { answer }: typeof hers) => dataOf(student, 'POST /assessmentEngine/submitAnswer', answer)
+    const send = (student: Ask, { answer }: typeof hers) =>
+      dataOf(student, 'POST /assessmentEngine/submitAnswer', answer)
     const onTime = await send(amara, hers)
     expect(onTime).toMatchObject({ isOver: true })
     expect(onTime).not.toHaveProperty('isLate')

@@ -1,4 +1,6 @@
 import type { ReactNode } from 'react'
+import { Drafts } from '#classes/learner/assessment/Drafts.ts'
+import { handInSubmitted } from '#classes/learner/assessment/leftDrafts.ts'
 import { builderRouteOf } from '#drive/builderRoutes.ts'
 import { confirm } from '#drive/details/questions.tsx'
 import type { ListedItem } from '#drive/list/prepareItem.ts'
@@ -32,6 +34,9 @@ import { ResponseDraft } from './ResponseDraft.ts'
 import { AssessmentPreviewItem, LessonPreviewPanel, ResponseText, StudentInstructions } from './responsePanels.tsx'
 import type { AssignmentDetailsToolbar, AssignmentResourcesToolbar, DetailsTools } from './toolbars.tsx'
 
+/** For so long, turning in waits for answers that are still on their way. */
+const ANSWER_PATIENCE = 5000
+
 /** The page goes by the assignment's title, not by the student's name. */
 export const withTitle = (response: StudentAssignment) => ({ ...response, name: response.assignmentTracker.title })
 
@@ -43,11 +48,17 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   declare private added?: string
   /** Takes the word away that the text isn't saved yet. */
   declare private hideFailure?: () => void
+  /** One at a time, or what was only begun would go twice. */
+  declare private handedIn?: Promise<void>
 
   override init(options: object): void {
     super.init({ defaultSelectionItemId: NODE_TYPES.TEACHER_INSTRUCTION, ...options })
     // Assessments are taken in another window, and a group's members work at the same time.
-    const refresh = () => this.refresh().catch((error) => ErrorLog.warn('ResponseBuilder -> refresh', error))
+    const refresh = () => {
+      // An open player sends its answers itself.
+      if (this.playerWindow?.closed) void this.handInAnswers()
+      return this.refresh().catch((error) => ErrorLog.warn('ResponseBuilder -> refresh', error))
+    }
     this.untilDestroyed(onPageReturn(refresh))
     this.untilDestroyed(() => this.draft?.close())
     this.untilDestroyed(() => this.hideFailure?.())
@@ -79,7 +90,9 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   }
 
   override _load(response: StudentAssignment): void {
+    const isFirst = !this.entity
     super._load(response)
+    if (isFirst) void this.handInAnswers()
     const isWriting = this.canEdit && !response.groupAssignment
     if (!isWriting) this.draft = undefined
     else {
@@ -170,10 +183,18 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     this.isSubmitting = true
     try {
       if (!(await this.save())) throw new Error('The text is not saved')
+      await Promise.race([this.handInAnswers(), new Promise((resolve) => setTimeout(resolve, ANSWER_PATIENCE))])
+      const awaited = this.sittings.filter((one) => new Drafts(one.studentAssessmentTrackerId).hasSubmitted)
+      if (awaited.length > 0) {
+        const text = stringFormat(texts.answersOnTheirWay, listNames(awaited.map(({ name }) => name)))
+        showNotice({ type: 'warning', text, timeout: 8000 })
+        return
+      }
       await this.refresh()
       if (!this.canEdit || !(await this.askToSubmit(this.entity!))) return
       await AssignmentService.turnInStudentAssignment(this.entity!.id)
       showSuccess(texts.submitSuccess)
+      void this.handInAnswers()
       await this.refresh().catch(() =>
         this._load({ ...this.entity!, status: 'COMPLETED', textResponse: this.draft?.text ?? '' }),
       )
@@ -182,6 +203,17 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     } finally {
       this.isSubmitting = false
     }
+  }
+
+  private get sittings(): AssessmentTrackerInfo[] {
+    return this.entity?.assignmentTracker.assessmentTrackersInfo ?? []
+  }
+
+  /** Resolves when the school has all that the student has submitted in the assignment's assessments. */
+  private handInAnswers(): Promise<void> {
+    const tokens = this.sittings.map((one) => one.studentAssessmentTrackerId)
+    this.handedIn = Promise.resolve(this.handedIn).then(() => handInSubmitted(tokens))
+    return this.handedIn
   }
 
   private askToSubmit({ groupAssignment, assignmentTracker }: StudentAssignment): Promise<boolean> {

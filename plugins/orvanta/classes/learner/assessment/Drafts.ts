@@ -15,64 +15,81 @@ export interface Draft {
   isWhole?: boolean
 }
 
-/** What a student is writing, by question. It stays in the browser until the school has it. */
+/**
+ * What a student is writing, by question. It stays in the browser until the school has it, and another window of the
+ * student's may write or hand in some of it meanwhile.
+ */
 export class Drafts {
   private readonly key: string
-  private readonly drafts: Map<string, Draft>
+  private drafts = new Map<string, Draft>()
+  /** With a storage that is full or closed, drafts last as long as the page. */
+  private isStored = true
 
   constructor(studentAssessmentToken: string, kind = DRAFTS_KEY) {
     this.key = kind + studentAssessmentToken
-    this.drafts = new Map(Object.entries(guarded(() => storage.getValue<Record<string, Draft>>(this.key)) ?? {}))
   }
 
   get all(): [questionId: string, draft: Draft][] {
-    return [...this.drafts]
+    return [...this.read()]
+  }
+
+  /** Something was handed in, and the school hasn't confirmed it. */
+  get hasSubmitted(): boolean {
+    return this.all.some(([, { attemptId }]) => attemptId)
   }
 
   get(questionId: string): Draft | undefined {
-    return this.drafts.get(questionId)
+    return this.read().get(questionId)
   }
 
   /** The list as its student reads it: what was begun is no gap, as it counts in the end. */
   fillIn(questionSet: QuestionSetEntry[]): QuestionSetEntry[] {
+    const drafts = this.read()
     const isOnlyBegun = ({ questionId, questionStatus }: QuestionSetEntry) =>
-      !questionStatus && isBegun(this.get(questionId)?.answer ?? {})
+      !questionStatus && isBegun(drafts.get(questionId)?.answer ?? {})
     return questionSet.map((entry) =>
       isOnlyBegun(entry) ? { ...entry, skipped: false, questionStatus: 'ANSWERED' } : entry,
     )
   }
 
   keep(questionId: string, draft: Draft): void {
-    this.drafts.set(questionId, draft)
-    this.store()
+    this.store(this.read().set(questionId, draft))
   }
 
   drop(questionId: string): void {
-    this.drafts.delete(questionId)
-    this.store()
+    const drafts = this.read()
+    if (drafts.delete(questionId)) this.store(drafts)
   }
 
   clear(): void {
-    this.drafts.clear()
-    this.store()
+    this.store(new Map())
   }
 
-  private store(): void {
-    const { key, drafts } = this
-    guarded(() => (drafts.size > 0 ? storage.setValue(key, Object.fromEntries(drafts)) : storage.removeValue(key)))
+  private read(): Map<string, Draft> {
+    if (this.isStored)
+      this.attempt(() => {
+        this.drafts = new Map(Object.entries(storage.getValue<Record<string, Draft>>(this.key) ?? {}))
+      })
+    return this.drafts
+  }
+
+  private store(drafts: Map<string, Draft>): void {
+    this.drafts = drafts
+    const { key } = this
+    this.attempt(() => (drafts.size > 0 ? storage.setValue(key, Object.fromEntries(drafts)) : storage.removeValue(key)))
+  }
+
+  private attempt(work: () => unknown): void {
+    try {
+      work()
+      this.isStored = true
+    } catch (error) {
+      this.isStored = false
+      ErrorLog.warn('Drafts -> storage', error)
+    }
   }
 }
 
 export function isBegun({ answer, answers = [], jsonAnswer, ...rest }: Answer): boolean {
   return hasContent(answer) || chosenIds(rest).length > 0 || answers.some(isBegun) || Boolean(jsonAnswer)
-}
-
-/** With a storage that is full or closed, drafts last as long as the page. */
-function guarded<Result>(work: () => Result): Result | undefined {
-  try {
-    return work()
-  } catch (error) {
-    ErrorLog.warn('Drafts -> storage', error)
-    return undefined
-  }
 }

@@ -7,6 +7,8 @@ import type { DeliveredQuestion, QuestionStep } from '#tenant-server/contract/as
 import { SESSION_MESSAGE_TYPES } from '#tenant-server/contract/sessions.ts'
 import type { Sitting, SittingSetting } from './Sitting.ts'
 
+/** What is asked over the event bus never fails by itself. */
+const PATIENCE = 30_000
 const NO_CLOCK = { remainingTime: null, isOver: false }
 
 /** An assessment that the authoring application presents: questions are asked for by number, and nothing is graded. */
@@ -17,13 +19,18 @@ export function sitAtScriboraq(setting: SittingSetting): Sitting {
   let current: DeliveredQuestion | undefined
 
   const fetchQuestion = (questionNumber: number) =>
-    new Promise<QuestionStep>((resolve) => {
+    new Promise<QuestionStep>((resolve, reject) => {
       // Asking for number 0 tells the presenter that the student is through.
       if (questionNumber === 0) resolve({ ...NO_CLOCK, questionData: {} })
       else {
+        const silence = setTimeout(() => {
+          stop?.()
+          reject('Connection Lost')
+        }, PATIENCE)
         const stop = communicator?.listen((_, { type, data }) => {
           if (type !== SESSION_MESSAGE_TYPES.QUESTION_GET || data?.questionNumber !== questionNumber) return
           stop?.()
+          clearTimeout(silence)
           current = { id: String(questionNumber), ...data }
           resolve({ ...NO_CLOCK, questionData: { ...current } })
         })
