@@ -183,8 +183,7 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     this.isSubmitting = true
     try {
       if (!(await this.save())) throw new Error('The text is not saved')
-      await Promise.race([this.handInAnswers(), new Promise((resolve) => setTimeout(resolve, ANSWER_PATIENCE))])
-      const awaited = this.sittings.filter((one) => new Drafts(one.studentAssessmentTrackerId).hasSubmitted)
+      const awaited = await this.findAwaited()
       if (awaited.length > 0) {
         const text = stringFormat(texts.answersOnTheirWay, listNames(awaited.map(({ name }) => name)))
         showNotice({ type: 'warning', text, timeout: 8000 })
@@ -214,6 +213,13 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     const tokens = this.sittings.map((one) => one.studentAssessmentTrackerId)
     this.handedIn = Promise.resolve(this.handedIn).then(() => handInSubmitted(tokens))
     return this.handedIn
+  }
+
+  /** The assessments with answers that don't arrive at once. One that the school refuses holds nothing up. */
+  private async findAwaited(): Promise<AssessmentTrackerInfo[]> {
+    const patience = new Promise<boolean>((resolve) => setTimeout(resolve, ANSWER_PATIENCE, true))
+    const isWaiting = await Promise.race([this.handInAnswers(), patience])
+    return isWaiting ? this.sittings.filter((one) => new Drafts(one.studentAssessmentTrackerId).hasSubmitted) : []
   }
 
   private askToSubmit({ groupAssignment, assignmentTracker }: StudentAssignment): Promise<boolean> {
