@@ -12,7 +12,7 @@ import {
 
 schoolScenario(
   'what a teacher has written is a file when she signs out, and the next one finds a blank whiteboard',
-  async ({ startShell, findPage, documents }) => {
+  async ({ school: _, startShell, findPage, documents }) => {
     void startShell()
     const wheel = await findPage('wheel')
     const whiteboard = await findPage(WHITEBOARD)
