@@ -1,6 +1,5 @@
 import { button } from '../support/builderPage.ts'
 import { expect } from '../support/shellHarness.ts'
-import { cardOn } from '../support/stagePage.ts'
 import {
   drawStrokes,
   namesIn,
@@ -12,24 +11,26 @@ import {
 
 schoolScenario(
   'what a teacher has written is a file when she signs out, and the next one finds a blank whiteboard',
-  async ({ school: _, startShell, findPage, documents }) => {
+  async ({ school: _, display, startShell, findPage, documents }) => {
     void startShell()
     const wheel = await findPage('wheel')
     const whiteboard = await findPage(WHITEBOARD)
-    const components = cardOn(whiteboard).locator('.ov-component')
+    const colors = () => display.colors([200, 200], [400, 200])
     await signInFor(wheel, 'Class')
     await button(wheel, 'Close the wheel').click()
     await pressOnWheel(wheel, 'Whiteboard')
+    await expect.poll(colors).toEqual(['#ffffff', '#ffffff'])
     await drawStrokes(whiteboard, [
       [300, 200],
-      [400, 260],
+      [400, 200],
       [500, 200],
     ])
-    await expect.poll(() => components.count()).toBe(1)
+    await expect.poll(colors).not.toEqual(['#ffffff', '#ffffff'])
 
     await pressOnWheel(wheel, 'Menu')
     await wheel.getByText('Sign out').click()
     await expect.poll(() => namesIn(documents)).toEqual([expect.stringMatching(/^Whiteboard .*\.ovl$/)])
-    await expect.poll(() => components.count()).toBe(0)
+    await pressOnWheel(wheel, 'Whiteboard')
+    await expect.poll(colors).toEqual(['#ffffff', '#ffffff'])
   },
 )
