@@ -5,14 +5,17 @@ import { lang } from '#foundation/locale/lang.ts'
 import { clearNotices } from '#foundation/notices/showNotice.ts'
 import { FetchClient } from '#foundation/rest/FetchClient.ts'
 import { openTestPage } from '#foundation/rest/testPage.ts'
+import type { PageHistory } from '#foundation/routing/withHistory.tsx'
 import { SAMPLES } from '#question-types/rules/sampleQuestions.ts'
 import { root } from '#strings/root.ts'
 import {
+  dataOf,
   loadAssessment,
   makeAssessment,
   outlineOf,
   questionsOf,
 } from '#tenant-server/src/resources/assessments/testAssessments.ts'
+import type { Passage } from '../../model/Question.ts'
 import { Essay, MultipleChoice, ShortAnswer, Sort } from '../../model/QuestionTypes.ts'
 import { Multiselection } from '../page/Multiselection.ts'
 import { AssessmentBuilderStore } from './AssessmentBuilderStore.ts'
@@ -304,6 +307,36 @@ test('what was deleted in another window goes here too, and what is being writte
   await teacher('POST /activity/delete', { id: at('b').id })
   await store.deleteAssessmentItem(at('b'))
   expect([await outline(), store.isSaved]).toEqual([['x'], true])
+})
+
+test('an assessment that another window has deleted is there again with all its parts once somebody writes in it', async () => {
+  const { server, teacher, store, at, write, outline, stored } = await open('ab', 'cd')
+  const { id: assessmentId } = store.assessmentSchema
+  const passage = await dataOf<Passage>(teacher, 'POST /passage/save', {
+    assessmentId,
+    title: 'Sea',
+    passageText: 'Deep',
+  })
+  for (const letter of ['b', 'd']) await store.changeQuestion(at(letter), { passage, passageId: passage.id })
+  const { id } = server.db.one<{ id: string }>('SELECT id FROM drive_entry WHERE object_id = ?', assessmentId)!
+  const folder = await dataOf(teacher, 'POST /drive/createFolder', { name: 'Last year' })
+  await dataOf(teacher, 'POST /drive/move', [{ id, categoryId: folder.id }])
+  await store.loadAssessment(id)
+  await dataOf(teacher, 'POST /drive/delete', [{ id: folder.id }])
+  const history = { location: { pathname: `/assessment-builder/${id}` }, replace: vi.fn() }
+  store.setHistoryContext(history as unknown as PageHistory)
+
+  write('x')
+  await store.saveActivity()
+  expect([await outline(), store.isSaved]).toEqual([['xb', 'cd'], true])
+  expect(questionsOf(await stored()).map((question) => question.passage?.passageText)).toEqual([
+    undefined,
+    'Deep',
+    undefined,
+    'Deep',
+  ])
+  expect(history.replace).toHaveBeenCalledWith(`/assessment-builder/${store.assessmentSchema.id}`)
+  expect(document.querySelector('.ov-notice')?.textContent).toBe(root.assessmentBuilder.assessmentRestored)
 })
 
 test('properties are pasted onto all that is ticked; a section is ticked with its last question', async () => {

@@ -280,7 +280,7 @@ export class AssessmentBuilderStore extends AssessmentState {
 
   private showAddress(id: string): void {
     const route = `/${ROUTES.ASSESSMENT_BUILDER}/`
-    if (this.history?.location.pathname.startsWith(`${route}directory`)) this.history.replace(route + id)
+    if (this.history?.location.pathname.startsWith(route)) this.history.replace(route + id)
   }
 }
 

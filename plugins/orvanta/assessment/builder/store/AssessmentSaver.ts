@@ -11,6 +11,7 @@ import { copyQuestion } from '../../questions/copyQuestion.ts'
 import { isBlank } from '../../questions/isBlank.ts'
 import { withoutTempIds } from '../../questions/withoutTempIds.ts'
 import { AssessmentController, type AssessmentToSave } from '../../services/AssessmentController.ts'
+import { PassageController } from '../../services/PassageController.ts'
 import { showFailure } from '../../views/showFailure.ts'
 import type { AssessmentMapNode, AssessmentState } from './AssessmentState.ts'
 import { adoptIds } from './adoptIds.ts'
@@ -34,6 +35,8 @@ export class AssessmentSaver {
   private readonly orders = observable.set<SectionEntry>(undefined, { deep: false })
   /** Questions whose first save has gone out: the school may have one although its answer has never come. */
   private readonly offered = new WeakSet<QuestionListEntry>()
+  /** Passages that were deleted with their assessment, and that questions here still have. */
+  private readonly lostPassages = new Set<string>()
   private queue: Promise<unknown> = Promise.resolve()
   private readonly state: AssessmentState
   private readonly onCreated: (id: string) => void
@@ -138,8 +141,13 @@ export class AssessmentSaver {
    */
   async followDeletions(refusal: unknown): Promise<void> {
     const { state } = this
-    if (!hasError(refusal, MESSAGE_KEYS.accessDenied) || !isSavedId(state.assessmentSchema.id)) throw refusal
-    const { data } = await AssessmentController.fullyLoadedAssessment(state.assessmentSchema.id)
+    if (!isDenied(refusal) || !isSavedId(state.assessmentSchema.id)) throw refusal
+    const { data } = await AssessmentController.fullyLoadedAssessment(state.assessmentSchema.id).catch((reason) => {
+      // Nobody else can take it from its author.
+      if (!isDenied(reason) || !state.assessmentSchema.authorAndOwner) throw reason
+      return { data: undefined }
+    })
+    if (!data) return this.restoreAssessment()
     const kept = new Set(
       data.assessmentSections.flatMap(({ id, activities }) => [id, ...activities.map((one) => one.id)]),
     )
@@ -152,6 +160,7 @@ export class AssessmentSaver {
         if (this.questions.has(entry)) this.renew(entry)
         else entry.section.remove(entry)
       }
+      if (questions.some((entry) => this.questions.has(entry))) showNotice({ text: lang.assessmentBuilder.restored })
       const isEmpty = (section: SectionEntry) => section.questionCount === 0 && sections.includes(section)
       const left = state.sections.filter((section) => !isEmpty(section))
       state.setSections(left.length > 0 ? left : state.sections.slice(0, 1))
@@ -165,12 +174,36 @@ export class AssessmentSaver {
   private renew(entry: QuestionListEntry): void {
     entry.replace({ ...copyQuestion(entry.questionData, newTempId), lastUpdatedOn: undefined })
     this.offered.delete(entry)
-    showNotice({ text: lang.assessmentBuilder.restored })
+  }
+
+  /** Another window has deleted the whole assessment, which is being worked on here: it becomes a new one. */
+  private async restoreAssessment(): Promise<void> {
+    const { state } = this
+    const { id, categoryId } = state.assessmentSchema
+    await this.createAssessment(id, categoryId).catch((reason) => {
+      // Its folder may have gone with it.
+      if (!isDenied(reason)) throw reason
+      return this.createAssessment(id)
+    })
+    runInAction(() => {
+      for (const section of state.sections) {
+        section.record.id = newTempId()
+        this.changeSection(section, {})
+        for (const entry of section.questions) {
+          if (entry.isUntouched) continue
+          this.renew(entry)
+          this.questions.add(entry)
+          if (entry.record.passage?.id) this.lostPassages.add(entry.record.passage.id)
+        }
+      }
+    })
+    showNotice({ text: lang.assessmentBuilder.assessmentRestored })
   }
 
   private async sendAll(): Promise<void> {
     if (this.hasChanges) await this.provideAssessment()
     await this.sendProperties()
+    for (const id of [...this.lostPassages]) await this.sendPassage(id)
     for (const section of [...this.sections.keys()]) await this.sendSection(section)
     const findNext = () => [...this.questions].find((entry) => !entry.isCurrent || entry.isValid)
     for (let entry = findNext(); entry; entry = findNext()) await this.sendQuestion(entry)
@@ -192,19 +225,22 @@ export class AssessmentSaver {
   /** The first save of a new assessment, with its first section. */
   async provideAssessment(): Promise<void> {
     const { assessmentSchema: assessment, sections } = this.state
-    if (!isSavedId(assessment.id)) {
-      const sent = this.properties
-      const { id: draftId, ...fields } = AssessmentSchema.optimize({ ...assessment, assessmentSections: [] })
-      const request = { ...fields, draftId, parentCategoryObjectId: assessment.categoryObjectId }
-      const { data } = await AssessmentController.saveAssessmentProperties(request as AssessmentToSave)
-      runInAction(() => {
-        if (this.properties === sent) this.properties = undefined
-        Object.assign(assessment, data, this.properties)
-      })
-      this.onCreated(data.id)
-    }
+    if (!isSavedId(assessment.id)) await this.createAssessment(assessment.id, assessment.categoryObjectId)
     const [first] = sections
     if (first && !first.cardData && !isSavedId(first.id)) await this.sendSection(first)
+  }
+
+  private async createAssessment(draftId: string, parentCategoryObjectId?: string): Promise<void> {
+    const { assessmentSchema: assessment } = this.state
+    const sent = this.properties
+    const { id: _, ...fields } = AssessmentSchema.optimize({ ...assessment, assessmentSections: [] })
+    const request = { ...fields, draftId, parentCategoryObjectId }
+    const { data } = await AssessmentController.saveAssessmentProperties(request as AssessmentToSave)
+    runInAction(() => {
+      if (this.properties === sent) this.properties = undefined
+      Object.assign(assessment, data, this.properties)
+    })
+    this.onCreated(data.id)
   }
 
   async provideSection(section: SectionEntry): Promise<void> {
@@ -249,6 +285,19 @@ export class AssessmentSaver {
     const single = onlyField(changes)
     if (single) return AssessmentController.saveSectionProperty({ id, ...single })
     return AssessmentController.saveSectionProperties({ title: record.title, ...changes, id, assessmentId })
+  }
+
+  private async sendPassage(id: string): Promise<void> {
+    const readers = this.state.questionList.filter(({ record }) => record.passage?.id === id)
+    if (readers[0]) {
+      const { title, passageText } = readers[0].record.passage!
+      const passage = { title, passageText, assessmentId: this.state.assessmentSchema.id }
+      const { data } = await PassageController.savePassage(passage)
+      runInAction(() => {
+        for (const { record } of readers) Object.assign(record, { passage: data, passageId: data.id })
+      })
+    }
+    this.lostPassages.delete(id)
   }
 
   private async sendQuestion(entry: QuestionListEntry): Promise<void> {
@@ -297,6 +346,7 @@ export class AssessmentSaver {
   }
 }
 
+const isDenied = (reason: unknown) => hasError(reason, MESSAGE_KEYS.accessDenied)
 const isStored = ({ id }: QuestionListEntry) => isSavedId(id)
 
 function onlyField(fields: object): { property: string; value: unknown } | undefined {
