@@ -98,10 +98,8 @@ export default class DrivePage extends BodyWrapperLayout {
   }
 
   /** Another window may have changed the drive. What is open for writing stays as it is. */
-  private catchUp(trees: DriveTreePanel, browser: ResourceBrowserView): void {
-    if (browser.promptableStack.length > 0) return
-    void trees.catchUp()
-    void browser.resourceList.catchUp()
+  private async catchUp(trees: DriveTreePanel, browser: ResourceBrowserView): Promise<void> {
+    if (browser.promptableStack.length === 0) await Promise.all([trees.catchUp(), browser.resourceList.catchUp()])
   }
 
   private followTrees(trees: DriveTreePanel, browser: ResourceBrowserView): void {

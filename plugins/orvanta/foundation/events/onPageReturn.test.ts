@@ -1,5 +1,6 @@
 // @vitest-environment happy-dom
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { withResolvers } from '../utils/withResolvers.ts'
 import { onPageReturn } from './onPageReturn.ts'
 
 test('coming back from a window beside this one counts once, and from a frame of the page not at all', () => {
@@ -19,5 +20,21 @@ test('coming back from a window beside this one counts once, and from a frame of
   tell('blur')
   document.dispatchEvent(new Event('visibilitychange'))
   tell('focus')
+  expect(listener).toHaveBeenCalledTimes(2)
+})
+
+test('switching to and fro asks once more when the first answer is there, and not after the page was left', async () => {
+  const answers = [withResolvers<void>(), withResolvers<void>()]
+  const listener = vi.fn(() => answers[listener.mock.calls.length - 1]!.promise)
+  const stop = onPageReturn(listener)
+  const comeBack = () => document.dispatchEvent(new Event('visibilitychange'))
+  for (let count = 0; count < 5; count++) comeBack()
+  expect(listener).toHaveBeenCalledOnce()
+  answers[0]!.resolve()
+  await vi.waitFor(() => expect(listener).toHaveBeenCalledTimes(2))
+  comeBack()
+  stop()
+  answers[1]!.resolve()
+  await new Promise((resolve) => setImmediate(resolve))
   expect(listener).toHaveBeenCalledTimes(2)
 })

@@ -14,7 +14,8 @@ export function usePlayerStore(setting: PlayerSetting): AssessmentPlayerStore | 
     const opened = new AssessmentPlayerStore({ ...latest.current, assessmentToken })
     setStore(opened)
     void opened.startAssessment()
-    const stopListening = onPageReturn(opened.refresh)
+    // Each time anew, as that also wakes answers which wait for the network.
+    const stopListening = onPageReturn(() => void opened.refresh())
     return () => {
       stopListening()
       void opened.exitAssessment()

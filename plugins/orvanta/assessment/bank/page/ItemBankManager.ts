@@ -123,7 +123,7 @@ export class ItemBankManager {
   }
 
   /** The question was free for a while, and may have been changed unseen. */
-  readonly catchUp = (): void => {
+  readonly catchUp = (): Promise<void> => {
     const readAgain = async () => {
       const known = this.savedItem
       if (!isQuestion(known) || isTempId(known.id) || this.isModified) return
@@ -131,7 +131,8 @@ export class ItemBankManager {
       if (this.isModified || (fresh && isQuestion(fresh) && fresh.lastUpdatedOn === known.lastUpdatedOn)) return
       this.show(fresh ?? this.entity)
     }
-    this.inTurn(readAgain, lang.bank.failures.open).catch(() => {})
+    // What is on show stays, and nobody has asked for this: a failure needs no word.
+    return this.inTurn(() => readAgain().catch((error) => ErrorLog.warn('ItemBankManager -> catchUp', error)))
   }
 
   /** Changes the entry on the stage. What was typed a moment ago goes in first, while its row is still in its place. */

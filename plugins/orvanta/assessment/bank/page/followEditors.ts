@@ -16,7 +16,7 @@ export function followEditors(
   bankId: string,
   chosenId: () => string,
   onUserSelection: (held: UserSelection[]) => void,
-  onMissed: () => void,
+  onMissed: () => unknown,
 ): Editors {
   const { RECONNECTED } = ConnectionManager.EVENTS
   const log = (error: unknown) => void ErrorLog.warn('ItemBankManager -> followEditors', error)

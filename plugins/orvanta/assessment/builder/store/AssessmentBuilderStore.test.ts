@@ -95,9 +95,11 @@ test('coming back shows what another window has changed, and never takes away wh
   await store.catchUp()
   expect(store.questionList.map(({ record }) => record.instructions)).toEqual(['A', 'b', 'C'])
   await store.saveActivity()
+  const { currentQuestion } = store
+  store.toggleSection(store.sections[0]!)
   await store.catchUp()
   expect(await outline()).toEqual(['A', 'Cc'])
-  expect(store.currentQuestion?.record.instructions).toBe('C')
+  expect([store.currentQuestion, store.sections[0]?.expanded]).toEqual([currentQuestion, false])
 })
 
 test.each(['assessment/saveProperties', 'assessmentSection/saveProperties', 'activity/save'])(

@@ -96,11 +96,7 @@ export class AssessmentBuilderStore extends AssessmentState {
     if (!isAtRest()) return
     const { data } = await AssessmentController.fullyLoadedAssessment(shown.id)
     if (!isAtRest() || versionOf(data) === versionOf(shown)) return
-    const current = this.currentQuestion?.id
-    runInAction(() => {
-      this.show(withSection(data))
-      this.setCurrentQuestion(current)
-    })
+    this.follow(withSection(data))
   }
 
   /** Opens the assessment of a lesson, which is made if there is none. */

@@ -1,8 +1,8 @@
 import { action, computed, makeObservable, observableRef } from 'mobx'
 import type { Card } from '#lesson/model/Lesson.ts'
 import type { Assessment } from '../../model/Assessment.ts'
-import { observeFields } from './observeFields.ts'
-import type { QuestionListEntry } from './QuestionListEntry.ts'
+import { observeFields, replaceFields } from './observeFields.ts'
+import { QuestionListEntry } from './QuestionListEntry.ts'
 import { SectionEntry } from './SectionEntry.ts'
 
 export type AssessmentMapNode = SectionEntry | QuestionListEntry
@@ -22,6 +22,7 @@ export class AssessmentState {
       questionList: computed,
       totalPoints: computed,
       show: action,
+      follow: action,
       setCurrentQuestion: action,
       open: action,
       reveal: action,
@@ -52,6 +53,28 @@ export class AssessmentState {
     const cardOf = (cardId?: string) => cards.find(({ id }) => id === cardId)
     this.setSections(assessment.assessmentSections.map((one) => new SectionEntry(one, this, cardOf(one.cardId))))
     this.setCurrentQuestion()
+  }
+
+  /** Takes what others have changed. All else stays on the page as it is: what is open, and the place in a text. */
+  follow(assessment: Assessment): void {
+    const known = new Map(this.questionList.map((entry) => [entry.id, entry]))
+    const current = this.currentQuestion?.id
+    const sections = assessment.assessmentSections.map(({ activities, ...own }) => {
+      const held = this.sections.find(({ id }) => id === own.id)
+      const section = held ?? new SectionEntry({ ...own, activities: [] }, this)
+      Object.assign(section.record, own)
+      section.setQuestions(
+        activities.map((question) => {
+          const entry = known.get(question.id)
+          const isSame = entry?.record.lastUpdatedOn === question.lastUpdatedOn
+          return entry && isSame ? entry : new QuestionListEntry(question, section)
+        }),
+      )
+      return section
+    })
+    replaceFields(this.assessmentSchema, assessment)
+    this.setSections(sections)
+    this.setCurrentQuestion(current)
   }
 
   setSections(sections: readonly SectionEntry[]): void {
