@@ -1,4 +1,6 @@
+import { REQUEST_HEADERS } from '#tenant-server/contract/paths.ts'
 import { askSchool, type Care } from './askSchool.ts'
+import { fetchInsisting } from './fetchInsisting.ts'
 import type { RestEnvelope } from './RestEnvelope.ts'
 import type { Reply } from './repeatRequest.ts'
 
@@ -69,6 +71,7 @@ export async function send(request: SentRequest): Promise<unknown> {
 const PATIENCE = 30_000
 /** Bytes in a millisecond over the slowest line. A drawing must get through there before it is given up. */
 const SLOWEST_LINE = 10
+const SMALL = 50_000
 
 /**
  * The answer as a whole: one that breaks off on its way counts as none. A request that a bad network has swallowed would
@@ -83,7 +86,8 @@ export async function fetchReply(url: string, request: RequestInit, care?: Care)
   }
   try {
     expectLife(typeof request.body === 'string' ? request.body.length : 0)
-    const answer = await fetch(url, { ...request, signal: watch.signal })
+    const send = countsOnce(request, care) ? fetchInsisting : fetch
+    const answer = await send(url, { ...request, signal: watch.signal })
     expectLife()
     return { status: answer.status, text: await answer.text() }
   } catch (failure) {
@@ -92,6 +96,12 @@ export async function fetchReply(url: string, request: RequestInit, care?: Care)
   } finally {
     clearTimeout(timer)
   }
+}
+
+/** A large one would take its own line away from itself. */
+function countsOnce({ headers, body }: RequestInit, care?: Care): boolean {
+  const isSmall = !body || (typeof body === 'string' && body.length < SMALL)
+  return isSmall && (care === 'repeated' || new Headers(headers).has(REQUEST_HEADERS.key))
 }
 
 /** The address with the members of a record as its query parameters. */

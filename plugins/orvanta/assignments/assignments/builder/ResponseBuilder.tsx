@@ -50,6 +50,7 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   declare private hideFailure?: () => void
   /** One at a time, or what was only begun would go twice. */
   declare private handedIn?: Promise<void>
+  declare private attached?: Promise<unknown>
 
   override init(options: object): void {
     super.init({ defaultSelectionItemId: NODE_TYPES.TEACHER_INSTRUCTION, ...options })
@@ -87,6 +88,12 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
 
   addDriveItem({ id }: ListedItem): Promise<AssignmentResource> {
     return StudentAssignmentService.addResource({ id, folderId: this.folderId })
+  }
+
+  protected override add(store: () => Promise<AssignmentResource>): Promise<AssignmentResource | undefined> {
+    const added = super.add(store)
+    this.attached = Promise.all([this.attached, added])
+    return added
   }
 
   override _load(response: StudentAssignment): void {
@@ -183,6 +190,7 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
     this.isSubmitting = true
     try {
       if (!(await this.save())) throw new Error('The text is not saved')
+      await this.attached
       const awaited = await this.findAwaited()
       if (awaited.length > 0) {
         const text = stringFormat(texts.answersOnTheirWay, listNames(awaited.map(({ name }) => name)))

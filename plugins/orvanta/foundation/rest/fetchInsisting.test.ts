@@ -1,0 +1,48 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { withResolvers } from '../utils/withResolvers.ts'
+import { fetchInsisting } from './fetchInsisting.ts'
+
+/** The tries in their order, each with its way to answer. */
+const tries: { signal: AbortSignal; resolve(answer: Response): void; reject(reason: unknown): void }[] = []
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  tries.length = 0
+  vi.spyOn(globalThis, 'fetch').mockImplementation((_, { signal } = {}) => {
+    const { promise, ...settle } = withResolvers<Response>()
+    tries.push({ signal: signal!, ...settle })
+    signal!.addEventListener('abort', () => settle.reject(signal!.reason))
+    return promise
+  })
+  return () => void vi.useRealTimers()
+})
+
+const open = () => tries.map(({ signal }) => !signal.aborted)
+
+test.each([
+  ['a new connection answers where the first is dead', 2, [false, false, true]],
+  ['long work is answered over the first', 0, [true, false, false]],
+])('%s, and nothing else stays open', async (_, answering, left) => {
+  const asked = fetchInsisting('x', {})
+  await vi.advanceTimersByTimeAsync(25_000)
+  expect(open()).toEqual([true, false, true])
+  const answer = new Response('stored')
+  tries[answering]!.resolve(answer)
+  expect(await asked).toBe(answer)
+  await vi.advanceTimersByTimeAsync(25_000)
+  expect(open()).toEqual(left)
+})
+
+test('a request that its caller gives up ends everywhere, and one that fails at once isn’t insisted on', async () => {
+  const caller = new AbortController()
+  const asked = fetchInsisting('x', { signal: caller.signal }).catch(() => 'given up')
+  await vi.advanceTimersByTimeAsync(15_000)
+  caller.abort()
+  expect([await asked, ...open()]).toEqual(['given up', false, false])
+
+  const failing = fetchInsisting('x', {}).catch((reason) => reason)
+  tries[2]!.reject('refused')
+  expect(await failing).toBe('refused')
+  await vi.advanceTimersByTimeAsync(15_000)
+  expect(tries).toHaveLength(3)
+})
