@@ -11,6 +11,7 @@ const DAY = 24 * 60 * 60_000
 const keyed = (key: string) => ({ [REQUEST_HEADERS.key]: key })
 
 let keptInNextTurn = 0
+let readings = 0
 
 /** Each notes that it was called. */
 const rows = resource({
@@ -23,6 +24,14 @@ const rows = resource({
         keptInNextTurn = db.all('SELECT 1 FROM kept_answer').length
       })
       return note(db, newId())
+    },
+  },
+  'POST /mark/read': {
+    access: 'signed-in',
+    answer: async () => {
+      readings += 1
+      await new Promise((resolve) => setTimeout(resolve, 100))
+      return readings
     },
   },
   'POST /mark/second': {
@@ -95,6 +104,13 @@ test('neither a refusal nor what was only read is kept', async () => {
   db.run('DELETE FROM kept_answer')
   await dataOf(teacher, 'POST /drive/menu', {}, keyed('b'))
   expect(db.all('SELECT 1 FROM kept_answer')).toEqual([])
+})
+
+test('long reading is done once for all who ask for it under one key meanwhile', async () => {
+  const teacher = await (await startMarked()).signIn('teacher')
+  const read = () => dataOf(teacher, 'POST /mark/read', {}, keyed('a'))
+  expect(await Promise.all([read(), read(), read()])).toEqual([1, 1, 1])
+  expect(await read()).toBe(2)
 })
 
 test('whoever has lost the answer to a sign-in gets its cookie again, and nobody else does', async () => {

@@ -29,7 +29,7 @@ const COOKIES = 'Set-Cookie'
 
 /** Lets a request count once, however often it comes: the second time it gets what the first was answered. */
 export class KeptAnswers {
-  private readonly running = new Map<string, Promise<unknown>>()
+  private readonly running = new Map<string, Promise<Envelope | FileAnswer | undefined>>()
   private readonly db: Store
   private readonly vault: Vault
 
@@ -38,22 +38,25 @@ export class KeptAnswers {
     this.vault = vault
   }
 
-  /** Refusals aren't kept, nor is what has changed nothing: both may come out differently the next time. */
+  /**
+   * Refusals aren't kept, nor is what has changed nothing: both may come out differently the next time. But who asks again
+   * while the first is still at work gets what that finds, as long work would else begin anew for each.
+   */
   async answerOnce(asked: Repeatable): Promise<Envelope | FileAnswer> {
     const request = createHash('sha256').update(JSON.stringify(asked.request)).digest('base64url')
-    while (this.running.has(request)) await this.running.get(request)
+    let found: Envelope | FileAnswer | undefined
+    while (this.running.has(request)) found = await this.running.get(request)
     const kept = this.db.one<{ answer: string | Buffer }>('SELECT answer FROM kept_answer WHERE request = ?', request)
     if (kept) {
       const { result, cookies }: Kept = JSON.parse(this.vault.unseal(kept.answer))
       if (cookies) asked.response.setHeader(COOKIES, cookies)
       return result
     }
+    // A file is a stream, which only one can read.
+    if (found && !(found instanceof FileAnswer)) return found
 
     const work = this.carryOut(request, asked)
-    const end = work.then(
-      () => this.running.delete(request),
-      () => this.running.delete(request),
-    )
+    const end = work.catch(() => undefined).finally(() => this.running.delete(request))
     this.running.set(request, end)
     return work
   }
