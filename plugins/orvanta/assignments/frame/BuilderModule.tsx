@@ -12,7 +12,7 @@ import type { ToolbarView } from '#ui-kit/legacy/menus/ToolbarView.ts'
 import type { ConfirmOptions } from '#ui-kit/legacy/windows/ConfirmWindow.tsx'
 import { askToSave } from './askToSave.ts'
 import { BuilderPropertyForm } from './BuilderPropertyForm.tsx'
-import type { BuilderNode } from './BuilderTree.tsx'
+import type { BuilderNode, BuilderTree } from './BuilderTree.tsx'
 
 export interface BuilderEntity {
   id?: string
@@ -129,6 +129,14 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
     this._entityDirty = false
     this.leftPanel.set('defaultSelectionItemId', this.defaultSelectionItemId)
     this.leftPanel.load(entity)
+  }
+
+  /** Others have changed the entity. The open panel stays unless its node has changed, and with it the place in a text. */
+  follow(entity: Entity): void {
+    this.entity = entity
+    const tree = this.leftPanel as BuilderTree
+    if (tree.follow(entity)) this.checkToolbars()
+    else tree._autoSelectFirstItem()
   }
 
   _onNodeSelectionChange({ item }: { item: BuilderNode }): void {

@@ -12,7 +12,6 @@ import { Spinner } from '#ui-kit/elements/lists/Spinner.tsx'
 import { bind } from '#ui-kit/legacy/binders/binders.tsx'
 import { ModulePageView } from '#ui-kit/legacy/layouts/pageViews.tsx'
 import type { BuilderEntity, BuilderModule } from './BuilderModule.tsx'
-import type { BuilderTree } from './BuilderTree.tsx'
 import { isRefusal, OpenFailure } from './OpenFailure.tsx'
 
 export interface EntityRoute {
@@ -105,17 +104,16 @@ export class BuilderPage extends ModulePageView {
     }
   }
 
-  /** Shows the entity anew if its tree has changed, but takes away nothing that is being written. */
+  /** Shows what has changed in the entity, but takes away nothing that is being written. */
   private async catchUp(): Promise<void> {
     const { module } = this
-    const tree = module.leftPanel as BuilderTree
     const isAtRest = () =>
       this.state === 'open' && !this.isNew && !module.isUnsaved && module.promptableStack.length === 0
     if (!isAtRest()) return
     const params = plain(this.params)
     try {
       const entity = await this._fetchEntity({ id: params[0]!, params })
-      if (entity && !this.isDestroyed && isAtRest() && tree.differsFrom(entity)) this._renderEntity(entity)
+      if (entity && !this.isDestroyed && isAtRest()) module.follow(entity)
     } catch (error) {
       ErrorLog.warn(`${this.constructor.name} -> catchUp`, error)
     }

@@ -38,9 +38,19 @@ export class BuilderTree<Entity = unknown> extends TreeView {
     return this.entity ? this._toNodes(this.entity) : []
   }
 
-  /** Whether the entity has other nodes, names or another order than the tree shows. */
-  differsFrom(entity: Entity): boolean {
-    return outlineOf(this._toNodes(entity) as BuilderNode[]) !== outlineOf(this.source.items)
+  /** Differs once what the node shows, or what its panel was opened with, has changed. */
+  _versionOf({ text, name }: BuilderNode & { text?: string }): unknown {
+    return text ?? name
+  }
+
+  /** Takes over what others have changed, and tells whether the selected node is as it was. Closed ones stay closed. */
+  follow(entity: Entity): boolean {
+    const { selected } = this
+    const version = () => selected && JSON.stringify(this._versionOf(selected))
+    const before = version()
+    this.entity = entity
+    this.takeOver(this._toNodes(entity) as BuilderNode[])
+    return selected !== undefined && this.findItemById(selected.id) === selected && version() === before
   }
 
   /** After loading again, the node that was selected stays so. */
@@ -49,6 +59,21 @@ export class BuilderTree<Entity = unknown> extends TreeView {
     const item = wanted.map((id) => id && this.findItemById(String(id))).find(Boolean) || this.firstItem()
     this.wantedId = undefined
     if (item) void this.selectQuietly(item as TreeItem, true)
+  }
+
+  private takeOver(records: readonly BuilderNode[], parent?: TreeItem): void {
+    const { source } = this
+    const siblings = () => (parent ?? source).items
+    for (const [index, record] of records.entries()) {
+      const { items = [], expanded: _, ...fields } = record
+      const known = this.findItemById(record.id)
+      if (siblings()[index] !== known || !known) source.insert(known ?? record, parent, index)
+      if (!known) continue
+      Object.assign(known, fields)
+      this.takeOver(items as BuilderNode[], known)
+    }
+    const gone = siblings().filter(({ id }) => !records.some((record) => record.id === id))
+    for (const node of gone) this.removeItem(node, true)
   }
 
   /** What follows a node's name. */
@@ -67,8 +92,4 @@ export class BuilderTree<Entity = unknown> extends TreeView {
       </>
     )
   }
-}
-
-function outlineOf(nodes: readonly (BuilderNode & { text?: string })[]): string {
-  return JSON.stringify(nodes.map(({ id, text, name, items = [] }) => [id, text ?? name, outlineOf(items)]))
 }

@@ -198,3 +198,29 @@ function gistOf(question: Question) {
   })
   return { points: maxPoints(question), parts: [question, ...rowsOf(question)].map(partOf) }
 }
+
+test('coming back shows what another window has changed in the bank, but leaves what is being written', async () => {
+  const { teacher, own, manager, listed, stored, write } = await open()
+  const { id } = listed('smallest')
+  await manager.fetchItem(listed('smallest'))
+  const change = async (instructions: string) =>
+    dataOf(teacher, 'POST /activity/save', { ...(await stored(id)), instructions })
+  await change('Which is least?')
+  await dataOf(teacher, 'POST /activity/delete', { id: listed('closest').id })
+  await dataOf(teacher, 'POST /activity/save', {
+    ...SAMPLES.choice,
+    id: null,
+    activityBankId: own,
+    instructions: 'New',
+  })
+  const { totalElements } = manager.activityPage
+  await manager.catchUp()
+  expect((manager.editingItem as Question).instructions).toBe('Which is least?')
+  expect([listed('New'), listed('Which is least?')].every(Boolean)).toBe(true)
+  expect([listed('closest'), manager.activityPage.totalElements]).toEqual([undefined, totalElements])
+
+  write('Mine')
+  await change('Theirs')
+  await manager.catchUp()
+  expect((manager.editingItem as Question).instructions).toBe('Mine')
+})

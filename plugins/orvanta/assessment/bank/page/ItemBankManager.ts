@@ -122,9 +122,9 @@ export class ItemBankManager {
     else if (this.isStale) this.inTurn(() => this.readAfresh(), lang.bank.failures.open).catch(() => {})
   }
 
-  /** The question was free for a while, and may have been changed unseen. */
+  /** The bank was out of sight or reach for a while, and may have been changed unseen. */
   readonly catchUp = (): Promise<void> => {
-    const readAgain = async () => {
+    const readQuestion = async () => {
       const known = this.savedItem
       if (!isQuestion(known) || isTempId(known.id) || this.isModified) return
       const fresh = await this.read(known)
@@ -132,7 +132,8 @@ export class ItemBankManager {
       this.show(fresh ?? this.entity)
     }
     // What is on show stays, and nobody has asked for this: a failure needs no word.
-    return this.inTurn(() => readAgain().catch((error) => ErrorLog.warn('ItemBankManager -> catchUp', error)))
+    const log = (error: unknown) => ErrorLog.warn('ItemBankManager -> catchUp', error)
+    return this.inTurn(() => readQuestion().then(this.activityPage.refresh).catch(log))
   }
 
   /** Changes the entry on the stage. What was typed a moment ago goes in first, while its row is still in its place. */

@@ -50,6 +50,19 @@ export class QuestionPages {
     }
   }
 
+  /** Reads again what is listed, as others may have changed it. */
+  async refresh(): Promise<void> {
+    const { data: known, search, isLoading, hasFailed } = this
+    if (!search || isLoading || hasFailed) return
+    const pages = Math.max(1, Math.ceil(known.length / PAGE_SIZE))
+    const { data, totalElements, hasNextPage } = await this.read(0, pages * PAGE_SIZE)
+    // What this page has stored or read since is newer.
+    if (this.data !== known || this.isLoading) return
+    runInAction(() => {
+      Object.assign(this, { data: data ?? [], totalElements: Number(totalElements), isComplete: !hasNextPage })
+    })
+  }
+
   /** Puts them in front, the last one first, as the school lists them. */
   add(questions: readonly FoundQuestion[]): void {
     const before = this.data.length

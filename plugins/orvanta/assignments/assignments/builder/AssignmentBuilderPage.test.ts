@@ -47,9 +47,13 @@ test('coming back shows a resource that another window has added, but not while 
   fetch.mockResolvedValue(withResources('Roots'))
 
   const comeBack = () => act(async () => void document.dispatchEvent(new Event('visibilitychange')))
-  const load = vi.spyOn(page.module, 'load')
+  // Opening the empty rubric anew would ask for one.
+  const prompt = vi.spyOn(page.module, 'prompt').mockResolvedValue(undefined as never)
+  await act(async () => page.module.leftPanel.selectItem('rubric'))
+  const { rightPanel } = page.module
+  prompt.mockClear()
+  await act(async () => Object.assign(page.module.leftPanel.findItemById('resources')!, { expanded: false }))
   await comeBack()
-  expect(load).not.toHaveBeenCalled()
   fetch.mockResolvedValue(withResources('Roots', 'Leaves'))
   page.module._entityDirty = true
   await comeBack()
@@ -57,4 +61,10 @@ test('coming back shows a resource that another window has added, but not while 
   page.module._entityDirty = false
   await comeBack()
   await act(() => vi.waitFor(() => expect(nodes()).toContain('Leaves')))
+  expect(page.module.leftPanel.findItemById('resources')?.expanded).toBe(false)
+  expect([page.module.rightPanel, prompt.mock.calls]).toEqual([rightPanel, []])
+  fetch.mockResolvedValue(withResources('Leaves', 'Stems'))
+  await comeBack()
+  await act(() => vi.waitFor(() => expect(nodes().slice(-2)).toEqual(['Leaves', 'Stems'])))
+  expect(nodes()).not.toContain('Roots')
 })

@@ -11,7 +11,7 @@ import { type NotebookChange, type NotebookProperties, NotebookService } from '.
 import { type Note, NoteModel } from '../model/NoteModel.ts'
 import { NotebookDetailsToolbar } from './NotebookDetailsToolbar.tsx'
 import { type AddEntry, NotebookTreeToolbar } from './NotebookTreeToolbar.tsx'
-import { nextName, placeOf, toNodes } from './notebookNodes.ts'
+import { nextName, placeOf, toNodes, versionOf } from './notebookNodes.ts'
 
 const { NOTEBOOK, NOTE_SECTION, NOTE } = OBJECT_TYPES
 
@@ -25,7 +25,7 @@ export class NotebookBuilderModule extends BuilderModule<Notebook> {
   declare keepsColumn?: boolean
 
   override _constructLeftPanel(): BuilderTree<Notebook> {
-    return new BuilderTree<Notebook>({ _toNodes: toNodes })
+    return new BuilderTree<Notebook>({ _toNodes: toNodes, _versionOf: versionOf })
   }
 
   override _constructLeftPanelToolbar(): NotebookTreeToolbar {

@@ -4,6 +4,7 @@ import { OBJECT_TYPES } from '#foundation/constants/DRIVE_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import type { Notebook } from '../model/NotebookModel.ts'
+import type { Note } from '../model/NoteModel.ts'
 
 const { NOTEBOOK, NOTE_SECTION, NOTE } = OBJECT_TYPES
 
@@ -33,6 +34,11 @@ export function toNodes({ objectId, name, tags, sections, sectionNotes }: Notebo
   )
   const properties = { id: objectId, name, tags, sections: sections.map(({ id }) => ({ id })) }
   return [node(NOTEBOOK, 'p-icon-resource-icon-notebook k-notebook', properties, items)]
+}
+
+/** A page's form holds its text, too. */
+export function versionOf({ name, objectType, schemaData }: BuilderNode): unknown {
+  return [name, objectType === NOTE && (schemaData as Note).lastUpdatedOn]
 }
 
 export function placeOf(node: BuilderNode, parentOf: (node: BuilderNode) => BuilderNode | undefined): Place {
