@@ -4,6 +4,7 @@ import { lang } from '#foundation/locale/lang.ts'
 import { openTestPage } from '#foundation/rest/testPage.ts'
 import { root } from '#strings/root.ts'
 import {
+  dataOf,
   loadAssessment,
   makeAssessment,
   questionsOf,
@@ -28,14 +29,19 @@ async function open(letters: string) {
       if (!page.passages.currentPassage) page.beginPassage()
       page.passages.change({ title })
     },
-    /** The title of each question's passage, as the school has it. */
+    deleteAssessment: () => {
+      const sql = 'SELECT id FROM drive_entry WHERE object_id = ?'
+      return dataOf(teacher, 'POST /drive/delete', [server.db.one(sql, id)])
+    },
     deletePassage: (passageId?: string) => teacher('POST /passage/delete', { passageId }),
-    passages: async () => questionsOf(await loadAssessment(teacher, id)).map(({ passage }) => passage?.title),
+    /** The title of each question's passage, as the school has it. */
+    passages: async () =>
+      questionsOf(await loadAssessment(teacher, page.store.assessmentSchema.id)).map(({ passage }) => passage?.title),
   }
 }
 
 test('a passage goes to the question that it was begun for, and an edited one to no other', async () => {
-  const { page, choose, write, deletePassage, passages } = await open('abc')
+  const { page, choose, write, deletePassage, deleteAssessment, passages } = await open('abc')
   await write('One')
   await choose('b')
   expect(await page.save()).toBe(true)
@@ -57,6 +63,12 @@ test('a passage goes to the question that it was begun for, and an edited one to
   await write('Second')
   expect(await page.save()).toBe(true)
   expect(await passages()).toEqual(['First', 'Second', undefined])
+
+  page.passages.edit(page.store.currentQuestion?.record.passage)
+  await deleteAssessment()
+  await write('Third')
+  expect(await page.save()).toBe(true)
+  expect(await passages()).toEqual(['First', 'Third', undefined])
 })
 
 test('a new passage is stored once, however often its save is asked for meanwhile', async () => {

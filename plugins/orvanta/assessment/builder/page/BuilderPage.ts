@@ -144,13 +144,13 @@ export class BuilderPage {
     if (!(await succeeds(this.store.saveAssessment()))) return false
     const { id: assessmentId } = this.store.assessmentSchema
     const { currentPassage: written } = this.passages
-    const passage = await this.passages.savePassage({ ...written, assessmentId })
+    const hadIt = (entry: QuestionListEntry) => passageIdOf(entry) === written?.id
+    const readers = written?.id ? this.store.questionList.filter(hadIt) : [this.passageFor]
+    const passage = await this.passages.savePassage({ ...written, assessmentId }, this.store.restoreAssessment)
     if (!passage) return false
     this.store.replacePassage(passage.id, passage)
     // One that had been deleted elsewhere has a new id, too.
     if (passage.id !== written?.id) {
-      const hadIt = (entry: QuestionListEntry) => passageIdOf(entry) === written?.id
-      const readers = written?.id ? this.store.questionList.filter(hadIt) : [this.passageFor]
       for (const entry of readers) this.attachPassage(passage, entry)
     }
     if (this.currentPassageId !== passage.id) this.passages.getPassage(this.currentPassageId)
