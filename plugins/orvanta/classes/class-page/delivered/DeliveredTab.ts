@@ -33,11 +33,11 @@ export abstract class DeliveredTab<Row extends { id: string }> extends ClassPage
   private async catchUp(): Promise<void> {
     const { list, detail, promptableStack } = this
     const { source } = list
-    // A longer list would lose the place that it was scrolled to.
-    if (source.page > 1 || source.isLoading || source.hasFailed || promptableStack.length > 0) return
-    await list.readPage(1)
-    const isGone = detail?.row && !source.hasFailed && !list.findItemById(detail.row.id)
-    if (isGone && !this.isDestroyed) this.select(undefined)
+    if (promptableStack.length > 0) return
+    await source.refresh()
+    if (this.isDestroyed || source !== list.source || source.isLoading) return
+    list.toggleEmptyList(list.itemsLength() === 0)
+    if (detail?.row && !list.findItemById(detail.row.id)) this.select(undefined)
   }
 
   private select(row: Row | undefined): void {

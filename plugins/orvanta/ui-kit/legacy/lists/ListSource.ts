@@ -87,6 +87,15 @@ export class ListSource {
     }
   }
 
+  /** Reads again what a growing list holds, as others may have changed it. A failure changes nothing. */
+  async refresh(): Promise<void> {
+    const { latest, page, pageSize } = this
+    if (this.isLoading || this.hasFailed) return
+    const request = this.requestFor(1, pageSize ? { pageSize: page * pageSize } : {})
+    const reply = await this.ask(request).catch(() => undefined)
+    if (reply && latest === this.latest) this.take(reply, this.rulesOf(request))
+  }
+
   /** Reads again from the first page in the new order. */
   sort(sorting: Sort | Sort[]): Promise<void> {
     this.sorting = Array.isArray(sorting) ? sorting[0] : sorting

@@ -71,6 +71,21 @@ test('a growing list adds pages until the last', async () => {
   list.destroy()
 })
 
+test('a growing list that is brought up to date keeps its length and selection, also when that fails', async () => {
+  const { list, changes } = await showList({ pagination: { type: PAGING.INCREMENT, pageSize: 5 } }, 5)
+  press('Show more')
+  await vi.waitFor(() => expect(rows()).toHaveLength(10))
+  rows()[7]?.click()
+  list.count = 9
+  await list.source.refresh()
+  await vi.waitFor(() => expect(rows()).toHaveLength(9))
+  vi.spyOn(list, 'fetchListData').mockRejectedValue(new Error('Offline'))
+  await list.source.refresh()
+  expect([list.source.hasFailed, list.itemsLength(), list.getCurrentSelection()?.id]).toEqual([false, 9, 'l8'])
+  expect(changes).toEqual([['l8', 1, true]])
+  list.destroy()
+})
+
 test('a list in another order begins again with what was asked for', async () => {
   const { list } = await showList({ pagination: { type: PAGING.INCREMENT, pageSize: 5 } }, 5)
   await list._getDataSource().sort({ field: 'name', dir: 'DESC' })
