@@ -197,7 +197,7 @@ export class AssessmentSaver {
         }
       }
     })
-    showNotice({ text: lang.assessmentBuilder.assessmentRestored })
+    showNotice({ text: lang.assessmentBuilder.assessmentRestored, timeout: 8000 })
   }
 
   private async sendAll(): Promise<void> {
