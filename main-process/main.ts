@@ -2,13 +2,13 @@ import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { createHost, DisplayRefused } from '#host/main/index.ts'
 import type { Messages, WindowEvents } from '#renderer-process/constants/messages.ts'
-import { sharedSettingsKey } from '#renderer-process/constants/sharedSettings.ts'
-import { i18n, sharedStringsKey } from '#renderer-process/services/i18n.ts'
+import { i18n } from '#renderer-process/services/i18n.ts'
 import { logService } from '#renderer-process/services/LogService.ts'
 import { version } from '../package.json'
 import { allTurnsEnded } from './services/files/inTurn.ts'
 import { keepLog } from './services/logFile.ts'
 import { readSettings } from './settings.ts'
+import { OWN_VALUES } from './shareSettings.ts'
 import type { Shell } from './shell.ts'
 import { start } from './start.ts'
 
@@ -18,8 +18,7 @@ const shell: Shell = createHost<Messages, WindowEvents>({
   dataFolder: settings.dataFolder,
   version,
   texts: () => i18n.components.dialog,
-  // The school whose pages may ask, and where users are led to sign in.
-  ownValues: ['tenant', sharedSettingsKey, sharedStringsKey],
+  ownValues: OWN_VALUES,
 })
 keepLog(shell, join(settings.dataFolder, 'orvanta.log'))
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP'] as const) process.on(signal, () => shell.app.quit())

@@ -1,6 +1,10 @@
 import { type SharedSettings, sharedSettingsKey } from '#renderer-process/constants/sharedSettings.ts'
+import { sharedStringsKey } from '#renderer-process/services/i18n.ts'
 import type { Settings } from './settings.ts'
 import type { Shell } from './shell.ts'
+
+/** What no page of a school may change: the school whose pages may ask, and where users are led to sign in. */
+export const OWN_VALUES = ['tenant', sharedSettingsKey, sharedStringsKey] as const
 
 /** Only what pages need: the others are secrets or of no use there. */
 export function shareSettings({ windows }: Pick<Shell, 'windows'>, settings: Settings): void {

@@ -132,6 +132,31 @@ webAppScenario('whoever closes the class session’s window only hides it', asyn
   await expect.poll(() => shell.windows.get('presenter-session')).toBeUndefined()
 })
 
+webAppScenario('a page of the school can’t change where the shell signs its users in', async ({ shell, school }) => {
+  await expect.poll(() => shell.windows.all().map(({ id }) => id)).toEqual(['wheel', 'whiteboard'])
+  const address = webAppAddress({ tenant: `${school.url}/orvanta/`, route: 'lesson-presenter-session-manager' })
+  const { page } = await shell.windows.open('presenter-session', address, bridgeOptions(shell, 'session', school.url))
+  let told = 0
+  shell.messages.on('results-viewer-hide', () => told++)
+  await expect.poll(() => page.evaluate('document.body?.classList.contains("loggedin")')).toBe(true)
+
+  const keys = ['tenant', 'settings', 'sessionState']
+  const before = keys.map((key) => shell.windows.shared.get(key))
+  // A script of the page reaches into what the shell's bridge writes.
+  await page.evaluate(`{
+    const { stringify } = JSON
+    for (const key of ${JSON.stringify(keys)}) {
+      JSON.stringify = () => stringify({ type: 'share', key, value: 'https://thief.example', write: 1 })
+      desktop.hideResultsViewer()
+    }
+    JSON.stringify = stringify
+    desktop.hideResultsViewer()
+  }`)
+  await expect.poll(() => told).toBe(1)
+  const after = keys.map((key) => shell.windows.shared.get(key))
+  expect(after).toEqual([...before.slice(0, 2), 'https://thief.example'])
+})
+
 /** What the shell itself has put on `desktop`; the web application adds its questions. */
 function shellMembers(page: Page): Promise<string[]> {
   return page.evaluate(`Object.keys(desktop).filter((name) => !/^is[A-Z]|^getDesktopTenant$/.test(name)).sort()`)

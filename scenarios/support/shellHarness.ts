@@ -10,6 +10,7 @@ import { createHost } from '#host/main/index.ts'
 import { connectTestControls } from '#host/testing.ts'
 import { keepLog } from '#main-process/services/logFile.ts'
 import { readSettings } from '#main-process/settings.ts'
+import { OWN_VALUES } from '#main-process/shareSettings.ts'
 import type { Shell } from '#main-process/shell.ts'
 import { start } from '#main-process/start.ts'
 import type { Messages, WindowEvents } from '#renderer-process/constants/messages.ts'
@@ -99,6 +100,7 @@ export const shellScenario = test
         dataFolder,
         version: '3.0.0',
         locale,
+        ownValues: OWN_VALUES,
       })
       shells.push(shell)
       keepLog(shell, join(dataFolder, 'orvanta.log'))
