@@ -8,17 +8,32 @@ interface Change {
 }
 
 /**
- * How long joining texts may keep others waiting: a third of a second. Comparing takes as long as there are pairs of
- * equal pieces, which few different words, written often, have without end.
+ * How long joining texts may keep others waiting: a third of a second in a page, where only its user waits, and 50 ms at
+ * the school. Comparing takes as long as there are pairs of equal pieces, which few different words, written often, have
+ * without end.
  */
 export class Patience {
-  private left = 3_000_000
+  private left: number
+
+  constructor(place: 'page' | 'school' = 'page') {
+    this.left = place === 'page' ? 3_000_000 : 1_000_000
+  }
 
   /** Whether it lasts for so much more work. */
   lasts(work: number): boolean {
     if (work > this.left) return false
     this.left -= work
     return true
+  }
+
+  /** Whether it lasts for comparing a list with two others. */
+  lastsToCompare(from: string[], one: string[], other: string[]): boolean {
+    const steps = (from.length * (one.length + other.length)) / 50
+    // Counting the pairs of long lists takes a while, too.
+    if (steps > this.left) return false
+    const counts = new Map<string, number>()
+    for (const piece of from) counts.set(piece, (counts.get(piece) ?? 0) + 1)
+    return this.lasts([...one, ...other].reduce((sum, piece) => sum + (counts.get(piece) ?? 0), steps))
   }
 }
 
@@ -69,18 +84,10 @@ function compareBoth(
   present: string[],
   patience: Patience,
 ): [own: Change[], theirs: Change[]] | undefined {
-  if (!patience.lasts(comparisonOf(written, wanted) + comparisonOf(written, present))) return undefined
+  if (!patience.lastsToCompare(written, wanted, present)) return undefined
   const changes: [Change[], Change[]] = [listChanges(written, wanted), listChanges(written, present)]
   // Each change is held against the other side's, and against every piece.
   return patience.lasts(changes.flat().length * written.length) ? changes : undefined
-}
-
-/** The work of comparing two lists. */
-export function comparisonOf(from: string[], to: string[]): number {
-  const counts = new Map<string, number>()
-  for (const piece of from) counts.set(piece, (counts.get(piece) ?? 0) + 1)
-  const pairs = to.reduce((sum, piece) => sum + (counts.get(piece) ?? 0), 0)
-  return pairs + (from.length * to.length) / 50
 }
 
 /** Whether one text has the other within it. One that merely goes on from the other is always found. */

@@ -57,7 +57,7 @@ export function takeBackPlayed(lesson: Lesson, played: readonly PlayedComponent[
     const { was, became } = played.find((one) => one.id === id) ?? {}
     return Boolean(was) || diffProperties(became?.blob, findComponentById(lesson, id)?.blob).length > 0
   }
-  const patience = new Patience()
+  const patience = new Patience('school')
   return [...new Set(played.map(({ cardId }) => cardId))].flatMap((cardId) => {
     const card = findCardById(lesson, cardId)
     if (!card) return []

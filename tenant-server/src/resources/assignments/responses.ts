@@ -1,5 +1,6 @@
 import { id } from '../../http/fields.ts'
 import { resource } from '../../http/resource.ts'
+import { cleanAhead } from '../../richText/cleanAhead.ts'
 import { denied } from '../classes/rights.ts'
 import { copyEntry } from '../drive/core/copyEntry.ts'
 import type { Actor, Reader } from '../drive/core/Entry.ts'
@@ -44,7 +45,10 @@ export const assignmentResponses = resource({
   'POST /assignment/saveResponse': {
     access,
     body: { id, response: richText, loaded: richText.optional() },
-    answer: (call) => saveText(call, requireResponse(call, call.body.id, 'student'), call.body),
+    answer: (call) => {
+      const { id, response, loaded = '' } = call.body
+      return cleanAhead([response, loaded], () => saveText(call, requireResponse(call, id, 'student'), call.body))
+    },
   },
   'POST /assignment/addResponseResource': {
     access,

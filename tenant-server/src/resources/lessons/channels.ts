@@ -12,6 +12,7 @@ import {
   type PresenceMessage,
 } from '#lesson/model/messages/LessonMessage.ts'
 import { renewSession } from '../../auth/sessions.ts'
+import type { User } from '../../auth/users.ts'
 import { type Body, type BusCall, channels } from '../../bus/channels.ts'
 import { relayedBody } from '../../bus/relayedBody.ts'
 import { unpackRecord } from '../../codec/unpackText.ts'
@@ -26,6 +27,8 @@ import { hasShape } from './shapes.ts'
 
 /** In one message. Six hundred pages have fewer, and others wait while they are cleaned. */
 const MOST_MARKS = 60_000
+/** Characters in one message of a student. Pages upload pictures, and name only their addresses. */
+const LONGEST_OF_STUDENT = 1_000_000
 
 /** Where the editors of one lesson hear of each other's changes. They send them to the server, which passes them on. */
 export const lessonChannels = channels({
@@ -77,15 +80,18 @@ function take(call: BusCall, message: { type: string; data: Body; played?: boole
   else if (isPresenceType(message.type)) takePresence(call, lessonId, message as PresenceMessage, origin)
   else {
     const revision = findAppliedMessage(editor, lessonId, origin._uid)
-    if (revision === undefined && countMarks(message.data) > MOST_MARKS) throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
-    if (revision === undefined) changeLesson(editor, entry, [message as LessonMessage], origin)
-    else call.answer(lessonAddress(lessonId), { ...origin, ...message, uncompressed: true, revision, repeated: true })
+    if (revision === undefined) {
+      if (isTooLarge(message.data, who.user)) throw refusal(409, LESSON_REFUSAL.TOO_LARGE)
+      changeLesson(editor, entry, [message as LessonMessage], origin)
+    } else call.answer(lessonAddress(lessonId), { ...origin, ...message, uncompressed: true, revision, repeated: true })
   }
 }
 
-/** The signs by which the time goes that cleaning rich text takes. */
-function countMarks(data: Body): number {
-  return JSON.stringify(data).match(/[<&]/g)?.length ?? 0
+function isTooLarge(data: Body, { type }: User): boolean {
+  const text = JSON.stringify(data)
+  if (type === 'STUDENT' && text.length > LONGEST_OF_STUDENT) return true
+  // The time that cleaning rich text takes goes by these signs.
+  return (text.match(/[<&]/g)?.length ?? 0) > MOST_MARKS
 }
 
 /** The server has the last word on who was first. */

@@ -222,16 +222,18 @@ test('a student’s lesson stays short enough to be opened and copied beside oth
   const { data } = await student('POST /lesson/saveLesson', { id: 'own', cards: [{ type: 'TEACHER' }] })
   const page = await openEditor(server, student, 'own')
   const { id: cardId } = (data as Lesson).cards[1]!
-  const add = (id: string) => {
-    const component = { id, type: 'image', blob: { url: `data:image/png;base64,${'a'.repeat(2_500_000)}` } }
+  const add = (id: string, length = 900_000) => {
+    const component = { id, type: 'image', blob: { url: `data:image/png;base64,${'a'.repeat(length)}` } }
     return page.send('componentCreate', { cardId, component })
   }
-  expect(await add('first')).not.toHaveProperty('isError')
-  expect(await add('second')).toMatchObject({ isError: true, errorMsg: 'lesson.error.tooLarge' })
+  const tooLarge = { isError: true, errorMsg: 'lesson.error.tooLarge' }
+  expect(await add('long', 1_100_000)).toMatchObject(tooLarge)
+  for (const id of ['first', 'second', 'third', 'fourth']) expect(await add(id)).not.toHaveProperty('isError')
+  expect(await add('fifth')).toMatchObject(tooLarge)
   const { id } = server.db.one<{ id: string }>("SELECT id FROM drive_entry WHERE object_id = 'own'")!
   const copy = async (count: number) =>
     (await student('POST /drive/copy', { idList: Array.from({ length: count }, () => id) })).status
   expect([await copy(2), await copy(4)]).toEqual([200, 409])
   await page.send('componentRemove', { id: 'first' })
-  expect(await add('second')).not.toHaveProperty('isError')
+  expect(await add('fifth')).not.toHaveProperty('isError')
 })

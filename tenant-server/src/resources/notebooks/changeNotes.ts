@@ -29,6 +29,8 @@ export const SENT_NOTE = z.object({
 
 export type SentNote = z.infer<typeof SENT_NOTE>
 
+export const sentText = ({ components }: SentNote): string | undefined => components[0]?.blob?.content
+
 export const NOTE_IN_NOTEBOOK = { notebookId: id, id }
 
 export function addNotebook(actor: Actor, start: Omit<NewEntry, 'objectType'>, sectionName: string): Entry {
@@ -51,7 +53,7 @@ export function saveNote(actor: Actor, notebook: Entry, sent: SentNote): Note {
   const position = childrenOf(notes, sectionId).length + 1
   const before = notes.find(({ id }) => id === sent.id) ?? { id: newId(), sectionId, position, components: [] }
   const [first = { id: newId(), type: 'TEXT', blob: { content: '' } }, ...further] = before.components
-  const written = sent.components[0]?.blob?.content
+  const written = sentText(sent)
   const content = written === undefined ? first.blob.content : cleanRichText(written)
   const components = before.sectionId ? [{ ...first, blob: { content } }, ...further] : []
   const note = { ...before, name: sent.name, components }

@@ -3,6 +3,7 @@ import { isSameName } from '#classes/ui-notebook/model/isSameName.ts'
 import { id, line } from '../../http/fields.ts'
 import { pageQuery, slicePage } from '../../http/paging.ts'
 import { resource } from '../../http/resource.ts'
+import { cleanAhead } from '../../richText/cleanAhead.ts'
 import { denied, requireOwn } from '../classes/rights.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { realEntry } from '../drive/core/findEntry.ts'
@@ -14,7 +15,16 @@ import { updateEntry } from '../drive/core/updateEntry.ts'
 import { entryName } from '../drive/fields.ts'
 import { toRow } from '../drive/listEntries.ts'
 import { withDate } from '../saves/lastSaves.ts'
-import { addNotebook, copyPage, deleteNote, moveNote, NOTE_IN_NOTEBOOK, SENT_NOTE, saveNote } from './changeNotes.ts'
+import {
+  addNotebook,
+  copyPage,
+  deleteNote,
+  moveNote,
+  NOTE_IN_NOTEBOOK,
+  SENT_NOTE,
+  saveNote,
+  sentText,
+} from './changeNotes.ts'
 import { noteToWire } from './records.ts'
 import { writeInLesson } from './writeInLesson.ts'
 
@@ -55,9 +65,9 @@ export const notebooks = resource({
       notebookId: line.optional(),
       loaded: z.string().optional(),
     },
-    answer: (call) =>
-      call.db.together(() => {
-        const { name, sectionName, sectionId, note, notebookId, loaded } = call.body
+    answer: (call) => {
+      const { name, sectionName, sectionId, note, notebookId, loaded } = call.body
+      const store = () => {
         const known = notebookId
           ? requireNotebook(call, notebookId, 'edit')
           : findOwnNotebooks(asWriter(call), sectionId).find((one) => isSameName(one.name, name))
@@ -66,7 +76,9 @@ export const notebooks = resource({
         const { page, isJoined } = writeInLesson(call, notebook, note, loaded)
         const place = { noteBookId: notebook.objectId, noteBookName: notebook.name, isNewNotebook: !known }
         return { ...withDate(call.db, noteToWire(page)), ...place, isJoined }
-      }),
+      }
+      return cleanAhead([sentText(note) ?? '', loaded ?? ''], () => call.db.together(store))
+    },
   },
   'POST /notebook/createNotebook': {
     access: 'signed-in',
@@ -94,7 +106,10 @@ export const notebooks = resource({
   'POST /notebook/saveNote': {
     access: 'signed-in',
     body: { notebookId: id, note: SENT_NOTE },
-    answer: (call) => change(call, (notebook) => saveNote(call, notebook, call.body.note).id),
+    answer: (call) =>
+      cleanAhead([sentText(call.body.note) ?? ''], () =>
+        change(call, (notebook) => saveNote(call, notebook, call.body.note).id),
+      ),
   },
   'POST /notebook/copyNote': {
     access: 'signed-in',

@@ -2,7 +2,7 @@ import { isSameName } from '#classes/ui-notebook/model/isSameName.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
 import type { Actor, Entry } from '../drive/core/Entry.ts'
 import { joinParagraphs } from '../saves/joinChanges.ts'
-import { type SentNote, saveNote } from './changeNotes.ts'
+import { type SentNote, saveNote, sentText } from './changeNotes.ts'
 import { listNotes, type Note } from './records.ts'
 
 /**
@@ -13,7 +13,7 @@ export function writeInLesson(actor: Actor, notebook: Entry, sent: SentNote, loa
   const pages = listNotes(actor.db, notebook).filter(({ sectionId }) => sectionId)
   const own = pages.find(({ id }) => id === sent.id)
   const known = own ?? pages.find(({ name }) => isSameName(name, sent.name))
-  const text = sent.components[0]?.blob?.content ?? ''
+  const text = sentText(sent) ?? ''
   const joined = joinParagraphs({ loaded: own ? loaded : '', sent: text, stored: textOf(known) })
   const components = [{ blob: { content: joined } }]
   const name = own ? sent.name : (known?.name ?? sent.name)

@@ -1,11 +1,13 @@
 import { diff3Merge } from 'node-diff3'
-import { comparisonOf, hasWithin, joinPieces, joinWhole, Patience } from '#foundation/richText/joinText.ts'
+import { hasWithin, joinPieces, joinWhole, Patience } from '#foundation/richText/joinText.ts'
 import { plainText, TAG, toHtml } from '#question-types/rules/plainText.ts'
 import { refusal } from '../../http/refusal.ts'
 import { cleanRichText } from '../../richText/cleanRichText.ts'
 
 /** No page sends a longer one. */
 const LONGEST_TEXT = 500_000
+/** The work of reading two versions of a short paragraph, as `Patience` counts it. */
+const READING = 400
 const BLOCK_END = /^<\/(?:p|h\d|ul|ol|table|blockquote|pre|figure)>$/
 
 /** What one window has made of what it had loaded, and what has been stored meanwhile. */
@@ -25,8 +27,8 @@ export function joinParagraphs({ stored, ...ofPage }: Change<string>): string {
   const loaded = ofPage.loaded === undefined ? stored : cleanRichText(ofPage.loaded)
   if (stored === loaded || stored === sent) return sent
   const [a, o, b] = [toParagraphs(sent), toParagraphs(loaded), toParagraphs(stored)]
-  const patience = new Patience()
-  const regions: { ok?: string[]; conflict?: Region }[] = patience.lasts(comparisonOf(o, a) + comparisonOf(o, b))
+  const patience = new Patience('school')
+  const regions: { ok?: string[]; conflict?: Region }[] = patience.lastsToCompare(o, a, b)
     ? diff3Merge(a, o, b)
     : [{ conflict: { a, o, b } }]
   const joined = regions.flatMap(({ ok, conflict }) => ok ?? joinRegion(conflict!, patience)).join('')
@@ -57,8 +59,10 @@ function joinRegion({ a: sent, o: loaded, b: stored }: Region, patience: Patienc
 }
 
 function joinVersions([loaded, sent, stored]: [string, string, string], patience: Patience): string[] {
+  if (stored === loaded) return [sent]
+  if (!patience.lasts(READING + stored.length + sent.length)) return sent === loaded ? [stored] : [stored, sent]
   const [there, here] = [contentOf(stored), contentOf(sent)]
-  if (stored === loaded || hasWithin(here, there, patience)) return [sent]
+  if (hasWithin(here, there, patience)) return [sent]
   if (sent === loaded || hasWithin(there, here, patience)) return [stored]
   const joined = loaded && joinWhole(loaded, sent, stored, patience)
   return joined ? [joined] : [stored, sent]
