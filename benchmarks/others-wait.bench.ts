@@ -20,7 +20,7 @@ const LIMIT = 50
 const data = await mkdtemp(join(tmpdir(), 'orvanta-others-'))
 const folderId = await fillSchool()
 const school = await startServer([join(buildFolder, 'tenant-server/main.js'), '--data', data])
-const cookies = [await signIn('teacher2'), await signIn('teacher')] as const
+const cookies = [await signIn('teacher2'), await signIn('teacher'), await signIn('student1')] as const
 // In a thread of its own, so that what the busy user's client has to do counts for nobody's waiting.
 const other = new Worker(join(root, 'scripts/run-typescript.mjs'), {
   argv: [join(root, 'benchmarks/support/otherUser.ts')],
@@ -37,6 +37,7 @@ try {
     'a search through 40 MB of descriptions': () => busy('/drive/list', { searchString, filter: { allDrive: true } }),
     'a copy of 2,000 entries': () => busy('/drive/copy', { idList: [folderId] }),
     'a new lesson with 1.7 MB of text': () => busy('/lesson/saveLesson', { cards }),
+    'a student’s text of 4,000 paragraphs, written anew at two devices': writeTwice,
     '200 wrong passwords': () =>
       Promise.all(
         Array.from({ length: 200 }, (_, index) => busy('/login/submit', { userId: `${index}`, password: 'no' })),
@@ -72,6 +73,19 @@ async function fillSchool(): Promise<string> {
   })
   await server.close()
   return folder.id
+}
+
+/** The school joins what a student has written in a lesson with what came from another device meanwhile. */
+async function writeTwice(): Promise<void> {
+  const write = (word: string) => Array.from({ length: 4000 }, (_, index) => `<p>${word}${index}</p>`).join('')
+  let id: string | undefined
+  for (const word of ['rain', 'snow', 'hail']) {
+    const note = { id, name: 'Weather', components: [{ blob: { content: write(word) } }] }
+    const notebook = { name: 'Science', sectionName: 'Notes', note, loaded: write('rain') }
+    const answer = await post('/notebook/quickCreateNotebook', notebook, cookies[2])
+    if (!answer.ok) throw new Error(await answer.text())
+    id ??= ((await answer.json()) as { data: { id: string } }).data.id
+  }
 }
 
 async function signIn(userId: string): Promise<string> {

@@ -6,8 +6,8 @@ import { cleanRichText } from '../../richText/cleanRichText.ts'
 
 /** No page sends a longer one. */
 const LONGEST_TEXT = 500_000
-/** The work of reading two versions of a short paragraph, as `Patience` counts it. */
-const READING = 400
+/** The work of joining two versions of a short paragraph, as `Patience` counts it. */
+const SHORT_PARAGRAPH = 2000
 const BLOCK_END = /^<\/(?:p|h\d|ul|ol|table|blockquote|pre|figure)>$/
 
 /** What one window has made of what it had loaded, and what has been stored meanwhile. */
@@ -60,7 +60,7 @@ function joinRegion({ a: sent, o: loaded, b: stored }: Region, patience: Patienc
 
 function joinVersions([loaded, sent, stored]: [string, string, string], patience: Patience): string[] {
   if (stored === loaded) return [sent]
-  if (!patience.lasts(READING + stored.length + sent.length)) return sent === loaded ? [stored] : [stored, sent]
+  if (!patience.lasts(SHORT_PARAGRAPH + stored.length + sent.length)) return sent === loaded ? [stored] : [stored, sent]
   const [there, here] = [contentOf(stored), contentOf(sent)]
   if (hasWithin(here, there, patience)) return [sent]
   if (sent === loaded || hasWithin(there, here, patience)) return [stored]
