@@ -47,8 +47,11 @@ test('a request whose answer is lost goes out again by itself, says so, and coun
 /** Waits out all tries of a request whose answers never come. */
 async function giveUp<Answer>(ask: () => Promise<Answer>): Promise<unknown> {
   const { fetch: real } = globalThis
+  let isOnItsWay = false
   const network = vi.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
+    isOnItsWay = true
     await real(...request)
+    isOnItsWay = false
     throw new TypeError('Failed to fetch')
   })
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
@@ -57,7 +60,7 @@ async function giveUp<Answer>(ask: () => Promise<Answer>): Promise<unknown> {
   failure.then(settled)
   while (!settled.mock.calls.length) {
     await new Promise(setImmediate)
-    vi.runAllTimers()
+    if (!isOnItsWay) vi.runAllTimers()
   }
   vi.useRealTimers()
   network.mockRestore()

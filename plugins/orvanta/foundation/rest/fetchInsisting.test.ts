@@ -19,24 +19,29 @@ beforeEach(() => {
 
 const open = () => tries.map(({ signal }) => !signal.aborted)
 
-test.each([
-  ['a new connection answers where the first is dead', 2, [false, false, true]],
-  ['long work is answered over the first', 0, [true, false, false]],
-])('%s, and nothing else stays open', async (_, answering, left) => {
+test('a request goes on from one dead connection to the next, and its answer may take long to read', async () => {
   const asked = fetchInsisting('x', {})
-  await vi.advanceTimersByTimeAsync(25_000)
-  expect(open()).toEqual([true, false, true])
+  await vi.advanceTimersByTimeAsync(20_000)
+  expect(open()).toEqual([false, false, true])
   const answer = new Response('stored')
-  tries[answering]!.resolve(answer)
+  tries[2]!.resolve(answer)
   expect(await asked).toBe(answer)
-  await vi.advanceTimersByTimeAsync(25_000)
-  expect(open()).toEqual(left)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(open()).toEqual([false, false, true])
 })
 
-test('a request that its caller gives up ends everywhere, and one that fails at once isn’t insisted on', async () => {
+test('a slow line gets more time with each try', async () => {
+  void fetchInsisting('x', {})
+  await vi.advanceTimersByTimeAsync(120_000)
+  const { length } = tries
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(tries.length).toBeLessThanOrEqual(length + 1)
+})
+
+test('a request that its caller gives up ends, and one that fails at once isn’t insisted on', async () => {
   const caller = new AbortController()
   const asked = fetchInsisting('x', { signal: caller.signal }).catch(() => 'given up')
-  await vi.advanceTimersByTimeAsync(15_000)
+  await vi.advanceTimersByTimeAsync(10_000)
   caller.abort()
   expect([await asked, ...open()]).toEqual(['given up', false, false])
 

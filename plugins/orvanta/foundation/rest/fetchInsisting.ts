@@ -1,43 +1,36 @@
-import { withResolvers } from '../utils/withResolvers.ts'
-
-const PATIENCE = 10_000
+const PATIENCE = 8000
 
 /**
- * For requests that count once however often they arrive. A bad network tells nobody that a connection leads nowhere any
- * more, and the browser goes on using it. So what isn't answered in time also goes out over another one; the first try
- * stays open, as the school may only be long at work.
+ * For small requests that count once however often they arrive. A bad network tells nobody that its connections lead nowhere
+ * any more, and the browser goes on using them one by one. Giving a try up closes its connection, and the next takes another.
+ * Each may last longer than those before, for slow lines; work that takes the school long goes on meanwhile.
  */
-export function fetchInsisting(url: string, request: RequestInit): Promise<Response> {
-  const { promise, resolve, reject } = withResolvers<Response>()
-  let tries: AbortController[] = []
-  let isSettled = false
+export async function fetchInsisting(url: string, request: RequestInit): Promise<Response> {
+  for (let waited = 0; ; ) {
+    const patience = Math.max(PATIENCE, waited / 2)
+    const answer = await fetchWithin(patience, url, request)
+    if (answer) return answer
+    waited += patience
+  }
+}
 
-  const keepOnly = (kept?: AbortController) => {
-    for (const one of tries) if (one !== kept) one.abort()
-    tries = kept ? [kept] : []
+/** Nothing when no answer has begun by then. */
+async function fetchWithin(patience: number, url: string, request: RequestInit): Promise<Response | undefined> {
+  const own = new AbortController()
+  const giveUp = () => own.abort()
+  let isSilent = false
+  const timer = setTimeout(() => {
+    isSilent = true
+    giveUp()
+  }, patience)
+  if (request.signal?.aborted) giveUp()
+  request.signal?.addEventListener('abort', giveUp)
+  try {
+    return await fetch(url, { ...request, signal: own.signal })
+  } catch (failure) {
+    if (isSilent && !request.signal?.aborted) return undefined
+    throw failure
+  } finally {
+    clearTimeout(timer)
   }
-  const settle = (answered?: AbortController) => {
-    if (isSettled) return
-    isSettled = true
-    clearInterval(timer)
-    keepOnly(answered)
-  }
-  const send = async () => {
-    const own = new AbortController()
-    tries.push(own)
-    const answer = await fetch(url, { ...request, signal: own.signal })
-    settle(own)
-    resolve(answer)
-  }
-  const timer = setInterval(() => {
-    keepOnly(tries[0])
-    send().catch(() => undefined)
-  }, PATIENCE)
-
-  request.signal?.addEventListener('abort', () => keepOnly())
-  send().catch((reason) => {
-    settle()
-    reject(reason)
-  })
-  return promise
 }

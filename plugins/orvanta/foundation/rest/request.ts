@@ -71,7 +71,7 @@ export async function send(request: SentRequest): Promise<unknown> {
 const PATIENCE = 30_000
 /** Bytes in a millisecond over the slowest line. A drawing must get through there before it is given up. */
 const SLOWEST_LINE = 10
-const SMALL = 50_000
+const SMALL = 10_000
 
 /**
  * The answer as a whole: one that breaks off on its way counts as none. A request that a bad network has swallowed would
@@ -98,7 +98,7 @@ export async function fetchReply(url: string, request: RequestInit, care?: Care)
   }
 }
 
-/** A large one would take its own line away from itself. */
+/** A large request needs its time on a slow line. */
 function countsOnce({ headers, body }: RequestInit, care?: Care): boolean {
   const isSmall = !body || (typeof body === 'string' && body.length < SMALL)
   return isSmall && (care === 'repeated' || new Headers(headers).has(REQUEST_HEADERS.key))
