@@ -34,7 +34,7 @@ import { ResponseDraft } from './ResponseDraft.ts'
 import { AssessmentPreviewItem, LessonPreviewPanel, ResponseText, StudentInstructions } from './responsePanels.tsx'
 import type { AssignmentDetailsToolbar, AssignmentResourcesToolbar, DetailsTools } from './toolbars.tsx'
 
-/** For so long, turning in waits for answers that are still on their way. */
+/** For so long, turning in waits without a word. */
 const ANSWER_PATIENCE = 5000
 
 /** The page goes by the assignment's title, not by the student's name. */
@@ -197,9 +197,9 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
         showNotice({ type: 'warning', text, timeout: 8000 })
         return
       }
-      await this.refresh()
+      await tellIfSlow(this.refresh())
       if (!this.canEdit || !(await this.askToSubmit(this.entity!))) return
-      await AssignmentService.turnInStudentAssignment(this.entity!.id)
+      await tellIfSlow(AssignmentService.turnInStudentAssignment(this.entity!.id))
       showSuccess(texts.submitSuccess)
       void this.handInAnswers()
       await this.refresh().catch(() =>
@@ -300,6 +300,20 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
       AssignmentTrackerService.downloadStudentResource(id, folderId, objectType, entity!.id),
     )
     if (copy) await this.leftPanel.selectItem(copy.id)
+  }
+}
+
+/** Nobody should leave the page in the belief that the work is turned in. */
+async function tellIfSlow(work: Promise<unknown>): Promise<void> {
+  let hide: (() => void) | undefined
+  const timer = setTimeout(() => {
+    hide = showNotice({ type: 'warning', text: lang.core.errors.noConnection, isLasting: true })
+  }, ANSWER_PATIENCE)
+  try {
+    await work
+  } finally {
+    clearTimeout(timer)
+    hide?.()
   }
 }
 
