@@ -32,7 +32,7 @@ const find = (name: string) =>
   )!
 const press = (name: string) => act(async () => find(name).click())
 const cell = () => document.querySelector<HTMLTextAreaElement>('[aria-label="Item, row 1"]')
-const status = () => document.querySelector('header [role=status]')?.textContent
+const status = () => document.querySelector('.ov-builder-header__status')?.textContent
 const notice = () => document.querySelector('.ov-notice')?.textContent
 
 async function type(text: string): Promise<void> {
