@@ -172,7 +172,11 @@ export const drive = resource({
       const source = findOutsideSource(call, sourceType, repoId)
       const copies = source ? copyFromOutside(call, source, idList, folderId) : copyEntries(call, idList, folderId)
       const describe = (entries: Entry[]) =>
-        entries.map((copy) => ({ ...toRow(call, copy), driveEntry: describeWithReaders(call, copy) }))
+        entries.map((copy) => {
+          // Nobody opens the copy by this answer, and that of a long lesson would keep others waiting.
+          const driveEntry = { ...describeWithReaders(call, copy), cards: undefined }
+          return { ...toRow(call, copy), driveEntry }
+        })
       return copies instanceof Promise ? copies.then(describe) : describe(copies)
     },
   },
