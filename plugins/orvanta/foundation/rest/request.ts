@@ -67,8 +67,8 @@ export async function send(request: SentRequest): Promise<unknown> {
   return answer
 }
 
-/** How long the school may be silent after a request that its caller sends again. */
-const PATIENCE = 30_000
+/** How long the school may be silent after a request that its caller sends again, or that nobody waits for. */
+const PATIENCE: Partial<Record<Care, number>> = { repeated: 30_000, background: 10_000 }
 /** Bytes in a millisecond over the slowest line. A drawing must get through there before it is given up. */
 const SLOWEST_LINE = 10
 const SMALL = 10_000
@@ -80,9 +80,10 @@ const SMALL = 10_000
 export async function fetchReply(url: string, request: RequestInit, care?: Care): Promise<Reply> {
   const watch = new AbortController()
   let timer: ReturnType<typeof setTimeout> | undefined
+  const patience = care && PATIENCE[care]
   const expectLife = (sent = 0) => {
     clearTimeout(timer)
-    if (care === 'repeated') timer = setTimeout(() => watch.abort(), PATIENCE + sent / SLOWEST_LINE)
+    if (patience) timer = setTimeout(() => watch.abort(), patience + sent / SLOWEST_LINE)
   }
   try {
     expectLife(typeof request.body === 'string' ? request.body.length : 0)

@@ -1,7 +1,6 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { Drafts } from '#classes/learner/assessment/Drafts.ts'
-import { handInSubmitted } from '#classes/learner/assessment/leftDrafts.ts'
 import type {
   LearnerChannelService,
   LearnerMessageHandler,
@@ -15,6 +14,7 @@ import { makeAssessment } from '#tenant-server/src/resources/assessments/testAss
 import { PASSWORD } from '#tenant-server/src/testServer.ts'
 import { SAMPLES } from '../rules/sampleQuestions.ts'
 import { AssessmentPlayerStore, type PlayerSetting } from './AssessmentPlayerStore.ts'
+import { handInLeftDrafts } from './handInLeftDrafts.ts'
 
 beforeEach(() => {
   Object.assign(lang, root)
@@ -73,7 +73,7 @@ test('an answer whose page was closed too early is handed in by another page, wh
   void closed.submitAnswer()
   const drafts = new Drafts(closed.studentAssessmentToken!)
   expect([drafts.hasSubmitted, countAttempts()]).toEqual([true, 0])
-  await handInSubmitted([closed.studentAssessmentToken!])
+  await handInLeftDrafts([closed.studentAssessmentToken!], { withSubmitted: true })
   expect([drafts.hasSubmitted, countAttempts(), drafts.all.length]).toEqual([false, 1, 1])
 })
 

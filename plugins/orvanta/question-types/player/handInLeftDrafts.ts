@@ -10,16 +10,18 @@ import { Line } from './Line.ts'
  */
 export async function handInLeftDrafts(
   studentAssessmentTokens: readonly string[],
-  { userToken, withSubmitted = false }: { userToken?: string; withSubmitted?: boolean },
+  { userToken, withSubmitted = false }: { userToken?: string; withSubmitted?: boolean } = {},
 ): Promise<void> {
   const engine = createStudentEngine(() => userToken)
   const sitting = { submitResponse: engine.submitAnswer }
   const warn = (reason: unknown) => ErrorLog.warn('handInLeftDrafts', reason)
   for (const studentAssessmentToken of studentAssessmentTokens) {
+    const drafts = new Drafts(studentAssessmentToken)
+    if (drafts.all.length === 0) continue
     const line = new Line()
     try {
       const { isOver, questionSet } = await line.ask(() => engine.getQuestionSet(studentAssessmentToken))
-      const desk = { studentAssessmentToken, drafts: new Drafts(studentAssessmentToken), line, sitting }
+      const desk = { studentAssessmentToken, drafts, line, sitting }
       // Without its questions, what was only begun stays.
       if (isOver || withSubmitted) (await handInDrafts(desk, isOver ? questionSet : [])).forEach(warn)
     } catch (reason) {

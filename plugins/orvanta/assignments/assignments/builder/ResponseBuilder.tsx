@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react'
 import { Drafts } from '#classes/learner/assessment/Drafts.ts'
-import { handInSubmitted } from '#classes/learner/assessment/leftDrafts.ts'
 import { builderRouteOf } from '#drive/builderRoutes.ts'
 import { confirm } from '#drive/details/questions.tsx'
 import type { ListedItem } from '#drive/list/prepareItem.ts'
@@ -15,6 +14,7 @@ import { showRefusal } from '#foundation/notices/showRefusal.ts'
 import { AppRouter } from '#foundation/routing/AppRouter.ts'
 import { ROUTES } from '#foundation/routing/ROUTES.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
+import { handInLeftDrafts } from '#question-types/player/handInLeftDrafts.ts'
 import type {
   AssessmentTrackerInfo,
   AssignmentResource,
@@ -219,7 +219,7 @@ export class ResponseBuilder extends AssignmentBuilder<StudentAssignment> {
   /** Resolves when the school has all that the student has submitted in the assignment's assessments. */
   private handInAnswers(): Promise<void> {
     const tokens = this.sittings.map((one) => one.studentAssessmentTrackerId)
-    this.handedIn = Promise.resolve(this.handedIn).then(() => handInSubmitted(tokens))
+    this.handedIn = Promise.resolve(this.handedIn).then(() => handInLeftDrafts(tokens, { withSubmitted: true }))
     return this.handedIn
   }
 
