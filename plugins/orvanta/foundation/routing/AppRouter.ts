@@ -14,7 +14,11 @@ export class RouteHistory extends Observable {
   /** The address as it was last heard of. */
   private here: { hash: string; state: unknown } = { hash: '', state: null }
   /** Of a move that was held back: the user is being asked, or has agreed, so that the next one passes. */
-  private leaving: 'asked' | 'agreed' | undefined
+  private leaving: 'asked' | 'agreed' | 'refused' | undefined
+  /** Where the page stands that a question holds. */
+  private heldPlace = 0
+  /** A replacement of the address that waits for the answer. */
+  private heldReplacement: { hash: string; state: object } | undefined
   /** What the entry is to hold that takes the place of the current one, until the page has moved there. */
   private replacement: object | undefined
   /** The newest step within a page. */
@@ -27,7 +31,7 @@ export class RouteHistory extends Observable {
     if (!page) return
     this.place = this.notedPlace ?? 0
     this.notePlace()
-    page.addEventListener('popstate', () => this.isStepTaken() || this.isHeldBack() || this.follow())
+    page.addEventListener('popstate', () => this.hasReturned() || this.isStepTaken() || this.isHeldBack() || this.follow())
   }
 
   /** There is an earlier route to go back to. */
@@ -121,17 +125,45 @@ export class RouteHistory extends Observable {
       const question = this.holdBack?.()
       if (!question) return false
       this.leaving = 'asked'
+      this.heldPlace = this.place
       void question.then((isAgreed) => this.endQuestion(isAgreed))
     }
     // A move can't be refused, only hidden from the page and taken back.
-    page.history.pushState(here.state, '', here.hash)
+    this.heldReplacement = replacement && { hash: page.location.hash, state: replacement }
+    this.replacement = undefined
+    if (replacement) page.history.replaceState(here.state, '', here.hash)
+    else {
+      const goal = this.notedPlace ?? this.place + 1
+      page.history.replaceState({ ...page.history.state, routePlace: goal }, '')
+      page.history.pushState(here.state, '', here.hash)
+      this.place = goal + 1
+      this.notePlace()
+    }
     return true
   }
 
   private endQuestion(isAgreed: boolean): void {
+    const { heldPlace, heldReplacement, page, place } = this
     this.leaving = isAgreed ? 'agreed' : undefined
-    if (isAgreed) this.back()
-    else this.replacement = undefined
+    if (isAgreed && heldReplacement) this.replaceHash(heldReplacement.hash, heldReplacement.state)
+    else if (isAgreed) this.back()
+    else if (place > heldPlace) {
+      // What was refused would lie between the page and the one before it, and the next Back lead there.
+      this.leaving = 'refused'
+      page.history.go(heldPlace - place)
+    }
+  }
+
+  /** The page stands again where it stood before a move that its user has refused. */
+  private hasReturned(): boolean {
+    const { here, leaving, page } = this
+    if (leaving !== 'refused') return false
+    this.leaving = undefined
+    if (routeOf(page.location.hash) !== routeOf(here.hash)) return false
+    this.place = this.heldPlace
+    page.history.replaceState(here.state, '', here.hash)
+    this.notePlace()
+    return true
   }
 
   private get notedPlace(): number | undefined {

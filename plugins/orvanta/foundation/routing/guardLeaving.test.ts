@@ -62,6 +62,21 @@ test('a form that is kept keeps the page, and asks again the next time', async (
   expect(await mayLeavePage()).toBe(false)
 })
 
+test.each([
+  ['a link', () => AppRouter.navigate('drive')],
+  ['a replaced address', () => AppRouter.replace('store')],
+  ['Back', () => AppRouter.back()],
+])('after %s was refused, Back leads to the page before', async (_, leave) => {
+  let isDirty = true
+  openForm('form', false, () => isDirty)
+  const { routePlace } = history.state
+  await move(leave)
+  await expect.poll(() => [AppRouter.route, history.state.routePlace]).toEqual(['form', routePlace])
+  isDirty = false
+  await move(() => AppRouter.back())
+  expect(AppRouter.route).toBe('classes')
+})
+
 test('Back pressed again while the question is open neither asks twice nor goes twice', async () => {
   let answer = (_: boolean) => {}
   openForm('form', new Promise((resolve) => (answer = resolve)))
