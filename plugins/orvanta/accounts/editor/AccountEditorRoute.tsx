@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { askToSave } from '#assignments/frame/askToSave.ts'
 import { onPageReturn } from '#foundation/events/onPageReturn.ts'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
+import { savedInTime } from '#foundation/routing/savedInTime.ts'
 import { HashState } from '#foundation/utils/HashState.ts'
 import { UserDisplayRefresher } from '../profile/UserDisplayRefresher.ts'
 import { AccountEditorPage } from './AccountEditorPage.tsx'
@@ -18,7 +19,7 @@ export default function AccountEditorRoute() {
   useEffect(() => {
     void store.updateProfileFromDB()
     const mayLeave = async () => {
-      const isSettled = await store.settleEdits(await askToSave())
+      const isSettled = await savedInTime(store.settleEdits(await askToSave()))
       // The fields report only when they are drawn again, and the move comes first.
       if (isSettled) store.dirtyReport(false)
       return isSettled

@@ -86,7 +86,9 @@ export class UserCenterDropdown extends BaseComponent<UserCenterDropdownProps, U
     UserDisplayRefresher.listeners.delete(this.handleUserDidChange)
   }
 
-  toggleUserCenter = (): void => this.setState({ showPanel: !this.state.showPanel })
+  /** Whoever presses twice wants it open. */
+  toggleUserCenter = ({ detail }: MouseEvent): void =>
+    this.setState({ showPanel: detail === 2 || !this.state.showPanel })
 
   handleLinkClick = (event: MouseEvent<HTMLAnchorElement>): void => {
     event.preventDefault()

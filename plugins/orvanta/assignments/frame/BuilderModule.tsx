@@ -3,6 +3,7 @@ import type { ReactNode } from 'react'
 import { confirm } from '#drive/details/questions.tsx'
 import { plain } from '#drive/plain.ts'
 import { showRefusal } from '#foundation/notices/showRefusal.ts'
+import { savedInTime } from '#foundation/routing/savedInTime.ts'
 import { Button } from '#ui-kit/elements/buttons/Button.tsx'
 import { bind } from '#ui-kit/legacy/binders/binders.tsx'
 import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
@@ -190,10 +191,10 @@ export class BuilderModule<Entity extends BuilderEntity = BuilderEntity> extends
 
   /** Asks what is to become of unsaved changes, and tells whether they are dealt with. */
   async mayLeave(): Promise<boolean> {
-    await this.saving
+    if (this.saving) await savedInTime(this.saving)
     if (!this.isUnsaved) return true
     const answer = await askToSave()
-    if (answer !== 'discard') return answer === 'save' && this.save()
+    if (answer !== 'discard') return answer === 'save' && savedInTime(this.save())
     const panel = this.rightPanel
     this.resetEntityItemForm()
     if (panel instanceof BuilderPropertyForm && panel._isCreatingEmptyItem) {

@@ -31,7 +31,10 @@ export class RouteHistory extends Observable {
     if (!page) return
     this.place = this.notedPlace ?? 0
     this.notePlace()
-    page.addEventListener('popstate', () => this.hasReturned() || this.isStepTaken() || this.isHeldBack() || this.follow())
+    page.addEventListener(
+      'popstate',
+      () => this.hasReturned() || this.isStepTaken() || this.isHeldBack() || this.follow(),
+    )
   }
 
   /** There is an earlier route to go back to. */

@@ -4,7 +4,7 @@ import { Dialog, Modal, ModalOverlay } from 'react-aria-components'
 import { guardLeaving } from '#foundation/routing/guardLeaving.ts'
 import { PageLocale } from '../elements/PageLocale.tsx'
 import { askToDiscard } from './askToDiscard.ts'
-import { wasMeantForEarlier } from './doublePress.ts'
+import { catchSecondPress, wasMeantForEarlier } from './doublePress.ts'
 
 export interface OVAriaModalProps {
   active?: boolean
@@ -32,7 +32,7 @@ export interface OVAriaModalProps {
   children?: ReactNode
 }
 
-/** The accessible dialog that all modals stand on. It takes no notice of the second press of a double one that has opened it. */
+/** The accessible dialog that all modals stand on. Of a double press that opens or closes it, the second counts nowhere. */
 export const OVAriaModal = memo(function OVAriaModal({
   active = false,
   alert = false,
@@ -117,6 +117,7 @@ function Entrance({ initialFocus, onEnter }: { initialFocus?: string; onEnter: (
     const dialog = marker.current!.parentElement!
     if (initialFocus) dialog.querySelector<HTMLElement>(initialFocus)?.focus()
     onEnter(dialog)
+    return catchSecondPress
   }, [])
   return <span ref={marker} hidden />
 }

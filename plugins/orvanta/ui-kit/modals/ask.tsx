@@ -6,7 +6,6 @@ import { lang } from '#foundation/locale/lang.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
 import { Button, type ButtonType } from '../elements/buttons/Button.tsx'
 import { CloseButton } from './CloseButton.tsx'
-import { catchSecondPress } from './doublePress.ts'
 import { ModalLayout } from './ModalLayout.tsx'
 import { OVAriaModal } from './OVAriaModal.tsx'
 import { ownsEnter } from './ownsEnter.ts'
@@ -100,10 +99,6 @@ function QuestionWindow({ entry }: { entry: Entry }) {
     onAnswer?.(id)
     if (!staysOpen) entry.close(id)
   }
-  const handlePress = (answer: Answer) => {
-    handleAnswer(answer)
-    if (!answer.staysOpen) catchSecondPress()
-  }
   const handleEnter = () => {
     const answer = answers.find(({ id }) => id === defaultAnswer)
     if (answer) handleAnswer(answer)
@@ -145,7 +140,7 @@ function QuestionWindow({ entry }: { entry: Entry }) {
                   icon={answer.icon}
                   wrapperCls={answer.wrapperCls}
                   type={answer.id === defaultAnswer ? 'submit' : 'button'}
-                  action={() => handlePress(answer)}
+                  action={() => handleAnswer(answer)}
                 />
               </span>
             ))}

@@ -30,10 +30,11 @@ export function wasMeantForEarlier(openedAt: number): boolean {
   return isDouble && previous.timeStamp < openedAt
 }
 
-/** Keeps the second press of a double one from what lies under the question that the first has closed. */
+/** Keeps the second press of a double one from what lies under the dialog that the first has closed. */
 export function catchSecondPress(): void {
   // A key's press has no place.
   if (!latest || (!latest.clientX && !latest.clientY)) return
+  if (performance.now() - latest.timeStamp > DOUBLE_PRESS.time) return
   const catcher = document.createElement('div')
   catcher.className = 'ov-press-catcher'
   // Windows that close by a press beside them take no notice of it.

@@ -1,6 +1,7 @@
 import { action, makeObservable, observableRef } from 'mobx'
 import { askToSave } from '#assignments/frame/askToSave.ts'
 import { lang } from '#foundation/locale/lang.ts'
+import { savedInTime } from '#foundation/routing/savedInTime.ts'
 import type { LegacyView } from '#ui-kit/legacy/core/LegacyView.tsx'
 import type { ASSESSMENT_CONSTANTS } from '../../model/ASSESSMENT_CONSTANTS.ts'
 import type { Question } from '../../model/Question.ts'
@@ -83,10 +84,10 @@ export class BankPage {
 
   /** Whether everything is saved, or the teacher gives it up. */
   async mayLeave(): Promise<boolean> {
-    if (await this.savePendingChanges()) return true
+    if (await savedInTime(this.savePendingChanges())) return true
     const answer = await askToSave()
     this.isGivenUp = answer === 'discard'
-    return this.isGivenUp || (answer === 'save' && this.savePendingChanges())
+    return this.isGivenUp || (answer === 'save' && savedInTime(this.savePendingChanges()))
   }
 
   /** Whether it has worked or not, the stage has something to show. */

@@ -3,6 +3,7 @@ import { Suspense } from 'react'
 import { lang } from '#foundation/locale/lang.ts'
 import { stringFormat } from '#foundation/locale/StringFormatter.ts'
 import { Bundle } from '#foundation/routing/Bundle.tsx'
+import { savedInTime } from '#foundation/routing/savedInTime.ts'
 import { BuilderExitModal } from '#ui-kit/modals/BuilderExitModal.tsx'
 import { ConfirmationModal } from '#ui-kit/modals/ConfirmationModal.tsx'
 import type { ImportModalProps } from '../../import/ImportModal.tsx'
@@ -114,7 +115,7 @@ function ExitQuestion({ page, actions, proceed, stay }: DialogsProps & Extract<D
       isSaveAsVisible={page.store.assessmentSchema.canUpload}
       header={unfinished && stringFormat(texts.title, unfinished.questionNumber)}
       body={unfinished && texts.body}
-      onSave={unfinished ? undefined : answer(() => actions.save())}
+      onSave={unfinished ? undefined : answer(() => (page.isLocalApp ? actions.save() : savedInTime(actions.save())))}
       onSaveAs={answer(() => actions.save(true))}
       onDontSave={answer(() => true)}
       onCancel={answer(() => false)}

@@ -18,7 +18,12 @@ function BoundAssessmentBuilder({ params, config, history }: RouteProps & { hist
     page.open()
     const stopGuarding = guardLeaving(
       () => !page.isLocalApp && !page.isGivenUp && page.hasUnsavedWork,
-      async () => (page.isGivenUp = await page.mayGoOn()),
+      async () => {
+        const mayGo = await page.mayGoOn()
+        // Should the page stay all the same, what is written from now on is to be held again.
+        page.isGivenUp = mayGo && page.hasUnsavedWork
+        return mayGo
+      },
     )
     return () => {
       stopGuarding()

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { lang } from '#foundation/locale/lang.ts'
 import { openTestPage } from '#foundation/rest/testPage.ts'
 import { root } from '#strings/root.ts'
@@ -77,4 +77,14 @@ test('a new passage is stored once, however often its save is asked for meanwhil
   expect(await Promise.all([page.save(), page.save()])).toEqual([true, true])
   await page.passages.loadPassages(String(page.store.assessmentSchema.id))
   expect(page.passages.passageSchema).toHaveLength(1)
+})
+
+test('whoever leaves on a lost connection is soon asked, and not only when the save has been given up', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const page = new BuilderPage(['42'], false)
+  vi.spyOn(page, 'save').mockReturnValue(new Promise(() => {}))
+  void page.mayGoOn()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(page.dialog?.kind).toBe('exit')
 })

@@ -1,6 +1,7 @@
 import { action, makeObservable, observableRef, reaction, runInAction } from 'mobx'
 import { lang } from '#foundation/locale/lang.ts'
 import { showNotice } from '#foundation/notices/showNotice.ts'
+import { savedInTime } from '#foundation/routing/savedInTime.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
 import { withResolvers } from '#foundation/utils/withResolvers.ts'
@@ -119,7 +120,7 @@ export class BuilderPage {
 
   /** Whether everything is stored now, or the teacher goes on without that. */
   async mayGoOn(): Promise<boolean> {
-    if (await this.save()) return true
+    if (await savedInTime(this.save())) return true
     const { promise, resolve } = withResolvers<boolean>()
     this.show({ kind: 'exit', proceed: () => resolve(true), stay: () => resolve(false) })
     return promise

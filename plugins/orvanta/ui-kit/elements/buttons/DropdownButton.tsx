@@ -124,7 +124,8 @@ export class DropdownButton<P = object, S = object> extends BaseComponent<
     this.props.onClick?.(event)
     // One that is only still seen, for a choice has just closed it, opens again.
     const isOpen = this.state.showDropdown && isCurrent(this)
-    const show = !isOpen && closedByTrigger !== this
+    // Whoever presses twice wants it open.
+    const show = event.detail === 2 || (!isOpen && closedByTrigger !== this)
     closedByTrigger = null
     this.toggleDropdown(show, event)
   }
