@@ -21,8 +21,9 @@ interface PageProps {
 export function SummaryPanel({ page }: PageProps) {
   const { store } = page
   const texts = lang.assessmentBuilder.builderSummary
-  const add = (text: string, icon: string, action: () => unknown, disabled = false) => (
-    <Button buttonType={3} mod="stacked" {...{ text, icon, action, disabled }} />
+  const add = (text: string, icon: string, run: () => unknown, disabled = false) => (
+    // A double press adds one.
+    <Button buttonType={3} mod="stacked" {...{ text, icon, disabled }} action={({ detail }) => detail < 2 && run()} />
   )
   return (
     <aside className="ab-summary" aria-label={texts.title}>
