@@ -129,7 +129,14 @@ export class RouteHistory extends Observable {
       if (!question) return false
       this.leaving = 'asked'
       this.heldPlace = this.place
-      void question.then((isAgreed) => this.endQuestion(isAgreed))
+      void question.then(
+        (isAgreed) => this.endQuestion(isAgreed),
+        (fault) => {
+          // Or no later move would be asked about, and nobody could leave.
+          this.endQuestion(false)
+          throw fault
+        },
+      )
     }
     // A move can't be refused, only hidden from the page and taken back.
     this.heldReplacement = replacement && { hash: page.location.hash, state: replacement }
