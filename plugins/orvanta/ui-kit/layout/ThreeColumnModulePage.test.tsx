@@ -88,6 +88,23 @@ test('stays with its question when the changes can’t be saved', async () => {
   expect(back).not.toHaveBeenCalled()
 })
 
+test('a question that ends because something is missing is asked again at the next step off the page', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  await show({ params: ['r1'] })
+  await press('Change')
+  for (const _ of [1, 2]) {
+    save.mockImplementationOnce(async function (this: RubricPage) {
+      this.stay()
+      throw new Error('no title')
+    })
+    const leaving = mayLeavePage()
+    await act(async () => {})
+    await press('Save')
+    expect(question()).toBeNull()
+    expect(await leaving).toBe(false)
+  }
+})
+
 test('takes the entity although its owner draws it anew meanwhile, and follows the route', async () => {
   let finish = () => {}
   loading = new Promise((resolve) => {

@@ -155,7 +155,7 @@ export abstract class ThreeColumnModulePage<
           isActive={isAskingToExit}
           onSave={this.handleExitDidSave}
           onDontSave={() => this.answerExit?.(true)}
-          onCancel={() => this.answerExit?.(false)}
+          onCancel={() => this.stay()}
         />
         <IntroVideo videoKey={this.props.videoHelp} forceHideFunction={() => !this.shouldShowVideo()} />
       </>
@@ -172,6 +172,11 @@ export abstract class ThreeColumnModulePage<
     // Nobody is to ask again as the route changes.
     this.change({ isAskingToExit: false, ...(mayLeave && { isModified: false }) })
     return mayLeave
+  }
+
+  /** Ends the question, if it is asked: it would cover what still has to be filled in before anything can be saved. */
+  protected stay(): void {
+    this.answerExit?.(false)
   }
 
   private handleExitDidClick = async (): Promise<void> => {

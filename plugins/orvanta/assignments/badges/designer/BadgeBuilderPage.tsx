@@ -186,6 +186,7 @@ export class BadgeBuilderPage extends ThreeColumnModulePage<Badge, object, Badge
     if (!sent) return
     if (!sent.name?.trim() || Number.isNaN(sent.points)) {
       this.setState({ actionType: 'PROPERTY', showTitleErrorMessage: true })
+      this.stay()
       throw new Error(sent.name?.trim() ? pointsRangeErrorMsg : nameRequiredErrorMsg)
     }
     const badgeMetadata = { ...sent.badgeMetadata, imageId: temporaryImageId ?? sent.badgeMetadata.imageId }

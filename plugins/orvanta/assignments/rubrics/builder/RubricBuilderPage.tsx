@@ -162,7 +162,8 @@ export class RubricBuilderPage extends ThreeColumnModulePage<GroomedRubric, obje
   private async save(): Promise<GroomedRubric> {
     const { entity } = this.state
     if (!entity?.name) {
-      this.setState({ showCollapsible: true, showTitleErrorMessage: true, isAskingToExit: false })
+      this.setState({ showCollapsible: true, showTitleErrorMessage: true })
+      this.stay()
       throw new Error('The rubric has no title')
     }
     this.setState({ isSaving: true })
