@@ -5,6 +5,7 @@ import type { CollabMessage } from '#foundation/collab/CollabMessage.ts'
 import { CARD_EVENT, COMPONENT_EVENT } from '#foundation/constants/LESSON_CONSTANTS.ts'
 import { lang } from '#foundation/locale/lang.ts'
 import { root } from '#strings/root.ts'
+import { MESSAGE_KEYS } from '#tenant-server/contract/paths.ts'
 import { LESSON_EVENT, TOOL_NAME } from '../commands/LESSON_EVENT_TABLES.ts'
 import { findCardById, findComponentById } from '../model/findCardById.ts'
 import type { Card } from '../model/Lesson.ts'
@@ -496,4 +497,20 @@ test("a join that isn't answered fails with a notice, and what is edited meanwhi
   await expect(manager.started).rejects.toBe(root.lesson.error.joinFailed)
   expect(document.body.textContent).toContain(root.lesson.error.joinFailed)
   expect([findComponentById(manager.lesson, 'one'), manager.pendingSaves, sent]).toEqual([undefined, 1, []])
+})
+
+test('the board keeps a lesson that its teacher may no longer edit, and goes on with it by itself', async () => {
+  vi.stubGlobal('fetch', async () => Response.json({ errorMsgKeys: [MESSAGE_KEYS.accessDenied] }, { status: 403 }))
+  location.hash = '#!/presenter/1'
+  const { manager, raise, sent, onChange } = open({
+    isLocalApp: false,
+    disableCollaborativeEditing: true,
+    isPresenter: true,
+  })
+  await vi.waitFor(() => expect(manager.lesson.editAccess).toBe(false))
+  vi.unstubAllGlobals()
+  onChange.mockClear()
+  await raise(COMPONENT_EVENT.REMOVE, { component: { id: 'one' } })
+  expect([findComponentById(manager.lesson, 'one'), manager.pendingSaves, sent]).toEqual([undefined, 0, []])
+  expect([onChange.mock.lastCall?.[0], location.hash]).toEqual([manager.lesson, '#!/presenter/1'])
 })

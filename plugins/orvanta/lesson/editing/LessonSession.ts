@@ -44,7 +44,7 @@ export class LessonSession {
   readonly history = new EditHistory()
   readonly presence: Presence = new Presence(this)
   readonly panels: ToolPanels = new ToolPanels(this)
-  readonly link: Link
+  link: Link
   /** Settles when the lesson's channel is joined. */
   readonly started: Promise<void>
   readonly notificationObject: { channel: Channel | object } = { channel: {} }
@@ -64,11 +64,12 @@ export class LessonSession {
   /** What has been played with on this page, by the component's id. None where the lesson is only edited. */
   playground: Map<string, PlayedComponent> | undefined
   private hideRefusal: (() => void) | undefined
+  private readonly listener = this.createListener()
 
   constructor(params: LessonEditingParams) {
     this.params = params
     this.playground = params.isPresenter ? new Map() : undefined
-    this.link = createLink(params, this.createListener())
+    this.link = createLink(params, this.listener)
     this.lessonEditingState.currentLesson = this.lesson
     this.started = params.lesson ? this.start() : Promise.resolve()
     // The teacher has been told by then, so nobody has to wait for it.
@@ -225,7 +226,8 @@ export class LessonSession {
       onWelcome: (state) => this.active && this.operate(() => this.presence.welcome(state)),
       onPendingChange: (by) => this.active && this.params.onPendingSavesDidChange?.(by),
       onShutOut: (key) => {
-        if (this.active) AppRouter.navigate('/')
+        if (this.active && this.params.isPresenter) this.keepOnPage()
+        else if (this.active) AppRouter.navigate('/')
         const explained = explainEnd(this.lesson, key)
         setTimeout(async () => {
           const text = await explained
@@ -234,6 +236,13 @@ export class LessonSession {
         }, NOTICE_DELAY)
       },
     }
+  }
+
+  /** A class goes on with the lesson that its teacher may no longer edit. What is done to it from now on isn't stored. */
+  private keepOnPage(): void {
+    this.link = new LocalLink({ ...this.lesson, editAccess: false }, NOWHERE, this.listener)
+    void this.link.join()
+    this.noteChange(this.lesson)
   }
 
   /** The owner, and whoever the lesson was shared with by name, go on editing. */

@@ -3,6 +3,7 @@ import { attachedToPost } from '../feed/rights.ts'
 import { heldByLesson } from '../learningActivities/rights.ts'
 import { offeredAsProduct } from '../marketplace/rights.ts'
 import { askedInPoll } from '../polls/rights.ts'
+import { presentedNow } from '../sessions/rights.ts'
 import { shownInSession } from '../sessions/shownToLearners.ts'
 import { offeredAsWidget } from '../widgets/records.ts'
 import type { Grant } from './core/Rights.ts'
@@ -17,6 +18,7 @@ export const grants = (): readonly Grant[] => [
   offeredAsProduct,
   invitedByMail,
   shownInSession,
+  presentedNow,
   askedInPoll,
   attachedToPost,
   givenWithAssignment,

@@ -6,7 +6,17 @@ import { readCookies } from '../../http/cookies.ts'
 import { refusal } from '../../http/refusal.ts'
 import type { Store } from '../../store/Store.ts'
 import { teachesClass } from '../classes/rights.ts'
-import { findMember, findRunning, isLearner, type Member, type SessionRow, wasRemoved } from './records.ts'
+import type { Entry, Reader } from '../drive/core/Entry.ts'
+import {
+  findMember,
+  findRunning,
+  findRunningOfTeacher,
+  isLearner,
+  type Member,
+  presentedIdOf,
+  type SessionRow,
+  wasRemoved,
+} from './records.ts'
 
 /** Proves a learner to requests that can't bring a token, such as those for pictures. */
 export const MEMBER_COOKIE = 'orvanta-member'
@@ -19,6 +29,13 @@ interface Asking {
 /** Whoever started it may, and so may every teacher of its class. */
 export function mayPresent(db: Store, userId: string, { teacherId, classId }: SessionRow): boolean {
   return teacherId === userId || teachesClass(db, userId, classId)
+}
+
+/** The drive's grant for a teacher who is presenting a lesson: it stays on the board when its owner takes it back. */
+export function presentedNow({ db, now, user }: Reader, { objectId }: Entry) {
+  return (
+    user !== null && findRunningOfTeacher(db, user.id, now).some((session) => presentedIdOf(session) === objectId) && {}
+  )
 }
 
 /** The running session of a token, for one who may present it. */

@@ -20,6 +20,22 @@ async function startPresenting({ isProtected = false } = {}) {
   return { server, db, teacher, prepare, present, stop: () => teacher('POST /session/stop', { sessionToken: session }) }
 }
 
+test('a lesson that its author takes back during the class can still be read by who presents it, until that is over', async () => {
+  const { db, teacher, prepare, present, stop } = await startPresenting()
+  const share = (isOpen: boolean) =>
+    updateEntry(actorFor(db, 'teacher2'), findEntry(db, 'theirs')!, {
+      openCollaboration: isOpen,
+      sharing: isOpen ? 'EVERYONE' : 'PRIVATE',
+    })
+  share(true)
+  expect(await prepare('theirs')).toBe('theirs')
+  await present('theirs')
+  share(false)
+  expect(await loadLesson(teacher, 'theirs')).toMatchObject({ name: 'Angles', editAccess: false })
+  await stop()
+  expect(await teacher('POST /lesson/findById', { id: 'theirs' })).toMatchObject({ status: 403 })
+})
+
 test('a teacher presents her own lesson in place and a colleague’s as a copy, which she may keep', async () => {
   const { server, db, teacher, prepare, present, stop } = await startPresenting()
   await teacher('POST /lesson/saveLesson', { id: 'own', name: 'Area', cards: [] })
