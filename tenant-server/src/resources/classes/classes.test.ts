@@ -153,7 +153,8 @@ test('a copy keeps the students and groupings of a typed list, whose accounts go
 })
 
 test.each([
-  ['a class that still runs keeps its days', '08/31/2026', '09/01/2026', '08/31/2026', '09/01/2026'],
+  ['a class that goes on keeps its days', '08/24/2026', '06/30/2027', '08/24/2026', '06/30/2027'],
+  ['one that ends in the holidays gets the year that begins', '09/15/2025', '09/15/2026', '09/01/2026', '09/01/2027'],
   ['one that is over gets the year that begins', '09/01/2025', '08/31/2026', '09/01/2026', '09/01/2027'],
 ])('the copy of %s', async (_, startDate, endDate, ...expected) => {
   const { signIn, db } = await startTestServer()

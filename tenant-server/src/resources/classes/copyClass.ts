@@ -1,19 +1,22 @@
 import { ROSTER_TYPES } from '#foundation/constants/FEATURES.ts'
-import { formatDay, parseDay, type SectionRecord, yearFrom } from '../../../contract/classes.ts'
+import { parseDay, type SectionRecord, yearFrom } from '../../../contract/classes.ts'
 import type { Call } from '../../http/resource.ts'
 import { copyGrouping, findGroupings } from './groupingRecords.ts'
 import type { Asking } from './rights.ts'
 import { addClass } from './saveClass.ts'
 
+/** The next year's classes are made in the holidays, when the last year's still run by their dates. */
+const HOLIDAYS = 60 * 24 * 60 * 60_000
+
 /**
  * A class with the same settings and a code of its own. A list that the teacher has made comes along. The copy of one that
- * is over is for the new year.
+ * is over, or soon will be, is for the new year.
  */
 export function copyClass(call: Asking & Pick<Call, 'newId' | 'now'>, original: SectionRecord, title: string): string {
   const { db, now, user, newId } = call
   return db.together(() => {
-    const isOver = parseDay(original.endDate)! < parseDay(formatDay(now))!
-    const fields = { ...original, ...(isOver && yearFrom(now)), title }
+    const isEnding = parseDay(original.endDate)! < now + HOLIDAYS
+    const fields = { ...original, ...(isEnding && yearFrom(now)), title }
     const id = addClass(db, newId(), user.id, fields, undefined, now)
     if (original.rosterType.id !== ROSTER_TYPES.TEACHER) return id
     db.run(
