@@ -2,6 +2,8 @@ import { CLASS_REFUSALS, type SectionRecord } from '../../../contract/classes.ts
 import { refusal } from '../../http/refusal.ts'
 import { deleteTrackersOfClass } from '../assignments/deleteTracker.ts'
 import type { Actor } from '../drive/core/Entry.ts'
+import { releaseActivities } from '../learningActivities/inLessons.ts'
+import { findPolledActivities } from '../polls/records.ts'
 import { findRunningOfClass, type SessionCall } from '../sessions/records.ts'
 import { stopSession } from '../sessions/startSession.ts'
 import { removeTeacher } from './teachers.ts'
@@ -32,7 +34,9 @@ export function deleteClass(
     for (const session of findRunningOfClass(db, id, now)) stopSession(call, session)
     const students = db.all<{ id: string }>(ONLY_LISTED_HERE, id)
     deleteTrackersOfClass(call, id)
-    db.run('DELETE FROM class WHERE id = ?', id)
+    releaseActivities(call, findPolledActivities(db, 'class_id = ?', id), () =>
+      db.run('DELETE FROM class WHERE id = ?', id),
+    )
     for (const student of students) db.run('DELETE FROM account WHERE id = ?', student.id)
   })
   bus.review()

@@ -1,6 +1,6 @@
 import type { Kind } from '../drive/core/Kind.ts'
 import { copyFile } from '../files/records.ts'
-import { leaveToLessons } from './inLessons.ts'
+import { leaveToHolders } from './inLessons.ts'
 import { changePictures, listPictures } from './pictures.ts'
 import { EMPTY_CONTENT, readContent, writeContent } from './records.ts'
 
@@ -22,7 +22,7 @@ export const activityKind: Kind = {
       changePictures(content, (id) => ids.get(id) ?? id),
     )
   },
-  willRemove: ({ db }, entry) => leaveToLessons(db, entry),
+  willRemove: ({ db }, entry) => leaveToHolders(db, entry),
   remove: ({ db }, { objectId }) => void db.run('DELETE FROM learning_activity WHERE id = ?', objectId),
   createEmpty: ({ db }, { objectId }) => writeContent(db, objectId, EMPTY_CONTENT),
 }

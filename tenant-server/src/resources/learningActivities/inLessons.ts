@@ -66,13 +66,18 @@ export function adoptActivities(actor: Actor, lesson: Entry): Entry {
   return lesson
 }
 
-/** Before an activity goes from its folder: while a lesson shows it, it lives on as a part of that. */
-export function leaveToLessons(db: Store, { id, objectId, place }: Entry): void {
+export function findHeldByLesson(db: Store, lessonId: string): { id: string }[] {
+  return db.all('SELECT activity_id AS id FROM lesson_activity WHERE lesson_id = ?', lessonId)
+}
+
+/** Before an activity goes from its folder: while a lesson or a poll shows it, it lives on as a part of that. */
+export function leaveToHolders(db: Store, { id, objectId, place }: Entry): void {
   if (place === null) return
   const isShown = db.one(
     `SELECT 1 FROM lesson_activity held JOIN card ON card.lesson_id = held.lesson_id JOIN component ON card_id = card.id
-     WHERE activity_id = ? AND instr(component.content, activity_id)`,
-    objectId,
+     WHERE activity_id = ? AND instr(component.content, activity_id)
+     UNION ALL SELECT 1 FROM poll_activity WHERE activity_id = ?`,
+    ...[objectId, objectId],
   )
   if (!isShown) return
   uninvite(db, { id })
@@ -84,15 +89,19 @@ export function leaveToLessons(db: Store, { id, objectId, place }: Entry): void 
   )
 }
 
-/** Before a lesson goes: what was made for a copy goes along, unless a card has taken it into another lesson. */
-export function releaseActivities(actor: Actor, lessonId: string): void {
+/**
+ * Runs what removes a lesson or polls that have held these activities. Those that lie in no drive go along, unless another
+ * lesson or poll holds them.
+ */
+export function releaseActivities(actor: Actor, held: { id: string }[], remove: () => void): void {
+  remove()
   const unneeded = selectEntries(
     actor.db,
     `entry.object_id IN (
-       SELECT activity_id FROM lesson_activity held JOIN learning_activity ON learning_activity.id = activity_id
-       WHERE lesson_id = ? AND is_lesson_part AND NOT EXISTS (
-         SELECT 1 FROM lesson_activity other WHERE other.activity_id = held.activity_id AND other.lesson_id <> held.lesson_id))`,
-    lessonId,
+       SELECT id FROM learning_activity WHERE is_lesson_part AND id IN (SELECT value ->> 'id' FROM json_each(?))
+         AND NOT EXISTS (SELECT 1 FROM lesson_activity WHERE activity_id = id)
+         AND NOT EXISTS (SELECT 1 FROM poll_activity WHERE activity_id = id))`,
+    JSON.stringify(held),
   )
   for (const activity of unneeded) removeEntry(actor, activity, { trusted: true })
 }

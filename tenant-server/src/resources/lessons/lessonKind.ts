@@ -1,7 +1,7 @@
 import { copyLessonAssessment } from '../assessments/copyAssessment.ts'
 import { countLessonQuestions } from '../assessments/records.ts'
 import type { Kind } from '../drive/core/Kind.ts'
-import { copyHeldActivities, releaseActivities } from '../learningActivities/inLessons.ts'
+import { copyHeldActivities, findHeldByLesson, releaseActivities } from '../learningActivities/inLessons.ts'
 import { deleteLesson, readCoverCard, readLesson } from './records.ts'
 import { copyLesson, storeLessonContent } from './storeLesson.ts'
 import { cardToWire } from './toWire.ts'
@@ -21,8 +21,8 @@ export const lessonKind: Kind = {
     copyLessonAssessment(actor, [original, copy], cardIds, answers)
   },
   remove(actor, { objectId }) {
-    releaseActivities(actor, objectId)
-    deleteLesson(actor.db, objectId)
+    const { db } = actor
+    releaseActivities(actor, findHeldByLesson(db, objectId), () => deleteLesson(db, objectId))
   },
   createEmpty: (actor, entry, titles) => storeLessonContent(actor, entry, {}, titles),
 }

@@ -3,13 +3,13 @@ import { generateHouseId } from '#foundation/users/houseIds.ts'
 import { POLL_KINDS, type PollKind } from '#presenter/polls/service/pollKinds.ts'
 import { POLL_REFUSALS } from '../../../contract/polls.ts'
 import type { UserSessionStatus } from '../../../contract/sessions.ts'
-import { findUser } from '../../auth/users.ts'
 import { attend, startClass } from '../../bus/testBus.ts'
 import { packText } from '../../codec/packText.ts'
 import { unpackRecord } from '../../codec/unpackText.ts'
 import { type Ask, formWith, startTestServer } from '../../testServer.ts'
 import type { Reader } from '../drive/core/Entry.ts'
 import { findEntry } from '../drive/core/findEntry.ts'
+import { removeEntry } from '../drive/core/removeEntry.ts'
 import { rightsOf } from '../drive/core/rightsOf.ts'
 import { updateEntry } from '../drive/core/updateEntry.ts'
 import { actorFor } from '../drive/testDrive.ts'
@@ -262,6 +262,12 @@ test('the game on a polled card opens to guests, and with the shared results to 
     [true, false],
     [false, false],
   ])
+
+  // The results show it for as long as there are any.
+  removeEntry(actorFor(server.db, 'teacher'), findEntry(server.db, games[0]!)!)
+  expect(readable(student!)).toEqual([true, false])
+  deletePolls({ ...server, ...actorFor(server.db, 'teacher'), now }, [id])
+  expect(findEntry(server.db, games[0]!)).toBeUndefined()
 })
 
 test('a colleague who may present the lesson gets the question, but no answer', async () => {
@@ -334,7 +340,7 @@ test('polls outlive their session, for their teachers alone', async () => {
   for (const other of [colleague, await server.signIn('student1')])
     expect(await statuses(other)).toEqual(reads.map(() => 403))
   const { id } = server.db.one<{ id: string }>("SELECT id FROM account WHERE login = 'teacher2'")!
-  const remove = () => deletePolls({ ...server, now: Date.now(), user: findUser(server.db, id)! }, [first])
+  const remove = () => deletePolls({ ...server, ...actorFor(server.db, 'teacher2'), now: Date.now() }, [first])
   expect(remove).toThrow()
   server.db.run('INSERT INTO class_teacher (class_id, account_id) VALUES (?, ?)', sectionId!, id)
   expect(await statuses(colleague)).toEqual(reads.map(() => 200))

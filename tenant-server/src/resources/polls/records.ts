@@ -133,3 +133,11 @@ export function addPollFile(db: Store, pollId: string, fileId: string, member: s
 export function addPollActivity(db: Store, pollId: string, activityId: string): void {
   db.run('INSERT OR IGNORE INTO poll_activity SELECT id, ? FROM learning_activity WHERE id = ?', pollId, activityId)
 }
+
+/** Those on the cards of the polls that the condition names. */
+export function findPolledActivities(db: Store, where: string, value: string): { id: string }[] {
+  return db.all(
+    `SELECT DISTINCT activity_id AS id FROM poll_activity JOIN poll ON poll.id = poll_id WHERE ${where}`,
+    value,
+  )
+}
