@@ -51,11 +51,11 @@ function changeRoom({ bus, params: { bank } }: BusCall<'bank'>, change: (room: R
   }
 }
 
-/** An entry is held by whoever chose it first. A connection that one's own sign-in has left behind holds nothing. */
+/** An entry is held by whoever chose it first. Nobody is held up by a page of their own, on whichever device it is. */
 function heldFrom(reader: Participant, room: Room): UserSelection[] {
   const holders = new Map<string, Participant>()
   for (const [who, { itemId }] of room) if (itemId && !holders.has(itemId)) holders.set(itemId, who)
   return [...holders]
-    .filter(([, { sessionId }]) => sessionId !== reader.sessionId)
+    .filter(([, { user }]) => user?.id !== reader.user?.id)
     .map(([itemId, { user }]) => ({ itemId, name: formatUserFullname(user) }))
 }

@@ -165,7 +165,11 @@ test('an entry is held by the editor who chose it first, until she moves on or g
   const [maya, ravi] = [await attend('teacher', shared), await attend('teacher2', shared)]
   await maya.choose('one')
   await ravi.choose('one')
-  expect(ravi.held()).toEqual([{ itemId: 'one', name: 'Maya Lindqvist' }])
+  const phone = await attend('teacher', shared)
+  await phone.choose('two')
+  await phone.choose('one')
+  expect([ravi.held(), phone.held()]).toEqual([[{ itemId: 'one', name: 'Maya Lindqvist' }], []])
+  phone.bus.close()
   await maya.choose('two')
   await maya.choose('one')
   expect(maya.held()).toEqual([{ itemId: 'one', name: 'Ravi Moreau' }])
