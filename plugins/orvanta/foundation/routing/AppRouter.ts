@@ -2,6 +2,8 @@ import { Observable } from '../events/Observable.ts'
 import { routeOf } from './routeOf.ts'
 
 const MARK = '#!/'
+/** In milliseconds, the longest that the browser takes for a step back. */
+const BACK_TIME = 300
 
 /** The page's route, which stands after "#!/" in its address, and the ways of changing it. */
 export class RouteHistory extends Observable {
@@ -19,6 +21,8 @@ export class RouteHistory extends Observable {
   private heldPlace = 0
   /** A replacement of the address that waits for the answer. */
   private heldReplacement: { hash: string; state: object } | undefined
+  /** A step back is under way, for no longer than this. */
+  private backUntil = 0
   /** What the entry is to hold that takes the place of the current one, until the page has moved there. */
   private replacement: object | undefined
   /** The newest step within a page. */
@@ -31,10 +35,10 @@ export class RouteHistory extends Observable {
     if (!page) return
     this.place = this.notedPlace ?? 0
     this.notePlace()
-    page.addEventListener(
-      'popstate',
-      () => this.hasReturned() || this.isStepTaken() || this.isHeldBack() || this.follow(),
-    )
+    page.addEventListener('popstate', () => {
+      this.backUntil = 0
+      if (!this.hasReturned() && !this.isStepTaken() && !this.isHeldBack()) this.follow()
+    })
   }
 
   /** There is an earlier route to go back to. */
@@ -68,7 +72,10 @@ export class RouteHistory extends Observable {
     location.replace(hash)
   }
 
+  /** Two wishes at the same time, such as of a double press on Exit, lead one page back. */
   back(): void {
+    if (performance.now() < this.backUntil) return
+    this.backUntil = performance.now() + BACK_TIME
     this.page.history.back()
   }
 

@@ -77,6 +77,16 @@ test.each([
   expect(AppRouter.route).toBe('classes')
 })
 
+test('a double press on Exit leads one page back', async () => {
+  const back = vi.spyOn(history, 'back')
+  onTestFinished(() => back.mockRestore())
+  await move(() => {
+    AppRouter.back()
+    AppRouter.back()
+  })
+  expect(back).toHaveBeenCalledOnce()
+})
+
 test('Back pressed again while the question is open neither asks twice nor goes twice', async () => {
   let answer = (_: boolean) => {}
   openForm('form', new Promise((resolve) => (answer = resolve)))

@@ -84,7 +84,10 @@ test('whoever leaves on a lost connection is soon asked, and not only when the s
   onTestFinished(() => void vi.useRealTimers())
   const page = new BuilderPage(['42'], false)
   vi.spyOn(page, 'save').mockReturnValue(new Promise(() => {}))
-  void page.mayGoOn()
+  // Back, and then Exit, as nothing seems to happen.
+  const answers = Promise.all([page.mayGoOn(), page.mayGoOn()])
   await vi.advanceTimersByTimeAsync(5000)
-  expect(page.dialog?.kind).toBe('exit')
+  if (page.dialog?.kind !== 'exit') throw new Error('Nothing is asked')
+  page.dialog.stay()
+  expect(await answers).toEqual([false, false])
 })

@@ -48,6 +48,7 @@ export class BuilderPage {
   /** The teacher has chosen to leave without saving. */
   isGivenUp = false
   private opening: Promise<void> | undefined
+  private goingOn: Promise<boolean> | undefined
   private savingPassage: Promise<boolean> | undefined
   /** The question for which a new passage was begun; another may be open when it is stored. */
   private passageFor: QuestionListEntry | undefined
@@ -118,8 +119,15 @@ export class BuilderPage {
     return succeeds(this.store.saveActivity())
   }
 
-  /** Whether everything is stored now, or the teacher goes on without that. */
-  async mayGoOn(): Promise<boolean> {
+  /** Whether everything is stored now, or the teacher goes on without that. Whoever asks meanwhile gets the same answer. */
+  mayGoOn(): Promise<boolean> {
+    this.goingOn ??= this.saveOrAsk().finally(() => {
+      this.goingOn = undefined
+    })
+    return this.goingOn
+  }
+
+  private async saveOrAsk(): Promise<boolean> {
     if (await savedInTime(this.save())) return true
     const { promise, resolve } = withResolvers<boolean>()
     this.show({ kind: 'exit', proceed: () => resolve(true), stay: () => resolve(false) })
