@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest'
 import type { SchoolRequests } from '#main-process/services/schoolRequests.ts'
 import { readSettings } from '#main-process/settings.ts'
 import { shareSettings } from '#main-process/shareSettings.ts'
@@ -107,25 +107,57 @@ test('whoever signs out leaves no open web application to the next teacher', () 
   expect(memory.shell.windows.get('orvanta')).toBeUndefined()
 })
 
-test('of a sign-in that has ended, only somebody else’s clears web application and whiteboard away', async () => {
+describe('the next teacher', () => {
   const clear = vi.fn(async () => {})
-  controllers.WhiteboardWindow = { clear } as Partial<typeof controllers.WhiteboardWindow> as never
+  beforeEach(() => {
+    clear.mockClear()
+    controllers.WhiteboardWindow = { clear } as Partial<typeof controllers.WhiteboardWindow> as never
+  })
   const signInAs = (id: string) => {
     memory.shell.services.provide<Pick<SchoolRequests, 'request'>>('school-requests', ['shell'], () => ({
       request: async () => ({ status: 200, body: { data: { ...user, id } } }),
     }))
     return wheel.handleLoginComplete()
   }
-  await signInAs('1')
-  memory.addWindow('orvanta')
-  memory.deliver('wheel', 'login-expired', ['SESSION_INVALID'])
-  await vi.waitFor(() => expect(wheel.state.isLoggedIn).toBe(false))
-  await signInAs('1')
-  expect(clear).not.toHaveBeenCalled()
-  expect(memory.shell.windows.get('orvanta')).toBeDefined()
-  await signInAs('2')
-  expect(clear).toHaveBeenCalledOnce()
-  expect(memory.shell.windows.get('orvanta')).toBeUndefined()
+  const endSignIn = async () => {
+    memory.deliver('wheel', 'login-expired', ['SESSION_INVALID'])
+    await vi.waitFor(() => expect(wheel.state.isLoggedIn).toBe(false))
+  }
+  const signOut = () => {
+    press('Menu List')
+    ;(wheel.state.panelProps as MenuListPanelProps).onLogoutComplete!()
+  }
+
+  test('finds neither web application nor whiteboard of a sign-in that has ended; the same one finds both', async () => {
+    await signInAs('1')
+    memory.addWindow('orvanta')
+    await endSignIn()
+    await signInAs('1')
+    expect(clear).not.toHaveBeenCalled()
+    expect(memory.shell.windows.get('orvanta')).toBeDefined()
+    await signInAs('2')
+    expect(clear).toHaveBeenCalledOnce()
+    expect(memory.shell.windows.get('orvanta')).toBeUndefined()
+  })
+
+  test('clears away a whiteboard that could not become a file when the first one signed out', async () => {
+    await signInAs('1')
+    signOut()
+    await signInAs('2')
+    expect(clear).toHaveBeenCalledTimes(2)
+  })
+
+  test.each([
+    ['a sign-out', signOut],
+    ['a sign-in that has ended', endSignIn],
+  ])('keeps what was written after %s and before the own sign-in', async (_, leave) => {
+    await signInAs('1')
+    await leave()
+    memory.deliver('wheel', 'whiteboard-exited', [])
+    clear.mockClear()
+    await signInAs('2')
+    expect(clear).not.toHaveBeenCalled()
+  })
 })
 
 test('closing the ring forgets what was to follow the sign-in', () => {

@@ -41,8 +41,10 @@ export class WheelStore {
   private readonly listeners = new Set<() => void>()
   private readonly loginPopup = new LoginPopup()
   private activeCardWindow = ''
-  /** Whose things the other windows show. */
+  /** Whose things the web application shows. */
   private owner: string | undefined
+  /** Who has signed in with what is on the whiteboard. It stays theirs until it has become a file. */
+  private writer: string | undefined
   private signingIn: Promise<void> | undefined
   private question = 0
   private nextQuestion: ReturnType<typeof setTimeout> | undefined
@@ -414,6 +416,7 @@ export class WheelStore {
   }
 
   private readonly handleWhiteboardExit = (): void => {
+    this.writer = this.state.isLoggedIn ? this.owner : undefined
     this.setState({ selectedItem: '' })
     this.forgetCardOf(WINDOW_ID.WHITEBOARD)
   }
@@ -474,12 +477,12 @@ export class WheelStore {
 
   /** Web application and whiteboard would show a teacher's own things to the next one, and to a class. */
   private handOver(to?: string): void {
-    const isLeft = to === undefined || (this.owner !== undefined && this.owner !== to)
+    const isLeftBy = (user: string | undefined) => to === undefined || (user !== undefined && user !== to)
+    if (isLeftBy(this.owner)) host.windows.get(WINDOW_ID.ORVANTA)?.close()
+    if (isLeftBy(this.writer))
+      controllers.WhiteboardWindow?.clear().catch((error) => logService.warn(`${source} -> handOver`, error))
     this.owner = to
-    if (!isLeft) return
-    host.windows.get(WINDOW_ID.ORVANTA)?.close()
-    const { WhiteboardWindow } = controllers
-    WhiteboardWindow?.clear().catch((error) => logService.warn(`${source} -> handOver`, error))
+    this.writer = to ?? this.writer
   }
 
   private async restoreClassSession(): Promise<boolean> {

@@ -63,8 +63,12 @@ export const WhiteboardWindow = {
   /** What is on it becomes a file, and whoever comes next finds a blank page. A lesson's changes are asked for. */
   async clear(): Promise<void> {
     if (!findWindow()) return
-    if (await WhiteboardWindow.shouldReset()) host.windows.events.emit(EVENTS.EXIT_WHITEBOARD)
-    else WhiteboardWindow.hide()
+    if (await WhiteboardWindow.shouldReset()) {
+      host.windows.events.emit(EVENTS.EXIT_WHITEBOARD)
+      return
+    }
+    WhiteboardWindow.hide()
+    host.send('whiteboard-exit')
   },
 
   async showAsLesson(containerFolder: string): Promise<void> {
