@@ -41,11 +41,14 @@ export function readAnswer<Data>({ status, body }: { status: number; body: unkno
   if (status < 200 || status > 299 || !isEnvelope) {
     const refusal = new FailedRequest(status, isEnvelope ? JSON.stringify(body) : String(body ?? ''))
     const key = refusal.responseJSON?.errorMsgKeys?.[0]
-    if (key && endsOfSession.includes(key) && host.windows.shared.get('user')) host.send('login-expired', key)
+    if (isEndOfSignIn(refusal) && host.windows.shared.get('user')) host.send('login-expired', key)
     throw refusal
   }
   return (body as { data: Data }).data
 }
 
-/** With these the school refuses whom it has let in before. */
-const endsOfSession: string[] = [MESSAGE_KEYS.notLoggedIn, MESSAGE_KEYS.sessionInvalid]
+/** Whether the school refuses somebody whom it has let in before. */
+export function isEndOfSignIn(error: unknown): boolean {
+  const key = error instanceof FailedRequest && error.responseJSON?.errorMsgKeys?.[0]
+  return key === MESSAGE_KEYS.notLoggedIn || key === MESSAGE_KEYS.sessionInvalid
+}

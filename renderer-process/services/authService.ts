@@ -4,7 +4,7 @@ import { callbackAddress, OAUTH_PROVIDER_IDS, OAUTH_PROVIDERS } from '../constan
 import { STORAGE } from '../constants/STORAGE.ts'
 import { host } from '../host.ts'
 import { LocalStore } from '../utils/LocalStore.ts'
-import { ajax, restUrl } from './ajax.ts'
+import { ajax, isEndOfSignIn, restUrl } from './ajax.ts'
 import { logService } from './LogService.ts'
 import { rememberedLogin } from './rememberedLogin.ts'
 import { tenantService } from './tenantService.ts'
@@ -61,6 +61,16 @@ export const authService = {
       if (isRefusal(error)) authService.forgetDevice()
       else logService.warn('authService -> signInAgain', error)
       return false
+    }
+  },
+
+  /** Asks a second time when the sign-in has ended meanwhile, as it does while nobody needs the school for long. */
+  async whileSignedIn<Data>(ask: () => Promise<Data>): Promise<Data> {
+    try {
+      return await ask()
+    } catch (error) {
+      if (!isEndOfSignIn(error) || !(await authService.signInAgain())) throw error
+      return ask()
     }
   },
 

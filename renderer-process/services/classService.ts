@@ -1,4 +1,5 @@
 import { ajax, restUrl } from './ajax.ts'
+import { authService } from './authService.ts'
 import { tenantService } from './tenantService.ts'
 
 export interface TeacherClass {
@@ -10,13 +11,13 @@ export interface TeacherClass {
 
 /** The teacher's classes. */
 export const classService = {
-  getUserClasses: (): Promise<TeacherClass[]> =>
-    ajax.post({ url: restUrl(tenantService.tenant, 'staff/getLoggedInUserSections'), data: {} }),
+  getUserClasses: (): Promise<TeacherClass[]> => askSchool('staff/getLoggedInUserSections', {}),
 
   /** With the list of its students. */
   getClassDetails: (sectionId: string): Promise<TeacherClass> =>
-    ajax.post({
-      url: restUrl(tenantService.tenant, 'section/findFullyLoadedSectionById'),
-      data: { sectionId },
-    }),
+    askSchool('section/findFullyLoadedSectionById', { sectionId }),
+}
+
+function askSchool<Data>(path: string, data: object): Promise<Data> {
+  return authService.whileSignedIn(() => ajax.post({ url: restUrl(tenantService.tenant, path), data }))
 }

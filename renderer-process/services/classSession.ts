@@ -1,5 +1,6 @@
 import { CONSTANTS } from '#foundation/constants/CONSTANTS.ts'
 import { ajax, restUrl } from './ajax.ts'
+import { authService } from './authService.ts'
 import { classService } from './classService.ts'
 import { tenantService } from './tenantService.ts'
 
@@ -24,5 +25,5 @@ export const classSessionService = {
 }
 
 function callSession<Data = unknown>(name: string, data?: object): Promise<Data> {
-  return ajax.post({ url: restUrl(tenantService.tenant, `session/${name}`), data })
+  return authService.whileSignedIn(() => ajax.post({ url: restUrl(tenantService.tenant, `session/${name}`), data }))
 }

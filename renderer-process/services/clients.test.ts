@@ -4,7 +4,7 @@ import { createProtection, type Protection } from '#main-process/services/protec
 import { registerSchoolRequests } from '#main-process/services/schoolRequests.ts'
 import { readSettings } from '#main-process/settings.ts'
 import { shareSettings } from '#main-process/shareSettings.ts'
-import { PASSWORD, startTestServer } from '#tenant-server/src/testServer.ts'
+import { PASSWORD, startTestServer, type TestServer } from '#tenant-server/src/testServer.ts'
 import { OAUTH_PROVIDER_IDS } from '../constants/OAUTH_PROVIDERS.ts'
 import { STORAGE } from '../constants/STORAGE.ts'
 import { createNet, memory, told } from '../testing/host.ts'
@@ -19,6 +19,7 @@ import { userService } from './userService.ts'
 
 vi.mock('../host.ts', () => import('../testing/host.ts'))
 
+let server: TestServer
 let school: string
 
 beforeEach(async () => {
@@ -29,7 +30,8 @@ beforeEach(async () => {
     removeItem: (key: string) => stored.delete(key),
   })
   vi.stubGlobal('navigator', { language: 'en-US' })
-  school = (await startTestServer()).url
+  server = await startTestServer()
+  school = server.url
   const shell = { ...memory.shell, net: createNet() }
   const keys = new Map<string, string>()
   const keyStore = {
@@ -61,6 +63,14 @@ test('a teacher signs in, finds the classes, runs a session and signs out', asyn
   await authService.logout()
   expect(userService.isLoggedIn).toBe(false)
   await expect(classService.getUserClasses()).rejects.toMatchObject({ status: 401 })
+})
+
+test('a teacher whose sign-in has ended over a long lesson finds her classes all the same', async () => {
+  tenantService.tenant = school
+  await authService.login('teacher', PASSWORD, school)
+  const classes = await classService.getUserClasses()
+  server.wait(30 * 24 * 3_600_000)
+  expect(await classService.getUserClasses()).toEqual(classes)
 })
 
 test('the device signs in again by its token, which nobody can read in the storage', async () => {

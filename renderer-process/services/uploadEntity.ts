@@ -1,5 +1,6 @@
 import type { EntityKind } from '../constants/RESOURCE_TYPES.ts'
 import { ajax, readAnswer, restUrl } from './ajax.ts'
+import { authService } from './authService.ts'
 import { openEntity } from './openEntity.ts'
 import { tenantService } from './tenantService.ts'
 
@@ -13,7 +14,9 @@ const PATIENCE = 2 * 60_000
 
 /** Sends the working copy's file, as it was last saved, to the school. Gives the data of the answer. */
 export async function uploadEntity<Data>(kind: EntityKind, containerFolder: string, forDelivery = false) {
-  return readAnswer<Data>(await openEntity.upload(kind, containerFolder, forDelivery))
+  return authService.whileSignedIn(async () =>
+    readAnswer<Data>(await openEntity.upload(kind, containerFolder, forDelivery)),
+  )
 }
 
 /** Rejects when the job fails, when the school doesn't answer, and when it takes too long. */
