@@ -1,6 +1,8 @@
 /** A card's handles are drawings. */
 export type Focusable = HTMLElement | SVGElement
 
+const OPEN_FIELD = 'input:enabled, textarea:enabled, [contenteditable="true"]'
+
 /** Where the focus is, so that it can come back there even when the element has gone. */
 export class FocusPlace {
   readonly element: Focusable
@@ -26,7 +28,7 @@ export class FocusPlace {
   /** A field that could go on being written in has been left on purpose. */
   get isOpenField(): boolean {
     const { element } = this
-    return element.matches('input:enabled, textarea:enabled, [contenteditable="true"]') && element.isConnected
+    return element.matches(OPEN_FIELD) && element.isConnected
   }
 
   /** Focuses the element itself, and tells whether it takes that. */
@@ -45,7 +47,7 @@ export class FocusPlace {
     }
     if (this.below) return this.below.focus() ? this.below.element : this.below.focusNeighbour()
     // Whoever has left a page begins at the heading of the next, and hears where that is.
-    return [...document.querySelectorAll('h1')].find(standsIn)
+    return [...document.querySelectorAll('h1:not([contenteditable] *)')].find(standsIn)
   }
 }
 
@@ -54,6 +56,12 @@ export function focused(): Focusable | undefined {
   const { activeElement, body } = document
   const canFocus = activeElement instanceof HTMLElement || activeElement instanceof SVGElement
   return canFocus && activeElement !== body ? activeElement : undefined
+}
+
+/** The field in which somebody writes. What arrives meanwhile leaves the focus there. */
+export function openField(): Focusable | undefined {
+  const holder = focused()
+  return holder?.matches(OPEN_FIELD) ? holder : undefined
 }
 
 function receives(element: Focusable): boolean {

@@ -38,6 +38,13 @@ test.each<[string, string, string, () => void, string]>([
   ['a field is left on purpose', 'name', 'Escape', () => find('name').blur(), ''],
   ['a page that goes takes the place along', 'save', 'Enter', () => find('save').remove(), ''],
   ['the next page begins at its heading', 'save', 'Enter', () => showPage('<h1 id="title">Drive</h1>'), 'title'],
+  [
+    'a heading in a text that can be written is no place for it',
+    'save',
+    'Enter',
+    () => showPage('<div contenteditable="true"><h1 id="written">Ponds</h1></div><h1 id="title">Drive</h1>'),
+    'title',
+  ],
 ])('%s', (_, id, key, act, expected) => {
   press(id, key, act)
   vi.advanceTimersByTime(1000)

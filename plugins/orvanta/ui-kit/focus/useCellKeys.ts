@@ -1,6 +1,5 @@
 import { type FocusEvent, type KeyboardEvent, type RefObject, useEffect, useRef } from 'react'
 import { isRightToLeft } from '../elements/readingDirection.ts'
-import { focused } from './FocusPlace.ts'
 
 /**
  * The keyboard of a table whose cells are buttons, or of a list of buttons: arrows, Home and End go from one to the next,
@@ -10,10 +9,7 @@ export function useCellKeys<Holder extends HTMLTableElement | HTMLUListElement>(
   const table: RefObject<Holder | null> = useRef(null)
   const cell = `button.${cellClass}`
   const stop = `${cell}[tabindex="0"]`
-  const held = useRef<HTMLElement>(undefined)
   useEffect(() => {
-    // A row that is sorted anew loses the focus on its way.
-    if (held.current?.isConnected && !focused()) held.current.focus({ preventScroll: true })
     // The row with the one that Tab comes to may have gone.
     if (!table.current?.querySelector(stop)) table.current?.querySelector(cell)?.setAttribute('tabindex', '0')
   })
@@ -21,7 +17,6 @@ export function useCellKeys<Holder extends HTMLTableElement | HTMLUListElement>(
     if (!target.matches(cell)) return
     for (const other of table.current!.querySelectorAll(stop)) other.setAttribute('tabindex', '-1')
     target.setAttribute('tabindex', '0')
-    held.current = target as HTMLElement
   }
   const onKeyDown = (event: KeyboardEvent) => {
     const holder = table.current!

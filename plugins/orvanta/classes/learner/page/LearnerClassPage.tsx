@@ -1,6 +1,6 @@
 import '../learner.css'
 import { observer } from 'mobx-react-lite'
-import { type RefObject, Suspense, useEffect, useRef, useState } from 'react'
+import { type RefObject, Suspense, useEffect, useLayoutEffect, useRef, useState } from 'react'
 import { MEDIA_QUERIES } from '#foundation/components/MediaQuery.tsx'
 import { useMediaQuery } from '#foundation/components/useMediaQuery.ts'
 import { lang } from '#foundation/locale/lang.ts'
@@ -11,7 +11,7 @@ import { Redirect } from '#foundation/routing/Redirect.tsx'
 import { UserStore } from '#foundation/users/UserStore.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { Reconnecting } from '#presenter/session/Reconnecting.tsx'
-import { focused } from '#ui-kit/focus/FocusPlace.ts'
+import { type Focusable, focused, openField } from '#ui-kit/focus/FocusPlace.ts'
 import { ModuleContainer } from '#ui-kit/layout/ModuleContainer.tsx'
 import { OffCanvasPage } from '#ui-kit/layout/OffCanvasPage.tsx'
 import { joinRoute } from '../learnerRoutes.ts'
@@ -96,6 +96,7 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
   const { display, secondaryDisplay, loading, paused, farewell } = screen
   const assessmentView = useRef<AssessmentViewHandle>(undefined)
   const main = useRef<HTMLDivElement>(null)
+  const writtenIn = useRef<Focusable>(undefined)
   const { LAYOUT } = ModuleContainer
   const isCovered = paused || loading
   const isSmall = useMediaQuery(MEDIA_QUERIES.SMALL)
@@ -133,6 +134,7 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
       >
         <Slot layoutRole={LAYOUT.PRIMARY}>
           <div ref={main} key={display.kind} className="ov-learner__main mod-no-focus" tabIndex={-1} inert={isCovered}>
+            {!isCovered && <Writing field={writtenIn} />}
             <Suspense>
               <PrimaryDisplay
                 stay={stay}
@@ -160,6 +162,17 @@ const LearnerClassView = observer(function LearnerClassView({ stay, didComeFromA
   )
 })
 
+/** A pause takes the field from who writes an answer. They go on there once it is over. */
+function Writing({ field }: { field: RefObject<Focusable | undefined> }) {
+  useLayoutEffect(() => {
+    if (field.current?.isConnected && !focused()) field.current.focus({ preventScroll: true })
+    return () => {
+      field.current = openField()
+    }
+  }, [field])
+  return null
+}
+
 /**
  * What the teacher sends comes without a press of the learner's. Drawn with it, this gives it the focus, so that a screen
  * reader reads it; but who writes an answer or notes goes on.
@@ -168,7 +181,7 @@ function Arrival({ main }: { main: RefObject<HTMLDivElement | null> }) {
   useEffect(() => {
     const holder = focused()
     const isBeside = holder && !main.current?.contains(holder) && !holder.closest('header')
-    if (isBeside || holder?.matches('input, textarea, [contenteditable="true"]')) return
+    if (isBeside || openField()) return
     // A card's tools come before it.
     const place = main.current?.querySelector<HTMLElement>('.ov-learner-card__room') ?? main.current
     holder?.blur()

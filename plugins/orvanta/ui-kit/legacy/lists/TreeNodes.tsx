@@ -70,7 +70,8 @@ function twigOf(isExpanded: boolean, isLoaded: boolean): string {
 
 function handleNodeKey(event: KeyboardEvent<HTMLElement>, view: TreeView, item: TreeItem): void {
   const node = event.currentTarget
-  if (event.target !== node) return
+  // With these, the arrows are the browser's: Alt and left go back.
+  if (event.target !== node || event.altKey || event.metaKey) return
   const goal = findTreeGoal(node, event.key)
   const [inward, outward] = sidewardKeys(node)
   if (goal) goal.focus()
