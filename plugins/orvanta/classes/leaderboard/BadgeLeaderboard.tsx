@@ -9,6 +9,7 @@ import { Multiselect } from '#ui-kit/elements/choices/Multiselect.tsx'
 import { Field } from '#ui-kit/elements/form/Field.tsx'
 import { ListHeadings } from '#ui-kit/elements/lists/ListHeadings.tsx'
 import { EmptyState } from '#ui-kit/elements/states/EmptyState.tsx'
+import { useCellKeys } from '#ui-kit/focus/useCellKeys.ts'
 import { StudentName } from '../class-page/roster/RosterStudentList.tsx'
 import { type LeaderboardRow, VIEWS, type View } from './BadgeTrackerService.ts'
 import { BadgeListEmptyState, BadgePicture } from './badgeParts.tsx'
@@ -30,6 +31,7 @@ const choiceProps = () => {
 export const BadgeLeaderboard = observer(function BadgeLeaderboard(props: BoardProps & { onRowDidClick: () => void }) {
   const { board, onRowDidClick } = props
   const { sort } = lang.class.badgeList
+  const rowKeys = useCellKeys<HTMLUListElement>('list-item')
   const columns = [
     ['name', sort.name, 'alpha'],
     ['totalBadges', sort.badges, 'numeric'],
@@ -52,12 +54,13 @@ export const BadgeLeaderboard = observer(function BadgeLeaderboard(props: BoardP
       {board.rows.length === 0 ? (
         <NoRows board={board} />
       ) : (
-        <ul className="ov-list resources" aria-label={lang.class.tree.teacher.leaderboard}>
+        <ul {...rowKeys} className="ov-list resources" aria-label={lang.class.tree.teacher.leaderboard}>
           <ListHeadings headings={headings} onSort={(field) => board.sort(field as SortField)} />
           {board.rows.map((row) => (
             <li key={idOf(row)}>
               <button
                 type="button"
+                tabIndex={-1}
                 className="list-item"
                 aria-current={idOf(row) === board.selectedId || undefined}
                 onClick={() => handleClick(row)}

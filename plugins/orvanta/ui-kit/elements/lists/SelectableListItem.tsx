@@ -1,6 +1,7 @@
 import clsx from 'clsx'
-import type { KeyboardEvent, ReactNode } from 'react'
+import type { ReactNode } from 'react'
 import { BaseComponent, type BaseProps } from '#foundation/components/BaseComponent.tsx'
+import { handleRowKey } from './handleRowKey.ts'
 
 export interface SelectableListItemProps extends BaseProps {
   /** The record that the row shows. */
@@ -55,13 +56,6 @@ export class SelectableListItem<P = object, S = object> extends BaseComponent<
     this.setHovered(false)
   }
 
-  /** Only keys pressed on the row itself: those of the buttons inside are theirs. */
-  handleKeyDown = (event: KeyboardEvent): void => {
-    if (event.target !== event.currentTarget || (event.key !== 'Enter' && event.key !== ' ')) return
-    event.preventDefault()
-    this.handleItemDidClick()
-  }
-
   renderMetadata(): ReactNode {
     return null
   }
@@ -79,7 +73,7 @@ export class SelectableListItem<P = object, S = object> extends BaseComponent<
         tabIndex={0}
         aria-current={isSelected || undefined}
         onClick={this.handleItemDidClick}
-        onKeyDown={this.handleKeyDown}
+        onKeyDown={handleRowKey}
         onMouseOver={this.handleMouseOver}
         onMouseLeave={this.handleMouseLeave}
         onFocus={this.handleMouseOver}

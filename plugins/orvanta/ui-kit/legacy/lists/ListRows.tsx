@@ -1,6 +1,7 @@
 import clsx from 'clsx'
 import { observer } from 'mobx-react-lite'
-import { type KeyboardEvent, useLayoutEffect } from 'react'
+import { useLayoutEffect } from 'react'
+import { handleRowKey } from '../../elements/lists/handleRowKey.ts'
 import type { ListItem } from './ListSource.ts'
 import type { PagedListView } from './PagedListView.tsx'
 
@@ -42,19 +43,3 @@ const ListRow = observer(function ListRow({ view, item, isAlternate, isTabStop }
     </div>
   )
 })
-
-function handleRowKey(event: KeyboardEvent<HTMLElement>): void {
-  const row = event.currentTarget
-  if (event.target !== row) return
-  const rows = row.parentElement!.querySelectorAll(':scope > [role=option]')
-  const goal = {
-    ArrowDown: row.nextElementSibling,
-    ArrowUp: row.previousElementSibling,
-    Home: rows[0],
-    End: rows[rows.length - 1],
-  }[event.key]
-  if (event.key === 'Enter' || event.key === ' ') row.click()
-  else if (goal instanceof HTMLElement) goal.focus()
-  else return
-  event.preventDefault()
-}
