@@ -1,7 +1,9 @@
 import type { Page } from 'playwright-core'
+import { demoBankIds } from '#tenant-server/src/resources/itemBanks/testBanks.ts'
+import { bankOf } from '../support/bankPage.ts'
 import { classPageOf } from '../support/classPage.ts'
 import { driveOf } from '../support/drivePage.ts'
-import { expect, scenario } from '../support/harness.ts'
+import { expect, scenario, takePicture } from '../support/harness.ts'
 
 /** As the browser tells a page whose tab is chosen again. */
 const comeBackTo = (page: Page) => page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
@@ -45,3 +47,26 @@ scenario('a window shows what another one has changed as soon as the teacher com
   await classes.node('Maths 6B').waitFor()
   await page.locator('.ov-week__entry', { hasText: 'Museum' }).waitFor()
 })
+
+scenario(
+  'what a teacher writes outlives the item bank that she deletes in another window',
+  async ({ visit, school }) => {
+    const { own } = demoBankIds(school.db)
+    const page = await visit({ as: 'teacher', route: `edit-bank/${own}` })
+    const other = await visit({ as: 'teacher', route: 'drive' })
+    const bank = bankOf(page)
+    await bank.choose('smallest')
+    const drive = driveOf(other)
+    await drive.select('Grade 5 questions')
+    await drive.act('Delete')
+    await classPageOf(other).answer('Delete')
+    await drive.row('Grade 5 questions').waitFor({ state: 'detached' })
+    await bank.write('Question text', 'Which is the least?')
+    await bank.save()
+    await page.getByText(/^This item bank had been deleted elsewhere/).waitFor()
+    await takePicture(page, 'bank restored')
+    expect(await bank.texts()).toEqual(['Which is the least?'])
+    await page.reload()
+    await bank.row('Which is the least?').waitFor()
+  },
+)

@@ -18,9 +18,10 @@ import { root } from '#strings/root.ts'
 import { dataOf, makeAssessment } from '#tenant-server/src/resources/assessments/testAssessments.ts'
 import { countBankQuestions } from '#tenant-server/src/resources/itemBanks/records.ts'
 import { demoBankIds } from '#tenant-server/src/resources/itemBanks/testBanks.ts'
-import type { Question } from '../../model/Question.ts'
+import type { Passage, Question } from '../../model/Question.ts'
 import { editRow } from '../answers/slotEdits.ts'
 import { openQuestion } from '../detail/editedQuestion.ts'
+import type { ActivityBank } from '../services/ActivityBank.ts'
 import { ItemBankManager } from './ItemBankManager.ts'
 
 Object.assign(lang, root)
@@ -130,6 +131,51 @@ test('a question that was deleted elsewhere is kept as new with what is being wr
   await teacher('POST /activity/delete', { id })
   await manager.deleteQuestion()
   expect([manager.activityPage.totalElements, manager.editingItem.id === id]).toEqual([39, false])
+})
+
+test('a bank that another window has deleted is there again with the question that is being written', async () => {
+  const { teacher, own, manager, listed, stored, write } = await open()
+  const first = listed('smallest')
+  await manager.fetchItem(first)
+  const passage = await dataOf<Passage>(teacher, 'POST /passage/save', {
+    activityBankId: own,
+    title: 'Sea',
+    passageText: 'Deep',
+  })
+  manager.edit((question: Question) => ({ ...question, passage, passageId: passage.id }))
+  await manager.save()
+  write('<p>The least?</p>')
+  await teacher('POST /activityBank/delete', { id: own })
+  await manager.save()
+  const { editingItem, entity, activityPage } = manager
+  expect([entity.id === own, manager.isModified, activityPage.data.map(({ id }) => id)]).toEqual([
+    false,
+    false,
+    [editingItem.id],
+  ])
+  expect(await stored(editingItem.id)).toMatchObject({
+    instructions: '<p>The least?</p>',
+    activityBankId: entity.id,
+    passage: { passageText: 'Deep' },
+  })
+  expect(notices()).toEqual([root.bank.restored])
+
+  await manager.fetchItem(entity)
+  manager.edit((bank: ActivityBank) => ({ ...bank, name: 'Fractions' }))
+  await teacher('POST /activityBank/delete', { id: entity.id })
+  await manager.save()
+  expect([manager.entity.name, manager.isModified, manager.activityPage.data]).toEqual(['Fractions', false, []])
+})
+
+test('what is written in a bank that a colleague has deleted stays, and the failure says so', async () => {
+  const { teacher, own, manager, listed, write } = await open()
+  Object.assign(manager.entity, { authorAndOwner: false })
+  await manager.fetchItem(listed('smallest'))
+  write('Mine')
+  await teacher('POST /activityBank/delete', { id: own })
+  await expect(manager.save()).rejects.toBeDefined()
+  expect([manager.editingItem, manager.isModified]).toMatchObject([{ instructions: 'Mine' }, true])
+  expect(notices()).toEqual([root.security.errorCodes['error.setup.gone']])
 })
 
 test('a question that a colleague has held is read afresh, or given up where she has deleted it', async () => {

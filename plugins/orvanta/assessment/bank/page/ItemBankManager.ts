@@ -1,6 +1,7 @@
 import { action, makeObservable, observableRef } from 'mobx'
 import { lang } from '#foundation/locale/lang.ts'
 import { clearErrors, showNotice } from '#foundation/notices/showNotice.ts'
+import { findDeletion, isGone } from '#foundation/rest/findDeletion.ts'
 import { changedFields } from '#foundation/utils/changedFields.ts'
 import { ErrorLog } from '#foundation/utils/ErrorLog.ts'
 import { hasError } from '#foundation/utils/hasError.ts'
@@ -11,6 +12,7 @@ import type { Question } from '../../model/Question.ts'
 import { isTempId, newTempId } from '../../model/tempIds.ts'
 import { copyQuestion } from '../../questions/copyQuestion.ts'
 import { AssessmentController } from '../../services/AssessmentController.ts'
+import { PassageController } from '../../services/PassageController.ts'
 import { showFailure } from '../../views/showFailure.ts'
 import { validateItem } from '../answers/validateItem.ts'
 import { WaitingChanges } from '../answers/WaitingChanges.ts'
@@ -275,10 +277,10 @@ export class ItemBankManager {
     try {
       const saved = isQuestion(sent)
         ? await this.saveQuestion(sent).catch((reason) => this.restoreQuestion(sent, reason))
-        : await this.saveBank(sent)
+        : await this.saveBank(sent).catch((reason) => this.restoreBank(sent, reason))
       this.waiting.flush()
       const { editingItem: now } = this
-      const kept = isQuestion(saved) ? { id: saved.id, lastUpdatedOn: saved.lastUpdatedOn } : { id: saved.id }
+      const kept = isQuestion(saved) ? placeOf(saved, sent as Question, now as Question) : { id: saved.id }
       this.set({
         savedItem: saved,
         editingItem: now === sent ? saved : { ...now, ...kept },
@@ -311,12 +313,49 @@ export class ItemBankManager {
 
   /** A colleague, or another window, has deleted what is being written: it becomes a new question. */
   private async restoreQuestion(sent: Question, refusal: unknown): Promise<Question> {
-    if (isTempId(sent.id)) throw refusal
-    await this.followDeletion(refusal)
-    const saved = await this.saveQuestion({ ...copyQuestion(sent, newTempId), lastUpdatedOn: undefined })
+    if (!isDenied(refusal)) throw refusal
+    await this.followBank(refusal)
+    const { id: activityBankId } = this.entity
+    const isFromLostBank = sent.activityBankId !== activityBankId
+    if (!isFromLostBank) {
+      if (isTempId(sent.id)) throw refusal
+      await this.followDeletion(refusal)
+    }
+    const copy = { ...copyQuestion(sent, newTempId), activityBankId, lastUpdatedOn: undefined }
+    if (isFromLostBank && sent.passage?.id) {
+      const { title, passageText } = sent.passage
+      copy.passage = (await PassageController.savePassage({ title, passageText, activityBankId })).data
+      copy.passageId = copy.passage.id
+    }
+    const saved = await this.saveQuestion(copy)
     this.activityPage.remove(sent.id)
-    showNotice({ text: lang.assessmentBuilder.restored })
+    showNotice({ text: isFromLostBank ? lang.bank.restored : lang.assessmentBuilder.restored })
     return saved
+  }
+
+  private async restoreBank(sent: ActivityBank, refusal: unknown): Promise<ActivityBank> {
+    if (isTempId(sent.id) || !(await this.followBank(refusal, sent))) throw refusal
+    showNotice({ text: lang.bank.restored })
+    return this.entity
+  }
+
+  /** Where another window has deleted the whole bank, a new one takes what is being written. Tells whether it was so. */
+  private async followBank(refusal: unknown, written = this.entity): Promise<boolean> {
+    const { id: draftId, authorAndOwner, parentCategoryObjectId } = this.entity
+    const reason = await findDeletion(refusal, () => ItemBankService.getActivityBank(draftId))
+    if (!isGone(reason)) return false
+    // Nobody else can take it from its author.
+    if (!authorAndOwner) throw reason
+    const { id: _, objectId, categoryObjectId, ...fields } = written
+    const create = (folderId?: string) => ItemBankService.saveActivityBank({ ...fields, draftId }, folderId)
+    const entity = await create(parentCategoryObjectId).catch((failure) => {
+      // Its folder may have gone with it.
+      if (!isDenied(failure)) throw failure
+      return create()
+    })
+    this.set({ entity })
+    await this.search()
+    return true
   }
 
   /** Rejects with the refusal of a change, unless the question is gone while the bank is there to be edited. */
@@ -351,6 +390,12 @@ export class ItemBankManager {
 }
 
 const isDenied = (error: unknown) => hasError(error, MESSAGE_KEYS.accessDenied)
+
+/** What a save has settled about a question that was written on meanwhile. */
+function placeOf(saved: Question, sent: Question, now: Question): Partial<Question> & { id: string } {
+  const { id, lastUpdatedOn, activityBankId, passage, passageId } = saved
+  return { id, lastUpdatedOn, activityBankId, ...(now.passageId === sent.passageId && { passage, passageId }) }
+}
 
 function validateBank(bank: ActivityBank): ReturnType<typeof validateItem> {
   if (!Object.values(findBankFaults(bank)).some(Boolean)) return undefined

@@ -22,6 +22,7 @@ export interface ActivityBank extends Catalogued {
   regions?: RefCode[]
   activityCount?: number
   editAccess?: boolean
+  authorAndOwner?: boolean
   isProtected?: boolean
 }
 
